@@ -32,7 +32,7 @@ type Edit = (draft: ReturnType<typeof planner>) => unknown
 const nothing: [name: string, edit: Edit][] = [
   ['reads', (draft) => draft.days['2026-03-01']!.tasks.map((task) => task.text)],
   ['writes the same value', (draft) => (draft.days['2026-03-01']!.tasks[0]!.text = 'tea')],
-  ['writes back what it read', (draft) => (draft.days['2026-03-01'] = draft.days['2026-03-01']!)],
+  ['writes back what it read', (draft) => Object.assign(draft.days, draft.days)],
   [
     'takes a change back',
     (draft) => (draft.days['2026-03-01']!.tasks.push({ id: 'd', text: '' }), draft.days['2026-03-01']!.tasks.pop()),
