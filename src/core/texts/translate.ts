@@ -1,7 +1,8 @@
 // The texts that a person reads. The Korean sentence in the code is the key of its English.
+import { fillPlaceholders, type PluralText, renderTranslation, type TextValue, type TextValues } from './format.ts'
 
 export type Language = 'ko' | 'en'
-export type TextValues = Readonly<Record<string, string | number | null>>
+export type { TextValue, TextValues } from './format.ts'
 
 let language: Language = 'ko'
 
@@ -14,17 +15,41 @@ export function currentLanguage(): Language {
   return language
 }
 
-type Entry = string | { one: string; other: string }
-
 // Each subject keeps the English of its texts in a file of its own.
-const files = import.meta.glob<Record<string, Entry>>('../*/english.json', { eager: true, import: 'default' })
+const files = import.meta.glob<Record<string, string | PluralText>>('../*/english.json', {
+  eager: true,
+  import: 'default',
+})
 const english = new Map(Object.values(files).flatMap((file) => Object.entries(file)))
 
-export function translate(korean: string, values?: TextValues): string {
-  const entry = language === 'en' ? english.get(korean) : undefined
-  const template = typeof entry === 'object' ? (values?.n === 1 ? entry.one : entry.other) : (entry ?? korean)
-  if (!values) return template
-  return template.replace(/\{(\w+)(?:\|[a-z0-9]+)?\}/g, (whole, name: string) =>
-    Object.hasOwn(values, name) ? String(values[name] ?? '') : whole,
-  )
+/** The names in braces of a text written out in the code. */
+export type NamesIn<Text extends string> = Text extends `${string}{${infer Name}}${infer Rest}`
+  ? Name | NamesIn<Rest>
+  : never
+
+/** A text with names in braces asks for their values; a forgotten one does not compile. */
+export type ValuesFor<Text extends string> = string extends Text
+  ? [values?: TextValues]
+  : [NamesIn<Text>] extends [never]
+    ? []
+    : [values: Readonly<Record<NamesIn<Text>, TextValue>>]
+
+export function translate<const Text extends string>(korean: Text, ...values: ValuesFor<Text>): string {
+  return translateTo(language, korean, values[0])
+}
+
+/** For the few Korean words whose English depends on the place: looks for "context|text" first. */
+export function translateInContext<const Text extends string>(
+  context: string,
+  korean: Text,
+  ...values: ValuesFor<Text>
+): string {
+  const entry = language === 'en' ? english.get(`${context}|${korean}`) : undefined
+  return entry ? renderTranslation(entry, values[0]) : translateTo(language, korean, values[0])
+}
+
+/** The text in a language that is not the window's own. Without an English entry the Korean shows. */
+export function translateTo(to: Language, korean: string, values?: TextValues): string {
+  const entry = to === 'en' ? english.get(korean) : undefined
+  return entry ? renderTranslation(entry, values) : fillPlaceholders(korean, values)
 }
