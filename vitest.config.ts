@@ -3,7 +3,7 @@ import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { findBrowser } from './scripts/browser.mjs'
 
-/** Rules run in Node (`*.test.ts`); what needs a page runs in a real Chromium (`*.test.tsx`). */
+/** Rules run in Node (`*.test.ts`); what needs a page in a real Chromium (`*.test.tsx`); `tests/` runs the whole program. */
 export default defineConfig({
   plugins: [react()],
   test: {
@@ -16,6 +16,15 @@ export default defineConfig({
           environment: 'node',
           isolate: false,
           pool: 'threads',
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'program',
+          include: ['tests/**/*.test.ts'],
+          environment: 'node',
+          testTimeout: 60_000,
         },
       },
       {

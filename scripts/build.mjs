@@ -1,0 +1,63 @@
+// Builds the views and the host into dist/, each only when a source is newer than the last build.
+import { mkdirSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { projectFolder } from './prepare.mjs'
+
+const inProject = (...parts) => join(projectFolder, ...parts)
+const sources = ['src', 'assets', 'scripts/build.mjs', 'package-lock.json']
+
+export async function buildWhenChanged() {
+  const stamp = inProject('dist', '.built')
+  const built = statSync(stamp, { throwIfNoEntry: false })?.mtimeMs ?? 0
+  const started = new Date()
+  if (!sources.some((source) => changedSince(inProject(source), built))) return
+  console.log('Building …')
+  const { build } = await import('vite')
+  const { default: react } = await import('@vitejs/plugin-react')
+  rmSync(stamp, { force: true })
+  await Promise.all([
+    build({
+      configFile: false,
+      logLevel: 'warn',
+      root: inProject('src/views/start'),
+      base: '/',
+      publicDir: false,
+      plugins: [react()],
+      build: {
+        outDir: inProject('dist/views'),
+        emptyOutDir: true,
+        target: 'chrome120',
+        sourcemap: true,
+        chunkSizeWarningLimit: 4000,
+        // Small files stay files: the content policy of the views allows no data addresses for scripts and fonts.
+        assetsInlineLimit: 0,
+      },
+    }),
+    build({
+      configFile: false,
+      logLevel: 'warn',
+      root: projectFolder,
+      publicDir: false,
+      build: {
+        ssr: inProject('src/host/desktop/chromium/main.ts'),
+        outDir: inProject('dist/host'),
+        emptyOutDir: true,
+        target: 'node20',
+        sourcemap: true,
+        rolldownOptions: { output: { entryFileNames: 'host.mjs' } },
+      },
+    }),
+  ])
+  mkdirSync(inProject('dist'), { recursive: true })
+  writeFileSync(stamp, '')
+  // A file saved while the build ran belongs to the next build.
+  utimesSync(stamp, started, started)
+}
+
+/** Folders count too: a file that was deleted or renamed only shows there. */
+function changedSince(path, time) {
+  const now = statSync(path, { throwIfNoEntry: false })
+  if (!now) return false
+  if (now.mtimeMs > time) return true
+  return now.isDirectory() && readdirSync(path).some((name) => changedSince(join(path, name), time))
+}

@@ -1,0 +1,55 @@
+// Lint rule: a folder of src imports only from those that stand before it.
+
+/** Each folder of `src` and where its files may import from, besides their own folder. */
+const shared = ['core', 'bridge']
+const drawing = [...shared, 'store', 'ui', 'paper']
+const subjects = ['book', 'sync', 'print', 'online']
+export const layers = {
+  core: [],
+  bridge: ['core'],
+  host: shared,
+  store: shared,
+  ui: [...shared, 'store'],
+  paper: [...shared, 'store', 'ui'],
+  ...Object.fromEntries(subjects.map((name) => [name, drawing])),
+  devices: [...drawing, ...subjects],
+  views: [...drawing, ...subjects, 'devices'],
+}
+
+const importDirections = {
+  create(context) {
+    const [root, folder] = placeOf(context.filename)
+    if (folder === undefined) return {}
+    const check = (node) => {
+      const wanted = node.source?.value
+      if (typeof wanted !== 'string') return
+      if (!wanted.startsWith('.')) {
+        if (folder === 'core' && wanted.startsWith('node:') && !/\.test\.tsx?$/.test(context.filename))
+          context.report({ node, message: 'core runs in views too: it may not use Node.' })
+        return
+      }
+      const [otherRoot, other] = placeOf(new URL(wanted, `file://${context.filename.replaceAll('\\', '/')}`).pathname)
+      if (otherRoot !== root || other === undefined || other === folder) return
+      if (!(layers[folder] ?? []).includes(other))
+        context.report({
+          node,
+          message: `${folder} may not import from ${other}. Move what both need up to a folder that both may use.`,
+        })
+    }
+    return {
+      ImportDeclaration: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+      ImportExpression: check,
+    }
+  },
+}
+
+/** The place of `src` and the folder in it. */
+function placeOf(file) {
+  const parts = file.replaceAll('\\', '/').split('/')
+  const src = parts.lastIndexOf('src')
+  return src < 0 || src + 2 >= parts.length ? [null] : [parts.slice(0, src).join('/'), parts[src + 1]]
+}
+
+export default { meta: { name: 'quillmoor' }, rules: { 'import-directions': importDirections } }

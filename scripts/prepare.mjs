@@ -1,0 +1,68 @@
+// Makes sure of what every command needs: a fitting Node, the packages, a browser. Imports nothing from node_modules,
+// since nothing may be there yet.
+import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { findBrowser } from './browser.mjs'
+
+export const projectFolder = dirname(dirname(fileURLToPath(import.meta.url)))
+
+/** Ends the command with one sentence that says what to do. */
+export function giveUp(sentence) {
+  console.error(sentence)
+  process.exit(1)
+}
+
+export function prepare() {
+  checkNode()
+  installPackages()
+  installBrowser()
+}
+
+function checkNode() {
+  const [major, minor] = process.versions.node.split('.').map(Number)
+  const fits = major > 22 || (major === 22 && minor >= 12) || (major === 20 && minor >= 19)
+  if (!fits) giveUp(`Quillmoor needs Node 20.19, 22.12 or newer; this is ${process.versions.node}. Please install it.`)
+}
+
+function installPackages() {
+  const lock = createHash('sha256')
+    .update(readFileSync(join(projectFolder, 'package-lock.json')))
+    .digest('hex')
+  const stamp = join(projectFolder, 'node_modules', '.installed-lock')
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return
+  console.log('Installing packages …')
+  // Without `--include=dev` a machine set to production would get no build tools.
+  const wanted = ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']
+  const npm = process.env.npm_execpath
+  const run = npm
+    ? runNow(process.execPath, [npm, ...wanted])
+    : runNow('npm', wanted, { shell: process.platform === 'win32' })
+  if (run !== 0)
+    giveUp('The packages could not be installed. Check the connection to the package registry and try again.')
+  writeFileSync(stamp, lock)
+}
+
+function installBrowser() {
+  if (findBrowser()) return
+  const advice = 'Please install Chromium, Chrome or Edge, or name one in QUILLMOOR_BROWSER.'
+  if (process.platform !== 'linux' || runNow('apt-get', ['--version'], { stdio: 'ignore' }) !== 0)
+    giveUp(`No browser was found that can show the windows. ${advice}`)
+  console.log('Installing Chromium …')
+  const asRoot = process.getuid?.() === 0 ? [] : ['sudo']
+  const apt = (...words) => {
+    const [program, ...rest] = [...asRoot, 'apt-get', '-qq', ...words]
+    return runNow(program, rest, { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } })
+  }
+  apt('update')
+  // The planner is written in Korean; without a Korean font its words would be boxes.
+  apt('install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk')
+  if (!findBrowser()) giveUp(`Chromium could not be installed. ${advice}`)
+}
+
+function runNow(program, words, options = {}) {
+  const { status } = spawnSync(program, words, { cwd: projectFolder, stdio: 'inherit', ...options })
+  return status ?? 1
+}
