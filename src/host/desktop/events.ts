@@ -15,7 +15,7 @@ export function createEmitter<Kinds extends object>(): Emitter<Kinds> {
     },
     emit(name, event) {
       // One listener that fails must not keep the event from the others.
-      for (const listener of [...(listeners.get(name) ?? [])])
+      for (const listener of Array.from(listeners.get(name) ?? []))
         try {
           listener(event as never)
         } catch (error) {

@@ -115,7 +115,7 @@ export function createRecordedDesktop(options: RecordedOptions = {}): RecordedDe
         note(id, 'load', [address], undefined)
         view = address.view
         window.pushed.length = 0
-        await null
+        await Promise.resolve()
         if (!destroyed) own.emit('loaded', null)
       },
       close() {
@@ -243,7 +243,7 @@ export function createRecordedDesktop(options: RecordedOptions = {}): RecordedDe
       },
       async end(code) {
         note(undefined, 'program.end', [code ?? 0], undefined)
-        for (const window of [...windows]) window.destroy()
+        for (const window of windows.slice()) window.destroy()
       },
       setLinkScheme: ask('program.setLinkScheme', true),
       setTasks: ask('program.setTasks', undefined),
