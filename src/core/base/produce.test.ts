@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { produce, produceWith, snapshotOf } from './produce.ts'
+import { produce, produceWith, settled } from './produce.ts'
 
 const planner = () => ({
   days: {
@@ -65,16 +65,16 @@ test('what an edit answers holds no working copy, and a working copy ends with i
   expect(record.days['2026-03-01']!.tasks[0]!.text).toBe('coffee')
 })
 
-test('a snapshot is the stored record until it changes, and stays as it was', () => {
+test('a settled record is the stored record until it changes, and stays as it was', () => {
   const before = planner()
   produce(before, (draft) => {
     const day = draft.days['2026-03-01']!
-    expect(snapshotOf(day)).toBe(before.days['2026-03-01'])
+    expect(settled(day)).toBe(before.days['2026-03-01'])
     day.tasks[0]!.text = 'one'
-    const first = snapshotOf(day)
+    const first = settled(day)
     day.tasks[0]!.text = 'two'
     expect(first.tasks[0]!.text).toBe('one')
-    expect(snapshotOf(draft).days['2026-03-01']!.tasks[0]!.text).toBe('two')
+    expect(settled(draft).days['2026-03-01']!.tasks[0]!.text).toBe('two')
   })
 })
 

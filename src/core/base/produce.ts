@@ -34,9 +34,20 @@ export function produceWith<T extends object, R>(record: T, edit: (draft: Draft<
  * what they computed for a record ask with this, so that a half-done edit never ends up in what they keep. A new record that was put
  * into the working copy is from then on changed only through the working copy.
  */
-export function snapshotOf<T>(value: T): T {
+export function settled<T>(value: T): T {
   const draft = draftOf(value)
   return draft ? (settle(value, draft.run) as T) : value
+}
+
+/** Keeps what was computed for a record with that record. A working copy is looked at as it stands now. */
+export function remembered<Key extends object, Result>(compute: (record: Key) => Result): (record: Key) => Result {
+  const results = new WeakMap<Key, { value: Result }>()
+  return (record) => {
+    const key = settled(record)
+    let known = results.get(key)
+    if (!known) results.set(key, (known = { value: compute(key) }))
+    return known.value
+  }
 }
 
 /** One `produce` call. */
@@ -146,10 +157,10 @@ class DraftHandler implements ProxyHandler<object> {
   }
 
   /** The record as it stands; the old one when all members came out the same. */
-  settled(): Bag {
+  outcome(): Bag {
     for (const [key, { value, draft }] of this.members) {
       if (this.now[key] !== value) continue
-      const member = drafts.get(draft)!.settled()
+      const member = drafts.get(draft)!.outcome()
       if (member === value) continue
       this.ownCopy()[key] = member
       this.written.add(key)
@@ -193,7 +204,7 @@ function shallowCopy(record: Bag): Bag {
 function settle(value: unknown, run: Run): unknown {
   if (typeof value !== 'object' || value === null) return value
   const draft = drafts.get(value)
-  if (draft) return draft.settled()
+  if (draft) return draft.outcome()
   if (run.drafts <= 1 || Object.isFrozen(value) || !isPlain(value)) return value
   const bag = value as Bag
   for (const key of Object.keys(bag)) {
