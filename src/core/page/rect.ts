@@ -1,0 +1,22 @@
+// Rectangles and sizes, in design units of a page or in screen pixels.
+
+export interface Size {
+  readonly width: number
+  readonly height: number
+}
+
+export interface Rect extends Size {
+  readonly x: number
+  readonly y: number
+}
+
+export const rectXYWH = (x: number, y: number, width: number, height: number): Rect => ({ x, y, width, height })
+export const rectRight = (rect: Rect) => rect.x + rect.width
+export const rectBottom = (rect: Rect) => rect.y + rect.height
+export const rectMidX = (rect: Rect) => rect.x + rect.width / 2
+export const rectMidY = (rect: Rect) => rect.y + rect.height / 2
+
+/** The rectangle shrunk by an amount on each side. */
+export function insetRect(rect: Rect, top: number, left: number, bottom: number, right: number): Rect {
+  return rectXYWH(rect.x + left, rect.y + top, rect.width - left - right, rect.height - top - bottom)
+}

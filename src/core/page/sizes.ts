@@ -1,0 +1,45 @@
+// How large the pages are, where they are bound, and how they fit into a room.
+
+import type { PageKind } from '../records/types.ts'
+import type { Rect, Size } from './rect.ts'
+
+/** In design units; everything on a page is placed in these. */
+export const PAGE_DESIGN_SIZE: Readonly<Record<PageKind, Size>> = {
+  daily: { width: 1277, height: 2000 },
+  weekly: { width: 2000, height: 1277 },
+  monthly: { width: 2000, height: 1277 },
+}
+
+/** The smallest planner window, in pixels. */
+export const MIN_WINDOW_SIZE: Readonly<Record<PageKind, Size>> = {
+  daily: { width: 358, height: 560 },
+  weekly: { width: 860, height: 549 },
+  monthly: { width: 860, height: 549 },
+}
+
+export type BindingEdge = 'leading' | 'top'
+
+export function bindingEdgeOf(kind: PageKind): BindingEdge {
+  return kind === 'daily' ? 'leading' : 'top'
+}
+
+/** The page centred in a rectangle: as large as fits, or at a given scale. `scale` is pixels for each design unit. */
+export function fitPage(kind: PageKind, room: Rect, scale?: number): Rect & { readonly scale: number } {
+  const page = PAGE_DESIGN_SIZE[kind]
+  const used = scale ?? Math.min(room.width / page.width, room.height / page.height)
+  const width = page.width * used
+  const height = page.height * used
+  return {
+    x: room.x + Math.max(0, (room.width - width) / 2),
+    y: room.y + Math.max(0, (room.height - height) / 2),
+    width,
+    height,
+    scale: used,
+  }
+}
+
+/** Whether the fitted page leaves a visible margin of its window empty. */
+export function pageLetterboxed(room: Rect, kind: PageKind): boolean {
+  const page = fitPage(kind, room)
+  return room.width - page.width > 24 || room.height - page.height > 24
+}

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { produce, type Draft } from '../base/produce.ts'
+import type { Day, Task } from '../records/types.ts'
+import {
+  addTaskAtRow,
+  dayTaskLayout,
+  insertTaskAtRow,
+  partnerTaskIds,
+  placeNewTask,
+  regroupTask,
+  withNormalisedRows,
+} from './rows.ts'
+
+const long = '아주 긴 할 일이라서 한 줄에 다 들어가지 않고 아랫줄로 넘어가요'
+
+/** "a0 b1 c" is three tasks: a on row 0, b on row 1, c without a row. A capital letter before the name is its highlighter. */
+function dayOf(tasks: string): Day {
+  const read = (text: string): Task => {
+    const [, pen, id, row] = /^([A-Z]?)([a-z]+)(-?\d*)$/.exec(text)!
+    return {
+      id: id!,
+      text: id === 'long' ? long : id!,
+      mark: 0,
+      ...(pen ? { cat: pen.charCodeAt(0) - 65 } : {}),
+      ...(row ? { row: Number(row) } : {}),
+    }
+  }
+  const tasksOf = tasks.split(' ').filter(Boolean).map(read)
+  return { tasks: tasksOf, slots: [], comment: '', memoTags: [], memos: [], notes: [], ddays: [], dayOff: false }
+}
+const written = (day: Day) =>
+  day.tasks.map(({ id, cat, row }) => `${cat === undefined ? '' : String.fromCharCode(65 + cat)}${id}${row}`).join(' ')
+const task = (text: string) => dayOf(text).tasks[0]!
+
+const repairs: [name: string, from: string, to: string][] = [
+  ['a repeated row moves to the lowest free one', 'a0 b0 c3', 'a0 b1 c3'],
+  ['a negative row counts as missing', 'a-2 b5', 'a0 b5'],
+  ['a row of a damaged file does too', 'a2 b1000000000', 'b0 a2'],
+  ['old tasks without rows are grouped by highlighter', 'Aa b Ac Bd', 'Aa0 Ac1 b2 Bd3'],
+  ['and follow the lines that their texts take', 'long b', 'long0 b2'],
+]
+for (const [name, from, to] of repairs)
+  test(`repairing rows: ${name}`, () => expect(written(withNormalisedRows(dayOf(from)))).toBe(to))
+
+test('a day in order stays the same record', () => {
+  const day = dayOf('a0 b4')
+  expect(withNormalisedRows(day)).toBe(day)
+  expect(dayTaskLayout(day.tasks)).toBe(dayTaskLayout(day.tasks))
+})
+
+const placings: [name: string, from: string, edit: (day: Draft<Day>) => unknown, want: string][] = [
+  [
+    'a line covered by a long text gives the next free one',
+    'long0',
+    (day) => addTaskAtRow(day, task('x'), 1),
+    'long0 x2',
+  ],
+  ['a row beyond the page is kept', 'a0', (day) => addTaskAtRow(day, task('x'), 20), 'a0 x20'],
+  ['inserting pushes the unbroken run below', 'a3 b4 c6', (day) => insertTaskAtRow(day, task('x'), 3), 'x3 a4 b5 c6'],
+  ['a carried task goes under its highlighter', 'Aa0 Bb1 c5', (day) => placeNewTask(day, task('Ax')), 'Aa0 Ax1 Bb2 c5'],
+  ['or after the last line', 'Aa0 Bb1 c5', (day) => placeNewTask(day, task('Ax'), false), 'Aa0 Bb1 c5 Ax6'],
+  ['a new highlighter takes the first free line', 'Aa0 Bb2', (day) => placeNewTask(day, task('Cx')), 'Aa0 Cx1 Bb2'],
+  ['regrouping leaves a neighbour alone', 'Aa0 Ab1 Bc2', (day) => regroupTask(day, 'b'), 'Aa0 Ab1 Bc2'],
+  ['and fetches one that stands apart', 'Aa0 Bc1 Ab5', (day) => regroupTask(day, 'b'), 'Aa0 Ab1 Bc2'],
+]
+for (const [name, from, edit, want] of placings)
+  test(`placing: ${name}`, () => expect(written(produce(dayOf(from), edit))).toBe(want))
+
+test('a task of a partner plan stays on one line', () => {
+  const day = dayOf('long0 b5')
+  const partner = partnerTaskIds({ 'partner-items': { one: { t: 'Long' }, 'e:two': { t: 'b' } } })
+  expect(partner).toEqual(new Set(['LONG']))
+  expect(dayTaskLayout(day.tasks).items[0]!.span).toBe(2)
+  expect(dayTaskLayout(day.tasks, 'wrap', 'daily', partner).items[0]).toMatchObject({ span: 1, oneLine: true })
+})

@@ -1,0 +1,249 @@
+// On which line of the daily page a task stands. Each task starts on a line of its own; a long text runs on over the empty
+// lines below it or shrinks onto one, and empty lines may stay between tasks. Edits change the working copy of a day.
+
+import { settled, type Draft } from '../base/produce.ts'
+import type { Day, ExtBag, Prefs, Task } from '../records/types.ts'
+import { contextOf, type MeasureContext } from '../text/measure.ts'
+import { rowOwner, TextFit, type RowLayout } from '../text/text-fit.ts'
+
+/** What a text longer than its line does: run on below, or shrink. */
+export type LongTaskMode = 'wrap' | 'shrink'
+export type TaskFace = 'daily' | 'tasks'
+
+export const LONG_TASK_MODES: readonly LongTaskMode[] = ['wrap', 'shrink']
+/** The smallest scale of a text that shrinks; then it is cut. */
+export const MIN_TASK_SCALE = 0.4
+
+const rowCount = 15
+const fontSize = 46
+const wrapWidths: Readonly<Record<TaskFace, number>> = { daily: 515.3, tasks: 948.39 }
+/** A row beyond this can only come from a damaged file, and the layout would have to hold every line up to it. */
+const lastRow = 999
+
+export function taskFitOr(value: unknown): LongTaskMode {
+  return value === 'shrink' ? 'shrink' : 'wrap'
+}
+
+const rowOf = ({ row }: Task): number | null =>
+  row !== undefined && Number.isInteger(row) && row >= 0 && row <= lastRow ? row : null
+
+/** Whether every task has a row and each stands below the one before. */
+export function hasOrderedRows(day: Day): boolean {
+  return areOrdered(settled(day).tasks)
+}
+
+function areOrdered(tasks: readonly Task[]): boolean {
+  let last = -1
+  for (const task of tasks) {
+    const row = rowOf(task)
+    if (row === null || row <= last) return false
+    last = row
+  }
+  return true
+}
+
+const withRow = (task: Task, row: number): Task => (task.row === row ? task : { ...task, row })
+
+const byRow = (tasks: readonly Task[]): Task[] =>
+  tasks.toSorted((a, b) => (rowOf(a) ?? lastRow + 1) - (rowOf(b) ?? lastRow + 1))
+
+export function sortTasksByRow(day: Draft<Day>): void {
+  day.tasks = byRow(settled(day.tasks))
+}
+
+/** Repairs missing, damaged and repeated rows. */
+export function normaliseTaskRows(day: Draft<Day>): void {
+  const tasks = settled(day.tasks)
+  if (!areOrdered(tasks)) day.tasks = repaired(tasks)
+}
+
+/** The day with its rows repaired; a day in order is answered as it is. */
+export function withNormalisedRows(day: Day): Day {
+  return hasOrderedRows(day) ? day : { ...day, tasks: repaired(day.tasks) }
+}
+
+function repaired(tasks: readonly Task[]): Task[] {
+  if (tasks.every((task) => rowOf(task) === null)) {
+    const grouped = groupByCategory(tasks)
+    const starts = startRowsOfTexts(grouped.map((task) => task.text))
+    return grouped.map((task, index) => withRow(task, starts[index]!))
+  }
+  const taken = new Set<number>()
+  const walk = byRow(tasks).map((task) => {
+    const row = rowOf(task)
+    const keeps = row !== null && !taken.has(row)
+    if (keeps) taken.add(row)
+    return { task, keeps }
+  })
+  let lowest = 0
+  const placed = walk.map(({ task, keeps }) => {
+    if (keeps) return task
+    while (taken.has(lowest)) lowest++
+    taken.add(lowest)
+    return withRow(task, lowest)
+  })
+  return byRow(placed)
+}
+
+/** Brings tasks of one highlighter together, each group at the place of its first task. */
+export function groupByCategory(tasks: readonly Task[]): Task[] {
+  const groups = new Map<number | undefined, Task[]>()
+  for (const task of tasks) {
+    const group = groups.get(task.cat)
+    if (group) group.push(task)
+    else groups.set(task.cat, [task])
+  }
+  return [...groups.values()].flat()
+}
+
+/** The first row of each text when they follow one another without a gap. */
+export function startRowsOfTexts(texts: readonly string[]): readonly number[] {
+  return TextFit.layout(texts, rowCount, fontSize, wrapWidths.daily, 0.45, 'classic').start
+}
+
+/** Tasks that came from a partner's plan stay on one line. */
+let partnerTasks: ReadonlySet<string> = new Set()
+
+/** The tasks that items of a linked partner plan wrote into a planner. */
+export function partnerTaskIds(ext: ExtBag): ReadonlySet<string> {
+  const items = Object.entries(ext['partner-items'] ?? {}).filter(([key]) => !key.startsWith('e:'))
+  return new Set(items.flatMap(([, { t }]) => (typeof t === 'string' ? [t.toUpperCase()] : [])))
+}
+
+/** Called whenever the extension bag of the open planner changes. */
+export function setPartnerTasks(ids: ReadonlySet<string>): void {
+  if (ids.size || partnerTasks.size) partnerTasks = ids
+}
+
+interface KeptLayout {
+  readonly context: MeasureContext
+  readonly partner: ReadonlySet<string>
+  readonly layout: RowLayout
+}
+
+/** Layouts by the list of tasks they were made for: a day that did not change is not laid out again. */
+const layouts = new WeakMap<readonly Task[], Partial<Record<string, KeptLayout>>>()
+
+/**
+ * The rows that a day's tasks cover. It always measures the classic handwriting, whatever the planner is written in, so that
+ * a task lands on the same line on every device and a press meets the line that is drawn.
+ */
+export function dayTaskLayout(
+  list: readonly Task[],
+  mode: LongTaskMode = 'wrap',
+  face: TaskFace = 'daily',
+  partner: ReadonlySet<string> = partnerTasks,
+): RowLayout {
+  const tasks = settled(list)
+  const context = contextOf('classic')
+  const key = `${mode} ${face}`
+  let kept = layouts.get(tasks)
+  if (!kept) layouts.set(tasks, (kept = {}))
+  const known = kept[key]
+  if (known?.context === context && known.partner === partner) return known.layout
+
+  const items = tasks.map((task) => ({ row: rowOf(task) ?? 0, text: task.text }))
+  const layout = TextFit.rowLayout(items, rowCount, fontSize, wrapWidths[face], {
+    fitFloor: 0.4,
+    oneLine: tasks.map(({ fit }) => (fit && fit !== 'auto' ? fit : mode) === 'shrink'),
+    oneLineFloor: MIN_TASK_SCALE,
+    font: 'classic',
+    shrinkOnly: tasks.map(({ id }) => partner.has(id.toUpperCase())),
+  })
+  kept[key] = { context, partner, layout }
+  return layout
+}
+
+/** The last row covered by the last task that passes the test. */
+export function lastRowWhere(day: Day, test: (task: Task) => boolean): number | null {
+  return lastRowIn(settled(day.tasks), test)
+}
+
+function lastRowIn(tasks: readonly Task[], test: (task: Task) => boolean): number | null {
+  const item = dayTaskLayout(tasks).items[tasks.findLastIndex(test)]
+  return item ? item.row + item.span - 1 : null
+}
+
+/** The first free row below a row, else the first free one, else a new one at the end. */
+export function freeRowAfter(day: Day, row: number): number {
+  const { owners, rows } = dayTaskLayout(day.tasks)
+  const below = owners.indexOf(null, Math.max(row + 1, 0))
+  if (below >= 0) return below
+  const first = owners.indexOf(null)
+  return first >= 0 ? first : rows
+}
+
+/** Writes a task on a line, or on the next free one when the line is covered; answers the line. */
+export function addTaskAtRow(
+  day: Draft<Day>,
+  task: Task,
+  row: number,
+  mode: LongTaskMode = 'wrap',
+  face: TaskFace = 'daily',
+): number {
+  normaliseTaskRows(day)
+  const covered = rowOwner(dayTaskLayout(day.tasks, mode, face), row) !== null
+  const place = row < 0 || covered ? freeRowAfter(day, row) : row
+  day.tasks = byRow([...settled(day.tasks), withRow(task, place)])
+  return place
+}
+
+/** Writes a task on a line and pushes the unbroken run of tasks that starts there down by one. */
+export function insertTaskAtRow(day: Draft<Day>, task: Task, row: number): number {
+  normaliseTaskRows(day)
+  day.tasks = inserted(settled(day.tasks), task, row)
+  return row
+}
+
+function inserted(tasks: readonly Task[], task: Task, row: number): Task[] {
+  let pushed = row
+  const others = tasks.map((other) => (other.row === pushed ? withRow(other, ++pushed) : other))
+  return byRow([...others, withRow(task, row)])
+}
+
+/** Finds a line for a carried, repeated or copied task: under those of its highlighter, or after the last one. */
+export function placeNewTask(day: Draft<Day>, task: Task, grouped = true): void {
+  normaliseTaskRows(day)
+  const last = lastRowWhere(day, (other) => !grouped || other.cat === task.cat)
+  if (grouped && task.cat !== undefined && last !== null) insertTaskAtRow(day, task, last + 1)
+  else addTaskAtRow(day, task, freeRowAfter(day, last ?? -1))
+}
+
+/** Gives a task a highlighter or takes it away, and brings it to its group when asked. */
+export function setTaskCategory(day: Draft<Day>, id: string, cat: number | undefined, regroup: boolean): void {
+  const task = day.tasks.find((other) => other.id === id)
+  if (!task) return
+  if (cat === undefined) delete task.cat
+  else task.cat = cat
+  if (regroup) regroupTask(day, id)
+}
+
+/** Moves a task under the others of its highlighter, unless it already touches one of them. */
+export function regroupTask(day: Draft<Day>, id: string): void {
+  normaliseTaskRows(day)
+  const tasks = settled(day.tasks)
+  const index = tasks.findIndex((task) => task.id === id)
+  const task = tasks[index]
+  if (task?.cat === undefined) return
+  const { items } = dayTaskLayout(tasks)
+  const { row, span } = items[index]!
+  const touches = items.some(
+    (item, other) =>
+      other !== index && tasks[other]!.cat === task.cat && (item.row + item.span === row || item.row === row + span),
+  )
+  if (touches) return
+  const others = tasks.toSpliced(index, 1)
+  const last = lastRowIn(others, (other) => other.cat === task.cat)
+  if (last !== null) day.tasks = inserted(others, task, last + 1)
+}
+
+/** Gives a task its own way with long texts, or lets it follow the device again. */
+export function applyTaskFit(task: Draft<Task>, mode: LongTaskMode | null): void {
+  if (mode) task.fit = mode
+  else if (task.fit) task.fit = 'auto'
+}
+
+/** Whether tasks of one highlighter are kept together. */
+export function groupPensOn(prefs: Prefs): boolean {
+  return prefs.groupPens !== false
+}
