@@ -39,6 +39,11 @@ export function settled<T>(value: T): T {
   return draft ? (settle(value, draft.run) as T) : value
 }
 
+/** What a working copy was made from; any other value as it is. */
+export function beforeEdit<T>(value: T): T {
+  return (draftOf(value)?.base ?? value) as T
+}
+
 /** Keeps what was computed for a record with that record. A working copy is looked at as it stands now. */
 export function remembered<Key extends object, Result>(compute: (record: Key) => Result): (record: Key) => Result {
   const results = new WeakMap<Key, { value: Result }>()

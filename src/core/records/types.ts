@@ -1,6 +1,8 @@
 // The records of the library file and the planner files, as the program holds them in memory.
 // Records are never changed in place: an edit makes a new record and shares all that stayed the same.
 
+import type { Draft } from '../base/produce.ts'
+
 /** A local calendar date written "YYYY-MM-DD". */
 export type DayKey = string
 
@@ -36,6 +38,10 @@ export interface BookEntry {
   readonly isSample?: true
   readonly sampleKind?: string
 }
+
+/** The planner as an edit changes it (see `produce`). */
+export type PlannerDraft = Draft<PlannerData>
+export type DayDraft = Draft<Day>
 
 export interface PlannerData {
   readonly days: Readonly<Record<DayKey, Day>>
@@ -153,7 +159,7 @@ export interface RepeatRule {
   /** Every so many weeks, 1 to 4. */
   readonly every?: number
   /** Weekdays 1 to 7, days of the month (-1 the last), or dates "MM-DD". */
-  readonly on: readonly number[] | readonly string[]
+  readonly on: readonly (number | string)[]
   readonly start: DayKey
   readonly end?: DayKey
   /** An occurrence on an off day moves to the next working day. */

@@ -1,0 +1,50 @@
+// Small rules about texts and numbers that many subjects share.
+
+/** Characters as a person counts them in a limit: code points. */
+export function charCount(text: string): number {
+  let count = 0
+  for (const _ of text) count++
+  return count
+}
+
+/** The first `max` code points of the text. */
+export function cutCharacters(text: string, max: number): string {
+  if (text.length <= max) return text
+  let end = 0
+  let left = max
+  for (const character of text) {
+    if (left-- <= 0) break
+    end += character.length
+  }
+  return text.slice(0, end)
+}
+
+/** At most `max` code units, never ending inside a character. */
+export function cutCodeUnits(text: string, max: number): string {
+  if (text.length <= max) return text
+  const last = text.charCodeAt(max - 1)
+  return text.slice(0, last >= 0xd800 && last < 0xdc00 ? max - 1 : max)
+}
+
+/** The order of ids, keys and time stamps: by code unit, the same in every language. */
+export function compareText(a: string, b: string): number {
+  return a < b ? -1 : a > b ? 1 : 0
+}
+
+/** The nearest whole number, halves away from zero. */
+export function roundHalfAway(value: number): number {
+  return value < 0 ? -Math.round(-value) || 0 : Math.round(value)
+}
+
+export function pad2(value: number): string {
+  return String(value).padStart(2, '0')
+}
+
+export function pad4(value: number): string {
+  return String(value).padStart(4, '0')
+}
+
+/** 125 minutes are "2" hours and "05" minutes. */
+export function splitMinutes(minutes: number): [hours: string, minutes: string] {
+  return [String(Math.floor(minutes / 60)), pad2(minutes % 60)]
+}

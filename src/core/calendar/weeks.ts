@@ -1,0 +1,57 @@
+// Weeks that begin on Monday or on Sunday. A week's record is always kept under its Monday.
+
+import type { DayKey } from '../records/types.ts'
+import { addDaysToKey, isDayKey } from './daykey.ts'
+import { addDays, formatDayKey, parseDayKey, startOfDay } from './localdates.ts'
+
+export const WEEK_STARTS = ['monday', 'sunday'] as const
+export type WeekStart = (typeof WEEK_STARTS)[number]
+/** The first weekday as an ISO weekday; page rules write it so. */
+export type WeekStartNumber = 1 | 7
+
+export function weekStartNumber(weekStart: WeekStart): WeekStartNumber {
+  return weekStart === 'sunday' ? 7 : 1
+}
+
+export function startsOnSunday(weekStart: WeekStart | WeekStartNumber): boolean {
+  return weekStart === 'sunday' || weekStart === 7
+}
+
+export function startOfWeek(date: Date, weekStart: WeekStart | WeekStartNumber): Date {
+  const back = startsOnSunday(weekStart) ? date.getDay() : (date.getDay() + 6) % 7
+  return startOfDay(addDays(date, -back))
+}
+
+/** The Monday that a week's record is kept under; of a week from Sunday it is the second day. */
+export function weekKeyDay(date: Date, weekStart: WeekStart | WeekStartNumber): Date {
+  return addDays(startOfWeek(date, weekStart), startsOnSunday(weekStart) ? 1 : 0)
+}
+
+/** A text that is no day stays as it is. */
+export function weekKeyOf(day: Date | DayKey, weekStart: WeekStart | WeekStartNumber): DayKey {
+  const date = typeof day === 'string' ? parseDayKey(day) : day
+  return date ? formatDayKey(weekKeyDay(date, weekStart)) : (day as DayKey)
+}
+
+/** The seven days of the week that is kept under this Monday. */
+export function weekDays(monday: DayKey, weekStart: WeekStart | WeekStartNumber): DayKey[] {
+  if (!isDayKey(monday)) return []
+  const first = startsOnSunday(weekStart) ? -1 : 0
+  return Array.from({ length: 7 }, (_, column) => addDaysToKey(monday, first + column))
+}
+
+/** ISO weekdays, 1 (Monday) to 7 (Sunday), in the order of the columns. */
+export function isoWeekdayOrder(weekStart: WeekStart | WeekStartNumber): number[] {
+  return startsOnSunday(weekStart) ? [7, 1, 2, 3, 4, 5, 6] : [1, 2, 3, 4, 5, 6, 7]
+}
+
+/** Weekdays as dates count them, 0 (Sunday) to 6, in the order of the columns. */
+export function weekdayOrder(weekStart: WeekStart | WeekStartNumber): number[] {
+  return isoWeekdayOrder(weekStart).map((weekday) => weekday % 7)
+}
+
+/** The column, 0 to 6, of the first day of the date's month. */
+export function monthStartColumn(date: Date, weekStart: WeekStart | WeekStartNumber): number {
+  const first = new Date(date.getFullYear(), date.getMonth(), 1).getDay()
+  return startsOnSunday(weekStart) ? first : (first + 6) % 7
+}

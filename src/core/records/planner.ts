@@ -1,0 +1,210 @@
+// The content of a planner file: days, weeks, preferences and the extension bag.
+
+import { canonicalJson, deepCopy, isRecord, type PlainRecord } from '../base/json.ts'
+import { remembered, type Draft } from '../base/produce.ts'
+import { translate, translateTo } from '../texts/translate.ts'
+import { dayIsEmpty, dayText, decodeDDay, decodeDay, encodeDDay, encodeDay, pick } from './day.ts'
+import {
+  DecodeError,
+  isFlag,
+  isText,
+  isWhole,
+  parseFile,
+  readAt,
+  readFlag,
+  readFree,
+  readList,
+  readOptional,
+  readRecord,
+  readTable,
+  readText,
+  readWhole,
+} from './reading.ts'
+import type { Category, ExtBag, ExtRecord, PageKind, PlannerData, PlannerDraft, Prefs, Week } from './types.ts'
+
+/** The pens of a planner that has none of its own. */
+export const DEFAULT_CATEGORIES: readonly Category[] = [
+  { id: 0, name: '집중 업무', hex: '8EDCD2', counts: true },
+  { id: 1, name: '미팅', hex: 'F8B38A', counts: true },
+  { id: 2, name: '소통·메일', hex: 'A9CFF3', counts: true },
+  { id: 3, name: '기획', hex: 'F3DB78', counts: true },
+  { id: 4, name: '학습', hex: 'CDB6EF', counts: true },
+  { id: 5, name: '개인', hex: 'F6AEC5', counts: false },
+  { id: 6, name: '휴식·이동', hex: 'CFCFD4', counts: false },
+]
+
+export function localizedDefaultCategories(): Draft<Category>[] {
+  return DEFAULT_CATEGORIES.map((pen) => ({ ...pen, name: translate(pen.name) }))
+}
+
+export function emptyWeek(): Draft<Week> {
+  return { goal: '', review: '', stars: 0 }
+}
+
+export function defaultPrefs(): Draft<Prefs> {
+  return {
+    categories: deepCopy(DEFAULT_CATEGORIES) as Draft<Category>[],
+    lastKind: 'daily',
+    ddays: [],
+    defaultTheme: 0,
+    ddaysPerDay: true,
+  }
+}
+
+export function emptyPlannerData(): PlannerDraft {
+  return { days: {}, weeks: {}, prefs: defaultPrefs(), ext: {} }
+}
+
+/** A planner that a person starts: its pens are named in their language. */
+export function newPlannerData(): PlannerDraft {
+  const data = emptyPlannerData()
+  data.prefs.categories = localizedDefaultCategories()
+  return data
+}
+
+/** Files write the monthly page as "home". */
+export function normalizePageKind(value: unknown): PageKind | null {
+  if (value === 'home' || value === 'monthly') return 'monthly'
+  return value === 'daily' || value === 'weekly' ? value : null
+}
+
+export function mottoOf(prefs: Prefs): string {
+  return prefs.mottoText ?? ''
+}
+
+export function setMotto(prefs: Draft<Prefs>, text: string): void {
+  if (text) prefs.mottoText = text
+  else delete prefs.mottoText
+}
+
+/** Nothing was written, chosen or stuck anywhere since the planner was made. */
+export function isUntouchedPlanner(data: PlannerData): boolean {
+  const { prefs } = data
+  const pens = canonicalJson(prefs.categories)
+  return (
+    Object.keys(data.ext).length === 0 &&
+    prefs.ddays.length === 0 &&
+    !mottoOf(prefs) &&
+    prefs.defaultTheme === 0 &&
+    [DEFAULT_CATEGORIES, ...DEFAULT_PENS_ELSEWHERE].some((known) => canonicalJson(known) === pens) &&
+    Object.values(data.days).every(dayIsEmpty) &&
+    Object.values(data.weeks).every((week) => !week.goal && !week.review && !week.stars)
+  )
+}
+
+/** The default pens as another language names them. */
+const DEFAULT_PENS_ELSEWHERE: readonly (readonly Category[])[] = [
+  DEFAULT_CATEGORIES.map((pen) => ({ ...pen, name: translateTo('en', pen.name) })),
+]
+
+// Files
+
+export function parseBookText(text: string): PlannerData {
+  return parseFile(text, decodePlannerData)
+}
+
+export function decodePlannerData(value: unknown): PlannerData {
+  const record = readRecord(value)
+  return {
+    days: readTable(record, 'days', decodeDay),
+    weeks: readTable(record, 'weeks', decodeWeek),
+    prefs: readAt('.prefs', () => decodePrefs(record.prefs ?? {})),
+    ext: decodeExt(record),
+  }
+}
+
+export function decodeWeek(value: unknown): Week {
+  const record = readRecord(value)
+  return { goal: readText(record, 'goal'), review: readText(record, 'review'), stars: readWhole(record, 'stars') }
+}
+
+const optionalOfPrefs = new Map<string, (value: unknown) => boolean>([
+  ['mottoText', isText],
+  ['carryPartial', isFlag],
+  ['carryMissed', isFlag],
+  ['groupPens', isFlag],
+])
+
+function decodePrefs(value: unknown): Prefs {
+  const record = readRecord(value)
+  const prefs: Draft<Prefs> = {
+    // The id -1 stands for an empty cell and cannot be a pen.
+    categories: readList(record, 'categories', decodeCategory).filter((pen) => pen.id !== -1),
+    lastKind: normalizePageKind(record.lastKind) ?? 'daily',
+    ddays: readList(record, 'ddays', decodeDDay),
+    defaultTheme: readWhole(record, 'defaultTheme'),
+    ddaysPerDay: readFlag(record, 'ddaysPerDay'),
+  }
+  if (!prefs.categories.length) prefs.categories = defaultPrefs().categories
+  readOptional(record, optionalOfPrefs, prefs)
+  return prefs
+}
+
+export function decodeCategory(value: unknown): Category {
+  const record = readRecord(value)
+  if (!isWhole(record.id)) throw new DecodeError('.id', record.id === undefined ? 'missing' : 'not a whole number')
+  return {
+    id: record.id,
+    name: readText(record, 'name'),
+    hex: normalizeHex(record.hex) ?? 'CFCFD4',
+    counts: readFlag(record, 'counts', true),
+  }
+}
+
+/** Six hexadecimal digits in upper case without "#"; null for anything else. */
+export function normalizeHex(value: unknown): string | null {
+  const digits = typeof value === 'string' && /^#?([0-9a-f]{6})$/i.exec(value)
+  return digits ? digits[1]!.toUpperCase() : null
+}
+
+/** Only records are kept, and only namespaces that hold some. */
+function decodeExt(record: PlainRecord): ExtBag {
+  const bag: Record<string, Record<string, ExtRecord>> = readTable(record, 'ext', (namespace) => {
+    const records: Record<string, ExtRecord> = {}
+    if (!isRecord(namespace)) return records
+    for (const id of Object.keys(namespace))
+      if (id !== '__proto__' && isRecord(namespace[id]))
+        records[id] = readAt(`.${id}`, () => readFree(namespace[id])) as ExtRecord
+    return records
+  })
+  for (const ns of Object.keys(bag)) if (!Object.keys(bag[ns]!).length) delete bag[ns]
+  return bag
+}
+
+/** The file form of a planner; `bookToText` writes the same as canonical JSON. */
+export function encodePlannerData(data: PlannerData): PlainRecord {
+  return {
+    days: Object.fromEntries(Object.entries(data.days).map(([day, record]) => [day, encodeDay(record)])),
+    weeks: data.weeks,
+    prefs: encodePrefs(data.prefs),
+    ...(Object.keys(data.ext).length ? { ext: data.ext } : {}),
+  }
+}
+
+export function encodePrefs(prefs: Prefs): PlainRecord {
+  return {
+    ...pick(prefs, ['defaultTheme', 'ddaysPerDay', ...optionalOfPrefs.keys()]),
+    categories: prefs.categories.map((pen) => pick(pen, ['id', 'name', 'hex', 'counts'])),
+    lastKind: prefs.lastKind === 'monthly' ? 'home' : prefs.lastKind,
+    ddays: prefs.ddays.map(encodeDDay),
+  }
+}
+
+/** Texts are kept with the records they were written from, so a planner costs only what changed since the last time. */
+export function bookToText(data: PlannerData): string {
+  const ext = Object.keys(data.ext).length ? `"ext":${tableText(data.ext, namespaceText)},` : ''
+  return `{"days":${tableText(data.days, dayText)},${ext}"prefs":${prefsText(data.prefs)},"weeks":${tableText(data.weeks, weekText)}}`
+}
+
+const prefsText = remembered((prefs: Prefs) => canonicalJson(encodePrefs(prefs)))
+const weekText = remembered((week: Week) => canonicalJson(week))
+const extRecordText = remembered((record: ExtRecord) => canonicalJson(record))
+const namespaceText = remembered((records: Readonly<Record<string, ExtRecord>>) => tableText(records, extRecordText))
+
+function tableText<T>(table: Readonly<Record<string, T>>, text: (record: T) => string): string {
+  const members = Object.keys(table)
+    .sort()
+    .filter((key) => key !== '__proto__')
+    .map((key) => `${JSON.stringify(key)}:${text(table[key]!)}`)
+  return `{${members.join(',')}}`
+}
