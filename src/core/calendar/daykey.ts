@@ -41,7 +41,9 @@ export function civilOfKey(key: unknown): [year: number, month: number, day: num
   const year = +key.slice(0, 4)
   const month = +key.slice(5, 7)
   const day = +key.slice(8)
-  return year >= 1 && month >= 1 && month <= 12 && day >= 1 && day <= daysInMonth(year, month) ? [year, month, day] : null
+  return year >= 1 && month >= 1 && month <= 12 && day >= 1 && day <= daysInMonth(year, month)
+    ? [year, month, day]
+    : null
 }
 
 export function dayIndexOf(key: unknown): number | null {

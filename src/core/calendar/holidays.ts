@@ -1,6 +1,7 @@
 // Days off: weekends and public holidays.
 
 import type { DayKey } from '../records/types.ts'
+import { textTable } from '../texts/textTable.ts'
 import { currentLanguage, type Language } from '../texts/translate.ts'
 import { dayIndexOf, isoWeekdayOfIndex } from './daykey.ts'
 import { HOLIDAYS, type Holiday } from './holiday-table.ts'
@@ -47,7 +48,7 @@ function weekdaysBefore(index: number): number {
 }
 
 /** Texts of hidden public holidays. */
-export const HOLIDAY_TEXT = {
+export const holidayText = textTable({
   tag: ['공휴일', 'HOLIDAY'],
   todayHoliday: ['공휴일이라 {weekday} 장을 펼쳤어요.', 'Today is a holiday, so {weekday}’s page is open.'],
   'hint.click': [
@@ -56,12 +57,4 @@ export const HOLIDAY_TEXT = {
   ],
   'hint.touch': ['공휴일이라 숨은 날이에요 — 길게 눌러 이 날 쓰기', 'Hidden holiday — long-press to use this day'],
   calendarHelp: ['공휴일이라 숨은 날', 'Hidden holiday'],
-} as const satisfies Record<string, readonly [ko: string, en: string]>
-
-export function holidayText(
-  key: keyof typeof HOLIDAY_TEXT,
-  values: Readonly<Record<string, string>> = {},
-  language: Language = currentLanguage(),
-): string {
-  return HOLIDAY_TEXT[key][language === 'ko' ? 0 : 1].replace(/\{(\w+)\}/g, (whole, name: string) => values[name] ?? whole)
-}
+})

@@ -1,0 +1,42 @@
+import { createHash } from 'node:crypto'
+import { expect, test } from 'vitest'
+import { sha1, sha256, sha256Hex, utf8Bytes } from './digest.ts'
+import { carryTaskId, isUuid, randomUuid, uuidV5 } from './ids.ts'
+import { canonicalByteLength, canonicalJson } from './json.ts'
+import { cutCharacters, cutCodeUnits, roundHalfAway } from './text.ts'
+
+test('canonical JSON gives one text for one value', () => {
+  expect(canonicalJson({ b: 1, a: [undefined, -0, NaN], c: undefined, 10: '/', 9: 'é\u2028' })).toBe(
+    '{"10":"/","9":"é\u2028","a":[null,0,null],"b":1}',
+  )
+})
+
+test('digests and byte lengths are those of every other program', () => {
+  for (const text of [
+    '',
+    'abc',
+    '가나다 🎈'.repeat(30),
+    'half \ud83d',
+    'x'.repeat(55),
+    'x'.repeat(64),
+    'x'.repeat(119),
+  ]) {
+    const bytes = Buffer.from(text, 'utf8')
+    expect(Buffer.from(utf8Bytes(text))).toEqual(bytes)
+    expect(Buffer.from(sha1(bytes))).toEqual(createHash('sha1').update(bytes).digest())
+    expect(Buffer.from(sha256(bytes))).toEqual(createHash('sha256').update(bytes).digest())
+    expect(canonicalByteLength(text)).toBe(Buffer.byteLength(JSON.stringify(text)))
+  }
+  expect(sha256Hex('abc')).toMatch(/^ba7816bf.{48}f20015ad$/)
+})
+
+test('name-based ids follow the standard and refuse what is no UUID', () => {
+  expect(uuidV5('6ba7b810-9dad-11d1-80b4-00c04fd430c8', 'www.example.com')).toBe('2ED6657D-E927-568B-95E1-2665A8AEA6A2')
+  expect(() => carryTaskId('t1')).toThrow('not a UUID: t1')
+  expect(isUuid(randomUuid()) && randomUuid()[14]).toBe('4')
+})
+
+test('cuts never end inside a character; halves round away from zero', () => {
+  expect([cutCharacters('a🎈b', 2), cutCodeUnits('a🎈b', 2), cutCodeUnits('a🎈b', 3)]).toEqual(['a🎈', 'a', 'a🎈'])
+  expect([2.5, -2.5, -0.2, 0.49].map(roundHalfAway)).toEqual([3, -3, 0, 0])
+})

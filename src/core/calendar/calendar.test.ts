@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest'
+import { addDaysToKey, dayIndexOf, dayKeyOfIndex, isoWeekdayOfIndex, mondayOfKey } from './daykey.ts'
+import { dateLineText, DATE_STYLES, formatDateWithWeekday } from './datetexts.ts'
+import { isOffDay, workdaysBetween } from './holidays.ts'
+import { dayOfStamp, dayStartIso, daysBetween, parseDayKey, stampOfDay } from './localdates.ts'
+import { bookHasDay, periodOf } from './period.ts'
+import { monthStartColumn, weekDays, weekKeyOf } from './weeks.ts'
+
+test('day numbers count every real date and no other', () => {
+  expect(['2026-02-29', '2024-02-29', '0000-01-01', '2026-13-01', '2026-1-1', null].map(dayIndexOf)).toEqual([
+    ...[null, 19782, null, null, null, null],
+  ])
+  for (let index = -800_000; index < 3_000_000; index += 997) {
+    const key = dayKeyOfIndex(index)
+    if (key.length === 10 && key >= '0001') expect(dayIndexOf(key)).toBe(index)
+  }
+  expect([dayKeyOfIndex(0), isoWeekdayOfIndex(0), isoWeekdayOfIndex(-4)]).toEqual(['1970-01-01', 4, 7])
+  expect([addDaysToKey('2026-03-01', -1), mondayOfKey('2026-03-01')]).toEqual(['2026-02-28', '2026-02-23'])
+})
+
+test('a week from Sunday is kept under the Monday after it', () => {
+  expect([weekKeyOf('2026-03-01', 'monday'), weekKeyOf('2026-03-01', 'sunday'), weekKeyOf('x', 'sunday')]).toEqual([
+    ...['2026-02-23', '2026-03-02', 'x'],
+  ])
+  expect(weekDays('2026-03-02', 7)[0]).toBe('2026-03-01')
+  const march = parseDayKey('2026-03-15')!
+  expect([monthStartColumn(march, 'monday'), monthStartColumn(march, 'sunday')]).toEqual([6, 0])
+})
+
+test('dates read as their style says', () => {
+  const day = '2026-03-05'
+  expect(DATE_STYLES.map((style) => [dateLineText(day, style, 'ko'), dateLineText(day, style, 'en')])).toEqual([
+    ['20260305 THU', '20260305 THU'],
+    ['2026.03.05 목', '2026.03.05 THU'],
+    ['2026-03-05 (목)', '2026-03-05 Thu'],
+    ['2026년 3월 5일 목요일', 'Thursday, March 5, 2026'],
+    ['3월 5일 (목)', 'Mar 5 · Thu'],
+    ['03/05/2026 목', '03/05/2026 THU'],
+    ['05/03/2026 목', '05/03/2026 THU'],
+    ['5 Mar 2026 (목)', '5 Mar 2026 · Thu'],
+  ])
+  expect(dateLineText(day, 'unknown', 'ko', true)).toBe('2026.03.05 THU')
+  expect(formatDateWithWeekday(parseDayKey(day)!, true, 'ko')).toBe('26. 3. 5. (목)')
+  expect(formatDateWithWeekday(parseDayKey(day)!, true, 'en')).toBe('Mar 5, 2026 (Thu)')
+})
+
+test('working days leave out weekends and holidays and always count the day itself', () => {
+  const cases: [from: string, to: string, days: number][] = [
+    ['2026-03-06', '2026-03-06', 0],
+    ['2026-03-06', '2026-03-08', 1],
+    ['2026-03-06', '2026-03-10', 2],
+    ['2026-03-10', '2026-03-06', -2],
+    ['2026-02-13', '2026-02-20', 2],
+  ]
+  expect(cases.map(([from, to]) => workdaysBetween(from, to))).toEqual(cases.map((row) => row[2]))
+  for (let from = 20500; from < 20900; from += 13)
+    for (let to = from + 1; to < from + 60; to += 7) {
+      let expected = 1
+      for (let day = from + 1; day < to; day++) if (!isOffDay(dayKeyOfIndex(day))) expected++
+      expect(workdaysBetween(dayKeyOfIndex(from), dayKeyOfIndex(to))).toBe(expected)
+    }
+  expect(workdaysBetween('2026-03-06', '9999-12-31')).toBeGreaterThan(2_000_000)
+})
+
+test('a day written in another time zone stays the day that was meant', () => {
+  const home = dayStartIso(parseDayKey('2026-03-01')!)
+  expect([dayOfStamp(home), dayOfStamp('2026-03-01'), dayOfStamp('soon')]).toEqual(['2026-03-01', '2026-03-01', null])
+  // Midnights of Seoul, New York and Auckland; the machine's own zone can be only one of them.
+  for (const stamp of ['2026-02-28T15:00:00Z', '2026-03-01T05:00:00Z', '2026-02-28T12:00:00Z']) {
+    expect(dayOfStamp(stamp)).toBe('2026-03-01')
+    expect(stampOfDay('2026-03-01', stamp)).toBe(stamp)
+  }
+  expect(stampOfDay('2026-03-02', home)).toBe(dayStartIso(parseDayKey('2026-03-02')!))
+  expect(daysBetween(parseDayKey('2026-03-01')!, parseDayKey('2026-11-01')!)).toBe(245)
+})
+
+test('a bound that cannot be read is open', () => {
+  expect(periodOf({ start: 'x', end: 'y' })).toEqual({ start: '0001-01-01' })
+  const period = { start: '2026-03-01', end: '2026-03-31' }
+  expect(['2026-02-28', '2026-03-01', '2026-03-31', '2026-04-01'].map((day) => bookHasDay(period, day))).toEqual([
+    ...[false, true, true, false],
+  ])
+})
