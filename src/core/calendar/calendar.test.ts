@@ -8,7 +8,12 @@ import { monthStartColumn, weekDays, weekKeyOf } from './weeks.ts'
 
 test('day numbers count every real date and no other', () => {
   expect(['2026-02-29', '2024-02-29', '0000-01-01', '2026-13-01', '2026-1-1', null].map(dayIndexOf)).toEqual([
-    ...[null, 19782, null, null, null, null],
+    null,
+    19782,
+    null,
+    null,
+    null,
+    null,
   ])
   for (let index = -800_000; index < 3_000_000; index += 997) {
     const key = dayKeyOfIndex(index)
@@ -20,7 +25,9 @@ test('day numbers count every real date and no other', () => {
 
 test('a week from Sunday is kept under the Monday after it', () => {
   expect([weekKeyOf('2026-03-01', 'monday'), weekKeyOf('2026-03-01', 'sunday'), weekKeyOf('x', 'sunday')]).toEqual([
-    ...['2026-02-23', '2026-03-02', 'x'],
+    '2026-02-23',
+    '2026-03-02',
+    'x',
   ])
   expect(weekDays('2026-03-02', 7)[0]).toBe('2026-03-01')
   const march = parseDayKey('2026-03-15')!
@@ -78,6 +85,9 @@ test('a bound that cannot be read is open', () => {
   expect(periodOf({ start: 'x', end: 'y' })).toEqual({ start: '0001-01-01' })
   const period = { start: '2026-03-01', end: '2026-03-31' }
   expect(['2026-02-28', '2026-03-01', '2026-03-31', '2026-04-01'].map((day) => bookHasDay(period, day))).toEqual([
-    ...[false, true, true, false],
+    false,
+    true,
+    true,
+    false,
   ])
 })

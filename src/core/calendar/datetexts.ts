@@ -10,13 +10,9 @@ export const WEEKDAYS_SHORT = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'] 
 export const WEEKDAYS_LONG = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday'] as const
 export const WEEKDAYS_KO = ['월', '화', '수', '목', '금', '토', '일'] as const
 export const WEEKDAYS_KO_LONG = ['월요일', '화요일', '수요일', '목요일', '금요일', '토요일', '일요일'] as const
-export const MONTHS_SHORT = [
-  ...['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'],
-] as const
-export const MONTHS_LONG = [
-  ...['January', 'February', 'March', 'April', 'May', 'June'],
-  ...['July', 'August', 'September', 'October', 'November', 'December'],
-] as const
+export const MONTHS_SHORT = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
+export const MONTHS_LONG =
+  'January February March April May June July August September October November December'.split(' ')
 
 export const DATE_STYLES = ['compact', 'dots', 'dash', 'long', 'monthDay', 'us', 'eu', 'dayMonth'] as const
 export type DateStyle = (typeof DATE_STYLES)[number]
