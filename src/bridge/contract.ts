@@ -149,7 +149,8 @@ export interface Bridge {
   readonly sync?: {
     /** Address of the sync server given from outside; empty when unset. */
     readonly envUrl: string
-    readonly unavailable: boolean
+    /** Why this bridge cannot synchronise, as a sentence; absent where it can. */
+    readonly unavailable?: string
     getCredentials(): Promise<r.SyncCredentialsRead>
     setCredentials(credentials: r.SyncCredentials | null): Promise<void>
     deviceInfo(): Promise<{ hostname: string; username: string }>

@@ -3,6 +3,10 @@
 //
 // Sizes and places are device-independent pixels of the desktop, whole numbers, y down from the top of the main screen.
 
+import type { MenuRow, Question } from '../../bridge/drawn.ts'
+
+export type { MenuRow, Question }
+
 /** What a driver may be unable to do. The host leaves out the bridge members that would need a missing ability. */
 export const abilities = [
   'linkScheme', // registering the program for its own links
@@ -281,34 +285,6 @@ export interface WindowEvents {
 }
 
 export type PrintOutcome = 'done' | 'cancelled' | 'failed' | 'unknown'
-
-// ---------------------------------------------------------------- menus and questions
-
-export type MenuRow =
-  | { kind: 'separator' }
-  | {
-      kind?: 'row'
-      id: string
-      label: string
-      disabled?: boolean
-      checked?: boolean
-      danger?: boolean
-      /** Shown beside the label; the menu does not listen for it. */
-      keys?: string
-      rows?: MenuRow[]
-    }
-
-export interface Question {
-  kind?: 'info' | 'question' | 'warning' | 'error'
-  title?: string
-  text: string
-  detail?: string
-  buttons: string[]
-  /** The button that Enter presses. */
-  main?: number
-  /** The button that Escape and the closed question stand for. */
-  cancel?: number
-}
 
 // ---------------------------------------------------------------- services of the system
 

@@ -1,0 +1,274 @@
+// The browser's own bridge: the same program without a host. The planners lie in this browser.
+import { currentLanguage, translate } from '../core/texts/translate.ts'
+import { openBrowserFiles } from './browser-files.ts'
+import { hostDrawing } from './client.ts'
+import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState } from './contract.ts'
+import { readLanguageChoice, storeLanguageChoice, systemLanguages } from './language.ts'
+import { sharedDefaults } from './records.ts'
+
+const version = '1.0.0'
+const viewName = () => new URLSearchParams(location.search).get('view') ?? 'main'
+
+/** Only one tab may hold the planners: two would overwrite each other's pages. */
+export async function claimPlanner(): Promise<void> {
+  if (viewName() !== 'main' || !navigator.locks) return
+  await new Promise<void>((free, taken) => {
+    void navigator.locks.request('quillmoor:planner', { ifAvailable: true }, (lock) => {
+      if (!lock) return taken(new Error(translate('플래너가 다른 탭에 열려 있어요. 그 탭을 닫고 새로 고쳐 주세요.')))
+      free()
+      // Held for as long as the page lives.
+      return new Promise(() => {})
+    })
+  })
+}
+
+export function createBrowserBridge(): Bridge {
+  const files = openBrowserFiles()
+  const bookFile = (id: string) => `books/${id.toUpperCase()}.json`
+
+  async function read(name: string): Promise<ReadResult> {
+    try {
+      const file = await files.read(name)
+      return file ? { status: 'ok', text: file.text } : { status: 'missing' }
+    } catch (error) {
+      return { status: 'unreadable', error: String(error), quarantined: null }
+    }
+  }
+  async function write(name: string, text: string): Promise<void> {
+    await files.write(name, text)
+    // Else a browser short of space may throw the planners away.
+    void navigator.storage?.persist?.()
+  }
+  const settingsFile = 'shared-settings.json'
+  const revision = async () => String((await files.read(settingsFile))?.changed ?? '')
+
+  const journalKey = (id: string) => `quillmoor:undo/${id.toUpperCase()}.json`
+  const shared = createSharedState()
+
+  return {
+    kind: 'browser',
+    platform: 'browser',
+    version,
+    qaBuild: false,
+    storage: {
+      readLibrary: () => read('library.json'),
+      readBook: (id) => read(bookFile(id)),
+      listBooks: async () => (await files.names()).flatMap((name) => /^books\/(.+)\.json$/.exec(name)?.[1] ?? []),
+      writeLibrary: (text) => write('library.json', text),
+      writeBook: (id, text) => write(bookFile(id), text),
+      deleteBook: (id) => files.remove(bookFile(id)),
+      readShared: async () => ({ ...(await read(settingsFile)), revision: await revision() }),
+      async writeShared(text, known) {
+        if ((await revision()) !== known) return null
+        await write(settingsFile, text)
+        return revision()
+      },
+      dataDir: async () => '',
+      revealDataDir: async () => {},
+      backupNow: async () => null,
+      snapshotNow: async () => null,
+    },
+    undoJournal: {
+      async read(id) {
+        try {
+          return localStorage.getItem(journalKey(id))
+        } catch {
+          return null
+        }
+      },
+      write: async (id, text) => localStorage.setItem(journalKey(id), text),
+      remove: async (id) => localStorage.removeItem(journalKey(id)),
+    },
+    language: {
+      get: async () => ({ choice: readLanguageChoice(), shown: currentLanguage(), system: systemLanguages() }),
+      set: async (choice) => storeLanguageChoice(choice),
+      restart: async () => location.reload(),
+    },
+    window: {
+      minimize() {},
+      isMaximized: async () => false,
+      onMaximizedChange: () => () => {},
+      toggleMaximize() {},
+      setKind: async (kind) => shared.set({ kind }),
+    },
+    palette: { show() {}, hide() {}, setSize() {}, setFocusable() {} },
+    shared,
+    bus: createBus(),
+    updates: {
+      check: async () => {},
+      install: async () => {},
+      onStatus(listener) {
+        listener({ state: 'disabled', reason: 'browser' })
+        return () => {}
+      },
+    },
+    snap: { active: viewName() === 'snap', ready() {} },
+    shell: {
+      ...createBrowserShell(version),
+      async bookFileInfo(id) {
+        const file = await files.read(bookFile(id))
+        return file && { size: new Blob([file.text]).size, mtime: file.changed }
+      },
+    },
+    links: { preview: async () => null, image: async () => null, open: openOutside },
+    clipboard: {
+      readText: () => navigator.clipboard.readText().catch(() => null),
+      writeText: copyText,
+      hasText: async () => true,
+    },
+  }
+}
+
+/** What the windows of one browser share: kept in its local storage, which tells the other windows of a change. */
+function createSharedState(): Bridge['shared'] & { set(patch: Partial<SharedViewState>): void } {
+  const key = 'quillmoor:shared'
+  const listeners = new Set<(state: SharedViewState) => void>()
+  const stored = (): SharedViewState => {
+    const text = localStorage.getItem(key)
+    return { ...sharedDefaults, paperStrands: true, ...(text ? JSON.parse(text) : {}) }
+  }
+  let state = stored()
+  // The planner window starts afresh; only where the palette stands is remembered.
+  if (viewName() === 'main') {
+    const { paletteEdge, paletteCollapsed, paletteAutoCollapse } = state
+    state = { ...sharedDefaults, paperStrands: true, paletteEdge, paletteCollapsed, paletteAutoCollapse }
+  }
+  const tell = () => listeners.forEach((listener) => listener(state))
+  addEventListener('storage', (event) => {
+    if (event.key !== key) return
+    state = stored()
+    tell()
+  })
+  return {
+    get: async () => state,
+    set(patch) {
+      state = { ...state, ...patch }
+      localStorage.setItem(key, JSON.stringify(state))
+      tell()
+    },
+    onChange(listener) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+  }
+}
+
+function createBus(): Bridge['bus'] {
+  const channel = new BroadcastChannel('quillmoor:bus')
+  return {
+    post: ({ type, payload }) => channel.postMessage({ type, payload, from: viewName() } as BusMessage),
+    on(listener) {
+      const hear = (event: MessageEvent<BusMessage>) => listener(event.data)
+      channel.addEventListener('message', hear)
+      return () => channel.removeEventListener('message', hear)
+    },
+  }
+}
+
+// ---------------------------------------------------------------- menus, files and links of a page on its own
+
+const largestText = 64 * 1024 * 1024
+const largestPicture = 40 * 1024 * 1024
+
+export function createBrowserShell(appVersion: string): Bridge['shell'] {
+  return {
+    async saveTextFile(name, text) {
+      const link = document.createElement('a')
+      link.href = URL.createObjectURL(new Blob([text]))
+      link.download = name
+      link.click()
+      setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+      return { ok: true, path: name, name }
+    },
+    async openTextFile() {
+      const [file] = await pickFiles('.json,application/json', false)
+      if (!file) return { ok: false, canceled: true }
+      if (file.size > largestText) return { ok: false, error: translate('파일이 너무 커요.') }
+      return { ok: true, text: await file.text(), name: file.name }
+    },
+    async pickImageFiles(multiple) {
+      const chosen = (await pickFiles('image/*,.heic,.heif', multiple)).slice(0, 12)
+      const small = chosen.filter((file) => file.size <= largestPicture)
+      return Promise.all(
+        small.map(async (file) => ({
+          name: file.name,
+          mime: file.type,
+          bytes: new Uint8Array(await file.arrayBuffer()),
+        })),
+      )
+    },
+    async popupMenu(items, point) {
+      const at = point ?? { x: innerWidth / 2, y: innerHeight / 2 }
+      return (await hostDrawing()?.menu(items.map(menuRow), at, new AbortController().signal)) ?? null
+    },
+    openSettings(pane) {
+      const query = new URLSearchParams({ view: 'settings', lang: currentLanguage(), ...(pane ? { pane } : {}) })
+      open(`?${query}`, 'quillmoor-settings', 'popup,width=760,height=560')
+    },
+    closeSettings() {
+      if (viewName() === 'settings') close()
+    },
+    focusMain() {
+      ;(opener as Window | null)?.focus()
+    },
+    bookFileInfo: async () => null,
+    listBackups: async () => [],
+    readBackupBook: async () => null,
+    revealPath() {},
+    appInfo: async () => ({
+      version: appVersion,
+      build: '',
+      packaged: false,
+      platform: 'browser',
+      osRelease: '',
+      arch: /arm|aarch64/i.test(navigator.userAgent) ? 'arm64' : 'x86_64',
+      lang: currentLanguage(),
+      runtime: '',
+      engine: navigator.userAgent,
+    }),
+    openExternal: openOutside,
+    async copySecret(text, clearAfterMs = 60_000) {
+      if (text === '' || !(await copyText(text))) return false
+      setTimeout(
+        async () => {
+          if ((await navigator.clipboard.readText().catch(() => null)) === text) await copyText('')
+        },
+        Math.min(Math.max(clearAfterMs, 5000), 600_000),
+      )
+      return true
+    },
+  }
+}
+
+function menuRow(item: PopupMenuItem) {
+  if (item.type === 'separator') return { kind: 'separator' } as const
+  const { id = '', label = '', checked, danger, enabled } = item
+  return {
+    id,
+    label,
+    disabled: enabled === false,
+    ...(checked === undefined ? {} : { checked }),
+    danger: danger === true,
+  }
+}
+
+function pickFiles(accept: string, multiple: boolean): Promise<File[]> {
+  const input = document.createElement('input')
+  Object.assign(input, { type: 'file', accept, multiple })
+  return new Promise((resolve) => {
+    input.onchange = () => resolve(Array.from(input.files ?? []))
+    input.oncancel = () => resolve([])
+    input.click()
+  })
+}
+
+const copyText = (text: string) =>
+  navigator.clipboard.writeText(text).then(
+    () => true,
+    () => false,
+  )
+
+/** Web and mail addresses open in a tab of their own, without a way back into this page. */
+function openOutside(address: string): void {
+  if (/^(https?|mailto):/i.test(address)) open(address, '_blank', 'noopener,noreferrer')
+}
