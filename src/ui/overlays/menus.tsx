@@ -1,10 +1,11 @@
 // Popup menus: a compact list on the desktop, a list of finger-high rows on the touch forms.
-import { type ReactNode, useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { isComposing } from '../input/composition.ts'
+import { nowMs } from '../input/motion.ts'
 import { Icon, KitIcon, type IconName } from '../icons/icon.tsx'
 import { LAYERS } from '../look/layers.ts'
 import { isTouchForm } from '../state/device.ts'
-import { Catcher, isWriting, safeInsets, useLatest, usePlacement, windowRoom } from './floating.tsx'
+import { Catcher, isWriting, safeInsets, useFocusReturn, useLatest, usePlacement, windowRoom } from './floating.tsx'
 import { placeAtPoint, placeBeside, type Placement, type Rect } from './place.ts'
 import './menus.css'
 
@@ -84,8 +85,9 @@ function PointMenu({
 }: PopupMenuProps & { touch: boolean }) {
   const { ref, style } = usePlacement((size) => placeAtPoint({ x, y }, size, windowRoom(), safeInsets()))
   const close = useLatest(onClose)
-  const openedAt = useRef(performance.now())
+  const openedAt = useRef(0)
   useEffect(() => {
+    openedAt.current = nowMs()
     const width = innerWidth
     const onLeave = () => close.current()
     const onResize = () => {
@@ -103,7 +105,7 @@ function PointMenu({
     <Catcher
       dim={dim}
       onAway={() => {
-        if (!echoFrom || performance.now() - openedAt.current > 400) onClose()
+        if (!echoFrom || nowMs() - openedAt.current > 400) onClose()
       }}
     >
       <MenuPanel
@@ -140,26 +142,14 @@ const canChoose = (item: MenuItem | undefined) =>
 function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, onBack, nested = false }: PanelProps) {
   const id = useId()
   const [active, setActive] = useState(nested ? items.findIndex(canChoose) : -1)
-  const [open, setOpen] = useState(-1)
+  const [open, setOpen] = useState<{ index: number; row: HTMLElement } | null>(null)
+  const openNested = (index: number) => {
+    const row = rows.current[index]
+    if (row) setOpen({ index, row })
+  }
   const rows = useRef<(HTMLElement | null)[]>([])
   const [leaveFocus] = useState(() => keepFocus || isWriting())
-  const before = useRef<Element | null>(null)
-
-  useLayoutEffect(() => {
-    if (leaveFocus) return
-    before.current = document.activeElement
-    panelRef.current?.focus({ preventScroll: true })
-    return () => {
-      const last = before.current
-      const active = document.activeElement
-      if (
-        last instanceof HTMLElement &&
-        last.isConnected &&
-        (!active || active === document.body || panelRef.current?.contains(active))
-      )
-        last.focus({ preventScroll: true })
-    }
-  }, [leaveFocus, panelRef])
+  useFocusReturn(panelRef, () => (leaveFocus ? null : panelRef.current))
 
   useEffect(() => {
     const row = rows.current[active]
@@ -170,7 +160,7 @@ function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, on
   const choose = (index: number) => {
     const item = items[index]
     if (!item || !canChoose(item)) return
-    if (item.kind === 'submenu') return setOpen(index)
+    if (item.kind === 'submenu') return openNested(index)
     if (item.kind === 'separator' || item.kind === 'header') return
     onDone()
     item.onSelect()
@@ -191,7 +181,7 @@ function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, on
     }
   }
   const onKey = useLatest((event: KeyboardEvent) => {
-    if (open >= 0 || isComposing(event)) return
+    if (open || isComposing(event)) return
     const keys: Record<string, () => void> = {
       ArrowDown: () => move(active, 1),
       ArrowUp: () => move(active < 0 ? 0 : active, -1),
@@ -200,7 +190,7 @@ function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, on
       Enter: () => choose(active),
       Tab: () => move(active, event.shiftKey ? -1 : 1),
       Escape: onBack,
-      ArrowRight: () => void (items[active]?.kind === 'submenu' && setOpen(active)),
+      ArrowRight: () => void (items[active]?.kind === 'submenu' && openNested(active)),
       ArrowLeft: () => void (nested && onBack()),
     }
     const plain = !event.ctrlKey && !event.metaKey && !event.altKey
@@ -221,6 +211,8 @@ function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, on
   const lead = items.some(
     (item) => ('checked' in item && item.checked !== undefined) || ('swatch' in item && item.swatch),
   )
+  const opened = open && items[open.index]
+  const inner = opened?.kind === 'submenu' ? opened : null
   return (
     <div
       ref={panelRef}
@@ -243,17 +235,18 @@ function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, on
           <div
             key={index}
             ref={(element) => void (rows.current[index] = element)}
-            className={rowClass(item, index === active || index === open)}
+            className={rowClass(item, index === active || index === open?.index)}
             role={item.kind === 'submenu' ? 'menuitem' : item.checked === undefined ? 'menuitem' : 'menuitemcheckbox'}
             aria-checked={item.kind === 'submenu' ? undefined : item.checked}
             aria-disabled={item.kind === 'submenu' ? undefined : item.disabled}
             aria-haspopup={item.kind === 'submenu' ? 'menu' : undefined}
-            aria-expanded={item.kind === 'submenu' ? index === open : undefined}
+            aria-expanded={item.kind === 'submenu' ? index === open?.index : undefined}
             tabIndex={-1}
             onPointerMove={(event) => {
               if (event.pointerType === 'touch' || index === active) return
               if (canChoose(item)) setActive(index)
-              setOpen(item.kind === 'submenu' ? index : -1)
+              if (item.kind === 'submenu') openNested(index)
+              else setOpen(null)
             }}
             onClick={() => choose(index)}
           >
@@ -275,14 +268,14 @@ function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, on
           </div>
         ),
       )}
-      {open >= 0 && items[open]?.kind === 'submenu' && (
+      {inner && (
         <NestedMenu
-          key={open}
-          beside={rows.current[open] ?? null}
-          items={items[open].items}
+          key={open?.index}
+          beside={open?.row ?? null}
+          items={inner.items}
           keepFocus={leaveFocus}
           onDone={onDone}
-          onBack={() => setOpen(-1)}
+          onBack={() => setOpen(null)}
         />
       )}
     </div>
