@@ -1,0 +1,7 @@
+// The worker of check.ts.
+import { parentPort } from 'node:worker_threads'
+import { type FileKind, findFault } from './faults.ts'
+
+parentPort?.on('message', ([kind, text, book]: [FileKind, string, string | undefined]) =>
+  parentPort?.postMessage(findFault(kind, text, book)),
+)

@@ -1,0 +1,66 @@
+// Tests whether a text is a whole file of its kind. Large texts are tested in a worker, because the host's loop also moves
+// the windows.
+import { existsSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { Worker } from 'node:worker_threads'
+import { type FileKind, findFault } from './faults.ts'
+
+/** Null when the text is sound, else what is wrong with it. */
+export type TextCheck = (kind: FileKind, text: string, book?: string) => Promise<string | null>
+
+const smallText = 256 * 1024
+const restMs = 30_000
+
+interface Job {
+  answer(fault: string | null): void
+  fail(error: Error): void
+}
+
+export const checkText: TextCheck = async (kind, text, book) => {
+  // Beside the built program lies the worker; run from its sources, the program has none.
+  const script = join(dirname(fileURLToPath(import.meta.url)), 'check-worker.mjs')
+  if (text.length < smallText || !existsSync(script)) return findFault(kind, text, book)
+  return new Promise<string | null>((answer, fail) => {
+    worker ??= startWorker(script)
+    worker.ask({ answer, fail }, [kind, text, book])
+  })
+}
+
+let worker: CheckWorker | null = null
+
+interface CheckWorker {
+  ask(job: Job, question: [FileKind, string, string | undefined]): void
+}
+
+function startWorker(script: string): CheckWorker {
+  const thread = new Worker(script)
+  const jobs: Job[] = []
+  let rest: NodeJS.Timeout | undefined
+  const self: CheckWorker = {
+    ask(job, question) {
+      clearTimeout(rest)
+      jobs.push(job)
+      thread.postMessage(question)
+    },
+  }
+  const retire = () => {
+    if (worker === self) worker = null
+  }
+  const breakOff = (error: Error) => {
+    retire()
+    for (const job of jobs.splice(0)) job.fail(error)
+  }
+  thread.unref()
+  thread.on('message', (fault: string | null) => {
+    jobs.shift()?.answer(fault)
+    if (jobs.length > 0) return
+    rest = setTimeout(() => {
+      retire()
+      void thread.terminate()
+    }, restMs).unref()
+  })
+  thread.on('error', breakOff)
+  thread.on('exit', () => breakOff(new Error('the check of a file was broken off')))
+  return self
+}

@@ -1,0 +1,92 @@
+// What synchronising keeps on this device: the secrets of the group, and its settings.
+import { readFile, rm } from 'node:fs/promises'
+import type { SyncCredentials, SyncCredentialsRead } from '../../bridge/contract.ts'
+import { isRecord } from '../../core/base/json.ts'
+import type { DataFolder } from './folder.ts'
+import { type PendingWork, Queues } from './pending.ts'
+import { atomicWriteNow, errorCode } from './write.ts'
+
+/** The system's own encryption; null where it has none. */
+export interface Sealing {
+  seal(text: string): string | null
+  unseal(sealed: string): string | null
+}
+
+const fields = ['gid', 'deviceId', 'token', 'key'] as const
+const fieldForm = /^[A-Za-z0-9_.~-]{8,512}$/
+const mostSettings = 65_536
+
+export class SyncFiles {
+  readonly #folder: DataFolder
+  readonly #pending: PendingWork
+  readonly #sealing: Sealing
+  readonly #queues = new Queues()
+
+  constructor(folder: DataFolder, pending: PendingWork, sealing: Sealing) {
+    this.#folder = folder
+    this.#pending = pending
+    this.#sealing = sealing
+  }
+
+  async getCredentials(): Promise<SyncCredentialsRead> {
+    const path = this.#folder.file('credentials')
+    await this.#queues.after(path)
+    try {
+      const stored: unknown = JSON.parse(await readFile(path, 'utf8'))
+      if (!isRecord(stored) || stored.v !== 1) throw new Error('unknown form')
+      const sealed = typeof stored.sealed === 'string'
+      const credentials = pickCredentials(sealed ? this.#unseal(String(stored.sealed)) : stored.plain)
+      if (!credentials) throw new Error('bad fields')
+      return { credentials, problem: null, secure: sealed }
+    } catch (error) {
+      // The file stays until the user joins or leaves a group: a later start may be able to open it.
+      const problem = errorCode(error) === 'ENOENT' ? null : 'unreadable'
+      return { credentials: null, problem, secure: this.#sealing.seal('') !== null }
+    }
+  }
+
+  async setCredentials(credentials: SyncCredentials | null): Promise<void> {
+    const path = this.#folder.file('credentials')
+    const picked = credentials && pickCredentials(credentials)
+    if (credentials && !picked) throw new Error('잘못된 동기화 자격이에요.')
+    await this.#pending.track(
+      this.#queues.run(path, async () => {
+        if (!picked) return rm(path, { force: true })
+        const sealed = this.#sealing.seal(JSON.stringify(picked))
+        const stored = sealed === null ? { v: 1, plain: picked } : { v: 1, sealed }
+        await atomicWriteNow(path, JSON.stringify(stored), { flush: true, secret: true })
+      }),
+    )
+  }
+
+  async readSettings(): Promise<string | null> {
+    const path = this.#folder.file('syncSettings')
+    await this.#queues.after(path)
+    try {
+      const text = await readFile(path, 'utf8')
+      JSON.parse(text)
+      return text
+    } catch {
+      return null
+    }
+  }
+
+  async writeSettings(text: string): Promise<void> {
+    if (typeof text !== 'string' || text.length > mostSettings) throw new Error('sync settings: too large')
+    JSON.parse(text)
+    const path = this.#folder.file('syncSettings')
+    await this.#pending.track(this.#queues.run(path, () => atomicWriteNow(path, text, { flush: true })))
+  }
+
+  #unseal(sealed: string): unknown {
+    const text = this.#sealing.unseal(sealed)
+    return text === null ? null : JSON.parse(text)
+  }
+}
+
+function pickCredentials(value: unknown): SyncCredentials | null {
+  if (!isRecord(value)) return null
+  const picked = Object.fromEntries(fields.map((field) => [field, value[field]]))
+  const sound = fields.every((field) => typeof value[field] === 'string' && fieldForm.test(value[field]))
+  return sound ? (picked as unknown as SyncCredentials) : null
+}

@@ -1,0 +1,60 @@
+// Writing a file whole: at every moment the old text or the new one is there, never a part of either.
+import { type FileHandle, open, readdir, rename, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+
+const tries = 6
+const waitMs = 40
+let count = 0
+
+export interface WriteOptions {
+  /** Reaches the disk before the old file is replaced. On for everything a person wrote. */
+  flush?: boolean
+  /** Readable by its owner only. */
+  secret?: boolean
+}
+
+export async function atomicWriteNow(path: string, content: string | Uint8Array, options: WriteOptions = {}) {
+  const temporary = `${path}.tmp-${process.pid}-${++count}`
+  let file: FileHandle | undefined
+  try {
+    file = await open(temporary, 'wx', options.secret ? 0o600 : 0o666)
+    await file.writeFile(content)
+    if (options.flush) await file.sync()
+    await file.close()
+    file = undefined
+    await patiently(() => rename(temporary, path))
+  } catch (error) {
+    await file?.close().catch(() => {})
+    await rm(temporary, { force: true }).catch(() => {})
+    throw error
+  }
+}
+
+/** Repeats what fails because another program, often a virus scanner, holds the file for a moment. */
+export async function patiently<T>(work: () => Promise<T>): Promise<T> {
+  for (let attempt = 1; ; attempt++)
+    try {
+      return await work()
+    } catch (error) {
+      if (attempt === tries || !isHeld(error)) throw error
+      await new Promise((done) => setTimeout(done, waitMs * attempt))
+    }
+}
+
+function isHeld(error: unknown): boolean {
+  return ['EBUSY', 'EACCES', 'EPERM'].includes(errorCode(error))
+}
+
+export function errorCode(error: unknown): string {
+  return error instanceof Error && 'code' in error ? String(error.code) : ''
+}
+
+/** Also takes the forms that earlier versions left behind. */
+export const isTemporary = (name: string) => /\.tmp(-\d+(-\d+)?)?$|\.\d+\.tmp$/.test(name)
+
+/** What an earlier run left behind when it was killed in the middle of a write. */
+export async function removeStaleTemporaries(...folders: readonly string[]): Promise<void> {
+  for (const folder of folders)
+    for (const name of await readdir(folder).catch(() => []))
+      if (isTemporary(name)) await rm(join(folder, name), { force: true }).catch(() => {})
+}
