@@ -26,6 +26,11 @@ export function cutCodeUnits(text: string, max: number): string {
   return text.slice(0, last >= 0xd800 && last < 0xdc00 ? max - 1 : max)
 }
 
+/** Without white space at its ends; the next-line character of old files counts as one. */
+export function trimSpaces(text: string): string {
+  return text.replace(/^[\s\u0085]+|[\s\u0085]+$/g, '')
+}
+
 /** The order of ids, keys and time stamps: by code unit, the same in every language. */
 export function compareText(a: string, b: string): number {
   return a < b ? -1 : a > b ? 1 : 0

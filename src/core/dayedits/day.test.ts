@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { produce } from '../base/produce.ts'
+import { emptyPlannerData } from '../records/planner.ts'
+import type { PlannerData, PlannerDraft } from '../records/types.ts'
+import { addNoteIn, commitMarkerStroke, removeNotesIn } from './notes.ts'
+import { setMemoIn, setSlotsIn, setThemeIn } from './day.ts'
+import { addTaskAfterLastIn, addTaskIn, cleanupTasksIn, deleteTaskIn, duplicateTaskIn, setTaskTextIn } from './tasks.ts'
+
+const DAY = '2026-03-02'
+const edit = (data: PlannerData, change: (draft: PlannerDraft) => unknown) => produce(data, change)
+const planner = edit(emptyPlannerData(), (data) => {
+  addTaskIn(data, DAY, { id: 'a' }, 2)
+  setTaskTextIn(data, DAY, 'a', '장보기')
+})
+
+test('an edit that changes nothing answers the very same planner', () => {
+  const nothing: ((data: PlannerDraft) => unknown)[] = [
+    (data) => setTaskTextIn(data, DAY, 'a', '장보기'),
+    (data) => setTaskTextIn(data, DAY, 'gone', 'x'),
+    (data) => setThemeIn(data, '2026-03-05', null),
+    (data) => setMemoIn(data, DAY, 1e9, 'x'),
+    (data) => setSlotsIn(data, DAY, [1, 2]),
+    (data) => deleteTaskIn(data, '__proto__', 'a'),
+    (data) => duplicateTaskIn(data, DAY, 'gone', 'b'),
+  ]
+  for (const change of nothing) expect(edit(planner, change), String(change)).toBe(planner)
+})
+
+test('a day disappears with its last task', () => {
+  expect(edit(planner, (data) => deleteTaskIn(data, DAY, 'a')).days).toEqual({})
+})
+
+test('tasks land below what is written, and blank ones tidy themselves away', () => {
+  const written = edit(planner, (data) => {
+    duplicateTaskIn(data, DAY, 'a', 'b')
+    addTaskAfterLastIn(data, DAY, { id: 'c', cat: 3 })
+    addTaskIn(data, DAY, { id: 'd' }, 2)
+  })
+  expect(written.days[DAY]!.tasks.map(({ id, row, text }) => [id, row, text])).toEqual([
+    ['a', 2, '장보기'],
+    ['b', 3, '장보기'],
+    ['c', 4, ''],
+    ['d', 5, ''],
+  ])
+  expect(edit(written, (data) => cleanupTasksIn(data, DAY, 'd')).days[DAY]!.tasks.map(({ id }) => id)).toEqual([
+    'a',
+    'b',
+    'd',
+  ])
+})
+
+test('a memo grows its list with empty lines', () => {
+  expect(edit(planner, (data) => setMemoIn(data, DAY, 4, '우산')).days[DAY]!.memos).toEqual(['', '', '', '', '우산'])
+})
+
+test('a marker stroke that goes on stretches its marker, and leaves one behind where it turned away', () => {
+  const ids = ['new', 'left'] as const
+  const stroke = { marker: 'sleep', anchor: 10, start: 10, end: 12 }
+  let data = edit(planner, (draft) => commitMarkerStroke(draft, DAY, stroke, ids))
+  data = edit(data, (draft) => commitMarkerStroke(draft, DAY, { ...stroke, end: 20 }, ['x', 'y']))
+  expect(data.days[DAY]!.notes).toEqual([{ id: 'new', kind: 'meal', start: 10, end: 20, text: '', mk: 'sleep' }])
+  const before = { start: 40, end: 42 }
+  data = edit(data, (draft) => commitMarkerStroke(draft, DAY, { ...stroke, marker: 'meal', before }, ids))
+  expect(data.days[DAY]!.notes.slice(1)).toEqual([
+    { id: 'new', kind: 'meal', start: 10, end: 12, text: '' },
+    { id: 'left', kind: 'meal', start: 40, end: 42, text: '' },
+  ])
+})
+
+test('an eraser stroke takes the notes that it touches, drawn in either direction', () => {
+  const data = edit(planner, (draft) => {
+    addNoteIn(draft, DAY, { id: 'n', kind: 'text', start: 8, end: 5, text: '회의' })
+    addNoteIn(draft, DAY, { id: 'm', kind: 'text', start: 9, end: 9, text: '산책' })
+  })
+  const erased = edit(data, (draft) => removeNotesIn(draft, DAY, [{ start: 7, end: 6 }]))
+  expect(erased.days[DAY]!.notes.map(({ id }) => id)).toEqual(['m'])
+})

@@ -1,0 +1,108 @@
+// Tasks that a linked partner plan wrote: what may be done with them, and what a tap on them does.
+import { extEntries, type HasExt } from '../records/extbag.ts'
+import type { Mark } from '../records/types.ts'
+import { translate } from '../texts/translate.ts'
+import { MARK } from './marks.ts'
+
+/** The namespace that holds one record for each item of a linked plan. */
+export const PARTNER_ITEMS = 'partner-items'
+
+/** Two taps within this time write in the task; one opens the item's page. */
+const DOUBLE_TAP_MS = 450
+
+export interface PartnerLink {
+  readonly itemId: string
+  /** "lecture", "quiz" or another word. */
+  readonly kind: string
+  readonly url?: string
+}
+
+/** The item whose task this is. Tasks that were made for an event of the plan stay the person's own. */
+export function partnerLinkOfTask(data: HasExt, taskId: string): PartnerLink | null {
+  for (const [itemId, item] of extEntries(data, PARTNER_ITEMS)) {
+    if (itemId.startsWith('e:') || item.t !== taskId) continue
+    const kind = typeof item.ty === 'string' ? item.ty : 'other'
+    return typeof item.u === 'string' && item.u ? { itemId, kind, url: item.u } : { itemId, kind }
+  }
+  return null
+}
+
+/** The item or event record that a task belongs to. */
+export function partnerItemOfTask(data: HasExt, taskId: string): string | null {
+  const id = taskId.toUpperCase()
+  const entry = extEntries(data, PARTNER_ITEMS).find(([, { t }]) => typeof t === 'string' && t.toUpperCase() === id)
+  return entry ? entry[0] : null
+}
+
+const LOCK_TEXTS = {
+  lectureLocked: () => translate('강의를 다 듣고 나면, 나만의 언어로 정리해 볼 수 있어요 ✍️'),
+  quizLocked: () => translate('문제를 다 풀고 나면, 나만의 언어로 정리해 볼 수 있어요 ✍️'),
+  otherLocked: () => translate('다 끝내고 나면, 나만의 언어로 정리해 볼 수 있어요 ✍️'),
+}
+export type PartnerLockKey = keyof typeof LOCK_TEXTS
+
+export function partnerLockText(key: PartnerLockKey): string {
+  return LOCK_TEXTS[key]()
+}
+
+/** Used wherever a linked plan does not name its partner. */
+export const DEFAULT_PARTNER_NAME = '토브렐'
+
+/** Why a task of the plan cannot be deleted yet. */
+export function partnerDeleteLockText(partner = DEFAULT_PARTNER_NAME): string {
+  return translate('{name} 플랜의 할 일은 지울 수 없어요', { name: partner })
+}
+
+export interface PartnerTaskPolicy extends Partial<PartnerLink> {
+  readonly partner: boolean
+  readonly tap: 'edit' | 'open' | 'notice'
+  readonly edit: boolean
+  readonly delete: boolean
+  readonly notice: PartnerLockKey | null
+}
+
+const ORDINARY: PartnerTaskPolicy = { partner: false, tap: 'edit', edit: true, delete: true, notice: null }
+
+/** A task of a plan can be written in and deleted once it is done. */
+export function partnerTaskPolicy(data: HasExt, taskId: string, mark: Mark): PartnerTaskPolicy {
+  const link = partnerLinkOfTask(data, taskId)
+  if (!link) return ORDINARY
+  const done = mark === MARK.done
+  const locked = link.kind === 'lecture' ? 'lectureLocked' : link.kind === 'quiz' ? 'quizLocked' : 'otherLocked'
+  return {
+    ...link,
+    partner: true,
+    tap: link.url ? 'open' : done ? 'edit' : 'notice',
+    edit: done,
+    delete: done,
+    notice: done ? null : locked,
+  }
+}
+
+/** A tap whose second may still come; `key` names the day and the task. */
+export interface PartnerTap {
+  readonly key: string
+  readonly time: number
+}
+
+export type PartnerTapStep =
+  | { readonly step: 'ordinary' | 'edit' | 'wait'; readonly last: PartnerTap | null }
+  | { readonly step: 'notice'; readonly notice: PartnerLockKey; readonly last: null }
+
+/** What a tap does. After "wait" the caller opens the item's page when `partnerTapMatured` says so, 450 ms later. */
+export function partnerTapStep(
+  policy: PartnerTaskPolicy,
+  key: string,
+  now: number,
+  last: PartnerTap | null,
+): PartnerTapStep {
+  if (!policy.partner) return { step: 'ordinary', last }
+  const second = last?.key === key && now - last.time < DOUBLE_TAP_MS
+  if (policy.tap === 'open' && !second) return { step: 'wait', last: { key, time: now } }
+  if (policy.edit) return { step: 'edit', last: null }
+  return { step: 'notice', notice: policy.notice ?? 'otherLocked', last: null }
+}
+
+export function partnerTapMatured(last: PartnerTap | null, key: string, now: number): boolean {
+  return last?.key === key && now - last.time >= DOUBLE_TAP_MS
+}
