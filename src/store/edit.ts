@@ -1,0 +1,109 @@
+// The one way in which the open planner changes: an edit runs on a working copy, and what it changed becomes one undo step that is
+// saved soon after. An edit that changed nothing leaves no trace, and one that throws neither.
+import { produce, produceWith } from '../core/base/produce.ts'
+import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
+import { pushHistoryStep } from './history/steps.ts'
+import type { Kernel } from './kernel.ts'
+import { undoLabel } from './labels.ts'
+import type { CrossEffect } from './types.ts'
+
+export type Mutation<Result> = (data: PlannerDraft) => Result
+
+export interface EditOptions<Result> {
+  readonly label: string
+  /** Text typed into one field becomes one step. */
+  readonly typing?: boolean
+  /** Steps with the same scope become one. */
+  readonly scope?: (result: Result) => string | null
+  /** "previous" joins the step before, whatever it was. */
+  readonly merge?: 'previous'
+  /** The next edit starts a new step in any case. */
+  readonly finish?: boolean
+  readonly cross?: readonly CrossEffect[]
+}
+
+export type EditListener = (before: PlannerData, after: PlannerData) => void
+
+/** Finishes every edit before it is recorded: what follows from it in the same data. */
+export type FollowUp = (before: PlannerData, after: PlannerData, data: PlannerDraft) => void
+
+export interface Editing {
+  edit<Result>(mutation: Mutation<Result>, options: EditOptions<Result>): Result
+  /** One step with that label. */
+  stepEdit<Result>(label: string, mutation: Mutation<Result>, typing?: boolean): Result
+  /** Consecutive steps with the same scope become one. */
+  stepScoped<Result>(label: string, scope: string, mutation: Mutation<Result>): Result
+  /** Tidying up belongs to the step before it. */
+  stepCleanup<Result>(mutation: Mutation<Result>): Result
+  /** Text edits join one step as long as the same field is written. */
+  setTypingScope(field: string | null): void
+  /** The planner before and after every change that its user made in this window. */
+  subscribeLocalEdits(listener: EditListener): () => void
+}
+
+export interface EditingParts {
+  readonly followUps: readonly FollowUp[]
+  scheduleSave(): void
+  /** Called with every edit before it is recorded. */
+  onEdit(before: PlannerData, after: PlannerData): void
+}
+
+export function createEditing(kernel: Kernel, parts: EditingParts) {
+  const listeners = new Set<EditListener>()
+
+  function edit<Result>(mutation: Mutation<Result>, options: EditOptions<Result>): Result {
+    const before = kernel.get().data
+    const { data: changed, result } = applied(before, mutation)
+    let after = changed
+    if (after !== before)
+      for (const followUp of parts.followUps) {
+        const soFar = after
+        after = produce(after, (draft) => followUp(before, soFar, draft as PlannerDraft))
+      }
+    if (after === before) return result
+
+    parts.onEdit(before, after)
+    const { group } = kernel
+    const scope = group?.scope ?? options.scope?.(result) ?? (options.typing ? kernel.typingScope : null)
+    const { merge, finish, cross } = options
+    const label = group?.label ?? options.label
+    const pushed = pushHistoryStep(kernel.history, before, after, {
+      label,
+      scope,
+      now: kernel.env.now(),
+      ...(merge && { merge }),
+      ...(finish && { finish }),
+      ...(cross && { cross }),
+    })
+    kernel.history = pushed.history
+    kernel.commit({ data: pushed.data })
+    parts.scheduleSave()
+    notifyEdits(before, pushed.data)
+    return result
+  }
+
+  function notifyEdits(before: PlannerData, after: PlannerData): void {
+    kernel.notify(listeners, before, after)
+  }
+
+  const editing: Editing = {
+    edit,
+    stepEdit: (label, mutation, typing = false) => edit(mutation, { label, typing }),
+    stepScoped: (label, scope, mutation) => edit(mutation, { label, scope: () => scope }),
+    stepCleanup: (mutation) => edit(mutation, { label: undoLabel('tidy'), merge: 'previous' }),
+    setTypingScope(field) {
+      kernel.typingScope = field
+    },
+    subscribeLocalEdits(listener) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+  }
+  return { editing, notifyEdits }
+}
+
+/** The data after a mutation with the mutation's answer, which holds no working copy. */
+export function applied<Result>(data: PlannerData, mutation: Mutation<Result>): { data: PlannerData; result: Result } {
+  const { record, result } = produceWith(data, (draft) => mutation(draft as PlannerDraft))
+  return { data: record, result }
+}

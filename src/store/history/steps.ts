@@ -1,0 +1,87 @@
+// The undo history as plain data: steps that hold the planner before and after an edit. The planner's records are shared between
+// them, so a step costs only what its edit replaced.
+import { sameJson } from '../../core/base/same.ts'
+import type { PlannerData } from '../../core/records/types.ts'
+import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
+
+export const HISTORY_LIMIT = 100
+
+export const emptyHistory: UndoHistory = Object.freeze({ undo: Object.freeze([]), redo: Object.freeze([]) })
+
+export interface PushOptions {
+  readonly label: string
+  readonly now: number
+  /** Steps with the same scope become one. */
+  readonly scope?: string | null
+  /** "previous" joins whatever stands before, such as tidying up after typing. */
+  readonly merge?: 'previous'
+  /** Ends the run: the next step starts anew. */
+  readonly finish?: boolean
+  readonly cross?: readonly CrossEffect[]
+}
+
+/**
+ * The history with the edit, and the data to go on with: a step that tidied itself away gives back the very record from before it,
+ * so that the steps below still fit.
+ */
+export function pushHistoryStep(
+  history: UndoHistory,
+  before: PlannerData,
+  after: PlannerData,
+  options: PushOptions,
+): { history: UndoHistory; data: PlannerData } {
+  if (before === after) return { history, data: after }
+  const top = history.undo.at(-1)
+  const stale = top !== undefined && top.after !== before
+  const { label, now: at, scope = null, finish = false } = options
+
+  if (options.merge === 'previous') {
+    if (!top) return { history, data: after }
+    if (stale) return { history: emptyHistory, data: after }
+    const step = joined(top, after, options)
+    if (!step.cross && sameContent(step.before, after))
+      return { history: { undo: history.undo.slice(0, -1), redo: history.redo }, data: step.before }
+    return { history: { undo: [...history.undo.slice(0, -1), step], redo: history.redo }, data: after }
+  }
+  if (top && !stale && scope !== null && scope === top.scope) {
+    const step = joined(top, after, options)
+    const last = finish ? { ...step, label, scope: null } : step
+    return { history: { undo: [...history.undo.slice(0, -1), last], redo: [] }, data: after }
+  }
+  const step: HistoryStep = { before, after, scope: finish ? null : scope, label, at, ...withCross(options.cross) }
+  return { history: { undo: limited([...(stale ? [] : history.undo), step]), redo: [] }, data: after }
+}
+
+export function limited(steps: readonly HistoryStep[]): readonly HistoryStep[] {
+  return steps.length > HISTORY_LIMIT ? steps.slice(-HISTORY_LIMIT) : steps
+}
+
+function joined(top: HistoryStep, after: PlannerData, options: PushOptions): HistoryStep {
+  return { ...top, after, at: options.now, ...withCross([...(top.cross ?? []), ...(options.cross ?? [])]) }
+}
+
+export function withCross(cross: readonly CrossEffect[] = []): Pick<HistoryStep, 'cross'> {
+  return cross.length ? { cross } : {}
+}
+
+/** The step that undo takes next, when it fits the data. */
+export function undoable(history: UndoHistory, data: PlannerData): HistoryStep | undefined {
+  const top = history.undo.at(-1)
+  return top?.after === data ? top : undefined
+}
+
+export function redoable(history: UndoHistory, data: PlannerData): HistoryStep | undefined {
+  const top = history.redo.at(-1)
+  return top?.before === data ? top : undefined
+}
+
+/** Whether two planners hold the same. Only records that differ by identity are compared. */
+export function sameContent(one: PlannerData, other: PlannerData): boolean {
+  return (
+    one === other ||
+    (sameJson(one.prefs, other.prefs) &&
+      sameJson(one.weeks, other.weeks) &&
+      sameJson(one.ext, other.ext) &&
+      sameJson(one.days, other.days))
+  )
+}

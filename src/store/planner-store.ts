@@ -1,0 +1,79 @@
+// The open planner and the library as this window holds them.
+//
+// Reading: a component selects just what it shows, and is drawn again when that changes.
+//   const comment = usePlannerStore((planner) => planner.day(day).comment)
+//
+// Acting: every edit is a named action of the store, one undo step that is saved by itself. A component takes the store that its
+// page belongs to; that is another one than the window's in prints, previews and tours.
+//   const planner = usePlanner()
+//   <DayOffStamp onPress={() => planner.setDayOff(day, true)} />
+//
+// Code outside of components (services, shortcuts, commands of other windows) uses `plannerStore`, the window's own.
+import { createContext, useContext } from 'react'
+import { useStore } from 'zustand'
+import type { BookEntry, PlannerData } from '../core/records/types.ts'
+import { createEditing } from './edit.ts'
+import { createUndoing } from './history/undo.ts'
+import { createKernel, realSurroundings } from './kernel.ts'
+import { createSaving } from './save.ts'
+import type { PlannerState, Surroundings } from './types.ts'
+
+export type PlannerStore = ReturnType<typeof createPlannerStore>
+
+/** A store of its own, empty and without storage. */
+export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
+  const kernel = createKernel({ ...realSurroundings, ...surroundings })
+  const { saving } = createSaving(kernel)
+  const { editing, notifyEdits } = createEditing(kernel, {
+    followUps: [],
+    scheduleSave: saving.scheduleSave,
+    onEdit: () => {},
+  })
+  const undoing = createUndoing(kernel, { editing, scheduleSave: saving.scheduleSave, notifyEdits })
+
+  return {
+    getState: kernel.api.getState,
+    getInitialState: kernel.api.getInitialState,
+    subscribe: kernel.api.subscribe,
+    pushNotice: kernel.pushNotice,
+    dismissNotice: kernel.dismissNotice,
+    ...saving,
+    ...editing,
+    ...undoing,
+
+    /** Shows one planner from memory: nothing is ever written. */
+    useMemoryBook(entry: BookEntry, data: PlannerData): void {
+      kernel.adapter = null
+      undoing.clearHistory()
+      kernel.commit({
+        status: 'ready',
+        blocked: null,
+        libraryUnreadable: false,
+        unreadableBooks: {},
+        library: { books: [entry], activeID: entry.id, sampleSeeded: false },
+        data,
+        dataOf: entry.id,
+      })
+    },
+    /** The saved D-day whose title is being typed, so that repeats leave it alone. */
+    setEditingDDay(id: string | null): void {
+      if (kernel.get().editingDDay !== id) kernel.set({ editingDDay: id })
+    },
+  }
+}
+
+/** The store of this window. */
+export const plannerStore: PlannerStore = createPlannerStore()
+
+export const PlannerStoreContext = createContext<PlannerStore | null>(null)
+
+/** The store that the surrounding page belongs to. */
+export function usePlanner(): PlannerStore {
+  return useContext(PlannerStoreContext) ?? plannerStore
+}
+
+/** Something of the state; select values, or records as they are stored, but build nothing new. */
+export function usePlannerStore<T>(selector: (planner: PlannerState) => T): T {
+  const store = usePlanner()
+  return useStore(store, selector)
+}
