@@ -48,7 +48,7 @@ function report(...call: Call): void {
   const [name, ...values] = call
   try {
     ;(sink[name] as (...values: unknown[]) => void)(...values)
-  } catch (error) {
-    console.error('usage', error)
+  } catch {
+    // Statistics must never disturb what they count.
   }
 }
