@@ -241,6 +241,8 @@ export interface ViewService {
   call(window: DesktopWindow, member: string, args: unknown[]): Promise<unknown>
   /** Hears a one-way message. */
   send(window: DesktopWindow, member: string, args: unknown[]): void
+  /** The page begins to listen for what is pushed under that name. */
+  listen(window: DesktopWindow, member: string): void
 }
 
 export interface WindowState {

@@ -41,6 +41,7 @@ export interface RecordedWindow extends DesktopWindow, Emitter<WindowEvents> {
   /** The page calls the host. */
   call(member: string, ...args: unknown[]): Promise<unknown>
   send(member: string, ...args: unknown[]): void
+  listen(member: string): void
   startValues(): Record<string, unknown>
 }
 
@@ -208,6 +209,7 @@ export function createRecordedDesktop(options: RecordedOptions = {}): RecordedDe
       },
       call: async (member, ...args) => service!.call(window, member, args),
       send: (member, ...args) => service!.send(window, member, args),
+      listen: (member) => service!.listen(window, member),
       startValues: () => service!.startValues(window),
     }
     windows.push(window)

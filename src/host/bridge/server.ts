@@ -1,0 +1,146 @@
+// Serves the program's own files to its windows and takes their sockets. It listens on this machine only, and knows the
+// files from a list made at start, so that no request can name another.
+import { createReadStream, readdirSync } from 'node:fs'
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import { randomBytes } from 'node:crypto'
+import { extname, join } from 'node:path'
+import { type WebSocket, WebSocketServer } from 'ws'
+
+/** The address of the windows. It stays the same whatever the port, else their local storage would be lost at each start. */
+export const pageHost = 'app.quillmoor.localhost'
+export const pageOrigin = `http://${pageHost}`
+export const socketPath = '/bridge'
+
+const ticketLifeMs = 30_000
+/** A planner text may have 128 million characters. */
+const largestMessage = 512 * 1024 * 1024
+
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json',
+  '.map': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+  '.ttf': 'font/ttf',
+  '.ogg': 'audio/ogg',
+  '.glb': 'model/gltf-binary',
+  '.wasm': 'application/wasm',
+}
+
+export interface PageServer {
+  readonly port: number
+  /** A ticket lets one page connect once, within half a minute; its socket is handed over then. */
+  issueTicket(take: (socket: WebSocket) => void): string
+  close(): Promise<void>
+}
+
+export interface ServerOptions {
+  /** The folder of the built views. */
+  folder: string
+  /** Names under which a browser may ask; the windows' own when absent. */
+  hosts?: (port: number) => readonly string[]
+  /** 0 takes a free one. */
+  port?: number
+  /** Addresses outside that the planner window may reach. */
+  reach?: readonly string[]
+}
+
+export async function startPageServer(options: ServerOptions): Promise<PageServer> {
+  const files = new Set(
+    readdirSync(options.folder, { recursive: true }).map((name) => String(name).replaceAll('\\', '/')),
+  )
+  const tickets = new Map<string, { take(socket: WebSocket): void; until: number }>()
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: largestMessage, clientTracking: true })
+  let hosts: readonly string[] = [pageHost]
+
+  const server = createServer((request, response) => {
+    if (!hosts.includes(request.headers.host ?? '')) return refuse(response, 403)
+    if (request.method !== 'GET' && request.method !== 'HEAD') return refuse(response, 405)
+    const { pathname, searchParams } = new URL(request.url ?? '/', pageOrigin)
+    const name = pathname === '/' ? 'index.html' : pathname.slice(1)
+    if (!files.has(name) || !types[extname(name)]) return refuse(response, 404)
+    const view = searchParams.get('view') ?? 'main'
+    response.writeHead(200, {
+      'content-type': types[extname(name)],
+      // The names of built files change with their content.
+      'cache-control': name.startsWith('assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+      'content-security-policy': contentPolicy(view === 'main' ? (options.reach ?? []) : []),
+      'cross-origin-resource-policy': 'same-origin',
+      'referrer-policy': 'no-referrer',
+      'x-content-type-options': 'nosniff',
+      'x-frame-options': 'DENY',
+    })
+    if (request.method === 'HEAD') return response.end()
+    createReadStream(join(options.folder, name))
+      .on('error', () => response.destroy())
+      .pipe(response)
+  })
+
+  server.on('upgrade', (request: IncomingMessage, socket, head) => {
+    const ticket = String(request.headers['sec-websocket-protocol'] ?? '')
+    const known = tickets.get(ticket)
+    tickets.delete(ticket)
+    const { host, origin } = request.headers
+    if (
+      !known ||
+      known.until < Date.now() ||
+      host !== pageHost ||
+      origin !== pageOrigin ||
+      request.url !== socketPath
+    ) {
+      socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+      return
+    }
+    sockets.handleUpgrade(request, socket, head, known.take)
+  })
+
+  const port = await listen(server, options.port ?? 0)
+  if (options.hosts) hosts = options.hosts(port)
+
+  return {
+    port,
+    issueTicket(take) {
+      for (const [old, { until }] of tickets) if (until < Date.now()) tickets.delete(old)
+      const ticket = randomBytes(32).toString('base64url')
+      tickets.set(ticket, { take, until: Date.now() + ticketLifeMs })
+      return ticket
+    },
+    async close() {
+      for (const socket of sockets.clients) socket.terminate()
+      server.closeAllConnections()
+      await new Promise((done) => server.close(done))
+    },
+  }
+}
+
+function listen(server: Server, port: number): Promise<number> {
+  return new Promise((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(port, '127.0.0.1', () => resolve((server.address() as { port: number }).port))
+  })
+}
+
+function refuse(response: ServerResponse, status: number): void {
+  response.writeHead(status, { 'content-type': 'text/plain' }).end()
+}
+
+function contentPolicy(reach: readonly string[]): string {
+  return [
+    "default-src 'self'",
+    "style-src 'self' 'unsafe-inline'",
+    "img-src 'self' data: blob:",
+    "font-src 'self' data: blob:",
+    "media-src 'self' data: blob:",
+    "worker-src 'self' blob:",
+    ["connect-src 'self' data: blob:", ...reach].join(' '),
+    "object-src 'none'",
+    "base-uri 'none'",
+    "form-action 'none'",
+    "frame-ancestors 'none'",
+  ].join('; ')
+}

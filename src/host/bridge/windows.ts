@@ -1,0 +1,20 @@
+// Which window shows which view.
+import type { ViewName } from '../../bridge/records.ts'
+import type { Desktop, DesktopWindow } from '../desktop/contract.ts'
+
+export class ViewWindows {
+  readonly #desktop: Desktop
+
+  constructor(desktop: Desktop) {
+    this.#desktop = desktop
+  }
+
+  all(): DesktopWindow[] {
+    return this.#desktop.windows.all()
+  }
+
+  /** The window of a view; null while there is none. */
+  of(view: ViewName): DesktopWindow | null {
+    return this.all().find((window) => window.view() === view) ?? null
+  }
+}
