@@ -1,0 +1,52 @@
+// Who has the keyboard, and who could have it.
+
+const FOCUSABLE = 'button, a[href], input, select, textarea, [tabindex]:not([tabindex="-1"])'
+
+/** The elements of a container that the Tab key reaches, in their order. */
+export function focusables(container: Element): HTMLElement[] {
+  return [...container.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (element) =>
+      !element.hasAttribute('disabled') &&
+      element.tabIndex !== -1 &&
+      !element.closest('[aria-hidden="true"], [inert]') &&
+      element.getClientRects().length > 0 &&
+      getComputedStyle(element).visibility !== 'hidden',
+  )
+}
+
+const NOT_TYPED_INTO = new Set(['button', 'checkbox', 'radio', 'range', 'color', 'submit', 'reset', 'file', 'image'])
+
+/** Whether keys typed at this element write text (or choose in a list). */
+export function isEditableTarget(target: EventTarget | null): boolean {
+  if (!(target instanceof HTMLElement)) return false
+  if (target instanceof HTMLInputElement) return !NOT_TYPED_INTO.has(target.type)
+  return target instanceof HTMLTextAreaElement || target instanceof HTMLSelectElement || target.isContentEditable
+}
+
+/** Keeps Tab and Shift+Tab going round inside the container. */
+export function cycleTab(event: KeyboardEvent, container: HTMLElement): void {
+  if (event.key !== 'Tab') return
+  const reachable = focusables(container)
+  const first = reachable[0]
+  const last = reachable.at(-1)
+  const active = document.activeElement
+  const inside = container.contains(active) && active !== container
+  const next = event.shiftKey ? (inside && active !== first ? null : last) : inside && active !== last ? null : first
+  if (next === null) return
+  event.preventDefault()
+  ;(next ?? container).focus()
+}
+
+/** Whether a menu or a modal dialog is open and takes the keys. */
+export function isOverlayOpen(): boolean {
+  return document.querySelector('[role="menu"], [aria-modal="true"]') !== null
+}
+
+/** Lets go of the text field that has the focus, unless it lies in an area that keeps it. Answers the field. */
+export function blurTextField(): HTMLElement | null {
+  const active = document.activeElement
+  if (!(active instanceof HTMLInputElement || active instanceof HTMLTextAreaElement)) return null
+  if (active.closest('[data-keep-focus]')) return null
+  active.blur()
+  return active
+}

@@ -1,0 +1,67 @@
+// Presses that must not do more than they were meant for.
+import { editStore } from '../state/editing.ts'
+import { LAYERS } from '../look/layers.ts'
+import { blurTextField } from './focus.ts'
+
+interface Press {
+  readonly button: number
+  preventDefault(): void
+}
+
+/**
+ * Runs the action of a press beside a field that is being written, such as a task's mark: the field is let go so
+ * that its text counts, and gets the focus back unless the action began or ended an edit.
+ */
+export function keepFocusPress(press: Press, action: () => void): void {
+  if (press.button !== 0) return
+  press.preventDefault()
+  const key = editStore.getState().key
+  const field = blurTextField()
+  action()
+  if (field?.isConnected && editStore.getState().key === key) field.focus({ preventScroll: true })
+}
+
+/**
+ * Swallows what still comes of the press that closed an overlay, so that it does not also press what lay beneath:
+ * until 350 ms after that pointer is released, or its click, at most 4 s.
+ */
+export function catchRestOfPress(press: { readonly pointerId: number }): void {
+  const catcher = document.createElement('div')
+  catcher.style.cssText = `position:fixed;inset:0;z-index:${LAYERS.menu + 1};touch-action:none`
+  catcher.setAttribute('aria-hidden', 'true')
+  const remove = () => {
+    clearTimeout(limit)
+    catcher.remove()
+    removeEventListener('pointerup', onRelease, true)
+    removeEventListener('pointercancel', onRelease, true)
+  }
+  const onRelease = (event: PointerEvent) => {
+    if (event.pointerId === press.pointerId) setTimeout(remove, 350)
+  }
+  for (const type of ['pointerdown', 'pointermove', 'pointerup', 'click', 'contextmenu'])
+    catcher.addEventListener(type, (event) => {
+      event.preventDefault()
+      event.stopPropagation()
+      if (type === 'click') remove()
+    })
+  const limit = setTimeout(remove, 4000)
+  addEventListener('pointerup', onRelease, true)
+  addEventListener('pointercancel', onRelease, true)
+  document.body.append(catcher)
+}
+
+/** Opens the system's picker of a date or time field on a click; the desktop host opens it by itself. */
+export function showPickerOnClick(
+  press: { readonly currentTarget: EventTarget | null; preventDefault(): void },
+  inDesktopHost: boolean,
+): void {
+  const field = press.currentTarget
+  if (inDesktopHost || !(field instanceof HTMLInputElement) || field.disabled || field.readOnly) return
+  if (typeof field.showPicker !== 'function') return
+  try {
+    field.showPicker()
+    press.preventDefault()
+  } catch {
+    // The browser refuses without a fresh gesture: the click goes on as usual.
+  }
+}

@@ -1,0 +1,19 @@
+// The stacking order of everything that floats over the paper, lowest first.
+
+export const LAYERS = {
+  /** The selection bar and other small bars over the page. */
+  bar: 70,
+  /** The desktop's news dialog lies under every sheet. */
+  news: 95,
+  tour: 400,
+  sheet: 860,
+  notice: 870,
+  settings: 900,
+  modal: 950,
+  /** Questions that may come up over an open dialog. */
+  question: 1000,
+  menu: 1100,
+  tooltip: 1200,
+  /** The lock covers everything. */
+  lock: 2000,
+} as const

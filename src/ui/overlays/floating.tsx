@@ -1,0 +1,125 @@
+// What menus and popovers share: a panel over the page, the catcher beneath it, and the ways to dismiss it.
+import { type CSSProperties, type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { isEscapeKey } from '../input/composition.ts'
+import { isEditableTarget } from '../input/focus.ts'
+import { catchRestOfPress } from '../input/press.ts'
+import { LAYERS } from '../look/layers.ts'
+import { deviceStore, type Size } from '../state/device.ts'
+import './floating.css'
+
+/** The newest value in a ref, so that listeners set up once call the handler of the latest drawing. */
+export function useLatest<T>(value: T): RefObject<T> {
+  const ref = useRef(value)
+  useLayoutEffect(() => void (ref.current = value))
+  return ref
+}
+
+export const windowRoom = (): Size => ({ width: innerWidth, height: innerHeight })
+
+/** Places a panel once it has been measured, and again whenever its own size changes. */
+export function usePlacement<At extends { x: number; y: number }>(place: (size: Size) => At) {
+  const ref = useRef<HTMLDivElement>(null)
+  const [at, setAt] = useState<At | null>(null)
+  const latest = useLatest(place)
+  useLayoutEffect(() => {
+    const panel = ref.current
+    if (!panel) return
+    const settle = () => setAt(latest.current({ width: panel.offsetWidth, height: panel.offsetHeight }))
+    settle()
+    const watcher = new ResizeObserver(settle)
+    watcher.observe(panel)
+    return () => watcher.disconnect()
+  }, [latest])
+  const style: CSSProperties = at ? { left: at.x, top: at.y } : { left: 0, top: 0, visibility: 'hidden' }
+  return { ref, at, style }
+}
+
+export const safeInsets = () => deviceStore.getState().insets
+
+interface CatcherProps {
+  onAway: () => void
+  dim?: boolean | undefined
+  className?: string | undefined
+  layer?: number | undefined
+  children: ReactNode
+}
+
+/**
+ * A sheet of glass over the whole window with the panel on it. A press on the glass closes the panel and does nothing
+ * else; the secondary button goes on to what lies beneath, so that one menu follows the other.
+ */
+export function Catcher({ onAway, dim, className = '', layer = LAYERS.menu, children }: CatcherProps) {
+  return createPortal(
+    <>
+      <div
+        className={`qm-catch ${dim ? 'dim' : ''} ${className}`}
+        style={{ zIndex: layer }}
+        aria-hidden
+        onMouseDown={(event) => event.preventDefault()}
+        onPointerDown={(event) => {
+          if (event.button !== 0) return
+          if (event.pointerType !== 'mouse') catchRestOfPress(event)
+          onAway()
+        }}
+        onContextMenu={(event) => {
+          event.preventDefault()
+          const glass = event.currentTarget
+          glass.style.pointerEvents = 'none'
+          const beneath = document.elementFromPoint(event.clientX, event.clientY)
+          onAway()
+          const { clientX, clientY } = event
+          beneath?.dispatchEvent(
+            new MouseEvent('contextmenu', { bubbles: true, cancelable: true, button: 2, clientX, clientY }),
+          )
+        }}
+      />
+      {children}
+    </>,
+    document.body,
+  )
+}
+
+/** Escape closes the newest panel alone, before any field or shortcut sees the key. */
+export function useEscape(onEscape: () => void, active = true): void {
+  const latest = useLatest(onEscape)
+  useEffect(() => {
+    if (!active) return
+    const token = {}
+    escapeOrder.push(token)
+    const onKey = (event: KeyboardEvent) => {
+      if (escapeOrder.at(-1) !== token || !isEscapeKey(event)) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      latest.current()
+    }
+    addEventListener('keydown', onKey, true)
+    return () => {
+      removeEventListener('keydown', onKey, true)
+      escapeOrder.splice(escapeOrder.indexOf(token), 1)
+    }
+  }, [active, latest])
+}
+
+const escapeOrder: object[] = []
+
+/** Gives the focus back when a panel that took it goes, unless the person has moved on to something else. */
+export function useFocusReturn(
+  panel: RefObject<HTMLElement | null>,
+  first: () => HTMLElement | null | undefined,
+): void {
+  const start = useLatest(first)
+  useEffect(() => {
+    const before = document.activeElement
+    const own = panel.current
+    start.current()?.focus({ preventScroll: true })
+    return () => {
+      const active = document.activeElement
+      const free = !active || active === document.body || own?.contains(active)
+      if (free && before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+    }
+  }, [panel, start])
+}
+
+/** A panel over a field that is being written must leave it the focus, or the writing would end. */
+export const isWriting = () => isEditableTarget(document.activeElement)

@@ -1,0 +1,448 @@
+// Popup menus: a compact list on the desktop, a list of finger-high rows on the touch forms.
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
+import { isComposing } from '../input/composition.ts'
+import { nowMs } from '../input/motion.ts'
+import { Icon, KitIcon, type IconName } from '../icons/icon.tsx'
+import { LAYERS } from '../look/layers.ts'
+import { isTouchForm } from '../state/device.ts'
+import { Catcher, isWriting, safeInsets, useFocusReturn, useLatest, usePlacement, windowRoom } from './floating.tsx'
+import { placeAtPoint, placeBeside, type Placement, type Rect } from './place.ts'
+import './menus.css'
+
+export interface MenuAction {
+  readonly kind?: 'item'
+  readonly label: string
+  /** Small text at the end of the row, such as the keys that do the same. */
+  readonly hint?: string
+  /** Colour of a dot in front of the label. */
+  readonly swatch?: string
+  readonly checked?: boolean
+  readonly disabled?: boolean
+  readonly danger?: boolean
+  readonly onSelect: () => void
+}
+
+export type MenuItem =
+  | MenuAction
+  | { readonly kind: 'separator' }
+  | { readonly kind: 'header'; readonly label: string }
+  /** Shown as a header with its rows, unless `nest` asks for a menu of its own on the desktop. */
+  | { readonly kind: 'submenu'; readonly label: string; readonly items: readonly MenuItem[]; readonly nest?: boolean }
+
+export interface PopupMenuProps {
+  /** Where the menu opens, in window pixels. */
+  x: number
+  y: number
+  items: readonly MenuItem[]
+  /** After a choice, a press outside, Escape, or when the window loses the focus. */
+  onClose: () => void
+  /** Darkens the page behind a touch menu. */
+  dim?: boolean
+  /** Leaves the focus where it is; a field that is being written always keeps it. */
+  keepFocus?: boolean
+  /** The element whose long press opened the menu: what the browser still sends for that press does not close it. */
+  echoFrom?: Element | null
+  minWidth?: number
+  label?: string
+}
+
+export function PopupMenu(props: PopupMenuProps) {
+  return isTouchForm() ? <MenuSheet {...props} /> : <DesktopMenu {...props} />
+}
+
+export const DesktopMenu = (props: PopupMenuProps) => <PointMenu {...props} dim={false} touch={false} />
+export const MenuSheet = (props: PopupMenuProps) => <PointMenu {...props} touch />
+
+/** Submenus become headers with their rows where they do not nest; separators never stand at an end or in pairs. */
+export function flattenMenu(items: readonly MenuItem[], mayNest: boolean): MenuItem[] {
+  const rows = items.flatMap((item): MenuItem[] =>
+    item.kind === 'submenu' && !(item.nest && mayNest)
+      ? [
+          { kind: 'separator' },
+          { kind: 'header', label: item.label },
+          ...flattenMenu(item.items, mayNest),
+          { kind: 'separator' },
+        ]
+      : [item],
+  )
+  return rows.filter(
+    (row, index) =>
+      row.kind !== 'separator' || (index > 0 && index < rows.length - 1 && rows[index + 1]?.kind !== 'separator'),
+  )
+}
+
+function PointMenu({
+  touch,
+  x,
+  y,
+  items,
+  onClose,
+  dim,
+  keepFocus,
+  echoFrom,
+  minWidth,
+  label,
+}: PopupMenuProps & { touch: boolean }) {
+  const { ref, style } = usePlacement((size) => placeAtPoint({ x, y }, size, windowRoom(), safeInsets()))
+  const close = useLatest(onClose)
+  const openedAt = useRef(0)
+  useEffect(() => {
+    openedAt.current = nowMs()
+    const width = innerWidth
+    const onLeave = () => close.current()
+    const onResize = () => {
+      // The soft keyboard changes the height alone.
+      if (!touch || Math.abs(innerWidth - width) >= 2) close.current()
+    }
+    addEventListener('blur', onLeave)
+    addEventListener('resize', onResize)
+    return () => {
+      removeEventListener('blur', onLeave)
+      removeEventListener('resize', onResize)
+    }
+  }, [close, touch])
+  return (
+    <Catcher
+      dim={dim}
+      onAway={() => {
+        if (!echoFrom || nowMs() - openedAt.current > 400) onClose()
+      }}
+    >
+      <MenuPanel
+        panelRef={ref}
+        style={{ ...style, minWidth }}
+        touch={touch}
+        label={label}
+        items={flattenMenu(items, !touch)}
+        keepFocus={keepFocus ?? false}
+        onDone={onClose}
+        onBack={onClose}
+      />
+    </Catcher>
+  )
+}
+
+interface PanelProps {
+  panelRef: React.RefObject<HTMLDivElement | null>
+  style: React.CSSProperties
+  touch: boolean
+  label?: string | undefined
+  items: readonly MenuItem[]
+  keepFocus: boolean
+  /** A row was chosen. */
+  onDone: () => void
+  /** Escape, or the left arrow in a nested menu. */
+  onBack: () => void
+  nested?: boolean
+}
+
+const canChoose = (item: MenuItem | undefined) =>
+  item !== undefined && item.kind !== 'separator' && item.kind !== 'header' && !('disabled' in item && item.disabled)
+
+function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, onBack, nested = false }: PanelProps) {
+  const id = useId()
+  const [active, setActive] = useState(nested ? items.findIndex(canChoose) : -1)
+  const [open, setOpen] = useState<{ index: number; row: HTMLElement } | null>(null)
+  const openNested = (index: number) => {
+    const row = rows.current[index]
+    if (row) setOpen({ index, row })
+  }
+  const rows = useRef<(HTMLElement | null)[]>([])
+  const [leaveFocus] = useState(() => keepFocus || isWriting())
+  useFocusReturn(panelRef, () => (leaveFocus ? null : panelRef.current))
+
+  useEffect(() => {
+    const row = rows.current[active]
+    row?.scrollIntoView({ block: 'nearest' })
+    if (!leaveFocus) row?.focus({ preventScroll: true })
+  }, [active, leaveFocus])
+
+  const choose = (index: number) => {
+    const item = items[index]
+    if (!item || !canChoose(item)) return
+    if (item.kind === 'submenu') return openNested(index)
+    if (item.kind === 'separator' || item.kind === 'header') return
+    onDone()
+    item.onSelect()
+  }
+  const move = (from: number, step: number) => {
+    for (let count = 1; count <= items.length; count++) {
+      const next = (((from + step * count) % items.length) + items.length) % items.length
+      if (canChoose(items[next])) return setActive(next)
+    }
+  }
+  const byLetter = (letter: string) => {
+    const from = active + 1
+    for (let count = 0; count < items.length; count++) {
+      const next = (from + count) % items.length
+      const item = items[next]
+      if (item && 'label' in item && canChoose(item) && item.label.toLowerCase().startsWith(letter))
+        return setActive(next)
+    }
+  }
+  const onKey = useLatest((event: KeyboardEvent) => {
+    if (open || isComposing(event)) return
+    const keys: Record<string, () => void> = {
+      ArrowDown: () => move(active, 1),
+      ArrowUp: () => move(active < 0 ? 0 : active, -1),
+      Home: () => move(-1, 1),
+      End: () => move(0, -1),
+      Enter: () => choose(active),
+      Tab: () => move(active, event.shiftKey ? -1 : 1),
+      Escape: onBack,
+      ArrowRight: () => void (items[active]?.kind === 'submenu' && openNested(active)),
+      ArrowLeft: () => void (nested && onBack()),
+    }
+    const plain = !event.ctrlKey && !event.metaKey && !event.altKey
+    const run = plain ? (keys[event.key] ?? (event.key === ' ' && !leaveFocus ? keys.Enter : undefined)) : undefined
+    if (run) {
+      event.preventDefault()
+      run()
+    } else if (leaveFocus) return
+    else if (plain && event.key.length === 1) byLetter(event.key.toLowerCase())
+    event.stopImmediatePropagation()
+  })
+  useEffect(() => {
+    const listen = (event: KeyboardEvent) => onKey.current(event)
+    addEventListener('keydown', listen, true)
+    return () => removeEventListener('keydown', listen, true)
+  }, [onKey])
+
+  const lead = items.some(
+    (item) => ('checked' in item && item.checked !== undefined) || ('swatch' in item && item.swatch),
+  )
+  const opened = open && items[open.index]
+  const inner = opened?.kind === 'submenu' ? opened : null
+  return (
+    <div
+      ref={panelRef}
+      className={`qm-float qm-menu ${touch ? 'touch' : ''} ${lead ? 'lead' : ''}`}
+      role="menu"
+      aria-label={label}
+      tabIndex={-1}
+      style={{ ...style, zIndex: LAYERS.menu + 1 }}
+      onMouseDown={(event) => event.preventDefault()}
+      onContextMenu={(event) => event.preventDefault()}
+    >
+      {items.map((item, index) =>
+        item.kind === 'separator' ? (
+          <hr key={index} />
+        ) : item.kind === 'header' ? (
+          <div key={index} className="qm-menu-head" id={`${id}-${index}`}>
+            {item.label}
+          </div>
+        ) : (
+          <div
+            key={index}
+            ref={(element) => void (rows.current[index] = element)}
+            className={rowClass(item, index === active || index === open?.index)}
+            role={item.kind === 'submenu' ? 'menuitem' : item.checked === undefined ? 'menuitem' : 'menuitemcheckbox'}
+            aria-checked={item.kind === 'submenu' ? undefined : item.checked}
+            aria-disabled={item.kind === 'submenu' ? undefined : item.disabled}
+            aria-haspopup={item.kind === 'submenu' ? 'menu' : undefined}
+            aria-expanded={item.kind === 'submenu' ? index === open?.index : undefined}
+            tabIndex={-1}
+            onPointerMove={(event) => {
+              if (event.pointerType === 'touch' || index === active) return
+              if (canChoose(item)) setActive(index)
+              if (item.kind === 'submenu') openNested(index)
+              else setOpen(null)
+            }}
+            onClick={() => choose(index)}
+          >
+            <span className="qm-menu-lead">
+              {item.kind !== 'submenu' && item.checked ? (
+                touch ? (
+                  <Icon name="checkmark" font={15} weight="bold" />
+                ) : (
+                  <KitIcon name="checkmark" size={13} />
+                )
+              ) : item.kind !== 'submenu' && item.swatch ? (
+                <i style={{ background: item.swatch }} />
+              ) : null}
+            </span>
+            <span className="qm-menu-label">{item.label}</span>
+            {item.kind !== 'submenu' && item.checked && item.swatch && <i style={{ background: item.swatch }} />}
+            {item.kind !== 'submenu' && item.hint && <span className="qm-menu-hint">{item.hint}</span>}
+            {item.kind === 'submenu' && <KitIcon name="chevronRight" size={11} style={{ opacity: 0.55 }} />}
+          </div>
+        ),
+      )}
+      {inner && (
+        <NestedMenu
+          key={open?.index}
+          beside={open?.row ?? null}
+          items={inner.items}
+          keepFocus={leaveFocus}
+          onDone={onDone}
+          onBack={() => setOpen(null)}
+        />
+      )}
+    </div>
+  )
+}
+
+function rowClass(item: MenuItem, active: boolean): string {
+  const danger = 'danger' in item && item.danger
+  return `qm-menu-row ${active ? 'active' : ''} ${danger ? 'danger' : ''}`
+}
+
+interface NestedProps extends Pick<PanelProps, 'items' | 'keepFocus' | 'onDone' | 'onBack'> {
+  beside: HTMLElement | null
+}
+
+function NestedMenu({ beside, items, ...rest }: NestedProps) {
+  const { ref, style } = usePlacement((size) => {
+    const row = beside?.getBoundingClientRect() ?? new DOMRect()
+    const anchor = { x: row.x, y: row.y - 5, width: row.width, height: row.height }
+    return placeBeside(anchor, size, { placement: 'right', align: 'start', gap: 2 }, windowRoom())
+  })
+  return <MenuPanel panelRef={ref} style={style} touch={false} nested items={flattenMenu(items, true)} {...rest} />
+}
+
+// Anchored menus and popovers of the tool bars.
+
+interface PopoverMenuProps {
+  anchor: Rect
+  placement: Placement
+  align?: 'center' | 'start'
+  kind?: 'menu' | 'popover'
+  /** Some rows show a check mark: the others keep the room for it. */
+  checks?: boolean
+  label: string
+  onClose: () => void
+  onEscape?: () => void
+  width?: number
+  /** A small point towards the anchor. */
+  tail?: boolean
+  dim?: boolean
+  children: ReactNode
+}
+
+export function PopoverMenu(props: PopoverMenuProps) {
+  const {
+    anchor,
+    placement,
+    align = 'center',
+    kind = 'menu',
+    checks,
+    label,
+    onClose,
+    onEscape,
+    width,
+    tail,
+    dim,
+  } = props
+  const { ref, at, style } = usePlacement((size) =>
+    placeBeside(anchor, size, { placement, align, gap: tail ? 18 : 10 }, windowRoom(), safeInsets()),
+  )
+  const close = useLatest(onClose)
+  const escape = useLatest(onEscape)
+  useEffect(() => {
+    const startWidth = innerWidth
+    const before = document.activeElement
+    const panel = ref.current
+    if (!isWriting()) panel?.querySelector<HTMLElement>('button:not(:disabled)')?.focus({ preventScroll: true })
+    const onResize = () => {
+      if (Math.abs(innerWidth - startWidth) >= 2) close.current()
+    }
+    const onKey = (event: KeyboardEvent) => {
+      if (isComposing(event)) return
+      if (event.key === 'Escape') {
+        event.preventDefault()
+        event.stopImmediatePropagation()
+        escape.current?.()
+        close.current()
+        return
+      }
+      const step = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }[event.key]
+      if (!step || isWriting() || !panel) return
+      const buttons = [...panel.querySelectorAll<HTMLElement>('button:not(:disabled)')]
+      const next = buttons.indexOf(document.activeElement as HTMLElement) + step
+      buttons.at(next % buttons.length)?.focus()
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    }
+    addEventListener('resize', onResize)
+    addEventListener('keydown', onKey, true)
+    return () => {
+      removeEventListener('resize', onResize)
+      removeEventListener('keydown', onKey, true)
+      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+    }
+  }, [ref, close, escape])
+  return (
+    <Catcher onAway={onClose} dim={dim} className="tb-catch" layer={LAYERS.modal}>
+      <div
+        ref={ref}
+        className={`qm-float touch ${kind === 'menu' ? 'tb-menu' : 'tb-popover'} ${checks ? 'checks' : ''}`}
+        role={kind === 'menu' ? 'menu' : 'dialog'}
+        aria-label={label}
+        data-keep-focus={kind === 'menu' ? undefined : ''}
+        style={{ ...style, width, zIndex: LAYERS.modal + 1 }}
+      >
+        {props.children}
+        {tail && at && <i className={`qm-tail ${at.placement}`} style={tailPlace(anchor, at)} aria-hidden />}
+      </div>
+    </Catcher>
+  )
+}
+
+const tailPlace = (anchor: Rect, at: { x: number; y: number; placement: Placement }) =>
+  at.placement === 'above' || at.placement === 'below'
+    ? { left: anchor.x + anchor.width / 2 - at.x }
+    : { top: anchor.y + anchor.height / 2 - at.y }
+
+interface PopoverMenuItemProps {
+  label: string
+  checked?: boolean
+  /** The row switches something on and off; otherwise `checked` marks one choice of several. */
+  toggle?: boolean
+  glyph?: IconName
+  swatch?: string
+  hint?: string
+  disabled?: boolean
+  destructive?: boolean
+  onSelect: () => void
+}
+
+export function PopoverMenuItem(props: PopoverMenuItemProps) {
+  const { label, checked, toggle, glyph, swatch, hint, disabled, destructive, onSelect } = props
+  const role = toggle ? 'menuitemcheckbox' : checked === undefined ? 'menuitem' : 'menuitemradio'
+  return (
+    <button
+      type="button"
+      role={role}
+      className={`qm-ui tb-item ${destructive ? 'danger' : ''}`}
+      aria-checked={role === 'menuitem' ? undefined : checked === true}
+      disabled={disabled}
+      onClick={onSelect}
+    >
+      <span className="tb-item-lead">
+        {checked ? (
+          <Icon name="checkmark" font={16} weight="bold" />
+        ) : swatch ? (
+          <i style={{ background: swatch }} />
+        ) : glyph ? (
+          <Icon name={glyph} font={17} />
+        ) : null}
+      </span>
+      <span className="qm-menu-label">{label}</span>
+      {hint && <span className="qm-menu-hint">{hint}</span>}
+    </button>
+  )
+}
+
+/** A titled group of rows in a tool-bar menu. */
+export function MenuSection({ title, children }: { title?: string; children: ReactNode }) {
+  return (
+    <div role="group" aria-label={title} className="tb-menu-section">
+      {title && (
+        <div className="tb-menu-title" aria-hidden>
+          {title}
+        </div>
+      )}
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,18 @@
+// Names of the fields that can be written on paper. One of them at most is being edited: see editing.ts.
+import type { DayKey } from '../../core/records/types.ts'
+
+export const taskEditKey = (day: DayKey, taskId: string) => `t|${day}|${taskId}`
+export const commentEditKey = (day: DayKey) => `c|${day}`
+export const memoEditKey = (day: DayKey, index: number) => `m|${day}|${index}`
+export const memoTagEditKey = (day: DayKey, index: number) => `mt|${day}|${index}`
+export const noteEditKey = (day: DayKey, noteId: string) => `tn|${day}|${noteId}`
+export const ddayEditKey = (day: DayKey, ddayId: string) => `dd|${day}|${ddayId}`
+export const weekGoalEditKey = (week: DayKey) => `wg|${week}`
+export const insertEditKey = (pageId: string, field: string) => `ins|${pageId}|${field}`
+export const MOTTO_EDIT_KEY = 'motto'
+
+/** The task of that day that the key names, or null. */
+export function editedTaskId(day: DayKey, key: string | null): string | null {
+  const start = `t|${day}|`
+  return key?.startsWith(start) ? key.slice(start.length) : null
+}

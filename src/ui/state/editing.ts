@@ -1,0 +1,68 @@
+// The one field that is being written on paper, named by its edit key.
+import { createStore } from 'zustand/vanilla'
+import type { DayKey } from '../../core/records/types.ts'
+import { blurTextField } from '../input/focus.ts'
+import { editedTaskId } from './edit-keys.ts'
+import { clearNoteSelection } from './selected-note.ts'
+import { storeHook } from './store-hook.ts'
+
+export interface EditState {
+  readonly key: string | null
+}
+
+/** May refuse a new edit key: while a pen is writing, a finger must not open a field. */
+export type EditGate = (key: string, reason: string) => boolean
+export type EditKeyListener = (previous: string | null, next: string | null) => void
+
+export const editStore = createStore<EditState>(() => ({ key: null }))
+const useEdit = storeHook(editStore)
+export const useEditKey = () => useEdit((state) => state.key)
+export const useIsEditing = (key: string) => useEdit((state) => state.key === key)
+
+let gate: EditGate | null = null
+export function setEditGate(next: EditGate | null): void {
+  gate = next
+}
+
+export function beginEdit(key: string, reason = 'other'): void {
+  if (editStore.getState().key === key || gate?.(key, reason) === false) return
+  editStore.setState({ key })
+}
+
+/** Ends writing on paper. What was typed is kept: the field commits it when it loses the focus. */
+export function endEdit(): void {
+  clearNoteSelection()
+  editStore.setState({ key: null })
+  blurTextField()
+}
+
+/** Ends the edit of this field; another one that has begun in the meantime goes on. */
+export function endEditIf(key: string): void {
+  if (editStore.getState().key === key) endEdit()
+}
+
+export function endTaskEditsOfDay(day: DayKey): void {
+  if (editedTaskId(day, editStore.getState().key) !== null) endEdit()
+}
+
+const first = new Set<EditKeyListener>()
+const others = new Set<EditKeyListener>()
+
+/** Listens to changes of the edit key. Those that come `first` settle the text that was being typed. */
+export function onEditKeyChange(listener: EditKeyListener, options: { first?: boolean } = {}): () => void {
+  const group = options.first ? first : others
+  group.add(listener)
+  return () => void group.delete(listener)
+}
+
+editStore.subscribe((state, previous) => {
+  if (state.key === previous.key) return
+  if (state.key !== null) clearNoteSelection()
+  for (const listener of [...first, ...others]) {
+    try {
+      listener(previous.key, state.key)
+    } catch (error) {
+      console.error('editing listener failed', error)
+    }
+  }
+})
