@@ -17,18 +17,35 @@ function memoryStore() {
   return store
 }
 
-test('typing in one field is one step, tidying up joins it, and what tidied itself away leaves the steps below usable', () => {
+const day = '2026-03-02'
+
+test('an empty task line that tidies itself away leaves the steps below usable', () => {
   const store = memoryStore()
-  const write = (motto: string) => store.stepEdit('다짐', (data) => void (data.prefs.mottoText = motto), true)
-  store.stepEdit('기본 컬러', (data) => void (data.prefs.defaultTheme = 3))
-  store.setTypingScope('motto')
-  write('a')
-  write('ab')
-  expect(store.getState()).toMatchObject({ canUndo: true, undoLabel: '다짐' })
-  store.stepCleanup((data) => void delete data.prefs.mottoText)
-  expect(store.getState().undoLabel).toBe('기본 컬러')
+  store.setComment(day, '비')
+  const task = store.addTask(day, 0)
+  expect(store.getState()).toMatchObject({ undoLabel: '할 일' })
+  store.cleanupTasks(day)
+  expect(store.getState()).toMatchObject({ canUndo: true, undoLabel: 'COMMENT', canRedo: false })
+  expect(store.getState().day(day).tasks).toEqual([])
+  store.setTaskText(day, task, 'gone')
   expect(store.undo()).toBe(true)
-  expect(store.getState().data.prefs.defaultTheme).toBe(0)
-  expect(store.redo()).toBe(true)
-  expect(store.getState().data.prefs.defaultTheme).toBe(3)
+  expect(store.getState().day(day).comment).toBe('')
+})
+
+test('writing one task line is one step from its first letter to the next field', () => {
+  const store = memoryStore()
+  const task = store.addTask(day, 2, 4)
+  store.setTypingScope(`t|${day}|${task}`)
+  for (const text of ['차', '차 마', '차 마시기']) store.setTaskText(day, task, text)
+  store.setTypingScope(null)
+  store.setComment(day, '맑음')
+  expect(store.getState().day(day)).toMatchObject({
+    comment: '맑음',
+    tasks: [{ id: task, text: '차 마시기', cat: 4, row: 2 }],
+  })
+  store.undo()
+  expect(store.getState().undoLabel).toBe('할 일')
+  store.undo()
+  expect(store.getState()).toMatchObject({ canUndo: false, canRedo: true, redoLabel: '할 일' })
+  expect(store.getState().data.days).toEqual({})
 })

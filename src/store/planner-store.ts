@@ -12,6 +12,10 @@
 import { createContext, useContext } from 'react'
 import { useStore } from 'zustand'
 import type { BookEntry, PlannerData } from '../core/records/types.ts'
+import type { ActionContext } from './actions/context.ts'
+import { dayActions } from './actions/days.ts'
+import { taskActions } from './actions/tasks.ts'
+import { timetableActions } from './actions/timetable.ts'
 import { createEditing } from './edit.ts'
 import { createUndoing } from './history/undo.ts'
 import { createKernel, realSurroundings } from './kernel.ts'
@@ -30,6 +34,12 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     onEdit: () => {},
   })
   const undoing = createUndoing(kernel, { editing, scheduleSave: saving.scheduleSave, notifyEdits })
+  const context: ActionContext = {
+    ...editing,
+    kernel,
+    newId: kernel.env.newId,
+    scheduleSave: saving.scheduleSave,
+  }
 
   return {
     getState: kernel.api.getState,
@@ -40,6 +50,9 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     ...saving,
     ...editing,
     ...undoing,
+    ...dayActions(context),
+    ...taskActions(context),
+    ...timetableActions(context),
 
     /** Shows one planner from memory: nothing is ever written. */
     useMemoryBook(entry: BookEntry, data: PlannerData): void {

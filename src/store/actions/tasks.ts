@@ -1,0 +1,75 @@
+// Writing tasks. Edits of one task line become one undo step while it is being written.
+import {
+  addTaskAfterLastIn,
+  addTaskIn,
+  cleanupTasksIn,
+  deleteTaskIn,
+  duplicateTaskIn,
+  setCategoryIn,
+  setReminderIn,
+  setTaskFitIn,
+  setTaskTextIn,
+} from '../../core/dayedits/tasks.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import type { LongTaskMode } from '../../core/tasks/rows.ts'
+import { usageCount } from '../../core/usage/usage.ts'
+import { undoLabel } from '../labels.ts'
+import type { ActionContext } from './context.ts'
+
+/** The scope of everything that is written into one task line; its text field has the same. */
+export const taskScope = (day: DayKey, task: string): string => `t|${day}|${task}`
+
+export function taskActions({ edit, stepEdit, newId }: ActionContext) {
+  return {
+    /** A new empty task on a line, or on the next free one; answers its id. */
+    addTask(day: DayKey, row: number, category?: number, fit?: LongTaskMode): string {
+      usageCount('task.add')
+      const task = { id: newId(), ...(category !== undefined && { cat: category }) }
+      edit((data) => addTaskIn(data, day, task, row, fit), {
+        label: undoLabel('task'),
+        scope: () => taskScope(day, task.id),
+      })
+      return task.id
+    },
+    /** A new empty task below everything that is written; answers its id. */
+    addTaskAfterLast(day: DayKey, category?: number): string {
+      usageCount('task.add')
+      const task = { id: newId(), ...(category !== undefined && { cat: category }) }
+      edit((data) => addTaskAfterLastIn(data, day, task), {
+        label: undoLabel('task'),
+        scope: () => taskScope(day, task.id),
+      })
+      return task.id
+    },
+    /** The id of the copy; null when the task is not on that day. */
+    duplicateTask(day: DayKey, task: string): string | null {
+      const copy = newId()
+      const made = edit((data) => duplicateTaskIn(data, day, task, copy), {
+        label: undoLabel('duplicateTask'),
+        scope: () => taskScope(day, copy),
+      })
+      return made ? copy : null
+    },
+    setTaskText(day: DayKey, task: string, text: string): void {
+      stepEdit(undoLabel('task'), (data) => setTaskTextIn(data, day, task, text), true)
+    },
+    /** Removes the day's empty tasks but for the one being written. */
+    cleanupTasks(day: DayKey, keep: string | null = null): void {
+      edit((data) => cleanupTasksIn(data, day, keep), { label: undoLabel('tidy'), merge: 'previous' })
+    },
+    deleteTask(day: DayKey, task: string): void {
+      stepEdit(undoLabel('deleteTask'), (data) => deleteTaskIn(data, day, task))
+    },
+    /** What the task does when it is longer than its line; null follows the device. */
+    setTaskFit(day: DayKey, task: string, fit: LongTaskMode | null): void {
+      stepEdit(undoLabel('taskFit'), (data) => void setTaskFitIn(data, day, task, fit))
+    },
+    setReminder(day: DayKey, task: string, reminder: string | null): void {
+      stepEdit(undoLabel('reminder'), (data) => void setReminderIn(data, day, task, reminder))
+    },
+    /** The highlighter of a task; null for none. */
+    setCategory(day: DayKey, task: string, category: number | null): void {
+      stepEdit(undoLabel('category'), (data) => setCategoryIn(data, day, task, category))
+    },
+  }
+}
