@@ -1,0 +1,177 @@
+// Merging when ours moved something to another day, or replaced a repeating task's occurrence by a task of its own. What theirs
+// changed in it then follows to its new place.
+import { sameJson } from '../base/same.ts'
+import { dayIsEmpty, emptyDay } from '../records/day.ts'
+import type { Day, DayKey, PlannerData, Task } from '../records/types.ts'
+import { changedKeys, mergeBookData, mergeFields } from './planner.ts'
+
+type Days = Readonly<Record<DayKey, Day>>
+type Collection = 'tasks' | 'notes' | 'ddays'
+interface Item {
+  readonly id: string
+}
+
+/** The ids of tasks that took another one's place on a day, or lost theirs to it. */
+export type ReplacedIds = (day: DayKey) => ReadonlySet<string>
+
+export interface TrackedMoves {
+  readonly base: PlannerData
+  readonly theirs: PlannerData
+  /** Days of base or theirs that came out different. */
+  readonly touched: readonly DayKey[]
+}
+
+/** The merge that follows what ours moved between days. */
+export function mergeSnapshots(ours: PlannerData, base: PlannerData, theirs: PlannerData): PlannerData {
+  if (ours === base) return theirs
+  if (base === theirs) return ours
+  const days = changedKeys(base.days, theirs.days)
+  const moves = trackMoves(ours, base, theirs, days)
+  return mergeBookData(ours, moves.base, moves.theirs, new Set([...days, ...moves.touched]))
+}
+
+/** Base and theirs as if they had always held things where ours holds them. `days` differ between base and theirs. */
+export function trackMoves(
+  ours: PlannerData,
+  base: PlannerData,
+  theirs: PlannerData,
+  days: readonly DayKey[],
+  replaced?: ReplacedIds,
+): TrackedMoves {
+  const baseDays = new DayTable(base.days)
+  const theirDays = new DayTable(theirs.days)
+  for (const name of ['tasks', 'notes', 'ddays'] as const) followMoves(ours.days, baseDays, theirDays, days, name)
+  if (replaced) for (const day of days) followReplacement(ours.days, baseDays, theirDays, day, replaced(day))
+  return {
+    base: baseDays.inPlanner(base),
+    theirs: theirDays.inPlanner(theirs),
+    touched: [...new Set([...baseDays.touched, ...theirDays.touched])],
+  }
+}
+
+/** Days that are copied by the first change. */
+class DayTable {
+  readonly touched = new Set<DayKey>()
+  days: Days
+
+  constructor(days: Days) {
+    this.days = days
+  }
+
+  items(day: DayKey, name: Collection): readonly Item[] {
+    return itemsOn(this.days, day, name)
+  }
+
+  change(day: DayKey, name: Collection, items: readonly Item[]): void {
+    if (!this.touched.size) this.days = { ...this.days }
+    this.touched.add(day)
+    const days = this.days as Record<DayKey, Day>
+    const record = { ...(days[day] ?? emptyDay()), [name]: items } as Day
+    if (dayIsEmpty(record)) delete days[day]
+    else days[day] = record
+  }
+
+  take(day: DayKey, name: Collection, id: string): Item | undefined {
+    const items = this.items(day, name)
+    const item = items.find((other) => other.id === id)
+    if (item)
+      this.change(
+        day,
+        name,
+        items.filter((other) => other !== item),
+      )
+    return item
+  }
+
+  add(day: DayKey, name: Collection, item: Item): void {
+    this.change(day, name, [...this.items(day, name), item])
+  }
+
+  inPlanner(planner: PlannerData): PlannerData {
+    return this.touched.size ? { ...planner, days: this.days } : planner
+  }
+}
+
+function itemsOn(days: Days, day: DayKey, name: Collection): readonly Item[] {
+  return Object.hasOwn(days, day) ? days[day]![name] : []
+}
+
+/** On which one of these days each item stands. Items that stand on several are left out. */
+function placesOf(days: Days, keys: readonly DayKey[], name: Collection, wanted?: ReadonlySet<string>) {
+  const places = new Map<string, DayKey | null>()
+  for (const day of keys)
+    for (const { id } of itemsOn(days, day, name))
+      if (!wanted || wanted.has(id)) places.set(id, places.has(id) ? null : day)
+  return [...places].filter((place): place is [string, DayKey] => place[1] !== null)
+}
+
+function followMoves(ours: Days, base: DayTable, theirs: DayTable, days: readonly DayKey[], name: Collection): void {
+  const left = new Map(
+    placesOf(base.days, days, name).filter(([id, day]) => !itemsOn(ours, day, name).some((item) => item.id === id)),
+  )
+  // Only now is it worth looking through the whole planner, and there only where it is not as before.
+  if (!left.size) return
+  for (const [id, to] of placesOf(ours, changedKeys(ours, base.days), name, new Set(left.keys()))) {
+    const from = left.get(id)!
+    const item = itemsOn(ours, to, name).find((other) => other.id === id)!
+    const before = base.take(from, name, id)!
+    const now = theirs.take(from, name, id)
+    base.add(to, name, item)
+    if (now) theirs.add(to, name, mergeFields(item, before, now))
+  }
+}
+
+/** A task that stands on the line of one that is gone takes over what theirs did to that one. */
+function followReplacement(
+  ours: Days,
+  base: DayTable,
+  theirs: DayTable,
+  day: DayKey,
+  replaced: ReadonlySet<string>,
+): void {
+  const [our, before, now] = [ours, base.days, theirs.days].map(
+    (days) => itemsOn(days, day, 'tasks') as readonly Task[],
+  )
+  if (!replaced.size || !our!.length || sameJson(before, now)) return
+  const find = (tasks: readonly Task[] | undefined, id: string) => tasks!.find((task) => task.id === id)
+  const gone = before!.filter((task) => !find(our, task.id) && !sameJson(task, find(now, task.id)))
+  const added = our!.filter((task) => !find(before, task.id) && !find(now, task.id))
+  for (const [task, successor] of pairsByRow(gone, added)) {
+    if (!replaced.has(task.id) || !replaced.has(successor.id)) continue
+    const swap = (table: DayTable, by: Task) =>
+      table.change(
+        day,
+        'tasks',
+        table.items(day, 'tasks').map((other) => (other.id === task.id ? by : other)),
+      )
+    const changed = find(now, task.id)
+    swap(base, successor)
+    if (changed) swap(theirs, mergeFields(successor, task, changed))
+  }
+}
+
+/** Tasks that are alone on their line, with the one task that stands there instead. */
+function pairsByRow(gone: readonly Task[], added: readonly Task[]): [gone: Task, added: Task][] {
+  return gone.flatMap((task): [Task, Task][] => {
+    const onRow = (other: Task) => other.row === task.row
+    const [successor, ...more] = added.filter(onRow)
+    const alone = task.row !== undefined && gone.filter(onRow).length === 1
+    return alone && successor && !more.length ? [[task, successor]] : []
+  })
+}
+
+/** The tasks of a day that an edit replaced by others on the same lines, where a repeating task is one of the two. */
+export function replacedTaskIds(
+  before: PlannerData,
+  after: PlannerData,
+  day: DayKey,
+  isOccurrence: (data: PlannerData, taskId: string) => boolean,
+): readonly string[] {
+  const [old, now] = [before.days, after.days].map((days) => itemsOn(days, day, 'tasks') as readonly Task[])
+  if (old === now) return []
+  const missingIn = (tasks: readonly Task[]) => (task: Task) => !tasks.some((other) => other.id === task.id)
+  const repeats = (id: string) => isOccurrence(before, id) || isOccurrence(after, id)
+  return pairsByRow(old!.filter(missingIn(now!)), now!.filter(missingIn(old!)))
+    .filter((pair) => pair.some((task) => repeats(task.id)))
+    .flatMap((pair) => pair.map((task) => task.id))
+}

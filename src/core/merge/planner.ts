@@ -1,0 +1,182 @@
+// The three-way merge of planner data: what changed from `base` to `theirs` is brought into `ours`. Where both changed the same
+// value, theirs wins. Records that nothing was brought into stay the very same.
+import { sameJson } from '../base/same.ts'
+import { dayIsEmpty, EMPTY_SLOT, emptyDay } from '../records/day.ts'
+import { emptyWeek } from '../records/planner.ts'
+import type { Day, DayKey, ExtBag, ExtRecord, PlannerData, Prefs, Task, Week } from '../records/types.ts'
+import { hasOrderedRows, withNormalisedRows } from '../tasks/rows.ts'
+
+/** The whole planner. `days` are those that differ between base and theirs; a caller that merges often finds them once. */
+export function mergeBookData(
+  ours: PlannerData,
+  base: PlannerData,
+  theirs: PlannerData,
+  days: Iterable<DayKey> = changedKeys(base.days, theirs.days),
+): PlannerData {
+  if (ours === base) return theirs
+  if (base === theirs) return ours
+  return unchangedOr(ours, {
+    days: mergeTable(ours.days, base.days, theirs.days, days, mergeDay),
+    weeks: mergeTable(ours.weeks, base.weeks, theirs.weeks, changedKeys(base.weeks, theirs.weeks), mergeWeek),
+    prefs: mergePrefs(ours.prefs, base.prefs, theirs.prefs),
+    ext: mergeExt(ours.ext, base.ext, theirs.ext),
+  })
+}
+
+/** Only these days; weeks, preferences and everything else stay ours. */
+export function mergeDays(
+  ours: PlannerData,
+  base: PlannerData,
+  theirs: PlannerData,
+  days: Iterable<DayKey>,
+): PlannerData {
+  return unchangedOr(ours, { ...ours, days: mergeTable(ours.days, base.days, theirs.days, days, mergeDay) })
+}
+
+type Table<T> = Readonly<Record<string, T>>
+
+/** The keys whose records are not the same object in both tables. */
+export function changedKeys<T>(one: Table<T>, other: Table<T>): string[] {
+  if (one === other) return []
+  const keys = Object.keys(one).filter((key) => one[key] !== own(other, key))
+  for (const key of Object.keys(other)) if (!Object.hasOwn(one, key)) keys.push(key)
+  return keys
+}
+
+function own<T>(table: Table<T> | undefined, key: string): T | undefined {
+  return table && Object.hasOwn(table, key) ? table[key] : undefined
+}
+
+/** Theirs, unless they left the value alone. */
+function pick<T>(ours: T, base: T, theirs: T): T {
+  return sameJson(base, theirs) ? ours : theirs
+}
+
+/** The record itself when the merged one holds the very same values. */
+function unchangedOr<T extends object>(ours: T, merged: T): T {
+  const names = new Set([...Object.keys(ours), ...Object.keys(merged)]) as Set<keyof T & string>
+  for (const name of names) if (ours[name] !== merged[name]) return merged
+  return ours
+}
+
+/** Drops members that came out absent. */
+function present<T extends object>(record: T): T {
+  for (const name of Object.keys(record) as (keyof T)[]) if (record[name] === undefined) delete record[name]
+  return record
+}
+
+type Merge<T> = (ours: T | undefined, base: T | undefined, theirs: T | undefined) => T | undefined
+
+/** Merges these records of a table; one that comes out absent leaves it. */
+function mergeTable<T>(
+  ours: Table<T>,
+  base: Table<T>,
+  theirs: Table<T>,
+  keys: Iterable<string>,
+  merge: Merge<T>,
+): Table<T> {
+  let result: Record<string, T> | null = null
+  for (const key of keys) {
+    if (key === '__proto__') continue
+    const before = own(ours, key)
+    const merged = merge(before, own(base, key), own(theirs, key))
+    if (merged === before) continue
+    result ??= { ...ours }
+    if (merged === undefined) delete result[key]
+    else result[key] = merged
+  }
+  return result ?? ours
+}
+
+const EMPTY_DAY: Day = emptyDay()
+const EMPTY_WEEK: Week = emptyWeek()
+
+const mergeDay: Merge<Day> = (ourDay, baseDay, theirDay) => {
+  if (baseDay === theirDay) return ourDay
+  const [ours, base, theirs] = [ourDay ?? EMPTY_DAY, baseDay ?? EMPTY_DAY, theirDay ?? EMPTY_DAY]
+  const merged = present<Day>({
+    tasks: mergeTasks(ours, base, theirs),
+    slots: mergeLines(ours.slots, base.slots, theirs.slots, EMPTY_SLOT),
+    comment: pick(ours.comment, base.comment, theirs.comment),
+    memoTags: mergeLines(ours.memoTags, base.memoTags, theirs.memoTags, ''),
+    memos: mergeLines(ours.memos, base.memos, theirs.memos, ''),
+    notes: mergeById(ours.notes, base.notes, theirs.notes),
+    ddays: pick(ours.ddays, base.ddays, theirs.ddays),
+    dayOff: pick(ours.dayOff, base.dayOff, theirs.dayOff),
+    theme: pick(ours.theme, base.theme, theirs.theme),
+  })
+  const result = unchangedOr(ours, merged)
+  return result === ourDay || !dayIsEmpty(result) ? result : undefined
+}
+
+function mergeTasks(ours: Day, base: Day, theirs: Day): readonly Task[] {
+  const merged = mergeById(ours.tasks, base.tasks, theirs.tasks)
+  if (merged === ours.tasks) return merged
+  const tasks = merged.toSorted((a, b) => (a.row ?? Infinity) - (b.row ?? Infinity) || 0)
+  if (hasOrderedRows({ ...ours, tasks }) || !hasOrderedRows(theirs)) return tasks
+  // Both wrote on the same lines. Theirs stay where they are, and ours look for a free one: no task is dropped for its place.
+  const rows = new Map(theirs.tasks.map((task) => [task.id, task.row]))
+  const theirTasks = tasks.filter((task) => rows.has(task.id)).map((task) => ({ ...task, row: rows.get(task.id)! }))
+  const ourTasks = tasks.filter((task) => !rows.has(task.id))
+  return withNormalisedRows({ ...ours, tasks: [...theirTasks, ...ourTasks] }).tasks
+}
+
+interface Item {
+  readonly id: string
+}
+
+function mergeById<T extends Item>(ours: readonly T[], base: readonly T[], theirs: readonly T[]): readonly T[] {
+  if (sameJson(base, theirs)) return ours
+  const baseItems = new Map(base.map((item) => [item.id, item]))
+  const theirItems = new Map(theirs.map((item) => [item.id, item]))
+  const ourIds = new Set(ours.map((item) => item.id))
+  const merged = ours.flatMap((item) => {
+    const before = baseItems.get(item.id)
+    const now = theirItems.get(item.id)
+    if (!now) return before ? [] : [item]
+    return [before ? mergeFields(item, before, now) : now]
+  })
+  merged.push(...theirs.filter((item) => !baseItems.has(item.id) && !ourIds.has(item.id)))
+  return merged.length === ours.length && merged.every((item, at) => item === ours[at]) ? ours : merged
+}
+
+/** Field by field; fields that come out absent are dropped. */
+export function mergeFields<T extends object>(ours: T, base: T, theirs: T): T {
+  if (sameJson(base, theirs)) return ours
+  const merged: Partial<T> = {}
+  for (const name of Object.keys({ ...ours, ...base, ...theirs }) as (keyof T)[])
+    merged[name] = pick(ours[name], base[name], theirs[name])
+  return unchangedOr(ours, present(merged as T))
+}
+
+/** Place by place, for cells and lines. */
+function mergeLines<T>(ours: readonly T[], base: readonly T[], theirs: readonly T[], fill: T): readonly T[] {
+  if (sameJson(base, theirs)) return ours
+  const length = Math.max(ours.length, theirs.length, base.length === theirs.length ? 0 : base.length)
+  const merged = Array.from({ length }, (_, at) => (base[at] === theirs[at] ? ours[at] : theirs[at]) ?? fill)
+  return merged.length === ours.length && merged.every((value, at) => value === ours[at]) ? ours : merged
+}
+
+const mergeWeek: Merge<Week> = (ourWeek, baseWeek, theirWeek) => {
+  if (baseWeek === theirWeek) return ourWeek
+  const merged = mergeFields(ourWeek ?? EMPTY_WEEK, baseWeek ?? EMPTY_WEEK, theirWeek ?? EMPTY_WEEK)
+  return theirWeek || !sameJson(merged, EMPTY_WEEK) ? merged : undefined
+}
+
+/** What a planner shows last and whether it was migrated stay ours. */
+function mergePrefs(ours: Prefs, base: Prefs, theirs: Prefs): Prefs {
+  if (base === theirs) return ours
+  const merged = mergeFields(ours, base, theirs)
+  const { lastKind, ddaysPerDay } = ours
+  const result = { ...merged, lastKind, ddaysPerDay }
+  if (!result.mottoText) delete result.mottoText
+  return unchangedOr(ours, result)
+}
+
+function mergeExt(ours: ExtBag, base: ExtBag, theirs: ExtBag): ExtBag {
+  return mergeTable(ours, base, theirs, changedKeys(base, theirs), (ourRecords, baseRecords, theirRecords) => {
+    const [before = {}, now = {}] = [baseRecords, theirRecords]
+    const merged = mergeTable<ExtRecord>(ourRecords ?? {}, before, now, changedKeys(before, now), pick)
+    return Object.keys(merged).length ? merged : undefined
+  })
+}
