@@ -252,7 +252,7 @@ export interface LockStatus {
   readonly availability: 'available' | 'noDeviceLock' | 'unavailableNow' | 'unsupported' | 'moduleBroken'
   readonly remote: boolean
   readonly notice: 'turnedOff' | 'unavailableNow' | 'needDeviceLock' | null
-  readonly coverNote: 'helloBusy' | 'helloForgot' | null
+  readonly coverNote: 'helloBusy' | 'helloForgot' | 'reinstall' | null
 }
 
 export interface ReminderPermission {
