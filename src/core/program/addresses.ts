@@ -1,0 +1,7 @@
+// Where the makers of this build can be reached. Whoever publishes a build sets these.
+
+export const addresses = {
+  /** Web sites that the program itself links to, each with or without "www.". */
+  sites: ['quillmoor.example', 'maker.example'],
+  contact: 'hello@quillmoor.example',
+} as const
