@@ -38,8 +38,17 @@ test('a preview takes the title, site, picture and icon that the page names firs
   })
 })
 
+test('a title may hold ">" and is not cut inside a character', () => {
+  const said = (title: string) =>
+    parseLinkMeta(`<meta property="og:title" content="${title}">`, 'https://a.example').title
+  expect(said('Home > News')).toBe('Home > News')
+  expect(said(`${'a'.repeat(299)}👩‍👩‍👧`)).toBe('a'.repeat(299))
+})
+
 test('references that stand for no character stay as written', () => {
-  expect(decodeEntities('&AMP; &#0; &#x110000; &#44032; &unknown;')).toBe('& &#0; &#x110000; 가 &unknown;')
+  expect(decodeEntities('&AMP; &#0; &#xD83D; &#x110000; &#44032; &unknown;')).toBe(
+    '& &#0; &#xD83D; &#x110000; 가 &unknown;',
+  )
   expect(cleanMetaText('x'.repeat(500))).toHaveLength(300)
 })
 
@@ -54,7 +63,7 @@ test('a site has one icon with and without its "www."', () => {
 
 test('a page made to be slow is read as quickly as any other', () => {
   const started = performance.now()
-  for (const piece of ['<meta ', '<title', 'a', '<link a'])
+  for (const piece of ['<meta ', '<title', 'a', '<link a', '<meta "', `<link a='"`])
     parseLinkMeta(piece.repeat(1_048_576 / piece.length), 'https://a.example')
   parseLinkMeta(`<meta ${'a'.repeat(1_000_000)}>`, 'https://a.example')
   expect(performance.now() - started).toBeLessThan(1000)

@@ -40,12 +40,23 @@ export interface LinkMeta {
   icon?: string
 }
 
-const readCharacters = 1_048_576
+export const LINK_PREVIEW_LIMITS = {
+  timeoutMs: 5000,
+  pageBytes: 1_048_576,
+  imageBytes: 4_194_304,
+  imageWidth: 600,
+  jpegQuality: 0.82,
+} as const
+
+/** Many sites describe themselves only to browsers. */
+export const PREVIEW_USER_AGENT =
+  'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/130.0 Safari/537.36 Quillmoor'
+
 const titleKeys = ['og:title', 'twitter:title']
 const imageKeys = ['og:image:secure_url', 'og:image', 'og:image:url', 'twitter:image', 'twitter:image:src', 'image']
 
 export function parseLinkMeta(page: string, base: string): LinkMeta {
-  const text = page.slice(0, readCharacters)
+  const text = page.slice(0, LINK_PREVIEW_LIMITS.pageBytes)
   const meta = new Map<string, string>()
   for (const { tag } of tagsNamed(text, 'meta')) {
     const attributes = tagAttributes(tag)
@@ -90,11 +101,19 @@ function iconOf(page: string): string | undefined {
 function* tagsNamed(page: string, name: string): Generator<{ tag: string; end: number }, undefined> {
   const start = new RegExp(`<${name}(?![\\w-])`, 'gi')
   for (let found = start.exec(page); found; found = start.exec(page)) {
-    const end = page.indexOf('>', found.index) + 1
+    const end = endOfTag(page, start.lastIndex)
     if (end === 0) return
     yield { tag: page.slice(found.index, end), end }
     start.lastIndex = end
   }
+}
+
+/** A ">" inside quotes does not end a tag; quotes that are never closed do not count. */
+const restOfTag = /(?:"[^"]{0,4000}"|'[^']{0,4000}'|[^'">]){0,4000}>/y
+
+function endOfTag(page: string, from: number): number {
+  restOfTag.lastIndex = from
+  return restOfTag.test(page) ? restOfTag.lastIndex : page.indexOf('>', from) + 1
 }
 
 /** Names in lower case; a later pair of the same name wins. Values are left as written. */
@@ -130,13 +149,24 @@ export function decodeEntities(text: string): string {
     (whole, hex?: string, decimal?: string, name?: string) => {
       if (name !== undefined) return namedCharacters.get(name.toLowerCase()) ?? whole
       const code = hex === undefined ? Number(decimal) : Number.parseInt(hex, 16)
-      return code > 0 && code < 0x110000 ? String.fromCodePoint(code) : whole
+      const isHalf = code >= 0xd800 && code < 0xe000
+      return code > 0 && code < 0x110000 && !isHalf ? String.fromCodePoint(code) : whole
     },
   )
 }
 
+const titleLength = 300
+
+/** One line, never cut inside what a person sees as one character. */
 export function cleanMetaText(text: string): string {
-  return decodeEntities(text).replace(/\s+/g, ' ').trim().slice(0, 300)
+  const line = decodeEntities(text).replace(/\s+/g, ' ').trim()
+  if (line.length <= titleLength) return line
+  let end = 0
+  for (const { index, segment } of new Intl.Segmenter().segment(line.slice(0, titleLength * 2))) {
+    if (index + segment.length > titleLength) break
+    end = index + segment.length
+  }
+  return line.slice(0, end)
 }
 
 /** The charset that a page names for itself near its start. */
@@ -149,3 +179,32 @@ export function sniffCharset(page: string): string | null {
 export const imageKeyOf = (address: string) => sha256Hex(address).slice(0, 32)
 /** All pages of one site share its icon. */
 export const iconKeyOf = (host: string) => imageKeyOf(`icon:${host.toLowerCase().replace(/^www\./, '')}`)
+
+/** The site's name; a text that is no address stays as it is. */
+export function hostOf(url: string): string {
+  try {
+    return new URL(url).hostname.replace(/^www\./i, '')
+  } catch {
+    return url
+  }
+}
+
+export const SITE_BADGE_COLOURS = [
+  '#E8846B',
+  '#E3A44F',
+  '#7FB069',
+  '#4FA3A5',
+  '#5E8FD6',
+  '#8C7AD8',
+  '#C8749E',
+  '#8A8F98',
+] as const
+
+/** A letter on a colour that always belongs to the same site. */
+export function siteBadge(host: string): { letter: string; color: string } {
+  const name = host.replace(/^(?:m|mobile|blog|news)\./i, '')
+  const letter = /[\p{L}\p{N}]/u.exec(name)?.[0].toUpperCase() ?? '·'
+  let hash = 0
+  for (const character of name) hash = (Math.imul(hash, 31) + character.codePointAt(0)!) >>> 0
+  return { letter, color: SITE_BADGE_COLOURS[hash % SITE_BADGE_COLOURS.length]! }
+}
