@@ -3,10 +3,10 @@ import { currentLanguage, translate } from '../core/texts/translate.ts'
 import { openBrowserFiles } from './browser-files.ts'
 import { hostDrawing } from './client.ts'
 import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState } from './contract.ts'
+import { version } from '../core/version.ts'
 import { readLanguageChoice, storeLanguageChoice, systemLanguages } from './language.ts'
 import { sharedDefaults } from './records.ts'
 
-const version = '1.0.0'
 const viewName = () => new URLSearchParams(location.search).get('view') ?? 'main'
 
 /** Only one tab may hold the planners: two would overwrite each other's pages. */

@@ -11,6 +11,10 @@ export const pageHost = 'app.quillmoor.localhost'
 export const pageOrigin = `http://${pageHost}`
 export const socketPath = '/bridge'
 
+/** Shown for the moment until a window's view is there. */
+export const emptyPage = '/empty.html'
+const emptyHtml = '<!doctype html><title>Quillmoor</title><body style="background:#f6f4ef">'
+
 const ticketLifeMs = 30_000
 /** A planner text may have 128 million characters. */
 const largestMessage = 512 * 1024 * 1024
@@ -62,6 +66,7 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
     if (!hosts.includes(request.headers.host ?? '')) return refuse(response, 403)
     if (request.method !== 'GET' && request.method !== 'HEAD') return refuse(response, 405)
     const { pathname, searchParams } = new URL(request.url ?? '/', pageOrigin)
+    if (pathname === emptyPage) return response.writeHead(200, { 'content-type': types['.html'] }).end(emptyHtml)
     const name = pathname === '/' ? 'index.html' : pathname.slice(1)
     if (!files.has(name) || !types[extname(name)]) return refuse(response, 404)
     const view = searchParams.get('view') ?? 'main'

@@ -1,0 +1,65 @@
+// Starts the installed browser with a profile of its own and without anything of a browser around the pages.
+import { type ChildProcess, spawn } from 'node:child_process'
+import { rm } from 'node:fs/promises'
+import { emptyPage, pageHost, pageOrigin } from '../../bridge/server.ts'
+import { connectDevTools, type DevTools } from './devtools.ts'
+
+export interface BrowserOptions {
+  program: string
+  profile: string
+  /** The profile goes when the browser ends. */
+  temporary?: boolean
+  headless: boolean
+  port: number
+  /** Lets the project's tests act in the windows. */
+  testPort?: boolean
+}
+
+export interface RunningBrowser {
+  devtools: DevTools
+  process: ChildProcess
+  ended: Promise<void>
+}
+
+export function startBrowser(options: BrowserOptions): RunningBrowser {
+  const asRoot = process.getuid?.() === 0
+  const child = spawn(
+    options.program,
+    [
+      '--remote-debugging-pipe',
+      options.testPort && '--remote-debugging-port=0',
+      `--user-data-dir=${options.profile}`,
+      `--app=${pageOrigin}${emptyPage}`,
+      `--host-resolver-rules=MAP ${pageHost}:80 127.0.0.1:${options.port}`,
+      '--no-first-run',
+      '--no-default-browser-check',
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+      '--disable-extensions',
+      '--disable-features=Translate,GlobalMediaControls',
+      '--disable-background-timer-throttling',
+      '--disable-renderer-backgrounding',
+      '--disable-backgrounding-occluded-windows',
+      '--hide-crash-restore-bubble',
+      '--password-store=basic',
+      '--enable-unsafe-swiftshader',
+      // The second hides the warning that the first one brings.
+      ...(asRoot ? ['--no-sandbox', '--test-type'] : []),
+      ...(options.headless ? ['--headless', '--screen-info={1920x1080}', '--hide-scrollbars'] : []),
+    ].filter((flag) => typeof flag === 'string'),
+    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
+  )
+  const ended = new Promise<void>((done) => {
+    child.once('error', () => done())
+    child.once('exit', () => done())
+  })
+  return {
+    devtools: connectDevTools(child),
+    process: child,
+    ended: ended.then(async () => {
+      // The browser's last processes write to the profile for a moment longer.
+      if (options.temporary) await rm(options.profile, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 })
+    }),
+  }
+}

@@ -1,0 +1,345 @@
+// The desktop of a plain Node process: real windows of an installed browser. What a browser cannot do is left to the
+// shipped build; `can` says what that is.
+import { spawn } from 'node:child_process'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { homedir, release, tmpdir } from 'node:os'
+import { basename, dirname, join } from 'node:path'
+import { version } from '../../../core/version.ts'
+import { type PageServer, pageOrigin } from '../../bridge/server.ts'
+import {
+  type Ability,
+  abilities,
+  type Desktop,
+  type DesktopEvents,
+  type Point,
+  type Screen,
+  type ViewService,
+  type WindowOptions,
+} from '../contract.ts'
+import { createEmitter } from '../events.ts'
+import { type RunningBrowser, startBrowser } from './browser.ts'
+import { type ChromiumWindow, createWindow } from './window.ts'
+
+export interface ChromiumOptions {
+  program: string
+  server: PageServer
+  /** Where the browser keeps its profile; a passing one when absent. */
+  profile?: string
+  headless: boolean
+  testPort?: boolean
+  /** The host ends with this code to be started anew. */
+  startAgainCode: number
+}
+
+interface Target {
+  targetId: string
+  sessionId: string
+}
+
+export async function startChromiumDesktop(options: ChromiumOptions): Promise<Desktop> {
+  const { headless, server } = options
+  const events = createEmitter<DesktopEvents>()
+  const windows = new Map<string, ChromiumWindow>()
+  const can: Record<Ability, boolean> = {
+    ...(Object.fromEntries(abilities.map((name) => [name, false])) as Record<Ability, boolean>),
+    notifications: !headless,
+    printDialog: !headless,
+  }
+  let service: ViewService | null = null
+  let pointer: Point = { x: 0, y: 0 }
+  let screens: Screen[] = []
+  let reducedMotion = false
+  let endCode = 0
+  let ending = false
+  let running: RunningBrowser | null = null
+  /** The browser begins with an empty window; the first view takes it. */
+  let first: Target | null = null
+  const opening: ((target: Target) => void)[] = []
+
+  async function start(): Promise<RunningBrowser> {
+    const profile = options.profile ?? mkdtempSync(join(tmpdir(), 'quillmoor-browser-'))
+    mkdirSync(profile, { recursive: true })
+    const browser = startBrowser({ ...options, profile, temporary: !options.profile, port: server.port })
+    running = browser
+    const { devtools } = browser
+    void browser.ended.then(() => {
+      if (running === browser) running = null
+      for (const window of Array.from(windows.values())) window.gone()
+    })
+    const firstTarget = new Promise<Target>((resolve, reject) => {
+      opening.push(resolve)
+      void browser.ended.then(() => reject(new Error('The browser ended while it was starting.')))
+    })
+    devtools.onEvent(({ method, params, sessionId }) => {
+      if (method === 'Target.attachedToTarget') return attached(browser, params)
+      if (method === 'Target.detachedFromTarget') return windows.get(params.sessionId)?.gone()
+      if (sessionId) windows.get(sessionId)?.hear({ method, params })
+    })
+    await devtools.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
+    first = await firstTarget
+    await readScreens(devtools, first)
+    return browser
+  }
+
+  /** New windows are held until the host's script is in them. They are let go here: whoever opened one still waits for it. */
+  function attached({ devtools }: RunningBrowser, params: { sessionId: string; targetInfo: any }) {
+    const { sessionId, targetInfo } = params
+    const quiet = () => {}
+    devtools.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(quiet)
+    if (targetInfo.type !== 'page') return
+    const opened = opening.shift()
+    if (opened) opened({ targetId: targetInfo.targetId, sessionId })
+    // Pages open no windows by themselves.
+    else devtools.send('Target.closeTarget', { targetId: targetInfo.targetId }).catch(quiet)
+  }
+
+  async function readScreens({ send }: RunningBrowser['devtools'], { sessionId }: Target) {
+    const expression = `JSON.stringify([screen.width, screen.height, screen.availLeft ?? 0, screen.availTop ?? 0,
+      screen.availWidth, screen.availHeight, devicePixelRatio, matchMedia('(prefers-reduced-motion: reduce)').matches])`
+    const { result } = await send('Runtime.evaluate', { expression }, sessionId)
+    const [width, height, x, y, availableWidth, availableHeight, scale, still] = JSON.parse(result.value)
+    reducedMotion = still
+    const workArea = { x, y, width: availableWidth, height: availableHeight }
+    screens = [{ id: 'main', bounds: { x: 0, y: 0, width, height }, workArea, scale }]
+  }
+
+  async function nextTarget(): Promise<[RunningBrowser, Target]> {
+    const browser = running ?? (await start())
+    if (first) {
+      const target = first
+      first = null
+      return [browser, target]
+    }
+    const opener = windows.values().next().value
+    if (!opener) throw new Error('The browser has no window that could open another.')
+    const target = new Promise<Target>((resolve) => opening.push(resolve))
+    // Without "noopener" all windows would share one process and could reach into each other.
+    await opener.run(`void window.open('about:blank', '', 'popup,noopener')`)
+    return [browser, await target]
+  }
+
+  let turn: Promise<unknown> = Promise.resolve()
+  function openWindow(wanted: WindowOptions): Promise<ChromiumWindow> {
+    const opened = turn.then(async () => {
+      const [{ devtools }, target] = await nextTarget()
+      const window = await createWindow(target, wanted, {
+        devtools,
+        server,
+        headless,
+        service: () => service!,
+        pointer: (at) => void (pointer = at),
+        closed: forget,
+      })
+      windows.set(target.sessionId, window)
+      return window
+    })
+    turn = opened.catch(() => {})
+    return opened
+  }
+
+  function forget(window: ChromiumWindow) {
+    for (const [session, each] of windows) if (each === window) windows.delete(session)
+    for (const child of Array.from(windows.values())) if (child.parent === window) child.destroy()
+    if (windows.size === 0 && !ending) events.emit('windowsGone', null)
+  }
+
+  const looking = setInterval(() => {
+    for (const window of windows.values()) void window.look().catch(() => {})
+  }, 250)
+  looking.unref()
+
+  const quit = (reason: 'asked' | 'session') => events.emit('quitting', { reason })
+  process.on('SIGINT', () => quit('asked'))
+  process.on('SIGTERM', () => quit('session'))
+  process.on('SIGHUP', () => quit('session'))
+
+  /** A window to ask the page things in; the focused one first. */
+  const anyWindow = () =>
+    Array.from(windows.values()).toSorted((a, b) => Number(b.state().focused) - Number(a.state().focused))[0]
+  const inPage = async <T>(script: string, otherwise: T): Promise<T> =>
+    ((await anyWindow()
+      ?.run(script)
+      .catch(() => otherwise)) as T | undefined) ?? otherwise
+  const unable =
+    <T>(answer: T) =>
+    () =>
+      answer
+  const openOutside = (target: string) =>
+    new Promise<boolean>((done) => {
+      const program = { darwin: 'open', win32: 'explorer.exe' }[process.platform as string] ?? 'xdg-open'
+      const child = spawn(program, [target], { stdio: 'ignore', detached: true })
+      child.once('error', () => done(false))
+      child.once('spawn', () => {
+        child.unref()
+        done(true)
+      })
+    })
+
+  const browser = await start()
+  const { product } = await browser.devtools.send('Browser.getVersion')
+  await browser.devtools.send('Browser.grantPermissions', {
+    origin: pageOrigin,
+    permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite', 'notifications'],
+  })
+
+  return {
+    on: events.on,
+    can,
+    program: {
+      facts: {
+        version,
+        build: '',
+        packaged: false,
+        platform: process.platform === 'win32' || process.platform === 'darwin' ? process.platform : 'linux',
+        systemRelease: release(),
+        engine: product.replace('/', ' '),
+        runtime: `Node ${process.versions.node}`,
+        ...systemLanguages(),
+      },
+      quit: () => quit('asked'),
+      relaunch() {
+        endCode = options.startAgainCode
+        quit('asked')
+      },
+      async end(code) {
+        ending = true
+        clearInterval(looking)
+        const left = running
+        await left?.devtools.send('Browser.close').catch(() => {})
+        await left?.ended
+        await server.close()
+        process.exitCode = code ?? endCode
+      },
+      setLinkScheme: unable(false),
+      setTasks() {},
+      loginItem: { get: unable(false), set: unable(false) },
+    },
+    windows: {
+      async open(wanted) {
+        const window = await openWindow(wanted)
+        void window.load(wanted.view).catch((error: Error) => console.warn(`[window] ${error.message}`))
+        return window
+      },
+      all: () => Array.from(windows.values()),
+      focused: () => Array.from(windows.values()).find((window) => window.state().focused) ?? null,
+      moveTogether(moves) {
+        for (const { window, bounds } of moves) window.setBounds(bounds)
+      },
+    },
+    serveViews: (given) => void (service = given),
+    screens: () => screens,
+    pointer: () => pointer,
+    mouseButtonDown: unable(null),
+    reducedMotion: () => reducedMotion,
+    clipboard: {
+      readText: () => inPage('navigator.clipboard.readText()', ''),
+      hasText: async () => (await inPage('navigator.clipboard.readText()', '')) !== '',
+      writeText: writeClipboard,
+      writeSecret: writeClipboard,
+    },
+    files: {
+      async open(window, { filters, many = false }) {
+        const accept = filters.flatMap(({ endings }) =>
+          endings.filter((each) => each !== '*').map((each) => `.${each}`),
+        )
+        const asked = (window as ChromiumWindow | null) ?? anyWindow()
+        const picked = (await asked?.run(`(${pickFiles})(${JSON.stringify([accept.join(','), many])})`)) as [
+          string,
+          string,
+        ][]
+        // The browser gives the content, not the place: what was picked lies in a passing folder.
+        const folder = mkdtempSync(join(tmpdir(), 'quillmoor-picked-'))
+        process.once('exit', () => rmSync(folder, { recursive: true, force: true }))
+        return (picked ?? []).map(([name, data], index) => {
+          const place = join(folder, String(index))
+          mkdirSync(place)
+          writeFileSync(join(place, basename(name)), data, 'base64')
+          return join(place, basename(name))
+        })
+      },
+      async save(window, { title, name, folder = homedir() }) {
+        const asked = (window as ChromiumWindow | null) ?? anyWindow()
+        const place = await asked?.savePlace({ folder, name, ...(title ? { title } : {}) })
+        return place ? join(place.folder, basename(place.name)) : null
+      },
+      folder: (name) => join(homedir(), { documents: 'Documents', pictures: 'Pictures', downloads: 'Downloads' }[name]),
+    },
+    outside: {
+      openAddress: openOutside,
+      openFile: openOutside,
+      showFile: (path) => openOutside(dirname(path)),
+      openSystemSettings: async () => false,
+    },
+    tray: { set: unable(false), balloon() {} },
+    shortcuts: { register: unable(false), unregister() {} },
+    power: { idleSeconds: unable(0) },
+    signIn: { state: async () => 'unsupported', ask: async () => 'failed', close() {}, coverThumbnail() {} },
+    secrets: { seal: unable(null), unseal: unable(null) },
+    updater: {
+      status: () => ({ state: 'disabled' }),
+      check: async () => ({ state: 'disabled' }),
+      install: unable(false),
+    },
+    notify({ id, title, body, silent = false }) {
+      const note = JSON.stringify([title, { body, tag: id, silent }])
+      void inPage(`void new Notification(...${note})`, null)
+      return can.notifications
+    },
+    dismissNotification() {},
+    async shrinkPicture(bytes, width) {
+      const data = Buffer.from(bytes).toString('base64')
+      const small = await inPage<string | null>(`(${shrinkInPage})(${JSON.stringify(data)}, ${Number(width)})`, null)
+      return small === null ? null : Buffer.from(small, 'base64')
+    },
+  }
+
+  function writeClipboard(text: string): Promise<boolean> {
+    return inPage(`navigator.clipboard.writeText(${JSON.stringify(text)}).then(() => true)`, false)
+  }
+}
+
+function systemLanguages(): { languages: string[]; region: string } {
+  const { LANGUAGE, LC_ALL, LC_MESSAGES, LANG } = process.env
+  const named = [...(LANGUAGE ?? '').split(':'), LC_ALL, LC_MESSAGES, LANG]
+  const tags = named.flatMap((each) =>
+    each && !/^(C|POSIX)\b/.test(each) ? [each.split('.')[0]!.replace('_', '-')] : [],
+  )
+  const usual = Intl.DateTimeFormat().resolvedOptions().locale
+  const languages = tags.length > 0 ? Array.from(new Set(tags)) : [usual]
+  return { languages, region: new Intl.Locale(languages[0]!).maximize().region ?? '' }
+}
+
+// ---------------------------------------------------------------- run inside a page
+
+function pickFiles([accept, many]: [string, boolean]): Promise<[name: string, data: string][]> {
+  const input = document.createElement('input')
+  Object.assign(input, { type: 'file', accept, multiple: many })
+  const read = (file: File) =>
+    new Promise<[string, string]>((resolve, reject) => {
+      const reader = new FileReader()
+      reader.onload = () => resolve([file.name, String(reader.result).replace(/^[^,]*,/, '')])
+      reader.onerror = () => reject(reader.error ?? new Error('unreadable'))
+      reader.readAsDataURL(file)
+    })
+  return new Promise((resolve, reject) => {
+    input.onchange = () => Promise.all(Array.from(input.files ?? [], read)).then(resolve, reject)
+    input.oncancel = () => resolve([])
+    input.click()
+  })
+}
+
+async function shrinkInPage(data: string, width: number): Promise<string | null> {
+  const bytes = Uint8Array.from(atob(data), (letter) => letter.charCodeAt(0))
+  const whole = await createImageBitmap(new Blob([bytes]))
+  const scale = Math.min(1, width / whole.width)
+  const canvas = new OffscreenCanvas(Math.round(whole.width * scale), Math.round(whole.height * scale))
+  const context = canvas.getContext('2d')!
+  // JPEG has no see-through ground.
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(whole, 0, 0, canvas.width, canvas.height)
+  const small = new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 })).arrayBuffer())
+  let text = ''
+  for (let at = 0; at < small.length; at += 0x8000) text += String.fromCharCode(...small.subarray(at, at + 0x8000))
+  return btoa(text)
+}

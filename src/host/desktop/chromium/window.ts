@@ -1,0 +1,461 @@
+// One browser window that shows one view.
+import type { WebSocket } from 'ws'
+import { drawMessages, type DrawRequest, type HostDrawing, type SavePlace } from '../../../bridge/drawn.ts'
+import { openPort, portName } from '../../../bridge/port.ts'
+import { createWire, type Message } from '../../../bridge/wire.ts'
+import { type PageServer, pageOrigin, socketPath } from '../../bridge/server.ts'
+import type {
+  DesktopWindow,
+  Point,
+  Rect,
+  ViewAddress,
+  ViewService,
+  WindowEvents,
+  WindowLimits,
+  WindowOptions,
+  WindowState,
+} from '../contract.ts'
+import { createEmitter, type Emitter } from '../events.ts'
+import type { DevTools, DevToolsEvent } from './devtools.ts'
+import { fitLimits } from './limits.ts'
+import { watchPage, watchPrefix } from './page-watch.ts'
+
+const wire = createWire()
+
+export interface WindowSurroundings {
+  devtools: DevTools
+  server: PageServer
+  headless: boolean
+  service(): ViewService
+  pointer(at: Point): void
+  closed(window: ChromiumWindow): void
+}
+
+export interface ChromiumWindow extends DesktopWindow, Emitter<WindowEvents> {
+  parent: DesktopWindow | null
+  hear(event: DevToolsEvent): void
+  gone(): void
+  /** Reads the place and state of the window from the browser. */
+  look(): Promise<void>
+  /** Runs a script of the driver in the page, as if the user had pressed something. */
+  run(script: string): Promise<unknown>
+  /** The page asks the user where to save; null when cancelled. */
+  savePlace(place: SavePlace): Promise<SavePlace | null>
+}
+
+export async function createWindow(
+  target: { targetId: string; sessionId: string },
+  options: WindowOptions,
+  around: WindowSurroundings,
+): Promise<ChromiumWindow> {
+  const { devtools, server } = around
+  const { targetId, sessionId } = target
+  const events = createEmitter<WindowEvents>()
+  const send = (method: string, params?: object) => devtools.send(method, params, sessionId)
+  /** For requests whose failure only means that the window has closed meanwhile. */
+  const tell = (method: string, params?: object) =>
+    void send(method, params).catch((error: Error) => destroyed || console.warn(`[window] ${error.message}`))
+
+  const state: WindowState = { visible: true, minimized: false, maximized: false, focused: false }
+  const frame = { windowId: 0, bounds: { x: 0, y: 0, width: 800, height: 600 } as Rect, settled: true }
+  let limits: WindowLimits = options.limits ?? {}
+  let title = options.title
+  let address = options.view
+  let expected: string | null = null
+  let loading = false
+  let destroyed = false
+  let socket: WebSocket | null = null
+  let script: string | null = null
+  let keys: string[] = []
+  let answered = Date.now()
+
+  // ------------------------------------------------------------ the bridge
+
+  function post(message: Message) {
+    if (socket?.readyState === 1) socket.send(wire.encode(message))
+  }
+
+  function connect(next: WebSocket) {
+    socket?.terminate()
+    socket = next
+    next.on('message', (data) => {
+      // A page that has been left may still say its last words; a planner saved while closing must arrive.
+      const message = wire.decode(String(data))
+      const name = message.name ?? ''
+      const args = (message.value ?? []) as unknown[]
+      if (name.startsWith(watchPrefix)) return hearPage(name.slice(watchPrefix.length), args)
+      if (name.startsWith('draw.')) return hearDrawing(name, args)
+      if (message.way === 'send') return around.service().send(window, name, args)
+      if (message.way === 'listen') return around.service().listen(window, name)
+      if (message.way !== 'call') return
+      around
+        .service()
+        .call(window, name, args)
+        .then(
+          (value) => next.readyState === 1 && next.send(wire.encode({ way: 'answer', id: message.id, value })),
+          (error: unknown) =>
+            next.readyState === 1 &&
+            next.send(
+              wire.encode({
+                way: 'failure',
+                id: message.id,
+                value: error instanceof Error ? error.message : String(error),
+              }),
+            ),
+        )
+    })
+    next.on('error', (error) => console.warn(`[window] the page's connection failed: ${error.message}`))
+  }
+
+  /** The script that runs before the page's own: it connects with a ticket that no address, file or log ever holds. */
+  function startScript(): string {
+    const ticket = server.issueTicket(connect)
+    const given = JSON.stringify([
+      `${pageOrigin.replace('http', 'ws')}${socketPath}`,
+      ticket,
+      around.service().startValues(window),
+    ])
+    return `if (window === top && location.origin === ${JSON.stringify(pageOrigin)}) {
+      const port = (${openPort})(...${given}, (${createWire})())
+      Object.defineProperty(window, ${JSON.stringify(portName)}, { value: port });
+      (${watchPage})(port)
+    }`
+  }
+
+  async function load(next: ViewAddress): Promise<void> {
+    address = next
+    loading = true
+    drawing.reset()
+    if (script) await send('Page.removeScriptToEvaluateOnNewDocument', { identifier: script })
+    script = (await send('Page.addScriptToEvaluateOnNewDocument', { source: startScript() })).identifier
+    const url = `${pageOrigin}/?${new URLSearchParams({ view: next.view, ...next.query })}`
+    expected = url
+    const { errorText } = await send('Page.navigate', { url })
+    if (!errorText) return
+    loading = false
+    events.emit('loadFailed', { reason: errorText })
+  }
+
+  // ------------------------------------------------------------ what the page draws for the host
+
+  const drawing = (() => {
+    const open = new Map<number, (answer: unknown) => void>()
+    let ready = false
+    let waiting: (() => void)[] = []
+    let count = 0
+    return {
+      reset() {
+        ready = false
+        for (const answer of Array.from(open.values())) answer(null)
+      },
+      ready() {
+        ready = true
+        for (const ask of waiting.splice(0)) ask()
+      },
+      answer: (id: number, answer: unknown) => open.get(id)?.(answer),
+      ask<K extends keyof HostDrawing>(what: K, args: unknown[]): Promise<unknown> {
+        const id = ++count
+        return new Promise((resolve) => {
+          open.set(id, (answer) => {
+            open.delete(id)
+            resolve(answer)
+          })
+          const ask = () =>
+            post({ way: 'push', name: drawMessages.ask, value: [{ id, what, with: args } as DrawRequest] })
+          if (ready) ask()
+          else waiting.push(ask)
+        })
+      },
+      close: () => open.forEach((_, id) => post({ way: 'push', name: drawMessages.close, value: [id] })),
+    }
+  })()
+
+  function hearDrawing(name: string, [id, answer]: unknown[]) {
+    if (name === drawMessages.ready) drawing.ready()
+    if (name === drawMessages.answer) drawing.answer(id as number, answer)
+  }
+
+  // ------------------------------------------------------------ what the page and the browser tell
+
+  function hearPage(name: string, args: unknown[]) {
+    switch (name) {
+      case 'keys':
+        return post({ way: 'push', name: 'desk.keys', value: [keys] })
+      case 'focus':
+        return setFocused(args[0] === true)
+      case 'visible':
+      case 'resize':
+        return void window.look()
+      case 'pointer':
+        return around.pointer({ x: Number(args[0]), y: Number(args[1]) })
+      case 'key':
+        return events.emit('keyPressed', { keys: String(args[0]) })
+      case 'menu':
+        return events.emit('menuAsked', {
+          at: { x: Number(args[0]), y: Number(args[1]) },
+          editable: args[2] === true,
+          selection: String(args[3]),
+        })
+    }
+  }
+
+  function setFocused(on: boolean) {
+    if (state.focused === on) return
+    state.focused = on
+    events.emit(on ? 'focused' : 'blurred', null)
+  }
+
+  /** Only the host starts loads: the page's own reload becomes one, anything else is stopped. */
+  function guardLoad({
+    requestId,
+    request,
+    frameId,
+  }: {
+    requestId: string
+    request: { url: string }
+    frameId: string
+  }) {
+    if (request.url === expected) {
+      expected = null
+      return tell('Fetch.continueRequest', { requestId })
+    }
+    tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+    const reload = frameId === targetId && request.url.startsWith(`${pageOrigin}/?`)
+    if (reload) void load(address).catch(() => {})
+    else console.warn(`[window] a page may not leave for ${request.url.slice(0, 200)}`)
+  }
+
+  function answerUnload() {
+    let held = false
+    if (!loading) events.emit('closeAsked', { hold: () => (held = true) })
+    tell('Page.handleJavaScriptDialog', { accept: !held })
+  }
+
+  const window: ChromiumWindow = {
+    ...events,
+    id: targetId,
+    parent: options.parent ?? null,
+    view: () => address.view,
+    load,
+    hear({ method, params }) {
+      switch (method) {
+        case 'Fetch.requestPaused':
+          return guardLoad(params)
+        case 'Page.javascriptDialogOpening':
+          return params.type === 'beforeunload'
+            ? answerUnload()
+            : tell('Page.handleJavaScriptDialog', { accept: false })
+        case 'Page.loadEventFired':
+          if (!loading) return
+          loading = false
+          if (title) window.setTitle(title)
+          return events.emit('loaded', null)
+        case 'Inspector.targetCrashed':
+          return events.emit('gone', { reason: 'crashed' })
+        case 'Runtime.exceptionThrown': {
+          const { exception, text } = params.exceptionDetails
+          return events.emit('pageMessage', { level: 'error', text: exception?.description ?? text })
+        }
+        case 'Runtime.consoleAPICalled': {
+          const level = ({ error: 'error', warning: 'warning' } as const)[params.type as string] ?? 'info'
+          const text = params.args.map((each: any) => each.description ?? String(each.value ?? each.type)).join(' ')
+          return events.emit('pageMessage', { level, text })
+        }
+      }
+    },
+    gone() {
+      if (destroyed) return
+      destroyed = true
+      drawing.reset()
+      around.closed(window)
+      events.emit('closed', null)
+    },
+    close() {
+      let held = false
+      events.emit('closeAsked', { hold: () => (held = true) })
+      if (!held) window.destroy()
+    },
+    destroy() {
+      if (destroyed) return
+      // The page still hears `pagehide` and can send what it has not saved.
+      loading = true
+      void devtools.send('Target.closeTarget', { targetId }).catch(() => {})
+    },
+    destroyed: () => destroyed,
+
+    show(how) {
+      if (state.minimized) window.restore()
+      if (!state.visible) {
+        state.visible = true
+        events.emit('shown', null)
+      }
+      if (how?.focus !== false) window.focus()
+    },
+    hide() {
+      if (!state.visible) return
+      state.visible = false
+      window.minimize()
+      events.emit('hidden', null)
+    },
+    focus: () => tell('Page.bringToFront'),
+    minimize: () => setWindowState('minimized'),
+    maximize: () => setWindowState('maximized'),
+    restore: () => setWindowState('normal'),
+    state: () => ({ ...state }),
+
+    bounds: () => ({ ...frame.bounds }),
+    setBounds(wanted) {
+      const next = { ...frame.bounds, ...wanted }
+      if (sameRect(next, frame.bounds)) return
+      const before = frame.bounds
+      frame.bounds = next
+      const { x: left, y: top, width, height } = roundRect(next)
+      tell('Browser.setWindowBounds', { windowId: frame.windowId, bounds: { left, top, width, height } })
+      tellBounds(before, true)
+    },
+    setLimits(next) {
+      limits = { ...limits, ...next }
+    },
+    async look() {
+      const { bounds: found } = await send('Browser.getWindowBounds', { windowId: frame.windowId })
+      const { left: x, top: y, width, height, windowState } = found
+      const minimized = windowState === 'minimized'
+      const maximized = windowState === 'maximized' || windowState === 'fullscreen'
+      if (minimized !== state.minimized) {
+        state.minimized = minimized
+        events.emit(minimized ? 'minimized' : 'restored', null)
+      }
+      if (!minimized && maximized !== state.maximized) {
+        state.maximized = maximized
+        events.emit(maximized ? 'maximized' : 'unmaximized', null)
+      }
+      if (minimized) return
+      const next = { x, y, width, height }
+      const before = frame.bounds
+      if (!sameRect(next, before)) {
+        frame.bounds = next
+        frame.settled = false
+        return tellBounds(before, false)
+      }
+      if (frame.settled) return
+      // The user has let go: only now correct what went past the limits.
+      frame.settled = true
+      const fitting = fitLimits(next, limits)
+      if (!sameRect(fitting, next)) return window.setBounds(fitting)
+      events.emit('moved', { bounds: next, ended: true })
+      events.emit('resized', { bounds: next, ended: true })
+    },
+
+    setTitle(next) {
+      title = next
+      void window.run(`document.title = ${JSON.stringify(next)}`).catch(() => {})
+    },
+    // The window system's own frame stays; see `can`.
+    setLook() {},
+    setLayer() {},
+    setShape() {},
+    hideFromCapture() {},
+    setKeys(next) {
+      keys = next
+      post({ way: 'push', name: 'desk.keys', value: [keys] })
+    },
+
+    async picture(part) {
+      // A minimised window would never answer.
+      if (state.minimized) return null
+      const clip = part && { ...part, scale: 1 }
+      const { data } = await send('Page.captureScreenshot', { format: 'png', clip, captureBeyondViewport: false })
+      return Buffer.from(data, 'base64')
+    },
+    async setPageSize({ width, height }) {
+      await send('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: false })
+      await send('Emulation.setDefaultBackgroundColorOverride', { color: { r: 0, g: 0, b: 0, a: 0 } })
+    },
+    async pdf({ widthMm, heightMm, landscape = false }) {
+      const { data } = await send('Page.printToPDF', {
+        paperWidth: widthMm / 25.4,
+        paperHeight: heightMm / 25.4,
+        landscape,
+        printBackground: true,
+        preferCSSPageSize: false,
+        marginTop: 0,
+        marginBottom: 0,
+        marginLeft: 0,
+        marginRight: 0,
+      })
+      return Buffer.from(data, 'base64')
+    },
+    async printDialog() {
+      if (around.headless) return 'failed'
+      // The browser's own window; it does not tell how it ended.
+      void window.run('print()').catch(() => {})
+      return 'unknown'
+    },
+
+    popup: async (rows, at) => (await drawing.ask('menu', [rows, at])) as string | null,
+    closeMenu: () => drawing.close(),
+    async ask(question) {
+      const pressed = await drawing.ask('question', [question])
+      return typeof pressed === 'number' ? pressed : (question.cancel ?? question.buttons.length - 1)
+    },
+    savePlace: async (place) => (await drawing.ask('savePlace', [place])) as SavePlace | null,
+    push: (name, value) => post({ way: 'push', name, value }),
+    async run(expression) {
+      const { result, exceptionDetails } = await send('Runtime.evaluate', {
+        expression,
+        userGesture: true,
+        awaitPromise: true,
+        returnByValue: true,
+      })
+      if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+      return result.value
+    },
+  }
+
+  function setWindowState(windowState: 'normal' | 'minimized' | 'maximized') {
+    tell('Browser.setWindowBounds', { windowId: frame.windowId, bounds: { windowState } })
+    void window.look().catch(() => {})
+  }
+
+  function tellBounds(before: Rect, ended: boolean) {
+    const { bounds } = frame
+    if (bounds.x !== before.x || bounds.y !== before.y) events.emit('moved', { bounds, ended })
+    if (bounds.width !== before.width || bounds.height !== before.height) events.emit('resized', { bounds, ended })
+  }
+
+  // A page that does not answer for 20 s while it can be seen hangs.
+  let hanging = false
+  const watch = setInterval(() => {
+    if (destroyed) return clearInterval(watch)
+    send('Runtime.evaluate', { expression: '0' }).then(
+      () => {
+        answered = Date.now()
+        hanging = false
+      },
+      () => {},
+    )
+    if (hanging || state.minimized || Date.now() - answered < 20_000) return
+    hanging = true
+    events.emit('hung', null)
+  }, 5000)
+  watch.unref()
+
+  await Promise.all([
+    send('Page.enable'),
+    send('Runtime.enable'),
+    send('Inspector.enable'),
+    send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] }),
+  ])
+  frame.windowId = (await devtools.send('Browser.getWindowForTarget', { targetId })).windowId
+  await window.look()
+  if (options.bounds) window.setBounds(options.bounds)
+  return window
+}
+
+const sameRect = (a: Rect, b: Rect) => a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height
+const roundRect = ({ x, y, width, height }: Rect): Rect => ({
+  x: Math.round(x),
+  y: Math.round(y),
+  width: Math.round(width),
+  height: Math.round(height),
+})

@@ -1,0 +1,13 @@
+// The root component of each view. Each is loaded on its own, so that a small window starts quickly.
+import type { ComponentType } from 'react'
+import type { ViewName } from '../../bridge/records.ts'
+
+const roots = {
+  main: async () => (await import('../main/main-view.tsx')).MainView,
+} satisfies Partial<Record<ViewName, () => Promise<ComponentType>>>
+
+/** A name without a root shows the planner. */
+export function loadRoot(view: string): Promise<ComponentType> {
+  const known: Partial<Record<string, () => Promise<ComponentType>>> = roots
+  return (known[view] ?? roots.main)()
+}

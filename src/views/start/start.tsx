@@ -1,0 +1,61 @@
+// Start-up of a view: turns the window that loaded the program into the view that its address names.
+import { StrictMode } from 'react'
+import { createRoot } from 'react-dom/client'
+import { loadBridge } from '../../bridge/current.ts'
+import { viewLanguage } from '../../bridge/language.ts'
+import type { ViewName } from '../../bridge/records.ts'
+import { currentLanguage, setLanguage } from '../../core/texts/translate.ts'
+import { StartFailure } from './failure.tsx'
+import { loadRoot } from './roots.tsx'
+import { startSteps } from './steps.ts'
+import './start.css'
+
+/** These views reach nothing but the program itself. */
+const closedViews: readonly string[] = [
+  'palette',
+  'settings',
+  'pdf',
+  'print',
+  'onboarding',
+  'rings',
+  'deskpads',
+  'deskside',
+  'deskboard',
+  'compose',
+] satisfies (ViewName | 'deskpads')[]
+
+export async function startRenderer(): Promise<void> {
+  const view = new URLSearchParams(location.search).get('view') ?? 'main'
+  setLanguage(viewLanguage())
+  document.documentElement.lang = currentLanguage()
+  if (closedViews.includes(view)) tightenContentPolicy()
+
+  const place = document.getElementById('root')!
+  const fail = (error: unknown) => {
+    console.error('[quillmoor] could not start', error)
+    // A root that failed while drawing is gone: the failure page gets one of its own.
+    const page = document.createElement('div')
+    place.replaceChildren(page)
+    createRoot(page).render(<StartFailure error={error} />)
+  }
+  try {
+    const bridge = await loadBridge()
+    const Root = loadRoot(view)
+    for (const step of startSteps) await step({ view, bridge })
+    const Loaded = await Root
+    createRoot(place, { onUncaughtError: fail }).render(
+      <StrictMode>
+        <Loaded />
+      </StrictMode>,
+    )
+  } catch (error) {
+    fail(error)
+  }
+}
+
+function tightenContentPolicy(): void {
+  const policy = document.createElement('meta')
+  policy.httpEquiv = 'Content-Security-Policy'
+  policy.content = "script-src 'self'; connect-src 'self'; object-src 'none'; base-uri 'none'"
+  document.head.prepend(policy)
+}
