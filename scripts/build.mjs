@@ -39,12 +39,18 @@ export async function buildWhenChanged() {
       root: projectFolder,
       publicDir: false,
       build: {
-        ssr: inProject('src/host/desktop/chromium/main.ts'),
+        ssr: true,
         outDir: inProject('dist/host'),
         emptyOutDir: true,
         target: 'node20',
         sourcemap: true,
-        rolldownOptions: { output: { entryFileNames: 'host.mjs' } },
+        rolldownOptions: {
+          input: {
+            host: inProject('src/host/desktop/chromium/main.ts'),
+            'check-worker': inProject('src/host/data/check-worker.ts'),
+          },
+          output: { entryFileNames: '[name].mjs', chunkFileNames: '[name].mjs' },
+        },
       },
     }),
   ])

@@ -144,7 +144,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   }
 
   const looking = setInterval(() => {
-    for (const window of windows.values()) void window.look().catch(() => {})
+    for (const window of windows.values()) void window.look()
   }, 250)
   looking.unref()
 

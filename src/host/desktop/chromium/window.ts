@@ -317,8 +317,10 @@ export async function createWindow(
       limits = { ...limits, ...next }
     },
     async look() {
-      const { bounds: found } = await send('Browser.getWindowBounds', { windowId: frame.windowId })
-      const { left: x, top: y, width, height, windowState } = found
+      const answer = await devtools.send('Browser.getWindowBounds', { windowId: frame.windowId }).catch(() => null)
+      // It has closed meanwhile.
+      if (answer === null || destroyed) return
+      const { left: x, top: y, width, height, windowState } = answer.bounds
       const minimized = windowState === 'minimized'
       const maximized = windowState === 'maximized' || windowState === 'fullscreen'
       if (minimized !== state.minimized) {
@@ -414,7 +416,7 @@ export async function createWindow(
 
   function setWindowState(windowState: 'normal' | 'minimized' | 'maximized') {
     tell('Browser.setWindowBounds', { windowId: frame.windowId, bounds: { windowState } })
-    void window.look().catch(() => {})
+    void window.look()
   }
 
   function tellBounds(before: Rect, ended: boolean) {

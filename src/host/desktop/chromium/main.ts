@@ -1,0 +1,67 @@
+// Runs the program from a plain Node process: with real windows where there is a display, else for any browser.
+import { homedir } from 'node:os'
+import { dirname, join, resolve } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { findBrowser } from '../../../../scripts/browser.mjs'
+import { startPageServer } from '../../bridge/server.ts'
+import { runHost } from '../../main.ts'
+import { systemClock } from '../../start/clock.ts'
+import { startChromiumDesktop } from './desktop.ts'
+
+/** The start script begins anew when the host ends with this code. */
+const startAgainCode = 75
+const plainPort = 4180
+
+const { env, platform, argv } = process
+const views = join(dirname(fileURLToPath(import.meta.url)), '..', 'views')
+
+function giveUp(sentence: string): never {
+  console.error(sentence)
+  process.exit(1)
+}
+
+function dataFolder(): string {
+  if (env.QUILLMOOR_DATA_DIR) return resolve(env.QUILLMOOR_DATA_DIR)
+  const places = {
+    win32: env.APPDATA ?? join(homedir(), 'AppData', 'Roaming'),
+    darwin: join(homedir(), 'Library', 'Application Support'),
+  }
+  const place = places[platform as 'win32' | 'darwin'] ?? env.XDG_DATA_HOME ?? join(homedir(), '.local', 'share')
+  return join(place, 'Quillmoor')
+}
+
+const hasDisplay = platform !== 'linux' || Boolean(env.DISPLAY || env.WAYLAND_DISPLAY)
+const headless = env.QUILLMOOR_HEADLESS === '1'
+
+if (hasDisplay || headless) {
+  const program = findBrowser() ?? giveUp('No browser was found that can show the windows. Please install Chromium.')
+  await runHost({
+    dataFolder: dataFolder(),
+    args: argv.slice(2),
+    clock: systemClock,
+    async startDesktop(folder) {
+      const server = await startPageServer({ folder: views })
+      return startChromiumDesktop({
+        program,
+        server,
+        profile: join(folder.session, 'browser'),
+        headless,
+        testPort: env.QUILLMOOR_TEST_PORT === '1',
+        startAgainCode,
+      })
+    },
+  })
+} else await serveAnyBrowser()
+
+/** Without a display: the same program in any browser, which keeps the planners itself. */
+async function serveAnyBrowser(): Promise<void> {
+  const port = Number(env.QUILLMOOR_PORT ?? plainPort)
+  const server = await startPageServer({
+    folder: views,
+    port,
+    hosts: (taken) => [`127.0.0.1:${taken}`, `localhost:${taken}`],
+  }).catch(() => giveUp(`Port ${port} is taken. Name another one in QUILLMOOR_PORT.`))
+  console.log(`There is no display here. Open the planner in a browser: http://127.0.0.1:${server.port}`)
+  console.log('That browser keeps what you write. Press Ctrl+C to end.')
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
+}
