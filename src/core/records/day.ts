@@ -42,16 +42,18 @@ export function emptyDay(): Draft<Day> {
 
 /** Tasks, painted cells, texts, a colour or notes; D-days and the day-off stamp do not count. */
 export function dayHasRecord(day: Day): boolean {
-  return (
-    day.tasks.length > 0 ||
+  return day.tasks.length > 0 || dayHasMoreThanTasks(day)
+}
+
+export const dayHasMoreThanTasks = remembered(
+  (day: Day) =>
     day.comment !== '' ||
     day.theme !== undefined ||
     day.notes.length > 0 ||
     day.memos.some((memo) => memo !== '') ||
     day.memoTags.some((tag) => tag !== '') ||
-    day.slots.some((slot) => slot >= 0)
-  )
-}
+    day.slots.some((slot) => slot >= 0),
+)
 
 export function dayIsEmpty(day: Day): boolean {
   return !dayHasRecord(day) && day.ddays.length === 0 && !day.dayOff

@@ -20,6 +20,17 @@ export const KEEP_ID = 'keep'
 export const KEEP_RECORD: ExtRecord = { k: KEEP_ID }
 
 const NOTHING: ExtNamespace = Object.freeze({})
+const EMPTY_BAG: ExtBag = Object.freeze({})
+
+/** The bag itself, to keep results with it. */
+export function extBagOf(data: HasExt): ExtBag {
+  return data.ext ?? EMPTY_BAG
+}
+
+/** Namespaces that carry a month: "pad-2026-03". */
+export function monthNamespaces(prefix: string): RegExp {
+  return new RegExp(`^${prefix}-\\d{4}-(?:0[1-9]|1[0-2])$`)
+}
 
 /** The records of a namespace, empty when there is none. */
 export function extNamespace(data: HasExt, ns: string): ExtNamespace {
@@ -39,6 +50,18 @@ export function extEntries(data: HasExt, ns: string): [id: string, record: ExtRe
     .sort()
     .filter((id) => id !== KEEP_ID && id !== '__proto__' && isRecord(records[id]))
     .map((id) => [id, records[id]!])
+}
+
+/** A record with the place where it is stored. */
+export interface ExtEntry<Item = ExtRecord> {
+  readonly ns: string
+  readonly id: string
+  readonly item: Item
+}
+
+/** Every record of the namespaces that match, in the order of their names and ids. */
+export function extList(data: HasExt, pattern: RegExp): ExtEntry[] {
+  return extNames(data, pattern).flatMap((ns) => extEntries(data, ns).map(([id, item]) => ({ ns, id, item })))
 }
 
 /** The names of the namespaces that match, sorted. */
