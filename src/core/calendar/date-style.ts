@@ -1,0 +1,25 @@
+// How a planner writes its dates. The choice is kept with the planner and travels with it.
+
+import { extRecord, extSet, type HasExt } from '../records/extbag.ts'
+import type { PlannerDraft } from '../records/types.ts'
+import type { Language } from '../texts/translate.ts'
+import { normaliseDateStyle, type DateStyle } from './datetexts.ts'
+
+const namespace = 'prefs'
+const record = 'dateStyle'
+
+export function dateStyleOf(planner: HasExt): DateStyle {
+  return normaliseDateStyle(extRecord(planner, namespace, record)?.v)
+}
+
+/** The language a planner's dates keep, whatever the program speaks; null when it keeps none. */
+export function bookDateLang(planner: HasExt): Language | null {
+  const lang = extRecord(planner, namespace, record)?.lang
+  return lang === 'ko' || lang === 'en' ? lang : null
+}
+
+/** Choosing the usual style on a planner that never had another writes nothing. */
+export function setDateStyleIn(planner: PlannerDraft, style: DateStyle): void {
+  const kept = extRecord(planner, namespace, record)
+  if (kept || style !== 'compact') extSet(planner, namespace, record, { ...kept, v: style })
+}

@@ -1,0 +1,42 @@
+// What everything drawn on a page knows about the place it is drawn in. Which planner a page shows comes from the planner
+// store's own context; this is about how it is shown.
+
+import { createContext, useContext } from 'react'
+import type { Rect } from '../../core/page/rect.ts'
+import type { PageSide } from '../../core/page/rings.ts'
+
+export interface PaperView {
+  /** Live paper can be written on; still paper is a picture of it; printed paper is plain white. */
+  readonly mode: 'live' | 'still' | 'print'
+  /** The front or the back of a leaf. */
+  readonly side: PageSide
+  /** Screen pixels for each unit of the page. */
+  readonly scale: number
+  /** The part of the rings that lies over the paper: absent, together with the window of the rings, or always. */
+  readonly strands: 'off' | 'live' | 'always'
+  /** Whether today's timetable shows the time. */
+  readonly nowLine: boolean
+}
+
+export const plainPaper: PaperView = { mode: 'live', side: 'recto', scale: 1, strands: 'off', nowLine: false }
+
+export const PaperViewContext = createContext(plainPaper)
+
+/** Room for a page, in screen pixels. */
+export interface PageRoom extends Rect {
+  /** A fixed scale in place of the largest that fits. */
+  readonly u?: number
+  /** The scale seen on screen, where a view enlarges its pages once more. */
+  readonly screenU?: number
+}
+
+/** The rectangle that a view gives to its pages, in screen pixels; null for the whole window. */
+export const PageFrameContext = createContext<PageRoom | null>(null)
+
+export function usePaperView(): PaperView {
+  return useContext(PaperViewContext)
+}
+
+export function usePageScale(): number {
+  return useContext(PaperViewContext).scale
+}

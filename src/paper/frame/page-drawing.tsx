@@ -1,0 +1,35 @@
+// The common ground of what is written onto a page: a drawing over the whole sheet, and handwriting.
+
+import type { CSSProperties, ReactNode } from 'react'
+import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { PAPER_INK } from '../../core/page/ink.ts'
+import type { Rect } from '../../core/page/rect.ts'
+
+/** The accent and the tint of a day's colour. */
+export interface DayColour {
+  readonly accent: string
+  readonly tint: string
+}
+
+/** A drawing in units of the daily page that lets presses through. */
+export function PageDrawing({ children, style }: { children: ReactNode; style?: CSSProperties }) {
+  return (
+    <svg
+      width={1277}
+      height={2000}
+      viewBox="0 0 1277 2000"
+      style={{ position: 'absolute', left: 0, top: 0, overflow: 'visible', pointerEvents: 'none', ...style }}
+    >
+      {children}
+    </svg>
+  )
+}
+
+export function rectStyle({ x, y, width, height }: Rect): CSSProperties {
+  return { position: 'absolute', left: x, top: y, width, height }
+}
+
+/** One line of handwriting at its drawn size. */
+export function handStyle(px: number, colour: string = PAPER_INK.text): CSSProperties {
+  return { fontFamily: FONT_STACKS.hand, fontSize: px, lineHeight: `${px}px`, color: colour, whiteSpace: 'pre' }
+}

@@ -1,0 +1,76 @@
+// One page in its place: fitted into the room that the view gives, on its sheet, under the strands of the binding.
+
+import { useContext, useMemo, useSyncExternalStore, type CSSProperties, type ReactNode } from 'react'
+import type { Rect } from '../../core/page/rect.ts'
+import { fitPage, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
+import type { PageKind } from '../../core/records/types.ts'
+import { PageFrameContext, PaperViewContext, usePaperView, type PageRoom } from './page-context.ts'
+import { PaperSheet } from './paper-sheet.tsx'
+import { PaperStrands, usePixelRatio } from './rings.tsx'
+
+export interface PageFrameProps {
+  readonly kind: PageKind
+  readonly children?: ReactNode
+  /** Without paper only the face is drawn. */
+  readonly paper?: boolean
+  /** A fixed scale in place of the largest that fits. */
+  readonly scale?: number
+  readonly style?: CSSProperties
+  /** The key of the position that the page shows. */
+  readonly pos?: string
+}
+
+export function PageFrame({ kind, children, paper = true, scale, style, pos }: PageFrameProps) {
+  const view = usePaperView()
+  const window = useWindowRoom()
+  const ratio = usePixelRatio()
+  const room: PageRoom = useContext(PageFrameContext) ?? window
+
+  const place = fitPage(kind, room, scale ?? room.u)
+  const u = place.scale
+  const shownScale = scale ?? (room.screenU && Number.isFinite(room.screenU) && room.screenU > 0 ? room.screenU : u)
+  const inside = useMemo(() => ({ ...view, scale: shownScale }), [view, shownScale])
+
+  // On whole device pixels hairlines stay sharp.
+  const left = Math.round(place.x * ratio) / ratio
+  const top = Math.round(place.y * ratio) / ratio
+  const page = PAGE_DESIGN_SIZE[kind]
+
+  return (
+    <PaperViewContext value={inside}>
+      <div className="qm-page-layer" style={{ position: 'fixed', inset: 0, overflow: 'hidden', ...style }}>
+        <div
+          data-page-kind={kind}
+          data-page-pos={pos}
+          style={{
+            position: 'absolute',
+            left,
+            top,
+            width: page.width,
+            height: page.height,
+            transform: `scale(${u})`,
+            transformOrigin: '0 0',
+          }}
+        >
+          {paper && <PaperSheet kind={kind} printing={view.mode === 'print'} />}
+          {children}
+        </div>
+        {paper && <PaperStrands kind={kind} u={u} left={left} top={top} />}
+      </div>
+    </PaperViewContext>
+  )
+}
+
+/** The inner size of the window as a room for pages. */
+export function useWindowRoom(): Rect {
+  const size = useSyncExternalStore(watchWindowSize, () => `${window.innerWidth}x${window.innerHeight}`)
+  return useMemo(() => {
+    const [width = 0, height = 0] = size.split('x').map(Number)
+    return { x: 0, y: 0, width, height }
+  }, [size])
+}
+
+function watchWindowSize(changed: () => void): () => void {
+  window.addEventListener('resize', changed)
+  return () => window.removeEventListener('resize', changed)
+}

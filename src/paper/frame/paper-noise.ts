@@ -1,0 +1,38 @@
+// The grain of all paper: one small picture of specks, made once per window and tiled.
+
+const size = 180
+const seed = 11400714819323198485n
+const multiplier = 6364136223846793005n
+const increment = 1442695040888963407n
+
+/** The RGBA pixels of the grain. The sequence is fixed, so the paper is the same in every window. */
+export function paperNoisePixels(): Uint8ClampedArray<ArrayBuffer> {
+  const pixels = new Uint8ClampedArray(size * size * 4)
+  let state = seed
+  for (let at = 0; at < pixels.length; at += 4) {
+    state = BigInt.asUintN(64, state * multiplier + increment)
+    const t = Number((state >> 33n) % 1000n)
+    pixels.fill(200 + (t % 56), at, at + 3)
+    pixels[at + 3] = t < 160 ? 18 + (t % 40) : 0
+  }
+  return pixels
+}
+
+let texture = ''
+
+/** The grain as a data address; empty where nothing can be drawn. */
+export function paperNoiseTexture(): string {
+  if (texture) return texture
+  const canvas = document.createElement('canvas')
+  canvas.width = canvas.height = size
+  const surface = canvas.getContext('2d')
+  if (!surface) return ''
+  surface.putImageData(new ImageData(paperNoisePixels(), size, size), 0, 0)
+  texture = canvas.toDataURL('image/png')
+  return texture
+}
+
+/** The size of a tile in page units: one speck stays one screen pixel at every zoom. */
+export function grainTileSize(scale: number): number {
+  return size / (Number.isFinite(scale) && scale > 0 ? scale : 1)
+}

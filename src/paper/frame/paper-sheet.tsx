@@ -1,0 +1,69 @@
+// The blank sheet under every page: paper colour, grain, the shade along the bound edge and the punched holes.
+
+import { memo, type CSSProperties } from 'react'
+import { PAPER_INK } from '../../core/page/ink.ts'
+import { RING_HOLES, ringHolesFor } from '../../core/page/rings.ts'
+import { bindingEdgeOf, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
+import type { PageKind } from '../../core/records/types.ts'
+import { usePageScale, usePaperView } from './page-context.ts'
+import { grainTileSize, paperNoiseTexture } from './paper-noise.ts'
+
+const cover: CSSProperties = { position: 'absolute', inset: 0, pointerEvents: 'none' }
+
+/** The grain over its parent. */
+export function PaperGrain({ opacity, style }: { opacity: number; style?: CSSProperties }) {
+  const tile = grainTileSize(usePageScale())
+  return (
+    <div
+      style={{
+        ...cover,
+        backgroundImage: `url(${paperNoiseTexture()})`,
+        backgroundSize: `${tile}px ${tile}px`,
+        mixBlendMode: 'multiply',
+        opacity,
+        ...style,
+      }}
+    />
+  )
+}
+
+// The direction stays a word: a picture of the back of a leaf is turned into a front by exchanging it.
+const shadeFrom = {
+  leading: { recto: 'to right', verso: 'to left' },
+  top: { recto: 'to bottom', verso: 'to top' },
+}
+
+export const PaperSheet = memo(function PaperSheet({ kind, printing = false }: { kind: PageKind; printing?: boolean }) {
+  const { side } = usePaperView()
+  const { width, height } = PAGE_DESIGN_SIZE[kind]
+  const sheet: CSSProperties = { position: 'absolute', left: 0, top: 0, width, height, pointerEvents: 'none' }
+  if (printing) return <div data-paper-side={side} style={{ ...sheet, background: '#fff' }} />
+
+  const direction = shadeFrom[bindingEdgeOf(kind)][side]
+  return (
+    <div data-paper-side={side} style={{ ...sheet, background: PAPER_INK.paper, isolation: 'isolate' }}>
+      <PaperGrain opacity={0.5} />
+      <div
+        data-paper-shade=""
+        style={{ ...cover, background: `linear-gradient(${direction}, rgba(0,0,0,0.05) 0%, rgba(0,0,0,0) 5%)` }}
+      />
+      <svg width={width} height={height} viewBox={`0 0 ${width} ${height}`} style={cover}>
+        {ringHolesFor(kind, side).map((hole, index) => (
+          <g key={index} data-paper-hole={index}>
+            <rect {...hole} rx={RING_HOLES.holeRadius} fill={RING_HOLES.holeFill} />
+            <rect
+              x={hole.x - 0.8}
+              y={hole.y - 0.8}
+              width={hole.width + 1.6}
+              height={hole.height + 1.6}
+              rx={3.5}
+              fill="none"
+              stroke={RING_HOLES.holeStroke}
+              strokeWidth={1.2}
+            />
+          </g>
+        ))}
+      </svg>
+    </div>
+  )
+})
