@@ -1,6 +1,8 @@
 // Korean, Japanese and Chinese text is composed from several keys. While that goes on, Enter and Escape
 // belong to the input method and not to the field.
 
+import { useState } from 'react'
+
 export interface CompositionFlag {
   current: boolean
 }
@@ -33,4 +35,13 @@ export function compositionHandlers(flag: CompositionFlag) {
     onCompositionStart: () => void (flag.current = true),
     onCompositionEnd: () => void (flag.current = false),
   }
+}
+
+/** The flag and its handlers for one field of a component. */
+export function useComposition() {
+  const [held] = useState(() => {
+    const flag: CompositionFlag = { current: false }
+    return { flag, handlers: compositionHandlers(flag) }
+  })
+  return held
 }

@@ -49,19 +49,3 @@ export function catchRestOfPress(press: { readonly pointerId: number }): void {
   addEventListener('pointercancel', onRelease, true)
   document.body.append(catcher)
 }
-
-/** Opens the system's picker of a date or time field on a click; the desktop host opens it by itself. */
-export function showPickerOnClick(
-  press: { readonly currentTarget: EventTarget | null; preventDefault(): void },
-  inDesktopHost: boolean,
-): void {
-  const field = press.currentTarget
-  if (inDesktopHost || !(field instanceof HTMLInputElement) || field.disabled || field.readOnly) return
-  if (typeof field.showPicker !== 'function') return
-  try {
-    field.showPicker()
-    press.preventDefault()
-  } catch {
-    // The browser refuses without a fresh gesture: the click goes on as usual.
-  }
-}

@@ -109,16 +109,17 @@ export function useFocusReturn(
   first: () => HTMLElement | null | undefined,
 ): void {
   const start = useLatest(first)
+  // Read while drawing: a field with autoFocus has the focus by the time effects run.
+  const [before] = useState(() => document.activeElement)
   useEffect(() => {
-    const before = document.activeElement
     const own = panel.current
-    start.current()?.focus({ preventScroll: true })
+    if (!own?.contains(document.activeElement)) start.current()?.focus({ preventScroll: true })
     return () => {
       const active = document.activeElement
       const free = !active || active === document.body || own?.contains(active)
       if (free && before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
     }
-  }, [panel, start])
+  }, [panel, start, before])
 }
 
 /** A panel over a field that is being written must leave it the focus, or the writing would end. */

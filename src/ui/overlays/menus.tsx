@@ -5,7 +5,16 @@ import { nowMs } from '../input/motion.ts'
 import { Icon, KitIcon, type IconName } from '../icons/icon.tsx'
 import { LAYERS } from '../look/layers.ts'
 import { isTouchForm } from '../state/device.ts'
-import { Catcher, isWriting, safeInsets, useFocusReturn, useLatest, usePlacement, windowRoom } from './floating.tsx'
+import {
+  Catcher,
+  isWriting,
+  safeInsets,
+  useEscape,
+  useFocusReturn,
+  useLatest,
+  usePlacement,
+  windowRoom,
+} from './floating.tsx'
 import { placeAtPoint, placeBeside, type Placement, type Rect } from './place.ts'
 import './menus.css'
 
@@ -180,6 +189,7 @@ function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, on
         return setActive(next)
     }
   }
+  useEscape(onBack)
   const onKey = useLatest((event: KeyboardEvent) => {
     if (open || isComposing(event)) return
     const keys: Record<string, () => void> = {
@@ -189,7 +199,6 @@ function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, on
       End: () => move(0, -1),
       Enter: () => choose(active),
       Tab: () => move(active, event.shiftKey ? -1 : 1),
-      Escape: onBack,
       ArrowRight: () => void (items[active]?.kind === 'submenu' && openNested(active)),
       ArrowLeft: () => void (nested && onBack()),
     }
@@ -337,7 +346,10 @@ export function PopoverMenu(props: PopoverMenuProps) {
     placeBeside(anchor, size, { placement, align, gap: tail ? 18 : 10 }, windowRoom(), safeInsets()),
   )
   const close = useLatest(onClose)
-  const escape = useLatest(onEscape)
+  useEscape(() => {
+    onEscape?.()
+    onClose()
+  })
   useEffect(() => {
     const startWidth = innerWidth
     const before = document.activeElement
@@ -348,13 +360,6 @@ export function PopoverMenu(props: PopoverMenuProps) {
     }
     const onKey = (event: KeyboardEvent) => {
       if (isComposing(event)) return
-      if (event.key === 'Escape') {
-        event.preventDefault()
-        event.stopImmediatePropagation()
-        escape.current?.()
-        close.current()
-        return
-      }
       const step = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }[event.key]
       if (!step || isWriting() || !panel) return
       const buttons = [...panel.querySelectorAll<HTMLElement>('button:not(:disabled)')]
@@ -370,7 +375,7 @@ export function PopoverMenu(props: PopoverMenuProps) {
       removeEventListener('keydown', onKey, true)
       if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
     }
-  }, [ref, close, escape])
+  }, [ref, close])
   return (
     <Catcher onAway={onClose} dim={dim} className="tb-catch" layer={LAYERS.modal}>
       <div
@@ -381,7 +386,7 @@ export function PopoverMenu(props: PopoverMenuProps) {
         data-keep-focus={kind === 'menu' ? undefined : ''}
         style={{ ...style, width, zIndex: LAYERS.modal + 1 }}
       >
-        {props.children}
+        <div className="tb-scroll">{props.children}</div>
         {tail && at && <i className={`qm-tail ${at.placement}`} style={tailPlace(anchor, at)} aria-hidden />}
       </div>
     </Catcher>

@@ -1,0 +1,73 @@
+// A date as a chip: its words lie over the system's own date field.
+import type { CSSProperties } from 'react'
+import { bridgeKind } from '../../bridge/current.ts'
+import { formatYmd } from '../../core/calendar/datetexts.ts'
+import { civilOfKey } from '../../core/calendar/daykey.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { KitIcon } from '../icons/icon.tsx'
+import './fields.css'
+
+interface DateChipProps {
+  value: DayKey
+  onChange: (day: DayKey) => void
+  ariaLabel: string
+  min?: DayKey
+  max?: DayKey
+  /** Words in place of the date. */
+  words?: string
+  disabled?: boolean
+  style?: CSSProperties
+}
+
+/** The words for a day; any other value shows as it is. */
+export function dateChipWords(value: string): string {
+  const day = /^\d{4}-\d{2}-\d{2}$/.test(value) ? civilOfKey(value) : null
+  return day ? formatYmd(...day) : value
+}
+
+/** Opens the system's picker of a date or time field or a list on a click; the desktop host does so by itself. */
+export function showPickerOnClick(press: { readonly currentTarget: EventTarget | null; preventDefault(): void }): void {
+  const field = press.currentTarget
+  if (bridgeKind() === 'desktop') return
+  if (!(field instanceof HTMLInputElement || field instanceof HTMLSelectElement) || field.disabled) return
+  if (typeof field.showPicker !== 'function' || ('readOnly' in field && field.readOnly)) return
+  try {
+    field.showPicker()
+    press.preventDefault()
+  } catch {
+    // The browser refuses without a fresh gesture: the click goes on as usual.
+  }
+}
+
+export const DateChip = (props: DateChipProps) => <Chip {...props} look="qm-date-chip" />
+export const FlatDateChip = (props: DateChipProps) => <Chip {...props} look="kit-date-chip" />
+
+function Chip({
+  value,
+  onChange,
+  ariaLabel,
+  min,
+  max,
+  words,
+  disabled,
+  style,
+  look,
+}: DateChipProps & { look: string }) {
+  const text = words ?? dateChipWords(value)
+  return (
+    <span className={look} style={style}>
+      <span aria-hidden>{text}</span>
+      {look === 'kit-date-chip' && <KitIcon name="calendar" size={13} style={{ opacity: 0.55 }} />}
+      <input
+        type="date"
+        value={value}
+        min={min}
+        max={max}
+        disabled={disabled}
+        aria-label={`${ariaLabel}: ${text}`}
+        onClick={showPickerOnClick}
+        onChange={(event) => event.target.value && onChange(event.target.value)}
+      />
+    </span>
+  )
+}

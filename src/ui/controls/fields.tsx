@@ -1,0 +1,105 @@
+// One-line text fields. They hand over their text while it is typed, on Enter and when they are left.
+import { type CSSProperties, type InputHTMLAttributes, useEffect, useRef, useState } from 'react'
+import { isEnterKey, useComposition } from '../input/composition.ts'
+import { useLatest } from '../overlays/floating.tsx'
+import { LIVE_COMMIT_MS, resolveFieldCommit } from './field-rules.ts'
+import './fields.css'
+
+export { resolveFieldCommit } from './field-rules.ts'
+
+export interface TextFieldProps {
+  value: string
+  /** Called only with a text that differs from the value. */
+  onCommit: (text: string) => void
+  /** Also while typing; otherwise only on Enter and on leaving the field. */
+  live?: boolean
+  maxLength?: number
+  placeholder?: string
+  label?: string
+  disabled?: boolean
+  autoFocus?: boolean
+  /** After the text was handed over. */
+  onEnter?: (text: string) => void
+  onBlur?: (text: string) => void
+  type?: 'text' | 'search' | 'password' | 'email' | 'url'
+  inputMode?: InputHTMLAttributes<HTMLInputElement>['inputMode']
+  style?: CSSProperties
+}
+
+export const TextField = (props: TextFieldProps) => <Field {...props} look="qm-field" />
+export const FlatTextField = (props: TextFieldProps) => <Field {...props} look="kit-field" />
+
+function Field(props: TextFieldProps & { look: string }) {
+  const { value, onCommit, live = true, maxLength = 120, label, look, onEnter, onBlur, type = 'text', ...rest } = props
+  const [typed, setTyped] = useState<string | null>(null)
+  const last = useRef(value)
+  const before = useRef(value)
+  const { flag: composing, handlers } = useComposition()
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+
+  const hand = (text: string) => {
+    before.current = value
+    last.current = text
+    onCommit(text)
+  }
+  const latest = useLatest({ value, hand, typed, live })
+  const settle = (text: string) => {
+    clearTimeout(timer.current)
+    const { commit, shown } = resolveFieldCommit(text, value, last.current, before.current)
+    if (commit !== null) hand(commit)
+    return shown
+  }
+  const later = (text: string) => {
+    clearTimeout(timer.current)
+    timer.current = setTimeout(() => {
+      // A half-composed syllable is no text yet.
+      if (composing.current) later(text)
+      else if (text !== latest.current.value) latest.current.hand(text)
+    }, LIVE_COMMIT_MS)
+  }
+
+  // A sheet that closes over a half-typed field must not lose the text.
+  useEffect(() => {
+    const newest = latest
+    return () => {
+      clearTimeout(timer.current)
+      const { typed: text, value: current, live: open, hand: give } = newest.current
+      if (open && text !== null && text !== last.current && text !== current) give(text)
+    }
+  }, [latest])
+
+  return (
+    <input
+      className={`qm-ui ${look}`}
+      type={type}
+      value={typed ?? value}
+      maxLength={maxLength}
+      aria-label={label}
+      spellCheck={false}
+      autoComplete="off"
+      {...rest}
+      {...handlers}
+      onFocus={() => {
+        last.current = value
+        before.current = value
+      }}
+      onChange={(event) => {
+        const text = event.target.value
+        setTyped(text)
+        if (live) later(text)
+      }}
+      onKeyDown={(event) => {
+        if (!isEnterKey(event, composing)) return
+        const text = event.currentTarget.value
+        setTyped(settle(text))
+        onEnter?.(text)
+      }}
+      onBlur={(event) => {
+        const text = event.target.value
+        settle(text)
+        setTyped(null)
+        onBlur?.(text)
+      }}
+    />
+  )
+}

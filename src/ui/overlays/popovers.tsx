@@ -1,0 +1,92 @@
+// Panels that open beside what was pressed.
+import { type ReactNode, useEffect } from 'react'
+import { LAYERS } from '../look/layers.ts'
+import { useDeviceKind } from '../state/device.ts'
+import {
+  Catcher,
+  safeInsets,
+  useEscape,
+  useFocusReturn,
+  useLatest,
+  usePlacement,
+  windowRoom,
+  isWriting,
+} from './floating.tsx'
+import { placeBeside, type Placement, type Rect } from './place.ts'
+import { firstField, Sheet } from './sheet.tsx'
+
+interface PopoverProps {
+  /** What the popover belongs to, in window pixels. */
+  anchor: Rect
+  width: number
+  label?: string
+  placement?: Placement
+  /** A press beside it, and Escape. */
+  onClose: () => void
+  /** Runs before a close by Escape. */
+  onEscape?: () => void
+  /** When the window loses the focus or changes its size; `onClose` without it. */
+  onAway?: () => void
+  children: ReactNode
+}
+
+export function AnchoredPopover(props: PopoverProps) {
+  const { anchor, width, label, placement = 'below', onClose, onEscape, onAway, children } = props
+  const { ref, style } = usePlacement((size) =>
+    placeBeside(anchor, size, { placement, gap: 8 }, windowRoom(), safeInsets()),
+  )
+  const away = useLatest(onAway ?? onClose)
+  useEscape(() => {
+    onEscape?.()
+    onClose()
+  })
+  useFocusReturn(ref, () => (isWriting() ? null : firstField(ref.current)))
+  useEffect(() => {
+    const startWidth = innerWidth
+    const panel = ref.current
+    const onBlur = () => away.current()
+    const onResize = () => {
+      // The soft keyboard of a field in the popover changes the height alone.
+      if (innerWidth !== startWidth || !panel?.contains(document.activeElement)) away.current()
+    }
+    addEventListener('blur', onBlur)
+    addEventListener('resize', onResize)
+    return () => {
+      removeEventListener('blur', onBlur)
+      removeEventListener('resize', onResize)
+    }
+  }, [away, ref])
+  return (
+    <Catcher onAway={onClose} layer={LAYERS.modal}>
+      <div
+        ref={ref}
+        className="qm-float qm-popover"
+        role="dialog"
+        aria-label={label}
+        data-keep-focus=""
+        style={{ ...style, width, zIndex: LAYERS.modal }}
+      >
+        {children}
+      </div>
+    </Catcher>
+  )
+}
+
+/** The same as a bottom sheet on phones. */
+export function PopoverOrSheet(props: PopoverProps) {
+  const phone = useDeviceKind() === 'phone'
+  if (!phone) return <AnchoredPopover {...props} />
+  const { label = '', onClose, onEscape, children } = props
+  return (
+    <Sheet
+      label={label}
+      onClose={onClose}
+      backStep={() => {
+        onEscape?.()
+        return false
+      }}
+    >
+      {children}
+    </Sheet>
+  )
+}

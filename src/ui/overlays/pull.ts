@@ -1,0 +1,71 @@
+// Pulling a sheet down with a finger.
+import { type RefObject, useEffect } from 'react'
+import { nowMs } from '../input/motion.ts'
+import { useLatest } from './floating.tsx'
+
+/** Far enough, or fast enough, to close the sheet. Distance in pixels, speed in pixels per millisecond. */
+export function pullDismisses(distance: number, sheetHeight: number, speed: number): boolean {
+  return distance > 0 && (distance > sheetHeight * 0.25 || (speed > 0.6 && distance > 24))
+}
+
+const NOT_PULLED =
+  '.qm-bar, .qm-grab, .ph-nav, .ph-sheet-grab, input, textarea, [contenteditable], [data-no-sheet-pull]'
+
+/** A downward pull of the sheet's body moves the sheet, when the body can't scroll further up itself. */
+export function useSheetPull(
+  body: RefObject<HTMLElement | null>,
+  enabled: boolean,
+  onDrag: (distance: number) => void,
+  onEnd: (distance: number, speed: number) => void,
+): void {
+  const latest = useLatest({ onDrag, onEnd })
+  useEffect(() => {
+    const area = body.current
+    if (!enabled || !area) return
+    let start: { x: number; y: number } | null = null
+    let pulling = false
+    let last = { y: 0, at: 0 }
+    let speed = 0
+
+    const onStart = (event: TouchEvent) => {
+      const touch = event.touches[0]
+      const pulled = event.target instanceof Element && !event.target.closest(NOT_PULLED)
+      start =
+        touch && event.touches.length === 1 && pulled && area.scrollTop <= 0
+          ? { x: touch.clientX, y: touch.clientY }
+          : null
+      pulling = false
+    }
+    const onMove = (event: TouchEvent) => {
+      const touch = event.touches[0]
+      if (!start || !touch) return
+      const dy = touch.clientY - start.y
+      if (!pulling) {
+        if (dy < -4 || Math.abs(touch.clientX - start.x) > Math.max(12, dy)) return void (start = null)
+        if (dy < 8) return
+        pulling = true
+        last = { y: touch.clientY, at: nowMs() }
+      }
+      event.preventDefault()
+      const at = nowMs()
+      speed = (touch.clientY - last.y) / Math.max(1, at - last.at)
+      last = { y: touch.clientY, at }
+      latest.current.onDrag(Math.max(0, dy))
+    }
+    const onStop = () => {
+      if (start && pulling) latest.current.onEnd(Math.max(0, last.y - start.y), speed)
+      start = null
+      pulling = false
+    }
+    area.addEventListener('touchstart', onStart, { passive: true })
+    area.addEventListener('touchmove', onMove, { passive: false })
+    area.addEventListener('touchend', onStop)
+    area.addEventListener('touchcancel', onStop)
+    return () => {
+      area.removeEventListener('touchstart', onStart)
+      area.removeEventListener('touchmove', onMove)
+      area.removeEventListener('touchend', onStop)
+      area.removeEventListener('touchcancel', onStop)
+    }
+  }, [body, enabled, latest])
+}
