@@ -7,19 +7,22 @@ import { PendingWork } from './data/pending.ts'
 import { PlannerFiles } from './data/planners.ts'
 import { UndoJournal } from './data/undo-journal.ts'
 import type { Desktop } from './desktop/contract.ts'
+import { snapFolder, takeSnapshots } from './snap/run.ts'
 import type { Clock } from './start/clock.ts'
 
 export interface HostSurroundings {
   /** The data folder's path. */
   dataFolder: string
   args: readonly string[]
+  env: Readonly<Record<string, string | undefined>>
   clock: Clock
   /** Starts the window system once the folder is this program's own. */
   startDesktop(folder: DataFolder): Promise<Desktop>
 }
 
 /** Starts everything; ends once the planner window is open. */
-export async function runHost({ dataFolder, clock, startDesktop }: HostSurroundings): Promise<Desktop> {
+export async function runHost({ dataFolder, args, env, clock, startDesktop }: HostSurroundings): Promise<Desktop> {
+  const pictures = snapFolder(args)
   const folder = new DataFolder(dataFolder)
   await folder.ensure()
   const pending = new PendingWork()
@@ -28,8 +31,14 @@ export async function runHost({ dataFolder, clock, startDesktop }: HostSurroundi
 
   const desktop = await startDesktop(folder)
   const windows = new ViewWindows(desktop)
-  const bridge = createHostBridge({ windows: () => windows.all() })
-  bridge.offer({ kind: 'desktop', platform: desktop.program.facts.platform, version, qaBuild: false })
+  const bridge = createHostBridge({ windows: () => windows.all(), snapshots: pictures !== null })
+  bridge.offer({
+    kind: 'desktop',
+    platform: desktop.program.facts.platform,
+    version,
+    qaBuild: false,
+    'snap.active': ({ view }) => view === 'snap' || view === 'print',
+  })
   bridge.serve({
     'storage.readLibrary': () => planners.readLibrary(),
     'storage.readBook': (_, id) => planners.readBook(id),
@@ -44,6 +53,12 @@ export async function runHost({ dataFolder, clock, startDesktop }: HostSurroundi
     'undoJournal.remove': (_, id) => journal.remove(id),
   })
   desktop.serveViews(bridge)
+
+  if (pictures !== null) {
+    const failed = await takeSnapshots(pictures, { desktop, bridge, only: env.SNAP_ONLY })
+    await desktop.program.end(failed > 0 ? 1 : 0)
+    return desktop
+  }
 
   const end = async () => {
     await Promise.race([pending.idle(), new Promise<void>((done) => clock.after(5000, done))])

@@ -4,6 +4,7 @@ import type { ViewName } from '../../bridge/records.ts'
 
 const roots = {
   main: async () => (await import('../main/main-view.tsx')).MainView,
+  snap: async () => (await import('../snap/snap-view.tsx')).SnapView,
 } satisfies Partial<Record<ViewName, () => Promise<ComponentType>>>
 
 /** A name without a root shows the planner. */

@@ -1,10 +1,12 @@
 // Runs the program from a plain Node process: with real windows where there is a display, else for any browser.
-import { homedir } from 'node:os'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { homedir, tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from '../../../../scripts/browser.mjs'
 import { startPageServer } from '../../bridge/server.ts'
 import { runHost } from '../../main.ts'
+import { snapFolder } from '../../snap/run.ts'
 import { systemClock } from '../../start/clock.ts'
 import { startChromiumDesktop } from './desktop.ts'
 
@@ -31,13 +33,17 @@ function dataFolder(): string {
 }
 
 const hasDisplay = platform !== 'linux' || Boolean(env.DISPLAY || env.WAYLAND_DISPLAY)
-const headless = env.QUILLMOOR_HEADLESS === '1'
+/** Pictures of the views need nobody's planners and no display. */
+const onlyPictures = snapFolder(argv) !== null
+const headless = onlyPictures || env.QUILLMOOR_HEADLESS === '1'
+const passingFolder = onlyPictures ? mkdtempSync(join(tmpdir(), 'quillmoor-snap-')) : null
 
 if (hasDisplay || headless) {
   const program = findBrowser() ?? giveUp('No browser was found that can show the windows. Please install Chromium.')
   await runHost({
-    dataFolder: dataFolder(),
+    dataFolder: passingFolder ?? dataFolder(),
     args: argv.slice(2),
+    env,
     clock: systemClock,
     async startDesktop(folder) {
       const server = await startPageServer({ folder: views })
@@ -51,6 +57,7 @@ if (hasDisplay || headless) {
       })
     },
   })
+  if (passingFolder) rmSync(passingFolder, { recursive: true, force: true })
 } else await serveAnyBrowser()
 
 /** Without a display: the same program in any browser, which keeps the planners itself. */

@@ -1,0 +1,31 @@
+// The scenes that `npm start -- --snap FOLDER` draws, a picture each. Add a row for a page or a state worth looking at,
+// and where its `view` is new, a drawing in `views/snap/drawings.tsx`.
+import type { PageKind } from '../records/types.ts'
+import type { Language } from '../texts/translate.ts'
+
+export interface SnapScene {
+  /** Also the name of the picture's file. */
+  readonly name: string
+  readonly width: number
+  readonly height: number
+  /** What draws it. */
+  readonly view: 'startFailure'
+  readonly kind?: PageKind
+  /** Six weeks of sample tasks, or an empty planner. */
+  readonly data?: 'sample' | 'blank'
+  /** Selects a state of what is drawn. */
+  readonly variant?: string
+  /** The program's own language when absent. */
+  readonly lang?: Language
+  /** Only drawn when asked for by name. */
+  readonly optIn?: true
+}
+
+export const snapScenes: readonly SnapScene[] = [
+  { name: 'start_failure', width: 639, height: 400, view: 'startFailure' },
+  { name: 'start_failure_en', width: 639, height: 400, view: 'startFailure', lang: 'en' },
+]
+
+export function findSnapScene(name: string): SnapScene | undefined {
+  return snapScenes.find((scene) => scene.name === name)
+}

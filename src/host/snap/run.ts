@@ -1,0 +1,74 @@
+// The snapshot mode: draws scenes in a window that nobody sees and writes a picture of each.
+import { mkdir, writeFile } from 'node:fs/promises'
+import { join, resolve } from 'node:path'
+import { type SnapScene, snapScenes } from '../../core/snap/scenes.ts'
+import { currentLanguage } from '../../core/texts/translate.ts'
+import type { HostBridge } from '../bridge/calls.ts'
+import type { Desktop, DesktopWindow } from '../desktop/contract.ts'
+
+const readyLimitMs = 20_000
+const settleMs = 150
+
+/** The folder for the pictures when the program was started to take them, else null. */
+export function snapFolder(args: readonly string[]): string | null {
+  const at = args.indexOf('--snap')
+  if (at < 0) return null
+  const folder = args[at + 1]
+  return resolve(folder && !folder.startsWith('--') ? folder : 'snap-out')
+}
+
+/** The named scenes of `SNAP_ONLY`; without it all but those that are drawn only when asked for. */
+export function chooseScenes(only: string | undefined): { scenes: SnapScene[]; unknown: string[] } {
+  const names = (only ?? '')
+    .split(',')
+    .map((name) => name.trim())
+    .filter(Boolean)
+  const scenes = snapScenes.filter((scene) => (names.length > 0 ? names.includes(scene.name) : !scene.optIn))
+  return { scenes, unknown: names.filter((name) => !snapScenes.some((scene) => scene.name === name)) }
+}
+
+/** How many scenes could not be drawn. */
+export async function takeSnapshots(
+  folder: string,
+  { desktop, bridge, only }: { desktop: Desktop; bridge: HostBridge; only: string | undefined },
+): Promise<number> {
+  await mkdir(folder, { recursive: true })
+  const { scenes, unknown } = chooseScenes(only)
+  for (const name of unknown) console.error(`[snap] ${name} failed: there is no such scene`)
+  let failed = unknown.length
+  let ready = () => {}
+  bridge.serve({ 'snap.ready': () => ready() })
+
+  let window: DesktopWindow | null = null
+  for (const scene of scenes) {
+    const address = { view: 'snap', query: { shot: scene.name, lang: scene.lang ?? currentLanguage() } }
+    const drawn = new Promise<void>((done, fail) => {
+      ready = done
+      setTimeout(() => fail(new Error('timeout waiting for snap:ready')), readyLimitMs).unref()
+    })
+    // The wait may also end while the window is still being opened.
+    drawn.catch(() => {})
+    try {
+      if (!window) {
+        window = await desktop.windows.open({ view: address, bounds: scene })
+        window.on('pageMessage', ({ level, text }) => level !== 'info' && console.error(`[renderer] ${text}`))
+        await window.setPageSize(scene)
+      } else {
+        await window.setPageSize(scene)
+        await window.load(address)
+      }
+      await drawn
+      await new Promise((done) => setTimeout(done, settleMs))
+      const picture = await window.picture()
+      if (!picture) throw new Error('the window gave no picture')
+      await writeFile(join(folder, `${scene.name}.png`), picture)
+      console.log(`[snap] ${scene.name}.png ${scene.width}×${scene.height}`)
+    } catch (error) {
+      failed++
+      console.error(`[snap] ${scene.name} failed: ${error instanceof Error ? error.message : String(error)}`)
+    }
+  }
+  window?.destroy()
+  console.log(failed > 0 ? `[snap] ${failed} failed` : `[snap] done → ${folder}`)
+  return failed
+}

@@ -1,0 +1,16 @@
+// What draws a scene, by the scene's view. A drawing calls `useSnapReady` once all of it is there.
+import type { ComponentType } from 'react'
+import type { SnapScene } from '../../core/snap/scenes.ts'
+import { StartFailure } from '../start/failure.tsx'
+import { useSnapReady } from './ready.ts'
+
+export type SnapDrawing = ComponentType<{ scene: SnapScene }>
+
+export const drawings: Record<SnapScene['view'], () => Promise<SnapDrawing>> = {
+  startFailure: async () => FailureScene,
+}
+
+function FailureScene() {
+  useSnapReady(true)
+  return <StartFailure error={new Error('The program behind this window has ended.')} />
+}
