@@ -46,10 +46,12 @@ export function partnerLockText(key: PartnerLockKey): string {
 }
 
 /** Used wherever a linked plan does not name its partner. */
-export const DEFAULT_PARTNER_NAME = '토브렐'
+export function defaultPartnerName(): string {
+  return translate('토브렐')
+}
 
 /** Why a task of the plan cannot be deleted yet. */
-export function partnerDeleteLockText(partner = DEFAULT_PARTNER_NAME): string {
+export function partnerDeleteLockText(partner = defaultPartnerName()): string {
   return translate('{name} 플랜의 할 일은 지울 수 없어요', { name: partner })
 }
 
