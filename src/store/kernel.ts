@@ -17,6 +17,8 @@ export interface Kernel {
   /** None before loading and for a planner held in memory. */
   adapter: StorageAdapter | null
   history: UndoHistory
+  /** The open planner as it was when it was opened. */
+  opened: PlannerData
   /** Edits join one step while a group is open. */
   group: { readonly scope: string; readonly label: string | null } | null
   /** The field being written: edits of its text become one step. */
@@ -78,6 +80,7 @@ export function createKernel(env: Surroundings): Kernel {
     env,
     adapter: null,
     history: emptyHistory,
+    opened: api.getState().data,
     group: null,
     typingScope: null,
     moved: new WeakMap(),

@@ -16,9 +16,16 @@ import type { ActionContext } from './actions/context.ts'
 import { dayActions } from './actions/days.ts'
 import { taskActions } from './actions/tasks.ts'
 import { timetableActions } from './actions/timetable.ts'
+import { createBooks } from './books.ts'
 import { createEditing } from './edit.ts'
 import { createUndoing } from './history/undo.ts'
 import { createKernel, realSurroundings } from './kernel.ts'
+import { createLibraryActions } from './library.ts'
+import { createLoading } from './load.ts'
+import { migrateLoadedBook } from './migrate.ts'
+import { createOperations } from './operations.ts'
+import { createOtherPlanners } from './other-planners.ts'
+import { createOutside } from './outside.ts'
 import { createSaving } from './save.ts'
 import type { PlannerState, Surroundings } from './types.ts'
 
@@ -27,19 +34,23 @@ export type PlannerStore = ReturnType<typeof createPlannerStore>
 /** A store of its own, empty and without storage. */
 export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
   const kernel = createKernel({ ...realSurroundings, ...surroundings })
-  const { saving } = createSaving(kernel)
-  const { editing, notifyEdits } = createEditing(kernel, {
-    followUps: [],
-    scheduleSave: saving.scheduleSave,
-    onEdit: () => {},
+  const { saving, writer } = createSaving(kernel)
+  const { scheduleSave } = saving
+  const operations = createOperations()
+  const books = createBooks(kernel, writer)
+  const library = createLibraryActions(kernel, { saving, writer, books, operations })
+  const { editing, notifyEdits } = createEditing(kernel, { followUps: [], scheduleSave, onEdit: () => {} })
+  const undoing = createUndoing(kernel, { editing, scheduleSave, notifyEdits })
+  const { outside } = createOutside(kernel, { saving, writer, operations, forgetOwners: () => {} })
+  const otherPlanners = createOtherPlanners(kernel, { writer, operations, applyLinked: outside.applyLinked })
+  const { load } = createLoading(kernel, {
+    saving,
+    writer,
+    books,
+    clearHistory: undoing.clearHistory,
+    createBook: library.createBook,
   })
-  const undoing = createUndoing(kernel, { editing, scheduleSave: saving.scheduleSave, notifyEdits })
-  const context: ActionContext = {
-    ...editing,
-    kernel,
-    newId: kernel.env.newId,
-    scheduleSave: saving.scheduleSave,
-  }
+  const context: ActionContext = { ...editing, kernel, newId: kernel.env.newId, scheduleSave }
 
   return {
     getState: kernel.api.getState,
@@ -47,26 +58,29 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     subscribe: kernel.api.subscribe,
     pushNotice: kernel.pushNotice,
     dismissNotice: kernel.dismissNotice,
+    load,
     ...saving,
+    ...library,
+    ...otherPlanners,
+    ...outside,
     ...editing,
     ...undoing,
     ...dayActions(context),
     ...taskActions(context),
     ...timetableActions(context),
 
-    /** Shows one planner from memory: nothing is ever written. */
+    /** Shows one planner from memory: nothing is written from now on. */
     useMemoryBook(entry: BookEntry, data: PlannerData): void {
+      saving.saveWithoutWaiting()
+      writer.cancelTimer()
       kernel.adapter = null
       undoing.clearHistory()
-      kernel.commit({
-        status: 'ready',
-        blocked: null,
-        libraryUnreadable: false,
-        unreadableBooks: {},
-        library: { books: [entry], activeID: entry.id, sampleSeeded: false },
-        data,
-        dataOf: entry.id,
-      })
+      kernel.set({ blocked: null, libraryUnreadable: false, unreadableBooks: {}, missingFiles: {}, editingDDay: null })
+      const shown = migrateLoadedBook(data, entry, new Date(kernel.env.now())).data
+      books.open(
+        { entry, data: shown, missing: false, migrated: false },
+        { books: [entry], activeID: entry.id, sampleSeeded: false },
+      )
     },
     /** The saved D-day whose title is being typed, so that repeats leave it alone. */
     setEditingDDay(id: string | null): void {

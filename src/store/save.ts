@@ -19,8 +19,8 @@ export interface Saving {
   scheduleSave(): void
   /** Saves until nothing is unsaved; false when something could not be written. It never fails. */
   saveNow(): Promise<boolean>
-  /** The window is going away: what is unsaved is handed over at once. */
-  saveOnUnload(): void
+  /** For a window that is going away: what is unsaved is handed over at once, and nobody hears how it went. */
+  saveWithoutWaiting(): void
   /** Runs before every save, which waits for it a moment. */
   setBeforeSave(hook: (() => unknown) | null): void
   /** The open planner was written. */
@@ -34,6 +34,10 @@ export interface Writer {
   /** Another planner is open now, and everything of the last one was saved. */
   bookOpened(unsaved: boolean): void
   cancelTimer(): void
+  /** This planner is being deleted: nothing writes its file again. */
+  giveUp(id: string): void
+  /** It was not deleted after all, or is gone. */
+  keep(id: string): void
   /** Reads and writes of planner files wait their turn. */
   inOrder<T>(job: (adapter: StorageAdapter) => Promise<T>): Promise<T>
 }
@@ -46,6 +50,9 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   let running: Promise<boolean> | null = null
   let queue: Promise<unknown> = Promise.resolve()
   let notice: string | null = null
+  const doomed = new Set<string>()
+  /** Taken for saving but not handed over yet. */
+  let taken: { id: string; data: PlannerData } | null = null
 
   function mark(changes: Partial<typeof unsaved>): void {
     Object.assign(unsaved, changes)
@@ -70,8 +77,8 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   /** The planner to write, when it has unsaved edits and its file may be written. */
   function bookToSave(): { id: string; data: PlannerData } | null {
     const { data, dataOf: id, library, unreadableBooks } = kernel.get()
-    if (!unsaved.book || id === null || id !== library.activeID || Object.hasOwn(unreadableBooks, id)) return null
-    return { id, data }
+    if (!unsaved.book || id === null || id !== library.activeID) return null
+    return Object.hasOwn(unreadableBooks, id) || doomed.has(id) ? null : { id, data }
   }
 
   function writeOnce(): Promise<boolean> {
@@ -85,16 +92,15 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     await hookSettled()
     if (!writable() || !kernel.get().dirty) return !kernel.get().dirty
     const book = bookToSave()
+    taken = book
     mark({ book: false })
     try {
-      if (book) {
-        const text = await bookTextInSlices(book.data)
-        await inOrder((adapter) => adapter.writeBook(book.id, text))
-        kernel.notify(saved, book.id, book.data)
-      }
+      if (book && (await writeBook(book))) kernel.notify(saved, book.id, book.data)
     } catch (error) {
       mark({ book: true })
       return failed(error)
+    } finally {
+      taken = null
     }
     try {
       await inOrder(async (adapter) => {
@@ -110,6 +116,17 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     if (notice) kernel.dismissNotice(notice)
     notice = null
     return true
+  }
+
+  /** False when the planner was deleted while its text was being made. */
+  async function writeBook({ id, data }: { id: string; data: PlannerData }): Promise<boolean> {
+    const text = await bookTextInSlices(data)
+    return inOrder(async (adapter) => {
+      if (doomed.has(id) || kernel.get().dataOf !== id) return false
+      taken = null
+      await adapter.writeBook(id, text)
+      return true
+    })
   }
 
   function failed(error: unknown): false {
@@ -159,12 +176,12 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
         else if (!writable() || !(await writeOnce())) return false
       }
     },
-    saveOnUnload() {
+    saveWithoutWaiting() {
       cancel()
       const { adapter } = kernel
-      if (!adapter || !writable() || !kernel.get().dirty) return
+      const book = bookToSave() ?? taken
+      if (!adapter || !writable() || !(kernel.get().dirty || book)) return
       const { library, libraryUnreadable } = kernel.get()
-      const book = bookToSave()
       // Both are on their way before the window ends; nobody can wait for them.
       const writes = [
         book && adapter.writeBook(book.id, bookToText(book.data)),
@@ -189,6 +206,11 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
       mark({ book: isUnsaved })
     },
     cancelTimer: () => cancel(),
+    giveUp: (id) => void doomed.add(id),
+    keep(id) {
+      // What was written meanwhile was held back.
+      if (doomed.delete(id) && kernel.get().dataOf === id) saving.scheduleSave()
+    },
     inOrder,
   }
   return { saving, writer }

@@ -5,6 +5,9 @@ import type { Editing, Mutation } from '../edit.ts'
 import type { Kernel } from '../kernel.ts'
 import { undoLabel } from '../labels.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
+import { notePadsBefore } from '../undo-note.ts'
+import { rebaseHistory } from './rebase.ts'
+import { adjustRestored, orderRestored, type RestoreKind } from './restore.ts'
 import { emptyHistory, limited, redoable, undoable, withCross } from './steps.ts'
 
 export interface Undoing {
@@ -21,6 +24,8 @@ export interface Undoing {
   /** For a stroke that ends in another event. A second begin starts a new group. */
   beginHistoryGroup(label?: string): void
   endHistoryGroup(): void
+  /** Brings the newest step with such a label to the top: later steps stay done but can no longer be undone one by one. */
+  keepNewerSteps(test: (label: string) => boolean): boolean
   /** One step that also changes another planner. */
   stepWithCross<Result>(label: string, mutation: Mutation<Result>, effect?: CrossEffect): Result
   addCrossEffect(effect: CrossEffect): boolean
@@ -52,20 +57,21 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     return kernel.adapter !== null && kernel.get().blocked !== null
   }
 
-  /** Shows a stored snapshot. */
-  function restore(
-    step: HistoryStep,
-    target: PlannerData,
-    history: UndoHistory,
-    kind: 'undo' | 'redo' | 'retract',
-  ): void {
+  /** Shows a stored snapshot, after what must not be lost with it was carried over. */
+  function restore(step: HistoryStep, target: PlannerData, history: UndoHistory, kind: RestoreKind): void {
     const before = kernel.get().data
-    kernel.history = history
-    if (target === before) kernel.setHistory(history)
+    notePadsBefore(before, kernel.env.now())
+    const adjusted = adjustRestored(before, target, step.label, kind)
+    let next = replaceSnapshot(history, target, adjusted)
+    rememberMove(kernel, target, adjusted)
+    const data = orderRestored(before, adjusted)
+    if (data !== adjusted) next = rebased(kernel, next, adjusted, data)
+    kernel.history = next
+    if (data === before) kernel.setHistory(next)
     else {
-      kernel.commit({ data: target })
+      kernel.commit({ data })
       parts.scheduleSave()
-      parts.notifyEdits(before, target)
+      parts.notifyEdits(before, data)
     }
     runEffects(step, kind === 'redo' ? 'redo' : 'undo')
   }
@@ -117,6 +123,19 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     endHistoryGroup() {
       kernel.group = null
     },
+    keepNewerSteps(test) {
+      const { undo, redo } = kernel.history
+      const { data } = kernel.get()
+      if (kernel.group || !undoable(kernel.history, data)) return false
+      const found = undo.findLastIndex((step) => test(step.label))
+      if (found < 0) return false
+      const newer = undo.slice(found)
+      if (newer.length === 1) return true
+      if (newer.some((step, i) => i > 0 && step.before !== newer[i - 1]!.after)) return false
+      const kept = rebased(kernel, { undo: undo.slice(0, found + 1), redo: [] }, newer[0]!.after, data)
+      kernel.setHistory({ undo: kept.undo, redo })
+      return true
+    },
     stepWithCross(label, mutation, effect) {
       const before = kernel.get().data
       const result = parts.editing.stepEdit(label, mutation)
@@ -145,6 +164,21 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
   return undoing
 }
 
+/** The history after the data changed outside of it. Whoever holds an old snapshot can still follow it. */
+export function rebased(kernel: Kernel, history: UndoHistory, before: PlannerData, after: PlannerData): UndoHistory {
+  if (before === after) return history
+  const result = rebaseHistory(history, before, after)
+  for (const [from, to] of result.moved) rememberMove(kernel, from, to)
+  return result.history
+}
+
+function rememberMove(kernel: Kernel, from: PlannerData, to: PlannerData): void {
+  if (from === to) return
+  kernel.moved.set(from, to)
+  // A planner that is back at an earlier snapshot: that one leads nowhere else any more.
+  kernel.moved.delete(to)
+}
+
 /** Where a snapshot is now. */
 function latest(kernel: Kernel, data: PlannerData): PlannerData {
   let at = data
@@ -154,4 +188,13 @@ function latest(kernel: Kernel, data: PlannerData): PlannerData {
     at = next
   }
   return at
+}
+
+function replaceSnapshot(history: UndoHistory, from: PlannerData, to: PlannerData): UndoHistory {
+  if (from === to) return history
+  const swap = (step: HistoryStep): HistoryStep =>
+    step.before !== from && step.after !== from
+      ? step
+      : { ...step, before: step.before === from ? to : step.before, after: step.after === from ? to : step.after }
+  return { undo: history.undo.map(swap), redo: history.redo.map(swap) }
 }

@@ -1,0 +1,96 @@
+// What must not be lost when a stored snapshot is shown again. Other devices take a member that is missing for one they should bring
+// back, so a setting that is switched off by undo is written as off.
+import { type Draft, produce } from '../../core/base/produce.ts'
+import { changedKeys } from '../../core/merge/planner.ts'
+import type { DayKey, PlannerData, PlannerDraft, Task } from '../../core/records/types.ts'
+import { isStruck, isUntouchedCopy } from '../../core/tasks/carry.ts'
+import { progressOf } from '../../core/tasks/marks.ts'
+import { hasOrderedRows, normaliseTaskRows } from '../../core/tasks/rows.ts'
+import { type UndoLabel, undoLabel } from '../labels.ts'
+
+export type RestoreKind = 'undo' | 'redo' | 'retract'
+
+/** Steps that may have written a copy of a task on a later day. */
+const CARRYING: readonly UndoLabel[] = ['mark', 'postpone', 'unstrike', 'progress', 'carry']
+
+export function adjustRestored(
+  current: PlannerData,
+  target: PlannerData,
+  label: string,
+  kind: RestoreKind,
+): PlannerData {
+  const days = changedKeys(current.days, target.days).filter(
+    (day) => Object.hasOwn(current.days, day) && Object.hasOwn(target.days, day),
+  )
+  const carried = kind !== 'redo' && CARRYING.some((id) => undoLabel(id) === label)
+  const kept = carried ? keepCarriedCopies(current, target) : target
+  return produce(kept, (data) => {
+    const draft = data as PlannerDraft
+    if (kind !== 'retract') switchOffRepeats(current, draft)
+    for (const day of days) switchOffTaskSettings(current.days[day]!.tasks, kept.days[day]!.tasks, draft, day)
+    switchOffCarrying(current, draft)
+  })
+}
+
+function switchOffRepeats({ prefs }: PlannerData, target: PlannerDraft): void {
+  if (prefs.ddays === target.prefs.ddays) return
+  const repeating = new Set(prefs.ddays.filter((dday) => dday.rep).map((dday) => dday.id))
+  for (const dday of target.prefs.ddays) if (dday.rep === undefined && repeating.has(dday.id)) dday.rep = null
+}
+
+function switchOffTaskSettings(now: readonly Task[], then: readonly Task[], target: PlannerDraft, day: DayKey): void {
+  if (now === then) return
+  const current = new Map(now.map((task) => [task.id.toUpperCase(), task]))
+  then.forEach((task, at) => {
+    const known = current.get(task.id.toUpperCase())
+    if (!known || known === task) return
+    const off: Partial<Draft<Task>> = {}
+    if (known.fit !== undefined && task.fit === undefined) off.fit = 'auto'
+    if (progressOf(known) !== null && task.pr === undefined) off.pr = -1
+    if (isStruck(known) && task.cx === undefined) off.cx = false
+    if (Object.keys(off).length) Object.assign(target.days[day]!.tasks[at]!, off)
+  })
+}
+
+function switchOffCarrying({ prefs }: PlannerData, target: PlannerDraft): void {
+  for (const name of ['carryPartial', 'carryMissed'] as const)
+    if (prefs[name] === true && target.prefs[name] === undefined) target.prefs[name] = false
+  const attached = new Set(prefs.ddays.filter((dday) => dday.att === true).map((dday) => dday.id))
+  if (!attached.size) return
+  for (const dday of target.prefs.ddays) if (dday.att === undefined && attached.has(dday.id)) dday.att = false
+}
+
+/** A copy that the person has worked on stays, and with it everything else on its day. */
+function keepCarriedCopies(current: PlannerData, target: PlannerData): PlannerData {
+  const kept = changedKeys(current.days, target.days).filter((day) => {
+    const then = new Set((target.days[day]?.tasks ?? []).map((task) => task.id))
+    const gone = (current.days[day]?.tasks ?? []).filter((task) => task.carriedFrom && !then.has(task.id))
+    return gone.some((copy) => {
+      const source = sourceOf(current, day, copy.carriedFrom!)
+      return !source || !isUntouchedCopy(copy, source)
+    })
+  })
+  if (!kept.length) return target
+  const days = { ...target.days }
+  for (const day of kept) days[day] = current.days[day]!
+  return { ...target, days }
+}
+
+function sourceOf({ days }: PlannerData, before: DayKey, id: string): Task | undefined {
+  for (const [day, record] of Object.entries(days)) {
+    const task = day < before && record.tasks.find((other) => other.id === id)
+    if (task) return task
+  }
+  return undefined
+}
+
+/** Puts tasks in order on the days that changed. */
+export function orderRestored(current: PlannerData, target: PlannerData): PlannerData {
+  const days = changedKeys(current.days, target.days).filter(
+    (day) => Object.hasOwn(target.days, day) && !hasOrderedRows(target.days[day]!),
+  )
+  if (!days.length) return target
+  return produce(target, (data) => {
+    for (const day of days) normaliseTaskRows((data as PlannerDraft).days[day]!)
+  })
+}

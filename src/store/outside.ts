@@ -1,0 +1,85 @@
+// Changes of the open planner that are no edits of its user: other devices, other windows, repeats that write themselves. They leave
+// no undo step, and the steps that are there take them in.
+import { produce } from '../core/base/produce.ts'
+import { changedKeys, mergeBookData } from '../core/merge/planner.ts'
+import type { Library, PlannerData, PlannerDraft } from '../core/records/types.ts'
+import { rebased } from './history/undo.ts'
+import { isEditable, type Kernel } from './kernel.ts'
+import { without } from './library.ts'
+import type { Operations } from './operations.ts'
+import type { Saving, Writer } from './save.ts'
+
+export interface OutsideParts {
+  readonly saving: Saving
+  readonly writer: Writer
+  readonly operations: Operations
+  forgetOwners(taskIds: Iterable<string>): void
+}
+
+export function createOutside(kernel: Kernel, parts: OutsideParts) {
+  const { saving, writer, operations } = parts
+
+  /** Takes the new data over; false when it is the old. */
+  function takeIn(data: PlannerData): boolean {
+    const before = kernel.get().data
+    if (data === before) return false
+    kernel.history = rebased(kernel, kernel.history, before, data)
+    kernel.commit({ data })
+    saving.scheduleSave()
+    return true
+  }
+
+  /** Copies that other devices have worked on are no longer this window's to withdraw. */
+  function forgetOwners(before: PlannerData, after: PlannerData): void {
+    for (const day of changedKeys(before.days, after.days))
+      for (const { days } of [before, after]) parts.forgetOwners((days[day]?.tasks ?? []).map((task) => task.id))
+  }
+
+  return {
+    takeIn,
+    outside: {
+      /** Applies an edit that belongs to no undo step; false when the planner takes none now. */
+      applyLinked(edit: (data: PlannerDraft) => void): boolean {
+        if (!isEditable(kernel.get()) || operations.running) return false
+        takeIn(produce(kernel.get().data, (draft) => edit(draft as PlannerDraft)))
+        return true
+      },
+      /** What other devices changed while the planner is open. */
+      syncApplyLive(transform: (data: PlannerData) => PlannerData): boolean {
+        if (!isEditable(kernel.get()) || !kernel.adapter) return false
+        const before = kernel.get().data
+        const after = transform(before)
+        if (after !== before) forgetOwners(before, after)
+        takeIn(after)
+        return true
+      },
+      /** The same, written at once. */
+      async syncApplyOpenBook(transform: (data: PlannerData) => PlannerData): Promise<boolean> {
+        if (!isEditable(kernel.get())) return false
+        const { data: before, dataOf, missingFiles } = kernel.get()
+        let after = transform(before)
+        // The planner's file was missing and comes back: what was written into the empty one in the meantime goes into it.
+        if (dataOf !== null && Object.hasOwn(missingFiles, dataOf)) after = mergeBookData(after, kernel.opened, before)
+        if (after !== before) forgetOwners(before, after)
+        takeIn(after)
+        kernel.opened = after
+        await saving.saveNow()
+        return true
+      },
+      /** The list of planners as other devices have it. It never changes which one is open here. */
+      syncSetLibrary(library: Library): boolean {
+        const state = kernel.get()
+        if (state.blocked !== null || state.libraryUnreadable) return false
+        const { activeID } = state.library
+        kernel.commit({ library: { ...library, activeID } })
+        void writer.libraryChanged()
+        return true
+      },
+      syncNoteMissing(id: string): void {
+        const { missingFiles } = kernel.get()
+        const left = without(missingFiles, id)
+        if (left !== missingFiles) kernel.set({ missingFiles: left })
+      },
+    },
+  }
+}
