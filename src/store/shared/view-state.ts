@@ -1,0 +1,31 @@
+// This window's copy of the state that all windows share: page kind, tool, pen, where the palette stands.
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
+import { getBridge } from '../../bridge/current.ts'
+import { sharedDefaults, type SharedViewState } from '../../bridge/records.ts'
+
+export const sharedStore = createStore<SharedViewState>(() => sharedDefaults)
+export const useShared = <T>(selector: (shared: SharedViewState) => T): T => useStore(sharedStore, selector)
+
+let loading: Promise<void> | null = null
+
+/** Follows the host's state from now on; ready when the first one has arrived. */
+export function loadSharedStore(): Promise<void> {
+  loading ??= (async () => {
+    const { shared } = getBridge()
+    const take = (state: SharedViewState | null) => {
+      if (state) sharedStore.setState(state, true)
+    }
+    shared.onChange(take)
+    take(await shared.get())
+  })()
+  return loading
+}
+
+/** Changes the state here at once and in the other windows through the host. */
+export function setSharedStore(patch: Partial<SharedViewState>): void {
+  // Choosing a pen by hand ends the automatic choice.
+  const whole = 'category' in patch && !('penAuto' in patch) ? { ...patch, penAuto: null } : patch
+  sharedStore.setState(whole)
+  getBridge().shared.set(whole)
+}
