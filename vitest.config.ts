@@ -23,6 +23,7 @@ export default defineConfig({
         test: {
           name: 'program',
           include: ['tests/**/*.test.ts'],
+          globalSetup: 'tests/build-program.ts',
           environment: 'node',
           testTimeout: 60_000,
         },

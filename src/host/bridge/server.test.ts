@@ -1,0 +1,68 @@
+import { request } from 'node:http'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { pageHost, pageOrigin, type PageServer, startPageServer } from './server.ts'
+
+let folder: string
+let server: PageServer
+
+beforeAll(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'quillmoor-server-'))
+  mkdirSync(join(folder, 'views'))
+  writeFileSync(join(folder, 'secret.json'), '{}')
+  writeFileSync(join(folder, 'views', 'index.html'), 'the program')
+  server = await startPageServer({ folder: join(folder, 'views'), reach: ['https://sync.example'] })
+  writeFileSync(join(folder, 'views', 'later.html'), 'not in the list')
+})
+afterAll(async () => {
+  await server.close()
+  rmSync(folder, { recursive: true })
+})
+
+function get(path: string, host = pageHost): Promise<{ status: number; policy: string }> {
+  return new Promise((resolve, reject) => {
+    const asked = request({ port: server.port, path, headers: { host } }, (answer) => {
+      answer.resume()
+      resolve({ status: answer.statusCode!, policy: String(answer.headers['content-security-policy']) })
+    })
+    asked.on('error', reject).end()
+  })
+}
+
+test('only the files of the program are served, and only under the name of the windows', async () => {
+  const paths = ['/?view=main', '/later.html', '/../secret.json', '/%2e%2e/secret.json', '/..%2fsecret.json']
+  expect(await Promise.all(paths.map(async (path) => (await get(path)).status))).toEqual([200, 404, 404, 404, 404])
+  expect((await get('/', `127.0.0.1:${server.port}`)).status).toBe(403)
+  expect((await get('/', `evil.example:${server.port}`)).status).toBe(403)
+})
+
+test('only the planner window reaches the addresses outside', async () => {
+  const policies = [(await get('/?view=main')).policy, (await get('/?view=settings')).policy]
+  expect(policies.map((policy) => policy.includes('https://sync.example'))).toEqual([true, false])
+})
+
+test('a socket needs a fresh ticket, the right origin and the right host', async () => {
+  const taken: string[] = []
+  const ticketFor = (name: string) => server.issueTicket(() => taken.push(name))
+  const connect = (ticket: string, headers: { host?: string; origin?: string } = {}) =>
+    new Promise<boolean>((done) => {
+      const { host = pageHost, origin = pageOrigin } = headers
+      const socket = new WebSocket(`ws://127.0.0.1:${server.port}/bridge`, ticket, { headers: { host }, origin })
+      socket.on('open', () => done(true)).on('error', () => done(false))
+    })
+
+  const ticket = ticketFor('a')
+  expect(await connect(ticket)).toBe(true)
+  expect(await connect(ticket)).toBe(false)
+  expect(await connect('guessed')).toBe(false)
+  expect(await connect(ticketFor('b'), { origin: 'https://evil.example' })).toBe(false)
+  expect(await connect(ticketFor('c'), { host: `127.0.0.1:${server.port}` })).toBe(false)
+  const old = ticketFor('d')
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 31_000)
+  expect(await connect(old)).toBe(false)
+  vi.restoreAllMocks()
+  expect(taken).toEqual(['a'])
+})

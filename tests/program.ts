@@ -1,0 +1,79 @@
+// Runs the real program for a test, with windows that nobody sees, and lets the test act in them.
+import { type ChildProcess, spawn } from 'node:child_process'
+import { mkdtempSync, readFileSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { type Browser, chromium, type Page } from 'playwright'
+
+export interface RunningProgram {
+  /** The window of a view, once it has loaded. */
+  window(view: string): Promise<Page>
+  /** Ends the program as Ctrl+C does and gives its exit code. */
+  end(): Promise<number | null>
+  /** What the program has said so far. */
+  output(): string
+}
+
+export function newDataFolder(): { path: string; remove(): Promise<void> } {
+  const path = mkdtempSync(join(tmpdir(), 'quillmoor-test-'))
+  return { path, remove: () => rm(path, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 }) }
+}
+
+export async function startProgram(dataFolder: string, env: Record<string, string> = {}): Promise<RunningProgram> {
+  const port = join(dataFolder, 'session', 'browser', 'DevToolsActivePort')
+  await rm(port, { force: true })
+  const program = spawn(process.execPath, ['--enable-source-maps', 'dist/host/host.mjs'], {
+    env: { ...process.env, QUILLMOOR_DATA_DIR: dataFolder, QUILLMOOR_HEADLESS: '1', QUILLMOOR_TEST_PORT: '1', ...env },
+  })
+  const output = collectOutput(program)
+  const ended = new Promise<number | null>((done) => program.once('exit', done))
+  let browser: Browser | null = null
+
+  /** Tries until it gives something; a program that ended will not. */
+  async function wait<T>(what: string, look: () => T | undefined | Promise<T | undefined>): Promise<T> {
+    for (let tries = 0; tries < 400 && program.exitCode === null; tries++) {
+      const found = await look()
+      if (found !== undefined) return found
+      await new Promise((done) => setTimeout(done, 50))
+    }
+    throw new Error(`${what} did not come. The program said:\n${output()}`)
+  }
+
+  return {
+    output,
+    async window(view) {
+      browser ??= await chromium.connectOverCDP(
+        await wait('The browser', () => {
+          const [number] = readText(port).split('\n')
+          return number ? `http://127.0.0.1:${number}` : undefined
+        }),
+      )
+      const pages = () => browser!.contexts().flatMap((context) => context.pages())
+      const page = await wait(`The view "${view}"`, () =>
+        pages().find((each) => new URL(each.url()).searchParams.get('view') === view),
+      )
+      await page.waitForLoadState()
+      return page
+    },
+    async end() {
+      await browser?.close()
+      program.kill('SIGINT')
+      return ended
+    },
+  }
+}
+
+function collectOutput(program: ChildProcess): () => string {
+  let text = ''
+  for (const stream of [program.stdout!, program.stderr!]) stream.on('data', (more) => (text += more))
+  return () => text
+}
+
+function readText(path: string): string {
+  try {
+    return readFileSync(path, 'utf8')
+  } catch {
+    return ''
+  }
+}
