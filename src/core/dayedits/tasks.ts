@@ -1,7 +1,10 @@
 // Edits of a day's tasks: writing, copying, deleting, and what a task holds beside its text.
 import type { Draft } from '../base/produce.ts'
 import { trimSpaces } from '../base/text.ts'
+import type { PeriodSource } from '../calendar/period.ts'
 import type { Day, DayKey, PlannerDraft, Task } from '../records/types.ts'
+import { isUntouchedCopy } from '../tasks/carry.ts'
+import { TASK_DETAIL_MAX } from '../tasks/marks.ts'
 import {
   addTaskAtRow,
   applyTaskFit,
@@ -13,6 +16,7 @@ import {
   setTaskCategory,
   type TaskFace,
 } from '../tasks/rows.ts'
+import { findCarriedCopy } from './carry.ts'
 import { editDayRecord, editTask, removeTasks, taskOn } from './day.ts'
 
 export { deleteTaskIn } from './day.ts'
@@ -69,6 +73,36 @@ export function setTaskTextIn(data: PlannerDraft, day: DayKey, id: string, text:
 /** What the task does when it is longer than its line; null follows the device. */
 export function setTaskFitIn(data: PlannerDraft, day: DayKey, id: string, mode: LongTaskMode | null): boolean {
   return editTask(data, day, id, (task) => applyTaskFit(task, mode))
+}
+
+/** The details of a task, and of its carried copy while nobody has worked on that. */
+export function setDetailIn(
+  data: PlannerDraft,
+  period: PeriodSource | null,
+  day: DayKey,
+  id: string,
+  text: string,
+): boolean {
+  const source = taskOn(data, day, id)
+  const details = tidyDetails(text)
+  if (!source || details === (source.dt ?? '')) return false
+  const copy = findCarriedCopy(data, period, day, id)
+  const write = (task: Draft<Task>) => writeOptional(task, 'dt', details)
+  editTask(data, day, id, write)
+  if (copy && isUntouchedCopy(copy.task, source)) editTask(data, copy.day, copy.task.id, write)
+  return true
+}
+
+function tidyDetails(text: string): string {
+  const details = text.trimEnd()
+  if (details.length <= TASK_DETAIL_MAX) return details
+  let kept = ''
+  let left = TASK_DETAIL_MAX
+  for (const { segment } of new Intl.Segmenter().segment(details)) {
+    if (left-- === 0) break
+    kept += segment
+  }
+  return kept
 }
 
 /** Null takes the reminder away. */
