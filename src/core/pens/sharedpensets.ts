@@ -1,0 +1,87 @@
+// The library of pen sets, which all planners of the device share. A deleted set leaves a mark, so that it does not come
+// back from another device.
+
+import { isRecord } from '../base/json.ts'
+import { compareText, cutCodeUnits } from '../base/text.ts'
+import { normalizeHex } from '../records/planner.ts'
+import type { IsoTime } from '../records/types.ts'
+import { MAX_CATEGORIES } from './pens.ts'
+
+export interface SetPen {
+  readonly name: string
+  readonly hex: string
+  readonly counts: boolean
+}
+
+export interface SharedPenSet {
+  readonly id: string
+  readonly name: string
+  readonly pens: readonly SetPen[]
+  readonly t: IsoTime
+}
+
+/** The program-wide settings, of which the keys "penset.…" are read here. */
+type Settings = Readonly<Record<string, unknown>>
+
+const PREFIX = 'penset.'
+export const MAX_SHARED_PEN_SETS = 50
+const MAX_SET_NAME = 40
+
+/** By name. Of several with the same name and pens only the first is listed. */
+export function readSharedPenSets(settings: Settings): readonly SharedPenSet[] {
+  const seen = new Set<string>()
+  return readAll(settings).filter((set) => {
+    const key = contentKey(set)
+    return !seen.has(key) && seen.add(key)
+  })
+}
+
+function readAll(settings: Settings): SharedPenSet[] {
+  return Object.entries(settings)
+    .flatMap(([key, value]): SharedPenSet[] => {
+      if (!key.startsWith(PREFIX) || !isRecord(value) || value.del || typeof value.name !== 'string') return []
+      const pens = Array.isArray(value.pens) ? value.pens.map(readSetPen) : []
+      if (!pens.length || pens.length > MAX_CATEGORIES || pens.includes(null)) return []
+      const t = typeof value.t === 'string' ? value.t : ''
+      return [{ id: key.slice(PREFIX.length), name: value.name, pens: pens as SetPen[], t }]
+    })
+    .sort((a, b) => compareText(a.name, b.name) || compareText(a.id, b.id))
+}
+
+function readSetPen(value: unknown): SetPen | null {
+  if (!isRecord(value) || typeof value.name !== 'string' || String(value.hex).startsWith('#')) return null
+  const hex = normalizeHex(value.hex)
+  return hex ? { name: value.name, hex, counts: value.counts !== false } : null
+}
+
+function contentKey({ name, pens }: Pick<SharedPenSet, 'name' | 'pens'>): string {
+  return JSON.stringify([name, pens.map((pen) => [pen.name, pen.hex, pen.counts])])
+}
+
+/** The settings with the set; null when the name is blank, there are no pens, or the library is full. */
+export function saveSharedPenSet(
+  settings: Settings,
+  id: string,
+  name: string,
+  pens: readonly SetPen[],
+  time: IsoTime,
+): Settings | null {
+  const sets = readSharedPenSets(settings)
+  const shown = cutCodeUnits(name.trim(), MAX_SET_NAME)
+  if (!shown || !pens.length) return null
+  if (sets.length >= MAX_SHARED_PEN_SETS && !sets.some((set) => set.id === id)) return null
+  const kept = pens.slice(0, MAX_CATEGORIES).map((pen) => ({ name: pen.name, hex: pen.hex, counts: pen.counts }))
+  return { ...settings, [PREFIX + id]: { name: shown, pens: kept, t: time } }
+}
+
+/** The ids of all sets with the same name and pens; the id alone when the library does not hold it. */
+export function sameSharedPenSets(settings: Settings, id: string): readonly string[] {
+  const sets = readAll(settings)
+  const set = sets.find((one) => one.id === id)
+  return set ? sets.filter((one) => contentKey(one) === contentKey(set)).map((one) => one.id) : [id]
+}
+
+export function deleteSharedPenSet(settings: Settings, id: string, time: IsoTime): Settings {
+  const gone = sameSharedPenSets(settings, id).map((same) => [PREFIX + same, { del: 1, t: time }] as const)
+  return { ...settings, ...Object.fromEntries(gone) }
+}
