@@ -104,6 +104,8 @@ export const hostSharedKeys = [
 export interface BusMessage {
   readonly type: string
   readonly payload?: unknown
+  /** A command that waits for an answer carries the id of its request. */
+  readonly rid?: string
   /** Who sent it; written by the host on delivery. */
   readonly from?: ViewName | 'host'
 }

@@ -17,4 +17,13 @@ export class ViewWindows {
   of(view: ViewName): DesktopWindow | null {
     return this.all().find((window) => window.view() === view) ?? null
   }
+
+  /** Brings the window of a view up, from the task bar too, and gives it the focus. */
+  bringUp(view: ViewName): void {
+    const window = this.of(view)
+    if (!window) return
+    if (window.state().minimized) window.restore()
+    window.show()
+    window.focus()
+  }
 }

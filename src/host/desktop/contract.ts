@@ -225,6 +225,8 @@ export interface DesktopWindow extends Events<WindowEvents> {
   pdf(sheet: { widthMm: number; heightMm: number; landscape?: boolean }): Promise<Uint8Array | null>
   printDialog(sheet: { widthMm: number; heightMm: number; landscape?: boolean }): Promise<PrintOutcome>
 
+  /** Does to the field that is being written in what its menu offers. Absent where the desktop shows a menu of its own. */
+  edit?(command: EditCommand): void
   popup(menu: MenuRow[], at: Point): Promise<string | null>
   closeMenu(): void
   ask(question: Question): Promise<number>
@@ -286,6 +288,8 @@ export interface WindowEvents {
   pageMessage: { level: 'info' | 'warning' | 'error'; text: string }
 }
 
+export type EditCommand = 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'selectAll'
+
 export type PrintOutcome = 'done' | 'cancelled' | 'failed' | 'unknown'
 
 // ---------------------------------------------------------------- services of the system
@@ -308,7 +312,7 @@ export interface FileChoice {
   /** The chosen files; empty when the user cancelled. */
   open(
     window: DesktopWindow | null,
-    options: { title?: string; filters: FileFilter[]; many?: boolean },
+    options: { title?: string; button?: string; filters: FileFilter[]; many?: boolean },
   ): Promise<string[]>
   /** The place to write to; null when the user cancelled. */
   save(
@@ -346,6 +350,8 @@ export interface Power {
 export type SignInState = 'available' | 'notSetUp' | 'unsupported' | 'unavailableNow' | 'moduleBroken'
 
 export interface SignIn {
+  /** Whether somebody uses this computer from afar; no sign-in can be asked for then. */
+  remote?(): boolean
   state(): Promise<SignInState>
   ask(
     window: DesktopWindow | null,

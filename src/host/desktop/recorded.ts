@@ -201,6 +201,7 @@ export function createRecordedDesktop(options: RecordedOptions = {}): RecordedDe
       setPageSize: notedLater('setPageSize', undefined),
       pdf: notedLater('pdf', new Uint8Array()),
       printDialog: notedLater('printDialog', 'done'),
+      edit: noted('edit', undefined),
       popup: notedLater('popup', null),
       closeMenu: noted('closeMenu', undefined),
       ask: async (question) => note(id, 'ask', [question], question.cancel ?? 0),
@@ -298,6 +299,7 @@ export function createRecordedDesktop(options: RecordedOptions = {}): RecordedDe
     shortcuts: { register: ask('shortcuts.register', true), unregister: ask('shortcuts.unregister', undefined) },
     power: { idleSeconds: ask('power.idleSeconds', 0) },
     signIn: {
+      remote: ask('signIn.remote', false),
       state: askLater('signIn.state', 'available' as const),
       ask: async (window, reason) => note(window?.id, 'signIn.ask', [reason], 'verified'),
       close: ask('signIn.close', undefined),

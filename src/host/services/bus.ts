@@ -1,0 +1,66 @@
+// The message bus: carries messages from one window to the others and says who sent them.
+import type { BusMessage, ViewName } from '../../bridge/contract.ts'
+import type { DesktopWindow } from '../desktop/contract.ts'
+import type { Host } from './host.ts'
+
+/** Only the host says these; from a view they would give orders in its name. */
+const hostOnly = new Set([
+  'window.morph',
+  'window.closing',
+  'palette.placed',
+  'tour.hotkey',
+  'tour.openTutorials',
+  'settings.closed',
+  'settings.pane',
+])
+/** What may come from a few views only; the longest name that fits counts. */
+const senders: readonly [start: string, views: readonly ViewName[]][] = [
+  ['sync.recovery.reveal', ['settings']],
+  ['sync.', ['main', 'settings', 'onboarding']],
+  ['tour.start', ['main', 'settings']],
+]
+/** The desk's own windows may only stick something on the open page. */
+const fromDesk = new Set(['paperPad.stick', 'paperDeco.stick'])
+
+function maySend(view: ViewName, type: string): boolean {
+  if (hostOnly.has(type)) return false
+  if (view === 'deskside' || view === 'deskboard') return fromDesk.has(type)
+  return senders.find(([start]) => type.startsWith(start))?.[1].includes(view) ?? true
+}
+
+const mostAwaited = 1000
+
+export interface Bus {
+  /** The host speaks to one window. */
+  tell(window: DesktopWindow | null, type: string, payload?: unknown): void
+}
+
+export function serveBus({ bridge, windows }: Host): Bus {
+  /** Who waits for the answer to a command, by the request's id. */
+  const askers = new Map<string, DesktopWindow>()
+
+  const deliver = ({ type, payload, rid }: BusMessage, from: BusMessage['from'], to: DesktopWindow | null) => {
+    if (to && !to.destroyed()) bridge.push(to, 'bus.on', { type, payload, ...(rid === undefined ? {} : { rid }), from })
+  }
+
+  bridge.serve({
+    'bus.post'({ view, window }, message) {
+      if (!maySend(view, message.type)) return console.warn(`[bus] dropped ${message.type.slice(0, 60)} from ${view}`)
+      if (message.type === 'shell.result') {
+        // An answer is for the window that asked, and may hold what no other should see.
+        const rid = String((message.payload as { rid?: unknown } | undefined)?.rid)
+        deliver(message, view, askers.get(rid) ?? null)
+        askers.delete(rid)
+        return
+      }
+      if (message.rid !== undefined) {
+        askers.set(message.rid, window)
+        if (askers.size > mostAwaited) askers.delete(askers.keys().next().value!)
+      }
+      for (const other of windows.all()) if (other !== window) deliver(message, view, other)
+    },
+    'bus.postPrivate': ({ view }, message) => deliver(message, view, windows.of('settings')),
+    'bus.on': () => {},
+  })
+  return { tell: (window, type, payload) => deliver({ type, payload }, 'host', window) }
+}

@@ -1,0 +1,36 @@
+// The clipboard, and secrets that leave it again.
+import { onLockEngaged } from '../lock/gate.ts'
+import type { Host } from './host.ts'
+
+const usualMs = 60_000
+const leastMs = 5_000
+const mostMs = 600_000
+
+export function serveClipboard({ bridge, clock, desktop }: Host): void {
+  const { clipboard } = desktop
+  let secret: { text: string; forget: () => void } | null = null
+
+  async function clearSecret(): Promise<void> {
+    if (!secret) return
+    const { text, forget } = secret
+    secret = null
+    forget()
+    // What the user has copied since then stays.
+    if ((await clipboard.readText()) === text) await clipboard.writeText('')
+  }
+  onLockEngaged(() => void clearSecret())
+
+  bridge.serve({
+    'clipboard.readText': () => clipboard.readText(),
+    'clipboard.writeText': (_, text) => clipboard.writeText(text),
+    'clipboard.hasText': () => clipboard.hasText(),
+    async 'shell.copySecret'(_, text, clearAfterMs = usualMs) {
+      if (text === '') return false
+      if (!(await clipboard.writeSecret(text)) && !(await clipboard.writeText(text))) return false
+      secret?.forget()
+      const wait = Math.min(mostMs, Math.max(leastMs, clearAfterMs))
+      secret = { text, forget: clock.after(wait, () => void clearSecret()) }
+      return true
+    },
+  })
+}

@@ -1,0 +1,118 @@
+// Files that the user chooses: saving a text, opening a backup, picking photos, and showing where a file lies.
+import { readFile, realpath, stat } from 'node:fs/promises'
+import { basename, extname } from 'node:path'
+import type { PickedImage, SavedFile } from '../../bridge/contract.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { DataFolder } from '../data/folder.ts'
+import { messageOf } from '../data/read.ts'
+import { atomicWriteNow } from '../data/write.ts'
+import { askUnlocked } from '../lock/gate.ts'
+import type { Host } from './host.ts'
+
+const mostTextBytes = 64 * 1024 * 1024
+const mostImageBytes = 40 * 1024 * 1024
+const mostImages = 12
+const canceled = { ok: false, canceled: true } as const
+
+const imageTypes: Readonly<Record<string, string>> = {
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  png: 'image/png',
+  webp: 'image/webp',
+  gif: 'image/gif',
+  bmp: 'image/bmp',
+  heic: 'image/heic',
+  heif: 'image/heif',
+}
+
+export function serveFiles({ bridge, desktop, folder }: Host): void {
+  const { files, outside } = desktop
+  /** What this run has written outside the data folder: the user may ask to see it there. */
+  const exported = new Set<string>()
+
+  bridge.serve({
+    async 'shell.saveTextFile'({ window }, name, text, options): Promise<SavedFile> {
+      const plain = options?.kind === 'text'
+      const usualName = plain ? 'Quillmoor.txt' : translate('Quillmoor 백업.json')
+      const path = await askUnlocked(
+        () =>
+          files.save(window, {
+            title: (options?.title || translate('저장하기')).slice(0, 80),
+            name: fileName(name) || usualName,
+            folder: files.folder(plain ? 'downloads' : 'documents'),
+            filters: [
+              plain
+                ? { name: translate('텍스트 파일'), endings: ['txt'] }
+                : { name: translate('Quillmoor 백업 (JSON)'), endings: ['json'] },
+            ],
+          }),
+        null,
+      )
+      if (path === null) return canceled
+      try {
+        await atomicWriteNow(path, text, { flush: true })
+      } catch (error) {
+        return { ok: false, error: messageOf(error) }
+      }
+      exported.add(path)
+      return { ok: true, path, name: basename(path) }
+    },
+
+    async 'shell.openTextFile'({ window }) {
+      const filters = [{ name: translate('Quillmoor 백업 (JSON)'), endings: ['json'] }]
+      const [path] = await askUnlocked(() => files.open(window, { filters }), [])
+      if (path === undefined) return canceled
+      try {
+        if ((await stat(path)).size > mostTextBytes)
+          return { ok: false, error: translate('파일이 너무 커요 (64MB 넘음).') }
+        return { ok: true, text: await readFile(path, 'utf8'), name: basename(path) }
+      } catch (error) {
+        return { ok: false, error: messageOf(error) }
+      }
+    },
+
+    async 'shell.pickImageFiles'({ window }, many) {
+      const paths = await askUnlocked(
+        () =>
+          files.open(window, {
+            title: translate('사진 넣기'),
+            button: translate('넣기'),
+            many,
+            filters: [
+              { name: translate('사진'), endings: Object.keys(imageTypes) },
+              { name: translate('모든 파일'), endings: ['*'] },
+            ],
+          }),
+        [],
+      )
+      const images = await Promise.all(paths.slice(0, mostImages).map(readImage))
+      return images.filter((image) => image !== null)
+    },
+
+    async 'shell.revealPath'(_, path) {
+      if (exported.has(path)) return void (await outside.showFile(path))
+      // A link in the data folder must not lead out of it.
+      const [real, root] = await Promise.all([realpath(path), realpath(folder.root)]).catch(() => [])
+      if (real === undefined || !new DataFolder(root!).contains(real)) return
+      await ((await stat(real)).isDirectory() ? outside.openFile(real) : outside.showFile(real))
+    },
+  })
+}
+
+/** The last part of a name that a page gives, without signs that file systems refuse. */
+const fileName = (name: string) =>
+  basename(name.replaceAll('\\', '/'))
+    // eslint-disable-next-line no-control-regex
+    .replace(/[<>:"|?*\u0000-\u001f]/g, ' ')
+    .trim()
+
+async function readImage(path: string): Promise<PickedImage | null> {
+  try {
+    const file = await stat(path)
+    if (!file.isFile() || file.size > mostImageBytes) return null
+    const mime = imageTypes[extname(path).slice(1).toLowerCase()] ?? ''
+    return { name: basename(path), mime, bytes: new Uint8Array(await readFile(path)) }
+  } catch {
+    return null
+  }
+}

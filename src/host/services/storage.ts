@@ -1,0 +1,61 @@
+// The bridge's way to the data folder: planners, shared settings, undo journals and what synchronising keeps.
+import { hostname, userInfo } from 'node:os'
+import { SyncFiles } from '../data/sync-files.ts'
+import { UndoJournal } from '../data/undo-journal.ts'
+import type { Host } from './host.ts'
+
+export function serveStorage({ bridge, desktop, folder, planners, pending, snapshots }: Host): void {
+  bridge.serve({
+    'storage.readLibrary': () => planners.readLibrary(),
+    'storage.readBook': (_, id) => planners.readBook(id),
+    'storage.listBooks': () => planners.listBooks(),
+    'storage.writeLibrary': (_, text) => planners.writeLibrary(text),
+    'storage.writeBook': (_, id, text) => planners.writeBook(id, text),
+    'storage.deleteBook': (_, id) => planners.deleteBook(id),
+    'storage.readShared': () => planners.readShared(),
+    'storage.writeShared': (_, text, revision) => planners.writeShared(text, revision),
+    'storage.dataDir': () => folder.root,
+    'storage.revealDataDir': async () => void (await desktop.outside.openFile(folder.root)),
+    'storage.backupNow': () => planners.backups.backupNow(),
+    'storage.snapshotNow': () => planners.backups.snapshotNow(),
+    'shell.bookFileInfo': (_, id) => planners.bookInfo(id),
+    'shell.listBackups': () => planners.backups.list(),
+    'shell.readBackupBook': (_, day, id) => planners.backups.readBook(day, id),
+  })
+
+  // Pictures of the views must not depend on what somebody undid here once.
+  const journal = snapshots ? null : new UndoJournal(folder, pending)
+  bridge.serve({
+    'undoJournal.read': (_, id) => journal?.read(id) ?? null,
+    'undoJournal.write': (_, id, text) => journal?.write(id, text),
+    'undoJournal.remove': (_, id) => journal?.remove(id),
+  })
+}
+
+export function serveSync({ bridge, desktop, environment, folder, pending, windows }: Host): void {
+  const files = new SyncFiles(folder, pending, desktop.secrets)
+  bridge.offer({ 'sync.envUrl': environment.QUILLMOOR_SYNC_URL?.trim() ?? '' })
+  bridge.serve({
+    'sync.getCredentials': () => files.getCredentials(),
+    'sync.setCredentials': (_, credentials) => files.setCredentials(credentials),
+    'sync.deviceInfo': () => ({ hostname: hostname(), username: userName() }),
+    'sync.readSettings': () => files.readSettings(),
+    'sync.writeSettings': (_, text) => files.writeSettings(text),
+    'sync.onPower': () => {},
+  })
+  const tell = (what: 'sleep' | 'wake') => {
+    const planner = windows.of('main')
+    if (planner) bridge.push(planner, 'sync.onPower', what)
+  }
+  desktop.on('suspend', () => tell('sleep'))
+  desktop.on('resume', () => tell('wake'))
+}
+
+function userName(): string {
+  try {
+    return userInfo().username
+  } catch {
+    // A user without an entry in the system's list has no name.
+    return ''
+  }
+}

@@ -1,0 +1,38 @@
+// Where a new window goes.
+import type { Desktop, DesktopWindow, Rect, Screen, Size } from '../desktop/contract.ts'
+
+/** The screen that holds the middle of the window; the main one without a window. */
+export function screenOf(desktop: Desktop, window: DesktopWindow | null): Screen {
+  const screens = desktop.screens()
+  if (!window) return screens[0]!
+  const { x, y, width, height } = window.bounds()
+  const middle = { x: x + width / 2, y: y + height / 2 }
+  const holds = ({ bounds }: Screen) =>
+    middle.x >= bounds.x &&
+    middle.x < bounds.x + bounds.width &&
+    middle.y >= bounds.y &&
+    middle.y < bounds.y + bounds.height
+  return screens.find(holds) ?? screens[0]!
+}
+
+/** Centred over `around`, whole inside the area where it fits. */
+export function centred(size: Size, around: Rect, area: Rect = around): Rect {
+  const width = Math.min(size.width, area.width)
+  const height = Math.min(size.height, area.height)
+  const inside = (at: number, length: number, start: number, room: number) =>
+    Math.round(Math.min(Math.max(at, start), start + room - length))
+  return {
+    x: inside(around.x + (around.width - width) / 2, width, area.x, area.width),
+    y: inside(around.y + (around.height - height) / 2, height, area.y, area.height),
+    width: Math.round(width),
+    height: Math.round(height),
+  }
+}
+
+/** Shows a new window once its view has drawn. */
+export function showWhenLoaded(window: DesktopWindow): void {
+  const stop = window.on('loaded', () => {
+    stop()
+    window.show()
+  })
+}
