@@ -1,14 +1,42 @@
 // The host from start to end, one step a line.
+import { isBuilt } from '../bridge/built-views.ts'
+import { setLanguage, translate } from '../core/texts/translate.ts'
 import { version } from '../core/version.ts'
 import { createHostBridge } from './bridge/calls.ts'
 import { ViewWindows } from './bridge/windows.ts'
+import { AppSettings } from './data/app-settings.ts'
 import { DataFolder } from './data/folder.ts'
 import { PendingWork } from './data/pending.ts'
 import { PlannerFiles } from './data/planners.ts'
-import { UndoJournal } from './data/undo-journal.ts'
+import { messageOf } from './data/read.ts'
+import { removeStaleTemporaries } from './data/write.ts'
 import type { Desktop } from './desktop/contract.ts'
+import { serveHandedOverLinks } from './links/handed-over.ts'
+import { serveLinks } from './links/open.ts'
+import { servePreviews } from './links/previews.ts'
+import { serveAppLock } from './lock/app-lock.ts'
+import { isAppLocked, runWhenUnlocked } from './lock/gate.ts'
+import { serveAppInfo } from './services/app-info.ts'
+import { serveBus } from './services/bus.ts'
+import { serveClipboard } from './services/clipboard.ts'
+import { serveFiles } from './services/files.ts'
+import type { Host } from './services/host.ts'
+import { languageOfRun, serveLanguage } from './services/language.ts'
+import { serveEditMenu, serveMenus } from './services/menus.ts'
+import { serveReminders } from './services/reminders.ts'
+import { serveSharedState } from './services/shared-state.ts'
+import { serveStorage, serveSync } from './services/storage.ts'
+import { serveUpdates } from './services/updates.ts'
 import { snapFolder, takeSnapshots } from './snap/run.ts'
 import type { Clock } from './start/clock.ts'
+import { claimInstance } from './start/instance.ts'
+import { pendingWrites, quitInOrder } from './start/quit.ts'
+import { linkFromArgs, readSwitches } from './start/switches.ts'
+import { serveComposeWindow } from './windows/compose.ts'
+import { servePlannerWindow } from './windows/planner.ts'
+import { serveSettingsWindow } from './windows/settings.ts'
+
+const backupMs = 6 * 3_600_000
 
 export interface HostSurroundings {
   /** The data folder's path. */
@@ -20,54 +48,128 @@ export interface HostSurroundings {
   startDesktop(folder: DataFolder): Promise<Desktop>
 }
 
-/** Starts everything; ends once the planner window is open. */
-export async function runHost({ dataFolder, args, env, clock, startDesktop }: HostSurroundings): Promise<Desktop> {
+/** Starts everything; ends once the planner window is open. Null when a host runs on this data folder already. */
+export async function runHost({
+  dataFolder,
+  args,
+  env,
+  clock,
+  startDesktop,
+}: HostSurroundings): Promise<Desktop | null> {
   const pictures = snapFolder(args)
+  const snapshots = pictures !== null
   const folder = new DataFolder(dataFolder)
   await folder.ensure()
-  const pending = new PendingWork()
-  const planners = new PlannerFiles({ folder, pending, now: clock.now })
-  const journal = new UndoJournal(folder, pending)
+  const instance = await claimInstance(folder, args)
+  if (!instance) return null
 
+  const pending = new PendingWork()
+  const settings = new AppSettings(folder.file('settings'), pending, { readOnly: snapshots })
+  const planners = new PlannerFiles({ folder, pending, now: clock.now })
   const desktop = await startDesktop(folder)
+  const { facts } = desktop.program
+  const language = languageOfRun(env.QUILLMOOR_LANG, settings.get('language'), snapshots ? [] : facts.languages)
+  setLanguage(language)
+
   const windows = new ViewWindows(desktop)
-  const bridge = createHostBridge({ windows: () => windows.all(), snapshots: pictures !== null })
+  const bridge = createHostBridge({ windows: () => windows.all(), snapshots, locked: isAppLocked })
+  const host: Host = { desktop, bridge, windows, clock, folder, pending, settings, planners, language, env, snapshots }
   bridge.offer({
     kind: 'desktop',
-    platform: desktop.program.facts.platform,
+    platform: facts.platform,
     version,
     qaBuild: false,
     'snap.active': ({ view }) => view === 'snap' || view === 'print',
   })
-  bridge.serve({
-    'storage.readLibrary': () => planners.readLibrary(),
-    'storage.readBook': (_, id) => planners.readBook(id),
-    'storage.listBooks': () => planners.listBooks(),
-    'storage.writeLibrary': (_, text) => planners.writeLibrary(text),
-    'storage.writeBook': (_, id, text) => planners.writeBook(id, text),
-    'storage.deleteBook': (_, id) => planners.deleteBook(id),
-    'storage.readShared': () => planners.readShared(),
-    'storage.writeShared': (_, text, revision) => planners.writeShared(text, revision),
-    'undoJournal.read': (_, id) => journal.read(id),
-    'undoJournal.write': (_, id, text) => journal.write(id, text),
-    'undoJournal.remove': (_, id) => journal.remove(id),
-  })
+  serveStorage(host)
+  serveSync(host)
+  serveLanguage(host)
+  serveAppInfo(host)
+  serveClipboard(host)
+  serveMenus(host)
+  serveFiles(host)
+  serveLinks(host)
+  servePreviews(host)
+  serveReminders(host)
+  const shared = serveSharedState(host)
+  const bus = serveBus(host)
+  const editMenu = serveEditMenu(host)
+  const links = serveHandedOverLinks(host)
+  const lock = await serveAppLock(host)
+  const planner = servePlannerWindow(host, { bus, shared, attach: editMenu.attach, show: lock?.showPlanner })
+  serveUpdates(host, planner.saveAndClose)
+  if (isBuilt('settings')) serveSettingsWindow(host, bus)
+  if (isBuilt('compose')) serveComposeWindow(host)
   desktop.serveViews(bridge)
 
   if (pictures !== null) {
     const failed = await takeSnapshots(pictures, { desktop, bridge, only: env.SNAP_ONLY })
+    await instance.release()
     await desktop.program.end(failed > 0 ? 1 : 0)
     return desktop
   }
 
-  const end = async () => {
-    await Promise.race([pending.idle(), new Promise<void>((done) => clock.after(5000, done))])
-    await desktop.program.end()
-  }
-  desktop.on('quitting', () => void end())
-  desktop.on('windowsGone', () => void end())
+  await removeStaleTemporaries(folder.root, folder.books, folder.undo)
+  keepBackups(host)
+  const quit = quitInOrder([
+    () => planner.saveAndClose(),
+    () => pendingWrites(pending, clock),
+    () => instance.release(),
+    () => desktop.program.end(),
+  ])
+  desktop.on('quitting', () => void quit())
+  desktop.on('windowsGone', () => void quit())
+  registerProgram(desktop)
 
-  const planner = await desktop.windows.open({ view: { view: 'main' }, title: 'Quillmoor' })
-  planner.show()
+  lock?.start()
+  const window = await planner.open()
+  const open = (given: readonly string[]) => {
+    const link = linkFromArgs(given)
+    if (link) links.queueAddLink(link)
+    const { tour } = readSwitches(given)
+    if (tour) runWhenUnlocked(() => bus.tell(windows.of('main'), tourMessages[tour].type, tourMessages[tour].payload))
+  }
+  const openAgain = (given: readonly string[]) => {
+    windows.bringUp('main')
+    open(given)
+  }
+  // A tour can only start in a page that has loaded.
+  const stop = window.on('loaded', () => {
+    stop()
+    open(args)
+    instance.onOpened(openAgain)
+    desktop.on('opened', ({ args: given }) => openAgain(given))
+  })
   return desktop
+}
+
+const tourMessages = {
+  full: { type: 'tour.start', payload: { kind: 'full' } },
+  tutorials: { type: 'tour.openTutorials', payload: undefined },
+}
+
+function keepBackups({ clock, planners }: Host): void {
+  const backUp = () => {
+    planners.backups.backupNow().catch((error: unknown) => console.warn(`[backup] failed: ${messageOf(error)}`))
+  }
+  backUp()
+  clock.every(backupMs, backUp)
+}
+
+/** Tells the system how the installed program can be started. */
+function registerProgram({ program }: Desktop): void {
+  if (!program.facts.packaged || program.facts.platform !== 'win32') return
+  program.setLinkScheme('quillmoor')
+  program.setTasks([
+    {
+      title: translate('플래너 둘러보기'),
+      description: translate('일간 · 주간 · 월간 · 표지와 첫 장을 차례로 둘러봐요'),
+      args: ['--tour'],
+    },
+    {
+      title: translate('튜토리얼 모음'),
+      description: translate('처음 안내와 플래너 둘러보기를 골라 다시 봐요'),
+      args: ['--tutorials'],
+    },
+  ])
 }

@@ -1,6 +1,7 @@
 // Which window shows which view.
 import type { ViewName } from '../../bridge/records.ts'
 import type { Desktop, DesktopWindow } from '../desktop/contract.ts'
+import { isAppLocked } from '../lock/gate.ts'
 
 export class ViewWindows {
   readonly #desktop: Desktop
@@ -18,10 +19,12 @@ export class ViewWindows {
     return this.all().find((window) => window.view() === view) ?? null
   }
 
-  /** Brings the window of a view up, from the task bar too, and gives it the focus. */
+  /**
+   * Brings the window of a view up, from the task bar too, and gives it the focus. One that the lock keeps hidden stays so.
+   */
   bringUp(view: ViewName): void {
     const window = this.of(view)
-    if (!window) return
+    if (!window || (isAppLocked() && !window.state().visible)) return
     if (window.state().minimized) window.restore()
     window.show()
     window.focus()

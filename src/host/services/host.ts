@@ -19,7 +19,7 @@ export interface Host {
   readonly settings: AppSettings
   readonly planners: PlannerFiles
   readonly language: Language
-  readonly environment: Readonly<Record<string, string | undefined>>
+  readonly env: Readonly<Record<string, string | undefined>>
   /** The program only draws pictures of its views: nothing is written, opened or fetched. */
   readonly snapshots: boolean
 }

@@ -32,9 +32,9 @@ export function serveStorage({ bridge, desktop, folder, planners, pending, snaps
   })
 }
 
-export function serveSync({ bridge, desktop, environment, folder, pending, windows }: Host): void {
+export function serveSync({ bridge, desktop, env, folder, pending, windows }: Host): void {
   const files = new SyncFiles(folder, pending, desktop.secrets)
-  bridge.offer({ 'sync.envUrl': environment.QUILLMOOR_SYNC_URL?.trim() ?? '' })
+  bridge.offer({ 'sync.envUrl': env.QUILLMOOR_SYNC_URL?.trim() ?? '' })
   bridge.serve({
     'sync.getCredentials': () => files.getCredentials(),
     'sync.setCredentials': (_, credentials) => files.setCredentials(credentials),

@@ -9,11 +9,11 @@ const tellAgainMs = 400
 
 /** `saveAll` answers false when something could not be saved: then nothing is installed. */
 export function serveUpdates(host: Host, saveAll: () => Promise<boolean>): void {
-  const { bridge, clock, desktop, environment, snapshots } = host
+  const { bridge, clock, desktop, env, snapshots } = host
   const { facts } = desktop.program
   const disabled = !facts.packaged
     ? 'development build'
-    : !desktop.can.updates || facts.platform !== 'win32' || environment.QUILLMOOR_NO_UPDATES
+    : !desktop.can.updates || facts.platform !== 'win32' || env.QUILLMOOR_NO_UPDATES
       ? 'platform'
       : null
 

@@ -2,11 +2,15 @@
 import type { DesktopWindow } from '../desktop/contract.ts'
 import type { Clock } from '../start/clock.ts'
 
+/** What the page did when it was asked; "late" when it did nothing in time. */
+export type Outcome = 'closed' | 'stays' | 'late'
+
 export interface CloseGuard {
-  /** Asks the page; true when it has closed the window in time. */
-  ask(): Promise<boolean>
+  ask(): Promise<Outcome>
   /** The page is done: the window closes. */
   done(): void
+  /** The page has asked the user, who stays. */
+  stay(): void
   /** While off, the window closes without asking. */
   on: boolean
 }
@@ -20,31 +24,34 @@ interface Guarded {
 }
 
 export function guardClosing(window: DesktopWindow, { clock, waitMs, askPage, late }: Guarded): CloseGuard {
-  let answer: { promise: Promise<boolean>; settle(closed: boolean): void } | null = null
+  let answer: { promise: Promise<Outcome>; settle(outcome: Outcome): void } | null = null
   const guard: CloseGuard = {
     on: true,
     ask() {
-      if (window.destroyed()) return Promise.resolve(true)
+      if (window.destroyed()) return Promise.resolve('closed')
       if (!answer) {
-        let settle!: (closed: boolean) => void
-        const promise = new Promise<boolean>((done) => (settle = done))
-        const stop = clock.after(waitMs, () => {
+        let resolve!: (outcome: Outcome) => void
+        const promise = new Promise<Outcome>((done) => (resolve = done))
+        const settle = (outcome: Outcome) => {
+          stop()
           answer = null
-          settle(false)
-        })
-        answer = { promise, settle: (closed) => (stop(), (answer = null), settle(closed)) }
+          resolve(outcome)
+        }
+        const stop = clock.after(waitMs, () => settle('late'))
+        answer = { promise, settle }
         askPage()
       }
       return answer.promise
     },
     done: () => window.destroy(),
+    stay: () => answer?.settle('stays'),
   }
   window.on('closeAsked', ({ hold }) => {
     if (!guard.on) return
     hold()
     // A second press on the close button while the page works changes nothing.
-    if (!answer) void guard.ask().then((closed) => closed || late())
+    if (!answer) void guard.ask().then((outcome) => outcome === 'late' && late())
   })
-  window.on('closed', () => answer?.settle(true))
+  window.on('closed', () => answer?.settle('closed'))
   return guard
 }

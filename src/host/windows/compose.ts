@@ -1,16 +1,15 @@
 // The window in which a planner is composed: one, over the planner.
-import { isBuilt } from '../../bridge/built-views.ts'
 import type { ComposeRequest } from '../../bridge/contract.ts'
 import type { Host } from '../services/host.ts'
 import { type CloseGuard, guardClosing } from './close-guard.ts'
 import { centred, screenOf, showWhenLoaded } from './place.ts'
+import { viewAddress } from './view-loader.ts'
 
 const size = { width: 1240, height: 820 }
 const least = { width: 900, height: 640 }
 const answerMs = 4000
 
 export function serveComposeWindow({ bridge, clock, desktop, windows }: Host): void {
-  if (!isBuilt('compose')) return
   let shown = ''
   let loading = false
   let guard: CloseGuard | null = null
@@ -22,7 +21,7 @@ export function serveComposeWindow({ bridge, clock, desktop, windows }: Host): v
         (entry): entry is [string, string] => entry[1] !== undefined && entry[1] !== null,
       ),
     )
-    const view = { view: 'compose', query }
+    const view = viewAddress('compose', query)
     const there = windows.of('compose')
     if (there) {
       // What the user has begun there is not thrown away for another request.
@@ -70,7 +69,11 @@ export function serveComposeWindow({ bridge, clock, desktop, windows }: Host): v
 
   bridge.serve({
     'compose.open': (_, request) => open(request),
-    'compose.guard': (_, on) => void (guard && (guard.on = on)),
+    'compose.guard'(_, on) {
+      if (!guard) return
+      guard.on = on
+      guard.stay()
+    },
     'compose.close': ({ window }) => window.destroy(),
     'compose.onCloseRequest': () => {},
   })

@@ -1,50 +1,91 @@
-// The planner window's life as far as its data goes: it saves before it closes.
-import type { DesktopWindow } from '../desktop/contract.ts'
+// The planner window's life: it opens once its page has drawn, comes back after a crash, and saves before it closes.
+import type { DesktopWindow, ViewAddress } from '../desktop/contract.ts'
 import type { Bus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
 import type { SharedState } from '../services/shared-state.ts'
 import { type CloseGuard, guardClosing } from './close-guard.ts'
+import { showWhenLoaded } from './place.ts'
+import { viewAddress } from './view-loader.ts'
 
 const saveMs = 3000
+const mostReloads = 4
+const reloadsWithinMs = 60_000
+
+export interface PlannerOpening {
+  /** It stays hidden until somebody shows it. */
+  held?: boolean
+  /** Opened for the link of a partner's plan. */
+  partnerLink?: boolean
+}
 
 export interface PlannerWindow {
-  /** Takes care of a planner window from its opening on. */
-  guard(window: DesktopWindow): void
-  /** Lets the planner save and closes it. False when it did not manage to in time; the window is still open then. */
+  open(how?: PlannerOpening): Promise<DesktopWindow>
+  /** Lets the planner save and close. False when it did not manage to in time. */
   saveAndClose(): Promise<boolean>
 }
 
-export function servePlannerWindow({ bridge, clock }: Host, bus: Bus, shared: SharedState): PlannerWindow {
-  let planner: { window: DesktopWindow; guard: CloseGuard } | null = null
+interface Neighbours {
+  bus: Bus
+  shared: SharedState
+  /** Further care that each planner window needs. */
+  attach(window: DesktopWindow): void
+  show?(window: DesktopWindow): void
+}
+
+export function servePlannerWindow(
+  host: Host,
+  { bus, shared, attach, show = showWhenLoaded }: Neighbours,
+): PlannerWindow {
+  const { bridge, clock, desktop, windows } = host
+  const guards = new WeakMap<DesktopWindow, CloseGuard>()
 
   bridge.serve({
     'window.minimize': ({ window }) => window.minimize(),
     'window.close'({ window }) {
       // The planner calls this when it has saved.
-      if (planner?.window === window) planner.guard.done()
+      const guard = guards.get(window)
+      if (guard) guard.done()
       else window.close()
     },
     'window.isMaximized': ({ window }) => window.state().maximized,
     'window.toggleMaximize': ({ window }) => (window.state().maximized ? window.restore() : window.maximize()),
     'window.onMaximizedChange': () => {},
     'window.setKind': (_, kind) => shared.set({ kind }),
+    'shell.focusMain': () => windows.bringUp('main'),
   })
 
+  function reloadAfterCrash(window: DesktopWindow, view: ViewAddress): void {
+    let reloads: number[] = []
+    window.on('gone', ({ reason }) => {
+      console.error(`[window] renderer gone: ${reason}`)
+      const now = clock.now().getTime()
+      reloads = [...reloads.filter((time) => now - time < reloadsWithinMs), now]
+      if (reloads.length <= mostReloads) void window.load(view)
+    })
+  }
+
   return {
-    guard(window) {
+    async open({ held, partnerLink } = {}) {
+      const view = viewAddress('main', partnerLink ? { plink: '1' } : {})
+      const window = await desktop.windows.open({ view, title: 'Quillmoor', look: { background: '#FCFBF7' } })
       const guard = guardClosing(window, {
         clock,
         waitMs: saveMs,
         askPage: () => bus.tell(window, 'window.closing'),
         late: () => window.destroy(),
       })
-      planner = { window, guard }
-      window.on('closed', () => {
-        if (planner?.window === window) planner = null
-      })
+      guards.set(window, guard)
       window.on('maximized', () => bridge.push(window, 'window.onMaximizedChange', true))
       window.on('unmaximized', () => bridge.push(window, 'window.onMaximizedChange', false))
+      reloadAfterCrash(window, view)
+      attach(window)
+      if (!held) show(window)
+      return window
     },
-    saveAndClose: async () => (planner ? planner.guard.ask() : true),
+    async saveAndClose() {
+      const window = windows.of('main')
+      const guard = window && guards.get(window)
+      return !guard || (await guard.ask()) === 'closed'
+    },
   }
 }

@@ -1,18 +1,16 @@
 // The settings window: one, beside the planner.
 import { translate } from '../../core/texts/translate.ts'
-import { isBuilt } from '../../bridge/built-views.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import { isAppLocked } from '../lock/gate.ts'
 import type { Bus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
 import { centred, screenOf, showWhenLoaded } from './place.ts'
+import { viewAddress } from './view-loader.ts'
 
 const size = { width: 760, height: 560 }
 const least = { width: 680, height: 460 }
 
 export function serveSettingsWindow({ bridge, desktop, windows }: Host, bus: Bus): void {
-  bridge.serve({ 'shell.focusMain': () => windows.bringUp('main') })
-  if (!isBuilt('settings')) return
   let opening = false
   /** A recovery code is shown that nobody has written down yet. */
   let guarded = false
@@ -29,7 +27,7 @@ export function serveSettingsWindow({ bridge, desktop, windows }: Host, bus: Bus
       const planner = windows.of('main')
       const area = screenOf(desktop, planner).workArea
       const window = await desktop.windows.open({
-        view: { view: 'settings', query: pane ? { pane } : {} },
+        view: viewAddress('settings', pane ? { pane } : {}),
         title: translate('Quillmoor 설정'),
         parent: planner ?? undefined,
         bounds: centred(size, planner?.bounds() ?? area, area),

@@ -1,11 +1,11 @@
 // The root component of each view. Each is loaded on its own, so that a small window starts quickly.
 import type { ComponentType } from 'react'
-import type { ViewName } from '../../bridge/records.ts'
+import type { BuiltView } from '../../bridge/built-views.ts'
 
 const roots = {
   main: async () => (await import('../main/main-view.tsx')).MainView,
   snap: async () => (await import('../snap/snap-view.tsx')).SnapView,
-} satisfies Partial<Record<ViewName, () => Promise<ComponentType>>>
+} satisfies Record<BuiltView, () => Promise<ComponentType>>
 
 /** A name without a root shows the planner. */
 export function loadRoot(view: string): Promise<ComponentType> {

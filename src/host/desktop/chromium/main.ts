@@ -40,7 +40,7 @@ const passingFolder = onlyPictures ? mkdtempSync(join(tmpdir(), 'quillmoor-snap-
 
 if (hasDisplay || headless) {
   const program = findBrowser() ?? giveUp('No browser was found that can show the windows. Please install Chromium.')
-  await runHost({
+  const desktop = await runHost({
     dataFolder: passingFolder ?? dataFolder(),
     args: argv.slice(2),
     env,
@@ -57,6 +57,7 @@ if (hasDisplay || headless) {
       })
     },
   })
+  if (!desktop) console.log('Quillmoor is open already. Its window comes to the front.')
   if (passingFolder) rmSync(passingFolder, { recursive: true, force: true })
 } else await serveAnyBrowser()
 

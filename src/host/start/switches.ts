@@ -1,0 +1,29 @@
+// What the program is started with.
+
+export interface Switches {
+  /** Starts with a tour of the planner, or with the list of tutorials. */
+  tour: 'full' | 'tutorials' | null
+  onboarding: boolean
+}
+
+export function readSwitches(args: readonly string[]): Switches {
+  return {
+    tour: args.includes('--tutorials') ? 'tutorials' : args.includes('--tour') ? 'full' : null,
+    onboarding: args.includes('--onboarding'),
+  }
+}
+
+const planLink =
+  /^quillmoor:\/\/plan\/(?:[A-Za-z0-9_-]{22}(?:\/return)?|p\/[a-z0-9][a-z0-9-]{2,63})\/?(?:\?[A-Za-z0-9_.~%=&-]{0,512})?$/
+
+/** The last argument that is the link of a plan. */
+export function linkFromArgs(args: readonly string[]): string | null {
+  const links = args.map((text) => text.trim()).filter((text) => text.length <= 4096 && planLink.test(text))
+  return links.at(-1) ?? null
+}
+
+/** All that a second start may ask of the first: everything else in its arguments stays without effect. */
+export function handedOverArgs(args: readonly string[]): string[] {
+  const link = linkFromArgs(args)
+  return [...args.filter((text) => text === '--tour' || text === '--tutorials'), ...(link ? [link] : [])]
+}
