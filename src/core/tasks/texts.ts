@@ -104,6 +104,14 @@ export const sharedTaskText = textTable({
   everywhere: ['모든 플래너에서 지우기', 'Delete from all planners'],
   cancel: ['취소', 'Cancel'],
   dotsPrefix: ['다른 플래너에도 있어요', 'Also in'],
+  thisTask: ['이 할 일은', 'This task'],
+  thatTask: ['‘{task}’{josa}', '‘{task}’'],
+  others: ['다른 플래너', 'other planners'],
+  otherNamed: ['다른 플래너({names})', 'other planners ({names})'],
+  removeNote: [
+    '{task} {planners}에도 적혀 있어요. 이 플래너에서만 빼면 다른 플래너에는 그대로 남아요.',
+    '{task} is also written in {planners}. Removing it from this planner leaves it in the others.',
+  ],
 })
 
 /** The help below the mark menu, by what the planner carries over. */

@@ -1,15 +1,30 @@
 // A day without its year, as sentences and labels name it.
-import { civilOfKey } from '../calendar/daykey.ts'
+import { civilOfKey, isoWeekdayOfKey } from '../calendar/daykey.ts'
+import { weekdayShortNamesMondayFirst } from '../calendar/datetexts.ts'
 import type { DayKey } from '../records/types.ts'
-import { currentLanguage, type Language, translateTo } from './translate.ts'
+import { textTable } from './textTable.ts'
+import { currentLanguage, type Language } from './translate.ts'
+
+const text = textTable({
+  day: ['{m}월 {d}일', '{m|mon} {d}'],
+  dayWithWeekday: ['{m}월 {d}일 ({wd})', '{wd}, {m|mon} {d}'],
+})
 
 /** "3월 5일" or "Mar 5". */
 export function monthDayLabel(month: number, day: number, language: Language = currentLanguage()): string {
-  return translateTo(language, '{m}월 {d}일', { m: month, d: day })
+  return text.in(language, 'day', { m: month, d: day })
 }
 
 /** The same for a day's key; a text that is no day stays as it is. */
 export function dayLabel(day: DayKey, language?: Language): string {
   const civil = civilOfKey(day)
   return civil ? monthDayLabel(civil[1], civil[2], language) : day
+}
+
+/** "3월 5일 (목)" or "Thu, Mar 5". */
+export function dayWithWeekday(day: DayKey, language: Language = currentLanguage()): string {
+  const civil = civilOfKey(day)
+  if (!civil) return day
+  const wd = weekdayShortNamesMondayFirst(language)[isoWeekdayOfKey(day) - 1]!
+  return text.in(language, 'dayWithWeekday', { m: civil[1], d: civil[2], wd })
 }
