@@ -4,7 +4,6 @@ import { memo, useLayoutEffect, useRef, useSyncExternalStore, type CSSProperties
 import { ringStripWidths } from '../../core/page/rings.ts'
 import { bindingEdgeOf, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
-import { useShared } from '../../store/shared/view-state.ts'
 import { drawBindingRings, type RingDrawing } from './draw-rings.ts'
 import { usePaperView } from './page-context.ts'
 
@@ -37,7 +36,7 @@ export const BindingRings = memo(function BindingRings(props: BindingRingsProps)
 /** The strands over a page whose scaled corner lies at (left, top). */
 export function PaperStrands({ kind, u, left, top }: { kind: PageKind; u: number; left: number; top: number }) {
   const { strands } = usePaperView()
-  const shared = useShared((view) => view.paperStrands)
+  const shared = true
   if (strands === 'off' || !(u > 0)) return null
 
   const page = PAGE_DESIGN_SIZE[kind]

@@ -37,6 +37,13 @@ export function usePlacement<At extends { x: number; y: number }>(place: (size: 
 
 export const safeInsets = () => deviceStore.getState().insets
 
+const open = new Set<() => void>()
+
+/** Closes every menu and popover: the window is being locked. */
+export function closeFloating(): void {
+  for (const close of [...open].reverse()) close()
+}
+
 interface CatcherProps {
   onAway: () => void
   dim?: boolean | undefined
@@ -50,6 +57,12 @@ interface CatcherProps {
  * else; the secondary button goes on to what lies beneath, so that one menu follows the other.
  */
 export function Catcher({ onAway, dim, className = '', layer = LAYERS.menu, children }: CatcherProps) {
+  const away = useLatest(onAway)
+  useEffect(() => {
+    const close = () => away.current()
+    open.add(close)
+    return () => void open.delete(close)
+  }, [away])
   return createPortal(
     <>
       <div

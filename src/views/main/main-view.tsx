@@ -1,8 +1,25 @@
-// The planner window.
+// The planner window: the open page on its desk, with the shell around it.
 import { useEffect } from 'react'
 import { saveBeforeClosing } from '../../store/closing.ts'
+import { usePlannerStore } from '../../store/planner-store.ts'
+import { useLockState } from '../../store/shared/lock.ts'
+import { LockScreen } from '../lock/lock-screen.tsx'
+import { AppShell } from '../shell/app-shell.tsx'
+import { loadPlanner } from './load-planner.ts'
+import { OpenPage } from './open-page.tsx'
 
 export function MainView() {
-  useEffect(() => saveBeforeClosing(), [])
-  return <main style={{ position: 'fixed', inset: 0, background: '#f6f4ef' }} />
+  const locked = useLockState((lock) => lock.locked)
+  const ready = usePlannerStore((planner) => planner.status === 'ready' && planner.dataOf !== null)
+  useEffect(() => {
+    void loadPlanner()
+    return saveBeforeClosing()
+  }, [])
+  return (
+    <>
+      <main inert={locked}>{ready && <OpenPage />}</main>
+      <AppShell hidden={locked} />
+      <LockScreen />
+    </>
+  )
 }

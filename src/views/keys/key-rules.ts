@@ -1,0 +1,83 @@
+// What keys mean in the planner window, as plain rules.
+import type { PageKind } from '../../core/records/types.ts'
+import { undoLabel, type UndoLabel } from '../../store/labels.ts'
+import { isEditableTarget } from '../../ui/input/focus.ts'
+
+export type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
+
+/** Elements that hold the keyboard while they are there. */
+export const MODAL_SELECTOR =
+  '[role="menu"], [role="dialog"], [role="alertdialog"], [data-keep-focus], [aria-modal="true"]'
+export const KEEP_FOCUS_SELECTOR = '[role="menu"], [data-keep-focus], [aria-modal="true"]'
+
+export const isModalOpen = () => document.querySelector(MODAL_SELECTOR) !== null
+
+export const ARROW_DELTAS: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, -1],
+  ArrowDown: [0, 1],
+}
+
+/** The code of the physical key; input methods and remote desktops may leave it out. */
+export function keyCodeOf({ code, keyCode }: Key): string {
+  if (code) return code
+  if (keyCode >= 65 && keyCode <= 90) return `Key${String.fromCharCode(keyCode)}`
+  return keyCode >= 48 && keyCode <= 57 ? `Digit${keyCode - 48}` : ''
+}
+
+const hasCommand = ({ ctrlKey, metaKey }: Key) => ctrlKey || metaKey
+
+/** "Ctrl+Shift+KeyS"; the command key counts as Ctrl. */
+export function combinationOf(event: Key): string {
+  const keys = [hasCommand(event) && 'Ctrl', event.altKey && 'Alt', event.shiftKey && 'Shift', keyCodeOf(event)]
+  return keys.filter(Boolean).join('+')
+}
+
+/** Pages to turn for a key: daily pages only turn sideways, the others are bound at the top. */
+export function pageStepOfKey(kind: PageKind, code: string): -1 | 0 | 1 {
+  if (code === 'ArrowLeft') return -1
+  if (code === 'ArrowRight') return 1
+  if (kind === 'daily') return 0
+  if (code === 'ArrowUp' || code === 'PageUp') return -1
+  return code === 'ArrowDown' || code === 'PageDown' ? 1 : 0
+}
+
+/** The highlighter of a digit key, from 0; -1 for another key. */
+export function penOfKey(code: string): number {
+  const digit = /^(?:Digit|Numpad)([1-7])$/.exec(code)?.[1]
+  return digit ? Number(digit) - 1 : -1
+}
+
+/** An empty field on a page: the arrow keys may still turn pages there. */
+export function isPaperTarget(target: EventTarget | null): boolean {
+  if (!(target instanceof HTMLElement) || !isEditableTarget(target)) return false
+  if (!target.closest('[data-page-kind]') || target.closest('[data-keep-focus], [data-paper-pad-text]')) return false
+  if (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) return target.value === ''
+  return target.isContentEditable && !target.textContent?.trim()
+}
+
+/** F6 goes round the areas of a window, with Shift backwards; null for another key. */
+export function focusCycleKey(event: Key): boolean | null {
+  const cycles = (event.code === 'F6' || event.key === 'F6') && !hasCommand(event) && !event.altKey
+  return cycles ? event.shiftKey : null
+}
+
+/**
+ * Steps that the undo keys take back. Typed text is not among them: its field takes that back. Later steps of other
+ * kinds stay as they are.
+ */
+const undoneByKey: readonly UndoLabel[] = [
+  ...(['paint', 'removeNote', 'moveNote', 'cutNote', 'pasteNote', 'eraseNotes', 'setTime', 'clearTime'] as const),
+  ...(['mark', 'postpone', 'category', 'deleteTask', 'strike', 'unstrike', 'strikeAll', 'taskFit'] as const),
+  ...(['progress', 'carry', 'moveTask', 'removeRow', 'duplicateTask', 'repaint'] as const),
+  ...(['repeat', 'repeatOff', 'removeDDay', 'redate', 'swapPage', 'restoreDay', 'skipDay'] as const),
+  ...(['insertTask', 'insertMark', 'insertProgress', 'insertDue', 'sendToDay', 'removeInsert', 'addInsert'] as const),
+  ...(['writeDay', 'hideDay', 'ledgerRow', 'ledgerKind', 'ledgerSub', 'ledgerCfg', 'ledgerRec', 'ledgerMove'] as const),
+  ...(['ink', 'inkPaint', 'inkErase', 'inkMove', 'inkSize', 'boxMove', 'boxSize', 'boxDelete', 'align'] as const),
+  ...(['forward', 'backward'] as const),
+]
+
+export function isUndoneByKey(label: string | null): boolean {
+  return label !== null && undoneByKey.some((id) => undoLabel(id) === label)
+}

@@ -1,0 +1,78 @@
+// What the planner window does when the app lock engages, opens or has something to say.
+import { getBridge } from '../../bridge/current.ts'
+import type { LockStatus } from '../../bridge/records.ts'
+import { lockStateText, type LockTextForm } from '../../core/lock/texts.ts'
+import { paletteColour } from '../../core/page/ink.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { lockStateStore } from '../../store/shared/lock.ts'
+import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
+
+type LockChange = Pick<LockStatus, 'locked' | 'notice'>
+
+interface LockDeps {
+  readonly blur: () => void
+  readonly save: () => void
+  readonly closePanels: () => void
+  readonly notify: (message: string) => void
+  readonly acknowledge: () => void
+  readonly form: LockTextForm
+}
+
+export function applyLockChange(before: LockChange, after: LockChange, deps: LockDeps): void {
+  if (after.locked && !before.locked) {
+    // The field that is being written hands over its text when it loses the focus: it must come first.
+    deps.blur()
+    deps.save()
+    deps.closePanels()
+  }
+  if (after.locked || !after.notice || after.notice === before.notice) return
+  const message = after.notice === 'needDeviceLock' ? null : lockStateText(after.notice, deps.form)
+  if (message) deps.notify(message)
+  deps.acknowledge()
+}
+
+export function closeLockedPanels(): void {
+  closeFloating()
+  const overlays = overlayStore.getState()
+  overlays.close()
+  overlays.closePage()
+}
+
+/** The cover has the colour of the open planner. */
+export function lockCoverColor(cover: number): string {
+  const { accent } = paletteColour(cover)
+  return /^#[0-9a-f]{6}$/i.test(accent) ? accent.toUpperCase() : '#E5577E'
+}
+
+export const openCoverColor = () => lockCoverColor(plannerStore.getState().activeBook()?.cover ?? 0)
+
+/** Returns a function that stops it. */
+export function startLockWiring(): () => void {
+  const { lock, kind } = getBridge()
+  if (!lock) return () => {}
+  const deps: LockDeps = {
+    blur: () => document.activeElement instanceof HTMLElement && document.activeElement.blur(),
+    save: () => void plannerStore.saveNow(),
+    closePanels: closeLockedPanels,
+    notify: (message) => plannerStore.pushNotice({ level: 'info', message }),
+    acknowledge: () => lock.ackNotice(),
+    form: kind === 'phone' ? 'android' : 'win',
+  }
+  const now = lockStateStore.getState()
+  applyLockChange({ ...now, notice: null }, now, deps)
+  const stopLock = lockStateStore.subscribe((after, before) => applyLockChange(before, after, deps))
+
+  let colour = ''
+  const sendColour = () => {
+    if (colour === openCoverColor()) return
+    colour = openCoverColor()
+    lock.setCoverColor?.(colour)
+  }
+  sendColour()
+  const stopColour = plannerStore.subscribe(sendColour)
+  return () => {
+    stopLock()
+    stopColour()
+  }
+}

@@ -1,0 +1,20 @@
+// Everything that is there once in the planner window, whatever page is open: overlays and services.
+import { type ComponentType, useEffect } from 'react'
+import { HostQuestions } from './host-questions.tsx'
+import { Notices } from './notices.tsx'
+import { startServices } from './services.ts'
+
+/** Overlays that are mounted once. Each shows itself when its own store asks for it. */
+const overlays: readonly ComponentType[] = [Notices, HostQuestions]
+
+/** `hidden` while the window is locked: what is open stays as it is behind the cover. */
+export function AppShell({ hidden = false }: { hidden?: boolean }) {
+  useEffect(startServices, [])
+  return (
+    <div style={{ display: hidden ? 'none' : 'contents' }} inert={hidden}>
+      {overlays.map((Overlay, index) => (
+        <Overlay key={index} />
+      ))}
+    </div>
+  )
+}

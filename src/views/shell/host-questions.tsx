@@ -1,0 +1,141 @@
+// Menus, questions and file names that the host asks this view to draw, one at a time.
+import { useState, useSyncExternalStore } from 'react'
+import { drawForHost } from '../../bridge/client.ts'
+import type { HostDrawing, MenuRow, Question, SavePlace } from '../../bridge/drawn.ts'
+import type { Point } from '../../bridge/records.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { KitButton } from '../../ui/controls/buttons.tsx'
+import { FlatTextField } from '../../ui/controls/fields.tsx'
+import { LAYERS } from '../../ui/look/layers.ts'
+import { DeskModal } from '../../ui/overlays/dialogs.tsx'
+import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
+
+type Asked =
+  | { what: 'menu'; rows: readonly MenuRow[]; at: Point; answer: (id: string | null) => void }
+  | { what: 'question'; question: Question; answer: (button: number) => void }
+  | { what: 'savePlace'; place: SavePlace; answer: (place: SavePlace | null) => void }
+
+let asked: readonly Asked[] = []
+const listeners = new Set<() => void>()
+const change = (next: readonly Asked[]) => {
+  asked = next
+  for (const listener of listeners) listener()
+}
+
+/** Shows a request until it is answered or withdrawn; withdrawn, it counts as `otherwise`. */
+function ask<Answer>(closed: AbortSignal, otherwise: Answer, show: (answer: (value: Answer) => void) => Asked) {
+  return new Promise<Answer>((resolve) => {
+    const finish = (value: Answer) => {
+      closed.removeEventListener('abort', withdraw)
+      change(asked.filter((one) => one !== request))
+      resolve(value)
+    }
+    const withdraw = () => finish(otherwise)
+    const request = show(finish)
+    if (closed.aborted) return resolve(otherwise)
+    closed.addEventListener('abort', withdraw)
+    change([...asked, request])
+  })
+}
+
+const cancelOf = (question: Question) => question.cancel ?? question.buttons.length - 1
+
+export const hostDrawings: HostDrawing = {
+  menu: (rows, at, closed) => ask<string | null>(closed, null, (answer) => ({ what: 'menu', rows, at, answer })),
+  question: (question, closed) =>
+    ask<number>(closed, cancelOf(question), (answer) => ({ what: 'question', question, answer })),
+  savePlace: (place, closed) => ask<SavePlace | null>(closed, null, (answer) => ({ what: 'savePlace', place, answer })),
+}
+
+export const startHostDrawings = () => drawForHost(hostDrawings)
+
+const subscribe = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+export function HostQuestions() {
+  const request = useSyncExternalStore(subscribe, () => asked)[0]
+  if (request?.what === 'menu') return <HostMenu {...request} />
+  if (request?.what === 'question') return <HostQuestion {...request} />
+  if (request?.what === 'savePlace') return <HostSavePlace {...request} />
+  return null
+}
+
+function HostMenu({ rows, at, answer }: Extract<Asked, { what: 'menu' }>) {
+  const toItem = (row: MenuRow): MenuItem => {
+    if (row.kind === 'separator') return row
+    const { id, label, rows: inner, keys, checked, disabled = false, danger = false } = row
+    if (inner) return { kind: 'submenu', label, nest: true, items: inner.map(toItem) }
+    return {
+      label,
+      disabled,
+      danger,
+      ...(keys && { hint: keys }),
+      ...(checked !== undefined && { checked }),
+      onSelect: () => answer(id),
+    }
+  }
+  // A choice closes the menu first: only a menu that was left answers with nothing.
+  return <PopupMenu x={at.x} y={at.y} items={rows.map(toItem)} onClose={() => queueMicrotask(() => answer(null))} />
+}
+
+export function HostQuestion({ question, answer }: Omit<Extract<Asked, { what: 'question' }>, 'what'>) {
+  const { kind, text, detail, buttons, main = 0 } = question
+  const cancel = cancelOf(question)
+  const order = buttons.map((_, index) => index).sort((a, b) => Number(a === main) - Number(b === main))
+  return (
+    <DeskModal role="alertdialog" width={420} label={text} zIndex={LAYERS.question} onClose={() => answer(cancel)}>
+      <div className="kit-confirm">
+        <h2>{text}</h2>
+        {detail && <p>{detail}</p>}
+        <div className="kit-confirm-actions">
+          {order.map((index) => (
+            <KitButton
+              key={index}
+              kind={index !== main ? 'normal' : kind === 'warning' && buttons.length > 1 ? 'danger' : 'primary'}
+              autoFocus={index === main}
+              onClick={() => answer(index)}
+            >
+              {buttons[index]}
+            </KitButton>
+          ))}
+        </div>
+      </div>
+    </DeskModal>
+  )
+}
+
+function HostSavePlace({ place, answer }: Extract<Asked, { what: 'savePlace' }>) {
+  const [folder, setFolder] = useState(place.folder)
+  const [name, setName] = useState(place.name)
+  const save = () => folder.trim() && name.trim() && answer({ ...place, folder: folder.trim(), name: name.trim() })
+  const title = place.title ?? translate('저장')
+  return (
+    <DeskModal width={460} label={title} zIndex={LAYERS.question} onClose={() => answer(null)}>
+      <form
+        className="kit-confirm"
+        onSubmit={(event) => {
+          event.preventDefault()
+          save()
+        }}
+      >
+        <h2>{title}</h2>
+        <label className="sh-save-row">
+          {translate('파일 이름')}
+          <FlatTextField value={name} maxLength={200} autoFocus onCommit={setName} />
+        </label>
+        <label className="sh-save-row">
+          {translate('폴더')}
+          <FlatTextField value={folder} maxLength={1000} onCommit={setFolder} />
+        </label>
+        <div className="kit-confirm-actions">
+          <KitButton onClick={() => answer(null)}>{translate('취소')}</KitButton>
+          <KitButton kind="primary" onClick={save}>
+            {translate('저장')}
+          </KitButton>
+        </div>
+      </form>
+    </DeskModal>
+  )
+}

@@ -1,0 +1,90 @@
+// Notices of the planner window: at most three, the newest at the bottom.
+import { useEffect, useRef } from 'react'
+import { getBridge } from '../../bridge/current.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import type { Notice } from '../../store/types.ts'
+import { KitButton } from '../../ui/controls/buttons.tsx'
+import { type IconName, KitIcon } from '../../ui/icons/icon.tsx'
+import { LAYERS } from '../../ui/look/layers.ts'
+import './shell.css'
+
+const SHOWN = 3
+const INFO_MS = 6000
+
+const icons: Record<Notice['level'], IconName> = {
+  info: 'infoCircleFill',
+  warning: 'warningFill',
+  error: 'exclamationCircleFill',
+}
+
+export function Notices() {
+  const notices = usePlannerStore((planner) => planner.notices)
+  return (
+    <NoticeList
+      notices={notices.slice(-SHOWN)}
+      onDismiss={(id) => plannerStore.dismissNotice(id)}
+      onReveal={() => void getBridge().storage.revealDataDir()}
+    />
+  )
+}
+
+interface NoticeListProps {
+  notices: readonly Notice[]
+  onDismiss: (id: string) => void
+  onReveal: () => void
+}
+
+export const NoticeList = ({ notices, onDismiss, onReveal }: NoticeListProps) => (
+  <section className="sh-notices" aria-label={translate('알림')} style={{ zIndex: LAYERS.notice }}>
+    {notices.map((notice) => (
+      <NoticeCard key={notice.id} notice={notice} onDismiss={() => onDismiss(notice.id)} onReveal={onReveal} />
+    ))}
+  </section>
+)
+
+interface NoticeCardProps {
+  notice: Notice
+  onDismiss: () => void
+  onReveal: () => void
+}
+
+function NoticeCard({ notice, onDismiss, onReveal }: NoticeCardProps) {
+  const { level, title, message, action } = notice
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const dismiss = useRef(onDismiss)
+  useEffect(() => void (dismiss.current = onDismiss))
+  // What someone is reading or about to press does not vanish.
+  const hold = () => clearTimeout(timer.current)
+  const release = () => {
+    hold()
+    if (level === 'info' && !action) timer.current = setTimeout(() => dismiss.current(), INFO_MS)
+  }
+  const start = useRef(release)
+  useEffect(() => {
+    start.current()
+    return () => clearTimeout(timer.current)
+  }, [])
+  return (
+    <article
+      className={`sh-notice ${level}`}
+      role={level === 'error' ? 'alert' : 'status'}
+      onPointerEnter={hold}
+      onPointerLeave={release}
+      onFocus={hold}
+      onBlur={release}
+    >
+      <KitIcon name={icons[level]} size={17} />
+      <div className="sh-notice-words">
+        {title && <strong>{title}</strong>}
+        <p>{message}</p>
+        {action === 'revealData' && (
+          <KitButton small onClick={onReveal}>
+            {translate('폴더 열기')}
+          </KitButton>
+        )}
+      </div>
+      <KitButton kind="icon" small icon="xmark" title={translate('닫기')} onClick={onDismiss} />
+    </article>
+  )
+}

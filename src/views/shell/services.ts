@@ -1,0 +1,30 @@
+// What runs for as long as the planner window shows its shell. A new service is one line.
+import { plannerStore } from '../../store/planner-store.ts'
+import { onEditKeyChange } from '../../ui/state/editing.ts'
+import { listenCommands } from '../commands/listen.ts'
+import { installShortcuts } from '../keys/shortcuts.ts'
+import { startLockWiring } from '../lock/lock-wiring.ts'
+import { startHostDrawings } from './host-questions.tsx'
+
+/** Starts a service and answers what stops it. */
+type Service = () => () => void
+
+/** Typing in one field is one undo step. */
+const scopeTyping = () => onEditKeyChange((_, key) => plannerStore.setTypingScope(key), { first: true })
+
+const services: readonly Service[] = [listenCommands, startHostDrawings, startLockWiring, scopeTyping, installShortcuts]
+
+/** Starts them in order and answers what stops them all. One that fails does not keep the others from running. */
+export function startServices(): () => void {
+  const stops = services.flatMap((start) => {
+    try {
+      return [start()]
+    } catch (error) {
+      console.error(`[shell] ${start.name} did not start`, error)
+      return []
+    }
+  })
+  return () => {
+    for (const stop of stops.reverse()) stop()
+  }
+}
