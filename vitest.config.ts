@@ -22,6 +22,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'program',
+          sequence: { groupOrder: 2 },
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/build-program.ts',
           environment: 'node',
@@ -32,6 +33,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'views',
+          sequence: { groupOrder: 1 },
           include: ['src/**/*.test.tsx'],
           setupFiles: ['tests/clean-page.ts'],
           isolate: false,
