@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { addDaysToKey, dayIndexOf, dayKeyOfIndex, isoWeekdayOfIndex, mondayOfKey } from './daykey.ts'
 import { dateLineText, DATE_STYLES, formatDateWithWeekday } from './datetexts.ts'
 import { isOffDay, workdaysBetween } from './holidays.ts'
+import { bridgeTipA11y, bridgeTipsForMonth, bridgeTipText } from './leavetips.ts'
 import { dayOfStamp, dayStartIso, daysBetween, parseDayKey, stampOfDay } from './localdates.ts'
 import { bookHasDay, periodOf } from './period.ts'
 import { monthStartColumn, weekDays, weekKeyOf } from './weeks.ts'
@@ -90,4 +91,20 @@ test('a bound that cannot be read is open', () => {
     true,
     false,
   ])
+})
+
+test('leave between holidays gives the longest rest for a day of it', () => {
+  const february = bridgeTipsForMonth('2026-02')
+  expect(february[0]).toEqual({
+    from: '2026-02-14',
+    to: '2026-02-22',
+    days: 9,
+    leave: 2,
+    leaveDays: ['2026-02-19', '2026-02-20'],
+    holidays: ['설날'],
+  })
+  expect(bridgeTipText(february[0]!, 'ko')).toBe('2.14–2.22 · 연차 2일 → 9일 쉬어요')
+  expect(bridgeTipText(february[0]!, 'en')).toBe('2.14–2.22 · 2 days off → 9 days')
+  expect(bridgeTipA11y(february[0]!, 'en')).toBe('Leave tip: 2.14–2.22, take 2 days off for 9 days off (Seollal)')
+  expect(bridgeTipsForMonth('2026-11')).toEqual([])
 })

@@ -1,7 +1,7 @@
 // Writing on inserted pages. The first text written on a promised page makes it.
 
 import { isRecord } from '../base/json.ts'
-import { extPatch, extRecord, extRemove, extSet } from '../records/extbag.ts'
+import { extPatch, extRecord, extRemove, extSet, nullsRemoved } from '../records/extbag.ts'
 import type { ExtRecord, IsoTime, PlannerDraft } from '../records/types.ts'
 import { ALIGNABLE_INSERT_FIELDS, alignFieldKey, cutInsertValue, INSERT_FIELDS, LEDGER_ROW_FIELDS } from './kinds.ts'
 import { ensurePlanPage, findInsertPage, type MadePage, type PageRequest } from './pages.ts'
@@ -60,8 +60,7 @@ export function setInsertFieldAlign(
 export function patchInsertPage(data: PlannerDraft, id: string, patch: ExtRecord): boolean {
   const page = findInsertPage(data, id)
   if (!page) return false
-  const fields = Object.entries(patch).map(([name, value]) => [name, value === null ? undefined : value])
-  extPatch(data, page.ns, id, Object.fromEntries(fields) as ExtRecord)
+  extPatch(data, page.ns, id, nullsRemoved(patch))
   return true
 }
 

@@ -18,6 +18,7 @@ import {
   monthNamespaces,
   NAMESPACE_BYTES,
   namespaceFits,
+  nullsRemoved,
 } from '../records/extbag.ts'
 import type { DayKey, ExtRecord, IsoTime, PageKey, PlannerDraft } from '../records/types.ts'
 import { PAD_SIZES, type PadSize } from './geometry.ts'
@@ -320,8 +321,7 @@ function add(data: PlannerDraft, names: RegExp, ns: string, id: string, record: 
 /** Merges fields into a pad or sticker; null removes one. False when it is gone. */
 export function patchPadRecord(data: PlannerDraft, ns: string, id: string, patch: ExtRecord): boolean {
   if (id === KEEP_ID || !extRecord(data, ns, id)) return false
-  const fields = Object.entries(patch).map(([name, value]) => [name, value === null ? undefined : deepCopy(value)])
-  extPatch(data, ns, id, Object.fromEntries(fields) as ExtRecord)
+  extPatch(data, ns, id, nullsRemoved(deepCopy(patch)))
   return true
 }
 

@@ -15,6 +15,7 @@ import {
   extRemove,
   extSet,
   type HasExt,
+  nullsRemoved,
 } from '../records/extbag.ts'
 import type { DayKey, ExtRecord, IsoTime, PlannerDraft } from '../records/types.ts'
 
@@ -171,10 +172,10 @@ export function setPagePlanRule(data: PlannerDraft, id: string, rule: PagePlanRu
   else extRemove(data, LAYOUT, id)
 }
 
-/** Merges fields into a stored rule; one without a value is removed. */
-export function patchPagePlanRule(data: PlannerDraft, id: string, fields: Partial<PagePlanRule>): boolean {
+/** Merges fields into a stored rule; null removes one. */
+export function patchPagePlanRule(data: PlannerDraft, id: string, fields: ExtRecord): boolean {
   if (id === WEEKEND || !extRecord(data, LAYOUT, id)) return false
-  extPatch(data, LAYOUT, id, fields)
+  extPatch(data, LAYOUT, id, nullsRemoved(fields))
   return true
 }
 

@@ -88,6 +88,11 @@ export function extPatch(data: PlannerDraft, ns: string, id: string, fields: Ext
   }
 }
 
+/** Fields to merge as callers in other windows send them: null deletes a field, as messages carry no missing values. */
+export function nullsRemoved(patch: ExtRecord): ExtRecord {
+  return Object.fromEntries(Object.entries(patch).map(([name, value]) => [name, value === null ? undefined : value]))
+}
+
 /** So many records gone at once look like lost data to the other devices, unless the namespace itself stays. */
 const MASS_DELETE = 20
 
