@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { Bridge } from '../../bridge/contract.ts'
+import { useBridge } from '../../bridge/current.ts'
+import type { PageKind } from '../../core/records/types.ts'
+import { plannerStore } from '../planner-store.ts'
+import { sharedStore } from '../shared/view-state.ts'
+import { bookEntry, plannerWith, settle } from '../testing.ts'
+import { flip, onBump } from './flip.ts'
+import { todayKey } from './moves.ts'
+import { currentPos, setFitGate } from './nav-store.ts'
+import { goToPage, openDay, showFront, switchKind } from './open.ts'
+import { positionKey } from './position.ts'
+import { startNavSync, startWeeklyLookGuard } from './sync.ts'
+
+let stops: (() => void)[] = []
+const at = () => positionKey(currentPos())
+
+beforeEach(() => {
+  const window = { setKind: async (kind: PageKind) => sharedStore.setState({ kind }) }
+  useBridge({ window } as unknown as Bridge)
+  plannerStore.useMemoryBook(bookEntry(1, { end: '2026-03-20' }), plannerWith('하나'))
+  stops = [startNavSync(), startWeeklyLookGuard()]
+  openDay('2026-03-10')
+})
+afterEach(async () => {
+  await settle()
+  for (const stop of stops) stop()
+  sharedStore.setState({ kind: 'daily' })
+  useBridge(null)
+})
+
+test('another kind of page reshapes the window and is remembered, without an undo step of its own', async () => {
+  switchKind('weekly')
+  await settle()
+  expect([at(), plannerStore.getState().data.prefs.lastKind]).toEqual(['weekly:2026-03-09', 'weekly'])
+  switchKind('home')
+  await settle()
+  showFront('motto')
+  await settle()
+  expect(at()).toBe('weekly:motto')
+  expect(plannerStore.getState().canUndo).toBe(false)
+  switchKind('nonsense')
+  expect(at()).toBe('weekly:motto')
+})
+
+test('a flip at the end of the planner only bumps', () => {
+  const bumps: number[] = []
+  stops.push(onBump((n) => bumps.push(n)))
+  goToPage('daily', '2026-03-20')
+  flip(1)
+  expect([at(), bumps]).toEqual(['daily:2026-03-20', [1]])
+})
+
+test('a flip waits until the whole page is in view', () => {
+  let retry = () => {}
+  const remove = setFitGate((again) => {
+    retry = again
+    return true
+  })
+  flip(1)
+  expect(at()).toBe('daily:2026-03-10')
+  remove()
+  retry()
+  expect(at()).toBe('daily:2026-03-11')
+})
+
+test('a planner without weekly pages shows days instead', async () => {
+  goToPage('weekly', '2026-03-10')
+  await settle()
+  plannerStore.stepEdit('모습', (data) => void (data.ext.looks = { pages: { w: 'none', m: 'todo' } }))
+  await settle()
+  expect(at()).toBe('daily:2026-03-10')
+  goToPage('weekly', '2026-03-12')
+  expect(at()).toBe('daily:2026-03-12')
+})
+
+test('the position follows the planner: to today in another one, inside it when its days change, off a skipped day', () => {
+  plannerStore.stepEdit('생략', (data) => void (data.ext.skip = { '2026-03-10': {} }))
+  expect(at()).toBe('daily:2026-03-11')
+  plannerStore.updateBook(bookEntry(1).id, (book) => void (book.end = '2026-03-05'))
+  expect(at()).toBe('daily:2026-03-05')
+  plannerStore.useMemoryBook(bookEntry(2, { start: '2020-01-01' }), plannerWith('둘'))
+  expect(at()).toBe(`daily:${todayKey()}`)
+})

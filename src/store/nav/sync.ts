@@ -1,0 +1,104 @@
+// Keeps the position on a page that is there when the open planner, its days or its pages change.
+import { addDaysToKey } from '../../core/calendar/daykey.ts'
+import { isDayHidden } from '../../core/pageplan/hiddendays.ts'
+import { monthPageCount, weekPageCount } from '../../core/pageplan/looks.ts'
+import { plannerStore } from '../planner-store.ts'
+import { sharedStore } from '../shared/view-state.ts'
+import { onWeekStartChange } from '../week-start.ts'
+import { clampPositionToBook, positionAtToday } from './moves.ts'
+import {
+  activePlanner,
+  applyPosition,
+  currentPos,
+  hasWeeklyPages,
+  isMorphing,
+  isTurning,
+  navStore,
+} from './nav-store.ts'
+import { isMovingPage, openDay, slotsInOpenBook } from './open.ts'
+import { clampWeekToBook, bookRange, effectiveSlot, isHidden, setPageSources, withSlot } from './position.ts'
+import { considerTodayNotice } from './today-notice.ts'
+
+const MORPH_RETRY_MS = 300
+
+/** Started by the planner window; the answer ends it. */
+export function startNavSync(): () => void {
+  const open = () => (activePlanner() ? plannerStore.getState().data : null)
+  setPageSources({
+    isHidden(day) {
+      const data = open()
+      return data !== null && isDayHidden(data, day, activePlanner())
+    },
+    slotsAround: slotsInOpenBook,
+    weekPages: () => weekPageCount(open()?.ext),
+    monthPages: () => monthPageCount(open()?.ext),
+  })
+
+  let seen = { id: '', dates: '' }
+  function followPlanner(): void {
+    const book = activePlanner()
+    const now = { id: book?.id ?? '-', dates: book ? `${book.start}|${book.end ?? ''}` : '' }
+    const before = seen
+    seen = now
+    if (now.id !== before.id) {
+      const target = positionAtToday(currentPos(), book)
+      considerTodayNotice(target)
+      applyPosition(target)
+    } else if (now.dates !== before.dates) applyPosition(clampPositionToBook(currentPos(), book))
+  }
+
+  /** The page in view may have been deleted or hidden. */
+  function followPages(): void {
+    if (isMorphing() || isTurning()) return
+    const at = currentPos()
+    const lost = (at.slot ?? 0) !== effectiveSlot(at)
+    if (at.kind !== 'daily') {
+      if (lost) applyPosition(withSlot(at, 0))
+    } else if (at.front === null && !isMovingPage() && (lost || isHidden(at.day)))
+      applyPosition(clampPositionToBook(at, activePlanner()))
+  }
+
+  followPlanner()
+  const stops = [
+    plannerStore.subscribe((state, before) => {
+      if (state.library !== before.library || state.blocked !== before.blocked) followPlanner()
+      else if (state.data !== before.data) followPages()
+    }),
+    onWeekStartChange((_, before) => {
+      const { week, front } = navStore.getState()
+      const range = bookRange(activePlanner())
+      // Both week starts agree on the Monday of a week.
+      const monday = before === 'sunday' ? addDaysToKey(week, 1) : week
+      navStore.getState().set({ week: clampWeekToBook(front && range ? range.start : monday, range) })
+    }),
+  ]
+  return () => {
+    for (const stop of stops) stop()
+    setPageSources(null)
+  }
+}
+
+/** Leaves the weekly pages when the planner has none (any more). The answer ends it. */
+export function startWeeklyLookGuard(): () => void {
+  let retry: ReturnType<typeof setTimeout> | undefined
+  function check(): void {
+    clearTimeout(retry)
+    if (hasWeeklyPages() || sharedStore.getState().kind !== 'weekly') return
+    if (isMorphing()) retry = setTimeout(check, MORPH_RETRY_MS)
+    else openDay(navStore.getState().day)
+  }
+  check()
+  const stops = [
+    plannerStore.subscribe((state, before) => {
+      if (state.data.ext.looks !== before.data.ext.looks || state.dataOf !== before.dataOf) check()
+    }),
+    sharedStore.subscribe((state, before) => {
+      // Whoever changed the kind finishes first.
+      if (state.kind === 'weekly' && before.kind !== 'weekly') queueMicrotask(check)
+    }),
+  ]
+  return () => {
+    clearTimeout(retry)
+    for (const stop of stops) stop()
+  }
+}

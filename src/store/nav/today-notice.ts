@@ -1,0 +1,43 @@
+// Why "today" opens another day's page: told once in a window's life.
+import { holidayText } from '../../core/calendar/holidays.ts'
+import { isoWeekdayOfKey } from '../../core/calendar/daykey.ts'
+import { weekdayLongNames } from '../../core/calendar/datetexts.ts'
+import { bookHasDay } from '../../core/calendar/period.ts'
+import { effectiveHiddenWeekdays, holidayHidesDay, shownDayFor, weekdayHidden } from '../../core/pageplan/hiddendays.ts'
+import { extNamespace } from '../../core/records/extbag.ts'
+import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts'
+import { textTable } from '../../core/texts/textTable.ts'
+import { plannerStore } from '../planner-store.ts'
+import { todayKey } from './moves.ts'
+import { activePlanner, hooks } from './nav-store.ts'
+import type { PagePosition } from './position.ts'
+
+const text = textTable({
+  weekend: ['주말을 끈 플래너라 월요일 장을 펼쳤어요.', 'Weekends are hidden, so Monday’s page is open.'],
+  dayOff: ['쉬는 요일이라 {weekday} 장을 펼쳤어요.', 'Today is a day off, so {weekday}’s page is open.'],
+})
+
+let told = false
+
+export function considerTodayNotice(target: PagePosition): void {
+  const { data } = plannerStore.getState()
+  const book = activePlanner()
+  const show = hooks.todayNotice
+  if (told || !show || !book || target.kind !== 'daily' || !Object.keys(extNamespace(data, 'layout')).length) return
+  const notice = todayNoticeText(data, book, target.day, todayKey())
+  if (notice === null) return
+  told = true
+  show(notice)
+}
+
+/** Null when the shown day needs no explanation. */
+export function todayNoticeText(data: PlannerData, book: BookEntry, shown: DayKey, today: DayKey): string | null {
+  if (!bookHasDay(book, today) || !weekdayHidden(data, today, book)) return null
+  if (shown === today || shownDayFor(data, book, today) !== shown) return null
+  const list = effectiveHiddenWeekdays(data, book)
+  const weekday = weekdayLongNames()[isoWeekdayOfKey(shown) % 7]!
+  if (isoWeekdayOfKey(today) > 5 && isoWeekdayOfKey(shown) === 1) return text('weekend')
+  return holidayHidesDay(today, list) && !list.includes(isoWeekdayOfKey(today))
+    ? holidayText('todayHoliday', { weekday })
+    : text('dayOff', { weekday })
+}
