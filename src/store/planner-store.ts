@@ -12,10 +12,11 @@
 import { createContext, useContext } from 'react'
 import { useStore } from 'zustand'
 import type { BookEntry, PlannerData } from '../core/records/types.ts'
-import type { ActionContext } from './actions/context.ts'
 import { dayActions } from './actions/days.ts'
+import { markActions, type MarkContext } from './actions/marks.ts'
 import { taskActions } from './actions/tasks.ts'
 import { timetableActions } from './actions/timetable.ts'
+import { createCarrySteps } from './carry-steps.ts'
 import { createBooks } from './books.ts'
 import { createEditing } from './edit.ts'
 import { createUndoing } from './history/undo.ts'
@@ -39,9 +40,14 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
   const operations = createOperations()
   const books = createBooks(kernel, writer)
   const library = createLibraryActions(kernel, { saving, writer, books, operations })
-  const { editing, notifyEdits } = createEditing(kernel, { followUps: [], scheduleSave, onEdit: () => {} })
+  const { editing, notifyEdits } = createEditing(kernel, {
+    followUps: [],
+    scheduleSave,
+    onEdit: (before, after) => carrying.dropChangedWithdrawals(before, after),
+  })
+  const carrying = createCarrySteps(kernel, { editing, scheduleSave, notifyEdits })
   const undoing = createUndoing(kernel, { editing, scheduleSave, notifyEdits })
-  const { outside } = createOutside(kernel, { saving, writer, operations, forgetOwners: () => {} })
+  const { outside } = createOutside(kernel, { saving, writer, operations, forgetOwners: carrying.forgetOwners })
   const otherPlanners = createOtherPlanners(kernel, { writer, operations, applyLinked: outside.applyLinked })
   const { load } = createLoading(kernel, {
     saving,
@@ -50,7 +56,13 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     clearHistory: undoing.clearHistory,
     createBook: library.createBook,
   })
-  const context: ActionContext = { ...editing, kernel, newId: kernel.env.newId, scheduleSave }
+  const context: MarkContext = {
+    ...editing,
+    kernel,
+    newId: kernel.env.newId,
+    scheduleSave,
+    carryStep: carrying.carryStep,
+  }
 
   return {
     getState: kernel.api.getState,
@@ -67,6 +79,8 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     ...undoing,
     ...dayActions(context),
     ...taskActions(context),
+    ...markActions(context),
+    ...carrying.latePulls,
     ...timetableActions(context),
 
     /** Shows one planner from memory: nothing is written from now on. */
@@ -75,6 +89,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
       writer.cancelTimer()
       kernel.adapter = null
       undoing.clearHistory()
+      carrying.forgetAll()
       kernel.set({ blocked: null, libraryUnreadable: false, unreadableBooks: {}, missingFiles: {}, editingDDay: null })
       const shown = migrateLoadedBook(data, entry, new Date(kernel.env.now())).data
       books.open(

@@ -4,6 +4,7 @@ import { memo, useLayoutEffect, useRef, useSyncExternalStore, type CSSProperties
 import { ringStripWidths } from '../../core/page/rings.ts'
 import { bindingEdgeOf, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
+import { useShared } from '../../store/shared/view-state.ts'
 import { drawBindingRings, type RingDrawing } from './draw-rings.ts'
 import { usePaperView } from './page-context.ts'
 
@@ -36,7 +37,7 @@ export const BindingRings = memo(function BindingRings(props: BindingRingsProps)
 /** The strands over a page whose scaled corner lies at (left, top). */
 export function PaperStrands({ kind, u, left, top }: { kind: PageKind; u: number; left: number; top: number }) {
   const { strands } = usePaperView()
-  const shared = true
+  const shared = useShared((view) => view.paperStrands)
   if (strands === 'off' || !(u > 0)) return null
 
   const page = PAGE_DESIGN_SIZE[kind]

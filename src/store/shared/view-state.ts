@@ -2,6 +2,7 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../bridge/current.ts'
+import { setPadScales } from '../../core/pads/geometry.ts'
 import { sharedDefaults, type SharedViewState } from '../../bridge/records.ts'
 
 export const sharedStore = createStore<SharedViewState>(() => sharedDefaults)
@@ -14,7 +15,9 @@ export function loadSharedStore(): Promise<void> {
   loading ??= (async () => {
     const { shared } = getBridge()
     const take = (state: SharedViewState | null) => {
-      if (state) sharedStore.setState(state, true)
+      if (!state) return
+      setPadScales(state.padFit ?? {})
+      sharedStore.setState(state, true)
     }
     shared.onChange(take)
     take(await shared.get())

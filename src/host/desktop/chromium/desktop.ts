@@ -149,9 +149,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   looking.unref()
 
   const quit = (reason: 'asked' | 'session') => events.emit('quitting', { reason })
-  process.on('SIGINT', () => quit('asked'))
-  process.on('SIGTERM', () => quit('session'))
-  process.on('SIGHUP', () => quit('session'))
+  const signals = { SIGINT: () => quit('asked'), SIGTERM: () => quit('session'), SIGHUP: () => quit('session') }
+  for (const [signal, hear] of Object.entries(signals)) process.on(signal, hear)
 
   /** A window to ask the page things in; the focused one first. */
   const anyWindow = () =>
@@ -204,6 +203,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       async end(code) {
         ending = true
         clearInterval(looking)
+        for (const [signal, hear] of Object.entries(signals)) process.off(signal, hear)
         const left = running
         await left?.devtools.send('Browser.close').catch(() => {})
         await left?.ended

@@ -1,0 +1,27 @@
+// npm run bench: measures how long things take in planners of 1, 3 and 10 full years. `npm run bench -- start window`
+// runs only what is named so.
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { giveUp, prepare, projectFolder } from './prepare.mjs'
+
+prepare()
+process.chdir(projectFolder)
+const { buildWhenChanged } = await import('./build.mjs')
+await buildWhenChanged()
+const { build } = await import('vite')
+const outDir = join(projectFolder, 'dist', 'bench')
+await build({
+  configFile: false,
+  logLevel: 'warn',
+  root: projectFolder,
+  publicDir: false,
+  build: {
+    ssr: join(projectFolder, 'tests/bench/run.ts'),
+    outDir,
+    emptyOutDir: true,
+    target: 'node20',
+    rolldownOptions: { output: { entryFileNames: 'bench.mjs' } },
+  },
+})
+const { runBenches } = await import(pathToFileURL(join(outDir, 'bench.mjs')).href)
+await runBenches(process.argv.slice(2)).catch((error) => giveUp(error.message))

@@ -1,0 +1,156 @@
+// The free text of a day, written in the middle of its box. It shrinks as it grows.
+
+import { memo, useEffect, useLayoutEffect, useRef, type CSSProperties, type KeyboardEvent } from 'react'
+import { PAPER_INK } from '../../core/page/ink.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { currentHandFont } from '../../core/text/current-font.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { isComposing } from '../../ui/input/composition.ts'
+import { keepFocusPress } from '../../ui/input/press.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { commentEditKey } from '../../ui/state/edit-keys.ts'
+import { beginEdit, endEdit, endEditIf, useIsEditing } from '../../ui/state/editing.ts'
+import { usePlanner } from '../../store/planner-store.ts'
+import { handStyle, rectStyle } from '../frame/page-drawing.tsx'
+import { acceptCommentChange, COMMENT_FIT, commentFit, commentLines } from './comment-fit.ts'
+
+export interface CommentBoxProps {
+  readonly day: DayKey
+  readonly comment: string
+  readonly interactive: boolean
+}
+
+export const CommentBox = memo(function CommentBox({ day, comment, interactive }: CommentBoxProps) {
+  const planner = usePlanner()
+  const fieldKey = commentEditKey(day)
+  const editing = useIsEditing(fieldKey) && interactive
+  const { text, scale } = commentFit(comment, editing)
+  const { lines, keepWords } = commentLines(text ?? comment, scale)
+
+  const font = currentHandFont()
+  const px = COMMENT_FIT.size * font.scale * scale
+  const style: CSSProperties = {
+    ...handStyle(px),
+    lineHeight: `${px * Math.max(1.044, font.ascender - font.descender)}px`,
+    textAlign: 'center',
+    width: COMMENT_FIT.width,
+  }
+  const press = interactive && !editing
+  return (
+    <div
+      title={press && !isTouchForm() ? translate('Enter 줄 바꿈 · Ctrl+Enter · Esc · 바깥을 누르면 끝') : undefined}
+      onMouseDown={press ? (event) => keepFocusPress(event, () => beginEdit(fieldKey, 'press')) : undefined}
+      style={{
+        ...rectStyle(COMMENT_FIT.box),
+        display: 'flex',
+        alignItems: 'center',
+        justifyContent: 'center',
+        cursor: interactive ? 'text' : undefined,
+        pointerEvents: interactive ? undefined : 'none',
+      }}
+    >
+      {editing ? (
+        <DailyCommentField
+          value={comment}
+          fieldKey={fieldKey}
+          style={{
+            ...style,
+            whiteSpace: 'pre-wrap',
+            wordBreak: keepWords ? 'keep-all' : 'normal',
+            overflowWrap: 'anywhere',
+          }}
+          onChange={(next) => planner.setComment(day, next)}
+        />
+      ) : (
+        <div style={{ ...style, pointerEvents: 'none' }}>{lines.join('\n')}</div>
+      )}
+    </div>
+  )
+})
+
+interface DailyCommentFieldProps {
+  readonly value: string
+  readonly fieldKey: string
+  readonly style: CSSProperties
+  readonly onChange: (value: string) => void
+}
+
+/** What a key does in the comment. "native" leaves it to the field. */
+export function commentKeyStep(event: KeyboardEvent<HTMLTextAreaElement>, composing: boolean): 'native' | 'handled' {
+  if (composing || (event.key !== 'Enter' && event.key !== 'Escape')) return 'native'
+  if (event.key === 'Escape' || event.ctrlKey || event.metaKey) {
+    endEdit()
+    return 'handled'
+  }
+  const { value, selectionStart, selectionEnd } = event.currentTarget
+  if (!acceptCommentChange(value, `${value.slice(0, selectionStart)}\n${value.slice(selectionEnd)}`)) return 'handled'
+  if (!event.altKey) return 'native'
+  // With Alt the browser inserts nothing by itself; as typed input the break can be undone like any other.
+  document.execCommand('insertText', false, '\n')
+  return 'handled'
+}
+
+export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCommentFieldProps) {
+  const field = useRef<HTMLTextAreaElement>(null)
+  const composing = useRef(false)
+  const planner = usePlanner()
+
+  useLayoutEffect(() => {
+    const area = field.current!
+    area.focus({ preventScroll: true })
+    area.setSelectionRange(area.value.length, area.value.length)
+  }, [])
+  useEffect(() => () => endEditIf(fieldKey), [fieldKey])
+
+  return (
+    <div style={{ position: 'relative', width: style.width }}>
+      {/* This copy gives the field its height: its last line counts even while it is empty. */}
+      <div aria-hidden style={{ ...style, visibility: 'hidden' }}>
+        {/(^|[\r\n])$/.test(value) ? `${value}\u200b` : value}
+      </div>
+      <textarea
+        ref={field}
+        data-daily-field={fieldKey}
+        value={value}
+        spellCheck={false}
+        enterKeyHint="enter"
+        aria-label="COMMENT"
+        onChange={(event) => {
+          if (acceptCommentChange(value, event.target.value)) onChange(event.target.value)
+        }}
+        onKeyDown={(event) => {
+          if (commentKeyStep(event, isComposing(event, composing)) === 'native') return
+          event.preventDefault()
+          event.stopPropagation()
+        }}
+        onCompositionStart={() => void (composing.current = true)}
+        onCompositionEnd={() => void (composing.current = false)}
+        onPointerDown={(event) => event.stopPropagation()}
+        onMouseDown={(event) => event.stopPropagation()}
+        // What is typed in one field is one undo step.
+        onFocus={() => planner.setTypingScope(fieldKey)}
+        onBlur={() => {
+          planner.setTypingScope(null)
+          // Another program in front is no end: the person comes back to the same word.
+          setTimeout(() => {
+            if (document.hasFocus() && document.activeElement !== field.current) endEditIf(fieldKey)
+          })
+        }}
+        style={{
+          ...style,
+          position: 'absolute',
+          inset: 0,
+          height: '100%',
+          margin: 0,
+          padding: 0,
+          border: 0,
+          outline: 0,
+          resize: 'none',
+          overflow: 'hidden',
+          background: 'transparent',
+          caretColor: PAPER_INK.text,
+        }}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,69 @@
+import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { plannerStore } from '../../store/planner-store.ts'
+import { endEdit } from '../../ui/state/editing.ts'
+import { PageFace } from '../page-face.tsx'
+import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
+
+let root: Root
+const show = (day: string, interactive = true) =>
+  flushSync(() => root.render(<PageFace kind="daily" day={day} week={day} front={null} interactive={interactive} />))
+const day = () => plannerStore.getState().day(sampleDay)
+const page = () => document.querySelector<HTMLElement>('[data-daily-day]')!
+const commentBox = () => page().querySelector<HTMLElement>('[data-share-comment] > div')!
+
+beforeEach(() => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  show(sampleDay)
+})
+afterEach(() => {
+  endEdit()
+  root.unmount()
+})
+
+test('a comment is written where it stands, line by line, and taken back', async () => {
+  await userEvent.click(commentBox())
+  await userEvent.keyboard('{Control>}a{/Control}천천히{Enter}그리고 즐겁게')
+  expect(day().comment).toBe('천천히\n그리고 즐겁게')
+
+  await userEvent.keyboard('{Escape}')
+  expect(page().querySelector('textarea')).toBeNull()
+  expect(commentBox().textContent).toBe('천천히\n그리고 즐겁게')
+
+  flushSync(() => plannerStore.undo())
+  expect(commentBox().textContent).toBe('서두르지 말고,\n하나씩 끝까지')
+})
+
+test('a day off hides the comment behind its stamp and keeps it', async () => {
+  const toggle = page().querySelector('[aria-label^="COMMENT: "]')!
+  await userEvent.click(toggle)
+  const rows = () => [...document.querySelectorAll<HTMLElement>('[role^="menuitem"]')]
+  await userEvent.click(rows().find((row) => row.textContent?.includes('DAY OFF'))!)
+  expect(day()).toMatchObject({ dayOff: true, comment: '서두르지 말고,\n하나씩 끝까지' })
+  expect(page().textContent).not.toContain('서두르지')
+})
+
+test('a page that is only looked at cannot be written on', async () => {
+  show(sampleDay, false)
+  expect(page().querySelector('textarea, [role="button"]')).toBeNull()
+})
+
+test('a typed character draws its line again and not the page', () => {
+  const { id, text } = day().tasks[0]!
+  const drawn = componentsDrawnBy(() => flushSync(() => plannerStore.setTaskText(sampleDay, id, `${text}!`)))
+  expect(drawn.filter((name) => name === 'DailyTaskRow')).toHaveLength(1)
+  expect(drawn).not.toEqual(expect.arrayContaining(['DailyRuling']))
+  expect(drawn.length).toBeLessThan(20)
+})
+
+test('leafing to another day keeps the sheet', () => {
+  const drawn = componentsDrawnBy(() => show(sampleEmptyDay))
+  expect(page().dataset.dailyDay).toBe(sampleEmptyDay)
+  expect(drawn).not.toContain('PaperSheet')
+  expect(drawn).not.toContain('DailyRuling')
+})

@@ -1,0 +1,64 @@
+// The date at the top of a day, with a highlighter stroke under it.
+
+import { memo } from 'react'
+import { dateStyleParts, type DateStyle } from '../../core/calendar/datetexts.ts'
+import { DailyPageGeometry as P, headerBoxInner, paperHeaderGeometry } from '../../core/page/daily.ts'
+import { highlightStroke } from '../../core/page/hand-shapes.ts'
+import { hexWithAlpha } from '../../core/page/ink.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { currentHandFont } from '../../core/text/current-font.ts'
+import { TextFit } from '../../core/text/text-fit.ts'
+import type { Language } from '../../core/texts/translate.ts'
+import { handStyle, PageDrawing, type DayColour } from '../frame/page-drawing.tsx'
+
+const box = headerBoxInner(P.dateBox)
+const size = paperHeaderGeometry.dateFont
+const tracking = 2
+
+export interface DailyDateHeaderProps {
+  readonly day: DayKey
+  readonly dateStyle: DateStyle
+  readonly language: Language
+  readonly colour: DayColour
+}
+
+export const DailyDateHeader = memo(function DailyDateHeader(props: DailyDateHeaderProps) {
+  const { day, dateStyle, language, colour } = props
+  const { pre, wd, post } = dateStyleParts(day, dateStyle, language)
+  const text = pre + wd + post
+  const natural = TextFit.width(text, size) + tracking * [...text].length
+  const scale = Math.min(1, box.width / natural)
+  const font = currentHandFont()
+  const px = size * font.scale * scale
+  const width = natural * scale
+  const left = box.x + (box.width - width) / 2
+  const top = box.y + (box.height - px) / 2
+  const band = {
+    x: left - 10 * scale,
+    y: top + px + ((font.ascender - font.descender - 1) * px) / 2 - 28 * scale,
+    width: width + 20 * scale,
+    height: 24 * scale,
+  }
+
+  return (
+    <>
+      <PageDrawing style={{ mixBlendMode: 'multiply' }}>
+        <path d={highlightStroke(band, false, false)} fill={hexWithAlpha(colour.tint, 0.78)} />
+      </PageDrawing>
+      <div
+        style={{
+          position: 'absolute',
+          left,
+          top,
+          ...handStyle(px),
+          letterSpacing: tracking * scale,
+          pointerEvents: 'none',
+        }}
+      >
+        {pre}
+        <span style={{ color: colour.accent }}>{wd}</span>
+        {post}
+      </div>
+    </>
+  )
+})

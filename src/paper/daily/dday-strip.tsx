@@ -1,0 +1,49 @@
+// The countdowns of a day, two at most.
+
+import { memo } from 'react'
+import { ddayLabel } from '../../core/ddays/ddays.ts'
+import { DailyPageGeometry as P, headerBoxInner } from '../../core/page/daily.ts'
+import type { DayKey, DDay } from '../../core/records/types.ts'
+import { currentHandFont } from '../../core/text/current-font.ts'
+import { TextFit } from '../../core/text/text-fit.ts'
+import { handStyle, rectStyle, type DayColour } from '../frame/page-drawing.tsx'
+
+const box = headerBoxInner(P.ddayBox)
+const gap = 14
+
+export interface DailyDDayStripProps {
+  readonly day: DayKey
+  readonly ddays: readonly DDay[]
+  readonly colour: DayColour
+}
+
+export const DailyDDayStrip = memo(function DailyDDayStrip({ day, ddays, colour }: DailyDDayStripProps) {
+  const [titleSize, countSize] = ddays.length > 1 ? [38, 46] : [48, 64]
+  return (
+    <div
+      style={{
+        ...rectStyle(box),
+        display: 'flex',
+        flexDirection: 'column',
+        alignItems: 'center',
+        justifyContent: 'center',
+        gap: ddays.length > 1 ? 2 : 0,
+        pointerEvents: 'none',
+      }}
+    >
+      {ddays.map((dday) => {
+        const title = dday.title || 'D-day'
+        const count = ddayLabel(dday.date, day, dday.wd === true)
+        const natural = TextFit.width(title, titleSize) + gap + TextFit.width(count, countSize)
+        const scale = Math.max(0.5, Math.min(1, (box.width - 20) / natural))
+        const hand = currentHandFont().scale * scale
+        return (
+          <div key={dday.id} style={{ display: 'flex', alignItems: 'baseline', gap: gap * scale }}>
+            <span style={handStyle(titleSize * hand)}>{title}</span>
+            <span style={handStyle(countSize * hand, colour.accent)}>{count}</span>
+          </div>
+        )
+      })}
+    </div>
+  )
+})

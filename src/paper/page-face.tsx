@@ -1,0 +1,32 @@
+// The one way to draw a page of a planner: live, still or for print, in whatever room the view gives it.
+
+import { useSyncExternalStore } from 'react'
+import type { DayKey, PageKind } from '../core/records/types.ts'
+import { handFontValue } from '../core/text/current-font.ts'
+import { DailyPage } from './daily/daily-page.tsx'
+import { PageFrame } from './frame/page-frame.tsx'
+
+export interface PageFaceProps {
+  readonly kind: PageKind
+  /** The day of a daily page; any day of the month for a monthly page. */
+  readonly day: DayKey
+  /** Names the week of a weekly page. */
+  readonly week: DayKey
+  readonly front: 'cover' | 'motto' | null
+  /** 0 is the own page of the day, week or month; others stand before and after it. */
+  readonly slot?: number
+  /** A fixed scale in place of the largest that fits. */
+  readonly scale?: number
+  /** False for a page that is only looked at. */
+  readonly interactive?: boolean
+}
+
+export function PageFace({ kind, day, front, scale, interactive = true }: PageFaceProps) {
+  const font = useSyncExternalStore(handFontValue.subscribe, handFontValue.get)
+  return (
+    <PageFrame kind={kind} scale={scale}>
+      {/* Another handwriting measures everything anew. */}
+      {kind === 'daily' && !front && <DailyPage key={font} day={day} interactive={interactive} />}
+    </PageFrame>
+  )
+}

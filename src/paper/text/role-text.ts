@@ -1,0 +1,123 @@
+// Text on paper has one of four roles: handwriting, printed labels, stamps and the interface font. Here are the font, the width and
+// the place of a text in its role.
+
+import { currentHandFont, currentHandFontId } from '../../core/text/current-font.ts'
+import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { fitTextWidth } from '../../core/page/print-text.ts'
+import { stampTextWidth } from '../../core/page/stamp-text.ts'
+import { TextFit } from '../../core/text/text-fit.ts'
+import { canvasWidth, onFontsLoaded } from './canvas-measurers.ts'
+
+export type TextRole = 'hand' | 'print' | 'stamp' | 'ui'
+
+/** Weights of printed and stamped text; the figures of the daily grid are lighter than its words. */
+export const TEXT_WEIGHTS = { regular: 400, mediumDigits: 500, medium: 600, demiBold: 700, bold: 800 } as const
+
+export interface FontMetrics {
+  readonly ascent: number
+  readonly descent: number
+  readonly gap: number
+}
+
+/** In em, for a size of 1. */
+export const FONT_METRICS: Readonly<Record<TextRole, FontMetrics>> = {
+  print: { ascent: 1, descent: 0.366, gap: 0 },
+  stamp: { ascent: 0.9668, descent: 0.2109, gap: 0 },
+  ui: { ascent: 0.95, descent: 0.25, gap: 0 },
+  /** Of the handwriting in use. */
+  get hand() {
+    if (currentHandFontId() === 'classic') return { ascent: 0.7998, descent: 0.2002, gap: 0 }
+    const { ascender, descender } = currentHandFont()
+    return { ascent: ascender, descent: -descender, gap: 0 }
+  },
+}
+
+export const roleFamily = (role: TextRole): string => FONT_STACKS[role]
+
+/** The size a text is drawn at: handwriting has a scale of its own. */
+export const roleSize = (role: TextRole, size: number): number =>
+  role === 'hand' ? size * FONT_STACKS.handScale : size
+
+export function roleFont(role: TextRole, size: number, weight = 400): string {
+  return `${role === 'hand' ? 400 : weight} ${roleSize(role, size)}px ${roleFamily(role)}`
+}
+
+export const codePointCount = (text: string): number => Array.from(text).length
+
+const widths = new Map<string, number>()
+let following = false
+
+function measuredOnCanvas(font: string, text: string, size: number): number {
+  if (!following) {
+    following = true
+    onFontsLoaded(() => widths.clear())
+  }
+  const key = `${font}\0${text}`
+  let width = widths.get(key)
+  if (width === undefined) widths.set(key, (width = canvasWidth(font, text) ?? text.length * size * 0.55))
+  return width
+}
+
+/** Width in design units. Letters that the tables know never reach the canvas. */
+export function measureText(text: string, role: TextRole, size: number, weight = 400, tracking = 0): number {
+  if (text === '') return 0
+  const spacing = tracking * codePointCount(text)
+  if (role === 'hand') return TextFit.width(text, size) + spacing
+  const em = role === 'stamp' ? stampTextWidth(text) : role === 'print' ? fitTextWidth(text, weight) : null
+  if (em !== null) return em * size + spacing
+  return measuredOnCanvas(roleFont(role, size, weight), text, roleSize(role, size)) + spacing
+}
+
+export interface TextRun {
+  readonly text: string
+  readonly size: number
+  readonly role?: TextRole
+  readonly weight?: number
+  readonly fill?: string
+  readonly opacity?: number
+}
+
+/** Width of runs that stand on one line. */
+export function measureRuns(runs: readonly TextRun[], role: TextRole = 'print', tracking = 0, scale = 1): number {
+  return runs.reduce(
+    (sum, run) => sum + measureText(run.text, run.role ?? role, run.size * scale, run.weight, tracking * scale),
+    0,
+  )
+}
+
+/** The scale at which a text fits a width on one line, not below the floor. */
+export function fitTextScale(
+  text: string,
+  role: TextRole,
+  size: number,
+  width: number,
+  floor = 0.45,
+  weight = 400,
+): number {
+  const needed = measureText(text, role, size, weight)
+  return needed <= width ? 1 : Math.max(floor, width / needed)
+}
+
+/** Shrinks in steps until the width at a scale is within the limit, at most to about half. */
+export function shrinkToFit(limit: number, widthAt: (scale: number) => number): number {
+  let scale = 1
+  while (scale > 0.5 && widthAt(scale) > limit) scale *= 0.92
+  return scale
+}
+
+/** Where the point that a text is placed by lies in its box: shares of its width and its height. */
+export const svgAnchors = {
+  leading: [0, 0.5],
+  center: [0.5, 0.5],
+  trailing: [1, 0.5],
+  top: [0.5, 0],
+  bottom: [0.5, 1],
+  topLeading: [0, 0],
+} as const
+
+export type SvgAnchor = keyof typeof svgAnchors
+
+/** The baseline that puts a share of the text's height at `y`. */
+export function baselineFor(y: number, share: number, ascent: number, descent: number, gap = 0): number {
+  return y - share * (ascent + descent + gap) + ascent
+}

@@ -1,0 +1,67 @@
+// A planner in which every day of many years was written on, the same at each run.
+import { emptyDay } from '../../src/core/records/day.ts'
+import { emptyPlannerData, bookToText } from '../../src/core/records/planner.ts'
+import type { BookEntry, DayKey, Mark, PlannerData } from '../../src/core/records/types.ts'
+
+export interface FullPlanner {
+  readonly years: number
+  readonly entry: BookEntry
+  readonly data: PlannerData
+  /** The planner's file. */
+  readonly text: string
+  /** A day in the middle. */
+  readonly day: DayKey
+}
+
+const words =
+  '수학 문제집 영어 단어 복습 발표 준비 회의 자료 정리 운동 독서 산책 장보기 전화 빨래 보고서 초안 교정 일기'.split(' ')
+const dayMs = 86_400_000
+
+export function fullPlanner(years: number): FullPlanner {
+  const pick = numbersFrom(years)
+  const phrase = (most: number) => Array.from({ length: 1 + pick(most) }, () => words[pick(words.length)]).join(' ')
+  const id = () =>
+    `00000000-0000-4000-8000-${pick(2 ** 24)
+      .toString(16)
+      .padStart(6, '0')}${pick(2 ** 24)
+      .toString(16)
+      .padStart(6, '0')}`.toUpperCase()
+  const first = Date.UTC(2025, 0, 1)
+  const count = Math.round(years * 365.25)
+  const keyOf = (index: number) => new Date(first + index * dayMs).toISOString().slice(0, 10)
+  const data = emptyPlannerData()
+  for (let index = 0; index < count; index++) {
+    const key = keyOf(index)
+    const day = emptyDay()
+    day.tasks = Array.from({ length: 4 + pick(8) }, (_, row) => ({
+      id: id(),
+      text: phrase(6),
+      mark: pick(5) as Mark,
+      cat: pick(6),
+      row,
+    }))
+    for (let block = 0; block < 6; block++) day.slots.fill(pick(6), block * 24, block * 24 + pick(24))
+    day.comment = phrase(8)
+    day.memos = day.memos.map(() => phrase(12))
+    data.days[key] = day
+    if (new Date(first + index * dayMs).getUTCDay() === 1)
+      data.weeks[key] = { goal: phrase(6), review: phrase(20), stars: pick(6) }
+  }
+  const entry: BookEntry = {
+    id: `0B0E7C1A-0000-4000-8000-${String(years).padStart(12, '0')}`,
+    name: `${years}`,
+    start: `${keyOf(0)}T00:00:00Z`,
+    created: `${keyOf(0)}T00:00:00Z`,
+    cover: 0,
+  }
+  return { years, entry, data, text: bookToText(data), day: keyOf(Math.floor(count / 2)) }
+}
+
+/** Whole numbers below a limit, the same ones for the same seed. */
+function numbersFrom(seed: number): (limit: number) => number {
+  let state = seed + 1
+  return (limit) => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0
+    return Math.floor((state / 2 ** 32) * limit)
+  }
+}
