@@ -9,7 +9,7 @@ export interface SnapScene {
   readonly width: number
   readonly height: number
   /** What draws it. */
-  readonly view: 'startFailure'
+  readonly view: 'startFailure' | 'page'
   readonly kind?: PageKind
   /** Six weeks of sample tasks, or an empty planner. */
   readonly data?: 'sample' | 'blank'
@@ -22,6 +22,13 @@ export interface SnapScene {
 }
 
 export const snapScenes: readonly SnapScene[] = [
+  { name: 'daily', width: 1277, height: 2000, view: 'page', kind: 'daily', data: 'sample' },
+  { name: 'daily_en', width: 1277, height: 2000, view: 'page', kind: 'daily', data: 'sample', lang: 'en' },
+  { name: 'daily_blank', width: 1277, height: 2000, view: 'page', kind: 'daily', data: 'blank' },
+  { name: 'daily_window', width: 639, height: 1000, view: 'page', kind: 'daily', data: 'sample' },
+  { name: 'daily_window_en', width: 639, height: 1000, view: 'page', kind: 'daily', data: 'sample', lang: 'en' },
+  { name: 'daily_small', width: 358, height: 560, view: 'page', kind: 'daily', data: 'sample' },
+  { name: 'daily_small_en', width: 358, height: 560, view: 'page', kind: 'daily', data: 'sample', lang: 'en' },
   { name: 'start_failure', width: 639, height: 400, view: 'startFailure' },
   { name: 'start_failure_en', width: 639, height: 400, view: 'startFailure', lang: 'en' },
 ]

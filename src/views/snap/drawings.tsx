@@ -8,6 +8,7 @@ export type SnapDrawing = ComponentType<{ scene: SnapScene }>
 
 export const drawings: Record<SnapScene['view'], () => Promise<SnapDrawing>> = {
   startFailure: async () => FailureScene,
+  page: async () => (await import('./page-scene.tsx')).PageScene,
 }
 
 function FailureScene() {
