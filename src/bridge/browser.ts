@@ -156,7 +156,7 @@ function createSharedState(): Bridge['shared'] & { set(patch: Partial<SharedView
 function createBus(): Bridge['bus'] {
   const channel = new BroadcastChannel('quillmoor:bus')
   return {
-    post: (message) => channel.postMessage({ ...message, from: viewName() } as BusMessage),
+    post: ({ type, payload }) => channel.postMessage({ type, payload, from: viewName() } as BusMessage),
     on(listener) {
       const hear = (event: MessageEvent<BusMessage>) => listener(event.data)
       channel.addEventListener('message', hear)
