@@ -1,4 +1,4 @@
-import { chmod, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -161,7 +161,7 @@ test('two windows that change the shared settings at once lose nothing', async (
   expect(await files.writeShared('{"a":1,"b":1}', next!)).not.toBe(null)
 })
 
-test('a file without its rights is unreadable until it can be read again', async () => {
+test('a file that cannot be opened is left alone until it can be read again', async () => {
   await files.writeBook(first, planner('하나'))
   start()
   const path = join(root, 'books', `${first}.json`)
@@ -173,5 +173,5 @@ test('a file without its rights is unreadable until it can be read again', async
   await put(`books/${first}.json`, planner('하나'))
   expect(await files.readBook(first)).toMatchObject({ status: 'ok' })
   await files.writeBook(first, planner('둘'))
-  await chmod(path, 0o644)
+  expect(await text(`books/${first}.json`)).toBe(planner('둘'))
 })

@@ -1,0 +1,91 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { gzipSync } from 'node:zlib'
+import { afterEach, expect, test } from 'vitest'
+import { describeLink, isAllowedAppLink } from './open.ts'
+import { fetchPublic, isPublicAddress, type Network } from './public-fetch.ts'
+
+test.each([
+  ['https://www.quillmoor.example/help', true],
+  ['http://quillmoor.example/help', false],
+  ['https://quillmoor.example.evil.example/', false],
+  ['mailto:HELLO%40quillmoor.example?subject=Hi', true],
+  ['mailto:hello@quillmoor.example?bcc=all@evil.example', false],
+  ['mailto:hello@quillmoor.example,other@evil.example', false],
+  ['file:///etc/passwd', false],
+  ['not a link', false],
+])('the program itself may open %s: %s', (address, allowed) => expect(isAllowedAppLink(address)).toBe(allowed))
+
+test('a log names no more of a link than its host', () => {
+  expect(['http://a.example/secret?x', 'mailto:me@a.example', 'x'].map(describeLink)).toEqual([
+    'http://a.example/…',
+    'mailto:…',
+    '(not a URL)',
+  ])
+})
+
+test.each([
+  ['93.184.216.34', true],
+  ['2606:2800:220:1:248:1893:25c8:1946', true],
+  ['127.0.0.1', false],
+  ['10.1.2.3', false],
+  ['100.100.0.1', false],
+  ['169.254.169.254', false],
+  ['172.31.255.255', false],
+  ['192.168.0.1', false],
+  ['224.0.0.1', false],
+  ['0.0.0.0', false],
+  ['::1', false],
+  ['fe80::1', false],
+  ['fd00::1', false],
+  ['::ffff:127.0.0.1', false],
+  ['::ffff:8.8.8.8', false],
+  ['64:ff9b::7f00:1', false],
+  ['2002:7f00:1::', false],
+  ['example.com', false],
+])('%s lies in the open web: %s', (address, open) => expect(isPublicAddress(address)).toBe(open))
+
+let server: Server | null = null
+afterEach(() => void server?.close())
+
+/** A small web on this machine: "open.test" is a public host of it, "inside.test" is not. */
+async function serve(answer: (request: IncomingMessage, response: ServerResponse) => void): Promise<[string, Network]> {
+  server = createServer(answer)
+  await new Promise<void>((done) => server!.listen(0, '0.0.0.0', done))
+  const addresses: Record<string, string> = { 'open.test': '127.0.0.2', 'inside.test': '127.0.0.3' }
+  return [
+    `http://open.test:${(server.address() as AddressInfo).port}`,
+    {
+      resolve: async (host) => [{ address: addresses[host] ?? '0.0.0.0', family: 4 }],
+      isPublic: (address) => address === '127.0.0.2',
+    },
+  ]
+}
+const options = { timeoutMs: 2000, mostBytes: 1000, accept: 'text/html' }
+
+test('redirects are followed in the open web only, and without cookies', async () => {
+  const asked: string[] = []
+  const [web, network] = await serve((request, response) => {
+    asked.push(`${request.headers.host!.split(':')[0]}${request.url} ${request.headers.cookie ?? ''}`.trim())
+    const to = { '/a': '/b', '/in': web.replace('open', 'inside'), '/ip': 'http://127.0.0.1/', '/loop': '/loop' }[
+      request.url!
+    ]
+    if (to) response.writeHead(302, { Location: to, 'Set-Cookie': 'x=1' }).end()
+    else response.writeHead(200, { 'Content-Type': 'Text/HTML', 'Content-Encoding': 'gzip' }).end(gzipSync('page'))
+  })
+  const page = await fetchPublic(`${web}/a`, { ...options, network })
+  expect([page?.address, page?.type, page?.bytes.toString()]).toEqual([`${web}/b`, 'text/html', 'page'])
+  expect(await fetchPublic(`${web}/in`, { ...options, network })).toBe(null)
+  expect(await fetchPublic(`${web}/ip`, { ...options, network })).toBe(null)
+  expect(asked).toEqual(['open.test/a', 'open.test/b', 'open.test/in', 'open.test/ip'])
+  expect(await fetchPublic(`${web}/loop`, { ...options, network })).toBe(null)
+  expect(asked).toHaveLength(10)
+})
+
+test('a page is read as far as needed, a picture whole or not at all', async () => {
+  const [web, network] = await serve((_, response) =>
+    response.writeHead(200, { 'Content-Encoding': 'gzip' }).end(gzipSync('x'.repeat(50_000))),
+  )
+  expect((await fetchPublic(web, { ...options, network }))?.bytes).toHaveLength(1000)
+  expect(await fetchPublic(web, { ...options, whole: true, network })).toBe(null)
+})

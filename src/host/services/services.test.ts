@@ -1,0 +1,171 @@
+// The services as the views use them, on the real host.
+import { readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterEach, expect, test, vi } from 'vitest'
+import { settled, startTestHost, type TestHost, type TestHostOptions } from '../start/test-host.ts'
+
+let host: TestHost
+async function start(options?: TestHostOptions): Promise<TestHost> {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  host = await startTestHost(options)
+  return host
+}
+afterEach(async () => {
+  await host.end()
+  vi.restoreAllMocks()
+})
+
+const book = '0B1C2D3E-0000-4000-8000-00000000000A'
+
+test('a view changes the shared state for all windows, but not what belongs to the host', async () => {
+  const { planner, open, heard, root } = await start({ settings: { paletteEdge: 'left' } })
+  const palette = await open('palette')
+  planner.send('shared.set', { ext: { padBar: 'pad' } })
+  palette.send('shared.set', { kind: 'weekly', paletteCollapsed: true, ext: { hold: 1 } })
+  expect(heard(planner, 'shared.onChange').at(-1)).toMatchObject({
+    kind: 'daily',
+    paletteEdge: 'left',
+    paletteCollapsed: true,
+    ext: { padBar: 'pad', hold: 1 },
+  })
+  await settled()
+  expect(JSON.parse(await readFile(join(root, 'app-settings.json'), 'utf8'))).toMatchObject({ paletteCollapsed: true })
+})
+
+test('a message goes to the others, an answer only to the window that asked', async () => {
+  const { planner, open, heard } = await start()
+  const [settings, palette] = [await open('settings'), await open('palette')]
+  settings.send('bus.post', { type: 'sync.recovery.reveal', rid: 'r1', from: 'host' })
+  expect(heard(planner, 'bus.on')).toEqual([{ type: 'sync.recovery.reveal', rid: 'r1', from: 'settings' }])
+  planner.send('bus.post', { type: 'shell.result', payload: { rid: 'r1', result: { ok: true } } })
+  expect([heard(settings, 'bus.on').length, heard(palette, 'bus.on').length]).toEqual([1, 1])
+
+  for (const [window, type] of [
+    [palette, 'sync.leave'],
+    [palette, 'tour.start'],
+    [settings, 'window.closing'],
+  ] as const)
+    window.send('bus.post', { type })
+  expect(heard(planner, 'bus.on')).toHaveLength(1)
+})
+
+test('the planner saves before its window closes, and a hanging one closes after three seconds', async () => {
+  const { planner, heard, clock } = await start()
+  planner.close()
+  planner.close()
+  expect(heard(planner, 'bus.on')).toEqual([{ type: 'window.closing', payload: undefined, from: 'host' }])
+  expect(planner.destroyed()).toBe(false)
+  clock.pass(3000)
+  await settled()
+  expect(planner.destroyed()).toBe(true)
+})
+
+test('a saved text lies where the user wants it, whole, and can be shown there', async () => {
+  const { planner, desktop, root } = await start()
+  const path = join(root, '..', 'export.txt')
+  desktop.answer('files.save', path)
+  expect(await planner.call('shell.saveTextFile', '../../a/내 기록.txt', '하나', { kind: 'text' })).toMatchObject({
+    ok: true,
+  })
+  expect(desktop.asked('files.save')[0]).toMatchObject([{ name: '내 기록.txt', title: '저장하기' }])
+  expect(await readFile(path, 'utf8')).toBe('하나')
+  planner.send('shell.revealPath', path)
+  planner.send('shell.revealPath', '/etc/passwd')
+  planner.send('shell.revealPath', join(root, '..'))
+  await settled()
+  expect(desktop.asked('outside.showFile')).toEqual([[path]])
+  expect(desktop.asked('outside.openFile')).toEqual([])
+  desktop.answer('files.save', null)
+  expect(await planner.call('shell.saveTextFile', 'a', 'b')).toEqual({ ok: false, canceled: true })
+})
+
+test('of the chosen photos those are read that are files and not too large', async () => {
+  const { planner, desktop, root } = await start()
+  await writeFile(join(root, 'a.JPG'), 'jpeg')
+  desktop.answer('files.open', [join(root, 'a.JPG'), join(root, 'books'), join(root, 'missing.png')])
+  const images = (await planner.call('shell.pickImageFiles', true)) as { name: string }[]
+  expect(images).toEqual([{ name: 'a.JPG', mime: 'image/jpeg', bytes: new Uint8Array(Buffer.from('jpeg')) }])
+})
+
+test('a copied secret leaves the clipboard again, unless something else was copied', async () => {
+  const { planner, clock, desktop } = await start()
+  expect(await planner.call('shell.copySecret', '', 1)).toBe(false)
+  await planner.call('shell.copySecret', 'secret', 1)
+  clock.pass(4999)
+  expect(await desktop.clipboard.readText()).toBe('secret')
+  clock.pass(1)
+  await settled()
+  expect(await desktop.clipboard.readText()).toBe('')
+  await planner.call('shell.copySecret', 'secret')
+  await desktop.clipboard.writeText('note')
+  clock.pass(60_000)
+  await settled()
+  expect(await desktop.clipboard.readText()).toBe('note')
+})
+
+const reminder = (task: string, at: string, more = {}) => ({
+  id: `rm.${book}.${task}`,
+  at: new Date(at).getTime(),
+  title: `할 일 ${task}`,
+  body: '3월 1일 할 일',
+  book,
+  day: '2026-03-01',
+  task,
+  sig: at,
+  ...more,
+})
+
+test('a reminder rings at its time, also when the computer slept through it', async () => {
+  const { planner, clock, desktop, heard } = await start()
+  const rung = () => desktop.asked('notify').map(([notification]) => (notification as { title: string }).title)
+  const bad = reminder('D', '2026-03-01T09:01:00', { id: `rm.${book}.../x` })
+  await planner.call('reminders.schedule', book, [
+    reminder('A', '2026-03-01T09:10:00'),
+    reminder('B', '2026-03-01T10:00:00'),
+    reminder('C', '2026-03-01T08:59:00'),
+    bad,
+  ])
+  clock.pass(10 * 60_000)
+  expect(rung()).toEqual(['할 일 A'])
+  // After waking, the planner sends a list without what fell due meanwhile.
+  clock.sleep(3 * 3_600_000)
+  await planner.call('reminders.schedule', book, [])
+  expect(rung()).toEqual(['할 일 A', '할 일 B'])
+
+  planner.minimize()
+  desktop.emit('notificationClicked', { id: `rm.${book}.B` })
+  expect([planner.state().minimized, heard(planner, 'reminders.onOpen')]).toEqual([
+    false,
+    [{ book, day: '2026-03-01' }],
+  ])
+})
+
+test('the language is chosen from outside, then by the user, then by the system', async () => {
+  const { planner } = await start({ settings: { language: 'en' }, facts: { languages: ['fr-FR', 'ko-KR'] } })
+  expect(await planner.call('language.get')).toEqual({ choice: 'en', shown: 'en', system: ['fr-FR', 'ko-KR'] })
+  expect(planner.options.view.query).toEqual({ lang: 'en' })
+  await planner.call('language.set', 'system')
+  expect(await planner.call('language.get')).toMatchObject({ choice: 'system', shown: 'en' })
+})
+
+test('the menu of a field on the paper also aligns it', async () => {
+  const { planner, desktop, heard } = await start()
+  planner.send('paper.editAlign', 'c')
+  desktop.answer('popup', (rows: unknown[]) => (rows.length === 10 ? 'align.r' : 'cut'))
+  planner.emit('menuAsked', { at: { x: 1, y: 2 }, editable: true, selection: 'x' })
+  await settled()
+  expect(heard(planner, 'paper.onAlign')).toEqual(['r'])
+  planner.send('paper.editAlign', null)
+  planner.emit('menuAsked', { at: { x: 1, y: 2 }, editable: true, selection: 'x' })
+  await settled()
+  expect(desktop.asked('edit')).toEqual([['cut']])
+})
+
+test('links that the program was started with wait for the planner', async () => {
+  const link = `quillmoor://plan/${'a'.repeat(22)}`
+  const { planner, heard, desktop } = await start({ args: [link] })
+  expect(heard(planner, 'addLinks.on')).toEqual([])
+  planner.listen('addLinks.on')
+  desktop.emit('opened', { args: [`${link}/return`] })
+  expect(heard(planner, 'addLinks.on')).toEqual([link, `${link}/return`])
+})
