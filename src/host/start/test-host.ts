@@ -3,7 +3,6 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setLanguage } from '../../core/texts/translate.ts'
-import type { DataFolder } from '../data/folder.ts'
 import { createRecordedDesktop, type RecordedOptions, type RecordedWindow } from '../desktop/recorded.ts'
 import { installLockGate } from '../lock/gate.ts'
 import { runHost } from '../main.ts'
@@ -21,8 +20,7 @@ export async function startTestHost({ args = [], env = {}, settings, ...options 
   if (settings) await writeFile(join(root, 'app-settings.json'), JSON.stringify(settings))
   const clock = createHandClock('2026-03-01T09:00:00')
   const desktop = createRecordedDesktop(options)
-  const startDesktop = async (_: DataFolder) => desktop
-  await runHost({ dataFolder: root, args, env, clock, startDesktop })
+  await runHost({ dataFolder: root, args, env, clock, startDesktop: async () => desktop })
   const planner = desktop.windows.all()[0]!
   await settled()
   return {
