@@ -3,6 +3,8 @@
 import { useSyncExternalStore } from 'react'
 import type { DayKey, PageKind } from '../core/records/types.ts'
 import { handFontValue } from '../core/text/current-font.ts'
+import { positionKey, type FrontPage } from '../store/nav/position.ts'
+import { usePlannerStore } from '../store/planner-store.ts'
 import { DailyPage } from './daily/daily-page.tsx'
 import { PageFrame } from './frame/page-frame.tsx'
 
@@ -12,7 +14,7 @@ export interface PageFaceProps {
   readonly day: DayKey
   /** Names the week of a weekly page. */
   readonly week: DayKey
-  readonly front: 'cover' | 'motto' | null
+  readonly front: FrontPage | null
   /** 0 is the own page of the day, week or month; others stand before and after it. */
   readonly slot?: number
   /** A fixed scale in place of the largest that fits. */
@@ -21,12 +23,15 @@ export interface PageFaceProps {
   readonly interactive?: boolean
 }
 
-export function PageFace({ kind, day, front, scale, interactive = true }: PageFaceProps) {
+export function PageFace({ kind, day, week, front, slot = 0, scale, interactive = true }: PageFaceProps) {
   const font = useSyncExternalStore(handFontValue.subscribe, handFontValue.get)
+  // An empty day would invite writing that has no planner to go to.
+  const open = usePlannerStore((planner) => planner.status === 'ready' && planner.dataOf !== null)
+  const position = slot ? { kind, day, week, front, slot } : { kind, day, week, front }
   return (
-    <PageFrame kind={kind} scale={scale}>
+    <PageFrame kind={kind} scale={scale} pos={positionKey(position)}>
       {/* Another handwriting measures everything anew. */}
-      {kind === 'daily' && !front && <DailyPage key={font} day={day} interactive={interactive} />}
+      {open && kind === 'daily' && !front && <DailyPage key={font} day={day} interactive={interactive} />}
     </PageFrame>
   )
 }

@@ -5,8 +5,10 @@ import { ringStripRect } from '../../core/page/rings.ts'
 import { fitPage, pageLetterboxed } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { PageFrameContext, PaperViewContext, type PaperView } from '../../paper/frame/page-context.ts'
-import { PageFrame, useWindowRoom } from '../../paper/frame/page-frame.tsx'
+import { useWindowRoom } from '../../paper/frame/page-frame.tsx'
 import { BindingRings } from '../../paper/frame/rings.tsx'
+import { PageFace } from '../../paper/page-face.tsx'
+import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import './main.css'
 
@@ -15,9 +17,10 @@ const MARGIN = 28
 
 export function OpenPage() {
   const kind = useShared((shared) => shared.kind)
+  const { day, week, front, slot } = useNav((nav) => nav)
   return (
     <Desk kind={kind}>
-      <PageFrame kind={kind} />
+      <PageFace kind={kind} day={day} week={week} front={front} slot={slot} />
     </Desk>
   )
 }
