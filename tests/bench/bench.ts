@@ -4,7 +4,8 @@ import type { FullPlanner } from './full-planner.ts'
 export interface Bench {
   /** What the user waits for, such as "open a planner". */
   readonly name: string
-  readonly unit?: 'ms' | 'MB'
+  /** "×" compares with a plain piece of work done in the same run. */
+  readonly unit?: 'ms' | 'MB' | '×'
   /** The figure has nothing to do with the planner: it is taken once. */
   readonly anyPlanner?: true
   /** How often it is measured; the median counts. */

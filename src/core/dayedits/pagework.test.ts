@@ -129,7 +129,10 @@ test('a moved page takes everything along and leaves no gap behind', () => {
     setMarkIn(draft, MONDAY, TASK, 4, options)
     addPad(draft, 'pad-2026-03', 'pad', {
       loc: { at: `d:${MONDAY}`, on: 'page', pg: 'd', x: 1, y: 2 },
-      ...{ sz: 'xs', look: '', text: '', t: '' },
+      sz: 'xs',
+      look: '',
+      text: '',
+      t: '',
     })
     extSet(draft, 'links', MONDAY, { links: [{ u: 'https://example.com' }] })
     swapDayPage(draft, book.id, MONDAY, 'tlog', new Date(0))
