@@ -25,7 +25,7 @@ export interface EditOptions<Result> {
 export type EditListener = (before: PlannerData, after: PlannerData) => void
 
 /** Finishes every edit before it is recorded: what follows from it in the same data. */
-export type FollowUp = (before: PlannerData, after: PlannerData, data: PlannerDraft) => void
+export type FollowUp = (before: PlannerData, data: PlannerDraft) => void
 
 export interface Editing {
   edit<Result>(mutation: Mutation<Result>, options: EditOptions<Result>): Result
@@ -56,10 +56,9 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     const { data: changed, result } = applied(before, mutation)
     let after = changed
     if (after !== before)
-      for (const followUp of parts.followUps) {
-        const soFar = after
-        after = produce(after, (draft) => followUp(before, soFar, draft as PlannerDraft))
-      }
+      after = produce(after, (draft) => {
+        for (const followUp of parts.followUps) followUp(before, draft as PlannerDraft)
+      })
     if (after === before) return result
 
     parts.onEdit(before, after)

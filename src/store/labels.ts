@@ -35,6 +35,7 @@ const rows = {
   theme: ['오늘의 컬러', 'Colour of the Day'],
 
   meal: ['밥시간', 'Mealtime'],
+  removeMeal: ['밥시간 지우기', 'Delete Mealtime'],
   note: ['글씨', 'Text'],
   removeNote: ['메모 지우기', 'Delete Note'],
   moveNote: ['메모 옮기기', 'Move Note'],

@@ -11,10 +11,15 @@
 // Code outside of components (services, shortcuts, commands of other windows) uses `plannerStore`, the window's own.
 import { createContext, useContext } from 'react'
 import { useStore } from 'zustand'
+import { dayFaceOf } from '../core/pageplan/faces.ts'
 import type { BookEntry, PlannerData } from '../core/records/types.ts'
+import { pruneTimeLogs } from '../core/timelog/paint.ts'
 import { dayActions } from './actions/days.ts'
+import { ddayActions } from './actions/ddays.ts'
 import { markActions, type MarkContext } from './actions/marks.ts'
+import { penActions } from './actions/pens.ts'
 import { taskActions } from './actions/tasks.ts'
+import { timeLogActions } from './actions/time-log.ts'
 import { timetableActions } from './actions/timetable.ts'
 import { createCarrySteps } from './carry-steps.ts'
 import { createBooks } from './books.ts'
@@ -41,7 +46,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
   const books = createBooks(kernel, writer)
   const library = createLibraryActions(kernel, { saving, writer, books, operations })
   const { editing, notifyEdits } = createEditing(kernel, {
-    followUps: [],
+    followUps: [(before, data) => pruneTimeLogs(before, data, dayFaceOf)],
     scheduleSave,
     onEdit: (before, after) => carrying.dropChangedWithdrawals(before, after),
   })
@@ -82,6 +87,9 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     ...markActions(context),
     ...carrying.latePulls,
     ...timetableActions(context),
+    ...timeLogActions(context),
+    ...ddayActions(context),
+    ...penActions(context),
 
     /** Shows one planner from memory: nothing is written from now on. */
     useMemoryBook(entry: BookEntry, data: PlannerData): void {

@@ -2,6 +2,9 @@
 import {
   addNoteIn,
   cleanupNotesIn,
+  commitMarkerStroke,
+  markerOfNote,
+  type MarkerStroke,
   moveNoteIn,
   removeNoteIn,
   removeNotesIn,
@@ -9,10 +12,15 @@ import {
   updateNoteIn,
 } from '../../core/dayedits/notes.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
+import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { undoLabel } from '../labels.ts'
 import type { ActionContext } from './context.ts'
 
-export function timetableActions({ edit, stepEdit, newId }: ActionContext) {
+const BUILT_IN_MARKERS = ['meal', 'exercise', 'sleep', 'move']
+const countMarker = (what: 'add' | 'remove', marker: string) =>
+  usageCount(`marker.${what}/${BUILT_IN_MARKERS.includes(marker) ? marker : 'other'}`)
+
+export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContext) {
   return {
     /** Answers the id of the new note. */
     addNote(day: DayKey, kind: DayNote['kind'], start: number, end: number, text = ''): string {
@@ -37,6 +45,24 @@ export function timetableActions({ edit, stepEdit, newId }: ActionContext) {
       const id = newId()
       stepEdit(undoLabel('pasteNote'), (data) => addNoteIn(data, day, { id, kind: 'text', start, end, text }))
       return id
+    },
+    /** Places a marker, or stretches the one that the stroke began on; the label is the marker's name. Answers its note's id. */
+    commitMealStroke(day: DayKey, stroke: MarkerStroke, label = undoLabel('meal')): string {
+      countMarker('add', stroke.marker)
+      usageFirstUse('marker')
+      const ids = [newId(), newId()] as const
+      return stepEdit(label, (data) => commitMarkerStroke(data, day, stroke, ids))
+    },
+    /** Removes a note, or a marker under the label that the marker has for it. */
+    removeNote(day: DayKey, id: string, label?: string): void {
+      const note = kernel
+        .get()
+        .day(day)
+        .notes.find((other) => other.id === id)
+      const marker = note ? markerOfNote(note) : null
+      if (marker !== null) countMarker('remove', marker)
+      const name = label ?? undoLabel(marker === null ? 'removeNote' : 'removeMeal')
+      stepEdit(name, (data) => void removeNoteIn(data, day, id))
     },
     /** Erases every note and marker that touches these cells. */
     removeNotes(day: DayKey, ...ranges: readonly SlotRange[]): void {

@@ -1,0 +1,40 @@
+// The planner's highlighter pens, its motto and its colour.
+import { addPenIn, editPenIn, movePensIn, type PenChange, removePenIn, updatePenIn } from '../../core/dayedits/pens.ts'
+import { setMotto } from '../../core/records/planner.ts'
+import { usageSettingChanged } from '../../core/usage/usage.ts'
+import { undoLabel } from '../labels.ts'
+import type { ActionContext } from './context.ts'
+
+export function penActions({ stepEdit }: ActionContext) {
+  let mottoCounted = false
+  return {
+    /** Answers the id of the new pen; null when the planner has as many as it takes. */
+    addCategory(name?: string, hex?: string): number | null {
+      return stepEdit(undoLabel('pen'), (data) => addPenIn(data, name, hex))
+    },
+    updateCategory(id: number, change: PenChange): void {
+      stepEdit(undoLabel('pen'), (data) => updatePenIn(data, id, change), true)
+    },
+    /** "forward" leaves what is painted already in the old colour. Answers the id that the pen has afterwards. */
+    editPen(id: number, change: PenChange, scope: 'all' | 'forward'): number {
+      return stepEdit(undoLabel('pen'), (data) => editPenIn(data, id, change, scope))
+    },
+    removeCategory(id: number): void {
+      stepEdit(undoLabel('pen'), (data) => removePenIn(data, id))
+    },
+    /** Moves the pens at these places before the one that stands at `to`. */
+    moveCategories(places: readonly number[], to: number): void {
+      stepEdit(undoLabel('pen'), (data) => movePensIn(data, places, to))
+    },
+
+    setMottoText(text: string): void {
+      if (!mottoCounted) usageSettingChanged('motto')
+      mottoCounted = true
+      stepEdit(undoLabel('motto'), (data) => setMotto(data.prefs, text), true)
+    },
+    /** The colour of days that have none of their own, 0 to 8. */
+    setDefaultTheme(colour: number): void {
+      stepEdit(undoLabel('defaultTheme'), (data) => void (data.prefs.defaultTheme = colour))
+    },
+  }
+}
