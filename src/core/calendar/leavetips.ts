@@ -79,7 +79,6 @@ function runOf(from: number, to: number, leaveDays: readonly DayKey[]): BridgeHo
   }
 }
 
-/** Texts of the feature; {off} is "day off" or "days off". */
 export const bridgeTipCopy = textTable({
   title: ['징검다리 휴일 추천', 'Bridge-holiday tips'],
   row: ['월간 장에 휴가 추천 보이기', 'Show leave tips on monthly pages'],
@@ -88,17 +87,16 @@ export const bridgeTipCopy = textTable({
     'Shows, small on the monthly page, how many days in a row you get off by taking a few days of leave between Korean public holidays (2026–2027, substitute holidays included). Only on this device; nothing is written into the planner.',
   ],
   leaveTag: ['연차', 'Leave'],
-  chip: ['{range} · 연차 {leave}일 → {days}일 쉬어요', '{range} · {leave} {off} → {days} days'],
+  chip: ['{range} · 연차 {leave}일 → {days}일 쉬어요', '{range} · {leave} day{leave|s} off → {days} days'],
   a11y: [
     '휴가 추천: {range}, 연차 {leave}일 쓰면 {days}일 쉬어요 ({holidays})',
-    'Leave tip: {range}, take {leave} {off} for {days} days off ({holidays})',
+    'Leave tip: {range}, take {leave} day{leave|s} off for {days} days off ({holidays})',
   ],
 })
 
 function valuesOf(run: BridgeHolidayRun) {
   const short = (day: DayKey) => `${Number(day.slice(5, 7))}.${Number(day.slice(8))}`
-  const { leave, days } = run
-  return { range: `${short(run.from)}–${short(run.to)}`, leave, days, off: leave > 1 ? 'days off' : 'day off' }
+  return { range: `${short(run.from)}–${short(run.to)}`, leave: run.leave, days: run.days }
 }
 
 export function bridgeTipText(run: BridgeHolidayRun, language: Language = currentLanguage()): string {

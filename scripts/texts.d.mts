@@ -1,0 +1,1 @@
+export function checkTexts(folder?: string): { errors: string[]; unused: string[] }

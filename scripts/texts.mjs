@@ -1,0 +1,184 @@
+// npm run texts: finds texts that lack their English and prints the line to paste. One of the tests does the same.
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { basename, dirname, join } from 'node:path'
+import { fileURLToPath, pathToFileURL } from 'node:url'
+import { parseSync } from 'vite'
+
+const projectFolder = fileURLToPath(new URL('..', import.meta.url))
+
+/** Korean that no one translates: it is read or taken apart, not shown, or its English stands right beside it. */
+const exceptions = new Map([
+  ['src/core/texts/josa.ts', 'particles'],
+  ['src/core/texts/format.ts', 'reads weekdays and times of the day'],
+  ['src/core/calendar/datetexts.ts', 'puts dates together in both languages'],
+])
+
+/** Invented content for trying things out, in one language. */
+const trials = /\/(?:gallery|samples?|testing|try)\b/
+
+/** Which argument is the Korean text. */
+const lookups = new Map([
+  ['translate', 0],
+  ['translateInContext', 1],
+  ['translateTo', 1],
+])
+
+const hasKorean = (text) => /[\u1100-\u11ff\u3130-\u318f\uac00-\ud7a3]/.test(text)
+const modifiers = new Set(['s', 'mon', 'month', 'wd', 'weekday', 'ord', 'h12', 'ampm', 'lower', 'upper', 'cap'])
+
+/** `errors` must be mended; `unused` entries may only have come before their code. */
+export function checkTexts(folder = projectFolder) {
+  const errors = []
+  const entries = readEntries(folder, errors)
+  const byText = new Map()
+  for (const [key, entry] of entries)
+    byText.set(withoutContext(key), [...(byText.get(withoutContext(key)) ?? []), entry])
+  for (const file of filesIn(folder).filter((name) => /\.tsx?$/.test(name) && !/\.(test|bench)\.tsx?$/.test(name))) {
+    if (exceptions.has(file) || trials.test(file)) continue
+    const code = readFileSync(join(folder, file), 'utf8')
+    if (!hasKorean(code) && !code.includes('translate')) continue
+    const lineOf = (at) => `${file}:${code.slice(0, at).split('\n').length}`
+    const { asked, tables, shown, pairs, blind } = readTexts(file, code)
+    for (const { korean, english, at } of pairs)
+      errors.push(...faultsOf(korean, english).map((fault) => `${lineOf(at)} ${fault}`))
+    for (const { text, at } of shown)
+      errors.push(`${lineOf(at)} shows Korean in every language: ${JSON.stringify(text)}. Use translate().`)
+    const entryOf = ({ context, text }) => entries.get(`${context}|${text}`) ?? entries.get(text)
+    const found = [
+      ...asked.map((text) => [text, [entryOf(text) ?? []].flat()]),
+      // A text in a table reaches the lookup by its name, possibly with a context.
+      ...tables.map((text) => [text, byText.get(text.text) ?? []]),
+    ]
+    for (const [{ text, at }, known] of found) {
+      for (const entry of known) entry.used = true
+      if (known.length === 0 && hasKorean(text))
+        errors.push(`${lineOf(at)} has no English. Add to ${homeOf(folder, file)}: ${JSON.stringify(text)}: "",`)
+    }
+    if (blind.length > 0 && tables.length === 0 && !file.startsWith('src/core/texts/'))
+      errors.push(`${lineOf(blind[0])} translate() needs the text itself, or a table of texts in the same file`)
+  }
+  const unused = [...entries]
+    .filter(([, entry]) => !entry.used)
+    .map(([key, { file }]) => `${file}: ${JSON.stringify(key)}`)
+  return { errors, unused }
+}
+
+function filesIn(folder) {
+  return readdirSync(join(folder, 'src'), { recursive: true })
+    .map((file) => `src/${file.replaceAll('\\', '/')}`)
+    .sort()
+}
+
+/** Every key with the file that holds it. */
+function readEntries(folder, errors) {
+  const entries = new Map()
+  for (const file of filesIn(folder).filter((name) => name.endsWith('/english.json'))) {
+    const text = readFileSync(join(folder, file), 'utf8')
+    for (const [key, value] of Object.entries(JSON.parse(text))) {
+      if (entries.has(key)) errors.push(`${file} has ${JSON.stringify(key)}, and so has ${entries.get(key).file}`)
+      entries.set(key, { file, used: false })
+      errors.push(...faultsOf(withoutContext(key), value).map((fault) => `${file} ${fault}`))
+    }
+  }
+  return entries
+}
+
+function withoutContext(key) {
+  return key.replace(/^[a-z ]+\|/, '')
+}
+
+/** What keeps an English text from standing in for the Korean one. */
+function faultsOf(korean, english) {
+  const forms = typeof english === 'string' ? [english] : [english?.one, english?.other]
+  if (forms.some((form) => typeof form !== 'string' || form === ''))
+    return [`lacks a form of the English of ${JSON.stringify(korean)}`]
+  const names = (text) => new Set([...text.matchAll(/\{([A-Za-z0-9_]+)(?:\|[a-z0-9]+)?\}/g)].map((match) => match[1]))
+  const wanted = names(korean)
+  wanted.delete('josa')
+  return forms.flatMap((form) => {
+    const faults = []
+    const given = names(form)
+    if (given.size !== wanted.size || [...given].some((name) => !wanted.has(name))) faults.push('other names in braces')
+    for (const [, modifier] of form.matchAll(/\{[A-Za-z0-9_]+\|([a-z0-9]+)\}/g))
+      if (!modifiers.has(modifier)) faults.push(`an unknown ending "|${modifier}"`)
+    if (form.split('\n').length !== korean.split('\n').length) faults.push('other line breaks')
+    if (form.startsWith(' ') !== korean.startsWith(' ') || form.endsWith(' ') !== korean.endsWith(' '))
+      faults.push('other blanks at its ends')
+    return faults.map((fault) => `has ${fault} in the English of ${JSON.stringify(korean)}`)
+  })
+}
+
+/** The texts of a file: given to a lookup, standing beside their English, written into the page, and all others. */
+function readTexts(file, code) {
+  const asked = []
+  const tables = []
+  const shown = []
+  const pairs = []
+  const blind = []
+  const { program, errors } = parseSync(file, code)
+  if (errors.length > 0) throw new Error(`${file}: ${errors[0].message}`)
+
+  function visit(node, isAttribute = false) {
+    if (Array.isArray(node)) return node.forEach((member) => visit(member))
+    if (typeof node !== 'object' || node === null) return
+    if (node.type === 'CallExpression' && lookups.has(node.callee.name)) {
+      const place = lookups.get(node.callee.name)
+      const context = node.callee.name === 'translateInContext' ? node.arguments[0]?.value : undefined
+      for (const choice of choicesOf(node.arguments[place])) {
+        const text = textOf(choice)
+        if (text === null) blind.push(node.start)
+        else asked.push({ text, context, at: choice.start })
+      }
+      return visit(node.arguments.filter((_, at) => at !== place))
+    }
+    if (node.type === 'CallExpression' && node.callee.name === 'josa') return visit(node.arguments[0])
+    const pair = pairOf(node)
+    if (pair) return void pairs.push({ ...pair, at: node.start })
+    const text =
+      node.type === 'JSXText' ? node.value.trim() : node.type === 'TemplateElement' ? node.value.cooked : textOf(node)
+    const inPage = node.type === 'JSXText' || node.type === 'TemplateElement' || isAttribute
+    if (typeof text === 'string' && hasKorean(text)) (inPage ? shown : tables).push({ text, at: node.start })
+    else
+      for (const [name, member] of Object.entries(node))
+        if (name !== 'type') visit(member, node.type === 'JSXAttribute')
+  }
+  visit(program.body)
+  return { asked, tables, shown, pairs, blind }
+}
+
+/** The texts that `late ? '늦은 밤' : '밤'` may give. */
+function choicesOf(node) {
+  if (node?.type === 'ConditionalExpression') return [...choicesOf(node.consequent), ...choicesOf(node.alternate)]
+  return node ? [node] : []
+}
+
+function textOf(node) {
+  if (node.type === 'Literal' && typeof node.value === 'string') return node.value
+  return node.type === 'TemplateLiteral' && node.expressions.length === 0 ? node.quasis[0].value.cooked : null
+}
+
+/** ['한국어', 'English'] or { ko: '한국어', en: 'English' }. */
+function pairOf(node) {
+  let texts = []
+  if (node.type === 'ArrayExpression' && node.elements.length === 2) texts = node.elements
+  if (node.type === 'ObjectExpression')
+    texts = ['ko', 'en'].map((name) => node.properties.find((member) => member.key?.name === name)?.value)
+  const [korean, english] = texts.map((text) => (text ? textOf(text) : null))
+  const isPair = typeof korean === 'string' && typeof english === 'string' && hasKorean(korean) && !hasKorean(english)
+  return isPair ? { korean, english } : null
+}
+
+/** The subject's file; for code outside of the shared part that of the folder's name, when there is one. */
+function homeOf(folder, file) {
+  const parts = dirname(file).split('/')
+  const subject =
+    parts[1] === 'core' ? parts[2] : parts.toReversed().find((name) => existsSync(join(folder, 'src/core', name)))
+  return `src/core/${subject ?? (parts[2] || basename(file).replace(/\..*/, ''))}/english.json`
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
+  const { errors, unused } = checkTexts()
+  if (unused.length > 0) console.log(`Entries that no code uses yet:\n${unused.join('\n')}\n`)
+  console.log(errors.length > 0 ? errors.join('\n') : 'Every text has its English.')
+  process.exitCode = errors.length > 0 ? 1 : 0
+}
