@@ -9,7 +9,7 @@ export interface SnapScene {
   readonly width: number
   readonly height: number
   /** What draws it. */
-  readonly view: 'startFailure' | 'page'
+  readonly view: 'startFailure' | 'page' | 'controls' | 'lock' | 'notices'
   readonly kind?: PageKind
   /** Six weeks of sample tasks, or an empty planner. */
   readonly data?: 'sample' | 'blank'
@@ -31,6 +31,11 @@ export const snapScenes: readonly SnapScene[] = [
   { name: 'daily_small_en', width: 358, height: 560, view: 'page', kind: 'daily', data: 'sample', lang: 'en' },
   { name: 'start_failure', width: 639, height: 400, view: 'startFailure' },
   { name: 'start_failure_en', width: 639, height: 400, view: 'startFailure', lang: 'en' },
+  { name: 'controls', width: 1180, height: 1330, view: 'controls' },
+  { name: 'controls_touch', width: 1180, height: 1400, view: 'controls', variant: 'touch' },
+  { name: 'lock', width: 639, height: 1000, view: 'lock' },
+  { name: 'lock_en', width: 1277, height: 860, view: 'lock', lang: 'en' },
+  { name: 'notices', width: 639, height: 460, view: 'notices' },
 ]
 
 export function findSnapScene(name: string): SnapScene | undefined {

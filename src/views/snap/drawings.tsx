@@ -9,6 +9,9 @@ export type SnapDrawing = ComponentType<{ scene: SnapScene }>
 export const drawings: Record<SnapScene['view'], () => Promise<SnapDrawing>> = {
   startFailure: async () => FailureScene,
   page: async () => (await import('./page-scene.tsx')).PageScene,
+  controls: async () => (await import('./controls-scene.tsx')).ControlsScene,
+  lock: async () => (await import('./shell-scenes.tsx')).LockScene,
+  notices: async () => (await import('./shell-scenes.tsx')).NoticesScene,
 }
 
 function FailureScene() {

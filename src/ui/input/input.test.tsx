@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import { keepFocusPress } from './press.ts'
+import { moveTitlesToData, restoreTitles } from './titles.ts'
+import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../state/editing.ts'
+
+test('titles moved for a pen speak through the accessible name and come back as they were', () => {
+  const before = `
+    <button title="Gear"></button>
+    <button title="More">Text</button>
+    <button aria-label="Name" title="Own"></button>
+    <button aria-label="Name" aria-description="Own words" title="Described"></button>`
+  document.body.innerHTML = before
+  const [bare, text, named, described] = document.querySelectorAll('button')
+  moveTitlesToData(document)
+  expect(document.querySelector('[title]')).toBeNull()
+  expect(bare!.getAttribute('aria-label')).toBe('Gear')
+  expect(text!.getAttribute('aria-description')).toBe('More')
+  expect(named!.getAttribute('aria-description')).toBe('Own')
+  expect(described!.getAttribute('aria-description')).toBe('Own words')
+
+  text!.title = 'Changed meanwhile'
+  restoreTitles(document)
+  expect(text!.title).toBe('Changed meanwhile')
+  text!.title = 'More'
+  expect(document.body.innerHTML).toBe(before)
+})
+
+test('one field is edited at a time; a press beside it gives the focus back unless the edit changed', () => {
+  document.body.innerHTML = '<input>'
+  const field = document.querySelector('input')!
+  const press = { button: 0, preventDefault() {} }
+  const changes: unknown[] = []
+  const stop = onEditKeyChange((...keys) => changes.push(keys))
+
+  beginEdit('a')
+  field.focus()
+  keepFocusPress(press, () => {})
+  expect(document.activeElement).toBe(field)
+  keepFocusPress(press, () => beginEdit('b'))
+  expect(document.activeElement).not.toBe(field)
+
+  setEditGate((key) => key !== 'c')
+  beginEdit('c')
+  expect(editStore.getState().key).toBe('b')
+  setEditGate(null)
+  endEdit()
+  expect(changes).toEqual([
+    [null, 'a'],
+    ['a', 'b'],
+    ['b', null],
+  ])
+  stop()
+})

@@ -1,0 +1,98 @@
+import { useState } from 'react'
+import { createRoot } from 'react-dom/client'
+import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { setSingleWindow } from '../../bridge/single-window.ts'
+import { TextField } from '../controls/fields.tsx'
+import { DeskModal } from './dialogs.tsx'
+import { type MenuItem, PopupMenu } from './menus.tsx'
+import { Sheet } from './sheet.tsx'
+
+function show(element: React.ReactNode) {
+  const place = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(place)
+  root.render(element)
+  return { root, place }
+}
+
+const labels = () => [...document.querySelectorAll('[role^="menuitem"]')].map((row) => row.textContent)
+
+test('a menu is used with the keyboard alone, and its keys reach nothing else', async () => {
+  const chosen: string[] = []
+  const outside = vi.fn()
+  addEventListener('keydown', outside)
+  const choose = (label: string, more = {}): MenuItem => ({ label, onSelect: () => chosen.push(label), ...more })
+  function Host() {
+    const [open, setOpen] = useState(true)
+    const items: MenuItem[] = [
+      { kind: 'header', label: 'Pens' },
+      choose('Off', { disabled: true }),
+      choose('Study'),
+      { kind: 'submenu', label: 'Progress', nest: true, items: [choose('0%'), choose('50%')] },
+    ]
+    return open && <PopupMenu x={10} y={10} items={items} onClose={() => setOpen(false)} />
+  }
+  const { root } = show(<Host />)
+  await vi.waitFor(() => expect(labels()).toEqual(['Off', 'Study', 'Progress']))
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowRight}')
+  await vi.waitFor(() => expect(labels()).toHaveLength(5))
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(labels()).toHaveLength(3))
+  await userEvent.keyboard('{ArrowRight}')
+  await vi.waitFor(() => expect(labels()).toHaveLength(5))
+  await userEvent.keyboard('{ArrowDown}{Enter}')
+  expect(chosen).toEqual(['50%'])
+  await vi.waitFor(() => expect(labels()).toEqual([]))
+  expect(outside).not.toHaveBeenCalled()
+  removeEventListener('keydown', outside)
+  root.unmount()
+})
+
+test('Escape closes the newest overlay alone and gives the focus back', async () => {
+  const closed: string[] = []
+  function Host() {
+    const [open, setOpen] = useState(0)
+    const close = (name: string, level: number) => () => {
+      closed.push(name)
+      setOpen(level)
+    }
+    return (
+      <>
+        <button onClick={() => setOpen(1)}>start</button>
+        {open > 0 && (
+          <DeskModal label="dialog" onClose={close('dialog', 0)}>
+            <button onClick={() => setOpen(2)}>more</button>
+          </DeskModal>
+        )}
+        {open > 1 && <PopupMenu x={10} y={10} items={[{ label: 'row', onSelect() {} }]} onClose={close('menu', 1)} />}
+      </>
+    )
+  }
+  const { root } = show(<Host />)
+  await vi.waitFor(() => document.querySelector('button')!.click())
+  const focused = () => document.activeElement?.textContent
+  await vi.waitFor(() => expect(focused()).toBe('more'))
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(labels()).toEqual(['row']))
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(focused()).toBe('more'))
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(closed).toEqual(['menu', 'dialog']))
+  root.unmount()
+})
+
+test('a field in a sheet that is closed over it keeps what was typed', async () => {
+  setSingleWindow(true)
+  const commit = vi.fn()
+  const { root } = show(
+    <Sheet label="sheet" onClose={() => root.render(null)}>
+      <TextField value="" label="name" autoFocus onCommit={commit} />
+    </Sheet>,
+  )
+  await vi.waitFor(() => expect(document.activeElement?.getAttribute('aria-label')).toBe('name'))
+  await userEvent.keyboard('한글')
+  root.render(null)
+  await vi.waitFor(() => expect(commit).toHaveBeenCalledExactlyOnceWith('한글'))
+  root.unmount()
+  setSingleWindow(false)
+})

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import { applyLockChange, lockCoverColor } from './lock-wiring.ts'
+import { lockKeyAction } from './lock-keys.ts'
+
+const key = (key: string, more = {}) => ({
+  type: 'keydown',
+  key,
+  code: key.length === 1 ? `Key${key.toUpperCase()}` : key,
+  ctrlKey: false,
+  altKey: false,
+  shiftKey: false,
+  metaKey: false,
+  repeat: false,
+  ...more,
+})
+
+const cases: [name: string, event: ReturnType<typeof key>, locked: boolean, action: string][] = [
+  ['Enter unlocks', key('Enter'), true, 'unlock'],
+  ['a held Enter unlocks once', key('Enter', { repeat: true }), true, 'swallow'],
+  ['Tab stays on the cover', key('Tab'), true, 'focus'],
+  ['letters go nowhere', key('a'), true, 'swallow'],
+  ['undo goes nowhere', key('z', { ctrlKey: true }), true, 'swallow'],
+  ['the system keeps its own keys', key('F4', { altKey: true }), true, 'os'],
+  ['Ctrl+L locks', key('l', { ctrlKey: true }), false, 'lockNow'],
+  ['other keys pass while open', key('Enter'), false, 'pass'],
+]
+for (const [name, event, locked, action] of cases)
+  test(name, () => expect(lockKeyAction(event, { enabled: true, locked })).toBe(action))
+
+test('locking hands over the typed text before it saves; a notice is shown once, after the unlock', () => {
+  const calls: string[] = []
+  const note = (name: string) => () => void calls.push(name)
+  const deps = {
+    blur: note('blur'),
+    save: note('save'),
+    closePanels: note('close'),
+    notify: note('notify'),
+    acknowledge: note('acknowledge'),
+    form: 'win' as const,
+  }
+  const open = { locked: false, notice: null }
+  applyLockChange(open, { locked: true, notice: null }, deps)
+  applyLockChange({ locked: true, notice: null }, { locked: false, notice: 'turnedOff' }, deps)
+  applyLockChange({ locked: false, notice: 'turnedOff' }, { locked: false, notice: 'turnedOff' }, deps)
+  applyLockChange(open, { locked: false, notice: 'needDeviceLock' }, deps)
+  expect(calls).toEqual(['blur', 'save', 'close', 'notify', 'acknowledge', 'acknowledge'])
+})
+
+test('the cover takes the colour of the planner', () => expect(lockCoverColor(4)).toBe('#3A86D4'))

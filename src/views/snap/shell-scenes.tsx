@@ -1,0 +1,23 @@
+// The cover of the locked planner, and its notices.
+import { lockText } from '../../core/lock/texts.ts'
+import type { Notice } from '../../store/types.ts'
+import { LockCover } from '../lock/lock-screen.tsx'
+import { lockCoverColor } from '../lock/lock-wiring.ts'
+import { NoticeList } from '../shell/notices.tsx'
+import { useSnapReady } from './ready.ts'
+
+export function LockScene() {
+  useSnapReady(true)
+  return <LockCover colour={lockCoverColor(6)} note={lockText('helloBusy')} busy={false} onUnlock={() => {}} />
+}
+
+const notices: readonly Notice[] = [
+  { id: 'a', level: 'info', message: lockText('unavailableNow') },
+  { id: 'b', level: 'warning', message: lockText('needDeviceLock.win') },
+  { id: 'c', level: 'error', title: lockText('locked'), message: lockText('reinstall'), action: 'revealData' },
+]
+
+export function NoticesScene() {
+  useSnapReady(true)
+  return <NoticeList notices={notices} onDismiss={() => {}} onReveal={() => {}} />
+}
