@@ -1,33 +1,14 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
-import { getBridge } from '../../bridge/current.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { blurTextField, isEditableTarget } from '../../ui/input/focus.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { combinationOf, isModalOpen, isUndoneByKey } from './key-rules.ts'
+import { navigationKeys } from './navigation.ts'
 
 /** Takes the key and answers true, or leaves it to the next route. */
 export type KeyRoute = (event: KeyboardEvent) => boolean
-
-/** Active whatever is open or being written. */
-const appKeys: Readonly<Record<string, () => void>> = {
-  'Ctrl+Comma': () => getBridge().shell.openSettings(),
-  'Ctrl+Backslash': togglePalette,
-  'Ctrl+IntlBackslash': togglePalette,
-}
-
-function togglePalette(): void {
-  setSharedStore({ paletteCollapsed: !sharedStore.getState().paletteCollapsed })
-}
-
-const appRoute: KeyRoute = (event) => {
-  const run = appKeys[combinationOf(event)]
-  if (!run) return false
-  if (!event.repeat) run()
-  return true
-}
 
 /** Escape closes one thing at a time, from the newest to the oldest. */
 const escapeRoute: KeyRoute = (event) => {
@@ -54,7 +35,7 @@ const undoRoute: KeyRoute = (event) => {
 }
 
 /** In this order. What is picked on the page (a note, a pad, a sticker) comes before the pages themselves. */
-const routes: readonly KeyRoute[] = [appRoute, escapeRoute, undoRoute]
+const routes: readonly KeyRoute[] = [escapeRoute, undoRoute, navigationKeys]
 
 /** Returns a function that removes them. */
 export function installShortcuts(): () => void {

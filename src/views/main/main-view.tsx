@@ -1,7 +1,5 @@
 // The planner window: the open page on its desk, with the shell around it.
 import { useEffect } from 'react'
-import { saveBeforeClosing } from '../../store/closing.ts'
-import { startNavSync } from '../../store/nav/sync.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useLockState } from '../../store/shared/lock.ts'
 import { LockScreen } from '../lock/lock-screen.tsx'
@@ -14,8 +12,6 @@ export function MainView() {
   const ready = usePlannerStore((planner) => planner.status === 'ready' && planner.dataOf !== null)
   useEffect(() => {
     void loadPlanner()
-    const stops = [saveBeforeClosing(), startNavSync()]
-    return () => stops.forEach((stop) => stop())
   }, [])
   return (
     <>

@@ -1,7 +1,12 @@
 // What runs for as long as the planner window shows its shell. A new service is one line.
+import { saveBeforeClosing } from '../../store/closing.ts'
+import { setTodayNotice } from '../../store/nav/nav-store.ts'
+import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
 import { onEditKeyChange } from '../../ui/state/editing.ts'
 import { listenCommands } from '../commands/listen.ts'
+import { installWheelTurns } from '../keys/navigation.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { startLockWiring } from '../lock/lock-wiring.ts'
 import { startHostDrawings } from './host-questions.tsx'
@@ -12,7 +17,23 @@ type Service = () => () => void
 /** Typing in one field is one undo step. */
 const scopeTyping = () => onEditKeyChange((_, key) => plannerStore.setTypingScope(key), { first: true })
 
-const services: readonly Service[] = [listenCommands, startHostDrawings, startLockWiring, scopeTyping, installShortcuts]
+const showTodayNotice = () => {
+  setTodayNotice(showInfo)
+  return () => setTodayNotice(null)
+}
+
+const services: readonly Service[] = [
+  saveBeforeClosing,
+  listenCommands,
+  startHostDrawings,
+  startLockWiring,
+  scopeTyping,
+  showTodayNotice,
+  startNavSync,
+  startWeeklyLookGuard,
+  installShortcuts,
+  installWheelTurns,
+]
 
 /** Starts them in order and answers what stops them all. One that fails does not keep the others from running. */
 export function startServices(): () => void {

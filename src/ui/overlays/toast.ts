@@ -1,0 +1,57 @@
+// Short messages: a confirmation with perhaps a way to undo it, or an explanation. Callers do not wait for them.
+import { isSingleWindow } from '../../bridge/single-window.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import type { IconName } from '../icons/drawings.ts'
+
+export interface Toast {
+  readonly glyph: IconName
+  readonly text: string
+  readonly action?: { readonly label: string; readonly run: () => void }
+  readonly ms: number
+  /** The text may take a second line above the action. */
+  readonly stack?: true
+}
+
+interface ToastOptions {
+  readonly undo?: () => void
+  readonly glyph?: IconName
+  readonly stack?: boolean
+  readonly ms?: number
+}
+
+const listeners = new Set<(toast: Toast) => void>()
+
+/** The place where the touch forms show toasts. Returns a function that takes it away. */
+export function addToolbarToastListener(listener: (toast: Toast) => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** Hands a toast to the place that shows it; false when there is none. */
+export function emitToolbarToast(toast: Toast): boolean {
+  for (const listener of listeners) listener(toast)
+  return listeners.size > 0
+}
+
+/** Shows a confirmation on the touch forms; the desktop shows what has changed on the paper itself. */
+export function showToast(text: string, options: ToastOptions = {}): void {
+  const { undo, glyph = 'calendar', stack, ms } = options
+  emitToolbarToast({
+    glyph,
+    text,
+    ms: ms || (undo ? 5000 : 4000),
+    ...(undo && { action: { label: translate('되돌리기'), run: undo } }),
+    ...(stack && { stack }),
+  })
+}
+
+const INFO_MS = 5000
+
+/** An explanation that must reach every form. */
+export function showInfo(text: string): void {
+  if (isSingleWindow()) return showToast(text)
+  plannerStore.pushNotice({ level: 'info', message: text })
+  const id = plannerStore.getState().notices.at(-1)?.id
+  if (id) setTimeout(() => plannerStore.dismissNotice(id), INFO_MS)
+}
