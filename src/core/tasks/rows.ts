@@ -1,8 +1,9 @@
 // On which line of the daily page a task stands. Each task starts on a line of its own; a long text runs on over the empty
 // lines below it or shrinks onto one, and empty lines may stay between tasks. Edits change the working copy of a day.
 
-import { settled, type Draft } from '../base/produce.ts'
+import { remembered, settled, type Draft } from '../base/produce.ts'
 import type { Day, ExtBag, Prefs, Task } from '../records/types.ts'
+import { PARTNER_ITEMS } from './partner-locks.ts'
 import { contextOf, type MeasureContext } from '../text/measure.ts'
 import { rowOwner, TextFit, type RowLayout } from '../text/text-fit.ts'
 
@@ -102,17 +103,23 @@ export function startRowsOfTexts(texts: readonly string[]): readonly number[] {
 }
 
 /** Tasks that came from a partner's plan stay on one line. */
-let partnerTasks: ReadonlySet<string> = new Set()
+const noTasks: ReadonlySet<string> = new Set()
+let partnerTasks = noTasks
+
+const idsOfItems = remembered((items: ExtBag[string]): ReadonlySet<string> => {
+  const written = Object.entries(items).filter(([key, { t }]) => !key.startsWith('e:') && typeof t === 'string')
+  return new Set(written.map(([, { t }]) => (t as string).toUpperCase()))
+})
 
 /** The tasks that items of a linked partner plan wrote into a planner. */
 export function partnerTaskIds(ext: ExtBag): ReadonlySet<string> {
-  const items = Object.entries(ext['partner-items'] ?? {}).filter(([key]) => !key.startsWith('e:'))
-  return new Set(items.flatMap(([, { t }]) => (typeof t === 'string' ? [t.toUpperCase()] : [])))
+  const items = ext[PARTNER_ITEMS]
+  return items ? idsOfItems(items) : noTasks
 }
 
 /** Called whenever the extension bag of the open planner changes. */
 export function setPartnerTasks(ids: ReadonlySet<string>): void {
-  if (ids.size || partnerTasks.size) partnerTasks = ids
+  partnerTasks = ids
 }
 
 interface KeptLayout {

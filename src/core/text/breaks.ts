@@ -97,6 +97,13 @@ export class Segments {
     return this.starts ? this.text.slice(this.starts[index], this.starts[index + 1]) : this.text[index]!
   }
 
+  /** The unit that a segment is made of, or -1 when it takes several. */
+  unit(index: number): number {
+    if (!this.starts) return this.text.charCodeAt(index)
+    const start = this.starts[index]!
+    return this.starts[index + 1]! - start === 1 ? this.text.charCodeAt(start) : -1
+  }
+
   breakClass(index: number): BreakClass {
     return breakClassOf(this.grapheme(index))
   }

@@ -3,6 +3,7 @@
 
 import { DEFAULT_HAND_FONT, type HandFontId } from '../page/hand-fonts.ts'
 import { builtinMeasure } from './advances.ts'
+import type { Segments } from './breaks.ts'
 
 /** Answers the width of a text in em. */
 export type Measurer = (text: string) => number
@@ -65,10 +66,14 @@ export function renewMeasures(): void {
   derived = null
 }
 
-/** Width of a grapheme in em. Hangul that came in pieces is measured as the syllables it shows. */
-export function graphemeWidth(context: MeasureContext, grapheme: string): number {
-  const key = grapheme.length === 1 ? grapheme.charCodeAt(0) : grapheme
+/** Width of a segment in em. Hangul that came in pieces is measured as the syllables it shows. */
+export function segmentWidth(context: MeasureContext, segments: Segments, index: number): number {
+  const unit = segments.unit(index)
+  const key = unit < 0 ? segments.grapheme(index) : unit
   let width = context.cache.get(key)
-  if (width === undefined) context.cache.set(key, (width = context.measurer(grapheme.normalize('NFC'))))
+  if (width === undefined) {
+    width = context.measurer(segments.grapheme(index).normalize('NFC'))
+    context.cache.set(key, width)
+  }
   return width
 }

@@ -3,7 +3,7 @@
 import { handFontOf, type HandFontId } from '../page/hand-fonts.ts'
 import { mayBreakBefore, mayBreakKeepWords, Segments } from './breaks.ts'
 import { currentHandFontId } from './current-font.ts'
-import { contextOf, graphemeWidth, measuredContextOf, type LineRange, type MeasureContext } from './measure.ts'
+import { contextOf, segmentWidth, measuredContextOf, type LineRange, type MeasureContext } from './measure.ts'
 
 export interface LineSpan {
   readonly location: number
@@ -19,7 +19,7 @@ const lineBreaks = /^[\n\v\f\r\u0085\u2028\u2029]+|[\n\v\f\r\u0085\u2028\u2029]+
 
 export const trimLineBreaks = (line: string) => line.replace(lineBreaks, '')
 
-const fits = (width: number, room: number) => width <= Math.max(room, minimumWidth) + tolerance
+const roomFor = (width: number) => Math.max(width, minimumWidth) + tolerance
 
 /** The size a text is drawn at in a handwriting, for the size that a layout names. */
 export const drawnSize = (size: number, font: HandFontId) => size * handFontOf(font).scale
@@ -59,28 +59,28 @@ function lineEnd(
   context: MeasureContext,
   mayBreak: (segments: Segments, index: number) => boolean,
 ): number {
+  const room = roomFor(width)
   let used = 0
   let next = first
   for (; next < segments.count; next++) {
-    const grapheme = segments.grapheme(next)
-    if (isLineBreak(grapheme)) return next + 1
-    used += graphemeWidth(context, grapheme) * size
-    if (!fits(used, width)) break
+    if (isLineBreak(segments, next)) return next + 1
+    used += segmentWidth(context, segments, next) * size
+    if (used > room) break
   }
   if (next === segments.count) return next
-  if (segments.grapheme(next) === ' ') return afterSpaces(segments, next)
+  if (segments.unit(next) === 0x20) return afterSpaces(segments, next)
   for (let end = next; end > first; end--) if (mayBreak(segments, end)) return end
   return next > first ? next : afterSpaces(segments, first + 1)
 }
 
 /** Spaces hang at the end of their line, and a line break right behind them belongs to it too. */
 function afterSpaces(segments: Segments, index: number): number {
-  while (index < segments.count && segments.grapheme(index) === ' ') index++
-  return index < segments.count && isLineBreak(segments.grapheme(index)) ? index + 1 : index
+  while (index < segments.count && segments.unit(index) === 0x20) index++
+  return index < segments.count && isLineBreak(segments, index) ? index + 1 : index
 }
 
-function isLineBreak(grapheme: string): boolean {
-  const code = grapheme.charCodeAt(0)
+function isLineBreak(segments: Segments, index: number): boolean {
+  const code = segments.text.charCodeAt(segments.start(index))
   return (code >= 0x0a && code <= 0x0d) || code === 0x85 || code === 0x2028 || code === 0x2029
 }
 
@@ -89,8 +89,7 @@ export function widthIn(context: MeasureContext, text: string, size: number): nu
   const segments = new Segments(text)
   let width = 0
   for (let index = 0; index < segments.count; index++) {
-    const grapheme = segments.grapheme(index)
-    if (!isLineBreak(grapheme)) width += graphemeWidth(context, grapheme) * size
+    if (!isLineBreak(segments, index)) width += segmentWidth(context, segments, index) * size
   }
   return width
 }
@@ -102,7 +101,7 @@ export function paperRanges(text: string, size: number, width: number, font: Han
   const ranges = wrapRanges(text, drawn, width, context)
   const start = ranges.length > 1 ? startWithMinutes(text, ranges) : null
   if (start === null) return ranges
-  if (!fits(widthIn(context, trimLineBreaks(text.slice(start)), drawn), width)) return ranges
+  if (widthIn(context, trimLineBreaks(text.slice(start)), drawn) > roomFor(width)) return ranges
   return [...ranges.slice(0, -2), [ranges.at(-2)![0], start], [start, text.length]]
 }
 
@@ -112,7 +111,7 @@ function startWithMinutes(text: string, ranges: readonly LineRange[]): number | 
   const tag = /^ *(·?) *\d+분 *$/.exec(text.slice(lastStart))
   if (!tag) return null
   const previous = text.slice(previousStart, lastStart)
-  if (isLineBreak(previous.at(-1)!) || !(tag[1] || / *· *$/.test(previous))) return null
+  if (trimLineBreaks(previous) !== previous || !(tag[1] || / *· *$/.test(previous))) return null
   const kept = /^.*[ ·](?=[^ ·]*[\p{L}\p{N}])/su.exec(previous)
   return kept ? previousStart + kept[0].length : null
 }

@@ -1,5 +1,10 @@
 // What a view sets up before it draws, in this order. A step that throws ends the start with the failure page.
 import type { Bridge } from '../../bridge/contract.ts'
+import { partnerTaskIds, setPartnerTasks } from '../../core/tasks/rows.ts'
+import { bookHandFont } from '../../core/text/current-font.ts'
+import { startTextMeasuring } from '../../paper/text/canvas-measurers.ts'
+import { applyBookHandFont, startHandFontLoader } from '../../paper/text/hand-font-loader.ts'
+import '../../paper/text/fonts.css'
 import { followLockSource, lockStateStore } from '../../store/shared/lock.ts'
 import { loadSharedStore } from '../../store/shared/view-state.ts'
 import { installTitleTooltips } from '../../ui/input/titles.ts'
@@ -34,4 +39,31 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
     if (bridge.kind === 'desktop') installTitleTooltips()
   },
   () => loadSharedStore(),
+  startTextMeasuring,
+  followPlanner,
+  startHandFont,
 ]
+
+/** What text layout takes from the open planner: its own handwriting, and the tasks that stay on one line. */
+async function followPlanner({ view }: StartingView): Promise<void> {
+  if (view === 'snap') return
+  const { plannerStore } = await import('../../store/planner-store.ts')
+  const follow = () => {
+    const { ext } = plannerStore.getState().data
+    setPartnerTasks(partnerTaskIds(ext))
+    void applyBookHandFont(bookHandFont(ext))
+  }
+  follow()
+  plannerStore.subscribe((now, before) => {
+    if (now.data.ext !== before.data.ext) follow()
+  })
+}
+
+/** The view draws only when its handwriting is there, or could not be loaded in time. */
+async function startHandFont({ view }: StartingView): Promise<void> {
+  try {
+    await startHandFontLoader(view)
+  } catch (error) {
+    console.warn('[handFont] not started', error)
+  }
+}

@@ -1,0 +1,35 @@
+// Waits for the faces that a page is drawn with, for whoever takes pictures of pages or shows one only when it is complete.
+
+import { currentHandFont } from '../../core/text/current-font.ts'
+
+let stampWeights: Promise<boolean> | null = null
+
+/** The lighter stamp weights of covers; loaded once for all callers. */
+export function loadStampWeights(): Promise<boolean> {
+  stampWeights ??= import('./stamp-weights.css').then(
+    () => true,
+    (error: unknown) => {
+      console.warn(`[fonts] Nunito 500–700 not loaded: ${error instanceof Error ? error.message : String(error)}`)
+      return false
+    },
+  )
+  return stampWeights
+}
+
+const paperFaces: readonly (readonly [font: string, sample?: string])[] = [
+  ["40px 'Poor Story'"],
+  ["40px 'Poor Story'", '가'],
+  ...[400, 500, 600, 700, 800].map((weight) => [`${weight} 20px 'Nunito Sans'`] as const),
+  ["900 20px 'Nunito'"],
+  ["400 20px 'Pretendard Variable'"],
+]
+
+/** Settles when the faces are there or have failed. */
+export async function waitPaperFonts(): Promise<void> {
+  const faces = [...paperFaces]
+  const { id, family } = currentHandFont()
+  if (id !== 'classic') faces.push([`40px '${family}'`, '가'])
+  if (await stampWeights) for (const weight of [500, 600, 700]) faces.push([`${weight} 20px 'Nunito'`])
+  await Promise.allSettled(faces.map(([font, sample]) => document.fonts.load(font, sample)))
+  await document.fonts.ready
+}

@@ -1,0 +1,155 @@
+// Which handwriting this window shows. The open planner's own comes first, then the one chosen for the device. A face is loaded before
+// it is shown, so that the paper never flashes in another font.
+
+import { useSyncExternalStore } from 'react'
+import { getBridge } from '../../bridge/current.ts'
+import { DEFAULT_HAND_FONT, handFontIdOr, handFontOf, isHandFontId, type HandFontId } from '../../core/page/fonts.ts'
+import { currentHandFontId, handFontValue, setCurrentHandFont } from '../../core/text/current-font.ts'
+import { registerFontMeasurer } from '../../core/text/measure.ts'
+import { plainCanvasMeasurer } from './canvas-measurers.ts'
+
+const storageKey = 'quillmoor:handFont'
+const message = 'handFont.chosen'
+const loadLimitMs = 4000
+
+/** What happened to a wish: drawn, its face did not load, or another wish came first. */
+export type HandFontOutcome = 'drawn' | 'failed' | 'superseded'
+
+const wish = {
+  /** The window's own choice. */
+  chosen: DEFAULT_HAND_FONT as HandFontId,
+  /** Whether the choice stored on the device goes before it. */
+  following: false,
+  /** The open planner's own font. */
+  book: null as HandFontId | null,
+}
+
+/** The choice kept on this device. */
+export function storedHandFont(): HandFontId | null {
+  try {
+    const value = localStorage.getItem(storageKey)
+    return isHandFontId(value) ? value : null
+  } catch {
+    return null
+  }
+}
+
+/** Null removes the choice. Where nothing can be stored, the choice lasts as long as the window. */
+export function storeHandFont(id: HandFontId | null): void {
+  try {
+    if (id) localStorage.setItem(storageKey, id)
+    else localStorage.removeItem(storageKey)
+  } catch {
+    // A window without storage still shows the font.
+  }
+}
+
+export function wantedHandFont(): HandFontId {
+  return wish.book ?? (wish.following ? storedHandFont() : null) ?? wish.chosen
+}
+
+const loaded = new Set<HandFontId>([DEFAULT_HAND_FONT])
+const loading = new Map<HandFontId, Promise<boolean>>()
+
+/** Whether the face is ready to draw with. Calls for the same face share one load. */
+export function loadHandFontOnce(id: HandFontId, limitMs = loadLimitMs): Promise<boolean> {
+  if (loaded.has(id)) return Promise.resolve(true)
+  let load = loading.get(id)
+  if (!load) {
+    load = loadFace(id, limitMs).finally(() => loading.delete(id))
+    loading.set(id, load)
+  }
+  return load
+}
+
+async function loadFace(id: HandFontId, limitMs: number): Promise<boolean> {
+  const { family, stack } = handFontOf(id)
+  const face = `400 40px '${family}'`
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const late = new Promise<FontFace[]>((resolve) => {
+    timer = setTimeout(() => resolve([]), limitMs)
+  })
+  try {
+    // An empty list means that no such face is known, or that it took too long.
+    const faces = await Promise.race([document.fonts.load(face, '가Aa'), late])
+    if (!faces.length || !document.fonts.check(face, '가')) return false
+  } catch {
+    return false
+  } finally {
+    clearTimeout(timer)
+  }
+  registerFontMeasurer(id, plainCanvasMeasurer(stack))
+  loaded.add(id)
+  return true
+}
+
+/** Draws everything in this handwriting, if it is still the wanted one when its face is there. */
+export async function applyHandFont(id: HandFontId): Promise<HandFontOutcome> {
+  if (id === currentHandFontId()) return 'drawn'
+  const ready = await loadHandFontOnce(id)
+  if (wantedHandFont() !== id) return 'superseded'
+  const font = handFontOf(id)
+  if (!ready) {
+    console.warn(`[handFont] ${font.fontName} could not be loaded — the paper keeps its handwriting`)
+    return 'failed'
+  }
+  document.documentElement.style.setProperty('--font-hand', font.stack)
+  setCurrentHandFont(id)
+  return 'drawn'
+}
+
+/** The open planner has another font of its own, or none. */
+export async function applyBookHandFont(font: HandFontId | null): Promise<HandFontOutcome> {
+  wish.book = font
+  return applyHandFont(wantedHandFont())
+}
+
+/** Another window chose a font. */
+export function setChosenHandFont(id: HandFontId): Promise<HandFontOutcome> {
+  wish.chosen = id
+  return applyHandFont(wantedHandFont())
+}
+
+/** The person chose a font in this window. False when it did not load; every window then keeps the earlier one. */
+export async function chooseHandFont(id: HandFontId): Promise<boolean> {
+  const earlier = { chosen: wish.chosen, stored: storedHandFont() }
+  choose(id, id)
+  const outcome = await applyHandFont(wantedHandFont())
+  // A planner with its own font hides whether this one can be drawn.
+  const ready = outcome !== 'failed' && (await loadHandFontOnce(id))
+  if (!ready && wish.chosen === id) choose(earlier.chosen, earlier.stored)
+  return ready
+}
+
+function choose(id: HandFontId, stored: HandFontId | null): void {
+  wish.chosen = id
+  storeHandFont(stored)
+  if (storedHandFont() !== stored) wish.following = false
+  getBridge().bus.post({ type: message, payload: id })
+}
+
+let started = false
+
+/** Runs once when a view starts; settles when the wanted handwriting is drawn or could not be. */
+export async function startHandFontLoader(view: string, query = location.search): Promise<void> {
+  if (started) return
+  started = true
+  const asked = new URLSearchParams(query).get('handFont')
+  const fixed = isHandFontId(asked) ? asked : view === 'snap' ? DEFAULT_HAND_FONT : null
+  wish.chosen = fixed ?? storedHandFont() ?? DEFAULT_HAND_FONT
+  if (!fixed) {
+    wish.following = true
+    addEventListener('storage', (event) => {
+      if (event.key === storageKey) void setChosenHandFont(handFontIdOr(event.newValue))
+    })
+    getBridge().bus.on(({ type, payload }) => {
+      if (type === message && isHandFontId(payload)) void setChosenHandFont(payload)
+    })
+  }
+  for (let attempt = 0; attempt < 3; attempt++) if ((await applyHandFont(wantedHandFont())) !== 'superseded') return
+}
+
+/** The handwriting in use, for components that draw or measure it. */
+export function useHandFontId(): HandFontId {
+  return useSyncExternalStore(handFontValue.subscribe, handFontValue.get)
+}
