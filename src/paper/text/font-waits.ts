@@ -1,6 +1,7 @@
 // Waits for the faces that a page is drawn with, for whoever takes pictures of pages or shows one only when it is complete.
 
 import { currentHandFont } from '../../core/text/current-font.ts'
+import { HANGUL_SAMPLE } from './hand-font-loader.ts'
 
 let stampWeights: Promise<boolean> | null = null
 
@@ -18,7 +19,7 @@ export function loadStampWeights(): Promise<boolean> {
 
 const paperFaces: readonly (readonly [font: string, sample?: string])[] = [
   ["40px 'Poor Story'"],
-  ["40px 'Poor Story'", '가'],
+  ["40px 'Poor Story'", HANGUL_SAMPLE],
   ...[400, 500, 600, 700, 800].map((weight) => [`${weight} 20px 'Nunito Sans'`] as const),
   ["900 20px 'Nunito'"],
   ["400 20px 'Pretendard Variable'"],
@@ -28,7 +29,7 @@ const paperFaces: readonly (readonly [font: string, sample?: string])[] = [
 export async function waitPaperFonts(): Promise<void> {
   const faces = [...paperFaces]
   const { id, family } = currentHandFont()
-  if (id !== 'classic') faces.push([`40px '${family}'`, '가'])
+  if (id !== 'classic') faces.push([`40px '${family}'`, HANGUL_SAMPLE])
   if (await stampWeights) for (const weight of [500, 600, 700]) faces.push([`${weight} 20px 'Nunito'`])
   await Promise.allSettled(faces.map(([font, sample]) => document.fonts.load(font, sample)))
   await document.fonts.ready

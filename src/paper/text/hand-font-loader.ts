@@ -11,6 +11,8 @@ import { plainCanvasMeasurer } from './canvas-measurers.ts'
 const storageKey = 'quillmoor:handFont'
 const message = 'handFont.chosen'
 const loadLimitMs = 4000
+/** The first Hangul syllable: a face that lacks it can't write a planner. */
+export const HANGUL_SAMPLE = '\uac00'
 
 /** What happened to a wish: drawn, its face did not load, or another wish came first. */
 export type HandFontOutcome = 'drawn' | 'failed' | 'superseded'
@@ -71,8 +73,8 @@ async function loadFace(id: HandFontId, limitMs: number): Promise<boolean> {
   })
   try {
     // An empty list means that no such face is known, or that it took too long.
-    const faces = await Promise.race([document.fonts.load(face, '가Aa'), late])
-    if (!faces.length || !document.fonts.check(face, '가')) return false
+    const faces = await Promise.race([document.fonts.load(face, `${HANGUL_SAMPLE}Aa`), late])
+    if (!faces.length || !document.fonts.check(face, HANGUL_SAMPLE)) return false
   } catch {
     return false
   } finally {
