@@ -28,8 +28,11 @@ test('a view changes the shared state for all windows, but not what belongs to t
     paletteCollapsed: true,
     ext: { padBar: 'pad', hold: 1 },
   })
-  await settled()
-  expect(JSON.parse(await readFile(join(root, 'app-settings.json'), 'utf8'))).toMatchObject({ paletteCollapsed: true })
+  // A busy machine takes longer to write the second change.
+  await vi.waitFor(async () => {
+    const stored = JSON.parse(await readFile(join(root, 'app-settings.json'), 'utf8'))
+    expect(stored).toMatchObject({ paletteCollapsed: true })
+  })
 })
 
 test('a message goes to the others, an answer only to the window that asked', async () => {

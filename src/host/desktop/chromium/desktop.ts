@@ -19,6 +19,7 @@ import {
 import { createEmitter } from '../events.ts'
 import { type RunningBrowser, startBrowser } from './browser.ts'
 import { type ChromiumWindow, createWindow } from './window.ts'
+import { connectX11 } from './x11.ts'
 
 export interface ChromiumOptions {
   program: string
@@ -38,12 +39,15 @@ interface Target {
 
 export async function startChromiumDesktop(options: ChromiumOptions): Promise<Desktop> {
   const { headless, server } = options
+  const display = headless || !process.env.DISPLAY ? null : await connectX11()
   const events = createEmitter<DesktopEvents>()
   const windows = new Map<string, ChromiumWindow>()
   const can: Record<Ability, boolean> = {
     ...(Object.fromEntries(abilities.map((name) => [name, false])) as Record<Ability, boolean>),
     notifications: !headless,
     printDialog: !headless,
+    onTop: display !== null,
+    offTaskbar: display !== null,
   }
   let service: ViewService | null = null
   let pointer: Point = { x: 0, y: 0 }
@@ -126,6 +130,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         devtools,
         server,
         headless,
+        display,
         service: () => service!,
         pointer: (at) => void (pointer = at),
         closed: forget,
@@ -203,6 +208,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       async end(code) {
         ending = true
         clearInterval(looking)
+        display?.close()
         for (const [signal, hear] of Object.entries(signals)) process.off(signal, hear)
         const left = running
         await left?.devtools.send('Browser.close').catch(() => {})

@@ -19,6 +19,7 @@ import { createEmitter, type Emitter } from '../events.ts'
 import type { DevTools, DevToolsEvent } from './devtools.ts'
 import { fitLimits } from './limits.ts'
 import { watchPage, watchPrefix } from './page-watch.ts'
+import type { XDesktop } from './x11.ts'
 
 const wire = createWire()
 
@@ -26,6 +27,7 @@ export interface WindowSurroundings {
   devtools: DevTools
   server: PageServer
   headless: boolean
+  display: XDesktop | null
   service(): ViewService
   pointer(at: Point): void
   closed(window: ChromiumWindow): void
@@ -57,7 +59,12 @@ export async function createWindow(
     void send(method, params).catch((error: Error) => destroyed || console.warn(`[window] ${error.message}`))
 
   const state: WindowState = { visible: true, minimized: false, maximized: false, focused: false }
-  const frame = { windowId: 0, bounds: { x: 0, y: 0, width: 800, height: 600 } as Rect, settled: true }
+  const frame = {
+    windowId: 0,
+    bounds: { x: 0, y: 0, width: 800, height: 600 } as Rect,
+    settled: true,
+    xId: null as number | null,
+  }
   let limits: WindowLimits = options.limits ?? {}
   let title = options.title
   let address = options.view
@@ -354,7 +361,13 @@ export async function createWindow(
     },
     // The window system's own frame stays; see `can`.
     setLook() {},
-    setLayer() {},
+    setLayer({ onTop, offTaskbar }) {
+      void xWindow().then((id) => {
+        if (id === null) return
+        if (onTop !== undefined) around.display!.setState(id, 'above', onTop)
+        if (offTaskbar !== undefined) around.display!.setState(id, 'skipTaskbar', offTaskbar)
+      })
+    },
     setShape() {},
     hideFromCapture() {},
     setKeys(next) {
@@ -412,6 +425,21 @@ export async function createWindow(
       if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
       return result.value
     },
+  }
+
+  /** The window's number on the display: found once, by a title that no other window has. */
+  async function xWindow(): Promise<number | null> {
+    const { display } = around
+    if (!display || frame.xId !== null) return frame.xId
+    const mark = `quillmoor ${targetId}`
+    const before = title ?? (await window.run('document.title'))
+    await window.run(`document.title = ${JSON.stringify(mark)}`)
+    for (let tries = 0; tries < 20 && frame.xId === null && !destroyed; tries++) {
+      await new Promise((done) => setTimeout(done, 20))
+      frame.xId = await display.find(mark)
+    }
+    await window.run(`document.title = ${JSON.stringify(before)}`)
+    return frame.xId
   }
 
   function setWindowState(windowState: 'normal' | 'minimized' | 'maximized') {
