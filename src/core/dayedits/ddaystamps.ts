@@ -96,21 +96,6 @@ function changedDate(copy: DDay, date: string): DDay {
   return dayOfStamp(copy.date) === dayOfStamp(date) ? copy : { ...copy, date }
 }
 
-/** Removes a saved D-day and the copies that it wrote from today on. */
-export function removeLibraryDDayIn(data: PlannerDraft, id: string, today: DayKey): void {
-  const saved = data.prefs.ddays.find((dday) => dday.id === id)
-  if (!saved) return
-  if (isStampedDDay(saved) && isUuid(id))
-    for (const [day, record] of Object.entries(settled(data.days))) {
-      const copyId = day < today || !record.ddays.some((copy) => copy.source === id) ? null : ddayCopyId(id, day)
-      if (record.ddays.some((copy) => copy.id === copyId))
-        editDayRecord(data, day, (draft) => {
-          draft.ddays = draft.ddays.filter((copy) => copy.id !== copyId)
-        })
-    }
-  data.prefs.ddays = data.prefs.ddays.filter((dday) => dday.id !== id)
-}
-
 /**
  * Planners once showed their saved D-days on every day. Now each day has its own: the first two go onto the days that hold
  * something, and onto today. Every device that does this writes the same copies.

@@ -11,7 +11,8 @@ import { extSet } from '../records/extbag.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerData, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
 import { setMarkIn } from './marks.ts'
-import { migrateDDaysPerDay, removeLibraryDDayIn } from './ddaystamps.ts'
+import { removeSavedDDayIn } from './ddays.ts'
+import { migrateDDaysPerDay } from './ddaystamps.ts'
 import { dayMenuRows } from './datemenu.ts'
 import { redateDay, redateForwardLimit } from './redate.ts'
 import {
@@ -108,7 +109,7 @@ test('saved D-days write copies with the same id on every device, at most two a 
     data.prefs.ddays[0]!.title = '중간고사'
     data.prefs.ddays[0]!.date = stampOfDay('2026-03-10')
     placeRepeatsOnDay(data, book, '2026-03-03', MONDAY)
-    removeLibraryDDayIn(data, RULE, MONDAY)
+    removeSavedDDayIn(data, RULE, MONDAY)
   }, start)
   expect(titles(later, '2026-03-03')).toEqual(['중간고사'])
   const old = planner((data) => {
