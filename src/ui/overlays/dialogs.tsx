@@ -7,7 +7,7 @@ import { cycleTab } from '../input/focus.ts'
 import { LAYERS } from '../look/layers.ts'
 import { safePadding } from '../look/safe-area.ts'
 import { isTouchForm } from '../state/device.ts'
-import { useEscape, useFocusReturn } from './floating.tsx'
+import { overlayPlace, useEscape, useFocusReturn } from './floating.tsx'
 import { AlertDialog, firstField, Sheet } from './sheet.tsx'
 
 interface DeskModalProps {
@@ -63,7 +63,7 @@ export function DeskModal(props: DeskModalProps) {
         {children}
       </div>
     </div>,
-    document.body,
+    overlayPlace(),
   )
 }
 

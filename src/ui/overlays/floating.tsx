@@ -37,6 +37,16 @@ export function usePlacement<At extends { x: number; y: number }>(place: (size: 
 
 export const safeInsets = () => deviceStore.getState().insets
 
+/** The element that holds everything floating over the page, so that a locked window can shut it all off at once. */
+export function overlayPlace(): HTMLElement {
+  const place = document.getElementById('qm-overlays')
+  if (place) return place
+  const made = document.createElement('div')
+  made.id = 'qm-overlays'
+  document.body.append(made)
+  return made
+}
+
 const open = new Set<() => void>()
 
 /** Closes every menu and popover: the window is being locked. */
@@ -89,7 +99,7 @@ export function Catcher({ onAway, dim, className = '', layer = LAYERS.menu, chil
       />
       {children}
     </>,
-    document.body,
+    overlayPlace(),
   )
 }
 

@@ -314,7 +314,7 @@ function NestedMenu({ beside, items, ...rest }: NestedProps) {
 interface PopoverMenuProps {
   anchor: Rect
   placement: Placement
-  align?: 'center' | 'start'
+  align?: 'start' | 'center' | 'end'
   kind?: 'menu' | 'popover'
   /** Some rows show a check mark: the others keep the room for it. */
   checks?: boolean
@@ -400,19 +400,23 @@ const tailPlace = (anchor: Rect, at: { x: number; y: number; placement: Placemen
 
 interface PopoverMenuItemProps {
   label: string
-  checked?: boolean
+  /** A second, smaller line. */
+  sub?: string | undefined
+  checked?: boolean | undefined
   /** The row switches something on and off; otherwise `checked` marks one choice of several. */
-  toggle?: boolean
-  glyph?: IconName
+  toggle?: boolean | undefined
+  glyph?: IconName | undefined
+  /** A picture in place of the glyph. */
+  art?: ReactNode
   swatch?: string
   hint?: string
-  disabled?: boolean
+  disabled?: boolean | undefined
   destructive?: boolean
   onSelect: () => void
 }
 
 export function PopoverMenuItem(props: PopoverMenuItemProps) {
-  const { label, checked, toggle, glyph, swatch, hint, disabled, destructive, onSelect } = props
+  const { label, sub, checked, toggle, glyph, art, swatch, hint, disabled, destructive, onSelect } = props
   const role = toggle ? 'menuitemcheckbox' : checked === undefined ? 'menuitem' : 'menuitemradio'
   return (
     <button
@@ -430,9 +434,14 @@ export function PopoverMenuItem(props: PopoverMenuItemProps) {
           <i style={{ background: swatch }} />
         ) : glyph ? (
           <Icon name={glyph} font={17} />
-        ) : null}
+        ) : (
+          art
+        )}
       </span>
-      <span className="qm-menu-label">{label}</span>
+      <span className="qm-menu-label">
+        {label}
+        {sub && <small>{sub}</small>}
+      </span>
       {hint && <span className="qm-menu-hint">{hint}</span>}
     </button>
   )
@@ -449,5 +458,79 @@ export function MenuSection({ title, children }: { title?: string; children: Rea
       )}
       {children}
     </div>
+  )
+}
+
+// The anchored menu of the phone form.
+
+export type TouchMenuRow<Id extends string> =
+  | {
+      readonly kind: 'item'
+      readonly id: Id
+      readonly label: string
+      /** A second, smaller line. */
+      readonly sub?: string
+      readonly icon?: IconName
+      /** A picture in place of the icon. */
+      readonly art?: ReactNode
+      readonly checked?: boolean
+      readonly toggle?: boolean
+      readonly disabled?: boolean
+    }
+  | { readonly kind: 'head'; readonly label: string }
+  /** A gap between groups of rows. */
+  | { readonly kind: 'band' }
+
+interface TouchMenuProps<Id extends string> {
+  anchor: Rect & { align?: 'start' | 'end'; above?: boolean }
+  label: string
+  rows: readonly TouchMenuRow<Id>[]
+  width?: number
+  maxHeight?: number
+  dim?: boolean
+  onPick: (id: Id) => void
+  onClose: () => void
+}
+
+export function TouchMenu<Id extends string>(props: TouchMenuProps<Id>) {
+  const { anchor, label, rows, width = 250, maxHeight, dim, onPick, onClose } = props
+  return (
+    <PopoverMenu
+      anchor={anchor}
+      placement={anchor.above ? 'above' : 'below'}
+      align={anchor.align ?? 'center'}
+      label={label}
+      width={width}
+      dim={dim ?? false}
+      checks={rows.some((row) => row.kind === 'item' && row.checked !== undefined)}
+      onClose={onClose}
+    >
+      <div className="ph-menu" style={{ maxHeight, overflowY: maxHeight ? 'auto' : undefined }}>
+        {rows.map((row, index) =>
+          row.kind === 'band' ? (
+            <hr key={index} />
+          ) : row.kind === 'head' ? (
+            <div key={index} className="tb-menu-title">
+              {row.label}
+            </div>
+          ) : (
+            <PopoverMenuItem
+              key={row.id}
+              label={row.label}
+              sub={row.sub}
+              glyph={row.icon}
+              art={row.art}
+              checked={row.checked}
+              toggle={row.toggle}
+              disabled={row.disabled}
+              onSelect={() => {
+                onClose()
+                onPick(row.id)
+              }}
+            />
+          ),
+        )}
+      </div>
+    </PopoverMenu>
   )
 }

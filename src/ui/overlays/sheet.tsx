@@ -15,7 +15,7 @@ import { cycleTab, focusables } from '../input/focus.ts'
 import { afterCloseAnimation } from '../input/motion.ts'
 import { LAYERS } from '../look/layers.ts'
 import { useDeviceKind } from '../state/device.ts'
-import { useEscape, useFocusReturn, useLatest } from './floating.tsx'
+import { overlayPlace, useEscape, useFocusReturn, useLatest } from './floating.tsx'
 import { pullDismisses, useSheetPull } from './pull.ts'
 import './sheet.css'
 
@@ -109,7 +109,7 @@ export function Sheet(props: SheetProps) {
         </div>
       </div>
     </SheetContext>,
-    document.body,
+    overlayPlace(),
   )
 }
 

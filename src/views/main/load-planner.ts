@@ -2,6 +2,7 @@
 import { getBridge } from '../../bridge/current.ts'
 import { startOfDay } from '../../core/calendar/localdates.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { usagePerf } from '../../core/usage/usage.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 
 let loading: Promise<void> | null = null
@@ -23,4 +24,5 @@ async function load(): Promise<void> {
   // Whoever starts for the first time has a planner to write in.
   if (library.books.length === 0 && blocked === null && !libraryUnreadable)
     await plannerStore.createBook({ name: translate('새 플래너'), start: startOfDay(new Date()) })
+  usagePerf('launch', Math.round(performance.now()))
 }

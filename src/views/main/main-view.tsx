@@ -10,9 +10,7 @@ import { OpenPage } from './open-page.tsx'
 export function MainView() {
   const locked = useLockState((lock) => lock.locked)
   const ready = usePlannerStore((planner) => planner.status === 'ready' && planner.dataOf !== null)
-  useEffect(() => {
-    void loadPlanner()
-  }, [])
+  useEffect(() => void loadPlanner(), [])
   return (
     <>
       <main inert={locked}>{ready && <OpenPage />}</main>

@@ -1,5 +1,6 @@
 // Everything that is there once in the planner window, whatever page is open: overlays and services.
 import { type ComponentType, useEffect } from 'react'
+import { overlayPlace } from '../../ui/overlays/floating.tsx'
 import { HostQuestions } from './host-questions.tsx'
 import { Notices } from './notices.tsx'
 import { startServices } from './services.ts'
@@ -10,6 +11,7 @@ const overlays: readonly ComponentType[] = [Notices, HostQuestions]
 /** `hidden` while the window is locked: what is open stays as it is behind the cover. */
 export function AppShell({ hidden = false }: { hidden?: boolean }) {
   useEffect(startServices, [])
+  useEffect(() => void (overlayPlace().inert = hidden), [hidden])
   return (
     <div style={{ display: hidden ? 'none' : 'contents' }} inert={hidden}>
       {overlays.map((Overlay, index) => (

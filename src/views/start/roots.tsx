@@ -3,7 +3,7 @@ import type { ComponentType } from 'react'
 import type { BuiltView } from '../../bridge/built-views.ts'
 
 const roots = {
-  main: async () => (await import('../main/main-view.tsx')).MainView,
+  main: async () => (await import('../main/device-view.tsx')).MainViewForDevice,
   snap: async () => (await import('../snap/snap-view.tsx')).SnapView,
 } satisfies Record<BuiltView, () => Promise<ComponentType>>
 

@@ -1,0 +1,94 @@
+// Gestures that several parts answer without knowing each other: the one that sees a gesture emits it, the others listen.
+// Three of them also ask whether some listener takes the gesture over.
+import type { DayKey } from '../../core/records/types.ts'
+
+type Listener<Event, Answer> = (event: Event) => Answer
+
+export interface EventBus<Event, Answer = void> {
+  /** Returns a function that removes the listener. */
+  on(listener: Listener<Event, Answer>): () => void
+  /** The answers, in the order in which the listeners were added. A listener that fails does not stop the others. */
+  emit(event: Event): Answer[]
+  readonly size: number
+}
+
+export function createEventBus<Event, Answer = void>(): EventBus<Event, Answer> {
+  const listeners = new Set<Listener<Event, Answer>>()
+  return {
+    on(listener) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    emit: (event) =>
+      [...listeners].flatMap((listener) => {
+        try {
+          return [listener(event)]
+        } catch (error) {
+          console.error('[input] listener failed', error)
+          return []
+        }
+      }),
+    get size() {
+      return listeners.size
+    },
+  }
+}
+
+export type PaperSource = 'daily' | 'weekly'
+
+interface Pointed {
+  readonly clientX: number
+  readonly clientY: number
+  readonly pointerType: string
+}
+
+/** A paint stroke enters another cell of ten minutes. */
+export interface PaintSlotEvent {
+  readonly source: PaperSource
+  readonly day: DayKey
+  readonly slot: number
+  readonly prev: number
+  /** The new cell begins another hour. */
+  readonly hour: boolean
+  readonly pointerType: string
+}
+
+export interface PaintStrokeEvent extends Pointed {
+  readonly phase: 'start' | 'move' | 'end' | 'cancel'
+  readonly source: PaperSource
+  readonly day: DayKey
+  readonly tool: string
+  readonly layer?: string
+  /** The painted cells, 0 to 143, with their times. */
+  readonly from?: number
+  readonly to?: number
+  readonly start?: string
+  readonly end?: string
+  readonly minutes?: number
+  readonly duration?: string
+  readonly label?: string
+}
+
+export interface TargetedEvent extends Pointed {
+  readonly target: EventTarget | null
+}
+
+export const paintSlotEvents = createEventBus<PaintSlotEvent>()
+export const paintStrokeEvents = createEventBus<PaintStrokeEvent>()
+/** A touch or pen press held still that opens a menu. */
+export const longPressEvents = createEventBus<TargetedEvent>()
+/** A pad or sticker is about to be lifted. A listener answers true when the press belongs to a gesture of its own. */
+export const peelEvents = createEventBus<TargetedEvent & { readonly pointerId: number }, boolean>()
+/** A menu is asked for on a cell of the timetable. */
+export const slotMenuEvents = createEventBus<
+  Pointed & { readonly source: PaperSource; readonly day: DayKey; readonly slot: number },
+  boolean
+>()
+
+/** Whether some listener took the gesture over. */
+export function isTaken<Event>(bus: EventBus<Event, boolean>, event: Event): boolean {
+  return bus.emit(event).includes(true)
+}
+
+/** Whether two cells of ten minutes lie in different hours. */
+export const crossesHour = (a: number, b: number) => Math.floor(a / 6) !== Math.floor(b / 6)

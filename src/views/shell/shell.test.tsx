@@ -1,0 +1,78 @@
+import { createRoot } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
+import { navStore } from '../../store/nav/nav-store.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { requestCommand } from '../../ui/commands.ts'
+import { AppShell } from './app-shell.tsx'
+import { hostDrawings } from './host-questions.tsx'
+
+let root: ReturnType<typeof createRoot>
+
+beforeEach(async () => {
+  const { entry, data } = samplePlanner('en')
+  plannerStore.useMemoryBook(entry, data)
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<AppShell />)
+  await vi.waitFor(() => expect(document.querySelector('.sh-notices')).not.toBeNull())
+  navStore.getState().set({ day: sampleDay })
+})
+afterEach(() => root.unmount())
+
+test('the undo keys take back what was done on the page and leave typed text alone', async () => {
+  const { tasks } = plannerStore.getState().day(sampleDay)
+  const task = tasks.find((one) => one.mark === 0)!
+  const mark = () =>
+    plannerStore
+      .getState()
+      .day(sampleDay)
+      .tasks.find((one) => one.id === task.id)!.mark
+  plannerStore.setMark(sampleDay, task.id, 1)
+  plannerStore.setComment(sampleDay, 'typed later')
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect([mark(), plannerStore.getState().day(sampleDay).comment]).toEqual([0, 'typed later'])
+  await userEvent.keyboard('{Control>}y{/Control}')
+  expect(mark()).toBe(1)
+})
+
+test('the arrow keys turn pages, but not in a field or behind a question', async () => {
+  const day = () => navStore.getState().day
+  const field = document.body.appendChild(document.createElement('input'))
+  field.value = 'text'
+  field.focus()
+  await userEvent.keyboard('{ArrowRight}')
+  expect(day()).toBe(sampleDay)
+  field.remove()
+
+  const closing = new AbortController()
+  const answer = hostDrawings.question({ text: 'Quit?', buttons: ['Quit', 'Stay'], main: 0 }, closing.signal)
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('Quit'))
+  await userEvent.keyboard('{ArrowRight}')
+  expect(day()).toBe(sampleDay)
+  await userEvent.keyboard('{Escape}')
+  expect(await answer).toBe(1)
+
+  await vi.waitFor(() => expect(document.querySelector('[role="alertdialog"]')).toBeNull())
+  await userEvent.keyboard('{ArrowRight}')
+  expect(day()).not.toBe(sampleDay)
+})
+
+test('a command answers whatever happens', async () => {
+  expect(await requestCommand('theme.day', { day: sampleDay, theme: 3 })).toEqual({ ok: true })
+  expect(plannerStore.getState().day(sampleDay).theme).toBe(3)
+  expect(await requestCommand('theme.day', { day: 'yesterday', theme: 3 })).toEqual({ ok: false })
+  expect(await requestCommand('no.such.command')).toEqual({ ok: false })
+})
+
+test('a menu of the host is drawn here; the last three notices are shown and stay when they report an error', async () => {
+  const answer = hostDrawings.menu([{ id: 'copy', label: 'Copy' }], { x: 5, y: 5 }, new AbortController().signal)
+  await vi.waitFor(() => document.querySelector<HTMLElement>('[role="menuitem"]')!.click())
+  expect(await answer).toBe('copy')
+
+  for (const message of ['one', 'two', 'three', 'four']) plannerStore.pushNotice({ level: 'error', message })
+  const shown = () => [...document.querySelectorAll('.sh-notice p')].map((line) => line.textContent)
+  await vi.waitFor(() => expect(shown()).toEqual(['two', 'three', 'four']))
+  document.querySelector<HTMLElement>('.sh-notice button')!.click()
+  await vi.waitFor(() => expect(shown()).toEqual(['one', 'three', 'four']))
+})
