@@ -1,0 +1,27 @@
+// Measurements that need a page: canvases, fonts, layout.
+import { chromium } from 'playwright'
+import { createServer } from 'vite'
+import { findBrowser } from '../../scripts/browser.mjs'
+
+/** Calls an exported function of a module in a page of its own and gives what it answers. */
+export async function runInPage(module: `/src/${string}`, name: string): Promise<number> {
+  const server = await createServer({
+    configFile: false,
+    logLevel: 'error',
+    server: { host: '127.0.0.1', port: 0, hmr: false, watch: null },
+    optimizeDeps: { include: ['react'] },
+  })
+  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined })
+  try {
+    await server.listen()
+    const page = await browser.newPage()
+    // An empty page that may load the program's modules.
+    const address = server.resolvedUrls!.local[0]!
+    await page.route(address, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
+    await page.goto(address)
+    return await page.evaluate(async ([file, call]) => (await import(file))[call](), [module, name] as const)
+  } finally {
+    await browser.close()
+    await server.close()
+  }
+}
