@@ -32,7 +32,7 @@ const rows = {
   comment: ['COMMENT', 'COMMENT'],
   memo: ['메모', 'Memo'],
   dayOff: ['DAY OFF', 'DAY OFF'],
-  theme: ['오늘의 컬러', 'Colour of the Day'],
+  theme: ['오늘의 컬러', 'Color of the Day'],
 
   meal: ['밥시간', 'Mealtime'],
   removeMeal: ['밥시간 지우기', 'Delete Mealtime'],
@@ -59,7 +59,7 @@ const rows = {
 
   pen: ['형광펜', 'Highlighter'],
   motto: ['다짐', 'Motto'],
-  defaultTheme: ['기본 컬러', 'Default Colour'],
+  defaultTheme: ['기본 컬러', 'Default Color'],
 
   insertWrite: ['속지 쓰기', 'Write in Insert'],
   insertTask: ['속지 할 일', 'Insert Task'],

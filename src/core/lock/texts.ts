@@ -27,7 +27,7 @@ export const lockText = textTable({
     '다른 기기는 그 기기에서 따로 켜요. 기기 암호를 아는 사람은 열 수 있어요.',
     'Turn it on separately on your other devices. Anyone who knows a device’s passcode can open it.',
   ],
-  confirmTitle: ['화면 잠금을 켤까요?', 'Turn on Screen Lock?'],
+  confirmTitle: ['화면 잠금을 켤까요?', 'Turn On Screen Lock?'],
   confirmOn: ['켜기', 'Turn On'],
   confirmCancel: ['취소', 'Cancel'],
   'idleNote.win': [
