@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
@@ -31,4 +32,35 @@ test('what a window saves lies in the data folder and is there at the next start
   expect(await second.end()).toBe(0)
   expect(existsSync(join(folder.path, 'session', 'browser'))).toBe(true)
   expect([first.output(), second.output()]).toEqual(['', ''])
+})
+
+test('a second start on the same folder leaves everything to the first', async () => {
+  const first = await startProgram(folder.path)
+  await first.window('main')
+  const second = spawnSync(process.execPath, ['dist/host/host.mjs'], {
+    env: { ...process.env, QUILLMOOR_DATA_DIR: folder.path, QUILLMOOR_HEADLESS: '1' },
+    encoding: 'utf8',
+  })
+  expect([second.status, second.stdout, second.stderr]).toEqual([
+    0,
+    'Quillmoor is open already. Its window comes to the front.\n',
+    '',
+  ])
+  expect(await first.end()).toBe(0)
+})
+
+test('a page can neither leave nor open a window', async () => {
+  const program = await startProgram(folder.path)
+  const window = await program.window('main')
+  const address = window.url()
+  // Without a touch before, the browser lets a page go unasked.
+  await window.mouse.click(10, 10)
+  await window.evaluate(() => void globalThis.open('https://elsewhere.example/secret'))
+  await window.evaluate(() => void (location.href = 'https://other.example/secret'))
+  await expect.poll(() => program.output()).toMatch(/refused https:\/\/other.example\/…/)
+  expect(program.output()).toMatch(/refused https:\/\/elsewhere.example\/…/)
+  await window.keyboard.press('F5')
+  await window.waitForLoadState()
+  expect([window.url(), window.context().pages().length]).toEqual([address, 1])
+  expect(await program.end()).toBe(0)
 })

@@ -33,6 +33,7 @@ import { claimInstance } from './start/instance.ts'
 import { pendingWrites, quitInOrder } from './start/quit.ts'
 import { linkFromArgs, readSwitches } from './start/switches.ts'
 import { serveComposeWindow } from './windows/compose.ts'
+import { needsOnboarding, serveOnboarding } from './windows/onboarding.ts'
 import { servePlannerWindow } from './windows/planner.ts'
 import { serveSettingsWindow } from './windows/settings.ts'
 
@@ -100,6 +101,7 @@ export async function runHost({
   serveUpdates(host, planner.saveAndClose)
   if (isBuilt('settings')) serveSettingsWindow(host, bus)
   if (isBuilt('compose')) serveComposeWindow(host)
+  const onboarding = isBuilt('onboarding') ? serveOnboarding(host, planner) : null
   desktop.serveViews(bridge)
 
   if (pictures !== null) {
@@ -121,25 +123,27 @@ export async function runHost({
   desktop.on('windowsGone', () => void quit())
   registerProgram(desktop)
 
-  lock?.start()
-  const window = await planner.open()
+  /** What a start asks for; a tour can only begin in a planner that has loaded. */
   const open = (given: readonly string[]) => {
     const link = linkFromArgs(given)
     if (link) links.queueAddLink(link)
     const { tour } = readSwitches(given)
-    if (tour) runWhenUnlocked(() => bus.tell(windows.of('main'), tourMessages[tour].type, tourMessages[tour].payload))
+    if (!tour) return
+    const { type, payload } = tourMessages[tour]
+    planner.whenLoaded(() => runWhenUnlocked(() => bus.tell(windows.of('main'), type, payload)))
   }
   const openAgain = (given: readonly string[]) => {
-    windows.bringUp('main')
+    windows.bringUp(windows.of('main') ? 'main' : 'onboarding')
     open(given)
+    if (linkFromArgs(given)) onboarding?.partnerLinkArrived()
   }
-  // A tour can only start in a page that has loaded.
-  const stop = window.on('loaded', () => {
-    stop()
-    open(args)
-    instance.onOpened(openAgain)
-    desktop.on('opened', ({ args: given }) => openAgain(given))
-  })
+  lock?.start()
+  open(args)
+  if (!onboarding || !(await needsOnboarding(host, readSwitches(args).onboarding))) await planner.open()
+  else if (linkFromArgs(args)) await planner.open({ partnerLink: true })
+  else await onboarding.open(true)
+  instance.onOpened(openAgain)
+  desktop.on('opened', ({ args: given }) => openAgain(given))
   return desktop
 }
 

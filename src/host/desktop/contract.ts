@@ -95,6 +95,8 @@ export interface DesktopEvents {
   opened: { args: string[] }
   /** The last window was closed. */
   windowsGone: null
+  /** A page wants to open an address outside of itself. No page can by itself. */
+  linkAsked: { address: string }
   screensChanged: Screen[]
   notificationClicked: { id: string }
   trayClicked: null

@@ -46,8 +46,10 @@ export function serveLinks({ bridge, desktop, snapshots }: Host): void {
     // Nobody waits for the browser; one that does not start has told the user itself.
     desktop.outside.openAddress(address).catch(() => {})
   }
+  const openAllowed = (address: string) => open(isAllowedAppLink(address) ? address : null, address)
+  desktop.on('linkAsked', ({ address }) => openAllowed(address))
   bridge.serve({
-    'shell.openExternal': (_, address) => open(isAllowedAppLink(address) ? address : null, address),
+    'shell.openExternal': (_, address) => openAllowed(address),
     'links.open': (_, text) => open(normaliseDayLink(text), text),
   })
 }

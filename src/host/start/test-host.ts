@@ -3,9 +3,19 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setLanguage } from '../../core/texts/translate.ts'
+import { createHostBridge } from '../bridge/calls.ts'
+import { ViewWindows } from '../bridge/windows.ts'
+import { AppSettings } from '../data/app-settings.ts'
+import { DataFolder } from '../data/folder.ts'
+import { PendingWork } from '../data/pending.ts'
+import { PlannerFiles } from '../data/planners.ts'
 import { createRecordedDesktop, type RecordedOptions, type RecordedWindow } from '../desktop/recorded.ts'
 import { installLockGate } from '../lock/gate.ts'
 import { runHost } from '../main.ts'
+import { serveBus } from '../services/bus.ts'
+import type { Host } from '../services/host.ts'
+import { serveSharedState } from '../services/shared-state.ts'
+import { servePlannerWindow } from '../windows/planner.ts'
 import { createHandClock } from './clock.ts'
 
 export interface TestHostOptions extends RecordedOptions {
@@ -29,9 +39,7 @@ export async function startTestHost({ args = [], env = {}, settings, ...options 
     desktop,
     planner,
     open: async (view: string) => desktop.windows.open({ view: { view } }),
-    /** What a window has heard under one name. */
-    heard: (window: RecordedWindow, name: string) =>
-      window.pushed.filter(([pushed]) => pushed === name).map(([, args]) => (args as unknown[])[0]),
+    heard,
     async end() {
       desktop.program.quit()
       planner.send('window.close')
@@ -42,6 +50,40 @@ export async function startTestHost({ args = [], env = {}, settings, ...options 
     },
   }
 }
+
+/** The parts of a host that has no window yet, for what no view asks for so far. */
+export async function createTestParts() {
+  const root = await mkdtemp(join(tmpdir(), 'host-'))
+  const folder = new DataFolder(root)
+  const clock = createHandClock('2026-03-01T09:00:00')
+  const desktop = createRecordedDesktop()
+  const windows = new ViewWindows(desktop)
+  const bridge = createHostBridge({ windows: () => windows.all() })
+  const pending = new PendingWork()
+  const settings = new AppSettings(folder.file('settings'), pending)
+  const planners = new PlannerFiles({ folder, pending, now: clock.now })
+  const shared = { desktop, bridge, windows, clock, folder, pending, settings, planners }
+  const host: Host = { ...shared, language: 'ko', env: {}, snapshots: false }
+  const bus = serveBus(host)
+  const planner = servePlannerWindow(host, { bus, shared: serveSharedState(host), attach: () => {} })
+  desktop.serveViews(bridge)
+  return {
+    ...host,
+    clock,
+    desktop,
+    bus,
+    planner,
+    find: (view: string) => desktop.windows.all().find((window) => window.view() === view),
+    async end() {
+      await pending.idle()
+      await rm(root, { recursive: true, force: true })
+    },
+  }
+}
+
+/** What a window has heard under one name. */
+export const heard = (window: RecordedWindow, name: string) =>
+  window.pushed.filter(([pushed]) => pushed === name).map(([, args]) => (args as unknown[])[0])
 
 export type TestHost = Awaited<ReturnType<typeof startTestHost>>
 

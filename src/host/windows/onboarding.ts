@@ -1,4 +1,5 @@
 // The first run: the onboarding window, and when it gives way to the planner.
+import { existsSync } from 'node:fs'
 import type { TutorialFlags } from '../../bridge/contract.ts'
 import { isUuid } from '../../core/base/ids.ts'
 import { parseLibraryText } from '../../core/records/library.ts'
@@ -37,12 +38,8 @@ export interface Onboarding {
   partnerLinkArrived(): void
 }
 
-export function serveOnboarding(
-  host: Host,
-  planner: PlannerWindow,
-  hasCredentials: () => Promise<boolean>,
-): Onboarding {
-  const { bridge, clock, desktop, settings, windows } = host
+export function serveOnboarding(host: Host, planner: PlannerWindow): Onboarding {
+  const { bridge, clock, desktop, folder, settings, windows } = host
   /** No planner window stands behind it: when it closes, the planner has to open. */
   let owner = false
   let finishing = false
@@ -55,7 +52,7 @@ export function serveOnboarding(
 
   async function open(firstStart = false): Promise<void> {
     if (current()) return windows.bringUp('onboarding')
-    const inGroup = await hasCredentials()
+    const inGroup = existsSync(folder.file('credentials'))
     if (firstStart && inGroup) heldPlanner = await planner.open({ held: true })
     const behind = windows.of('main')
     owner = behind === null

@@ -20,6 +20,8 @@ export interface PlannerOpening {
 
 export interface PlannerWindow {
   open(how?: PlannerOpening): Promise<DesktopWindow>
+  /** Runs the work once a planner window has loaded its page: now, or when the next one opens. */
+  whenLoaded(work: () => void): void
   /** Lets the planner save and close. False when it did not manage to in time. */
   saveAndClose(): Promise<boolean>
 }
@@ -38,6 +40,8 @@ export function servePlannerWindow(
 ): PlannerWindow {
   const { bridge, clock, desktop, windows } = host
   const guards = new WeakMap<DesktopWindow, CloseGuard>()
+  let loaded = false
+  const waiting: (() => void)[] = []
 
   bridge.serve({
     'window.minimize': ({ window }) => window.minimize(),
@@ -75,12 +79,21 @@ export function servePlannerWindow(
         late: () => window.destroy(),
       })
       guards.set(window, guard)
+      window.on('loaded', () => {
+        loaded = true
+        for (const work of waiting.splice(0)) work()
+      })
+      window.on('closed', () => void (loaded = false))
       window.on('maximized', () => bridge.push(window, 'window.onMaximizedChange', true))
       window.on('unmaximized', () => bridge.push(window, 'window.onMaximizedChange', false))
       reloadAfterCrash(window, view)
       attach(window)
       if (!held) show(window)
       return window
+    },
+    whenLoaded(work) {
+      if (loaded) work()
+      else waiting.push(work)
     },
     async saveAndClose() {
       const window = windows.of('main')

@@ -11,21 +11,22 @@ const size = { width: 760, height: 560 }
 const least = { width: 680, height: 460 }
 
 export function serveSettingsWindow({ bridge, desktop, windows }: Host, bus: Bus): void {
-  let opening = false
+  /** While the page loads it hears nothing: the pane asked for last waits. */
+  let loading: { pane?: string } | null = null
   /** A recovery code is shown that nobody has written down yet. */
   let guarded = false
 
   async function open(pane?: string): Promise<void> {
+    if (loading) return void (loading.pane = pane ?? loading.pane)
     const there = windows.of('settings')
     if (there) {
       if (pane) bus.tell(there, 'settings.pane', pane)
       return windows.bringUp('settings')
     }
-    if (opening) return
-    opening = true
+    const asked: { pane?: string } = (loading = {})
+    const planner = windows.of('main')
+    const area = screenOf(desktop, planner).workArea
     try {
-      const planner = windows.of('main')
-      const area = screenOf(desktop, planner).workArea
       const window = await desktop.windows.open({
         view: viewAddress('settings', pane ? { pane } : {}),
         title: translate('Quillmoor 설정'),
@@ -37,9 +38,20 @@ export function serveSettingsWindow({ bridge, desktop, windows }: Host, bus: Bus
       guarded = false
       guardCode(window)
       showWhenLoaded(window)
-      window.on('closed', () => bus.tell(windows.of('main'), 'settings.closed'))
-    } finally {
-      opening = false
+      const loaded = () => void (loading = null)
+      window.on('loaded', () => {
+        loaded()
+        if (asked.pane) bus.tell(window, 'settings.pane', asked.pane)
+        asked.pane = undefined
+      })
+      window.on('loadFailed', loaded)
+      window.on('closed', () => {
+        loaded()
+        bus.tell(windows.of('main'), 'settings.closed')
+      })
+    } catch (error) {
+      loading = null
+      throw error
     }
   }
 

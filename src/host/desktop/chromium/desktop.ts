@@ -133,6 +133,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         display,
         service: () => service!,
         pointer: (at) => void (pointer = at),
+        linkAsked: (address) => events.emit('linkAsked', { address }),
         closed: forget,
       })
       windows.set(target.sessionId, window)

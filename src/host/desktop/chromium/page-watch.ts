@@ -32,10 +32,13 @@ export function watchPage(port: HostPort): void {
       // The code, not the key: with Alt or a Korean keyboard the same key writes something else.
       const key = event.code.replace(/^(Key|Digit)/, '')
       const combination = [...held.filter(Boolean), key].join('+')
-      if (!keys.includes(combination)) return
+      const taken = keys.includes(combination)
+      // Left to the browser, a reload would look as if the window closed.
+      if (!taken && combination !== 'F5' && combination !== 'Ctrl+R') return
       event.preventDefault()
       event.stopImmediatePropagation()
-      tell('key', combination)
+      if (taken) tell('key', combination)
+      else tell('reload')
     },
     { capture: true },
   )

@@ -22,6 +22,8 @@ import { watchPage, watchPrefix } from './page-watch.ts'
 import type { XDesktop } from './x11.ts'
 
 const wire = createWire()
+/** A page that wants to leave is asked about it within this time. */
+const leavingMs = 1000
 
 export interface WindowSurroundings {
   devtools: DevTools
@@ -30,6 +32,7 @@ export interface WindowSurroundings {
   display: XDesktop | null
   service(): ViewService
   pointer(at: Point): void
+  linkAsked(address: string): void
   closed(window: ChromiumWindow): void
 }
 
@@ -75,6 +78,8 @@ export async function createWindow(
   let script: string | null = null
   let keys: string[] = []
   let answered = Date.now()
+  /** Where the page has just asked to go. */
+  let leaving: { url: string; time: number } | null = null
 
   // ------------------------------------------------------------ the bridge
 
@@ -193,6 +198,8 @@ export async function createWindow(
       case 'visible':
       case 'resize':
         return void window.look()
+      case 'reload':
+        return void load(address).catch(() => {})
       case 'pointer':
         return around.pointer({ x: Number(args[0]), y: Number(args[1]) })
       case 'key':
@@ -227,12 +234,22 @@ export async function createWindow(
       return tell('Fetch.continueRequest', { requestId })
     }
     tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
-    const reload = frameId === targetId && request.url.startsWith(`${pageOrigin}/?`)
-    if (reload) void load(address).catch(() => {})
-    else console.warn(`[window] a page may not leave for ${request.url.slice(0, 200)}`)
+    if (frameId === targetId) leavePage(request.url)
   }
 
+  function leavePage(url: string) {
+    leaving = null
+    if (url.startsWith(`${pageOrigin}/?`)) void load(address).catch(() => {})
+    else around.linkAsked(url)
+  }
+
+  /** The browser asks the same when a window closes and when its page wants to leave; only the first closes it. */
   function answerUnload() {
+    if (leaving && Date.now() - leaving.time < leavingMs) {
+      tell('Page.handleJavaScriptDialog', { accept: false })
+      leavePage(leaving.url)
+      return
+    }
     let held = false
     if (!loading) events.emit('closeAsked', { hold: () => (held = true) })
     tell('Page.handleJavaScriptDialog', { accept: !held })
@@ -257,6 +274,12 @@ export async function createWindow(
           loading = false
           if (title) window.setTitle(title)
           return events.emit('loaded', null)
+        case 'Page.frameRequestedNavigation':
+          if (params.frameId === targetId && !loading) leaving = { url: params.url, time: Date.now() }
+          return
+        case 'Page.windowOpen':
+          // The host itself opens its windows empty.
+          return params.url === 'about:blank' ? undefined : around.linkAsked(params.url)
         case 'Inspector.targetCrashed':
           return events.emit('gone', { reason: 'crashed' })
         case 'Runtime.exceptionThrown': {
@@ -407,6 +430,10 @@ export async function createWindow(
       return 'unknown'
     },
 
+    edit(command) {
+      const key = { type: 'keyDown', commands: [command] }
+      tell('Input.dispatchKeyEvent', key)
+    },
     popup: async (rows, at) => (await drawing.ask('menu', [rows, at])) as string | null,
     closeMenu: () => drawing.close(),
     async ask(question) {
