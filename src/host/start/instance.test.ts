@@ -33,7 +33,7 @@ test('after a killed host one of the next starts takes its place', async () => {
     '-e',
     `require('node:net').createServer().listen(${JSON.stringify(socket)}, () => process.kill(process.pid, 'SIGKILL'))`,
   ])
-  const starts = await Promise.all([claimInstance(folder, []), claimInstance(folder, []), claimInstance(folder, [])])
+  const starts = await Promise.all(Array.from({ length: 8 }, () => claimInstance(folder, [])))
   const running = starts.filter((instance) => instance !== null)
   expect(running).toHaveLength(1)
   await running[0]!.release()

@@ -1,7 +1,7 @@
 // One host for each data folder. The first keeps a socket that only this user can open; a later start says there what it
 // was started with, and ends.
-import { createHash, randomUUID } from 'node:crypto'
-import { chmod, mkdir, rm, stat } from 'node:fs/promises'
+import { createHash } from 'node:crypto'
+import { chmod, mkdir, rm, rmdir, stat } from 'node:fs/promises'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { tmpdir, userInfo } from 'node:os'
 import { join } from 'node:path'
@@ -10,7 +10,8 @@ import { errorCode } from '../data/write.ts'
 import { handedOverArgs } from './switches.ts'
 
 const answerMs = 2000
-const settleMs = 100
+const pauseMs = 20
+const staleMs = 5000
 /** The systems allow a little over a hundred bytes. */
 const longestPath = 100
 const mostCharacters = 16_384
@@ -24,34 +25,39 @@ export interface Instance {
 /** Null when a host runs on this folder already; it has the arguments now. */
 export async function claimInstance(folder: DataFolder, args: readonly string[]): Promise<Instance | null> {
   const path = await socketPath(folder)
-  const own = randomUUID()
   const early: string[][] = []
   let hear: (opened: string[]) => void = (opened) => early.push(opened)
-  const server = createServer((socket) => answer(socket, own, (opened) => hear(opened)))
-  let tookOver = false
+  const server = createServer((socket) => listenTo(socket, (opened) => hear(opened)))
 
   while (!(await listen(server, path))) {
     if (await callFirst(path, args)) return null
-    // Nobody answers there: the host was killed, and the new one takes its place.
-    await rm(path, { force: true })
-    tookOver = true
+    // Nobody answers there: the last host was killed. Of several starts one clears its socket away.
+    const clearing = `${path}.clearing`
+    if (await claimFolder(clearing)) {
+      if (!(await callFirst(path, null))) await rm(path, { force: true })
+      await rmdir(clearing)
+    }
+    await new Promise((done) => setTimeout(done, pauseMs))
   }
   if (process.platform !== 'win32') await chmod(path, 0o600)
-  if (tookOver) {
-    // Another start may have done the same just now; the one whose socket is reached stays.
-    await new Promise((done) => setTimeout(done, settleMs))
-    if ((await callFirst(path, [], own)) === 'other') {
-      server.close()
-      await callFirst(path, args)
-      return null
-    }
-  }
   return {
     onOpened(listener) {
       hear = listener
       for (const opened of early.splice(0)) listener(opened)
     },
     release: () => new Promise((done) => server.close(() => done())),
+  }
+}
+
+/** True for one caller at a time. Whoever was killed in between holds it for a few seconds only. */
+async function claimFolder(path: string): Promise<boolean> {
+  try {
+    await mkdir(path)
+    return true
+  } catch {
+    const made = await stat(path).catch(() => null)
+    if (made && Date.now() - made.mtimeMs > staleMs) await rmdir(path).catch(() => {})
+    return false
   }
 }
 
@@ -79,38 +85,37 @@ function listen(server: Server, path: string): Promise<boolean> {
   })
 }
 
-/** Says who it is, then hears one line of arguments. */
-function answer(socket: Socket, own: string, opened: (args: string[]) => void): void {
+/** Hears one line of arguments. */
+function listenTo(socket: Socket, opened: (args: string[]) => void): void {
   let text = ''
   socket.setEncoding('utf8').setTimeout(answerMs, () => socket.destroy())
   socket.on('error', () => socket.destroy())
-  socket.write(`${own}\n`)
   socket.on('data', (part) => {
     text += part
-    if (text.length > mostCharacters) return void socket.destroy()
-    if (!text.endsWith('\n')) return
+    if (text.length > mostCharacters) socket.destroy()
+  })
+  socket.on('end', () => {
     socket.end()
     try {
       const args: unknown = JSON.parse(text)
       if (Array.isArray(args)) opened(handedOverArgs(args.filter((arg) => typeof arg === 'string')))
     } catch {
-      // Whoever wrote this is no start of the program.
+      // Whoever wrote this, or nothing, is no start of the program.
     }
   })
 }
 
-/** Reaches the host at the socket; null when there is none. With `own`, only looks who answers. */
-function callFirst(path: string, args: readonly string[], own?: string): Promise<'own' | 'other' | null> {
+/** Whether a host listens at the socket, however busy it is. It gets the arguments; null only looks. */
+function callFirst(path: string, args: readonly string[] | null): Promise<boolean> {
   return new Promise((done) => {
-    const socket = connect(path)
-    let id = ''
-    socket.setEncoding('utf8').setTimeout(answerMs, () => socket.destroy())
-    socket.on('error', () => socket.destroy())
-    socket.on('close', () => done(id === '' ? null : id === own ? 'own' : 'other'))
-    socket.on('data', (part) => {
-      id = String(part).trim()
-      if (own === undefined) socket.end(`${JSON.stringify(handedOverArgs(args))}\n`)
-      else socket.destroy()
+    let reached = false
+    const socket = connect(path, () => {
+      reached = true
+      socket.end(args ? JSON.stringify(handedOverArgs(args)) : '')
     })
+    socket.setTimeout(answerMs, () => socket.destroy())
+    socket.on('error', () => socket.destroy())
+    socket.on('close', () => done(reached))
+    socket.resume()
   })
 }

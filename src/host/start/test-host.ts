@@ -88,4 +88,4 @@ export const heard = (window: RecordedWindow, name: string) =>
 export type TestHost = Awaited<ReturnType<typeof startTestHost>>
 
 /** Lets everything run that waits for nothing but its turn. */
-export const settled = () => new Promise((done) => setTimeout(done, 10))
+export const settled = () => new Promise((done) => setTimeout(done, 20))

@@ -1,5 +1,5 @@
 // The windows beside the planner, as the host opens, keeps and closes them.
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { BusMessage } from '../../bridge/contract.ts'
 import { createRecordedDesktop, type RecordedWindow } from '../desktop/recorded.ts'
 import { createTestParts, heard, settled } from '../start/test-host.ts'
@@ -98,8 +98,7 @@ test('the first run ends with the planner, whether its page answers or not', asy
   await pressClose(first)
   expect(first.destroyed()).toBe(false)
   host.clock.pass(4000)
-  await settled()
-  expect([first.destroyed(), host.find('main')?.state().visible]).toEqual([true, true])
+  await vi.waitFor(() => expect([first.destroyed(), host.find('main')?.state().visible]).toEqual([true, true]))
   expect(host.settings.get('onboardingDone')).toBe(true)
 })
 
