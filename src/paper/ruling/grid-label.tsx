@@ -10,16 +10,21 @@ export function centredBaseline(y: number, size: number): number {
   return y + (size * PRINT_CAP_HEIGHT) / 2
 }
 
+// The bold print face is wider than the room between a label's start and its rule. A little smaller, it needs less squeezing.
+const boldSize = 0.955
+const boldTracking = 0.5
+
 /** A label that sits on the rule at `ruleY`. */
 export function GridLabelText({ spec, ruleY }: { spec: GridLabel; ruleY: number }) {
+  const bold = spec.weight === 'demiBold'
   return (
     <text
       x={spec.x}
       y={centredBaseline(ruleY + spec.dy, spec.size)}
       fontFamily={FONT_STACKS.print}
       fontWeight={PRINT_WEIGHTS[spec.weight]}
-      fontSize={spec.size}
-      letterSpacing={spec.tracking}
+      fontSize={bold ? spec.size * boldSize : spec.size}
+      letterSpacing={bold ? spec.tracking * boldTracking : spec.tracking}
       fill={PAPER_INK.print}
     >
       {spec.text}
