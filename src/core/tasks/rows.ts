@@ -2,6 +2,7 @@
 // lines below it or shrinks onto one, and empty lines may stay between tasks. Edits change the working copy of a day.
 
 import { remembered, settled, type Draft } from '../base/produce.ts'
+import { DailyPageGeometry } from '../page/daily.ts'
 import type { Day, ExtBag, Prefs, Task } from '../records/types.ts'
 import { PARTNER_ITEMS } from './partner-locks.ts'
 import { contextOf, type MeasureContext } from '../text/measure.ts'
@@ -15,9 +16,7 @@ export const LONG_TASK_MODES: readonly LongTaskMode[] = ['wrap', 'shrink']
 /** The smallest scale of a text that shrinks; then it is cut. */
 export const MIN_TASK_SCALE = 0.4
 
-const rowCount = 15
-const fontSize = 46
-const wrapWidths: Readonly<Record<TaskFace, number>> = { daily: 515.3, tasks: 948.39 }
+const { taskCount, taskFont, taskWrapWidthFor } = DailyPageGeometry
 /** A row beyond this can only come from a damaged file, and the layout would have to hold every line up to it. */
 const lastRow = 999
 
@@ -99,7 +98,7 @@ export function groupByCategory(tasks: readonly Task[]): Task[] {
 
 /** The first row of each text when they follow one another without a gap. */
 export function startRowsOfTexts(texts: readonly string[]): readonly number[] {
-  return TextFit.layout(texts, rowCount, fontSize, wrapWidths.daily, 0.45, 'classic').start
+  return TextFit.layout(texts, taskCount, taskFont, taskWrapWidthFor(), 0.45, 'classic').start
 }
 
 /** Tasks that came from a partner's plan stay on one line. */
@@ -150,7 +149,7 @@ export function dayTaskLayout(
   if (known?.context === context && known.partner === partner) return known.layout
 
   const items = tasks.map((task) => ({ row: rowOf(task) ?? 0, text: task.text }))
-  const layout = TextFit.rowLayout(items, rowCount, fontSize, wrapWidths[face], {
+  const layout = TextFit.rowLayout(items, taskCount, taskFont, taskWrapWidthFor(face), {
     fitFloor: 0.4,
     oneLine: tasks.map(({ fit }) => (fit && fit !== 'auto' ? fit : mode) === 'shrink'),
     oneLineFloor: MIN_TASK_SCALE,
