@@ -1,6 +1,6 @@
 // The free text of a day, written in the middle of its box. It shrinks as it grows.
 
-import { memo, useEffect, useLayoutEffect, useRef, type CSSProperties, type KeyboardEvent } from 'react'
+import { memo, useLayoutEffect, useRef, type CSSProperties, type KeyboardEvent } from 'react'
 import { PAPER_INK } from '../../core/page/ink.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { currentHandFont } from '../../core/text/current-font.ts'
@@ -9,7 +9,7 @@ import { isComposing } from '../../ui/input/composition.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { commentEditKey } from '../../ui/state/edit-keys.ts'
-import { beginEdit, endEdit, endEditIf, useIsEditing } from '../../ui/state/editing.ts'
+import { beginEdit, endEdit, endEditIf, useEditEndsWithField, useIsEditing } from '../../ui/state/editing.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { handStyle, rectStyle } from '../frame/page-drawing.tsx'
 import { acceptCommentChange, COMMENT_FIT, commentFit, commentLines } from './comment-fit.ts'
@@ -100,7 +100,7 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
     area.focus({ preventScroll: true })
     area.setSelectionRange(area.value.length, area.value.length)
   }, [])
-  useEffect(() => () => endEditIf(fieldKey), [fieldKey])
+  useEditEndsWithField(fieldKey)
 
   return (
     <div style={{ position: 'relative', width: style.width }}>

@@ -1,4 +1,5 @@
-// Every control in every state. Look here before writing a new one.
+// Every control in every state. Look here before writing a new one. It opens alone as a scene: `?view=snap&shot=controls`,
+// with `&open=menu` and the like for what floats.
 import { type ReactNode, useState } from 'react'
 import { Button, GlassButton, KitButton, TouchIconButton } from '../controls/buttons.tsx'
 import {

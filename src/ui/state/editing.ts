@@ -1,4 +1,5 @@
 // The one field that is being written on paper, named by its edit key.
+import { useEffect } from 'react'
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
 import { blurTextField } from '../input/focus.ts'
@@ -40,6 +41,21 @@ export function endEdit(): void {
 export function endEditIf(key: string): void {
   if (editStore.getState().key === key) endEdit()
 }
+
+/** Ends the edit when its field goes away, such as on another page. A field that is only mounted anew keeps it. */
+export function useEditEndsWithField(key: string): void {
+  useEffect(() => {
+    shownFields.add(key)
+    return () => {
+      shownFields.delete(key)
+      queueMicrotask(() => {
+        if (!shownFields.has(key)) endEditIf(key)
+      })
+    }
+  }, [key])
+}
+
+const shownFields = new Set<string>()
 
 export function endTaskEditsOfDay(day: DayKey): void {
   if (editedTaskId(day, editStore.getState().key) !== null) endEdit()
