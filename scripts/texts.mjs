@@ -157,15 +157,24 @@ function textOf(node) {
   return node.type === 'TemplateLiteral' && node.expressions.length === 0 ? node.quasis[0].value.cooked : null
 }
 
-/** ['한국어', 'English'] or { ko: '한국어', en: 'English' }. */
+/** ['한국어', 'English'] or { ko: '한국어', en: 'English' }; the English may have two forms. */
 function pairOf(node) {
   let texts = []
   if (node.type === 'ArrayExpression' && node.elements.length === 2) texts = node.elements
-  if (node.type === 'ObjectExpression')
-    texts = ['ko', 'en'].map((name) => node.properties.find((member) => member.key?.name === name)?.value)
-  const [korean, english] = texts.map((text) => (text ? textOf(text) : null))
-  const isPair = typeof korean === 'string' && typeof english === 'string' && hasKorean(korean) && !hasKorean(english)
-  return isPair ? { korean, english } : null
+  if (node.type === 'ObjectExpression') texts = membersOf(node, ['ko', 'en'])
+  const korean = texts[0] && textOf(texts[0])
+  if (typeof korean !== 'string' || !hasKorean(korean) || !texts[1]) return null
+  const english = texts[1].type === 'ObjectExpression' ? formsOf(texts[1]) : textOf(texts[1])
+  return english === null || hasKorean(JSON.stringify(english)) ? null : { korean, english }
+}
+
+function formsOf(node) {
+  const [one, other] = membersOf(node, ['one', 'other']).map((member) => member && textOf(member))
+  return { one, other }
+}
+
+function membersOf(node, names) {
+  return names.map((name) => node.properties.find((member) => member.key?.name === name)?.value)
 }
 
 /** The subject's file; for code outside of the shared part that of the folder's name, when there is one. */

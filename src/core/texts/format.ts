@@ -29,10 +29,14 @@ export function fillPlaceholders(template: string, values?: TextValues): string 
   })
 }
 
-/** The text of an entry; a plural one takes the form of its count. */
+/** The text of an entry, filled. */
 export function renderTranslation(entry: string | PluralText, values?: TextValues): string {
-  if (typeof entry === 'string') return fillPlaceholders(entry, values)
-  return fillPlaceholders(pluralCountOf(values) === 1 ? entry.one : entry.other, values)
+  return fillPlaceholders(pluralFormOf(entry, values), values)
+}
+
+export function pluralFormOf(entry: string | PluralText, values?: TextValues): string {
+  if (typeof entry === 'string') return entry
+  return pluralCountOf(values) === 1 ? entry.one : entry.other
 }
 
 /** The value named n, else the first number that the caller passes. */

@@ -1,9 +1,9 @@
 // Texts that are asked for by an id and stand as rows: { id: ['한국어', 'English'] }.
-import { fillPlaceholders, PLACEHOLDER_PATTERN, type TextValues } from './format.ts'
+import { fillPlaceholders, PLACEHOLDER_PATTERN, pluralFormOf, type PluralText, type TextValues } from './format.ts'
 import { fillAllJosa } from './josa.ts'
 import { currentLanguage, type Language, type ValuesFor } from './translate.ts'
 
-export type TextRows = Readonly<Record<string, readonly [korean: string, english: string]>>
+export type TextRows = Readonly<Record<string, readonly [korean: string, english: string | PluralText]>>
 
 interface TableOptions {
   /** The lookup's name in the error for a value that the caller forgot; without it the name in braces stays. */
@@ -24,7 +24,7 @@ export interface TextTable<Rows extends TextRows> {
 export function textTable<const Rows extends TextRows>(rows: Rows, options: TableOptions = {}): TextTable<Rows> {
   const lookup = (language: Language, id: keyof Rows & string, values?: TextValues): string => {
     const row = rows[id]!
-    const text = language === 'en' ? row[1] : row[0]
+    const text = pluralFormOf(language === 'en' ? row[1] : row[0], values)
     if (options.strict) requireValues(options.strict, id, text, values)
     return values && options.particles ? fillAllJosa(text, values) : fillPlaceholders(text, values)
   }
