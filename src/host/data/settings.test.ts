@@ -3,6 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AppSettings } from './app-settings.ts'
+import { createHandClock } from '../start/clock.ts'
+import { DeskDrafts, readDeskDrafts } from './desk-drafts.ts'
 import { DataFolder } from './folder.ts'
 import { PendingWork } from './pending.ts'
 import { SyncFiles } from './sync-files.ts'
@@ -79,3 +81,36 @@ test('credentials are sealed where the system can, and else readable by their ow
   expect((await plain.getCredentials()).problem).toBe(null)
   await expect(plain.setCredentials({ ...credentials, key: 'short' })).rejects.toThrow()
 })
+
+test('what was typed on a desk pad stays until the planner has saved the same text', async () => {
+  const clock = createHandClock('2026-03-01T09:00:00Z')
+  const options = { path: folder.file('deskDrafts'), clock, pending }
+  const drafts = new DeskDrafts(options)
+  const save = async () => {
+    clock.pass(150)
+    await pending.idle()
+  }
+  drafts.set('A', 'pad', { text: '우유', ns: null, last: null })
+  drafts.set('B', 'pad', { text: '빵', ns: 'pad-2026-03', last: { sz: 's' } })
+  drafts.set('A', 'pad', { text: '우유와 달걀', ns: null, last: null })
+  drafts.clear('A', 'pad', '우유')
+  drafts.clear('B', 'pad', '빵')
+  await save()
+  const kept = { pad: { text: '우유와 달걀', ns: null, last: null, at: '2026-03-01T09:00:00.000Z' } }
+  const again = new DeskDrafts(options)
+  expect([again.of('A'), again.of('B')]).toEqual([kept, {}])
+  again.clear('A', 'pad')
+  await save()
+  await expect(readFile(options.path)).rejects.toThrow('ENOENT')
+})
+
+test.each([
+  ['{"books":[1]}', {}],
+  [
+    '{"books":{"A":{"p":{"text":3},"q":{"text":"x","ns":1}},"B":1}}',
+    { A: { q: { text: 'x', ns: null, last: null, at: '' } } },
+  ],
+  ['{', {}],
+])('of the desk drafts %s all that can be read counts', (text, books) =>
+  expect(readDeskDrafts(text)).toEqual({ v: 1, books }),
+)

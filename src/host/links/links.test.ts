@@ -2,7 +2,10 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net'
 import { gzipSync } from 'node:zlib'
 import { afterEach, expect, test } from 'vitest'
+import { iconKeyOf, imageKeyOf } from '../../core/links/links.ts'
+import { createTestParts } from '../start/test-host.ts'
 import { describeLink, isAllowedAppLink } from './open.ts'
+import { LinkPreviewService } from './previews.ts'
 import { fetchPublic, isPublicAddress, type Network } from './public-fetch.ts'
 
 test.each([
@@ -88,4 +91,29 @@ test('a page is read as far as needed, a picture whole or not at all', async () 
   )
   expect((await fetchPublic(web, { ...options, network }))?.bytes).toHaveLength(1000)
   expect(await fetchPublic(web, { ...options, whole: true, network })).toBe(null)
+})
+
+test('a preview is fetched once, and its pictures stay', async () => {
+  const host = await createTestParts()
+  const asked: string[] = []
+  const [web, network] = await serve((request, response) => {
+    asked.push(request.url!)
+    if (request.url !== '/page') return response.end('picture')
+    // Korean pages often still come in this charset.
+    response.writeHead(200, { 'Content-Type': 'text/html; charset=euc-kr' })
+    return response.end(
+      Buffer.concat([Buffer.from('<meta property="og:image" content="/a.png"><title>'), Buffer.from([0xc7, 0xd1])]),
+    )
+  })
+  const previews = new LinkPreviewService(host, network)
+  const [preview, again] = await Promise.all([previews.preview(`${web}/page`), previews.preview(`${web}/page`)])
+  expect(preview).toEqual({ title: '한', image: imageKeyOf(`${web}/a.png`), icon: iconKeyOf('open.test') })
+  expect([again, asked.toSorted()]).toEqual([preview, ['/a.png', '/favicon.ico', '/page']])
+  expect(host.desktop.asked('shrinkPicture').toSorted()).toEqual([
+    [7, 600],
+    [7, 64],
+  ])
+  expect(await previews.image(preview!.image!)).toBe(`data:image/jpeg;base64,${btoa('picture')}`)
+  expect([await previews.image('../../library'), await previews.preview('no link')]).toEqual([null, null])
+  await host.end()
 })

@@ -3,7 +3,7 @@ import type { ComposeRequest } from '../../bridge/contract.ts'
 import type { Host } from '../services/host.ts'
 import { type CloseGuard, guardClosing } from './close-guard.ts'
 import { centred, screenOf, showWhenLoaded } from './place.ts'
-import { viewAddress } from './view-loader.ts'
+import { logViewEvents, viewAddress } from './view-loader.ts'
 
 const size = { width: 1240, height: 820 }
 const least = { width: 900, height: 640 }
@@ -46,6 +46,7 @@ export function serveComposeWindow({ bridge, clock, desktop, windows }: Host): v
         limits: { least },
         look: { frame: false },
       })
+      logViewEvents(window, 'compose')
       guard = guardClosing(window, {
         clock,
         waitMs: answerMs,

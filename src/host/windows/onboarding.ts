@@ -9,7 +9,7 @@ import { runWhenUnlocked } from '../lock/gate.ts'
 import type { Host } from '../services/host.ts'
 import { centred, screenOf } from './place.ts'
 import type { PlannerWindow } from './planner.ts'
-import { viewAddress } from './view-loader.ts'
+import { logViewEvents, viewAddress } from './view-loader.ts'
 
 const size = { width: 812, height: 620 }
 const wizardSize = { width: 1240, height: 820 }
@@ -72,6 +72,7 @@ export function serveOnboarding(host: Host, planner: PlannerWindow): Onboarding 
       look: { frame: false, transparent: true },
       limits: { resizable: false, maximizable: false, minimizable: true },
     })
+    logViewEvents(window, 'onboarding')
     const show = () => {
       stopShowing()
       stopLoaded()

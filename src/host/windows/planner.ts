@@ -5,7 +5,7 @@ import type { Host } from '../services/host.ts'
 import type { SharedState } from '../services/shared-state.ts'
 import { type CloseGuard, guardClosing } from './close-guard.ts'
 import { showWhenLoaded } from './place.ts'
-import { viewAddress } from './view-loader.ts'
+import { logViewEvents, viewAddress } from './view-loader.ts'
 
 const saveMs = 3000
 const mostReloads = 4
@@ -60,8 +60,7 @@ export function servePlannerWindow(
 
   function reloadAfterCrash(window: DesktopWindow, view: ViewAddress): void {
     let reloads: number[] = []
-    window.on('gone', ({ reason }) => {
-      console.error(`[window] renderer gone: ${reason}`)
+    window.on('gone', () => {
       const now = clock.now().getTime()
       reloads = [...reloads.filter((time) => now - time < reloadsWithinMs), now]
       if (reloads.length <= mostReloads) void window.load(view)
@@ -87,6 +86,7 @@ export function servePlannerWindow(
       window.on('maximized', () => bridge.push(window, 'window.onMaximizedChange', true))
       window.on('unmaximized', () => bridge.push(window, 'window.onMaximizedChange', false))
       reloadAfterCrash(window, view)
+      logViewEvents(window, 'main')
       attach(window)
       if (!held) show(window)
       return window

@@ -5,7 +5,7 @@ import { isAppLocked } from '../lock/gate.ts'
 import type { Bus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
 import { centred, screenOf, showWhenLoaded } from './place.ts'
-import { viewAddress } from './view-loader.ts'
+import { logViewEvents, viewAddress } from './view-loader.ts'
 
 const size = { width: 760, height: 560 }
 const least = { width: 680, height: 460 }
@@ -36,6 +36,7 @@ export function serveSettingsWindow({ bridge, desktop, windows }: Host, bus: Bus
         look: { background: '#F6F4EF' },
       })
       guarded = false
+      logViewEvents(window, 'settings')
       guardCode(window)
       showWhenLoaded(window)
       const loaded = () => void (loading = null)

@@ -345,7 +345,7 @@ async function shrinkInPage(data: string, width: number): Promise<string | null>
   context.fillStyle = '#fff'
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.drawImage(whole, 0, 0, canvas.width, canvas.height)
-  const small = new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 })).arrayBuffer())
+  const small = new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.82 })).arrayBuffer())
   let text = ''
   for (let at = 0; at < small.length; at += 0x8000) text += String.fromCharCode(...small.subarray(at, at + 0x8000))
   return btoa(text)
