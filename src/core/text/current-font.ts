@@ -1,6 +1,13 @@
 // The handwriting that this window draws and measures with.
 
-import { DEFAULT_HAND_FONT, HAND_FONTS, isHandFontId, type HandFont, type HandFontId } from '../page/hand-fonts.ts'
+import {
+  DEFAULT_HAND_FONT,
+  HAND_FONTS,
+  handBaselineFactor,
+  isHandFontId,
+  type HandFont,
+  type HandFontId,
+} from '../page/hand-fonts.ts'
 import type { ExtBag } from '../records/types.ts'
 
 let current: HandFontId = DEFAULT_HAND_FONT
@@ -13,6 +20,12 @@ export function currentHandFontId(): HandFontId {
 export function currentHandFont(): HandFont {
   return HAND_FONTS[current]
 }
+
+/** The size that handwriting is drawn at, for the size that a layout names. */
+export const handFontSize = (size: number): number => size * currentHandFont().scale
+
+/** Where the baseline lies in a line box of the handwriting in use, for a size of 1. */
+export const handBaselineNow = (): number => (current === 'classic' ? 0.7998 : handBaselineFactor(currentHandFont()))
 
 export function setCurrentHandFont(id: HandFontId): void {
   if (id === current) return

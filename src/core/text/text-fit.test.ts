@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { builtinMeasure } from './advances.ts'
 import { caretIndexAt } from './caret.ts'
-import { setDefaultMeasurer } from './measure.ts'
+import { renewMeasures, setDefaultMeasurer } from './measure.ts'
 import { TextFit } from './text-fit.ts'
 import { wrapKeepWords } from './wrap.ts'
 
@@ -103,9 +103,13 @@ test('a press finds the nearest place on its line', () => {
   expect([at(0, -1), at(0, 1.4), at(0, 1.6), at(0, 9), at(1, 0.9), at(2, 0)]).toEqual([0, 1, 2, 4, 5, 6])
 })
 
-test('a new measurer is not answered with old lines', () => {
+test('old lines are forgotten with a new measurer and when fonts have loaded', () => {
   const lines = () => TextFit.wrap('가나다라', size, syllables(4), 'classic').length
   expect(lines()).toBe(1)
-  setDefaultMeasurer((text) => 2 * builtinMeasure(text))
+  let stretch = 2
+  setDefaultMeasurer((text) => stretch * builtinMeasure(text))
   expect(lines()).toBe(2)
+  stretch = 1
+  renewMeasures()
+  expect(lines()).toBe(1)
 })

@@ -1,10 +1,9 @@
 // Which handwriting this window shows. The open planner's own comes first, then the one chosen for the device. A face is loaded before
 // it is shown, so that the paper never flashes in another font.
 
-import { useSyncExternalStore } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { DEFAULT_HAND_FONT, handFontIdOr, handFontOf, isHandFontId, type HandFontId } from '../../core/page/fonts.ts'
-import { currentHandFontId, handFontValue, setCurrentHandFont } from '../../core/text/current-font.ts'
+import { currentHandFontId, setCurrentHandFont } from '../../core/text/current-font.ts'
 import { registerFontMeasurer } from '../../core/text/measure.ts'
 import { plainCanvasMeasurer } from './canvas-measurers.ts'
 
@@ -149,9 +148,4 @@ export async function startHandFontLoader(view: string, query = location.search)
     })
   }
   for (let attempt = 0; attempt < 3; attempt++) if ((await applyHandFont(wantedHandFont())) !== 'superseded') return
-}
-
-/** The handwriting in use, for components that draw or measure it. */
-export function useHandFontId(): HandFontId {
-  return useSyncExternalStore(handFontValue.subscribe, handFontValue.get)
 }

@@ -17,6 +17,7 @@ import {
   type TextRole,
   type TextRun,
 } from './role-text.ts'
+import { useHandFontId } from './use-hand-font.ts'
 
 type TextAttributes = SVGAttributes<SVGTextElement>
 
@@ -106,6 +107,7 @@ export function PaperText({
   style,
   scale = 1,
 }: PaperTextProps) {
+  useHandFontId()
   const parts: readonly TextRun[] = runs ?? [{ text: children, size }]
   const tallest = (side: 'ascent' | 'descent') =>
     Math.max(

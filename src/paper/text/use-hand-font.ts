@@ -1,0 +1,8 @@
+import { useSyncExternalStore } from 'react'
+import type { HandFontId } from '../../core/page/fonts.ts'
+import { handFontValue } from '../../core/text/current-font.ts'
+
+/** The handwriting in use, for components that draw or measure it. */
+export function useHandFontId(): HandFontId {
+  return useSyncExternalStore(handFontValue.subscribe, handFontValue.get)
+}
