@@ -30,6 +30,8 @@ function write(value: unknown): string {
   }
   if (value === null) return 'null'
   if (Array.isArray(value)) {
+    // Lists of plain values read the same either way, and this is much the faster one.
+    if (!value.some((item) => typeof item === 'object' && item !== null)) return JSON.stringify(value)
     let text = '['
     for (let i = 0; i < value.length; i++) text += i ? ',' + write(value[i]) : write(value[i])
     return text + ']'

@@ -19,8 +19,8 @@ export function produce<T extends object>(record: T, edit: (draft: Draft<T>) => 
 
 /** The record after the edit, and what the edit answered. */
 export function produceWith<T extends object, R>(record: T, edit: (draft: Draft<T>) => R): { record: T; result: R } {
-  const run: Run = { open: true, drafts: 0 }
-  const root = startDraft(record, run)
+  const run: Run = { open: true, drafts: 0, done: new WeakSet() }
+  const root = startDraft(record, run, false)
   try {
     const result = edit(root as Draft<T>)
     return { record: settle(root, run) as T, result: settle(result, run) as R }
@@ -60,6 +60,8 @@ interface Run {
   open: boolean
   /** Working copies handed out; while only the root was, new values cannot hold any. */
   drafts: number
+  /** Records that came out of working copies of stored ones: nothing in them is open to change any more. */
+  readonly done: WeakSet<object>
 }
 
 type Bag = Record<PropertyKey, unknown>
@@ -70,8 +72,8 @@ function draftOf(value: unknown): DraftHandler | undefined {
   return typeof value === 'object' && value !== null ? drafts.get(value) : undefined
 }
 
-function startDraft(record: object, run: Run): object {
-  const handler = new DraftHandler(record as Bag, run)
+function startDraft(record: object, run: Run, isNew: boolean): object {
+  const handler = new DraftHandler(record as Bag, run, isNew)
   const proxy = new Proxy<object>(Array.isArray(record) ? [] : {}, handler)
   drafts.set(proxy, handler)
   run.drafts++
@@ -81,6 +83,8 @@ function startDraft(record: object, run: Run): object {
 class DraftHandler implements ProxyHandler<object> {
   readonly base: Bag
   readonly run: Run
+  /** Made from a value that the edit itself put there; it may hold working copies anywhere. */
+  readonly isNew: boolean
   /** Made by the first write. */
   copy: Bag | null = null
   /** The copy was given out as a snapshot: the next write makes another. */
@@ -90,9 +94,10 @@ class DraftHandler implements ProxyHandler<object> {
   /** Working copies of members, with the value each was made from. */
   readonly members = new Map<PropertyKey, { value: object; draft: object }>()
 
-  constructor(base: Bag, run: Run) {
+  constructor(base: Bag, run: Run, isNew: boolean) {
     this.base = base
     this.run = run
+    this.isNew = isNew
   }
 
   get now(): Bag {
@@ -116,7 +121,7 @@ class DraftHandler implements ProxyHandler<object> {
     if (typeof value !== 'object' || value === null || drafts.has(value) || !Object.hasOwn(source, key)) return value
     const known = this.members.get(key)
     if (known?.value === value) return known.draft
-    const draft = startDraft(value, this.run)
+    const draft = startDraft(value, this.run, this.isNew || this.written.has(key))
     this.members.set(key, { value, draft })
     return draft
   }
@@ -185,6 +190,7 @@ class DraftHandler implements ProxyHandler<object> {
     }
     if (this.sameAsBase()) return this.base
     this.shared = true
+    if (!this.isNew) this.run.done.add(this.copy!)
     return this.copy!
   }
 
@@ -210,7 +216,7 @@ function settle(value: unknown, run: Run): unknown {
   if (typeof value !== 'object' || value === null) return value
   const draft = drafts.get(value)
   if (draft) return draft.outcome()
-  if (run.drafts <= 1 || Object.isFrozen(value) || !isPlain(value)) return value
+  if (run.drafts <= 1 || run.done.has(value) || Object.isFrozen(value) || !isPlain(value)) return value
   const bag = value as Bag
   for (const key of Object.keys(bag)) {
     const member = bag[key]

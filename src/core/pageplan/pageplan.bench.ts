@@ -49,4 +49,11 @@ export default [
       return timed(() => datedSequenceOf(after, entry, end, 1))
     },
   },
+  {
+    name: 'number every page after a change of the page plan',
+    measure({ data, entry }) {
+      const state = planned(data)
+      return timed(() => datedSequenceOf(state, entry, Object.keys(data.days).at(-1)!, 1))
+    },
+  },
 ] satisfies Bench[]

@@ -104,12 +104,23 @@ function buildDay(
   swaps = true,
 ): PagesAroundDay {
   if (isDayHidden(data, day, period)) return NO_PAGES
+  const neighbours = [nextVisibleDay(data, period, day, -1), nextVisibleDay(data, period, day, 1)] as const
+  return buildShownDay(data, period, day, weekStart, neighbours, swaps)
+}
+
+/** `neighbours` are the shown days before and after it. */
+function buildShownDay(
+  data: PlannerData,
+  period: PlannerPeriod,
+  day: DayKey,
+  weekStart: WeekStartNumber,
+  [previous, next]: readonly [DayKey | null, DayKey | null],
+  swaps = true,
+): PagesAroundDay {
   const face = swaps ? dayFace(data, day) : baseFaceOfDay(data, day)
   const main = face && !isDayPageKind(face.k) ? facePages(data, period, day, face) : []
   const before: PlanPage[] = []
   const after: PlanPage[] = [...main.slice(1), ...keptPages(data, day, main[0])]
-  const previous = nextVisibleDay(data, period, day, -1)
-  const next = nextVisibleDay(data, period, day, 1)
   for (const level of SPANS) {
     const span = pageKeyRange(day, level, weekStart)
     if (previous === null || previous < span.first) before.unshift(...spanPages(data, span, 'before', level))
@@ -365,6 +376,22 @@ export interface DatedSequence {
   of(index: number, slot: number): number
 }
 
+interface CountedDay {
+  /** Counted from the planner's start. */
+  readonly index: number
+  readonly before: number
+  readonly pages: number
+}
+
+interface CountedPlanner {
+  readonly key: string
+  readonly data: PlannerData
+  readonly days: readonly CountedDay[]
+  readonly sequence: DatedSequence
+}
+
+let lastCount: CountedPlanner | null = null
+
 export function datedSequenceOf(
   data: PlannerData,
   book: PeriodSource,
@@ -373,11 +400,50 @@ export function datedSequenceOf(
 ): DatedSequence {
   const plain = settled(data)
   const period = periodOf(book)
-  const start = dayIndexOf(period.start)!
-  const days = shownDays(plain, period, period.start, end).map((day) => {
-    const { before, after } = pagesAroundDay(plain, period, day, weekStart)
-    return { index: dayIndexOf(day)! - start, before: before.length, pages: before.length + 1 + after.length }
+  const key = `${period.start} ${period.end} ${period.id} ${end} ${weekStart}`
+  if (lastCount?.key !== key || !countStays(lastCount, plain, period, weekStart)) {
+    const days = countDays(plain, period, end, weekStart)
+    lastCount = { key, data: plain, days, sequence: sequenceOf(days) }
+  } else lastCount = { ...lastCount, data: plain }
+  return lastCount.sequence
+}
+
+/** Typing on a day rarely changes how many pages there are: only the days that were written on are counted again. */
+function countStays(
+  last: CountedPlanner,
+  data: PlannerData,
+  period: PlannerPeriod,
+  weekStart: WeekStartNumber,
+): boolean {
+  const before = last.data
+  if (before === data) return true
+  if (extBagOf(before) !== extBagOf(data)) return false
+  const changed = (days: PlannerData['days'], others: PlannerData['days']) =>
+    Object.keys(days).filter((day) => days[day] !== others[day])
+  const days = new Set([...changed(data.days, before.days), ...changed(before.days, data.days)])
+  return [...days].every((day) => {
+    const [old, now] = [before, data].map((state) => {
+      const { before: front, main, after } = pagesAroundDay(state, period, day, weekStart)
+      return [isDayHidden(state, day, period), front.length, main !== undefined, after.length].join(' ')
+    })
+    return old === now
   })
+}
+
+function countDays(data: PlannerData, period: PlannerPeriod, end: DayKey, weekStart: WeekStartNumber): CountedDay[] {
+  const start = dayIndexOf(period.start)!
+  const planned = hasPagePlan(data)
+  const days = shownDays(data, period, period.start, end)
+  return days.map((day, i) => {
+    const index = dayIndexOf(day)! - start
+    if (!planned) return { index, before: 0, pages: 1 }
+    const next = days[i + 1] ?? nextVisibleDay(data, period, day, 1)
+    const { before, after } = buildShownDay(data, period, day, weekStart, [days[i - 1] ?? null, next])
+    return { index, before: before.length, pages: before.length + 1 + after.length }
+  })
+}
+
+function sequenceOf(days: readonly CountedDay[]): DatedSequence {
   const firsts: number[] = []
   let count = 0
   for (const day of days) {

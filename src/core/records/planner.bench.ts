@@ -3,19 +3,26 @@ import { type Bench, timed } from '../../../tests/bench/bench.ts'
 import { produce } from '../base/produce.ts'
 import { bookToText, encodePlannerData, parseBookText } from './planner.ts'
 
+/** Single writes of a small planner are too short to compare. */
+const ROUNDS = 10
+
 export default [
   {
     name: 'write a planner after one edit, of JSON.stringify',
     unit: '×',
-    runs: 21,
     async measure({ data, day }) {
-      bookToText(data)
-      const edited = produce(data, (draft) => {
-        draft.days[day]!.comment += 'x'
-      })
-      const file = encodePlannerData(edited)
-      const ours = await timed(() => bookToText(edited).charCodeAt(0))
-      return ours / (await timed(() => JSON.stringify(file)))
+      const file = encodePlannerData(data)
+      let edited = data
+      let ours = 0
+      let plain = 0
+      for (let round = 0; round < ROUNDS; round++) {
+        edited = produce(edited, (draft) => {
+          draft.days[day]!.comment += 'x'
+        })
+        ours += await timed(() => bookToText(edited).charCodeAt(0))
+        plain += await timed(() => JSON.stringify(file).charCodeAt(0))
+      }
+      return ours / plain
     },
   },
   {

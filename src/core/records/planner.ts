@@ -1,7 +1,8 @@
 // The content of a planner file: days, weeks, preferences and the extension bag.
 
 import { canonicalJson, deepCopy, isRecord, type PlainRecord } from '../base/json.ts'
-import { remembered, type Draft } from '../base/produce.ts'
+import { groupBy } from '../base/lists.ts'
+import { type Draft, remembered } from '../base/produce.ts'
 import { translate, translateTo } from '../texts/translate.ts'
 import { dayIsEmpty, dayText, decodeDDay, decodeDay, encodeDDay, encodeDay, pick } from './day.ts'
 import {
@@ -20,7 +21,7 @@ import {
   readText,
   readWhole,
 } from './reading.ts'
-import type { Category, ExtBag, ExtRecord, PageKind, PlannerData, PlannerDraft, Prefs, Week } from './types.ts'
+import type { Category, DayKey, ExtBag, ExtRecord, PageKind, PlannerData, PlannerDraft, Prefs, Week } from './types.ts'
 
 /** The pens of a planner that has none of its own. */
 export const DEFAULT_CATEGORIES: readonly Category[] = [
@@ -190,21 +191,63 @@ export function encodePrefs(prefs: Prefs): PlainRecord {
   }
 }
 
-/** Texts are kept with the records they were written from, so a planner costs only what changed since the last time. */
+/**
+ * Texts are kept with the records they were written from, so a planner costs only what changed since the last time. All is
+ * joined once: the text is large, and every further copy would take as long as the rest.
+ */
 export function bookToText(data: PlannerData): string {
-  const ext = Object.keys(data.ext).length ? `"ext":${tableText(data.ext, namespaceText)},` : ''
-  return `{"days":${tableText(data.days, dayText)},${ext}"prefs":${prefsText(data.prefs)},"weeks":${tableText(data.weeks, weekText)}}`
+  const { days, weeks, prefs, ext } = data
+  const bag = Object.keys(ext).length ? ['"ext":', tableText(ext, namespaceText), ','] : []
+  const start = ['{"days":{', ...daysByMonth(days), '},', ...bag, '"prefs":', prefsText(prefs)]
+  return [...start, ',"weeks":{', ...weeksByMonth(weeks), '}}'].join('')
 }
 
 const prefsText = remembered((prefs: Prefs) => canonicalJson(encodePrefs(prefs)))
-const weekText = remembered((week: Week) => canonicalJson(week))
 const extRecordText = remembered((record: ExtRecord) => canonicalJson(record))
 const namespaceText = remembered((records: Readonly<Record<string, ExtRecord>>) => tableText(records, extRecordText))
 
 function tableText<T>(table: Readonly<Record<string, T>>, text: (record: T) => string): string {
-  const members = Object.keys(table)
-    .sort()
-    .filter((key) => key !== '__proto__')
-    .map((key) => `${JSON.stringify(key)}:${text(table[key]!)}`)
-  return `{${members.join(',')}}`
+  return `{${membersText(tableKeys(table), table, text)}}`
 }
+
+function tableKeys(table: object): string[] {
+  return Object.keys(table)
+    .filter((key) => key !== '__proto__')
+    .sort()
+}
+
+function membersText<T>(
+  keys: readonly string[],
+  table: Readonly<Record<string, T>>,
+  text: (record: T) => string,
+): string {
+  return keys.map((key) => `${JSON.stringify(key)}:${text(table[key]!)}`).join(',')
+}
+
+/** The members of a table of dates, a text for each month. Months without a change keep the text of the last time. */
+function monthWriter<T>(text: (record: T) => string): (table: Readonly<Record<DayKey, T>>) => string[] {
+  let last = new Map<string, { keys: readonly string[]; records: readonly T[]; text: string }>()
+  return (table) => {
+    const months = new Map(
+      [...groupBy(tableKeys(table), (key) => key.slice(0, 7))].map(([month, keys]) => {
+        const records = keys.map((key) => table[key]!)
+        const known = last.get(month)
+        return [
+          month,
+          known && isSame(keys, known.keys) && isSame(records, known.records)
+            ? known
+            : { keys, records, text: membersText(keys, table, text) },
+        ]
+      }),
+    )
+    last = months
+    return [...months.values()].flatMap((month, i) => (i ? [',', month.text] : [month.text]))
+  }
+}
+
+function isSame(a: readonly unknown[], b: readonly unknown[]): boolean {
+  return a.length === b.length && a.every((value, i) => value === b[i])
+}
+
+const daysByMonth = monthWriter(dayText)
+const weeksByMonth = monthWriter(remembered((week: Week) => canonicalJson(week)))
