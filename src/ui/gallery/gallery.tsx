@@ -18,6 +18,7 @@ import {
 } from '../adaptive.tsx'
 import { TouchSegmented } from '../controls/switches.tsx'
 import { iconNames } from '../icons/drawings.ts'
+import { kitColors } from '../look/colours.ts'
 import { FlatIconTile, Icon, SettingsTile, Spinner } from '../icons/icon.tsx'
 import { ActionRow, Row, RowText, RowValue, Section } from '../lists/grouped.tsx'
 import { SwipeRow } from '../lists/swipe-row.tsx'
@@ -341,7 +342,7 @@ export function ControlGallery({ open: first = null }: { open?: string | null })
   const [open, setOpen] = useState(() => names.find((name) => name === first) ?? null)
   const Overlay = open && overlays[open]
   return (
-    <main className="gl-page">
+    <main className="gl-page" style={{ color: kitColors.text, background: kitColors.bg }}>
       <Line>
         {names.map((name) => (
           <KitButton key={name} onClick={() => setOpen(name)}>
