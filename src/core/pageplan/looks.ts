@@ -1,7 +1,7 @@
 // How a planner's weekly and monthly pages look.
 import { remembered } from '../base/produce.ts'
 import { extRecord, type HasExt } from '../records/extbag.ts'
-import type { ExtBag } from '../records/types.ts'
+import type { ExtBag, ExtRecord, IsoTime } from '../records/types.ts'
 
 export const WEEKLY_LOOKS = ['todo', 'diary', 'both', 'none', 'ledger'] as const
 export const MONTHLY_LOOKS = ['todo', 'events', 'ledger'] as const
@@ -49,4 +49,21 @@ export function weeklyLookOfSlot(ext: ExtBag | undefined, slot: number): Exclude
   const { w } = pageLooks(ext)
   if (w === 'both') return slot === 1 ? 'diary' : 'todo'
   return w === 'none' ? 'todo' : w
+}
+
+/** The looks that a person chose, as the record keeps them. The record itself when nothing changes, null when none is needed. */
+export function mergePageLooks(current: ExtRecord | null, wanted: Partial<PageLooks>, now: IsoTime): ExtRecord | null {
+  const before = looksIn({ ext: current ? { looks: { pages: current } } : {} })
+  const w = WEEKLY_LOOKS.find((look) => look === wanted.w) ?? before.w
+  const m = MONTHLY_LOOKS.find((look) => look === wanted.m) ?? before.m
+  if (!current && w === 'todo' && m === 'todo') return null
+  const { w2: _w2, ...kept } = current ?? {}
+  const stored = {
+    w: w === 'both' ? 'todo' : w,
+    m,
+    ...(wanted.mv === 'two' || wanted.mv === 'sum' ? { mv: wanted.mv } : {}),
+    ...(wanted.mc === 'sched' || wanted.mc === 'amt' ? { mc: wanted.mc } : {}),
+  }
+  const isSame = w === before.w && Object.entries(stored).every(([name, value]) => current?.[name] === value)
+  return current && isSame ? current : { ...kept, ...stored, ...(w === 'both' ? { w2: 'diary' } : {}), t: now }
 }

@@ -5,6 +5,7 @@ import { extSet } from '../records/extbag.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { occurrenceTaskId } from '../base/ids.ts'
+import { compositionSummary, faceOfWeekday, todayPage } from './composition.ts'
 import { catalogPicker, dayFace, dayFaceOf, nextCarryTarget, swapPageCheck } from './faces.ts'
 import {
   countHiddenWrittenDays,
@@ -16,6 +17,8 @@ import {
   shownDayFor,
   shownWeekDays,
 } from './hiddendays.ts'
+import { hiddenDayState, hiddenDayTags } from './hiddendaytexts.ts'
+import { mergePageLooks } from './looks.ts'
 import { newPagePlanRule, setHiddenWeekdays, setHidesHolidays, setPagePlanRule } from './rules.ts'
 
 const ID = '0F8FAD5B-D9CB-469F-A165-70867728950E'
@@ -123,4 +126,56 @@ test('pickers offer what fits their place', () => {
   expect(ids('date:page')).toEqual('daily tasks tlog diary ledger blank grid quote lined cornell'.split(' '))
   expect(ids('slot:month.after')).toEqual('mtask ledgerm blank grid quote lined cornell'.split(' '))
   expect(() => ids('constructor')).toThrow('unknown picker: constructor')
+})
+
+test('the summary says what stands around each weekday and what changes later', () => {
+  const data = planner((draft) => {
+    const diary = newPagePlanRule({ k: 'diary', every: 'day', at: 'after' }, 1, 't')
+    setPagePlanRule(draft, 'diary', { ...diary, wd: [1] })
+    setPagePlanRule(
+      draft,
+      'later',
+      newPagePlanRule({ k: 'wplan', every: 'week', at: 'before', from: '2026-04-01' }, 0, 't'),
+    )
+    setPagePlanRule(draft, 'old', { ...newPagePlanRule({ k: 'wsum', every: 'week', at: 'after' }, 0, 't') })
+    setPagePlanRule(
+      draft,
+      'tasks',
+      newPagePlanRule({ k: 'tasks', every: 'day', at: 'base', from: '2026-04-01' }, 0, 't'),
+    )
+    setHiddenWeekdays(draft, [6, 7])
+  })
+  const today = '2026-03-01'
+  const summary = compositionSummary(data, { weekStart: 7, today })
+  expect(summary).toMatchObject({ mode: 'perDay', hide: [6, 7] })
+  expect(summary.days.slice(0, 2)).toEqual([
+    { wd: 7, off: true, before: [], after: [] },
+    { wd: 1, off: false, before: [], after: [{ rule: 'diary', k: 'diary' }] },
+  ])
+  expect(summary.slots.week).toEqual({ before: [{ rule: 'later', k: 'wplan', from: '2026-04-01' }], after: [] })
+  expect(faceOfWeekday(data, 1, today)).toEqual({
+    face: 'daily',
+    then: { face: 'tasks', from: '2026-04-01', rule: 'tasks' },
+  })
+  expect(todayPage(data, march, '2026-03-07')).toEqual({ page: '2026-03-09', notice: 'todayWeekend', weekday: 1 })
+})
+
+test('a day off can be written on and turned off again', () => {
+  const data = planner((draft) => setHiddenWeekdays(draft, [3, 6]))
+  const shown = produce(data, (draft) => void setDayShownIn(draft, '2026-03-07', true))
+  const written = produce(shown, (draft) => write(draft, '2026-03-07'))
+  expect([data, shown, written].map((state) => hiddenDayState(state, '2026-03-07', march))).toEqual([
+    'off',
+    'kept',
+    'no',
+  ])
+  expect(['2026-03-04', '2026-03-07'].map((day) => hiddenDayTags(data, day).tag)).toEqual(['쉬는 요일', '주말'])
+})
+
+test('page looks are stored only where they differ from the usual ones', () => {
+  expect(mergePageLooks(null, { w: 'todo', m: 'todo' }, 't')).toBeNull()
+  const both = mergePageLooks(null, { w: 'both', m: 'ledger', mv: 'sum' }, 't')
+  expect(both).toEqual({ w: 'todo', w2: 'diary', m: 'ledger', mv: 'sum', t: 't' })
+  expect(mergePageLooks(both, { w: 'both', m: 'ledger' }, 'u')).toBe(both)
+  expect(mergePageLooks(both, { w: 'none' }, 'u')).toEqual({ w: 'none', m: 'ledger', mv: 'sum', t: 'u' })
 })
