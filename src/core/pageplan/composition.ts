@@ -68,7 +68,7 @@ export interface WeekdayFace {
   /** The rule that sets it; none for the plain daily page. */
   readonly rule?: string
   /** What it changes to on a later day. */
-  readonly then?: { readonly face: string; readonly from: DayKey; readonly rule: string }
+  readonly later?: { readonly face: string; readonly from: DayKey; readonly rule: string }
 }
 
 /** The one that starts last; of two that start together the later in order. */
@@ -93,10 +93,10 @@ export function faceOfWeekday(data: HasExt, weekday: number, today: DayKey): Wee
   const current = latest(rules.filter((rule) => !isFuture(rule)))
   const future = rules.filter(isFuture)
   const next = future.map((rule) => rule.from!).sort()[0]
-  const then = latest(future.filter((rule) => rule.from === next))
+  const later = latest(future.filter((rule) => rule.from === next))
   return {
     ...(current ? { face: current.k, rule: current.id } : { face: 'daily' }),
-    ...(then ? { then: { face: then.k, from: then.from!, rule: then.id } } : {}),
+    ...(later ? { later: { face: later.k, from: later.from!, rule: later.id } } : {}),
   }
 }
 

@@ -155,7 +155,7 @@ test('the summary says what stands around each weekday and what changes later', 
   expect(summary.slots.week).toEqual({ before: [{ rule: 'later', k: 'wplan', from: '2026-04-01' }], after: [] })
   expect(faceOfWeekday(data, 1, today)).toEqual({
     face: 'daily',
-    then: { face: 'tasks', from: '2026-04-01', rule: 'tasks' },
+    later: { face: 'tasks', from: '2026-04-01', rule: 'tasks' },
   })
   expect(todayPage(data, march, '2026-03-07')).toEqual({ page: '2026-03-09', notice: 'todayWeekend', weekday: 1 })
 })
