@@ -13,7 +13,8 @@ declare const quillmoorHost: HostPort
 
 test('what a window saves lies in the data folder and is there at the next start', async () => {
   const id = '0B0E7C1A-0000-4000-8000-000000000001'
-  const planner = bookToText(emptyPlannerData())
+  // Long enough to be checked beside the host, which still has to end by itself.
+  const planner = bookToText({ ...emptyPlannerData(), ext: { test: { note: { text: '글'.repeat(300_000) } } } })
   const first = await startProgram(folder.path)
   const window = await first.window('main')
   await window.evaluate(([id, text]) => quillmoorHost.call('storage.writeBook', [id, text]), [id, planner])

@@ -5,7 +5,10 @@ import { busListen } from './shared/bus.ts'
 
 export function saveBeforeClosing(planner = plannerStore): () => void {
   const stop = busListen(async ({ type, from }) => {
-    if (type === 'window.closing' && from === 'host' && (await planner.saveNow())) getBridge().window.close?.()
+    if (type !== 'window.closing' || from !== 'host') return
+    // A field hands over what is being written, a half-composed syllable too, when it is left.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    if (await planner.saveNow()) getBridge().window.close?.()
   })
   // In a browser, or when the computer shuts down, nobody waits.
   const save = () => planner.saveWithoutWaiting()

@@ -40,6 +40,8 @@ function startWorker(script: string): CheckWorker {
   const self: CheckWorker = {
     ask(job, question) {
       clearTimeout(rest)
+      // Only while it works does it keep the program from ending.
+      thread.ref()
       jobs.push(job)
       thread.postMessage(question)
     },
@@ -51,10 +53,10 @@ function startWorker(script: string): CheckWorker {
     retire()
     for (const job of jobs.splice(0)) job.fail(error)
   }
-  thread.unref()
   thread.on('message', (fault: string | null) => {
     jobs.shift()?.answer(fault)
     if (jobs.length > 0) return
+    thread.unref()
     rest = setTimeout(() => {
       retire()
       void thread.terminate()
