@@ -13,17 +13,17 @@ export interface Command {
   readonly start: (payload: CommandPayload) => (() => Answer | Promise<Answer>) | null
 }
 
-/** A command with a check for each member of its payload. `run` gets the checked payload. */
+/** A command with a check for each member that its payload must have; `run` looks at further members itself. */
 export function command<const Checks extends Readonly<Record<string, Check<never> | Check<unknown>>>>(
   checks: Checks,
-  run: (payload: Checked<Checks>) => Answer | Promise<Answer>,
+  run: (payload: CommandPayload & Checked<Checks>) => Answer | Promise<Answer>,
   options: { readonly needsPlanner?: boolean } = {},
 ): Command {
   return {
     needsPlanner: options.needsPlanner ?? true,
     start: (payload) => {
       const fits = Object.entries(checks).every(([name, check]) => (check as Check<unknown>)(payload[name]))
-      return fits ? () => run(payload as Checked<Checks>) : null
+      return fits ? () => run(payload as CommandPayload & Checked<Checks>) : null
     },
   }
 }

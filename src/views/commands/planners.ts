@@ -37,5 +37,6 @@ export const plannerCommands: Record<string, Command> = {
     if (mayDelete(id)) await plannerStore.deleteBook(id)
     return { ok: !store().library.books.some((book) => book.id === id) }
   }),
+  'theme.default': command({ id: number }, ({ id }) => plannerStore.setDefaultTheme(id)),
   'theme.day': command({ day, theme: nullOr(number) }, ({ day: key, theme }) => plannerStore.setTheme(key, theme)),
 }

@@ -3,13 +3,22 @@ import { translate } from '../../core/texts/translate.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { CommandPayload, CommandResult } from '../../ui/commands.ts'
 import type { Command } from './command.ts'
+import { ddayCommands } from './ddays.ts'
 import { navigationCommands } from './navigation.ts'
 import { overlayCommands } from './overlays.ts'
+import { penCommands } from './pens.ts'
 import { plannerCommands } from './planners.ts'
 import { programCommands } from './program.ts'
 
 const commands: ReadonlyMap<string, Command> = new Map(
-  Object.entries({ ...programCommands, ...navigationCommands, ...overlayCommands, ...plannerCommands }),
+  Object.entries({
+    ...programCommands,
+    ...navigationCommands,
+    ...overlayCommands,
+    ...plannerCommands,
+    ...penCommands,
+    ...ddayCommands,
+  }),
 )
 
 export const isCommand = (name: string) => commands.has(name)

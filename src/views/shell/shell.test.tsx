@@ -65,6 +65,20 @@ test('a command answers whatever happens', async () => {
   expect(await requestCommand('no.such.command')).toEqual({ ok: false })
 })
 
+test('pens are changed from another window', async () => {
+  const pens = () => plannerStore.getState().data.prefs.categories
+  const [first, second] = pens()
+  await requestCommand('cat.move', { id: first!.id, delta: 1 })
+  expect(pens().slice(0, 2)).toEqual([second, first])
+  await requestCommand('cat.move', { id: second!.id, delta: -1 })
+  expect(pens()[0]).toBe(second)
+
+  await requestCommand('cat.update', { id: first!.id, patch: { name: 'Reading', hex: '#aabbcc', counts: 'yes' } })
+  expect(pens()[1]).toEqual({ ...first, name: 'Reading', hex: 'AABBCC' })
+  while (pens().length < 12) expect((await requestCommand('cat.add')).ok).toBe(true)
+  expect(await requestCommand('cat.add')).toMatchObject({ ok: false, message: expect.any(String) })
+})
+
 test('a menu of the host is drawn here; the last three notices are shown and stay when they report an error', async () => {
   const answer = hostDrawings.menu([{ id: 'copy', label: 'Copy' }], { x: 5, y: 5 }, new AbortController().signal)
   await vi.waitFor(() => document.querySelector<HTMLElement>('[role="menuitem"]')!.click())

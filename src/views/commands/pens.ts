@@ -1,0 +1,65 @@
+// Commands about the highlighter pens of the open planner and the sets it keeps.
+import { randomUuid } from '../../core/base/ids.ts'
+import { isRecord } from '../../core/base/json.ts'
+import { toIsoSeconds } from '../../core/calendar/localdates.ts'
+import { applyPenSet, removePenSetIn, restoreRetiredPen, switchPenSetIn } from '../../core/pens/pensets.ts'
+import { readSharedPenSets } from '../../core/pens/sharedpensets.ts'
+import type { PlannerDraft } from '../../core/records/types.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { undoLabel } from '../../store/labels.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
+import { type Command, command, flag, number, oneOf, optional, text } from './command.ts'
+
+const isHex = (value: unknown): value is string => text(value) && /^#?[0-9a-f]{6}$/i.test(value)
+const colour = (hex: string) => hex.replace('#', '').toUpperCase()
+
+/** The name, colour and counting of a pen; members that do not fit are left out. */
+function penChange({ name, hex, counts }: Readonly<Record<string, unknown>>) {
+  return { ...(text(name) && { name }), ...(isHex(hex) && { hex: colour(hex) }), ...(flag(counts) && { counts }) }
+}
+
+const stepPens = (change: (data: PlannerDraft) => boolean) => void plannerStore.stepEdit(undoLabel('pen'), change)
+const previousPens = () => translate('이전 펜')
+
+export const penCommands: Record<string, Command> = {
+  'cat.update': command({ id: number, patch: isRecord }, ({ id, patch }) =>
+    plannerStore.updateCategory(id, penChange(patch)),
+  ),
+  'cat.edit': command({ id: number, patch: isRecord, scope: optional(oneOf('all', 'forward')) }, (edit) => {
+    const id = plannerStore.editPen(edit.id, penChange(edit.patch), edit.scope ?? 'all')
+    // The palette goes on with the pen that took the place of the chosen one.
+    const { category, penAuto } = sharedStore.getState()
+    if (id !== edit.id && category === edit.id) setSharedStore({ category: id, penAuto })
+    return { ok: true, value: String(id) }
+  }),
+  'cat.add': command({ name: optional(text), hex: optional(isHex) }, ({ name, hex }) => {
+    const id = plannerStore.addCategory(name, hex && colour(hex))
+    return id === null ? { ok: false, message: translate('형광펜은 12개까지예요.') } : { ok: true, value: String(id) }
+  }),
+  'cat.remove': command({ id: number }, ({ id }) => {
+    if (plannerStore.getState().data.prefs.categories.length > 1) plannerStore.removeCategory(id)
+  }),
+  'cat.move': command({ id: number, delta: number }, ({ id, delta }) => {
+    const pens = plannerStore.getState().data.prefs.categories
+    const from = pens.findIndex((pen) => pen.id === id)
+    const to = from + delta
+    if (from < 0 || delta === 0 || !pens[to]) return
+    plannerStore.moveCategories([from], delta > 0 ? to + 1 : to)
+  }),
+  'penset.use': command({ set: isRecord }, ({ set }) => {
+    const [known] = readSharedPenSets({ [`penset.${String(set.id)}`]: set })
+    if (!known) return { ok: false }
+    const time = toIsoSeconds(new Date())
+    stepPens((data) => applyPenSet(data, known, randomUuid(), previousPens(), randomUuid, time))
+  }),
+  'penset.switch': command({ id: text }, ({ id }) => {
+    stepPens((data) => switchPenSetIn(data, id, previousPens(), randomUuid))
+  }),
+  'penset.remove': command({ id: text }, ({ id }) => {
+    stepPens((data) => removePenSetIn(data, id))
+  }),
+  'pen.restore': command({ id: number }, ({ id }) => {
+    stepPens((data) => restoreRetiredPen(data, id))
+  }),
+}
