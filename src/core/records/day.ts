@@ -45,15 +45,16 @@ export function dayHasRecord(day: Day): boolean {
   return day.tasks.length > 0 || dayHasMoreThanTasks(day)
 }
 
-export const dayHasMoreThanTasks = remembered(
-  (day: Day) =>
+export function dayHasMoreThanTasks(day: Day): boolean {
+  return (
     day.comment !== '' ||
     day.theme !== undefined ||
     day.notes.length > 0 ||
     day.memos.some((memo) => memo !== '') ||
     day.memoTags.some((tag) => tag !== '') ||
-    day.slots.some((slot) => slot >= 0),
-)
+    day.slots.some((slot) => slot >= 0)
+  )
+}
 
 export function dayIsEmpty(day: Day): boolean {
   return !dayHasRecord(day) && day.ddays.length === 0 && !day.dayOff

@@ -71,14 +71,28 @@ export function extNames(data: HasExt, pattern: RegExp): string[] {
     .sort()
 }
 
+/**
+ * A planner that is still being built is changed in place. What was computed for its bag so far no longer holds, so the
+ * changed parts become new objects.
+ */
+function renew(data: PlannerDraft, ns: string, id: string): void {
+  if (beforeEdit(data.ext) !== data.ext) return
+  data.ext = { ...data.ext }
+  if (!Object.hasOwn(data.ext, ns)) return
+  const records = (data.ext[ns] = { ...data.ext[ns] })
+  if (Object.hasOwn(records, id)) records[id] = { ...records[id] }
+}
+
 export function extSet(data: PlannerDraft, ns: string, id: string, record: ExtRecord): void {
   if (ns === '__proto__' || id === '__proto__') return
+  renew(data, ns, id)
   if (!Object.hasOwn(data.ext, ns)) data.ext[ns] = {}
   data.ext[ns]![id] = record as Record<string, unknown>
 }
 
 /** Merges fields into an existing record; one given without a value is deleted. */
 export function extPatch(data: PlannerDraft, ns: string, id: string, fields: ExtRecord): void {
+  renew(data, ns, id)
   const record = extRecord(data, ns, id) as Record<string, unknown> | null
   if (!record) return
   for (const [name, value] of Object.entries(fields)) {
@@ -99,6 +113,7 @@ const MASS_DELETE = 20
 /** Deletes the record, then the namespace when nothing is left in it. */
 export function extRemove(data: PlannerDraft, ns: string, id: string): void {
   if (!extRecord(data, ns, id)) return
+  renew(data, ns, id)
   const records = data.ext[ns]!
   delete records[id]
   if (Object.keys(records).length) return

@@ -52,6 +52,7 @@ export function defaultPrefs(): Draft<Prefs> {
   }
 }
 
+/** To fill it with the rules that edit planners, run them inside `produce`: what they ask in between is kept with the data. */
 export function emptyPlannerData(): PlannerDraft {
   return { days: {}, weeks: {}, prefs: defaultPrefs(), ext: {} }
 }

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { canonicalJson } from '../base/json.ts'
 import { produce } from '../base/produce.ts'
 import { emptyDay } from './day.ts'
-import { extRemove, extSet, namespaceFits } from './extbag.ts'
+import { listPads } from '../pads/records.ts'
+import { extPatch, extRemove, extSet, namespaceFits } from './extbag.ts'
 import { libraryToText, parseLibraryText } from './library.ts'
 import { bookToText, emptyPlannerData, encodePlannerData, isUntouchedPlanner, parseBookText } from './planner.ts'
 import { DecodeError } from './reading.ts'
@@ -116,4 +117,16 @@ test('a month is full once its canonical text is longer than allowed', () => {
 test('a planner is untouched until something is written or chosen', () => {
   expect(isUntouchedPlanner(emptyPlannerData())).toBe(true)
   expect(isUntouchedPlanner(fullPlanner())).toBe(false)
+})
+
+test('a planner that is still being built reads as it was last written', () => {
+  const data = emptyPlannerData()
+  const add = (id: string) => extSet(data, 'pad-2026-03', id, { text: 'x' })
+  add('a')
+  expect(listPads(data).map(({ id }) => id)).toEqual(['a'])
+  add('b')
+  extPatch(data, 'pad-2026-03', 'a', { text: 'y' })
+  expect(listPads(data).map(({ item }) => item.text)).toEqual(['y', 'x'])
+  extRemove(data, 'pad-2026-03', 'a')
+  expect(listPads(data).map(({ id }) => id)).toEqual(['b'])
 })
