@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
-import { produce } from '../base/produce.ts'
+import { produce, settled } from '../base/produce.ts'
 import { editDayRecord, setCommentIn } from '../dayedits/day.ts'
 import { addTaskIn, deleteTaskIn, setTaskTextIn } from '../dayedits/tasks.ts'
-import { emptyPlannerData } from '../records/planner.ts'
+import { bookToText, emptyPlannerData, parseBookText } from '../records/planner.ts'
 import { extSet } from '../records/extbag.ts'
 import type { PlannerData, PlannerDraft, Task } from '../records/types.ts'
+import { hasOrderedRows } from '../tasks/rows.ts'
 import { mergeSnapshots, replacedTaskIds, trackMoves } from './moves.ts'
 import { mergeBookData } from './planner.ts'
 
@@ -89,4 +90,49 @@ test('what theirs did to an occurrence reaches the task that took its place', ()
   const moves = trackMoves(ours, base, theirs, [MONDAY], () => new Set(ids))
   const merged = mergeBookData(ours, moves.base, moves.theirs, [MONDAY])
   expect(merged.days[MONDAY]!.tasks[0]).toEqual({ id: 'own', text: '편지', mark: 1, row: 0 } satisfies Task)
+})
+
+test('random edits on two sides: no task is lost, doubled or out of order', () => {
+  const seed = Date.now() % 1e9
+  let state = seed || 1
+  const random = (count: number) => {
+    state = (state * 48271) % 2147483647
+    return state % count
+  }
+  const days = ['2026-03-02', '2026-03-03', '2026-03-04', '2026-03-05']
+  let made = 0
+  const edit = (data: PlannerData, deleted: Set<string>) =>
+    produce(data, (draft) => {
+      for (let step = 1 + random(5); step > 0; step--) {
+        const day = days[random(4)]!
+        const to = days[random(4)]!
+        const task = draft.days[day]?.tasks[random(4)]
+        const kind = random(4)
+        if (kind === 0 || !task) write(day, `n${++made}`, `${made}`, random(6))(draft)
+        else if (kind === 1) setTaskTextIn(draft, day, task.id, `t${random(99)}`)
+        else if (kind === 2) {
+          deleted.add(task.id)
+          deleteTaskIn(draft, day, task.id)
+        } else if (day !== to) {
+          const moved = { ...settled(task) }
+          deleteTaskIn(draft, day, moved.id)
+          editDayRecord(draft, to, (record) => record.tasks.push(moved))
+        }
+      }
+    })
+  const idsOf = (data: PlannerData) => Object.values(data.days).flatMap((day) => day.tasks.map((task) => task.id))
+  for (let round = 0; round < 500; round++) {
+    const deleted = new Set<string>()
+    const start = edit(edit(emptyPlannerData() as PlannerData, new Set()), new Set())
+    const [ours, theirs] = [edit(start, deleted), edit(start, deleted)]
+    const merged = mergeSnapshots(ours, start, theirs)
+    const where = `seed ${seed}, round ${round}`
+    const ids = idsOf(merged)
+    expect(new Set(ids).size, where).toBe(ids.length)
+    // What one side deleted may come back when the other moved it to another day.
+    const kept = (list: string[]) => list.filter((id) => !deleted.has(id)).sort()
+    expect(kept(ids), where).toEqual(kept([...new Set([...idsOf(ours), ...idsOf(theirs)])]))
+    for (const day of Object.values(merged.days)) expect(hasOrderedRows(day), where).toBe(true)
+    expect(parseBookText(bookToText(merged)), where).toEqual(merged)
+  }
 })

@@ -113,7 +113,7 @@ function mergeTasks(ours: Day, base: Day, theirs: Day): readonly Task[] {
   const merged = mergeById(ours.tasks, base.tasks, theirs.tasks)
   if (merged === ours.tasks) return merged
   const tasks = merged.toSorted((a, b) => (a.row ?? Infinity) - (b.row ?? Infinity) || 0)
-  if (hasOrderedRows({ ...ours, tasks }) || !hasOrderedRows(theirs)) return tasks
+  if (hasOrderedRows({ ...ours, tasks })) return tasks
   // Both wrote on the same lines. Theirs stay where they are, and ours look for a free one: no task is dropped for its place.
   const rows = new Map(theirs.tasks.map((task) => [task.id, task.row]))
   const theirTasks = tasks.filter((task) => rows.has(task.id)).map((task) => ({ ...task, row: rows.get(task.id)! }))
