@@ -48,12 +48,13 @@ export function ddayTargetIso(dday: Pick<DDay, 'rep' | 'date'>, day: DayKey): Is
   return (rule && nextOccurrenceIso(rule, day)) ?? dday.date
 }
 
-/** "D-3", "D-DAY" or "D+3". Working days leave out days off, but only the day itself is D-DAY. */
+/** "D-3", "D-DAY" or "D+3"; nothing for a date that cannot be read. Only the day itself is D-DAY, also in working days. */
 export function ddayLabel(date: IsoTime | DayKey | Date, from: DayKey | Date, workdaysOnly = false): string {
   const target = dayOf(date)
   const day = dayOf(from)
   const [a, b] = [dayIndexOf(day), dayIndexOf(target)]
-  if (a === null || b === null || a === b) return 'D-DAY'
+  if (a === null || b === null) return ''
+  if (a === b) return 'D-DAY'
   const days = workdaysOnly ? workdaysBetween(day!, target!) : b - a
   return days > 0 ? `D-${days}` : `D+${-days}`
 }

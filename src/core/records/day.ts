@@ -2,7 +2,6 @@
 
 import { canonicalJson, isRecord, type PlainRecord } from '../base/json.ts'
 import { remembered, type Draft } from '../base/produce.ts'
-import { parseIso } from '../calendar/localdates.ts'
 import {
   DecodeError,
   isFlag,
@@ -122,12 +121,11 @@ export function decodeDDay(value: unknown): Draft<DDay> {
   return dday
 }
 
-/** A date or a moment as files write it; the text stays as it stands. */
+/** A date or a moment as files write it. One that names no day stays too: it must not cost the whole file. */
 export function readTime(record: PlainRecord, name: string): string {
   const value = record[name]
-  if (value === undefined) throw new DecodeError(`.${name}`, 'missing')
-  if (typeof value !== 'string' || !parseIso(value)) throw new DecodeError(`.${name}`, 'not a date')
-  return value
+  if (typeof value === 'string' && value) return value
+  throw new DecodeError(`.${name}`, value === undefined ? 'missing' : 'not a date')
 }
 
 /** Fails with a `DecodeError` whose message begins with the path. */

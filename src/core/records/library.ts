@@ -2,7 +2,6 @@
 
 import { canonicalJson, type PlainRecord } from '../base/json.ts'
 import type { Draft } from '../base/produce.ts'
-import { parseIso } from '../calendar/localdates.ts'
 import { pick, readTime } from './day.ts'
 import { isText, parseFile, readFlag, readId, readList, readRecord, readText, readWhole, tidyId } from './reading.ts'
 import type { BookEntry, Library } from './types.ts'
@@ -29,7 +28,7 @@ export function decodeBookEntry(value: unknown): BookEntry {
     created: record.created === undefined ? start : readTime(record, 'created'),
     cover: readWhole(record, 'cover'),
   }
-  if (isText(record.end) && parseIso(record.end)) entry.end = record.end
+  if (isText(record.end)) entry.end = record.end
   if (record.isSample === true) {
     entry.isSample = true
     if (isText(record.sampleKind)) entry.sampleKind = record.sampleKind

@@ -58,7 +58,7 @@ const damaged: [text: string, message: string][] = [
   ['{"days":{"2026-03-01":{"tasks":[{"id":"a"},{"id":"b"},{}]}}}', 'days.2026-03-01.tasks[2].id: missing'],
   ['{"days":{"2026-03-01":{"slots":[-1,1e999]}}}', 'days.2026-03-01.slots[1]: not a whole number'],
   ['{"days":{"2026-03-01":{"comment":null}}}', 'days.2026-03-01.comment: not a text'],
-  ['{"days":{},"prefs":{"ddays":[{"id":"a","date":"soon"}]}}', 'prefs.ddays[0].date: not a date'],
+  ['{"days":{},"prefs":{"ddays":[{"id":"a","date":5}]}}', 'prefs.ddays[0].date: not a date'],
   ['{"weeks":[]}', 'weeks: not a record'],
   [`{"ext":{"a":{"b":${'{"c":'.repeat(300)}1${'}'.repeat(300)}}}}`, 'ext.a.b: nested too deeply'],
 ]
