@@ -87,8 +87,10 @@ export class Backups {
     if (!hasLibrary && books.length === 0) return null
     if (existsSync(target)) return target
 
+    // A run that was killed may have left a part of one.
+    for (const left of (await this.#names()).filter((other) => other.endsWith('.partial')))
+      await rm(join(folder.backups, left), { recursive: true, force: true })
     const partial = `${target}.partial`
-    await rm(partial, { recursive: true, force: true })
     await mkdir(join(partial, 'books'), { recursive: true })
     try {
       if (hasLibrary) await copyFile(folder.file('library'), join(partial, 'library.json'))

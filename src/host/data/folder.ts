@@ -1,8 +1,10 @@
 // The data folder: the one place that makes a path from a name or an id, so that nothing from outside can lead elsewhere.
-import { existsSync } from 'node:fs'
-import { mkdir, readdir } from 'node:fs/promises'
+import { constants, existsSync } from 'node:fs'
+import { access, mkdir, readdir } from 'node:fs/promises'
 import { join, relative, sep } from 'node:path'
 import { isUuid } from '../../core/base/ids.ts'
+import { StartFailure } from '../start/start-failure.ts'
+import { errorCode } from './write.ts'
 
 const files = {
   library: 'library.json',
@@ -46,7 +48,13 @@ export class DataFolder {
   }
 
   async ensure(): Promise<void> {
-    for (const folder of [this.books, this.backups, this.session]) await mkdir(folder, { recursive: true })
+    try {
+      for (const folder of [this.books, this.backups, this.session]) await mkdir(folder, { recursive: true })
+      await access(this.root, constants.W_OK)
+    } catch (error) {
+      const advice = 'Name another folder in QUILLMOOR_DATA_DIR.'
+      throw new StartFailure(`The planners cannot be kept in ${this.root} (${errorCode(error)}). ${advice}`)
+    }
   }
 
   file(name: keyof typeof files): string {

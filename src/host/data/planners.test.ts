@@ -115,6 +115,14 @@ test('no good backup gives way to copies of a damaged file', async () => {
   expect(await files.backups.readBook('2026-03-02', first)).toBe(planner('good'))
 })
 
+test('a backup that was broken off is no backup, and goes with the next one', async () => {
+  await put(`backups/2026-02-28.partial/books/${first}.json`, '{"day')
+  await files.writeBook(first, planner('하나'))
+  expect(await files.backups.list()).toEqual([])
+  await files.backups.backupNow()
+  expect(await names('backups')).toEqual(['2026-03-01'])
+})
+
 test("after days with a wrong clock today's backup stays", async () => {
   await files.writeBook(first, planner('하나'))
   clock.set('2031-01-01T09:00:00')

@@ -1,17 +1,24 @@
 // The bridge's way to the data folder: planners, shared settings, undo journals and what synchronising keeps.
 import { hostname, userInfo } from 'node:os'
+import type { Caller } from '../bridge/calls.ts'
+import type { PlannerFiles } from '../data/planners.ts'
 import { SyncFiles } from '../data/sync-files.ts'
 import { UndoJournal } from '../data/undo-journal.ts'
 import type { Host } from './host.ts'
 
-export function serveStorage({ bridge, desktop, folder, planners, pending, snapshots }: Host): void {
+export function serveStorage({ bridge, desktop, folder, planners, pending, snapshots, windows }: Host): void {
+  /** Two windows that write planners would overwrite each other's: the first run does so only without a planner window. */
+  const own = ({ view }: Caller): PlannerFiles => {
+    if (view === 'onboarding' && windows.of('main')) throw new Error('the planner window holds the planners')
+    return planners
+  }
   bridge.serve({
-    'storage.readLibrary': () => planners.readLibrary(),
-    'storage.readBook': (_, id) => planners.readBook(id),
-    'storage.listBooks': () => planners.listBooks(),
-    'storage.writeLibrary': (_, text) => planners.writeLibrary(text),
-    'storage.writeBook': (_, id, text) => planners.writeBook(id, text),
-    'storage.deleteBook': (_, id) => planners.deleteBook(id),
+    'storage.readLibrary': (caller) => own(caller).readLibrary(),
+    'storage.readBook': (caller, id) => own(caller).readBook(id),
+    'storage.listBooks': (caller) => own(caller).listBooks(),
+    'storage.writeLibrary': (caller, text) => own(caller).writeLibrary(text),
+    'storage.writeBook': (caller, id, text) => own(caller).writeBook(id, text),
+    'storage.deleteBook': (caller, id) => own(caller).deleteBook(id),
     'storage.readShared': () => planners.readShared(),
     'storage.writeShared': (_, text, revision) => planners.writeShared(text, revision),
     'storage.dataDir': () => folder.root,

@@ -16,6 +16,7 @@ import {
   type ViewService,
   type WindowOptions,
 } from '../contract.ts'
+import { StartFailure } from '../../start/start-failure.ts'
 import { createEmitter } from '../events.ts'
 import { type RunningBrowser, startBrowser } from './browser.ts'
 import { type ChromiumWindow, createWindow } from './window.ts'
@@ -70,18 +71,22 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       if (running === browser) running = null
       for (const window of Array.from(windows.values())) window.gone()
     })
-    const firstTarget = new Promise<Target>((resolve, reject) => {
-      opening.push(resolve)
-      void browser.ended.then(() => reject(new Error('The browser ended while it was starting.')))
-    })
+    const firstTarget = new Promise<Target>((resolve) => opening.push(resolve))
+    const ended = browser.ended.then(() => Promise.reject(new Error('The browser has ended.')))
+    // Later it may end as it likes.
+    ended.catch(() => {})
     devtools.onEvent(({ method, params, sessionId }) => {
       if (method === 'Target.attachedToTarget') return attached(browser, params)
       if (method === 'Target.detachedFromTarget') return windows.get(params.sessionId)?.gone()
       if (sessionId) windows.get(sessionId)?.hear({ method, params })
     })
-    await devtools.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
-    first = await firstTarget
-    await readScreens(devtools, first)
+    try {
+      await devtools.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
+      first = await Promise.race([firstTarget, ended])
+      await readScreens(devtools, first)
+    } catch {
+      throw new StartFailure(`The browser does not start: ${options.program}. Please install Chromium anew.`)
+    }
     return browser
   }
 

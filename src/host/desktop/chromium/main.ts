@@ -8,6 +8,7 @@ import { startPageServer } from '../../bridge/server.ts'
 import { runHost } from '../../main.ts'
 import { snapFolder } from '../../snap/run.ts'
 import { systemClock } from '../../start/clock.ts'
+import { StartFailure } from '../../start/start-failure.ts'
 import { startChromiumDesktop } from './desktop.ts'
 
 /** The start script begins anew when the host ends with this code. */
@@ -56,6 +57,9 @@ if (hasDisplay || headless) {
         startAgainCode,
       })
     },
+  }).catch((error: unknown) => {
+    if (error instanceof StartFailure) giveUp(error.message)
+    throw error
   })
   if (!desktop) console.log('Quillmoor is open already. Its window comes to the front.')
   if (passingFolder) rmSync(passingFolder, { recursive: true, force: true })
