@@ -110,14 +110,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
         )}
       </PaperLayer>
       <PaperLayer name="tasks">
-        <DailyTaskLines
-          tasks={record.tasks}
-          layout={layout}
-          pens={pens}
-          accent={colour.accent}
-          boxShift={boxShifts[face]}
-          wrapWidth={P.taskWrapWidthFor(face)}
-        />
+        <DailyTaskLines day={day} face={face} accent={colour.accent} boxShift={boxShifts[face]} interactive={live} />
       </PaperLayer>
       {face === 'daily' && (
         <PaperLayer name="timetable">

@@ -10,6 +10,8 @@ import {
   setTaskFitIn,
   setTaskTextIn,
 } from '../../core/dayedits/tasks.ts'
+import { dailyFaceKind } from '../../core/page/daily.ts'
+import { dayFaceOf } from '../../core/pageplan/faces.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import type { LongTaskMode } from '../../core/tasks/rows.ts'
 import { usageCount } from '../../core/usage/usage.ts'
@@ -25,7 +27,7 @@ export function taskActions({ edit, stepEdit, newId }: ActionContext) {
     addTask(day: DayKey, row: number, category?: number, fit?: LongTaskMode): string {
       usageCount('task.add')
       const task = { id: newId(), ...(category !== undefined && { cat: category }) }
-      edit((data) => addTaskIn(data, day, task, row, fit), {
+      edit((data) => addTaskIn(data, day, task, row, fit, dailyFaceKind(dayFaceOf(data, day))), {
         label: undoLabel('task'),
         scope: () => taskScope(day, task.id),
       })

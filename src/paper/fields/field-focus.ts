@@ -1,0 +1,91 @@
+// A text field that lies exactly over the handwriting it edits: how it looks, where its caret starts, and when it is left.
+import { type CSSProperties, type RefObject, useLayoutEffect } from 'react'
+import { PAPER_INK } from '../../core/page/ink.ts'
+import { takeCaret } from '../../ui/state/caret.ts'
+import { endEditIf, useEditEndsWithField } from '../../ui/state/editing.ts'
+import type { TextField } from './key-machine.ts'
+
+export const FIELD_STYLE: CSSProperties = {
+  position: 'absolute',
+  margin: 0,
+  padding: 0,
+  border: 0,
+  outline: 0,
+  resize: 'none',
+  overflow: 'hidden',
+  background: 'transparent',
+  color: PAPER_INK.text,
+  caretColor: PAPER_INK.text,
+  whiteSpace: 'pre-wrap',
+  overflowWrap: 'anywhere',
+  zIndex: 5,
+}
+
+let composing = false
+if (typeof addEventListener === 'function') {
+  addEventListener('compositionstart', () => void (composing = true), true)
+  addEventListener('compositionend', () => void (composing = false), true)
+}
+export const compositionActive = (): boolean => composing
+
+const onWindows = typeof navigator !== 'undefined' && /windows/i.test(navigator.userAgent)
+
+/** Without scrolling; a field that knows no selection keeps its own. */
+export function focusField(field: TextField, caret?: number): void {
+  field.focus({ preventScroll: true })
+  if (caret !== undefined) select(field, caret, caret)
+  if (onWindows) refreshFieldIme(field)
+}
+
+function select(field: TextField, start: number | null, end: number | null): void {
+  try {
+    field.setSelectionRange(start, end)
+  } catch {
+    // Fields for dates and numbers have no selection.
+  }
+}
+
+/** The input method of Windows notices a field only when it becomes writable: without this the first syllable falls apart. */
+export function refreshFieldIme(field: TextField): void {
+  const focused = () => field.isConnected && document.activeElement === field
+  setTimeout(() => {
+    if (!focused() || field.readOnly || composing) return
+    const { selectionStart, selectionEnd } = field
+    field.readOnly = true
+    requestAnimationFrame(() =>
+      requestAnimationFrame(() => {
+        field.readOnly = false
+        if (focused()) select(field, selectionStart, selectionEnd)
+      }),
+    )
+  })
+}
+
+/**
+ * Focuses a field when it appears, with the caret where the press was. The answer is its blur handler: leaving the field ends the
+ * edit, another program in front does not.
+ */
+export function useFieldFocus(field: RefObject<TextField | null>, fieldKey: string): () => void {
+  useLayoutEffect(() => {
+    const own = field.current
+    if (own) focusField(own, takeCaret(fieldKey, own.value.length))
+  }, [field, fieldKey])
+  useEditEndsWithField(fieldKey)
+  return () =>
+    void setTimeout(() => {
+      if (document.hasFocus() && document.activeElement !== field.current) endEditIf(fieldKey)
+    })
+}
+
+/** A field grows by whole lines up to its largest height and scrolls from there on. */
+export function fieldHeight(
+  content: number,
+  least: number,
+  line: number,
+  most = least,
+): { readonly height: number; readonly scrolls: boolean } {
+  if (content <= least + 1 || line <= 0) return { height: least, scrolls: false }
+  const wanted = Math.ceil((content - 1) / line) * line
+  const limit = Math.max(least, most)
+  return wanted <= limit + 0.5 ? { height: wanted, scrolls: false } : { height: limit, scrolls: true }
+}

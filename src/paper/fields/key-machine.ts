@@ -1,0 +1,152 @@
+// What Enter, Escape and the arrow keys do in a text field on paper. A syllable that is being composed is never cut off: an arrow
+// pressed in the middle of it first lets the field finish the syllable, and leaves the field right after.
+import { type KeyboardEvent, useEffect } from 'react'
+import { isComposing } from '../../ui/input/composition.ts'
+import { endEdit } from '../../ui/state/editing.ts'
+
+export type TextField = HTMLInputElement | HTMLTextAreaElement
+
+/** Where the keys of a field lead. */
+export interface TaskKeyOptions {
+  /** Enter in a field with text; without it Enter ends the edit. */
+  readonly onSubmit?: () => void
+  /** Whether an arrow key leaves the field from where the caret stands. */
+  readonly canMove?: (down: boolean, field: TextField) => boolean
+  readonly move?: (down: boolean) => void
+  /** Moves what is written, not the caret. */
+  readonly step?: (down: boolean) => void
+  /** Shift+Enter breaks the line. */
+  readonly multiline?: boolean
+}
+
+export interface FieldKey {
+  readonly key: string
+  readonly composing: boolean
+  readonly shift?: boolean
+  readonly alt?: boolean
+  readonly ctrl?: boolean
+  readonly meta?: boolean
+}
+
+export interface FieldKeyContext extends Pick<TaskKeyOptions, 'onSubmit' | 'move' | 'multiline'> {
+  readonly value: string
+  readonly canMove?: (down: boolean) => boolean
+  readonly end: () => void
+}
+
+export type KeyAnswer = 'native' | 'handled'
+
+/** Input methods send an arrow once more after the syllable that it ended. */
+const REPEAT_MS = 150
+
+interface Move {
+  readonly down: boolean
+  readonly run: (down: boolean) => void
+}
+
+export function taskKeyMachine(
+  now: () => number = Date.now,
+  schedule: (run: () => void) => unknown = (run) => setTimeout(run),
+  cancel: (timer: unknown) => void = (timer) => clearTimeout(timer as number),
+) {
+  let pending: Move | null = null
+  let deferred: (Move & { readonly timer: unknown }) | null = null
+  let last: { readonly down: boolean; readonly at: number } | null = null
+
+  function arrow(event: FieldKey, { canMove, move }: FieldKeyContext): KeyAnswer {
+    if (event.shift || event.alt || event.ctrl || event.meta) return 'native'
+    const down = event.key === 'ArrowDown'
+    if (!event.composing) {
+      if (deferred?.down === down) {
+        const { timer, run } = deferred
+        cancel(timer)
+        deferred = last = null
+        run(down)
+        return 'handled'
+      }
+      if (last?.down === down && now() - last.at < REPEAT_MS) {
+        last = null
+        return 'handled'
+      }
+    }
+    if (!move || !canMove?.(down)) return 'native'
+    if (event.composing) {
+      pending = { down, run: move }
+      return 'native'
+    }
+    last = null
+    move(down)
+    return 'handled'
+  }
+
+  return {
+    keyDown(event: FieldKey, context: FieldKeyContext): KeyAnswer {
+      if (event.key === 'ArrowUp' || event.key === 'ArrowDown') return arrow(event, context)
+      if (event.composing || (event.key !== 'Escape' && event.key !== 'Enter')) return 'native'
+      if (event.key === 'Enter') {
+        if (context.multiline && event.shift) return 'native'
+        if (context.onSubmit && context.value !== '') {
+          context.onSubmit()
+          return 'handled'
+        }
+      }
+      context.end()
+      return 'handled'
+    },
+    compositionEnd(): void {
+      if (!pending) return
+      const { down, run } = pending
+      pending = null
+      const timer = schedule(() => {
+        if (deferred?.timer !== timer) return
+        deferred = null
+        last = { down, at: now() }
+        run(down)
+      })
+      deferred = { down, run, timer }
+    },
+    reset(): void {
+      pending = null
+      if (deferred) cancel(deferred.timer)
+      deferred = null
+    },
+  }
+}
+
+/** One for all fields of the window: a composition that ends in one field is followed into the next. */
+export const taskKeys = taskKeyMachine()
+
+/** Whether the key moves what is written one line down (true) or up (false); null for other keys. */
+export function taskStepKey({ key, composing, alt, ctrl, meta, shift }: FieldKey): boolean | null {
+  const asked = alt && !composing && (shift ? !ctrl && !meta : ctrl !== meta)
+  return asked && (key === 'ArrowDown' || key === 'ArrowUp') ? key === 'ArrowDown' : null
+}
+
+/** The key handlers of a field with this text. */
+export function useTaskKeys(options: TaskKeyOptions, value: string) {
+  useEffect(() => () => taskKeys.reset(), [])
+  return {
+    onKeyDown(event: KeyboardEvent<TextField>) {
+      const { key, shiftKey: shift, altKey: alt, ctrlKey: ctrl, metaKey: meta, currentTarget: field } = event
+      const pressed = { key, composing: isComposing(event), shift, alt, ctrl, meta }
+      const { onSubmit, move, multiline, canMove, step } = options
+      const down = step ? taskStepKey(pressed) : null
+      if (down !== null) {
+        event.preventDefault()
+        return step?.(down)
+      }
+      const answer = taskKeys.keyDown(pressed, {
+        value,
+        end: endEdit,
+        ...(onSubmit && { onSubmit }),
+        ...(move && { move }),
+        ...(multiline && { multiline }),
+        ...(canMove && { canMove: (way: boolean) => canMove(way, field) }),
+      })
+      if (answer === 'native') return
+      event.preventDefault()
+      if (key === 'Escape') event.stopPropagation()
+    },
+    onCompositionEnd: () => taskKeys.compositionEnd(),
+  }
+}

@@ -1,0 +1,94 @@
+// Writing a day's tasks with the keyboard: from row to row, and new tasks on free lines.
+import { dailyFaceKind, DailyPageGeometry as P } from '../../core/page/daily.ts'
+import { dayFaceOf } from '../../core/pageplan/faces.ts'
+import type { DayKey, Task } from '../../core/records/types.ts'
+import { dayTaskLayout, withNormalisedRows, type TaskFace } from '../../core/tasks/rows.ts'
+import { rowOwner, TextFit, type RowItem, type RowLayout } from '../../core/text/text-fit.ts'
+import type { PlannerStore } from '../../store/planner-store.ts'
+import { taskFitMode } from '../../store/task-fit.ts'
+import { taskEditKey } from '../../ui/state/edit-keys.ts'
+import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
+import type { TextField } from '../fields/key-machine.ts'
+
+interface TaskRows {
+  readonly tasks: readonly Task[]
+  readonly layout: RowLayout
+  readonly face: TaskFace
+}
+
+/** A day's tasks as they lie on their rows right now; what is drawn may be a step behind. */
+export function taskRowsOf(planner: PlannerStore, day: DayKey): TaskRows {
+  const { data } = planner.getState()
+  const { tasks } = withNormalisedRows(planner.getState().day(day))
+  const face = dailyFaceKind(dayFaceOf(data, day))
+  return { tasks, layout: dayTaskLayout(tasks, taskFitMode(), face), face }
+}
+
+interface PlacedTask extends TaskRows {
+  readonly task: Task
+  readonly item: RowItem
+}
+
+function placedTask(planner: PlannerStore, day: DayKey, id: string): PlacedTask | null {
+  const rows = taskRowsOf(planner, day)
+  const index = rows.tasks.findIndex((task) => task.id === id)
+  const task = rows.tasks[index]
+  const item = rows.layout.items[index]
+  return task && item ? { ...rows, task, item } : null
+}
+
+/** Writes on a row: in the task that covers it, or in a new one. */
+export function editTaskRow(planner: PlannerStore, day: DayKey, row: number, reason?: string, pen?: number): void {
+  const { tasks, layout } = taskRowsOf(planner, day)
+  const owner = tasks[rowOwner(layout, row) ?? -1]
+  if (owner) return beginEdit(taskEditKey(day, owner.id), reason)
+  const key = taskEditKey(day, planner.addTask(day, row, pen, taskFitMode()))
+  beginEdit(key, reason)
+  // The edit was refused, as while a pen is writing.
+  if (editStore.getState().key !== key) planner.cleanupTasks(day)
+}
+
+/** Enter: the next row, with a new task of the same highlighter when it is free. */
+export function enterNextTaskRow(planner: PlannerStore, day: DayKey, id: string): void {
+  const placed = placedTask(planner, day, id)
+  if (!placed) return endEdit()
+  const { task, item, layout } = placed
+  const row = item.row + item.span
+  if (row < layout.rows || (row === layout.rows && task.text !== ''))
+    editTaskRow(planner, day, row, undefined, task.cat)
+  else endEdit()
+}
+
+/** The row that an arrow key leads to from a task; null at the edge of the page. */
+function rowBeside({ item, layout }: PlacedTask, down: boolean): number | null {
+  const row = down ? item.row + item.span : item.row - 1
+  return row >= 0 && row < layout.rows ? row : null
+}
+
+export function moveEditToRow(planner: PlannerStore, day: DayKey, id: string, down: boolean): void {
+  const placed = placedTask(planner, day, id)
+  const row = placed && rowBeside(placed, down)
+  if (row !== null) editTaskRow(planner, day, row)
+}
+
+/** Whether an arrow key leaves the task: its caret stands on the first line for up, on the last for down. */
+export function caretAtRowEdge(
+  planner: PlannerStore,
+  day: DayKey,
+  id: string,
+  down: boolean,
+  field: TextField,
+): boolean {
+  const placed = placedTask(planner, day, id)
+  if (!placed || rowBeside(placed, down) === null) return false
+  const { item, layout, face } = placed
+  if (item.oneLine) return true
+  const size = P.taskFont * layout.scale * item.fit
+  const lines = TextFit.lineRanges(field.value, size, P.taskWrapWidthFor(face), 'classic')
+  const caret = field.selectionStart ?? 0
+  const line = Math.max(
+    0,
+    lines.findLastIndex(({ location }) => location <= caret),
+  )
+  return line === (down ? Math.max(lines.length, 1) - 1 : 0)
+}

@@ -1,0 +1,186 @@
+// The text of a task on its rows: handwriting with its highlighter and its strike, and the field that takes its place while it is
+// being written.
+import { type CSSProperties, type MouseEvent, type PointerEvent } from 'react'
+import { entryTop } from '../../core/page/daily.ts'
+import { handBaselineFactor, handInkFactor } from '../../core/page/fonts.ts'
+import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/page/hand-shapes.ts'
+import { hexWithAlpha, PAPER_INK } from '../../core/page/ink.ts'
+import { caretIndexAt, caretIndexInLines } from '../../core/text/caret.ts'
+import { currentHandFont, handBaselineNow, handFontSize } from '../../core/text/current-font.ts'
+import { TextFit } from '../../core/text/text-fit.ts'
+import { keepFocusPress } from '../../ui/input/press.ts'
+import { setCaretOnce } from '../../ui/state/caret.ts'
+import { beginEdit } from '../../ui/state/editing.ts'
+import { TaskTextField } from '../fields/daily-field.tsx'
+import type { TaskKeyOptions } from '../fields/key-machine.ts'
+import { handStyle, PageDrawing } from '../frame/page-drawing.tsx'
+
+export interface TaskLineProps {
+  readonly value: string
+  readonly onChange: (text: string) => void
+  readonly lines: readonly string[]
+  readonly fieldKey: string
+  readonly x: number
+  /** The top of the first row. */
+  readonly y: number
+  readonly width: number
+  readonly wrapWidth: number
+  readonly fontSize: number
+  /** Of a task on one line while it is written. */
+  readonly editFontSize?: number
+  readonly pitch: number
+  /** Empty rows below, into which the text may grow while it is written. */
+  readonly freeRows?: number
+  readonly oneLine?: boolean
+  /** The colour of the highlighter behind the text. */
+  readonly highlight?: string | undefined
+  readonly strike?: boolean | undefined
+  /** The whole text of a line that was cut. */
+  readonly fullText?: string | undefined
+  /** Whether the text can be pressed. */
+  readonly interactive: boolean
+  readonly editing: boolean
+  readonly onPointerDown?: (event: PointerEvent<HTMLElement>) => void
+  readonly onContextMenu?: (event: MouseEvent<HTMLElement>) => void
+  readonly keys: TaskKeyOptions
+}
+
+export function TaskLine(props: TaskLineProps) {
+  return props.editing ? <TaskLineField {...props} /> : <WrittenTaskLine {...props} />
+}
+
+function TaskLineField(props: TaskLineProps) {
+  const { value, onChange, lines, fieldKey, x, y, wrapWidth, fontSize, editFontSize, pitch, freeRows = 0, keys } = props
+  const oneLine = props.oneLine ?? false
+  const size = oneLine ? (editFontSize ?? fontSize) : fontSize
+  const rows = oneLine ? 1 : Math.max(lines.length, 1)
+  return (
+    <TaskTextField
+      fieldKey={fieldKey}
+      value={value}
+      onChange={onChange}
+      x={x}
+      baseline={y + entryTop(pitch, size) + handBaselineNow() * handFontSize(size)}
+      width={wrapWidth}
+      size={size}
+      height={rows * pitch}
+      maxHeight={(rows + (oneLine ? 0 : freeRows)) * pitch}
+      line={pitch}
+      singleLine={oneLine}
+      keys={keys}
+    />
+  )
+}
+
+/** Lines are broken for the classic handwriting; a wider one is drawn a little smaller. */
+function lineShrink(line: string, size: number, wrapWidth: number): number {
+  return currentHandFont().id === 'classic' || !line ? 1 : TextFit.oneLineScale(line, size, wrapWidth, 0.6)
+}
+
+function WrittenTaskLine(props: TaskLineProps) {
+  const { lines, x, y, wrapWidth, fontSize, pitch, highlight, strike, interactive } = props
+  const font = currentHandFont()
+  const px = handFontSize(fontSize)
+  const top = entryTop(pitch, fontSize)
+  // The ink stands this far above the line box; shrunk letters keep their baseline's place.
+  const rise = (font.ascender - handBaselineFactor(font)) * px
+  const written = lines.flatMap((line, index) => {
+    if (!line) return []
+    const shrink = lineShrink(line, fontSize, wrapWidth)
+    const rowTop = y + index * pitch + top - rise
+    const width = TextFit.width(line, fontSize) * shrink
+    return [
+      {
+        line,
+        px: px * shrink,
+        top: rowTop + rise * shrink,
+        inkTop: rowTop,
+        width,
+        ink: handInkFactor(font) * px * shrink,
+      },
+    ]
+  })
+  return (
+    <>
+      {highlight && (
+        <PageDrawing style={{ mixBlendMode: 'multiply' }}>
+          {written.map(({ inkTop, ink, width }, index) => (
+            <path
+              key={index}
+              d={highlightStroke({ x: x - 4, y: inkTop + 3, width: width + 8, height: ink - 4 }, false, false)}
+              fill={hexWithAlpha(highlight, 0.78)}
+            />
+          ))}
+        </PageDrawing>
+      )}
+      {written.map((line, index) => (
+        <div
+          key={index}
+          style={{ position: 'absolute', left: x, top: line.top, ...handStyle(line.px), pointerEvents: 'none' }}
+        >
+          {line.line}
+        </div>
+      ))}
+      {strike && (
+        <PageDrawing>
+          {written.map(({ inkTop, ink, width }, index) => (
+            <path
+              key={index}
+              data-strike=""
+              d={strikeStroke(x, inkTop, width, ink)}
+              fill="none"
+              stroke={PAPER_INK.text}
+              strokeOpacity={STRIKE_OPACITY}
+              strokeWidth={strikeWidth(ink)}
+              strokeLinecap="round"
+            />
+          ))}
+        </PageDrawing>
+      )}
+      {interactive && <PressArea {...props} />}
+    </>
+  )
+}
+
+function PressArea(props: TaskLineProps) {
+  const { lines, x, y, width, pitch, fullText, fieldKey, onPointerDown, onContextMenu } = props
+  const style: CSSProperties = {
+    position: 'absolute',
+    left: x,
+    top: y,
+    width,
+    height: Math.max(lines.length, 1) * pitch,
+    cursor: 'text',
+    touchAction: onPointerDown && 'none',
+  }
+  return (
+    <div
+      data-task-line={fieldKey}
+      title={fullText}
+      aria-label={fullText}
+      onPointerDown={onPointerDown}
+      onContextMenu={onContextMenu}
+      onMouseDown={(event) => {
+        const area = event.currentTarget.getBoundingClientRect()
+        const unit = area.width / width || 1
+        const caret = caretAt(props, (event.clientX - area.left) / unit, (event.clientY - area.top) / unit)
+        keepFocusPress(event, () => {
+          setCaretOnce(fieldKey, caret)
+          beginEdit(fieldKey, 'press')
+        })
+      }}
+      style={style}
+    />
+  )
+}
+
+/** The place in the text that a press means, in page units from the top left of the first row. */
+function caretAt({ value, oneLine, fontSize, wrapWidth, pitch }: TaskLineProps, x: number, y: number): number {
+  if (oneLine) return caretIndexAt(value, fontSize, 1e9, 0, x)
+  const ranges = TextFit.lineRanges(value, fontSize, wrapWidth, 'classic')
+  const row = Math.floor(y / pitch)
+  const range = ranges[row]
+  const line = range ? value.slice(range.location, range.location + range.length) : ''
+  const shrink = lineShrink(line, fontSize, wrapWidth)
+  return caretIndexInLines(value, ranges, row, x, (part) => TextFit.width(part, fontSize) * shrink)
+}

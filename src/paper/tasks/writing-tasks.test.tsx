@@ -1,0 +1,84 @@
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import { plannerStore } from '../../store/planner-store.ts'
+import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { PageFace } from '../page-face.tsx'
+import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
+
+let root: Root
+let stop: () => void
+const show = (day: string) =>
+  flushSync(() => root.render(<PageFace kind="daily" day={day} week={day} front={null} interactive />))
+const written = (day = sampleEmptyDay) =>
+  plannerStore
+    .getState()
+    .day(day)
+    .tasks.map(({ row, text }) => `${row} ${text}`)
+const field = () => document.activeElement as HTMLTextAreaElement
+const freeRow = (row: number) => document.querySelector<HTMLElement>(`[data-free-row="${row}"]`)!
+
+interface Input {
+  send(
+    method: 'Input.imeSetComposition',
+    text: { text: string; selectionStart: number; selectionEnd: number },
+  ): Promise<void>
+  send(method: 'Input.insertText', text: { text: string }): Promise<void>
+}
+const input = () => cdp() as unknown as Input
+const compose = (text: string) =>
+  input().send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+const finish = (text: string) => input().send('Input.insertText', { text })
+
+beforeEach(() => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  stop = onEditKeyChange((_, key) => plannerStore.setTypingScope(key), { first: true })
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  show(sampleEmptyDay)
+})
+afterEach(() => {
+  endEdit()
+  stop()
+  root.unmount()
+})
+
+test('tasks are written line by line', async () => {
+  await userEvent.click(freeRow(0))
+  await userEvent.keyboard('장보기{Enter}우유{Enter}{ArrowDown}빵{ArrowUp}{ArrowUp}!')
+  expect(written()).toEqual(['0 장보기', '1 우유!', '3 빵'])
+  await userEvent.keyboard('{Escape}')
+  expect(document.querySelector('textarea')).toBeNull()
+  await userEvent.click(freeRow(2))
+  await userEvent.keyboard('{Enter}')
+  expect(written()).toEqual(['0 장보기', '1 우유!', '3 빵'])
+})
+
+test('a syllable that is being composed is kept whole, whatever ends it', async () => {
+  await userEvent.click(freeRow(0))
+  for (const part of ['ㅇ', '우', '운']) await compose(part)
+  expect(written()).toEqual(['0 운'])
+  await finish('운')
+  for (const part of ['ㄷ', '도', '동']) await compose(part)
+  // Another page in the middle of the syllable.
+  show(sampleDay)
+  await expect.poll(() => written()).toEqual(['0 운동'])
+  expect(document.querySelector('textarea')).toBeNull()
+})
+
+test('a press opens a task at the pressed character', async () => {
+  await userEvent.click(freeRow(0))
+  await userEvent.keyboard('가나다라마바사')
+  await userEvent.keyboard('{Escape}')
+  const line = document.querySelector<HTMLElement>('[data-task-line]')!
+  const text = [...document.querySelectorAll('div')].find(
+    (div) => !div.children.length && div.textContent === '가나다라마바사',
+  )!
+  const [area, ink] = [line.getBoundingClientRect(), text.getBoundingClientRect()]
+  await userEvent.click(line, { position: { x: ink.x - area.x + (ink.width * 3) / 7 + 1, y: area.height / 2 } })
+  expect(field().selectionStart).toBe(3)
+  // The field lies exactly over the writing.
+  await userEvent.keyboard('!')
+  expect(written()).toEqual(['0 가나다!라마바사'])
+})
