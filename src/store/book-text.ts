@@ -1,7 +1,28 @@
-// The text of a planner file for saving.
-import { bookToText } from '../core/records/planner.ts'
+// The text of a planner file, written in slices so that the person can go on typing meanwhile. The data never changes in place, so
+// the text is that of the moment when the save began.
+import { bookToText, writeRecordTexts } from '../core/records/planner.ts'
 import type { PlannerData } from '../core/records/types.ts'
 
+const SLICE_MS = 8
+
 export async function bookTextInSlices(data: PlannerData): Promise<string> {
+  let end = performance.now() + SLICE_MS
+  for (const _ of writeRecordTexts(data)) {
+    if (performance.now() < end) continue
+    await nextTurn()
+    end = performance.now() + SLICE_MS
+  }
   return bookToText(data)
+}
+
+/** Whatever waits runs first. Unlike a timer, this is not slowed down while the window is hidden. */
+function nextTurn(): Promise<void> {
+  return new Promise((resolve) => {
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = () => {
+      port1.close()
+      resolve()
+    }
+    port2.postMessage(null)
+  })
 }

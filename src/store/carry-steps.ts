@@ -6,7 +6,6 @@ import { changedKeys } from '../core/merge/planner.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { openPeriod } from './actions/context.ts'
 import type { Editing } from './edit.ts'
-import { rebased } from './history/undo.ts'
 import { isEditable, type Kernel } from './kernel.ts'
 
 const PULL_WAIT_MS = 10_000
@@ -93,10 +92,10 @@ export function createCarrySteps(kernel: Kernel, { editing, scheduleSave, notify
     const { undo, redo } = kernel.history
     const top = undo.at(-1)
     const asked = items[0]!.step
-    const isAsking = top && asked && top.label === asked.label && top.at === asked.at && top.after === before
-    kernel.history = isAsking
-      ? { undo: [...undo.slice(0, -1), { ...top, after }], redo }
-      : rebased(kernel, kernel.history, before, after)
+    // The withdrawal belongs to the step that asked for it as long as that is the last one.
+    if (top && asked && top.label === asked.label && top.at === asked.at && top.after === before)
+      kernel.history = { undo: [...undo.slice(0, -1), { ...top, after }], redo }
+    else kernel.snapshots.move(before, after)
     kernel.commit({ data: after })
     scheduleSave()
     notifyEdits(before, after)

@@ -66,14 +66,15 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     const scope = group?.scope ?? options.scope?.(result) ?? (options.typing ? kernel.typingScope : null)
     const { merge, finish, cross } = options
     const label = group?.label ?? options.label
-    const pushed = pushHistoryStep(kernel.history, before, after, {
+    const step = {
       label,
       scope,
       now: kernel.env.now(),
       ...(merge && { merge }),
       ...(finish && { finish }),
       ...(cross && { cross }),
-    })
+    }
+    const pushed = pushHistoryStep(kernel.history, before, after, step, kernel.snapshots)
     kernel.history = pushed.history
     kernel.commit({ data: pushed.data })
     parts.scheduleSave()

@@ -7,6 +7,7 @@ import { emptyDay } from '../core/records/day.ts'
 import { emptyLibrary } from '../core/records/library.ts'
 import { emptyPlannerData, emptyWeek } from '../core/records/planner.ts'
 import type { BookEntry, Day, DayKey, PlannerData, Week } from '../core/records/types.ts'
+import { Snapshots } from './history/snapshots.ts'
 import { emptyHistory, redoable, undoable } from './history/steps.ts'
 import type { Notice, PlannerState, StorageAdapter, Surroundings, UndoHistory } from './types.ts'
 import { weekStart } from './week-start.ts'
@@ -23,8 +24,7 @@ export interface Kernel {
   group: { readonly scope: string; readonly label: string | null } | null
   /** The field being written: edits of its text become one step. */
   typingScope: string | null
-  /** Where a replaced snapshot went, for callers who still hold it. */
-  moved: WeakMap<PlannerData, PlannerData>
+  readonly snapshots: Snapshots
   get(): PlannerState
   /** Changes flags and notices. */
   set(patch: Partial<PlannerState>): void
@@ -75,6 +75,7 @@ export function createKernel(env: Surroundings): Kernel {
     hasDemoBook: (kind: string) => get().library.books.some((book) => book.isSample && book.sampleKind === kind),
   }))
 
+  const snapshots = new Snapshots()
   const kernel: Kernel = {
     api,
     env,
@@ -83,7 +84,7 @@ export function createKernel(env: Surroundings): Kernel {
     opened: api.getState().data,
     group: null,
     typingScope: null,
-    moved: new WeakMap(),
+    snapshots,
     get: api.getState,
     set(patch) {
       const state = api.getState()
@@ -93,7 +94,7 @@ export function createKernel(env: Surroundings): Kernel {
         kernel.history = emptyHistory
         kernel.group = null
       }
-      api.setState({ ...patch, ...historyFlags(kernel.history, next.data) })
+      api.setState({ ...patch, ...historyFlags(kernel, next.data) })
     },
     commit(patch) {
       kernel.set({ ...patch, version: api.getState().version + 1 })
@@ -101,7 +102,7 @@ export function createKernel(env: Surroundings): Kernel {
     setHistory(history) {
       kernel.history = history
       const state = api.getState()
-      const flags = historyFlags(history, state.data)
+      const flags = historyFlags(kernel, state.data)
       if ((Object.keys(flags) as (keyof typeof flags)[]).some((key) => flags[key] !== state[key])) api.setState(flags)
     },
     notify(listeners, ...args) {
@@ -127,9 +128,9 @@ export function createKernel(env: Surroundings): Kernel {
   return kernel
 }
 
-function historyFlags(history: UndoHistory, data: PlannerData) {
-  const undo = undoable(history, data)
-  const redo = redoable(history, data)
+function historyFlags({ history, snapshots }: Kernel, data: PlannerData) {
+  const undo = undoable(history, data, snapshots)
+  const redo = redoable(history, data, snapshots)
   return {
     canUndo: undo !== undefined,
     canRedo: redo !== undefined,

@@ -3,7 +3,6 @@
 import { produce } from '../core/base/produce.ts'
 import { changedKeys, mergeBookData } from '../core/merge/planner.ts'
 import type { Library, PlannerData, PlannerDraft } from '../core/records/types.ts'
-import { rebased } from './history/undo.ts'
 import { isEditable, type Kernel } from './kernel.ts'
 import { without } from './library.ts'
 import type { Operations } from './operations.ts'
@@ -23,7 +22,7 @@ export function createOutside(kernel: Kernel, parts: OutsideParts) {
   function takeIn(data: PlannerData): boolean {
     const before = kernel.get().data
     if (data === before) return false
-    kernel.history = rebased(kernel, kernel.history, before, data)
+    kernel.snapshots.move(before, data)
     kernel.commit({ data })
     saving.scheduleSave()
     return true

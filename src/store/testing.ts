@@ -31,6 +31,7 @@ export class Folder implements StorageAdapter {
   #open = () => {}
 
   close(): void {
+    this.open()
     this.#gate = new Promise((resolve) => {
       this.#open = resolve
     })

@@ -203,6 +203,18 @@ export function bookToText(data: PlannerData): string {
   return [...start, ',"weeks":{', ...weeksByMonth(weeks), '}}'].join('')
 }
 
+/**
+ * Writes the texts of the records that have none yet, one after the other. Whoever must not keep others waiting pauses between two
+ * of them; `bookToText` has little left to do then.
+ */
+export function* writeRecordTexts({ days, ext }: PlannerData): Generator<void> {
+  for (const day of Object.values(days)) yield void dayText(day)
+  for (const records of Object.values(ext)) {
+    for (const record of Object.values(records)) yield void extRecordText(record)
+    yield void namespaceText(records)
+  }
+}
+
 const prefsText = remembered((prefs: Prefs) => canonicalJson(encodePrefs(prefs)))
 const extRecordText = remembered((record: ExtRecord) => canonicalJson(record))
 const namespaceText = remembered((records: Readonly<Record<string, ExtRecord>>) => tableText(records, extRecordText))

@@ -3,6 +3,8 @@
 import { sameJson } from '../../core/base/same.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
+import { rebaseStep } from './rebase.ts'
+import type { Snapshots } from './snapshots.ts'
 
 export const HISTORY_LIMIT = 100
 
@@ -29,22 +31,23 @@ export function pushHistoryStep(
   before: PlannerData,
   after: PlannerData,
   options: PushOptions,
+  snapshots: Snapshots,
 ): { history: UndoHistory; data: PlannerData } {
   if (before === after) return { history, data: after }
-  const top = history.undo.at(-1)
-  const stale = top !== undefined && top.after !== before
+  const newest = history.undo.at(-1)
+  const stale = newest !== undefined && snapshots.latest(newest.after) !== before
   const { label, now: at, scope = null, finish = false } = options
 
   if (options.merge === 'previous') {
-    if (!top) return { history, data: after }
+    if (!newest) return { history, data: after }
     if (stale) return { history: emptyHistory, data: after }
-    const step = joined(top, after, options)
+    const step = joined(upToDate(newest, before, snapshots), after, options)
     if (!step.cross && sameContent(step.before, after))
       return { history: { undo: history.undo.slice(0, -1), redo: history.redo }, data: step.before }
     return { history: { undo: [...history.undo.slice(0, -1), step], redo: history.redo }, data: after }
   }
-  if (top && !stale && scope !== null && scope === top.scope) {
-    const step = joined(top, after, options)
+  if (newest && !stale && scope !== null && scope === newest.scope) {
+    const step = joined(upToDate(newest, before, snapshots), after, options)
     const last = finish ? { ...step, label, scope: null } : step
     return { history: { undo: [...history.undo.slice(0, -1), last], redo: [] }, data: after }
   }
@@ -64,15 +67,22 @@ export function withCross(cross: readonly CrossEffect[] = []): Pick<HistoryStep,
   return cross.length ? { cross } : {}
 }
 
-/** The step that undo takes next, when it fits the data. */
-export function undoable(history: UndoHistory, data: PlannerData): HistoryStep | undefined {
-  const top = history.undo.at(-1)
-  return top?.after === data ? top : undefined
+/** The step with the changes from outside in it that came after it. */
+function upToDate(step: HistoryStep, after: PlannerData, snapshots: Snapshots): HistoryStep {
+  const now = rebaseStep(step, 'after', after)
+  snapshots.move(step.before, now.before)
+  return now
 }
 
-export function redoable(history: UndoHistory, data: PlannerData): HistoryStep | undefined {
-  const top = history.redo.at(-1)
-  return top?.before === data ? top : undefined
+/** The step that undo takes next, when it fits the data. It may still have to be brought up to date. */
+export function undoable({ undo }: UndoHistory, data: PlannerData, snapshots: Snapshots): HistoryStep | undefined {
+  const top = undo.at(-1)
+  return top && snapshots.latest(top.after) === data ? top : undefined
+}
+
+export function redoable({ redo }: UndoHistory, data: PlannerData, snapshots: Snapshots): HistoryStep | undefined {
+  const top = redo.at(-1)
+  return top && snapshots.latest(top.before) === data ? top : undefined
 }
 
 /** Whether two planners hold the same. Only records that differ by identity are compared. */

@@ -6,7 +6,7 @@ import type { Kernel } from '../kernel.ts'
 import { undoLabel } from '../labels.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
 import { notePadsBefore } from '../undo-note.ts'
-import { rebaseHistory } from './rebase.ts'
+import { rebaseStep } from './rebase.ts'
 import { adjustRestored, orderRestored, type RestoreKind } from './restore.ts'
 import { emptyHistory, limited, redoable, undoable, withCross } from './steps.ts'
 
@@ -37,10 +37,8 @@ export interface UndoParts {
   notifyEdits(before: PlannerData, after: PlannerData): void
 }
 
-/** Snapshots follow one another at most so often before the search gives up. */
-const LINKS = 100_000
-
 export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
+  const { snapshots } = kernel
   let groups = 0
   let effects: Promise<void> = Promise.resolve()
 
@@ -62,12 +60,12 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     const before = kernel.get().data
     notePadsBefore(before, kernel.env.now())
     const adjusted = adjustRestored(before, target, step.label, kind)
-    let next = replaceSnapshot(history, target, adjusted)
-    rememberMove(kernel, target, adjusted)
+    snapshots.move(target, adjusted)
     const data = orderRestored(before, adjusted)
-    if (data !== adjusted) next = rebased(kernel, next, adjusted, data)
-    kernel.history = next
-    if (data === before) kernel.setHistory(next)
+    snapshots.move(adjusted, data)
+    // What was carried over is not put into the other end of the step as well.
+    kernel.history = replaceSnapshot(history, target, adjusted)
+    if (data === before) kernel.setHistory(kernel.history)
     else {
       kernel.commit({ data })
       parts.scheduleSave()
@@ -78,9 +76,18 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
 
   /** The step that undo takes. When the data was changed behind the history's back, nothing in it fits any more. */
   function topStep(): HistoryStep | undefined {
-    const step = undoable(kernel.history, kernel.get().data)
+    const { data } = kernel.get()
+    const step = undoable(kernel.history, data, snapshots)
     if (!step && kernel.history.undo.length) undoing.clearHistory()
-    return step
+    return step && current(step, 'after')
+  }
+
+  /** The step with all changes from outside in it. */
+  function current(step: HistoryStep, near: 'before' | 'after'): HistoryStep {
+    const far = near === 'after' ? 'before' : 'after'
+    const now = rebaseStep(step, near, kernel.get().data)
+    snapshots.move(step[far], now[far])
+    return now
   }
 
   const undoing: Undoing = {
@@ -94,19 +101,20 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       return true
     },
     redo() {
-      const step = refused() ? undefined : redoable(kernel.history, kernel.get().data)
-      if (!step) return false
+      const top = refused() ? undefined : redoable(kernel.history, kernel.get().data, snapshots)
+      if (!top) return false
+      const step = current(top, 'before')
       const { undo, redo } = kernel.history
       restore(step, step.after, { undo: [...undo, step], redo: redo.slice(0, -1) }, 'redo')
       return true
     },
     retract(expected) {
       const step = refused() ? undefined : topStep()
-      if (!step || (expected && latest(kernel, expected) !== step.before)) return false
+      if (!step || (expected && snapshots.latest(expected) !== step.before)) return false
       restore(step, step.before, { undo: kernel.history.undo.slice(0, -1), redo: [] }, 'retract')
       return true
     },
-    atSnapshot: (data) => latest(kernel, data) === kernel.get().data,
+    atSnapshot: (data) => snapshots.latest(data) === kernel.get().data,
     clearHistory: () => kernel.setHistory(emptyHistory),
     inHistoryGroup(label, run) {
       undoing.beginHistoryGroup(label ?? undefined)
@@ -126,14 +134,16 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     keepNewerSteps(test) {
       const { undo, redo } = kernel.history
       const { data } = kernel.get()
-      if (kernel.group || !undoable(kernel.history, data)) return false
+      if (kernel.group || !undoable(kernel.history, data, snapshots)) return false
       const found = undo.findLastIndex((step) => test(step.label))
       if (found < 0) return false
       const newer = undo.slice(found)
-      if (newer.length === 1) return true
-      if (newer.some((step, i) => i > 0 && step.before !== newer[i - 1]!.after)) return false
-      const kept = rebased(kernel, { undo: undo.slice(0, found + 1), redo: [] }, newer[0]!.after, data)
-      kernel.setHistory({ undo: kept.undo, redo })
+      const follows = (step: HistoryStep, i: number) =>
+        i === 0 || snapshots.latest(newer[i - 1]!.after) === snapshots.latest(step.before)
+      if (!newer.every(follows)) return false
+      // From here on the newer steps count as changes from outside.
+      if (newer.length > 1) snapshots.move(newer[0]!.after, data)
+      kernel.setHistory({ undo: undo.slice(0, found + 1), redo })
       return true
     },
     stepWithCross(label, mutation, effect) {
@@ -144,7 +154,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       if (data !== before) undoing.addCrossEffect(effect)
       else {
         const { undo } = kernel.history
-        const fits = !undo.length || undo.at(-1)!.after === data
+        const fits = !undo.length || undoable(kernel.history, data, snapshots)
         const step = { before: data, after: data, scope: null, label, at: kernel.env.now(), cross: [effect] }
         kernel.setHistory({ undo: limited([...(fits ? undo : []), step]), redo: [] })
       }
@@ -152,7 +162,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     },
     addCrossEffect(effect) {
       const { undo, redo } = kernel.history
-      const top = undoable(kernel.history, kernel.get().data)
+      const top = undoable(kernel.history, kernel.get().data, snapshots)
       if (!top) return false
       kernel.setHistory({
         undo: [...undo.slice(0, -1), { ...top, ...withCross([...(top.cross ?? []), effect]) }],
@@ -162,32 +172,6 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     },
   }
   return undoing
-}
-
-/** The history after the data changed outside of it. Whoever holds an old snapshot can still follow it. */
-export function rebased(kernel: Kernel, history: UndoHistory, before: PlannerData, after: PlannerData): UndoHistory {
-  if (before === after) return history
-  const result = rebaseHistory(history, before, after)
-  for (const [from, to] of result.moved) rememberMove(kernel, from, to)
-  return result.history
-}
-
-function rememberMove(kernel: Kernel, from: PlannerData, to: PlannerData): void {
-  if (from === to) return
-  kernel.moved.set(from, to)
-  // A planner that is back at an earlier snapshot: that one leads nowhere else any more.
-  kernel.moved.delete(to)
-}
-
-/** Where a snapshot is now. */
-function latest(kernel: Kernel, data: PlannerData): PlannerData {
-  let at = data
-  for (let link = 0; link < LINKS; link++) {
-    const next = kernel.moved.get(at)
-    if (!next) break
-    at = next
-  }
-  return at
 }
 
 function replaceSnapshot(history: UndoHistory, from: PlannerData, to: PlannerData): UndoHistory {

@@ -1,0 +1,144 @@
+// What an edit, an undo, a change from outside and a save cost.
+import { type Bench, timed } from '../../tests/bench/bench.ts'
+import type { FullPlanner } from '../../tests/bench/full-planner.ts'
+import { bookToText } from '../core/records/planner.ts'
+import type { PlannerData } from '../core/records/types.ts'
+import { bookTextInSlices } from './book-text.ts'
+import { createPlannerStore } from './planner-store.ts'
+
+const PICTURES = 12
+const PICTURE_TEXT = 'q'.repeat(1_000_000)
+
+/** The planner with 12 MB of pictures, as records that no save has seen yet. */
+function withPictures({ data }: FullPlanner): PlannerData {
+  const fresh = structuredClone(data)
+  const pictures = Array.from({ length: PICTURES }, (_, n) => [
+    `dimg-${n}`,
+    { i: { mime: 'image/png', b64: PICTURE_TEXT + n } },
+  ])
+  return { ...fresh, ext: { ...fresh.ext, ...Object.fromEntries(pictures) } }
+}
+
+/** A store with the planner open and so many steps to undo. */
+function storeWith(planner: FullPlanner, steps: number) {
+  const store = createPlannerStore({ after: () => () => {} })
+  store.useMemoryBook(planner.entry, planner.data)
+  const days = Object.keys(planner.data.days)
+  for (let n = 0; n < steps; n++) store.setComment(days[Math.floor((n * days.length) / steps)]!, `${n}`)
+  return { store, ...planner, task: planner.data.days[planner.day]!.tasks[0]!.id }
+}
+
+/** The mean of many keystrokes. */
+async function perLetter(type: (letter: number) => void): Promise<number> {
+  const letters = 50
+  return (
+    (await timed(() => {
+      for (let letter = 0; letter < letters; letter++) type(letter)
+    })) / letters
+  )
+}
+
+/** The longest time for which nothing else could run. */
+async function longestBlock(work: () => Promise<unknown>): Promise<number> {
+  let longest = 0
+  let last = performance.now()
+  const beat = () => {
+    const now = performance.now()
+    longest = Math.max(longest, now - last)
+    last = now
+    timer = setImmediate(beat)
+  }
+  let timer = setImmediate(beat)
+  await work()
+  longest = Math.max(longest, performance.now() - last)
+  clearImmediate(timer)
+  return longest
+}
+
+export default [
+  {
+    name: 'type a letter into a task',
+    measure(planner) {
+      const { store, day, task } = storeWith(planner, 0)
+      store.setTypingScope('task')
+      return perLetter((letter) => store.setTaskText(day, task, `${letter}`))
+    },
+  },
+  {
+    name: 'the same as a plain copy of the records',
+    measure(planner) {
+      let { data } = planner
+      const { day } = planner
+      return perLetter((letter) => {
+        const record = data.days[day]!
+        const tasks = record.tasks.map((task, at) => (at ? task : { ...task, text: `${letter}` }))
+        data = { ...data, days: { ...data.days, [day]: { ...record, tasks } } }
+      })
+    },
+  },
+  {
+    name: 'undo one step',
+    measure(planner) {
+      const { store } = storeWith(planner, 100)
+      return timed(() => store.undo())
+    },
+  },
+  {
+    name: 'redo one step',
+    measure(planner) {
+      const { store } = storeWith(planner, 100)
+      store.undo()
+      return timed(() => store.redo())
+    },
+  },
+  {
+    name: 'take in a change from outside with 100 steps to undo',
+    measure(planner) {
+      const { store, day } = storeWith(planner, 100)
+      return timed(() => store.applyLinked((data) => void (data.days[day]!.comment = 'changed elsewhere')))
+    },
+  },
+  {
+    name: 'text of the first save, with 12 MB of pictures',
+    runs: 3,
+    measure: (planner) => {
+      const data = withPictures(planner)
+      return timed(() => bookTextInSlices(data))
+    },
+  },
+  {
+    name: 'longest block of the first save',
+    runs: 3,
+    measure: (planner) => {
+      const data = withPictures(planner)
+      return longestBlock(() => bookTextInSlices(data))
+    },
+  },
+  {
+    name: 'longest block of a save after one edit',
+    runs: 3,
+    async measure(planner) {
+      const data = withPictures(planner)
+      await bookTextInSlices(data)
+      const day = { ...data.days[planner.day]!, comment: 'changed' }
+      const edited = { ...data, days: { ...data.days, [planner.day]: day } }
+      return longestBlock(() => bookTextInSlices(edited))
+    },
+  },
+  {
+    name: 'the same planner through JSON.stringify',
+    runs: 3,
+    measure: (planner) => {
+      const data = withPictures(planner)
+      return timed(() => JSON.stringify(data))
+    },
+  },
+  {
+    name: 'the same planner as one canonical text',
+    runs: 3,
+    measure: (planner) => {
+      const data = withPictures(planner)
+      return timed(() => bookToText(data))
+    },
+  },
+] satisfies Bench[]
