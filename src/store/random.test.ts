@@ -112,7 +112,9 @@ test('undo takes every edit back and redo brings it again, while other devices g
         else data.weeks[day] = { goal: text, review: '', stars: 0 }
       })
     }
-    for (let step = 0; step < 30; step++) pick(5) ? edit(store, pick, `text ${step}`) : outside()
+    for (let step = 0; step < 30; step++)
+      if (pick(5)) edit(store, pick, `text ${step}`)
+      else outside()
     const written = bookToText(store.getState().data)
     let undone = 0
     while (store.undo()) undone++
