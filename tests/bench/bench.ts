@@ -5,7 +5,7 @@ export interface Bench {
   /** What the user waits for, such as "open a planner". */
   readonly name: string
   /** "×" compares with a plain piece of work done in the same run. */
-  readonly unit?: 'ms' | 'MB' | '×'
+  readonly unit?: 'ms' | 'MB' | '×' | 'components'
   /** The figure has nothing to do with the planner: it is taken once. */
   readonly anyPlanner?: true
   /** How often it is measured; the median counts. */

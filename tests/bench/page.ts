@@ -4,12 +4,14 @@ import { createServer } from 'vite'
 import { findBrowser } from '../../scripts/browser.mjs'
 
 /** Calls an exported function of a module in a page of its own and gives what it answers. */
-export async function runInPage(module: `/src/${string}`, name: string): Promise<number> {
+export async function runInPage(module: `/src/${string}`, name: string, argument?: number): Promise<number> {
   const server = await createServer({
     configFile: false,
     logLevel: 'error',
     server: { host: '127.0.0.1', port: 0, hmr: false, watch: null },
-    optimizeDeps: { include: ['react'] },
+    optimizeDeps: {
+      include: ['react', 'react-dom', 'react-dom/client', 'react/jsx-dev-runtime', 'zustand', 'zustand/vanilla'],
+    },
   })
   const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined })
   try {
@@ -19,7 +21,11 @@ export async function runInPage(module: `/src/${string}`, name: string): Promise
     const address = server.resolvedUrls!.local[0]!
     await page.route(address, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
     await page.goto(address)
-    return await page.evaluate(async ([file, call]) => (await import(file))[call](), [module, name] as const)
+    return await page.evaluate(async ([file, call, value]) => (await import(file))[call](value), [
+      module,
+      name,
+      argument,
+    ] as const)
   } finally {
     await browser.close()
     await server.close()

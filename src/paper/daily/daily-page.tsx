@@ -2,6 +2,7 @@
 // and are drawn again only when what they are given changes.
 
 import { memo, useEffect, useMemo } from 'react'
+import { remembered } from '../../core/base/produce.ts'
 import { bookDateLang, dateStyleOf } from '../../core/calendar/date-style.ts'
 import { isoWeekdayOfKey } from '../../core/calendar/daykey.ts'
 import { dailyFaceKind, DailyPageGeometry as P, TIME_LOG_LAYOUT, type DailyFace } from '../../core/page/daily.ts'
@@ -15,11 +16,13 @@ import {
   weekdayHidesDay,
 } from '../../core/pageplan/hiddendays.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
-import type { Category, DayKey, PlannerData, Task } from '../../core/records/types.ts'
-import { dayTaskLayout, withNormalisedRows } from '../../core/tasks/rows.ts'
+import type { Category, DayKey, PlannerData } from '../../core/records/types.ts'
+import { dayTaskLayout, withNormalisedRows, type LongTaskMode } from '../../core/tasks/rows.ts'
 import type { RowLayout } from '../../core/text/text-fit.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import { useTaskFitMode } from '../../store/task-fit.ts'
+import type { PlannerState } from '../../store/types.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { PaperLayer } from '../frame/layer.tsx'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
@@ -53,20 +56,12 @@ const boxShifts: Record<DailyFace, number> = {
 export const DailyPage = memo(function DailyPage({ day, interactive = true }: DailyPageProps) {
   const still = usePaperView().mode !== 'live'
   const scale = usePageScale()
-  const stored = usePlannerStore((planner) => planner.day(day))
-  const pens = usePlannerStore((planner) => effectivePens(planner.data))
-  const defaultTheme = usePlannerStore((planner) => planner.data.prefs.defaultTheme)
-  const dateStyle = usePlannerStore((planner) => dateStyleOf(planner.data))
-  const language = usePlannerStore((planner) => bookDateLang(planner.data)) ?? currentLanguage()
+  // Each selects a part that keeps its identity while something else on the day is written.
+  const accent = usePlannerStore((planner) => dayColour(planner, day).accent)
   const face = usePlannerStore((planner) => dayFaceOf(planner.data, day))
   const skipped = usePlannerStore((planner) => isSkipped(planner.data, day))
   const veiled = usePlannerStore((planner) => isSkippedButWritten(planner.data, day))
   const hidden = usePlannerStore((planner) => hiddenReason(planner.data, day))
-
-  const record = useMemo(() => withNormalisedRows(stored), [stored])
-  const layout = dayTaskLayout(record.tasks, undefined, dailyFaceKind(face))
-  const minutes = useMemo(() => countedMinutes(record.slots, pens), [record.slots, pens])
-  const colour = paletteColour(record.theme ?? defaultTheme)
   const live = interactive && !still
 
   useEffect(installFieldTidying, [])
@@ -78,44 +73,24 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   return (
     <div data-daily-day={day} data-daily-face={face} style={{ position: 'absolute', inset: 0 }}>
       <PaperLayer name="ruling">
-        {face === 'tlog' ? (
-          <TimeLogRuling taskRows={layout.rows} commentMenu={!still} contRows={continuedRows(layout)} />
-        ) : (
-          <DailyRuling taskRows={layout.rows} commentMenu={!still} face={face} />
-        )}
+        <Ruling day={day} face={face} still={still} />
       </PaperLayer>
-      <PaperLayer name="date">
-        <DailyDateHeader day={day} dateStyle={dateStyle} language={language} colour={colour} />
-      </PaperLayer>
-      <PaperLayer name="D-days">
-        <DailyDDayStrip day={day} ddays={record.ddays} colour={colour} />
+      <PaperLayer name="head">
+        <Head day={day} />
       </PaperLayer>
       <PaperLayer name="comment">
-        <div data-share-comment="" style={{ display: 'contents' }}>
-          {record.dayOff ? (
-            <DayOffStamp accent={colour.accent} />
-          ) : (
-            <CommentBox day={day} comment={record.comment} interactive={live} />
-          )}
-        </div>
-        {!still && (
-          <CommentDayOffToggle day={day} dayOff={record.dayOff} accent={colour.accent} interactive={interactive} />
-        )}
+        <Comment day={day} accent={accent} interactive={interactive} still={still} />
       </PaperLayer>
       <PaperLayer name="total">
-        {face === 'tasks' ? (
-          <TaskCountStat {...checkedTasks(record.tasks)} accent={colour.accent} />
-        ) : (
-          <MarkerStats minutes={minutes} accent={colour.accent} />
-        )}
+        {face === 'tasks' ? <CheckedTasks day={day} accent={accent} /> : <PaintedTime day={day} accent={accent} />}
       </PaperLayer>
       <PaperLayer name="tasks">
-        <DailyTaskLines day={day} face={face} accent={colour.accent} boxShift={boxShifts[face]} interactive={live} />
+        <DailyTaskLines day={day} face={face} accent={accent} boxShift={boxShifts[face]} interactive={live} />
       </PaperLayer>
       {face === 'daily' && (
         <PaperLayer name="timetable">
-          <PaintedCells slots={record.slots} pens={pens} />
-          <GatedNowLine day={day} u={scale} accent={colour.accent} shown={live && !veiled} />
+          <Timetable day={day} />
+          <GatedNowLine day={day} u={scale} accent={accent} shown={live && !veiled} />
         </PaperLayer>
       )}
       {hidden && !skipped && !still && <HiddenDayTag reason={hidden} />}
@@ -124,15 +99,88 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   )
 })
 
+const orderedDay = remembered(withNormalisedRows)
+
+function layoutOf(planner: PlannerState, day: DayKey, face: DailyFace, mode: LongTaskMode): RowLayout {
+  return dayTaskLayout(orderedDay(planner.day(day)).tasks, mode, dailyFaceKind(face))
+}
+
+function dayColour(planner: PlannerState, day: DayKey) {
+  return paletteColour(planner.day(day).theme ?? planner.data.prefs.defaultTheme)
+}
+
+const Ruling = memo(function Ruling({ day, face, still }: { day: DayKey; face: DailyFace; still: boolean }) {
+  const mode = useTaskFitMode()
+  const rows = usePlannerStore((planner) => layoutOf(planner, day, face, mode).rows)
+  const continued = usePlannerStore((planner) => continuedRows(layoutOf(planner, day, face, mode)))
+  return face === 'tlog' ? (
+    <TimeLogRuling taskRows={rows} commentMenu={!still} contRows={continued} />
+  ) : (
+    <DailyRuling taskRows={rows} commentMenu={!still} face={face} />
+  )
+})
+
+const Head = memo(function Head({ day }: { day: DayKey }) {
+  const colour = usePlannerStore((planner) => dayColour(planner, day))
+  const dateStyle = usePlannerStore((planner) => dateStyleOf(planner.data))
+  const language = usePlannerStore((planner) => bookDateLang(planner.data)) ?? currentLanguage()
+  const ddays = usePlannerStore((planner) => planner.day(day).ddays)
+  return (
+    <>
+      <DailyDateHeader day={day} dateStyle={dateStyle} language={language} colour={colour} />
+      <DailyDDayStrip day={day} ddays={ddays} colour={colour} />
+    </>
+  )
+})
+
+interface CommentProps {
+  readonly day: DayKey
+  readonly accent: string
+  readonly interactive: boolean
+  readonly still: boolean
+}
+
+const Comment = memo(function Comment({ day, accent, interactive, still }: CommentProps) {
+  const comment = usePlannerStore((planner) => planner.day(day).comment)
+  const dayOff = usePlannerStore((planner) => planner.day(day).dayOff)
+  return (
+    <>
+      <div data-share-comment="" style={{ display: 'contents' }}>
+        {dayOff ? (
+          <DayOffStamp accent={accent} />
+        ) : (
+          <CommentBox day={day} comment={comment} interactive={interactive && !still} />
+        )}
+      </div>
+      {!still && <CommentDayOffToggle day={day} dayOff={dayOff} accent={accent} interactive={interactive} />}
+    </>
+  )
+})
+
+const PaintedTime = memo(function PaintedTime({ day, accent }: { day: DayKey; accent: string }) {
+  const slots = usePlannerStore((planner) => planner.day(day).slots)
+  const pens = usePlannerStore((planner) => effectivePens(planner.data))
+  const minutes = useMemo(() => countedMinutes(slots, pens), [slots, pens])
+  return <MarkerStats minutes={minutes} accent={accent} />
+})
+
+const CheckedTasks = memo(function CheckedTasks({ day, accent }: { day: DayKey; accent: string }) {
+  const tasks = usePlannerStore((planner) => planner.day(day).tasks)
+  const marked = tasks.filter((task) => !task.cx && task.mark !== 0)
+  const done = marked.filter((task) => task.mark === 1)
+  return <TaskCountStat done={done.length} marked={marked.length} accent={accent} />
+})
+
+const Timetable = memo(function Timetable({ day }: { day: DayKey }) {
+  const slots = usePlannerStore((planner) => planner.day(day).slots)
+  const pens = usePlannerStore((planner) => effectivePens(planner.data))
+  return <PaintedCells slots={slots} pens={pens} />
+})
+
 /** Ten minutes for every cell of a pen that counts. */
 function countedMinutes(slots: readonly number[], pens: readonly Category[]): number {
   const counting = new Set(pens.filter((pen) => pen.counts).map((pen) => pen.id))
   return slots.reduce((minutes, pen) => (counting.has(pen) ? minutes + 10 : minutes), 0)
-}
-
-function checkedTasks(tasks: readonly Task[]): { done: number; marked: number } {
-  const counted = tasks.filter((task) => !task.cx && task.mark !== 0)
-  return { done: counted.filter((task) => task.mark === 1).length, marked: counted.length }
 }
 
 /** Rows below the first one of a task that takes several. */

@@ -1,0 +1,76 @@
+// Draws pages of a full planner and measures it; see `page.bench.ts`.
+
+import { componentsDrawnBy } from '../../tests/drawn-components.ts'
+import { fullPlanner } from '../../tests/bench/full-planner.ts'
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { addDaysToKey } from '../core/calendar/daykey.ts'
+import type { DayKey } from '../core/records/types.ts'
+import { plannerStore } from '../store/planner-store.ts'
+import { PageFace } from './page-face.tsx'
+import './text/fonts.css'
+import { waitPaperFonts } from './text/font-waits.ts'
+
+async function open(years: number) {
+  const { entry, data, day } = fullPlanner(years)
+  plannerStore.useMemoryBook(entry, data)
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  const show = (shown: DayKey) =>
+    flushSync(() => root.render(<PageFace kind="daily" day={shown} week={shown} front={null} />))
+  show(day)
+  await waitPaperFonts()
+  return { day, show }
+}
+
+const nextFrame = () => new Promise(requestAnimationFrame)
+
+/** Milliseconds from the wish for the next day until its page is laid out; the median of many days. */
+export async function leafing(years: number): Promise<number> {
+  const { day, show } = await open(years)
+  const times: number[] = []
+  for (let step = 1; step <= 40; step++) {
+    await nextFrame()
+    const start = performance.now()
+    show(addDaysToKey(day, step))
+    document.body.getBoundingClientRect()
+    times.push(performance.now() - start)
+  }
+  return times.toSorted((a, b) => a - b)[20]!
+}
+
+/** Milliseconds that one typed character takes. */
+export async function typing(years: number): Promise<number> {
+  const { type } = await openTask(years)
+  const times: number[] = []
+  for (let step = 0; step < 40; step++) {
+    await nextFrame()
+    const start = performance.now()
+    type()
+    document.body.getBoundingClientRect()
+    times.push(performance.now() - start)
+  }
+  return times.toSorted((a, b) => a - b)[20]!
+}
+
+export async function drawnByTyping(years: number): Promise<number> {
+  const { type } = await openTask(years)
+  type()
+  return componentsDrawnBy(type).length
+}
+
+export async function drawnByLeafing(years: number): Promise<number> {
+  const { day, show } = await open(years)
+  return componentsDrawnBy(() => show(addDaysToKey(day, 1))).length
+}
+
+async function openTask(years: number) {
+  const { day } = await open(years)
+  const { id } = plannerStore.getState().day(day).tasks[0]!
+  let text = ''
+  return {
+    type() {
+      text = text.length > 12 ? '' : `${text}가`
+      flushSync(() => plannerStore.setTaskText(day, id, text))
+    },
+  }
+}

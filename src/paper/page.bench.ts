@@ -1,0 +1,13 @@
+// What it costs to leaf through a full planner and to write in it.
+import type { Bench } from '../../tests/bench/bench.ts'
+import { runInPage } from '../../tests/bench/page.ts'
+
+const inPage = (name: string) => (planner: { readonly years: number }) =>
+  runInPage('/src/paper/page-speed.tsx', name, planner.years)
+
+export default [
+  { name: 'draw the next day', runs: 3, measure: inPage('leafing') },
+  { name: 'draw a typed character', runs: 3, measure: inPage('typing') },
+  { name: 'drawn for the next day', unit: 'components', runs: 1, measure: inPage('drawnByLeafing') },
+  { name: 'drawn for a typed character', unit: 'components', runs: 1, measure: inPage('drawnByTyping') },
+] satisfies Bench[]
