@@ -69,7 +69,7 @@ async function openTask(years: number) {
   let text = ''
   return {
     type() {
-      text = text.length > 12 ? '' : `${text}가`
+      text = text.length > 12 ? '' : `${text}a`
       flushSync(() => plannerStore.setTaskText(day, id, text))
     },
   }

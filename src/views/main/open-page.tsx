@@ -5,6 +5,7 @@ import { ringStripRect } from '../../core/page/rings.ts'
 import { fitPage, pageLetterboxed } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { PageFrameContext, PaperViewContext, type PaperView } from '../../paper/frame/page-context.ts'
+import { useEndNudge } from '../../paper/frame/end-nudge.ts'
 import { useWindowRoom } from '../../paper/frame/page-frame.tsx'
 import { BindingRings } from '../../paper/frame/rings.tsx'
 import { PageFace } from '../../paper/page-face.tsx'
@@ -18,6 +19,7 @@ const MARGIN = 28
 export function OpenPage() {
   const kind = useShared((shared) => shared.kind)
   const { day, week, front, slot } = useNav((nav) => nav)
+  useEndNudge()
   return (
     <Desk kind={kind}>
       <PageFace kind={kind} day={day} week={week} front={front} slot={slot} />
