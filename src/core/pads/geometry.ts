@@ -41,6 +41,11 @@ export function setPadScales(scales: PadScales): boolean {
   return changed
 }
 
+/** The scale at which pads stay readable on a page shown with so many pixels for each unit. */
+export function padScaleOfUnit(pixels: number): number {
+  return Math.min(4, Math.max(0.1, 0.4 / pixels))
+}
+
 export function padScales(): PadScales {
   return { ...deviceScales }
 }

@@ -6,7 +6,13 @@ import { rectBottom, rectMidX, rectMidY, rectRight, rectXYWH, type Rect, type Si
 import { RING_HOLES, RING_STYLE, ringSideOf, ringStripWidths } from './rings.ts'
 import { bindingEdgeOf } from './sizes.ts'
 
-export type PaletteSide = 'right' | 'left' | 'top' | 'bottom'
+/** In the order in which they are offered. */
+export const PALETTE_EDGES = ['right', 'left', 'top', 'bottom'] as const
+export type PaletteSide = (typeof PALETTE_EDGES)[number]
+
+export const isPaletteEdge = (value: unknown): value is PaletteSide => PALETTE_EDGES.some((edge) => edge === value)
+/** Beside the paper the palette stands upright; above and below it lies along it. */
+export const isSideEdge = (edge: PaletteSide) => edge === 'left' || edge === 'right'
 
 /** The palette's distance from the page and the handle that it collapses to; delays are in seconds. */
 export const EDGE_HANDLE = {
@@ -28,12 +34,19 @@ export const oppositeSide: Readonly<Record<PaletteSide, PaletteSide>> = {
   bottom: 'top',
 }
 
-const isUpright = (side: PaletteSide) => side === 'left' || side === 'right'
+/** The room that the rings take on a side of a page shown `width` pixels wide. */
+export function ringsOnSide(side: PaletteSide, kind: PageKind, width: number): number {
+  return side === ringSideOf(kind) ? ringStripWidths(kind, width).outside : 0
+}
+
+/** The room that a palette needs on its side of a page shown `width` pixels wide. */
+export function paletteRoomOnEdge(edge: PaletteSide, kind: PageKind, width: number): number {
+  return EDGE_HANDLE.gap + EDGE_HANDLE.thickness + 20 + ringsOnSide(edge, kind, width)
+}
 
 /** A palette beside the page, clear of the rings on the bound side. */
 export function paletteBesidePage({ width, height }: Size, side: PaletteSide, page: Rect, kind: PageKind): Rect {
-  const rings = side === ringSideOf(kind) ? ringStripWidths(kind, page.width).outside : 0
-  const away = EDGE_HANDLE.gap + rings
+  const away = EDGE_HANDLE.gap + ringsOnSide(side, kind, page.width)
   const [middleX, middleY] = [rectMidX(page) - width / 2, rectMidY(page) - height / 2]
   const places: Record<PaletteSide, [x: number, y: number]> = {
     right: [rectRight(page) + away, middleY],
@@ -49,6 +62,15 @@ export function overflowOn(side: PaletteSide, rect: Rect, area: Rect): number {
   if (side === 'right') return rectRight(rect) - rectRight(area)
   if (side === 'left') return area.x - rect.x
   return side === 'top' ? area.y - rect.y : rectBottom(rect) - rectBottom(area)
+}
+
+/** Whether there is room for a palette on the edge or on the opposite one. */
+export function paletteFitsBeside(page: Rect, kind: PageKind, edge: PaletteSide, area: Rect): boolean {
+  const across = EDGE_HANDLE.thickness + 2 * EDGE_HANDLE.margin
+  const size = { width: across, height: across }
+  return [edge, oppositeSide[edge]].some(
+    (side) => overflowOn(side, paletteBesidePage(size, side, page, kind), area) <= 0,
+  )
 }
 
 const acrossMargin = 8
@@ -72,7 +94,7 @@ export function placePaletteBeside(
   }
   let { x, y } = frame
   const beyond = Math.max(0, overflowOn(chosen, frame, area))
-  if (isUpright(chosen)) {
+  if (isSideEdge(chosen)) {
     x += chosen === 'right' ? -beyond : beyond
     y = Math.max(Math.min(y, rectBottom(area) - size.height - acrossMargin), area.y + acrossMargin)
   } else {
@@ -86,7 +108,7 @@ export function placePaletteBeside(
 export function paletteHandleRect(frame: Rect, side: PaletteSide): Rect {
   const across = EDGE_HANDLE.handleThickness + 2 * EDGE_HANDLE.margin
   const along = EDGE_HANDLE.handleLength + 2 * EDGE_HANDLE.margin
-  const [width, height] = isUpright(side) ? [across, along] : [along, across]
+  const [width, height] = isSideEdge(side) ? [across, along] : [along, across]
   const [middleX, middleY] = [rectMidX(frame) - width / 2, rectMidY(frame) - height / 2]
   const places: Record<PaletteSide, [x: number, y: number]> = {
     right: [frame.x, middleY],
