@@ -13,7 +13,7 @@ const exceptions = new Map([
   ['src/core/calendar/datetexts.ts', 'puts dates together in both languages'],
 ])
 
-/** Invented content for trying things out, in one language. */
+/** Invented content: of trial pages in one language, of the built-in planners in both. */
 const trials = /\/(?:gallery|samples?|testing|try)\b/
 
 /** Which argument is the Korean text. */

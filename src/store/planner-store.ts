@@ -32,6 +32,7 @@ import { migrateLoadedBook } from './migrate.ts'
 import { createOperations } from './operations.ts'
 import { createOtherPlanners } from './other-planners.ts'
 import { createOutside } from './outside.ts'
+import { createSampleActions } from './samples.ts'
 import { createSaving } from './save.ts'
 import type { PlannerState, Surroundings } from './types.ts'
 
@@ -78,6 +79,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     load,
     ...saving,
     ...library,
+    ...createSampleActions(kernel, writer),
     ...otherPlanners,
     ...outside,
     ...editing,

@@ -26,7 +26,8 @@ export function uuidV5(namespace: string, name: string): string {
   return uuidOf(sha1(bytes).subarray(0, 16), 5)
 }
 
-function uuidOf(bytes: Uint8Array, version: number): string {
+/** Sixteen bytes as a UUID of that version; the bytes are changed. */
+export function uuidOf(bytes: Uint8Array, version: number): string {
   bytes[6] = (bytes[6]! & 0x0f) | (version << 4)
   bytes[8] = (bytes[8]! & 0x3f) | 0x80
   return hex(bytes)

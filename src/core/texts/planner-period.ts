@@ -3,7 +3,7 @@ import { civilOfKey, dayIndexOf } from '../calendar/daykey.ts'
 import { formatYmd } from '../calendar/datetexts.ts'
 import { type PeriodSource, periodOf } from '../calendar/period.ts'
 import type { DayKey } from '../records/types.ts'
-import { translate } from './translate.ts'
+import { translate, translateInContext } from './translate.ts'
 
 /** How far a planner has come. `recordDays` counts the days written on; null leaves them out. */
 export function plannerPeriodText(entry: PeriodSource, recordDays: number | null, today: DayKey): string {
@@ -39,4 +39,11 @@ export function plannerPeriodShort(start: DayKey, end: DayKey | null): string {
     shortDate2: formatYmd(...last),
     0: days,
   })
+}
+
+/** "2026. 3. 1. – 2026. 12. 31.", or open at its end. */
+export function plannerPeriodLabel(entry: PeriodSource): string {
+  const { start, end } = periodOf(entry)
+  const words = (day: DayKey) => formatYmd(...civilOfKey(day)!)
+  return `${words(start)} – ${end === undefined ? translateInContext('period', '계속') : words(end)}`
 }

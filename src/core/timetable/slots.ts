@@ -41,3 +41,10 @@ export function slotCellStyle(cellWidth: number, rowHeight: number, scale: numbe
     noteTrim: 5 / s,
   }
 }
+
+/** The cell that a time such as "9:30" begins in; the end of the day for the latest times. Parts that cannot be read count as 0. */
+export function slotOfClockText(time: string): number {
+  const [hour = 0, minute = 0] = time.split(':').map((part) => Number.parseInt(part, 10) || 0)
+  const row = hour >= 6 ? hour - 6 : hour + 18
+  return Math.min(row * 6 + Math.trunc(minute / 10), 144)
+}

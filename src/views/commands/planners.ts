@@ -1,15 +1,13 @@
 // Commands about the planners on the shelf and the look of the open one.
-import { dayStartIso, parseDayKey } from '../../core/calendar/localdates.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { canDeletePlanner, createPlanner, updatePlanner } from '../../store/planner-requests.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { type Command, command, day, free, nullOr, number, optional, text } from './command.ts'
 
 const store = () => plannerStore.getState()
 
-/** The last planner that is no sample stays. */
-function mayDelete(id: string): boolean {
-  const own = store().userBooks()
-  return own.length > (own.some((book) => book.id === id) ? 1 : 0)
-}
+const wish = { name: text, start: text, end: optional(nullOr(text)), cover: number } as const
+const refused = () => ({ ok: false, message: translate('이름과 시작일을 확인해 주세요.') })
 
 export const plannerCommands: Record<string, Command> = {
   'book.activate': command(
@@ -20,22 +18,24 @@ export const plannerCommands: Record<string, Command> = {
     },
     free,
   ),
-  'book.update': command(
-    { id: text, name: text, start: day, end: optional(nullOr(text)), cover: number },
-    ({ id, name, start, end, cover }) => {
-      const first = parseDayKey(start)
-      if (!first || !name.trim()) return
-      const last = parseDayKey(end)
-      plannerStore.updateBook(id, (book) => {
-        Object.assign(book, { name: name.trim(), start: dayStartIso(first), cover })
-        if (last) book.end = dayStartIso(last < first ? first : last)
-        else delete book.end
-      })
+  'book.create': command(
+    wish,
+    async (planner) => {
+      const id = await createPlanner(planner)
+      return id === null ? refused() : { ok: true, value: id }
     },
+    free,
+  ),
+  'book.update': command({ id: text, ...wish }, ({ id, ...planner }) =>
+    updatePlanner(id, planner) ? { ok: true } : refused(),
   ),
   'book.delete': command({ id: text }, async ({ id }) => {
-    if (mayDelete(id)) await plannerStore.deleteBook(id)
+    if (canDeletePlanner(id)) await plannerStore.deleteBook(id)
     return { ok: !store().library.books.some((book) => book.id === id) }
+  }),
+  'book.addSample': command({}, async () => {
+    const id = await plannerStore.addSampleBook()
+    return id === null ? { ok: false, message: translate('예시 플래너를 넣지 못했어요.') } : { ok: true, value: id }
   }),
   'theme.default': command({ id: number }, ({ id }) => plannerStore.setDefaultTheme(id)),
   'theme.day': command({ day, theme: nullOr(number) }, ({ day: key, theme }) => plannerStore.setTheme(key, theme)),
