@@ -5,6 +5,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import { randomBytes } from 'node:crypto'
 import { extname, join } from 'node:path'
 import { type WebSocket, WebSocketServer } from 'ws'
+import type { ServeSources } from './develop.ts'
 
 /** The address of the windows. It stays the same whatever the port, else their local storage would be lost at each start. */
 export const pageHost = 'app.quillmoor.localhost'
@@ -52,6 +53,8 @@ export interface ServerOptions {
   port?: number
   /** Addresses outside that the planner window may reach. */
   reach?: readonly string[]
+  /** Serves the views from their sources instead. */
+  develop?: ServeSources
 }
 
 export async function startPageServer(options: ServerOptions): Promise<PageServer> {
@@ -67,6 +70,7 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
     if (request.method !== 'GET' && request.method !== 'HEAD') return refuse(response, 405)
     const { pathname, searchParams } = new URL(request.url ?? '/', pageOrigin)
     if (pathname === emptyPage) return response.writeHead(200, { 'content-type': types['.html'] }).end(emptyHtml)
+    if (sources) return sources(request, response)
     const name = pathname === '/' ? 'index.html' : pathname.slice(1)
     if (!files.has(name) || !types[extname(name)]) return refuse(response, 404)
     const view = searchParams.get('view') ?? 'main'
@@ -86,7 +90,11 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
       .pipe(response)
   })
 
+  const sources = await options.develop?.(server)
+
   server.on('upgrade', (request: IncomingMessage, socket, head) => {
+    // The tools have a connection of their own to the page.
+    if (sources && request.url !== socketPath) return
     const ticket = String(request.headers['sec-websocket-protocol'] ?? '')
     const known = tickets.get(ticket)
     tickets.delete(ticket)

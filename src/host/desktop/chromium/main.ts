@@ -4,6 +4,7 @@ import { homedir, tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from '../../../../scripts/browser.mjs'
+import { serveSources } from '../../bridge/develop.ts'
 import { startPageServer } from '../../bridge/server.ts'
 import { runHost } from '../../main.ts'
 import { snapFolder } from '../../snap/run.ts'
@@ -47,7 +48,10 @@ if (hasDisplay || headless) {
     env,
     clock: systemClock,
     async startDesktop(folder) {
-      const server = await startPageServer({ folder: views })
+      const server = await startPageServer({
+        folder: views,
+        ...(argv.includes('--watch') ? { develop: serveSources(join(views, '..', '..')) } : {}),
+      })
       return startChromiumDesktop({
         program,
         server,
