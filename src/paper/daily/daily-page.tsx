@@ -15,11 +15,13 @@ import {
   isSkippedButWritten,
   weekdayHidesDay,
 } from '../../core/pageplan/hiddendays.ts'
+import { pagesAroundDay } from '../../core/pageplan/sequence.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { Category, DayKey, PlannerData } from '../../core/records/types.ts'
 import { dayTaskLayout, withNormalisedRows, type LongTaskMode } from '../../core/tasks/rows.ts'
 import type { RowLayout } from '../../core/text/text-fit.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
+import { weekStartDay } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useTaskFitMode } from '../../store/task-fit.ts'
 import type { PlannerState } from '../../store/types.ts'
@@ -35,7 +37,7 @@ import { CommentBox } from './comment-box.tsx'
 import { DailyDateHeader } from './date-header.tsx'
 import { CommentDayOffToggle, DayOffStamp } from './day-off.tsx'
 import { DailyDDayStrip } from './dday-strip.tsx'
-import { HiddenDayTag, type HiddenDayReason } from './header-tags.tsx'
+import { HiddenDayTag, KeptTag, type HiddenDayReason } from './header-tags.tsx'
 import { SkippedDayVeil } from './skipped-veil.tsx'
 import { installFieldTidying } from './tidy.ts'
 import { MarkerStats, TaskCountStat } from './total-time.tsx'
@@ -62,7 +64,9 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   const skipped = usePlannerStore((planner) => isSkipped(planner.data, day))
   const veiled = usePlannerStore((planner) => isSkippedButWritten(planner.data, day))
   const hidden = usePlannerStore((planner) => hiddenReason(planner.data, day))
+  const kept = usePlannerStore((planner) => isKeptPage(planner, day))
   const live = interactive && !still
+  const shownAsHidden = skipped || still ? null : hidden
 
   useEffect(installFieldTidying, [])
   useEffect(() => {
@@ -93,7 +97,8 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
           <GatedNowLine day={day} u={scale} accent={accent} shown={live && !veiled} />
         </PaperLayer>
       )}
-      {hidden && !skipped && !still && <HiddenDayTag reason={hidden} />}
+      {shownAsHidden && <HiddenDayTag reason={shownAsHidden} />}
+      {kept && <KeptTag beside={shownAsHidden} accent={accent} />}
       {veiled && <SkippedDayVeil interactive={live} />}
     </div>
   )
@@ -194,6 +199,12 @@ function hiddenReason(data: PlannerData, day: DayKey): HiddenDayReason | null {
   if (!weekdayHidesDay(day, list)) return null
   if (holidayHidesDay(day, list)) return 'holiday'
   return isoWeekdayOfKey(day) >= 6 ? 'weekend' : 'offDay'
+}
+
+/** Whether another page stands in the day's place, and this one was written before. */
+function isKeptPage(planner: PlannerState, day: DayKey): boolean {
+  const book = planner.activeBook()
+  return !!book && pagesAroundDay(planner.data, book, day, weekStartDay()).main !== undefined
 }
 
 function endEditsOfDay(day: DayKey): void {
