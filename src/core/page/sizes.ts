@@ -38,6 +38,28 @@ export function fitPage(kind: PageKind, room: Rect, scale?: number): Rect & { re
   }
 }
 
+/**
+ * The fitted page on whole device pixels: hairlines stay sharp, and a picture of the page covers it exactly. Its sides
+ * may differ from the scale by less than a pixel.
+ */
+export function fitPageRect(
+  kind: PageKind,
+  room: Rect,
+  pixelRatio: number,
+  scale?: number,
+): ReturnType<typeof fitPage> {
+  const { x, y, width, height, scale: used } = fitPage(kind, room, scale)
+  const whole = (value: number) => Math.round(value * pixelRatio) / pixelRatio
+  const smallest = 1 / pixelRatio
+  return {
+    x: whole(x),
+    y: whole(y),
+    width: Math.max(smallest, whole(width)),
+    height: Math.max(smallest, whole(height)),
+    scale: used,
+  }
+}
+
 /** Whether the fitted page leaves a visible margin of its window empty. */
 export function pageLetterboxed(room: Rect, kind: PageKind): boolean {
   const page = fitPage(kind, room)

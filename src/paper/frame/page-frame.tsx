@@ -2,7 +2,7 @@
 
 import { useContext, useMemo, useSyncExternalStore, type CSSProperties, type ReactNode } from 'react'
 import type { Rect } from '../../core/page/rect.ts'
-import { fitPage, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
+import { fitPageRect, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { PageFrameContext, PaperViewContext, usePaperView, type PageRoom } from './page-context.ts'
 import { PaperSheet } from './paper-sheet.tsx'
@@ -22,18 +22,11 @@ export interface PageFrameProps {
 
 export function PageFrame({ kind, children, paper = true, scale, style, pos }: PageFrameProps) {
   const view = usePaperView()
-  const window = useWindowRoom()
-  const ratio = usePixelRatio()
-  const room: PageRoom = useContext(PageFrameContext) ?? window
-
-  const place = fitPage(kind, room, scale ?? room.u)
+  const { room, ...place } = usePagePlace(kind, scale)
   const u = place.scale
   const shownScale = scale ?? (room.screenU && Number.isFinite(room.screenU) && room.screenU > 0 ? room.screenU : u)
   const inside = useMemo(() => ({ ...view, scale: shownScale }), [view, shownScale])
 
-  // On whole device pixels hairlines stay sharp.
-  const left = Math.round(place.x * ratio) / ratio
-  const top = Math.round(place.y * ratio) / ratio
   const page = PAGE_DESIGN_SIZE[kind]
 
   return (
@@ -44,21 +37,32 @@ export function PageFrame({ kind, children, paper = true, scale, style, pos }: P
           data-page-pos={pos}
           style={{
             position: 'absolute',
-            left,
-            top,
+            left: place.x,
+            top: place.y,
             width: page.width,
             height: page.height,
-            transform: `scale(${u})`,
+            transform: `scale(${place.width / page.width}, ${place.height / page.height})`,
             transformOrigin: '0 0',
           }}
         >
           {paper && <PaperSheet kind={kind} printing={view.mode === 'print'} />}
           {children}
         </div>
-        {paper && <PaperStrands kind={kind} u={u} left={left} top={top} />}
+        {paper && <PaperStrands kind={kind} u={u} left={place.x} top={place.y} />}
       </div>
     </PaperViewContext>
   )
+}
+
+/** Where a page of the kind lies in the room that the view gives, in screen pixels. */
+export function usePagePlace(
+  kind: PageKind,
+  scale?: number,
+): ReturnType<typeof fitPageRect> & { readonly room: PageRoom } {
+  const window = useWindowRoom()
+  const ratio = usePixelRatio()
+  const room: PageRoom = useContext(PageFrameContext) ?? window
+  return useMemo(() => ({ ...fitPageRect(kind, room, ratio, scale ?? room.u), room }), [kind, room, ratio, scale])
 }
 
 /** The inner size of the window as a room for pages. */

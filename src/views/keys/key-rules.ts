@@ -1,5 +1,4 @@
 // What keys mean in the planner window, as plain rules.
-import type { PageKind } from '../../core/records/types.ts'
 import { undoLabel, type UndoLabel } from '../../store/labels.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 
@@ -32,15 +31,6 @@ const hasCommand = ({ ctrlKey, metaKey }: Key) => ctrlKey || metaKey
 export function combinationOf(event: Key): string {
   const keys = [hasCommand(event) && 'Ctrl', event.altKey && 'Alt', event.shiftKey && 'Shift', keyCodeOf(event)]
   return keys.filter(Boolean).join('+')
-}
-
-/** Pages to turn for a key: daily pages only turn sideways, the others are bound at the top. */
-export function pageStepOfKey(kind: PageKind, code: string): -1 | 0 | 1 {
-  if (code === 'ArrowLeft') return -1
-  if (code === 'ArrowRight') return 1
-  if (kind === 'daily') return 0
-  if (code === 'ArrowUp' || code === 'PageUp') return -1
-  return code === 'ArrowDown' || code === 'PageDown' ? 1 : 0
 }
 
 /** The highlighter of a digit key, from 0; -1 for another key. */

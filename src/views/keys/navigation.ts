@@ -1,6 +1,7 @@
 // Turning pages and changing the view by key and by wheel.
 import { effectivePens } from '../../core/pens/pens.ts'
-import type { PageKind } from '../../core/records/types.ts'
+import { pageStepOfKey, wheelAxis } from '../../core/page/steps.ts'
+import { wheelTargetsScroller } from '../../book/turn/wheel-swipe.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -8,7 +9,7 @@ import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { combinationOf, isModalOpen, isPaperTarget, keyCodeOf, pageStepOfKey, penOfKey } from './key-rules.ts'
+import { combinationOf, isModalOpen, isPaperTarget, keyCodeOf, penOfKey } from './key-rules.ts'
 import type { KeyRoute } from './shortcuts.ts'
 
 const combinations: Readonly<Record<string, () => void>> = {
@@ -57,42 +58,31 @@ export const navigationKeys: KeyRoute = (event) => {
   return letter !== undefined || pickPen(penOfKey(code))
 }
 
-/** The way in which a wheel or two fingers turn the pages of a kind; null when they don't. */
-export function wheelAxis(kind: PageKind, fx: number, fy: number): 'x' | 'y' | null {
-  if (fx !== 0 && Math.abs(fx) > 1.2 * Math.abs(fy)) return 'x'
-  return kind !== 'daily' && fy !== 0 && Math.abs(fy) > 1.2 * Math.abs(fx) ? 'y' : null
-}
+/** One event of at least this many pixels is a notch of a mouse wheel; smaller ones come from a trackpad. */
+const NOTCH_PX = 40
+const PAUSE_MS = 140
 
-/** Whether the element scrolls that way itself. */
-export function canScrollAlong(element: Element, axis: 'x' | 'y'): boolean {
-  const style = getComputedStyle(element)
-  const [overflow, more] =
-    axis === 'x'
-      ? [style.overflowX, element.scrollWidth - element.clientWidth]
-      : [style.overflowY, element.scrollHeight - element.clientHeight]
-  return /auto|scroll/.test(overflow) && more > 1
-}
-
-const TURN_AT = 40
-const PAUSE_MS = 160
-
-/** One turn for each swipe or notch, however long it coasts. Returns a function that stops it. */
+/**
+ * Turns a page for each notch of a wheel, and one for each swipe on a trackpad however long it coasts. Swipes that pages
+ * can follow are theirs. Returns a function that stops it.
+ */
 export function installWheelTurns(): () => void {
   let pushed = 0
-  let last = 0
-  let turned = false
+  let last = -Infinity
+  let used: 'notch' | 'swipe' | null = null
   const onWheel = (event: WheelEvent) => {
     if (event.ctrlKey || isModalOpen()) return
     const axis = wheelAxis(sharedStore.getState().kind, event.deltaX, event.deltaY)
-    if (!axis) return
-    for (let at = event.target as Element | null; at; at = at.parentElement) if (canScrollAlong(at, axis)) return
+    if (!axis || wheelTargetsScroller(event)) return
     const now = nowMs()
-    if (now - last > PAUSE_MS) [pushed, turned] = [0, false]
+    if (now - last > PAUSE_MS) [pushed, used] = [0, null]
     last = now
-    pushed += axis === 'x' ? event.deltaX : event.deltaY
-    if (turned || Math.abs(pushed) < TURN_AT) return
-    turned = true
-    flip(pushed > 0 ? 1 : -1)
+    const delta = axis === 'x' ? event.deltaX : event.deltaY
+    const notch = event.deltaMode !== 0 || Math.abs(delta) >= NOTCH_PX
+    pushed += delta
+    if (used === 'swipe' || (!notch && Math.abs(pushed) < NOTCH_PX)) return
+    used = notch && (used === 'notch' || pushed === delta) ? 'notch' : 'swipe'
+    flip(delta > 0 ? 1 : -1)
   }
   addEventListener('wheel', onWheel, { passive: true })
   return () => removeEventListener('wheel', onWheel)

@@ -1,14 +1,15 @@
 // The open page in the planner window. A window in the shape of the page is the page; a larger one is the desk it lies on.
-import { type ReactNode, useMemo } from 'react'
+import { type ReactNode, useEffect, useMemo } from 'react'
+import { CornerTurnTargets } from '../../book/turn/corner-target.tsx'
+import { PageLayer } from '../../book/turn/page-layer.tsx'
+import { installTouchTurns } from '../../book/turn/touch-turns.ts'
 import type { Rect } from '../../core/page/rect.ts'
 import { ringStripRect } from '../../core/page/rings.ts'
 import { fitPage, pageLetterboxed } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { PageFrameContext, PaperViewContext, type PaperView } from '../../paper/frame/page-context.ts'
-import { useEndNudge } from '../../paper/frame/end-nudge.ts'
 import { useWindowRoom } from '../../paper/frame/page-frame.tsx'
 import { BindingRings } from '../../paper/frame/rings.tsx'
-import { PageFace } from '../../paper/page-face.tsx'
 import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import './main.css'
@@ -19,10 +20,11 @@ const MARGIN = 28
 export function OpenPage() {
   const kind = useShared((shared) => shared.kind)
   const { day, week, front, slot } = useNav((nav) => nav)
-  useEndNudge()
+  useEffect(installTouchTurns, [])
   return (
     <Desk kind={kind}>
-      <PageFace kind={kind} day={day} week={week} front={front} slot={slot} />
+      <PageLayer kind={kind} day={day} week={week} front={front} slot={slot} />
+      <CornerTurnTargets kind={kind} />
     </Desk>
   )
 }
@@ -64,13 +66,15 @@ const DeskTop = ({ page: { x, y, width, height } }: { page: PlacedPage }) => (
 function DeskRings({ kind, page }: { kind: PageKind; page: PlacedPage }) {
   const { x, y, width, height } = ringStripRect(page, kind)
   return (
-    <BindingRings
-      kind={kind}
-      u={page.scale}
-      outside={Math.max(page.x - x, page.y - y)}
-      width={width}
-      height={height}
-      style={{ position: 'fixed', left: x, top: y }}
-    />
+    <div data-qm-rings="" className="mv-rings">
+      <BindingRings
+        kind={kind}
+        u={page.scale}
+        outside={Math.max(page.x - x, page.y - y)}
+        width={width}
+        height={height}
+        style={{ position: 'absolute', left: x, top: y }}
+      />
+    </div>
   )
 }

@@ -1,0 +1,31 @@
+// Points of a page and the little arithmetic that its curl needs.
+
+export interface Point {
+  readonly x: number
+  readonly y: number
+}
+
+export const zeroPoint: Point = Object.freeze({ x: 0, y: 0 })
+export const makePoint = (x: number, y: number): Point => ({ x, y })
+
+export const vectorOps = {
+  add: (a: Point, b: Point): Point => ({ x: a.x + b.x, y: a.y + b.y }),
+  sub: (a: Point, b: Point): Point => ({ x: a.x - b.x, y: a.y - b.y }),
+  mul: (a: Point, scalar: number): Point => ({ x: a.x * scalar, y: a.y * scalar }),
+  dot: (a: Point, b: Point): number => a.x * b.x + a.y * b.y,
+  len: (a: Point): number => Math.hypot(a.x, a.y),
+  mix: (a: Point, b: Point, t: number): Point => ({ x: a.x + (b.x - a.x) * t, y: a.y + (b.y - a.y) * t }),
+}
+
+export const clamp = (value: number, low: number, high: number): number => Math.min(high, Math.max(low, value))
+export const clamp01 = (value: number): number => clamp(value, 0, 1)
+
+export function smoothstep(from: number, to: number, x: number): number {
+  const t = clamp01((x - from) / (to - from))
+  return t * t * (3 - 2 * t)
+}
+
+export function normalizeOr(vector: Point, fallback: Point): Point {
+  const length = vectorOps.len(vector)
+  return length > 1e-9 ? { x: vector.x / length, y: vector.y / length } : fallback
+}
