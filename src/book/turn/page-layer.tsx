@@ -13,7 +13,6 @@ import { attachedCurl } from './attached-curl.ts'
 import { clamp01 } from '../curl/vectors.ts'
 import { setFingerTurn, turnAngle, type FingerTurn } from './finger-turn.ts'
 import { playFlip, turnOrigin, turnTransform, type SheetHold, type TurnStep } from './flat-flip.ts'
-import { ringsElementOf } from './rings-copy.ts'
 import { PageShade, PageSheet } from './sheet.tsx'
 
 /** A flat turn that runs by itself, or one in the hand of a finger. */
@@ -60,8 +59,9 @@ export function PageLayer(position: PagePosition) {
   }, [now, planner, kind, finger])
 
   useLayoutEffect(() => {
-    const sheet = turn && (liveSheetTurns(turn) ? live : other).current
-    if (!turn || !sheet) return
+    if (!turn) return
+    const sheet = liveSheetTurns(turn) ? live.current : other.current
+    if (!sheet) return
     const veil = sheet.querySelector<HTMLElement>(':scope > [data-turn-veil]')
     sheet.style.transformOrigin = turnOrigin(hold)
     if (turn.by === 'finger') {
@@ -85,7 +85,6 @@ export function PageLayer(position: PagePosition) {
 
   useEffect(() => onBump((step) => shake(live.current, step)), [])
 
-  const rings = turn && ringsElementOf(live.current)
   const liveTurns = turn !== null && liveSheetTurns(turn)
   return (
     <>
@@ -97,7 +96,6 @@ export function PageLayer(position: PagePosition) {
         live
         turns={liveTurns}
         zIndex={liveTurns ? TURNING : RESTING}
-        rings={rings}
       />
       {turn && <PageShade key="shade" ref={shade} kind={kind} page={page} />}
       {turn && (
@@ -109,7 +107,6 @@ export function PageLayer(position: PagePosition) {
           live={false}
           turns={!liveTurns}
           zIndex={liveTurns ? RESTING : TURNING}
-          rings={rings}
         />
       )}
     </>
@@ -140,9 +137,8 @@ interface FingerHold extends FingerTurn {
 
 /** Turns the page by a finger. One turn at a time; it ends when anything else moves the window to another page. */
 function useFingerTurn(turn: FlatTurn | null, setTurn: (turn: FlatTurn | null) => void): FingerHold {
-  const running = useRef(turn)
-  useLayoutEffect(() => void (running.current = turn), [turn])
-  const [hold] = useState(() => createFingerHold(() => running.current, setTurn))
+  const [hold] = useState(() => createFingerHold(setTurn))
+  useLayoutEffect(() => hold.setBusy(turn !== null), [hold, turn])
   useEffect(() => {
     const remove = setFingerTurn(hold)
     return () => {
@@ -153,9 +149,10 @@ function useFingerTurn(turn: FlatTurn | null, setTurn: (turn: FlatTurn | null) =
   return hold
 }
 
-function createFingerHold(running: () => FlatTurn | null, setTurn: (turn: FlatTurn | null) => void) {
+function createFingerHold(setTurn: (turn: FlatTurn | null) => void) {
   let held: (FlatTurn & { progress: number; settling: boolean; landed: boolean }) | null = null
   let frame = 0
+  let busy = false
   let paint: (progress: number) => void = () => {}
 
   const stop = () => {
@@ -183,7 +180,7 @@ function createFingerHold(running: () => FlatTurn | null, setTurn: (turn: FlatTu
     },
     begin(step: TurnStep) {
       const from = currentPos()
-      if (held || running() || from.kind === 'monthly') return 'busy' as const
+      if (held || busy || from.kind === 'monthly') return 'busy' as const
       const to = movePosition(from, step, activePlanner())
       if (to === from) return 'end' as const
       held = { by: 'finger', step, other: to, progress: 0, settling: false, landed: false }
@@ -216,6 +213,9 @@ function createFingerHold(running: () => FlatTurn | null, setTurn: (turn: FlatTu
     follow(next: (progress: number) => void) {
       paint = next
       if (held) paint(held.progress)
+    },
+    setBusy(on: boolean) {
+      busy = on
     },
     stop,
   }

@@ -6,7 +6,7 @@ import type { Rect } from '../../core/page/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { PageFace } from '../../paper/page-face.tsx'
 import { positionKey, type PagePosition } from '../../store/nav/position.ts'
-import { cloneRingsForSheet } from './rings-copy.ts'
+import { cloneRingsForSheet, ringsElementOf } from './rings-copy.ts'
 
 interface PageSheetProps {
   readonly position: PagePosition
@@ -15,12 +15,10 @@ interface PageSheetProps {
   /** A sheet that turns takes no presses, and brings its shade and its rings along. */
   readonly turns: boolean
   readonly live: boolean
-  /** The rings beside the page, where there are any. */
-  readonly rings: Element | null
   readonly ref: Ref<HTMLDivElement>
 }
 
-export function PageSheet({ position, page, zIndex, turns, live, rings, ref }: PageSheetProps) {
+export function PageSheet({ position, page, zIndex, turns, live, ref }: PageSheetProps) {
   const { kind, day, week, front, slot } = position
   const still = turns || !live
   return (
@@ -33,7 +31,7 @@ export function PageSheet({ position, page, zIndex, turns, live, rings, ref }: P
     >
       <PageFace kind={kind} day={day} week={week} front={front} slot={slot} interactive={live} />
       {turns && <div data-turn-veil="" style={{ ...box(page), zIndex: 50, background: '#000', opacity: 0 }} />}
-      {turns && rings && <RingsCopy rings={rings} page={page} />}
+      {turns && <RingsCopy page={page} />}
     </div>
   )
 }
@@ -50,13 +48,14 @@ const box = ({ x, y, width, height }: Rect): CSSProperties => ({
 })
 
 /** The part of the rings that lies on the sheet, so that it turns with the sheet. */
-function RingsCopy({ rings, page: { x, y, width, height } }: { rings: Element; page: Rect }) {
+function RingsCopy({ page: { x, y, width, height } }: { page: Rect }) {
   const place = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
-    const copy = cloneRingsForSheet(rings)
-    place.current?.append(copy)
-    return () => copy.remove()
-  }, [rings])
+    const rings = ringsElementOf(place.current?.parentElement ?? null)
+    const copy = rings && cloneRingsForSheet(rings)
+    if (copy) place.current?.append(copy)
+    return () => copy?.remove()
+  }, [])
   const corners = [`${x}px ${y}px`, `${x + width}px ${y}px`, `${x + width}px ${y + height}px`, `${x}px ${y + height}px`]
   return (
     <div
