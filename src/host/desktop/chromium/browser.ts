@@ -44,6 +44,8 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
       '--hide-crash-restore-bubble',
       '--password-store=basic',
       '--enable-unsafe-swiftshader',
+      // Windows can only be placed through X11.
+      process.env.DISPLAY && process.env.WAYLAND_DISPLAY && '--ozone-platform=x11',
       // The second hides the warning that the first one brings.
       ...(asRoot ? ['--no-sandbox', '--test-type'] : []),
       ...(options.headless ? ['--headless', '--screen-info={1920x1080}', '--hide-scrollbars'] : []),

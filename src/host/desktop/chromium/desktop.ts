@@ -41,6 +41,10 @@ interface Target {
 export async function startChromiumDesktop(options: ChromiumOptions): Promise<Desktop> {
   const { headless, server } = options
   const display = headless || !process.env.DISPLAY ? null : await connectX11()
+  if (!headless && !display && process.env.DISPLAY && !process.env.WAYLAND_DISPLAY)
+    throw new StartFailure(
+      `The display ${process.env.DISPLAY} does not answer. Without DISPLAY the planner opens in any browser.`,
+    )
   const events = createEmitter<DesktopEvents>()
   const windows = new Map<string, ChromiumWindow>()
   const can: Record<Ability, boolean> = {
