@@ -1,8 +1,13 @@
 // Changes of the open planner that are no edits of its user: other devices, other windows, repeats that write themselves. They leave
 // no undo step, and the steps that are there take them in.
 import { produce } from '../core/base/produce.ts'
+import type { PlannerPeriod } from '../core/calendar/period.ts'
+import { placeDDaysOnDay } from '../core/dayedits/ddaystamps.ts'
+import { placeRepeatsOnDay } from '../core/dayedits/repeatedits.ts'
 import { changedKeys, mergeBookData } from '../core/merge/planner.ts'
-import type { Library, PlannerData, PlannerDraft } from '../core/records/types.ts'
+import type { DayKey, Library, PlannerData, PlannerDraft } from '../core/records/types.ts'
+import { markOccurrenceMade } from '../core/repeats/repeatingtasks.ts'
+import { openPeriod } from './actions/context.ts'
 import { isEditable, type Kernel } from './kernel.ts'
 import { without } from './library.ts'
 import type { Operations } from './operations.ts'
@@ -34,9 +39,30 @@ export function createOutside(kernel: Kernel, parts: OutsideParts) {
       for (const { days } of [before, after]) parts.forgetOwners((days[day]?.tasks ?? []).map((task) => task.id))
   }
 
+  /** What writes itself into the planner; false when nothing did. */
+  function write(edit: (data: PlannerDraft, period: PlannerPeriod | null) => unknown): boolean {
+    if (!isEditable(kernel.get())) return false
+    return takeIn(produce(kernel.get().data, (draft) => edit(draft as PlannerDraft, openPeriod(kernel))))
+  }
+  const stamping = () => ({ editing: kernel.get().editingDDay })
+
   return {
     takeIn,
     outside: {
+      /** Writes the repeating tasks and D-days that are due on a day. */
+      materialize(day: DayKey, today: DayKey): boolean {
+        return write((data, period) => placeRepeatsOnDay(data, period, day, today, stamping()))
+      },
+      materializeDDays(days: readonly DayKey[], today: DayKey): boolean {
+        if (!kernel.adapter) return false
+        return write((data, period) => {
+          for (const day of days) placeDDaysOnDay(data, period, day, today, stamping())
+        })
+      },
+      /** The task that a rule wrote on a day was taken away: it is not written again. */
+      noteOccurrenceGone(day: DayKey, rule: string): void {
+        write((data) => markOccurrenceMade(data, rule, day))
+      },
       /** Applies an edit that belongs to no undo step; false when the planner takes none now. */
       applyLinked(edit: (data: PlannerDraft) => void): boolean {
         if (!isEditable(kernel.get()) || operations.running) return false

@@ -17,7 +17,10 @@ import { pruneTimeLogs } from '../core/timelog/paint.ts'
 import { dayActions } from './actions/days.ts'
 import { ddayActions } from './actions/ddays.ts'
 import { markActions, type MarkContext } from './actions/marks.ts'
+import { pageActions } from './actions/pages.ts'
 import { penActions } from './actions/pens.ts'
+import { repeatActions } from './actions/repeats.ts'
+import { rowActions } from './actions/rows.ts'
 import { taskActions } from './actions/tasks.ts'
 import { timeLogActions } from './actions/time-log.ts'
 import { timetableActions } from './actions/timetable.ts'
@@ -92,6 +95,9 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     ...timeLogActions(context),
     ...ddayActions(context),
     ...penActions(context),
+    ...rowActions(context),
+    ...repeatActions(context),
+    ...pageActions(context),
 
     /** Shows one planner from memory: nothing is written from now on. */
     useMemoryBook(entry: BookEntry, data: PlannerData): void {

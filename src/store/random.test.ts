@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bookToText } from '../core/records/planner.ts'
+import { bookToText, parseBookText } from '../core/records/planner.ts'
 import type { Mark, PlannerData } from '../core/records/types.ts'
 import { bookId, loadedStore, plannerWith, settle } from './testing.ts'
 
@@ -45,6 +45,21 @@ function edit(store: Store, pick: (limit: number) => number, text: string): void
     () => store.addCategory(text),
     () => store.removeCategory(pick(7)),
     () => store.setMottoText(text),
+    () => store.createRepeat(day, task, { freq: 'weekly', on: [1, 3], start: day }, DAYS, DAYS[0]!),
+    () => store.deleteOccurrence(day, task, pick(2) === 0, DAYS[0]!),
+    () => store.strikeOccurrence(day, task, pick(2) ? 'all' : 'day', DAYS[0]!),
+    () => store.answerOccurrenceEdit(day, task, pick(2) ? 'all' : 'day', DAYS[0]!, DAYS),
+    () => store.stepTask(day, task, pick(2) === 0, 'wrap', pick(2) === 0),
+    () => store.removeEmptyTaskRow(day, pick(8), 'wrap'),
+    () => store.carryTo(day, task, DAYS[pick(DAYS.length)]!),
+    () => store.duplicateTask(day, task),
+    () => store.redate(day, DAYS[pick(DAYS.length)]!),
+    () => store.skipDay(day),
+    () => store.restoreDay(day),
+    () => store.swapPage(day, ['daily', 'tasks', 'tlog', 'diary'][pick(4)]!),
+    () => store.commitMealStroke(day, { marker: 'sleep', anchor: pick(144), start: pick(144), end: pick(144) }),
+    () => store.setSlots(day, Array<number>(144).fill(pick(6))),
+    () => store.copyPreviousDDays(day),
     () => store.editPrefs((prefs) => void (prefs.lastKind = pick(2) ? 'daily' : 'weekly')),
   ]
   edits[pick(edits.length)]!()
@@ -116,6 +131,7 @@ test('undo takes every edit back and redo brings it again, while other devices g
       if (pick(5)) edit(store, pick, `text ${step}`)
       else outside()
     const written = bookToText(store.getState().data)
+    expect(bookToText(parseBookText(written)), `seed ${seed}, round ${round}`).toBe(written)
     let undone = 0
     while (store.undo()) undone++
     const left = store.getState().data

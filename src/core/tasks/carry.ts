@@ -1,6 +1,6 @@
 // Which tasks are written again on a later day, and when such a copy may be taken back.
 import type { Mark, Prefs, Task } from '../records/types.ts'
-import { MARK } from './marks.ts'
+import { MARK, progressOf } from './marks.ts'
 
 type CarryPrefs = Pick<Prefs, 'carryPartial' | 'carryMissed'>
 
@@ -42,10 +42,11 @@ export function isUntouchedCopy(copy: Task, source: Task): boolean {
   )
 }
 
+/** A progress that was switched off says no more than one that never was. */
 export function sameProgress(copy: Task, source: Task): boolean {
-  return copy.pr === undefined || copy.pr === source.pr
+  return copy.pr === undefined || progressOf(copy) === progressOf(source)
 }
 
 export function sameDetail(copy: Task, source: Task): boolean {
-  return copy.dt === undefined || copy.dt === source.dt
+  return copy.dt === undefined || copy.dt === (source.dt ?? '')
 }

@@ -1,6 +1,7 @@
 // What must not be lost when a stored snapshot is shown again. Other devices take a member that is missing for one they should bring
 // back, so a setting that is switched off by undo is written as off.
 import { type Draft, produce } from '../../core/base/produce.ts'
+import { mergeRepeatingTasks } from '../../core/dayedits/repeatedits.ts'
 import { changedKeys } from '../../core/merge/planner.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../../core/records/types.ts'
 import { isStruck, isUntouchedCopy } from '../../core/tasks/carry.ts'
@@ -84,8 +85,14 @@ function sourceOf({ days }: PlannerData, before: DayKey, id: string): Task | und
   return undefined
 }
 
-/** Puts tasks in order on the days that changed. */
-export function orderRestored(current: PlannerData, target: PlannerData): PlannerData {
+/** Makes the tasks of repeats those of the rules that hold now, and puts tasks in order on the days that changed. */
+export function reconcileRestored(
+  current: PlannerData,
+  restored: PlannerData,
+  today: DayKey,
+  kind: RestoreKind,
+): PlannerData {
+  const target = mergeRepeatingTasks(current, restored, today, kind !== 'redo')
   const days = changedKeys(current.days, target.days).filter(
     (day) => Object.hasOwn(target.days, day) && !hasOrderedRows(target.days[day]!),
   )

@@ -1,4 +1,5 @@
 // Undo and redo of the open planner, with what a step did in other planners.
+import { formatDayKey } from '../../core/calendar/localdates.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import type { Editing, Mutation } from '../edit.ts'
@@ -7,7 +8,7 @@ import { undoLabel } from '../labels.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
 import { notePadsBefore } from '../undo-note.ts'
 import { rebaseStep } from './rebase.ts'
-import { adjustRestored, orderRestored, type RestoreKind } from './restore.ts'
+import { adjustRestored, reconcileRestored, type RestoreKind } from './restore.ts'
 import { emptyHistory, limited, redoable, undoable, withCross } from './steps.ts'
 
 export interface Undoing {
@@ -61,7 +62,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     notePadsBefore(before, kernel.env.now())
     const adjusted = adjustRestored(before, target, step.label, kind)
     snapshots.move(target, adjusted)
-    const data = orderRestored(before, adjusted)
+    const data = reconcileRestored(before, adjusted, formatDayKey(new Date(kernel.env.now())), kind)
     snapshots.move(adjusted, data)
     // What was carried over is not put into the other end of the step as well.
     kernel.history = replaceSnapshot(history, target, adjusted)

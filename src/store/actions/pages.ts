@@ -1,0 +1,28 @@
+// Moving, changing, skipping and restoring a day's page.
+import { redateDay } from '../../core/dayedits/redate.ts'
+import { restoreDayIn, skipDayIn, swapDayPage } from '../../core/dayedits/skip.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { undoLabel } from '../labels.ts'
+import { type ActionContext, openPeriod } from './context.ts'
+
+/** Each answers whether it changed anything. */
+export function pageActions({ stepEdit, newId, kernel }: ActionContext) {
+  return {
+    /** Moves everything on a day to another one. */
+    redate(from: DayKey, to: DayKey): boolean {
+      return stepEdit(undoLabel('redate'), (data) => redateDay(data, openPeriod(kernel), from, to, newId))
+    },
+    /** Gives a day another kind of page; what is written stays. */
+    swapPage(day: DayKey, choice: string): boolean {
+      const { dataOf } = kernel.get()
+      const now = new Date(kernel.env.now())
+      return dataOf !== null && stepEdit(undoLabel('swapPage'), (data) => swapDayPage(data, dataOf, day, choice, now))
+    },
+    restoreDay(day: DayKey): boolean {
+      return stepEdit(undoLabel('restoreDay'), (data) => restoreDayIn(data, day, { book: openPeriod(kernel) }))
+    },
+    skipDay(day: DayKey): boolean {
+      return stepEdit(undoLabel('skipDay'), (data) => skipDayIn(data, openPeriod(kernel), day))
+    },
+  }
+}
