@@ -1,23 +1,66 @@
-import { afterAll, expect, test } from 'vitest'
+// A person starts the program for the first time, writes, leaves, and finds the words again.
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { chromium, type Page } from 'playwright'
+import { expect, onTestFinished, test } from 'vitest'
+import { findBrowser } from '../scripts/browser.mjs'
 import { newDataFolder, startProgram } from './program.ts'
 
-const folder = newDataFolder()
-afterAll(folder.remove)
+async function write(page: Page): Promise<void> {
+  await page.locator('[data-free-row="0"]').click()
+  await page.keyboard.type('장보기\n우유')
+  await page.locator('[data-share-comment] > div').click()
+  await page.keyboard.type('천천히, 꾸준히')
+}
 
-test('what is written on a page of a new planner is there at the next start', async () => {
+async function findAgain(page: Page): Promise<void> {
+  for (const words of ['장보기', '우유', '천천히, 꾸준히']) await page.getByText(words, { exact: true }).waitFor()
+}
+
+test('what is written on the first day stands there at the next start', async () => {
+  const folder = newDataFolder()
+  onTestFinished(folder.remove)
   const first = await startProgram(folder.path)
-  const window = await first.window('main')
-  await window.click('[data-share-comment] > div')
-  await window.keyboard.type('One thing at a time')
-  // Closed at once: nobody waits for the pause after which typing is saved.
+  await write(await first.window('main'))
+  // Closing must not lose what the pause before saving still holds back.
   expect(await first.end()).toBe(0)
+  const books = join(folder.path, 'books')
+  const planners = readdirSync(books).map((name) => readFileSync(join(books, name), 'utf8'))
+  expect(planners.filter((text) => text.includes('우유') && text.includes('천천히, 꾸준히'))).toHaveLength(1)
 
   const second = await startProgram(folder.path)
-  const again = await second.window('main')
-  await again.getByText('One thing at a time').waitFor()
-  expect(await again.locator('[role="alert"], .sh-notice').count()).toBe(0)
-  await again.keyboard.press('ArrowRight')
-  await again.getByText('One thing at a time').waitFor({ state: 'detached' })
+  await findAgain(await second.window('main'))
   expect(await second.end()).toBe(0)
-  expect([first.output(), second.output()]).toEqual(['', ''])
+})
+
+test('without a display any browser shows the planner and keeps it itself', async () => {
+  const folder = newDataFolder()
+  const program = await startProgram(folder.path, {
+    DISPLAY: '',
+    WAYLAND_DISPLAY: '',
+    QUILLMOOR_HEADLESS: '',
+    QUILLMOOR_PORT: '0',
+  })
+  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined })
+  onTestFinished(async () => {
+    await browser.close()
+    await folder.remove()
+  })
+  const address = () => /http:\S+/.exec(program.output())?.[0]
+  await expect.poll(address).toBeDefined()
+  const visitor = await browser.newContext()
+  const page = await visitor.newPage()
+  await page.goto(address()!)
+  await write(page)
+  // A second tab would overwrite the first one's pages.
+  const tab = await visitor.newPage()
+  await tab.goto(address()!)
+  await tab.getByRole('alert').waitFor()
+  await page.close({ runBeforeUnload: true })
+  await expect.poll(() => page.isClosed()).toBe(true)
+
+  await tab.reload()
+  await findAgain(tab)
+  expect(readdirSync(folder.path)).toEqual([])
+  expect(await program.end()).toBe(0)
 })
