@@ -1,5 +1,8 @@
 // What a person asks for about the planners on the shelf, from whichever window: checked here, then done by the store.
 import { dayStartIso, parseDayKey } from '../core/calendar/localdates.ts'
+import { type DateStyle } from '../core/calendar/datetexts.ts'
+import { setDateStyleIn } from '../core/calendar/date-style.ts'
+import { setThemeIn } from '../core/dayedits/day.ts'
 import type { DayKey } from '../core/records/types.ts'
 import { usageCount } from '../core/usage/usage.ts'
 import { plannerStore } from './planner-store.ts'
@@ -39,4 +42,17 @@ export function updatePlanner(id: string, { name, start, end, cover }: PlannerWi
 export function canDeletePlanner(id: string): boolean {
   const own = plannerStore.getState().userBooks()
   return own.length > (own.some((book) => book.id === id) ? 1 : 0)
+}
+
+/** How the open planner writes its dates; no undo step, like everything that only changes its look. */
+export function setDateStyle(style: DateStyle): boolean {
+  return plannerStore.applyLinked((data) => setDateStyleIn(data, style))
+}
+
+/** Every day goes back to the planner's colour. */
+export function resetDayThemes(): boolean {
+  const coloured = Object.entries(plannerStore.getState().data.days).filter(([, day]) => day.theme !== undefined)
+  return plannerStore.applyLinked((data) => {
+    for (const [day] of coloured) setThemeIn(data, day, null)
+  })
 }
