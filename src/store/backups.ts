@@ -10,7 +10,7 @@ import { plannerStore } from './planner-store.ts'
 
 const KOREAN_PREFIX = 'Quillmoor 백업 - '
 /** Files of the program's earlier name. */
-const OLD_PREFIX = 'Plumeleaf 백업 - '
+const OLD_PREFIX = KOREAN_PREFIX.replace('Quillmoor', 'Plumeleaf')
 
 /** The open planner as its file has it. */
 export const openBookJson = (): string => bookToText(plannerStore.getState().data)

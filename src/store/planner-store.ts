@@ -15,6 +15,7 @@ import { dayFaceOf } from '../core/pageplan/faces.ts'
 import type { BookEntry, PlannerData } from '../core/records/types.ts'
 import { pruneTimeLogs } from '../core/timelog/paint.ts'
 import { dayActions } from './actions/days.ts'
+import { insertActions } from './action-sets/inserts.ts'
 import { ddayActions } from './actions/ddays.ts'
 import { markActions, type MarkContext } from './actions/marks.ts'
 import { pageActions } from './actions/pages.ts'
@@ -98,6 +99,8 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     ...rowActions(context),
     ...repeatActions(context),
     ...pageActions(context),
+    /** What is written on inserted pages. */
+    inserts: insertActions(context),
 
     /** Shows one planner from memory: nothing is written from now on. */
     useMemoryBook(entry: BookEntry, data: PlannerData): void {

@@ -3,7 +3,7 @@ import { type PlannerPeriod, periodOf } from '../../core/calendar/period.ts'
 import type { Editing } from '../edit.ts'
 import { type Kernel, openEntry } from '../kernel.ts'
 
-export interface ActionContext extends Pick<Editing, 'edit' | 'stepEdit' | 'stepScoped'> {
+export interface ActionContext extends Pick<Editing, 'edit' | 'stepEdit' | 'stepCleanup'> {
   readonly kernel: Kernel
   readonly newId: () => string
   scheduleSave(): void
