@@ -4,13 +4,15 @@ import { produce, produceWith } from '../core/base/produce.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { pushHistoryStep } from './history/steps.ts'
 import type { Kernel } from './kernel.ts'
-import { undoLabel } from './labels.ts'
+import { undoLabel, type UndoLabel } from './labels.ts'
 import type { CrossEffect } from './types.ts'
 
 export type Mutation<Result> = (data: PlannerDraft) => Result
 
 export interface EditOptions<Result> {
   readonly label: string
+  /** What sort of edit it is, where the label holds a name that a person chose. */
+  readonly kind?: UndoLabel
   /** Text typed into one field becomes one step. */
   readonly typing?: boolean
   /** Steps with the same scope become one. */
@@ -64,12 +66,13 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     parts.onEdit(before, after)
     const { group } = kernel
     const scope = group?.scope ?? options.scope?.(result) ?? (options.typing ? kernel.typingScope : null)
-    const { merge, finish, cross } = options
+    const { kind, merge, finish, cross } = options
     const label = group?.label ?? options.label
     const step = {
       label,
       scope,
       now: kernel.env.now(),
+      ...(kind && { kind }),
       ...(merge && { merge }),
       ...(finish && { finish }),
       ...(cross && { cross }),

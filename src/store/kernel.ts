@@ -65,7 +65,9 @@ export function createKernel(env: Surroundings): Kernel {
     canUndo: false,
     canRedo: false,
     undoLabel: null,
+    undoKind: null,
     redoLabel: null,
+    redoKind: null,
     editingDDay: null,
     day: (day: DayKey) => ownOr(get().data.days, day, noDay),
     week: (day: DayKey) => ownOr(get().data.weeks, weekKeyOf(day, weekStart()), noWeek),
@@ -135,7 +137,9 @@ function historyFlags({ history, snapshots }: Kernel, data: PlannerData) {
     canUndo: undo !== undefined,
     canRedo: redo !== undefined,
     undoLabel: undo?.label ?? null,
+    undoKind: undo?.kind ?? null,
     redoLabel: redo?.label ?? null,
+    redoKind: redo?.kind ?? null,
   }
 }
 

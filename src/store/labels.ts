@@ -25,6 +25,7 @@ const rows = {
   progress: ['진행률', 'Progress'],
 
   paint: ['칠하기', 'Paint'],
+  erase: ['지우기', 'Erase'],
   setTime: ['시간 적기', 'Set Time'],
   clearTime: ['시간 지우기', 'Clear Time'],
   timeLogMemo: ['MEMO 쓰기', 'Write Memo'],
@@ -41,7 +42,6 @@ const rows = {
   moveNote: ['메모 옮기기', 'Move Note'],
   cutNote: ['메모 오려두기', 'Cut Note'],
   pasteNote: ['메모 붙이기', 'Paste Note'],
-  eraseNotes: ['지우개', 'Eraser'],
 
   dday: ['D-day', 'D-day'],
   removeDDay: ['D-day 떼기', 'Remove D-day'],

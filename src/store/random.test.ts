@@ -38,7 +38,7 @@ function edit(store: Store, pick: (limit: number) => number, text: string): void
     () => store.setComment(day, text),
     () => store.setMemo(day, pick(4), text),
     () => store.setDayOff(day, pick(2) === 0),
-    () => store.addNote(day, 'text', pick(144), pick(144), text),
+    () => store.pasteNote(day, [pick(144), pick(144)], text),
     () => store.addDDay(day, { title: text, date: '2026-05-01' }),
     () => store.removeDDay(ddays[0]?.id ?? '', day),
     () => store.editPen(pick(7), { hex: 'ABCDEF' }, 'forward'),

@@ -1,6 +1,7 @@
 // What the planner store holds and what it is given.
 import type { ReadResult } from '../bridge/records.ts'
 import type { BookEntry, Day, DayKey, Library, PlannerData, Week } from '../core/records/types.ts'
+import type { UndoLabel } from './labels.ts'
 
 /** Everything that views may read. Each change replaces the changed members; `data` and `library` are never changed in place. */
 export interface PlannerState {
@@ -27,7 +28,10 @@ export interface PlannerState {
   readonly canUndo: boolean
   readonly canRedo: boolean
   readonly undoLabel: string | null
+  /** The sort of edit that undo takes back, where its label does not say. */
+  readonly undoKind: UndoLabel | null
   readonly redoLabel: string | null
+  readonly redoKind: UndoLabel | null
   /** The saved D-day whose title is being typed; repeats leave it alone meanwhile. */
   readonly editingDDay: string | null
 
@@ -83,6 +87,8 @@ export interface HistoryStep {
   /** Steps with the same scope become one. */
   readonly scope: string | null
   readonly label: string
+  /** Where the label holds a name that a person chose. */
+  readonly kind?: UndoLabel
   /** When the step last changed, in milliseconds. */
   readonly at: number
   readonly cross?: readonly CrossEffect[]

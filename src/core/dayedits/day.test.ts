@@ -53,17 +53,17 @@ test('a memo grows its list with empty lines', () => {
   expect(edit(planner, (data) => setMemoIn(data, DAY, 4, '우산')).days[DAY]!.memos).toEqual(['', '', '', '', '우산'])
 })
 
-test('a marker stroke that goes on stretches its marker, and leaves one behind where it turned away', () => {
-  const ids = ['new', 'left'] as const
-  const stroke = { marker: 'sleep', anchor: 10, start: 10, end: 12 }
+test('a marker stroke that begins on its marker stretches it, and goes on beyond 06:00 as one more', () => {
+  const ids = ['new', 'more'] as const
+  const stroke = { marker: 'sleep', anchor: 10, span: [10, 12], carry: null } as const
   let data = edit(planner, (draft) => commitMarkerStroke(draft, DAY, stroke, ids))
-  data = edit(data, (draft) => commitMarkerStroke(draft, DAY, { ...stroke, end: 20 }, ['x', 'y']))
+  data = edit(data, (draft) => commitMarkerStroke(draft, DAY, { ...stroke, span: [10, 20] }, ['x', 'y']))
   expect(data.days[DAY]!.notes).toEqual([{ id: 'new', kind: 'meal', start: 10, end: 20, text: '', mk: 'sleep' }])
-  const before = { start: 40, end: 42 }
-  data = edit(data, (draft) => commitMarkerStroke(draft, DAY, { ...stroke, marker: 'meal', before }, ids))
+  const across = { marker: 'meal', anchor: 140, span: [140, 143], carry: [0, 2] } as const
+  data = edit(data, (draft) => commitMarkerStroke(draft, DAY, across, ids))
   expect(data.days[DAY]!.notes.slice(1)).toEqual([
-    { id: 'new', kind: 'meal', start: 10, end: 12, text: '' },
-    { id: 'left', kind: 'meal', start: 40, end: 42, text: '' },
+    { id: 'new', kind: 'meal', start: 140, end: 143, text: '' },
+    { id: 'more', kind: 'meal', start: 0, end: 2, text: '' },
   ])
 })
 
@@ -72,6 +72,6 @@ test('an eraser stroke takes the notes that it touches, drawn in either directio
     addNoteIn(draft, DAY, { id: 'n', kind: 'text', start: 8, end: 5, text: '회의' })
     addNoteIn(draft, DAY, { id: 'm', kind: 'text', start: 9, end: 9, text: '산책' })
   })
-  const erased = edit(data, (draft) => removeNotesIn(draft, DAY, [{ start: 7, end: 6 }]))
+  const erased = edit(data, (draft) => removeNotesIn(draft, DAY, [[6, 7]]))
   expect(erased.days[DAY]!.notes.map(({ id }) => id)).toEqual(['m'])
 })

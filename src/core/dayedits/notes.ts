@@ -1,25 +1,11 @@
 // Notes and markers written across the cells of a day's timetable.
+
 import type { DayKey, DayNote, PlannerDraft } from '../records/types.ts'
+import type { SlotRange } from '../timetable/clock.ts'
+import { makeMarkerNote, noteSpan, placeMarkerSpan } from '../timetable/markers.ts'
+import { rangesOverlap } from '../timetable/slots.ts'
 import { editDayRecord, removeWhere } from './day.ts'
 import { isBlankLine } from './tasks.ts'
-
-/** Cells from one to another, in either order, both included. */
-export interface SlotRange {
-  readonly start: number
-  readonly end: number
-}
-
-/** The marker that needs no name of its own in a note. */
-const MEAL = 'meal'
-
-export function rangesOverlap(a: SlotRange, b: SlotRange): boolean {
-  return Math.min(a.start, a.end) <= Math.max(b.start, b.end) && Math.min(b.start, b.end) <= Math.max(a.start, a.end)
-}
-
-/** Which marker a note shows; null for a written note. */
-export function markerOfNote(note: DayNote): string | null {
-  return note.kind === 'meal' ? (note.mk ?? MEAL) : null
-}
 
 export function addNoteIn(data: PlannerDraft, day: DayKey, note: DayNote): void {
   editDayRecord(data, day, (record) => record.notes.push({ ...note }))
@@ -29,7 +15,7 @@ export function updateNoteIn(data: PlannerDraft, day: DayKey, id: string, text: 
   return changeNote(data, day, id, { text })
 }
 
-export function moveNoteIn(data: PlannerDraft, day: DayKey, id: string, { start, end }: SlotRange): boolean {
+export function moveNoteIn(data: PlannerDraft, day: DayKey, id: string, [start, end]: SlotRange): boolean {
   return changeNote(data, day, id, { start, end })
 }
 
@@ -48,7 +34,7 @@ export function removeNoteIn(data: PlannerDraft, day: DayKey, id: string): boole
 
 /** What an eraser stroke over these cells takes away. */
 export function removeNotesIn(data: PlannerDraft, day: DayKey, ranges: readonly SlotRange[]): boolean {
-  return removeNotesWhere(data, day, (note) => ranges.some((range) => rangesOverlap(note, range)))
+  return removeNotesWhere(data, day, (note) => ranges.some((range) => rangesOverlap(noteSpan(note), range)))
 }
 
 /** Removes written notes without a text. */
@@ -60,23 +46,24 @@ function removeNotesWhere(data: PlannerDraft, day: DayKey, test: (note: DayNote)
   return editDayRecord(data, day, (record) => removeWhere(record.notes, test))
 }
 
-export interface MarkerStroke extends SlotRange {
+export interface PlacedMarker {
   readonly marker: string
   /** Where the stroke began: a marker that starts there is stretched instead of doubled. */
   readonly anchor: number
-  /** What the stroke covered before; when it has left that behind, a marker of its own stays there. */
-  readonly before?: SlotRange
+  readonly span: SlotRange
+  /** The piece on the other side of 06:00, which gets a marker of its own. */
+  readonly carry: SlotRange | null
 }
 
-/** Places a stroke of a timetable marker and answers the id of its note. `ids` are for the notes that it may make. */
+/** Places a marker and answers the id of its note. `ids` are for the notes that it may make. */
 export function commitMarkerStroke(
   data: PlannerDraft,
   day: DayKey,
-  { marker, anchor, before, start, end }: MarkerStroke,
+  { marker, anchor, span, carry }: PlacedMarker,
   ids: readonly [string, string],
 ): string {
-  const placed = placeMarker(data, day, marker, anchor, { start, end }, ids[0])
-  if (before && !rangesOverlap(before, { start, end })) placeMarker(data, day, marker, before.start, before, ids[1])
+  const placed = placeMarker(data, day, marker, anchor, span, ids[0])
+  if (carry && !rangesOverlap(carry, span)) placeMarker(data, day, marker, carry[0], carry, ids[1])
   return placed
 }
 
@@ -85,18 +72,20 @@ function placeMarker(
   day: DayKey,
   marker: string,
   anchor: number,
-  { start, end }: SlotRange,
+  span: SlotRange,
   newId: string,
 ): string {
   return editDayRecord(data, day, ({ notes }) => {
-    const startsThere = (note: DayNote) => markerOfNote(note) === marker && Math.min(note.start, note.end) === anchor
-    const first = notes.find(startsThere)
-    if (!first) {
-      notes.push({ id: newId, kind: 'meal', start, end, text: '', ...(marker === MEAL ? {} : { mk: marker }) })
+    const place = placeMarkerSpan(notes, marker, anchor)
+    if (place === 'add') {
+      notes.push({ id: newId, ...makeMarkerNote(marker, span) })
       return newId
     }
-    removeWhere(notes, (note) => note !== first && startsThere(note))
-    Object.assign(first, { start, end })
-    return first.id
+    removeWhere(notes, (note) => place.drop.includes(note.id))
+    Object.assign(
+      notes.find((note) => note.id === place.adjust)!,
+      { start: span[0], end: span[1] },
+    )
+    return place.adjust
   })
 }

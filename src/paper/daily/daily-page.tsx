@@ -1,7 +1,7 @@
 // One day of the planner on its page: which layers it shows, in which order, and what each is given. The layers draw themselves
 // and are drawn again only when what they are given changes.
 
-import { memo, useEffect, useMemo } from 'react'
+import { memo, useEffect } from 'react'
 import { remembered } from '../../core/base/produce.ts'
 import { bookDateLang, dateStyleOf } from '../../core/calendar/date-style.ts'
 import { isoWeekdayOfKey } from '../../core/calendar/daykey.ts'
@@ -17,22 +17,26 @@ import {
 } from '../../core/pageplan/hiddendays.ts'
 import { pagesAroundDay } from '../../core/pageplan/sequence.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
-import type { Category, DayKey, PlannerData } from '../../core/records/types.ts'
+import type { DayKey, PlannerData, Task } from '../../core/records/types.ts'
 import { dayTaskLayout, withNormalisedRows, type LongTaskMode } from '../../core/tasks/rows.ts'
 import type { RowLayout } from '../../core/text/text-fit.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
+import { countedMinutes, dayMarkerTotals, statsHeadlineOf, todayTaskCount } from '../../core/timetable/day-options.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { useTaskFitMode } from '../../store/task-fit.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { useTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { PaperLayer } from '../frame/layer.tsx'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { DailyRuling } from '../ruling/daily-ruling.tsx'
 import { GatedNowLine } from '../ruling/now-line.tsx'
 import { TimeLogRuling } from '../ruling/time-log-ruling.tsx'
 import { DailyTaskLines } from '../tasks/task-lines.tsx'
-import { PaintedCells } from '../timetable/painted-cells.tsx'
+import { DailyTimetable } from '../timetable/daily-timetable.tsx'
+import { useShownSlots } from '../timetable/stroke-draft.ts'
 import { CommentBox } from './comment-box.tsx'
 import { DailyDateHeader } from './date-header.tsx'
 import { CommentDayOffToggle, DayOffStamp } from './day-off.tsx'
@@ -86,14 +90,14 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
         <Comment day={day} accent={accent} interactive={interactive} still={still} />
       </PaperLayer>
       <PaperLayer name="total">
-        {face === 'tasks' ? <CheckedTasks day={day} accent={accent} /> : <PaintedTime day={day} accent={accent} />}
+        {face === 'tasks' ? <CheckedTasks day={day} accent={accent} /> : <DayTotal day={day} accent={accent} />}
       </PaperLayer>
       <PaperLayer name="tasks">
         <DailyTaskLines day={day} face={face} accent={accent} boxShift={boxShifts[face]} interactive={live} />
       </PaperLayer>
       {face === 'daily' && (
         <PaperLayer name="timetable">
-          <Timetable day={day} />
+          <DailyTimetable day={day} accent={accent} interactive={live && !veiled} />
           <GatedNowLine day={day} u={scale} accent={accent} shown={live && !veiled} />
         </PaperLayer>
       )}
@@ -162,12 +166,22 @@ const Comment = memo(function Comment({ day, accent, interactive, still }: Comme
   )
 })
 
-const PaintedTime = memo(function PaintedTime({ day, accent }: { day: DayKey; accent: string }) {
-  const slots = usePlannerStore((planner) => planner.day(day).slots)
+/** The painted time, which follows a stroke while it is drawn, or the day's done tasks; below them the times of the markers. */
+const DayTotal = memo(function DayTotal({ day, accent }: { day: DayKey; accent: string }) {
+  const slots = useShownSlots(day)
   const pens = usePlannerStore((planner) => effectivePens(planner.data))
-  const minutes = useMemo(() => countedMinutes(slots, pens), [slots, pens])
-  return <MarkerStats minutes={minutes} accent={accent} />
+  const headline = usePlannerStore((planner) => statsHeadlineOf(planner.data))
+  const tasks = usePlannerStore((planner) => (headline === 'tasks' ? planner.day(day).tasks : noTasks))
+  const { startHour } = useTimetableClock()
+  const catalog = useMarkerCatalog()
+  const markers = usePlannerStore((planner) => dayMarkerTotals(planner.data, day, startHour, catalog))
+  if (headline === 'time')
+    return <MarkerStats minutes={countedMinutes(slots, pens)} accent={accent} markers={markers} />
+  const { done, total } = todayTaskCount(tasks)
+  return <TaskCountStat done={done} marked={total} accent={accent} markers={markers} />
 })
+
+const noTasks: readonly Task[] = []
 
 const CheckedTasks = memo(function CheckedTasks({ day, accent }: { day: DayKey; accent: string }) {
   const tasks = usePlannerStore((planner) => planner.day(day).tasks)
@@ -175,18 +189,6 @@ const CheckedTasks = memo(function CheckedTasks({ day, accent }: { day: DayKey; 
   const done = marked.filter((task) => task.mark === 1)
   return <TaskCountStat done={done.length} marked={marked.length} accent={accent} />
 })
-
-const Timetable = memo(function Timetable({ day }: { day: DayKey }) {
-  const slots = usePlannerStore((planner) => planner.day(day).slots)
-  const pens = usePlannerStore((planner) => effectivePens(planner.data))
-  return <PaintedCells slots={slots} pens={pens} />
-})
-
-/** Ten minutes for every cell of a pen that counts. */
-function countedMinutes(slots: readonly number[], pens: readonly Category[]): number {
-  const counting = new Set(pens.filter((pen) => pen.counts).map((pen) => pen.id))
-  return slots.reduce((minutes, pen) => (counting.has(pen) ? minutes + 10 : minutes), 0)
-}
 
 /** Rows below the first one of a task that takes several. */
 function continuedRows({ items }: RowLayout): string {

@@ -1,72 +1,97 @@
-// Notes and markers on a day's timetable.
+// Notes, markers and painted cells of a day's timetable.
+import { setSlotsIn } from '../../core/dayedits/day.ts'
 import {
   addNoteIn,
   cleanupNotesIn,
   commitMarkerStroke,
-  markerOfNote,
-  type MarkerStroke,
   moveNoteIn,
   removeNoteIn,
   removeNotesIn,
-  type SlotRange,
   updateNoteIn,
 } from '../../core/dayedits/notes.ts'
-import type { DayKey, DayNote } from '../../core/records/types.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import type { SlotRange } from '../../core/timetable/clock.ts'
+import { markerLabel, markerRemoveLabel } from '../../core/timetable/marker-texts.ts'
+import { isBuiltInMarker, markerKindOfNote } from '../../core/timetable/markers.ts'
+import {
+  isEraseStroke,
+  markerStroke,
+  strokeAt,
+  strokeRange,
+  type TimetableStroke,
+} from '../../core/timetable/strokes.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { undoLabel } from '../labels.ts'
+import { currentMarkerCatalog } from '../shared/markers.ts'
 import type { ActionContext } from './context.ts'
 
-const BUILT_IN_MARKERS = ['meal', 'exercise', 'sleep', 'move']
 const countMarker = (what: 'add' | 'remove', marker: string) =>
-  usageCount(`marker.${what}/${BUILT_IN_MARKERS.includes(marker) ? marker : 'other'}`)
+  usageCount(`marker.${what}/${isBuiltInMarker(marker) ? marker : 'other'}`)
 
 export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContext) {
+  const noteOn = (day: DayKey, id: string) =>
+    kernel
+      .get()
+      .day(day)
+      .notes.find((other) => other.id === id)
+
   return {
+    /** Writes a finished stroke of a pen or the eraser. Erasing also takes the notes that it touched, where they are shown. */
+    paintStroke(day: DayKey, stroke: TimetableStroke, notesShown = true): void {
+      usageCount('timetable.paint')
+      const erases = isEraseStroke(stroke)
+      stepEdit(undoLabel(erases ? 'erase' : 'paint'), (data) => {
+        const { slots } = kernel.get().day(day)
+        const painted = strokeAt(slots, stroke)
+        if (painted !== slots) setSlotsIn(data, day, painted)
+        if (erases && notesShown) removeNotesIn(data, day, stroke.clock.storedPieces(strokeRange(stroke)))
+      })
+    },
     /** Answers the id of the new note. */
-    addNote(day: DayKey, kind: DayNote['kind'], start: number, end: number, text = ''): string {
+    addNote(day: DayKey, [start, end]: SlotRange): string {
       const id = newId()
-      edit((data) => addNoteIn(data, day, { id, kind, start, end, text }), {
-        label: undoLabel(kind === 'meal' ? 'meal' : 'note'),
-        scope: () => (kind === 'meal' ? null : `tn|${day}|${id}`),
+      // Its first letters join this step.
+      edit((data) => addNoteIn(data, day, { id, kind: 'text', start, end, text: '' }), {
+        label: undoLabel('note'),
+        scope: () => `tn|${day}|${id}`,
       })
       return id
     },
     updateNoteText(day: DayKey, note: string, text: string): void {
       stepEdit(undoLabel('note'), (data) => void updateNoteIn(data, day, note, text), true)
     },
-    moveNote(day: DayKey, note: string, start: number, end: number): void {
-      stepEdit(undoLabel('moveNote'), (data) => void moveNoteIn(data, day, note, { start, end }))
+    moveNote(day: DayKey, note: string, span: SlotRange): void {
+      stepEdit(undoLabel('moveNote'), (data) => void moveNoteIn(data, day, note, span))
     },
     /** False when the note is gone. */
     cutNote(day: DayKey, note: string): boolean {
       return stepEdit(undoLabel('cutNote'), (data) => removeNoteIn(data, day, note))
     },
-    pasteNote(day: DayKey, start: number, end: number, text: string): string {
+    pasteNote(day: DayKey, [start, end]: SlotRange, text: string): string {
       const id = newId()
       stepEdit(undoLabel('pasteNote'), (data) => addNoteIn(data, day, { id, kind: 'text', start, end, text }))
       return id
     },
-    /** Places a marker, or stretches the one that the stroke began on; the label is the marker's name. Answers its note's id. */
-    commitMealStroke(day: DayKey, stroke: MarkerStroke, label = undoLabel('meal')): string {
-      countMarker('add', stroke.marker)
+    /** Places the marker of a finished stroke, or stretches the one that it began on. Answers its note's id. */
+    placeMarker(day: DayKey, stroke: TimetableStroke): string {
+      const { marker } = stroke
+      countMarker('add', marker)
       usageFirstUse('marker')
       const ids = [newId(), newId()] as const
-      return stepEdit(label, (data) => commitMarkerStroke(data, day, stroke, ids))
+      return edit((data) => commitMarkerStroke(data, day, { marker, ...markerStroke(stroke) }, ids), {
+        label: markerLabel(currentMarkerCatalog(), marker),
+        kind: 'meal',
+      })
     },
-    /** Removes a note, or a marker under the label that the marker has for it. */
-    removeNote(day: DayKey, id: string, label?: string): void {
-      const note = kernel
-        .get()
-        .day(day)
-        .notes.find((other) => other.id === id)
-      const marker = note ? markerOfNote(note) : null
+    /** Removes a note or a marker. */
+    removeNote(day: DayKey, id: string): void {
+      const note = noteOn(day, id)
+      const marker = note ? markerKindOfNote(note) : null
       if (marker !== null) countMarker('remove', marker)
-      const name = label ?? undoLabel(marker === null ? 'removeNote' : 'removeMeal')
-      stepEdit(name, (data) => void removeNoteIn(data, day, id))
-    },
-    /** Erases every note and marker that touches these cells. */
-    removeNotes(day: DayKey, ...ranges: readonly SlotRange[]): void {
-      stepEdit(undoLabel('eraseNotes'), (data) => void removeNotesIn(data, day, ranges))
+      edit((data) => void removeNoteIn(data, day, id), {
+        label: marker === null ? undoLabel('removeNote') : markerRemoveLabel(currentMarkerCatalog(), marker),
+        kind: marker === null ? 'removeNote' : 'removeMeal',
+      })
     },
     cleanupNotes(day: DayKey): void {
       edit((data) => void cleanupNotesIn(data, day), { label: undoLabel('tidy'), merge: 'previous' })

@@ -4,6 +4,7 @@ import { sameJson } from '../../core/base/same.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
 import { rebaseStep } from './rebase.ts'
+import type { UndoLabel } from '../labels.ts'
 import type { Snapshots } from './snapshots.ts'
 
 export const HISTORY_LIMIT = 100
@@ -12,6 +13,7 @@ export const emptyHistory: UndoHistory = Object.freeze({ undo: Object.freeze([])
 
 export interface PushOptions {
   readonly label: string
+  readonly kind?: UndoLabel
   readonly now: number
   /** Steps with the same scope become one. */
   readonly scope?: string | null
@@ -36,7 +38,7 @@ export function pushHistoryStep(
   if (before === after) return { history, data: after }
   const newest = history.undo.at(-1)
   const stale = newest !== undefined && snapshots.latest(newest.after) !== before
-  const { label, now: at, scope = null, finish = false } = options
+  const { label, kind, now: at, scope = null, finish = false } = options
 
   if (options.merge === 'previous') {
     if (!newest) return { history, data: after }
@@ -51,7 +53,8 @@ export function pushHistoryStep(
     const last = finish ? { ...step, label, scope: null } : step
     return { history: { undo: [...history.undo.slice(0, -1), last], redo: [] }, data: after }
   }
-  const step: HistoryStep = { before, after, scope: finish ? null : scope, label, at, ...withCross(options.cross) }
+  const own = { label, at, ...(kind && { kind }), ...withCross(options.cross) }
+  const step: HistoryStep = { before, after, scope: finish ? null : scope, ...own }
   return { history: { undo: limited([...(stale ? [] : history.undo), step]), redo: [] }, data: after }
 }
 

@@ -4,7 +4,7 @@ import type { PlannerData } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import type { Editing, Mutation } from '../edit.ts'
 import type { Kernel } from '../kernel.ts'
-import { undoLabel } from '../labels.ts'
+import { undoLabel, type UndoLabel } from '../labels.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
 import { notePadsBefore } from '../undo-note.ts'
 import { rebaseStep } from './rebase.ts'
@@ -26,7 +26,7 @@ export interface Undoing {
   beginHistoryGroup(label?: string): void
   endHistoryGroup(): void
   /** Brings the newest step with such a label to the top: later steps stay done but can no longer be undone one by one. */
-  keepNewerSteps(test: (label: string) => boolean): boolean
+  keepNewerSteps(test: (label: string, kind: UndoLabel | null) => boolean): boolean
   /** One step that also changes another planner. */
   stepWithCross<Result>(label: string, mutation: Mutation<Result>, effect?: CrossEffect): Result
   addCrossEffect(effect: CrossEffect): boolean
@@ -136,7 +136,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       const { undo, redo } = kernel.history
       const { data } = kernel.get()
       if (kernel.group || !undoable(kernel.history, data, snapshots)) return false
-      const found = undo.findLastIndex((step) => test(step.label))
+      const found = undo.findLastIndex((step) => test(step.label, step.kind ?? null))
       if (found < 0) return false
       const newer = undo.slice(found)
       const follows = (step: HistoryStep, i: number) =>

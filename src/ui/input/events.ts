@@ -1,6 +1,9 @@
 // Gestures that several parts answer without knowing each other: the one that sees a gesture emits it, the others listen.
 // Three of them also ask whether some listener takes the gesture over.
+import type { Rect } from '../../core/page/rect.ts'
 import type { DayKey } from '../../core/records/types.ts'
+import type { SlotWords } from '../../core/timetable/slots.ts'
+import type { StrokeKind } from '../../core/timetable/strokes.ts'
 
 type Listener<Event, Answer> = (event: Event) => Answer
 
@@ -34,7 +37,7 @@ export function createEventBus<Event, Answer = void>(): EventBus<Event, Answer> 
   }
 }
 
-export type PaperSource = 'daily' | 'weekly'
+export type PaperSource = 'daily' | 'weekly' | 'tlog'
 
 interface Pointed {
   readonly clientX: number
@@ -53,20 +56,14 @@ export interface PaintSlotEvent {
   readonly pointerType: string
 }
 
-export interface PaintStrokeEvent extends Pointed {
+/** A stroke over a timetable, with the cells that it covers in words. */
+export interface PaintStrokeEvent extends Pointed, SlotWords {
   readonly phase: 'start' | 'move' | 'end' | 'cancel'
   readonly source: PaperSource
   readonly day: DayKey
-  readonly tool: string
-  readonly layer?: string
-  /** The painted cells, 0 to 143, with their times. */
-  readonly from?: number
-  readonly to?: number
-  readonly start?: string
-  readonly end?: string
-  readonly minutes?: number
-  readonly duration?: string
-  readonly label?: string
+  readonly tool: StrokeKind
+  /** Where the timetable lies on the screen. */
+  readonly layer: Rect | null
 }
 
 export interface TargetedEvent extends Pointed {

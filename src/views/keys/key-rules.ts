@@ -58,7 +58,18 @@ export function focusCycleKey(event: Key): boolean | null {
  * kinds stay as they are.
  */
 const undoneByKey: readonly UndoLabel[] = [
-  ...(['paint', 'removeNote', 'moveNote', 'cutNote', 'pasteNote', 'eraseNotes', 'setTime', 'clearTime'] as const),
+  ...([
+    'paint',
+    'erase',
+    'meal',
+    'removeMeal',
+    'removeNote',
+    'moveNote',
+    'cutNote',
+    'pasteNote',
+    'setTime',
+    'clearTime',
+  ] as const),
   ...(['mark', 'postpone', 'category', 'deleteTask', 'strike', 'unstrike', 'strikeAll', 'taskFit'] as const),
   ...(['progress', 'carry', 'moveTask', 'removeRow', 'duplicateTask', 'repaint'] as const),
   ...(['repeat', 'repeatOff', 'removeDDay', 'redate', 'swapPage', 'restoreDay', 'skipDay'] as const),
@@ -68,6 +79,7 @@ const undoneByKey: readonly UndoLabel[] = [
   ...(['forward', 'backward'] as const),
 ]
 
-export function isUndoneByKey(label: string | null): boolean {
+export function isUndoneByKey(label: string | null, kind: UndoLabel | null = null): boolean {
+  if (kind !== null) return undoneByKey.includes(kind)
   return label !== null && undoneByKey.some((id) => undoLabel(id) === label)
 }

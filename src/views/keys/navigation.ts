@@ -1,14 +1,14 @@
 // Turning pages and changing the view by key and by wheel.
-import { effectivePens } from '../../core/pens/pens.ts'
 import { pageStepOfKey, wheelAxis } from '../../core/page/steps.ts'
 import { wheelTargetsScroller } from '../../book/turn/wheel-swipe.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { choosePen, chooseTool } from '../../ui/state/tool.ts'
 import { combinationOf, isModalOpen, isPaperTarget, keyCodeOf, penOfKey } from './key-rules.ts'
 import type { KeyRoute } from './shortcuts.ts'
 
@@ -28,12 +28,12 @@ const letters: Readonly<Record<string, () => void>> = {
   KeyH: () => switchKind('monthly'),
   KeyW: () => switchKind('weekly'),
   KeyD: () => switchKind('daily'),
-  KeyE: () => setSharedStore({ tool: 'eraser' }),
+  KeyE: () => chooseTool('eraser'),
 }
 
 function pickPen(index: number): boolean {
-  const pen = effectivePens(plannerStore.getState().data)[index]
-  if (pen) setSharedStore({ tool: 'highlighter', category: pen.id })
+  const pen = plannerStore.getState().data.prefs.categories[index]
+  if (pen) choosePen(pen.id)
   return pen !== undefined
 }
 

@@ -30,8 +30,9 @@ const undoRoute: KeyRoute = (event) => {
   const way = undoKeys[combinationOf(event)]
   if (!way || isEditableTarget(event.target) || isModalOpen()) return false
   if (way === 'undo') plannerStore.keepNewerSteps(isUndoneByKey)
-  const { undoLabel, redoLabel } = plannerStore.getState()
-  return isUndoneByKey(way === 'undo' ? undoLabel : redoLabel) && plannerStore[way]()
+  const { undoLabel, undoKind, redoLabel, redoKind } = plannerStore.getState()
+  const isOurs = way === 'undo' ? isUndoneByKey(undoLabel, undoKind) : isUndoneByKey(redoLabel, redoKind)
+  return isOurs && plannerStore[way]()
 }
 
 /** In this order. What is picked on the page (a note, a pad, a sticker) comes before the pages themselves. */

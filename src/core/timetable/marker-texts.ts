@@ -1,0 +1,117 @@
+// What the program says about timetable markers. Those of the program have wordings of their own, as long as a person has not named
+// them anew.
+
+import { textTable } from '../texts/textTable.ts'
+import { currentLanguage, translate } from '../texts/translate.ts'
+import { markerNameOf, type MarkerCatalog } from './marker-catalog.ts'
+import { type BuiltInMarker, isBuiltInMarker } from './markers.ts'
+
+export const markerText = textTable({
+  paneTitle: ['타임테이블 표시', 'Timetable Markers'],
+  paneSubtitle: [
+    '밥처럼 타임테이블에 놓는 표시예요. 휴식 · 샤워 · 준비 같은 나만의 표시를 만들고 이름 · 차례 · 합산을 골라요. 모든 플래너와 기기에 같이 적용돼요.',
+    'Markers you place on the timetable, like Meal. Make your own, like Rest, Shower or Get ready, and choose their names, order and totals. Applies to all your planners on every device.',
+  ],
+  listTitle: ['표시 목록', 'Markers'],
+  total: ['합산', 'Total'],
+  totalHelp: [
+    '일간 TOTAL TIME 밑에 이 표시의 시간을 보여요',
+    'Shows this marker’s time under TOTAL TIME on the daily page',
+  ],
+  hide: ['숨기기', 'Hide'],
+  show: ['보이기', 'Show'],
+  hidden: ['숨김', 'Hidden'],
+  moveUp: ['위로', 'Move Up'],
+  moveDown: ['아래로', 'Move Down'],
+  icon: ['아이콘', 'Icon'],
+  delete: ['지우기', 'Delete'],
+  cancel: ['취소', 'Cancel'],
+  defaultName: ['기본 이름으로', 'Use Default Name'],
+  deleteTitle: ['‘{name}’ 표시를 지울까요?', 'Delete the ‘{name}’ marker?'],
+  deleteMessage: ['이미 놓은 표시는 그대로 남아요.', 'Markers you already placed stay on the page.'],
+  name: ['이름', 'Name'],
+  newTitle: ['새 표시', 'New Marker'],
+  quickAdd: ['바로 만들기', 'Quick Add'],
+  add: ['더하기', 'Add'],
+  full: [
+    '표시는 12개까지예요. 쓰지 않는 표시를 지우면 더 만들 수 있어요.',
+    'You can have up to 12 markers. Delete one you don’t use to make another.',
+  ],
+  footnote: [
+    '표시는 밥 칸을 한 번 더 눌러 골라요. 합산을 켠 표시는 일간 TOTAL TIME 밑 한 줄에 시간이 보여요. 숨기거나 지워도 이미 놓은 표시는 그대로 남아요.',
+    'Pick a marker by tapping the Meal tool once more. Markers with Total on show their time in the line under TOTAL TIME on the daily page. Hiding or deleting a marker keeps the ones you already placed.',
+  ],
+  more: ['더 보기', 'More'],
+  remove: ['{name} 지우기', 'Delete {name}'],
+  stickerHintMouse: ['{name} — 오른쪽 클릭으로 지우기', '{name} — right-click to delete'],
+  stickerHintTouch: ['{name} — 길게 누르면 지우기', '{name} — press and hold to delete'],
+  toolHint: [
+    '{name} — 시작 칸부터 끝 칸까지 끌어요. 한 칸만 끌면 10분, 누르기만 하면 1시간',
+    '{name} — drag from the first cell to the last. One cell is 10 minutes, a tap is an hour',
+  ],
+  toolHintSleep: [
+    '{name} — 잔 칸을 끌어 덮어요. 칸을 감싸는 테두리와 가운데 베개로 남아요',
+    '{name} — drag over the cells you slept. It stays as a frame with a pillow in the middle',
+  ],
+  toast: ['{name} {time}', '{name} {time}'],
+})
+
+/** A marker of the program that still has its own wording; null for one that goes by its name. */
+export function markerKind(catalog: MarkerCatalog, key: string): BuiltInMarker | null {
+  const entry = catalog.find((other) => other.key === key)
+  const kind = entry && isBuiltInMarker(key) ? key : entry ? null : 'meal'
+  return kind && catalog.find((other) => other.key === kind)?.name ? null : kind
+}
+
+export const markerName = (catalog: MarkerCatalog, key: string): string => markerNameOf(catalog, key, currentLanguage())
+
+/** The undo label of placing it. */
+export function markerLabel(catalog: MarkerCatalog, key: string): string {
+  return markerKind(catalog, key) === 'meal' ? translate('밥시간') : markerName(catalog, key)
+}
+
+const removeLabels: Readonly<Record<BuiltInMarker, () => string>> = {
+  meal: () => translate('밥시간 지우기'),
+  exercise: () => translate('운동 지우기'),
+  sleep: () => translate('잠 지우기'),
+  move: () => translate('이동 지우기'),
+}
+
+export function markerRemoveLabel(catalog: MarkerCatalog, key: string): string {
+  const kind = markerKind(catalog, key)
+  return kind ? removeLabels[kind]() : markerText('remove', { name: markerName(catalog, key) })
+}
+
+export function markerToast(catalog: MarkerCatalog, key: string, time: string): string {
+  return markerText('toast', { name: markerLabel(catalog, key), time })
+}
+
+const removeHints: Readonly<Record<BuiltInMarker, (touch: boolean) => string>> = {
+  meal: (touch) => (touch ? translate('밥시간 — 길게 누르면 지우기') : translate('밥시간 — 오른쪽 클릭으로 지우기')),
+  exercise: (touch) => (touch ? translate('운동 — 길게 누르면 지우기') : translate('운동 — 오른쪽 클릭으로 지우기')),
+  sleep: (touch) => (touch ? translate('잠 — 길게 누르면 지우기') : translate('잠 — 오른쪽 클릭으로 지우기')),
+  move: (touch) => (touch ? translate('이동 — 길게 누르면 지우기') : translate('이동 — 오른쪽 클릭으로 지우기')),
+}
+
+/** The tooltip of a placed marker. */
+export function markerRemoveHint(catalog: MarkerCatalog, key: string, touch: boolean): string {
+  const kind = markerKind(catalog, key)
+  if (kind) return removeHints[kind](touch)
+  return markerText(touch ? 'stickerHintTouch' : 'stickerHintMouse', { name: markerName(catalog, key) })
+}
+
+const toolHints: Readonly<Record<BuiltInMarker, () => string>> = {
+  meal: () => translate('밥 — 시작 칸부터 끝 칸까지 끌어요. 한 칸만 끌면 10분, 누르기만 하면 1시간'),
+  exercise: () => translate('운동 — 시작 칸부터 끝 칸까지 끌어요. 한 칸만 끌면 10분, 누르기만 하면 1시간'),
+  sleep: () => translate('잠 — 잔 칸을 끌어 덮어요. 칸을 감싸는 테두리와 가운데 베개로 남아요'),
+  move: () => translate('이동 — 시작 칸부터 끝 칸까지 끌어요. 한 칸만 끌면 10분, 누르기만 하면 1시간'),
+}
+
+/** How the marker tool is used. */
+export function markerToolHint(catalog: MarkerCatalog, key: string): string {
+  const kind = markerKind(catalog, key)
+  if (kind) return toolHints[kind]()
+  return markerText(key === 'sleep' ? 'toolHintSleep' : 'toolHint', { name: markerName(catalog, key) })
+}
+
+export const markerPickHint = () => translate('고른 채 한 번 더 누르면 밥 · 운동 · 잠 · 이동을 골라요')

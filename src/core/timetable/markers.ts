@@ -1,0 +1,75 @@
+// The markers placed on a timetable: meals, exercise, sleep, travel and a person's own. A placed marker is a note of the day.
+
+import { addDaysToKey } from '../calendar/daykey.ts'
+import type { DayKey, DayNote } from '../records/types.ts'
+import { TimetableClock, type SlotRange } from './clock.ts'
+import { slotRange, slotsOfRange } from './slots.ts'
+
+export const BUILT_IN_MARKERS = ['meal', 'exercise', 'sleep', 'move'] as const
+export type BuiltInMarker = (typeof BUILT_IN_MARKERS)[number]
+
+export const isBuiltInMarker = (key: unknown): key is BuiltInMarker => BUILT_IN_MARKERS.includes(key as BuiltInMarker)
+export const isCustomMarkerKey = (key: unknown): key is string => typeof key === 'string' && /^c-[0-9a-f]{8}$/.test(key)
+export const isMarkerKey = (key: unknown): key is string => isBuiltInMarker(key) || isCustomMarkerKey(key)
+
+/** The marker that a note shows; null for a written note. */
+export function markerKindOfNote({ kind, mk }: Pick<DayNote, 'kind' | 'mk'>): string | null {
+  if (kind !== 'meal') return null
+  return isMarkerKey(mk) ? mk : 'meal'
+}
+
+/** The cells of a note, however damaged its record is. */
+export const noteSpan = ({ start, end }: Pick<DayNote, 'start' | 'end'>): SlotRange => slotRange(start, end)
+
+export function makeMarkerNote(key: string, [start, end]: SlotRange): Omit<DayNote, 'id'> {
+  return { kind: 'meal', start, end, text: '', ...(key === 'meal' ? {} : { mk: key }) }
+}
+
+/** A marker that begins where the stroke began is stretched, and doubles of it go; otherwise there is a new one. */
+export function placeMarkerSpan(
+  notes: readonly DayNote[],
+  key: string,
+  anchor: number,
+): { readonly adjust: string; readonly drop: readonly string[] } | 'add' {
+  const [first, ...others] = notes.filter((note) => markerKindOfNote(note) === key && noteSpan(note)[0] === anchor)
+  return first ? { adjust: first.id, drop: others.map((note) => note.id) } : 'add'
+}
+
+/** Minutes by marker; a cell under two markers of one kind counts once. */
+export function markerMinutes(notes: readonly DayNote[]): ReadonlyMap<string, number> {
+  const slots = new Map<string, Set<number>>(BUILT_IN_MARKERS.map((key) => [key, new Set()]))
+  for (const note of notes) {
+    const key = markerKindOfNote(note)
+    if (key === null) continue
+    const covered = slots.get(key) ?? new Set()
+    for (const slot of slotsOfRange(noteSpan(note))) covered.add(slot)
+    slots.set(key, covered)
+  }
+  return new Map([...slots].map(([key, covered]) => [key, covered.size * 10]))
+}
+
+/** From 18:00 of the day before to 18:00, in minutes from the midnight at the start of the day. */
+const sleepNight = { from: -360, to: 1080 }
+
+/** The sleep from last night to this morning, as the hours stand on pages that begin at this hour. */
+export function countSleepMinutes(
+  day: DayKey,
+  startHour: number,
+  notesOf: (day: DayKey) => readonly DayNote[] | null | undefined,
+  skipped: (day: DayKey) => boolean = () => false,
+): number {
+  const clock = new TimetableClock(startHour)
+  let minutes = 0
+  for (const offset of [-2, -1, 0]) {
+    const date = addDaysToKey(day, offset)
+    const notes = skipped(date) ? null : notesOf(date)
+    const asleep = new Set(
+      notes?.filter((note) => markerKindOfNote(note) === 'sleep').flatMap((note) => slotsOfRange(noteSpan(note))),
+    )
+    for (const slot of asleep) {
+      const at = offset * 1440 + clock.startHour * 60 + clock.displaySlot(slot) * 10
+      if (sleepNight.from <= at && at < sleepNight.to) minutes += 10
+    }
+  }
+  return minutes
+}

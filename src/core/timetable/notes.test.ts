@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import type { DayNote } from '../records/types.ts'
+import { TimetableClock } from './clock.ts'
+import {
+  classifyNotePress,
+  noteBox,
+  noteClipFromText,
+  planNoteMove,
+  planNotePaste,
+  textNoteAt,
+  wrapNoteLines,
+} from './notes.ts'
+
+/** Every letter takes a cell. */
+const measure = (text: string) => Math.max(1, text.length)
+const note = (id: string, start: number, end: number, text: string): DayNote => ({ id, kind: 'text', start, end, text })
+
+test('a note takes the room of its text and never leaves its hour', () => {
+  expect(noteBox(note('a', 6, 6, '전화하기'), measure)).toEqual([6, 9])
+  expect(noteBox(note('a', 10, 10, '전화하기'), measure)).toEqual([10, 11])
+  const own = note('a', 3, 3, '전화중')
+  const plan = (rows: number, columns: number, others: DayNote[] = []) =>
+    planNoteMove(own, [own, ...others], { rows, columns }, measure)
+  expect(plan(0, 1)).toMatchObject({ span: [3, 3], unchanged: true })
+  expect(plan(-2, -3)).toMatchObject({ span: [0, 0], box: [0, 2] })
+  expect(plan(99, 0).span).toEqual([141, 141])
+  expect(plan(1, 0, [note('b', 6, 6, '회의실안')]).blocked).toBe(true)
+  const midnight = planNoteMove(own, [own], { rows: -1, columns: 0 }, measure, new TimetableClock(0))
+  expect(midnight.span).toEqual([141, 141])
+})
+
+test('a tap opens the note that begins last before it in the same hour', () => {
+  const notes = [note('a', 6, 6, ''), note('b', 8, 8, ''), { ...note('m', 9, 9, ''), kind: 'meal' as const }]
+  expect([5, 7, 10, 12].map((slot) => textNoteAt(notes, slot)?.id)).toEqual([undefined, 'a', 'b', undefined])
+})
+
+test('a press moves the picked note, picks another by its words, or only ends the picking', () => {
+  const at = { pointerType: 'mouse', slot: 7, under: null, picked: null, pickedAnywhere: false }
+  const picked = { note: 'a', box: [6, 8] } as const
+  expect(classifyNotePress({ ...at, picked, pickedAnywhere: true, under: 'b' })).toEqual({ kind: 'move', note: 'a' })
+  expect(classifyNotePress({ ...at, under: 'b' })).toEqual({ kind: 'select', note: 'b' })
+  expect(classifyNotePress({ ...at, pointerType: 'touch', under: 'b' })).toBeNull()
+  expect(classifyNotePress({ ...at, slot: 20, picked, pickedAnywhere: true })).toEqual({ kind: 'swallow' })
+})
+
+test('pasted text is one short line; a copied note comes back whole', () => {
+  const clip = { text: '회의', cells: 3, from: { day: '2026-03-01', start: 40 } }
+  expect(noteClipFromText('회의', clip, measure)).toBe(clip)
+  expect(noteClipFromText('\t 첫 줄 \r\n둘째 줄', clip, measure)).toEqual({ text: '첫 줄', cells: 3, from: null })
+  expect(noteClipFromText('가'.repeat(1_000_000), null, measure)?.text).toHaveLength(500)
+  expect(noteClipFromText(' \n글', null, measure)).toBeNull()
+  const paste = (page: 'daily' | 'weekly', at: number | null, notes: DayNote[] = []) =>
+    planNotePaste(notes, clip, { page, at }, measure)
+  expect(paste('daily', 5)).toEqual({ span: [3, 5] })
+  expect(paste('daily', null)).toEqual({ span: [39, 41] })
+  expect(paste('weekly', null)).toEqual({ refused: 'pointHint' })
+  expect(paste('daily', 5, [note('b', 2, 2, '긴글')])).toEqual({ refused: 'blocked', by: 'b' })
+})
+
+test('long notes break between words, and the last line takes the rest', () => {
+  const fitter = {
+    width: (text: string) => text.length,
+    wrap: (text: string, width: number) => text.match(new RegExp(`.{1,${width}}`, 'g')) ?? [],
+  }
+  const lines = (text: string, most: number) => wrapNoteLines(text, 6, 9, most, fitter)
+  expect(lines('짧은 글', 4)).toEqual(['짧은 글'])
+  expect(lines('오늘은 친구와 공원에서 산책하고 차를 마셨다', 3)).toEqual([
+    '오늘은',
+    '친구와',
+    '공원에서 산책하고 차를 마셨다',
+  ])
+  expect(lines('한줄로만 쓰는 긴 글', 1)).toEqual(['한줄로만 쓰는 긴 글'])
+})

@@ -1,0 +1,207 @@
+// Presses on timetable notes. Each timetable asks here first; a press that means no note begins a stroke.
+
+import { noteTexts } from '../../core/timetable/note-texts.ts'
+import {
+  cellSteps,
+  classifyNotePress,
+  displayBox,
+  noteBox,
+  type NoteMeasure,
+  type NoteMovePlan,
+  type NotePress,
+  planNoteMove,
+} from '../../core/timetable/notes.ts'
+import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
+import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
+import type { DayKey, DayNote } from '../../core/records/types.ts'
+import type { PlannerStore } from '../../store/planner-store.ts'
+import { noteEditKey } from '../../ui/state/edit-keys.ts'
+import { beginEdit, endEdit } from '../../ui/state/editing.ts'
+import { selectedNote, selectNote, showNoteHint } from '../../ui/state/selected-note.ts'
+import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
+import type { Pointed, StrokePointer } from './stroke-pointer.ts'
+
+export interface NoteSurface {
+  readonly day: DayKey
+  readonly planner: PlannerStore
+  readonly stroke: StrokePointer
+  readonly cellW: number
+  readonly rowH: number
+  /** Free before the text of a note. */
+  readonly inset: number
+  readonly measure: NoteMeasure
+  /** A column of the week: a note dragged out of it needs the clipboard. */
+  readonly weekly: boolean
+  slotAt(at: Pick<Pointed, 'clientX' | 'clientY'>): number
+  /** Screen pixels for each unit of the page. */
+  scale(): number
+  /** A point of the window as units from the left edge of the cells. */
+  xAt(at: Pick<Pointed, 'clientX' | 'clientY'>): number
+  closeMenu(): void
+}
+
+/** A note on its way to another cell. */
+export interface NoteDrag {
+  readonly note: string
+  readonly plan: NoteMovePlan
+  /** It has moved by a cell at least, so the press is no tap. */
+  readonly stepped: boolean
+  readonly hint: string | null
+}
+
+interface HeldPress {
+  readonly means: NotePress
+  readonly down: Pointed
+  /** The press goes on from the long one that opened the note's menu. */
+  readonly fromMenu: boolean
+  dragging: boolean
+  drag: NoteDrag | null
+}
+
+export class TimetableNotePointer {
+  #surface: NoteSurface
+  readonly #onDrag: (drag: NoteDrag | null) => void
+  #press: HeldPress | null = null
+  readonly #last = new Map<number, Pointed>()
+
+  constructor(surface: NoteSurface, onDrag: (drag: NoteDrag | null) => void) {
+    this.#surface = surface
+    this.#onDrag = onDrag
+  }
+
+  follow(surface: NoteSurface): void {
+    this.#surface = surface
+  }
+
+  get pressing(): boolean {
+    return this.#press !== null
+  }
+
+  get dragging(): boolean {
+    return this.#press?.means.kind === 'move' && this.#press.dragging
+  }
+
+  /** True when the press belongs to a note; `under` is the note whose words were pressed. */
+  down(at: Pointed, under: string | null): boolean {
+    this.#last.set(at.pointerId, at)
+    const { day, slotAt } = this.#surface
+    const selected = selectedNote()
+    const own = selected?.day === day ? this.#note(selected.id) : undefined
+    const means = classifyNotePress({
+      pointerType: at.pointerType,
+      slot: slotAt(at),
+      under: under !== null && this.#note(under) ? under : null,
+      picked: own ? { note: own.id, box: this.#boxOf(own) } : null,
+      pickedAnywhere: selected !== null,
+    })
+    if (!means) return false
+    if (means.kind !== 'move') endEdit()
+    this.#hold({ means, down: at, fromMenu: false, dragging: false, drag: null })
+    return true
+  }
+
+  move(at: Pointed): boolean {
+    this.#last.set(at.pointerId, at)
+    const press = this.#press
+    if (press?.down.pointerId !== at.pointerId) return false
+    const { down, means } = press
+    const [from, to] = [down, at].map(({ clientX: x, clientY: y }) => ({ x, y }))
+    if (!press.dragging) {
+      if (!movedBeyond(from!, to!, pressSlop(down.pointerType))) return true
+      press.dragging = true
+      if (press.fromMenu) this.#surface.closeMenu()
+    }
+    if (means.kind === 'move') this.#drag(press, means.note, at)
+    else {
+      // A drag that begins on words, or while another note is picked, paints from where it began.
+      this.#release()
+      endEdit()
+      this.#surface.stroke.down(down)
+      this.#surface.stroke.move(at)
+    }
+    return true
+  }
+
+  up(at: Pointed): boolean {
+    if (!this.move(at)) return false
+    const press = this.#press
+    this.#last.delete(at.pointerId)
+    // The last move made a stroke of it.
+    if (!press) return false
+    this.#release()
+    const { means, drag } = press
+    const { day, planner } = this.#surface
+    if (means.kind === 'swallow') return true
+    const note = this.#note(means.note)
+    if (!note) return true
+    if (means.kind === 'select') this.select(note.id)
+    else if (!drag?.stepped) {
+      if (!press.fromMenu) beginEdit(noteEditKey(day, note.id), 'press')
+    } else if (drag.plan.blocked) showNoteHint(note.id, noteTexts('blocked'))
+    else {
+      if (!drag.plan.unchanged) planner.moveNote(day, note.id, drag.plan.span)
+      if (drag.hint) showNoteHint(note.id, drag.hint)
+    }
+    return true
+  }
+
+  cancel(at: Pointed): boolean {
+    this.#last.delete(at.pointerId)
+    if (this.#press?.down.pointerId !== at.pointerId) return false
+    this.#release()
+    return true
+  }
+
+  /** The long press that opened a note's menu goes on as a drag of that note. */
+  longPress(id: string, at: Pointed): void {
+    if (!this.#note(id)) return
+    const held = this.#press
+    const isMove = held?.means.kind === 'move' && held.means.note === id
+    if (isMove && held.dragging) return
+    if (!isMove) this.select(id)
+    const down = this.#last.get(held?.down.pointerId ?? at.pointerId) ?? at
+    this.#hold({ means: { kind: 'move', note: id }, down, fromMenu: true, dragging: false, drag: null })
+  }
+
+  select(id: string): void {
+    const { day, cellW, rowH, inset } = this.#surface
+    selectNote({ day, id, cellW, rowH, inset })
+  }
+
+  #note(id: string): DayNote | undefined {
+    const { planner, day } = this.#surface
+    const { notes } = planner.getState().day(day)
+    return notes.find((note) => note.id === id && note.kind === 'text')
+  }
+
+  #boxOf(note: DayNote) {
+    return displayBox(getTimetableClock(), noteBox(note, this.#surface.measure))
+  }
+
+  #drag(press: HeldPress, id: string, at: Pointed): void {
+    const { day, planner, cellW, rowH, measure, weekly, scale, xAt } = this.#surface
+    const note = this.#note(id)
+    if (!note) return this.#release()
+    const u = scale()
+    const [dx, dy] = [(at.clientX - press.down.clientX) / u, (at.clientY - press.down.clientY) / u]
+    const step = cellSteps(dx, dy, cellW, rowH)
+    const plan = planNoteMove(note, planner.getState().day(day).notes, step, measure, getTimetableClock())
+    const stepped = press.drag?.stepped || step.columns !== 0 || step.rows !== 0
+    const x = xAt(at)
+    const outside = weekly && (x < -cellW || x > (SLOTS_PER_HOUR + 0.5) * cellW)
+    const elsewhere = outside ? noteTexts(at.pointerType === 'mouse' ? 'otherDay' : 'otherDayTouch') : null
+    const hint = plan.blocked ? noteTexts('blocked') : elsewhere
+    press.drag = { note: id, plan, stepped, hint: stepped ? hint : null }
+    this.#onDrag(press.drag)
+  }
+
+  #hold(press: HeldPress): void {
+    this.#press = press
+    this.#onDrag(null)
+  }
+
+  #release(): void {
+    this.#press = null
+    this.#onDrag(null)
+  }
+}

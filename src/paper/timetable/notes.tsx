@@ -1,0 +1,174 @@
+// Notes written into the cells of a timetable: as text, as the field that writes them, and picked to be moved.
+
+import { memo, type CSSProperties } from 'react'
+import { hexWithAlpha, PAPER_INK } from '../../core/page/ink.ts'
+import type { DayKey, DayNote } from '../../core/records/types.ts'
+import { handBaselineNow, handFontSize } from '../../core/text/current-font.ts'
+import { TextFit } from '../../core/text/text-fit.ts'
+import type { SlotRange } from '../../core/timetable/clock.ts'
+import { displayBox, noteRowsFree, wrapNoteLines } from '../../core/timetable/notes.ts'
+import { noteSpan } from '../../core/timetable/markers.ts'
+import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
+import { usePlanner } from '../../store/planner-store.ts'
+import { noteEditKey } from '../../ui/state/edit-keys.ts'
+import { DailyFieldInput } from '../fields/daily-field.tsx'
+import { handStyle } from '../frame/page-drawing.tsx'
+import type { CellLook } from './look.ts'
+
+interface NoteProps {
+  readonly note: DayNote
+  readonly look: CellLook
+  /** The nominal size of the handwriting. */
+  readonly size: number
+}
+
+const columnOf = (slot: number) => slot % SLOTS_PER_HOUR
+
+/** Where the text of a note begins. */
+function placeOf({ note, look }: Pick<NoteProps, 'note' | 'look'>) {
+  const slot = look.clock.displaySlot(noteSpan(note)[0])
+  const column = columnOf(slot)
+  return { column, x: column * look.cellW + look.style.noteX, y: ((slot - column) / SLOTS_PER_HOUR) * look.rowH }
+}
+
+/** One line of handwriting, centred in its row. */
+function lineStyle(left: number, top: number, rowH: number, size: number): CSSProperties {
+  const px = handFontSize(size)
+  return { position: 'absolute', left, top: top + (rowH - px) / 2, ...handStyle(px) }
+}
+
+interface TimetableNoteProps extends NoteProps {
+  /** Long notes go on in the rows below. */
+  readonly wrap: boolean
+  readonly others: readonly DayNote[]
+  /** The tooltip; none on a page that is only looked at. */
+  readonly hint?: string | undefined
+}
+
+export const TimetableNote = memo(function TimetableNote(props: TimetableNoteProps) {
+  const { note, look, size, wrap, others, hint } = props
+  const { cellW, rowH, style, clock } = look
+  const { column, x, y } = placeOf(props)
+  const rows = wrap ? noteRowsFree(note, others, clock) : 1
+  const roomOf = (cells: number) => cells * cellW - style.noteX - 2
+  const [first = '', ...more] = wrapNoteLines(
+    note.text,
+    roomOf(SLOTS_PER_HOUR - column),
+    roomOf(SLOTS_PER_HOUR),
+    rows,
+    {
+      width: (text) => TextFit.width(text, size),
+      wrap: (text, width) => TextFit.wrap(text, size, width),
+    },
+  )
+  return (
+    <>
+      <div data-note={note.id} title={hint} style={lineStyle(x, y, rowH, size)}>
+        {first}
+      </div>
+      {more.map((line, index) => (
+        <div
+          key={index}
+          style={{ ...lineStyle(style.noteX, y + (index + 1) * rowH, rowH, size), pointerEvents: 'none' }}
+        >
+          {line}
+        </div>
+      ))}
+    </>
+  )
+})
+
+/** The field of a note that is being written, exactly over its text. */
+export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey }) {
+  const planner = usePlanner()
+  const { note, look, size } = props
+  const { column, x, y } = placeOf(props)
+  const px = handFontSize(size)
+  return (
+    <DailyFieldInput
+      fieldKey={noteEditKey(day, note.id)}
+      value={note.text}
+      onChange={(text) => planner.updateNoteText(day, note.id, text)}
+      x={x}
+      baseline={y + (look.rowH - px) / 2 + handBaselineNow() * px}
+      width={(SLOTS_PER_HOUR - column) * look.cellW - look.style.noteTrim}
+      size={size}
+    />
+  )
+}
+
+interface PickedNoteProps extends NoteProps {
+  /** The stored cells that it covers, or would after the drag. */
+  readonly box: SlotRange
+  readonly blocked: boolean
+  readonly dragged: boolean
+  readonly hint: string
+}
+
+export function PickedTimetableNote({ note, look, size, box, blocked, dragged, hint }: PickedNoteProps) {
+  const { cellW, rowH, style, accent, clock } = look
+  const [first, last] = displayBox(clock, box)
+  const colour = blocked ? PAPER_INK.red : accent
+  const { pad, noteX } = style
+  const border = Math.max(1.5 * pad, 0.07 * rowH)
+  const px = handFontSize(size)
+  return (
+    <div
+      data-note={note.id}
+      data-note-picked=""
+      title={hint}
+      style={{
+        position: 'absolute',
+        left: columnOf(first) * cellW + pad,
+        top: ((first - columnOf(first)) / SLOTS_PER_HOUR) * rowH + pad,
+        minWidth: (last - first + 1) * cellW - 2 * pad,
+        height: rowH - 2 * pad,
+        boxSizing: 'border-box',
+        border: `${border}px ${blocked ? 'dashed' : 'solid'} ${colour}`,
+        borderRadius: Math.min(4 * pad, 0.2 * rowH),
+        background: `linear-gradient(${hexWithAlpha(colour, 0.1)} 0 0), ${hexWithAlpha(PAPER_INK.paper, 0.82)}`,
+        boxShadow: dragged ? `0 ${2 * pad}px ${6 * pad}px rgba(43, 38, 56, 0.16)` : undefined,
+        padding: `0 ${noteX}px 0 ${noteX - pad - border}px`,
+        display: 'flex',
+        alignItems: 'center',
+        cursor: dragged ? 'grabbing' : 'grab',
+        ...handStyle(px),
+        color: PAPER_INK.text,
+      }}
+    >
+      <span style={{ opacity: blocked ? 0.4 : 1 }}>{note.text}</span>
+    </div>
+  )
+}
+
+/** Says beside a note why it cannot go there. */
+export function TimetableNoteHint({ text, slot, look }: { text: string; slot: number; look: CellLook }) {
+  const { cellW, rowH, style, clock } = look
+  const row = Math.trunc(clock.displaySlot(slot) / SLOTS_PER_HOUR)
+  const size = Math.max(10 * style.pad, 0.48 * rowH)
+  return (
+    <div
+      data-note-hint=""
+      role="status"
+      style={{
+        position: 'absolute',
+        left: 3 * cellW,
+        top: (row === 0 ? row + 1 : row - 1) * rowH + rowH / 2,
+        transform: 'translate(-50%, -50%)',
+        padding: `${size * 0.36}px ${size * 0.8}px`,
+        borderRadius: size,
+        color: '#fff',
+        background: PAPER_INK.red,
+        fontFamily: 'var(--qm-font)',
+        fontSize: size,
+        fontWeight: 600,
+        lineHeight: 1.2,
+        whiteSpace: 'nowrap',
+        pointerEvents: 'none',
+        zIndex: 6,
+      }}
+    >
+      {text}
+    </div>
+  )
+}

@@ -1,0 +1,113 @@
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { plannerStore } from '../../store/planner-store.ts'
+import { setSharedStore } from '../../store/shared/view-state.ts'
+import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { PageFace } from '../page-face.tsx'
+import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
+import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
+import { cancelStroke } from './stroke-draft.ts'
+
+const day = sampleEmptyDay
+let root: Root
+const show = (key: string) =>
+  flushSync(() => root.render(<PageFace kind="daily" day={key} week={key} front={null} scale={0.5} />))
+const timetable = () => document.querySelector<HTMLElement>('[data-timetable]')!
+const record = () => plannerStore.getState().day(day)
+const painted = () => record().slots.flatMap((pen, slot) => (pen === -1 ? [] : [[slot, pen]]))
+
+beforeEach(() => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  show(day)
+  // A made-up pointer cannot be captured.
+  timetable().setPointerCapture = () => {}
+})
+afterEach(() => {
+  cancelStroke()
+  endEdit()
+  root.unmount()
+})
+
+/** The pointer over the cell of an hour row and a column. */
+function point(type: string, row: number, column: number): void {
+  const { left, top, width, height } = timetable().getBoundingClientRect()
+  const clientX = left + ((column + 0.5) * width) / 6
+  const clientY = top + ((row + 0.5) * height) / 24
+  const init = { pointerId: 7, pointerType: 'mouse', button: 0, bubbles: true, clientX, clientY }
+  flushSync(() => void timetable().dispatchEvent(new PointerEvent(type, init)))
+}
+
+function drag(...cells: [row: number, column: number][]): void {
+  point('pointerdown', ...cells[0]!)
+  for (const cell of cells.slice(1)) point('pointermove', ...cell)
+  point('pointerup', ...cells.at(-1)!)
+}
+
+test('a stroke is one step, and dragged back it leaves what was there', () => {
+  setSharedStore({ tool: 'pen', category: 2 })
+  drag([0, 0], [1, 5], [0, 2])
+  expect(painted()).toEqual([
+    [0, 2],
+    [1, 2],
+    [2, 2],
+  ])
+  setSharedStore({ tool: 'eraser' })
+  drag([0, 1], [0, 5])
+  expect([painted().length, plannerStore.getState().undoLabel]).toEqual([1, '지우기'])
+  plannerStore.undo()
+  plannerStore.undo()
+  expect([painted(), plannerStore.getState().canUndo]).toEqual([[], false])
+})
+
+test('a stroke over nothing new, or one that was given up, leaves no step', () => {
+  setSharedStore({ tool: 'eraser' })
+  drag([3, 0], [4, 0])
+  setSharedStore({ tool: 'pen', category: 2 })
+  point('pointerdown', 3, 0)
+  point('pointermove', 4, 0)
+  cancelStroke()
+  point('pointerup', 5, 0)
+  expect([painted(), plannerStore.getState().canUndo]).toEqual([[], false])
+})
+
+test('a page turned in the middle of a stroke keeps it, as one step of its own', () => {
+  setSharedStore({ tool: 'pen', category: 2 })
+  point('pointerdown', 0, 0)
+  point('pointermove', 0, 3)
+  show(sampleDay)
+  expect(painted()).toHaveLength(4)
+  plannerStore.setComment(day, '하나')
+  plannerStore.undo()
+  expect([painted().length, record().comment]).toEqual([4, ''])
+})
+
+test('a pen that another planner had gives way to one of this planner', () => {
+  setSharedStore({ tool: 'pen', category: 4711 })
+  drag([0, 0], [0, 0])
+  expect(painted()).toEqual([[0, 0]])
+})
+
+test('a note and its first words are one step', async () => {
+  const stop = onEditKeyChange((_, key) => plannerStore.setTypingScope(key), { first: true })
+  setSharedStore({ tool: 'note' })
+  drag([2, 1], [2, 1])
+  await userEvent.keyboard('회의')
+  endEdit()
+  stop()
+  expect(record().notes.map((note) => [note.start, note.text])).toEqual([[13, '회의']])
+  plannerStore.undo()
+  expect([record().notes, plannerStore.getState().canUndo]).toEqual([[], false])
+})
+
+test('a stroke draws only the hours that it changes', () => {
+  setSharedStore({ tool: 'pen', category: 2 })
+  point('pointerdown', 0, 0)
+  const drawn = componentsDrawnBy(() => point('pointermove', 0, 1))
+  expect(drawn.filter((name) => name === 'CellRow')).toHaveLength(1)
+  expect(drawn).not.toContain('DailyTaskRow')
+  expect(drawn.length).toBeLessThan(8)
+})

@@ -1,0 +1,308 @@
+// A day's timetable as it is written on: painted cells, markers, notes, and what the pointer does to them. The daily page and the
+// columns of the week give it their size.
+
+import {
+  memo,
+  type MouseEvent,
+  type PointerEvent,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react'
+import { effectivePens } from '../../core/pens/pens.ts'
+import type { DayKey, DayNote } from '../../core/records/types.ts'
+import { timetableSummaryText } from '../../core/timetable/day-options.ts'
+import { markerRemoveHint } from '../../core/timetable/marker-texts.ts'
+import { markerKindOfNote, noteSpan } from '../../core/timetable/markers.ts'
+import { noteHint, pickedNoteHint } from '../../core/timetable/note-texts.ts'
+import { noteBox } from '../../core/timetable/notes.ts'
+import { slotAtPoint, SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
+import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import { useMarkerCatalog } from '../../store/shared/markers.ts'
+import { isTaken, slotMenuEvents } from '../../ui/input/events.ts'
+import { LONG_PRESS_FLAG, touchMayDraw } from '../../ui/input/pen-mode.ts'
+import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { noteEditKey } from '../../ui/state/edit-keys.ts'
+import { editStore, useEditKey } from '../../ui/state/editing.ts'
+import { clearNoteSelection, selectedNote, useNoteHint, useSelectedNoteId } from '../../ui/state/selected-note.ts'
+import { useToolWord } from '../../ui/state/tool.ts'
+import { PaintedCells, PendingSpan } from './cells.tsx'
+import type { CellLook } from './look.ts'
+import { markerCenter, PlacedMarkers } from './markers.tsx'
+import {
+  forgetPointedSlot,
+  noteMeasure,
+  refreshClipboardFlag,
+  registerTimetablePage,
+  rememberPointedSlot,
+} from './note-clipboard.ts'
+import { markerMenu, offerPasteMenu, timetableNoteMenu } from './note-menus.ts'
+import { type NoteDrag, TimetableNotePointer } from './note-pointer.ts'
+import { PickedTimetableNote, TimetableNote, TimetableNoteHint, TimetableNoteText } from './notes.tsx'
+import { cancelStroke, strokeDraft } from './stroke-draft.ts'
+import { type Pointed, useTimetableStroke } from './stroke-pointer.ts'
+
+export interface TimetableProps {
+  readonly day: DayKey
+  readonly page: 'daily' | 'weekly'
+  readonly look: CellLook
+  readonly interactive: boolean
+  /** The nominal size of notes, and whether long ones go on below. */
+  readonly noteSize: number
+  readonly wrapNotes?: boolean
+  /** Drawn over the painted cells. */
+  readonly children?: ReactNode
+}
+
+export function Timetable(props: TimetableProps) {
+  const { day, page, look, interactive, noteSize, wrapNotes = false, children } = props
+  const { cellW, rowH, style } = look
+  const planner = usePlanner()
+  const notes = usePlannerStore((state) => state.day(day).notes)
+  const [surface, setSurface] = useState<HTMLDivElement | null>(null)
+  const [menu, setMenu] = useState<{ x: number; y: number; items: readonly MenuItem[]; from: Element | null } | null>(
+    null,
+  )
+  const [drag, setDrag] = useState<NoteDrag | null>(null)
+  const width = SLOTS_PER_HOUR * cellW
+
+  const geometry = useMemo(() => ({ cellW, rowH, inset: style.noteX }), [cellW, rowH, style])
+  const measure = useMemo(() => noteMeasure(geometry), [geometry])
+
+  // On screen
+  const layer = () => surface?.getBoundingClientRect() ?? null
+  const scale = () => (layer()?.width ?? width) / width
+  const xAt = (at: Pick<Pointed, 'clientX'>) => (at.clientX - (layer()?.left ?? 0)) / scale()
+  const slotAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) =>
+    slotAtPoint(xAt(at), (at.clientY - (layer()?.top ?? 0)) / scale(), cellW, rowH)
+
+  const stroke = useTimetableStroke({ surface: page, day, slotAt, layer, keepsCancelled: page === 'daily' })
+  const noteSurface = {
+    ...geometry,
+    day,
+    planner,
+    stroke,
+    measure,
+    weekly: page === 'weekly',
+    slotAt,
+    scale,
+    xAt,
+    closeMenu: () => setMenu(null),
+  }
+  const [notePointer] = useState(() => new TimetableNotePointer(noteSurface, setDrag))
+  useLayoutEffect(() => notePointer.follow(noteSurface))
+
+  useEffect(() => {
+    if (!interactive) return
+    const remove = registerTimetablePage(page, day, geometry)
+    return () => {
+      remove()
+      if (selectedNote()?.day === day) clearNoteSelection()
+    }
+  }, [interactive, page, day, geometry])
+
+  const onPointerDown = (event: PointerEvent<HTMLDivElement>) => {
+    const { button, pointerType, pointerId, target } = event
+    if (!interactive || button !== 0 || !touchMayDraw(pointerType, 'paint')) return
+    if (pointerType !== 'mouse') void refreshClipboardFlag()
+    const field = pointerType === 'pen' ? writtenFieldAt(event) : null
+    if (field) {
+      event.preventDefault()
+      return field.focus({ preventScroll: true })
+    }
+    surface?.setPointerCapture(pointerId)
+    const at = pointOf(event)
+    const under = (target as Element).closest<HTMLElement>('[data-note]')?.dataset.note ?? null
+    if (!notePointer.down(at, under)) stroke.down(at)
+  }
+
+  /** The field of a note that a pen writes into: its strokes may well leave the row. */
+  function writtenFieldAt({ clientX, clientY }: Pick<Pointed, 'clientX' | 'clientY'>): HTMLElement | null {
+    const key = editStore.getState().key
+    const field = key === null ? null : surface?.querySelector<HTMLElement>(`[data-daily-field="${key}"]`)
+    if (!field) return null
+    const box = field.getBoundingClientRect()
+    const [across, down] = [(cellW / 4) * scale(), (rowH / 2) * scale()]
+    const inside = clientX >= box.left - across && clientX <= box.right
+    return inside && clientY >= box.top - down && clientY <= box.bottom + down ? field : null
+  }
+
+  const onPointerMove = (event: PointerEvent<HTMLDivElement>) => {
+    const at = pointOf(event)
+    if (interactive) rememberPointedSlot(page, day, slotAt(at))
+    if (!notePointer.move(at)) stroke.move(at)
+  }
+
+  const openMenu = (event: MouseEvent, items: readonly MenuItem[]) =>
+    setMenu({ x: event.clientX, y: event.clientY, items, from: surface })
+
+  const onContextMenu = (event: MouseEvent<HTMLDivElement>) => {
+    event.preventDefault()
+    if (!interactive) return
+    const { clientX, clientY } = event
+    const pointerType = pressTypeOf(event)
+    const longPress = pointerType !== 'mouse'
+    const busy = longPress && stroke.hasLeftAnchor()
+    const mark = (event.target as Element).closest<HTMLElement>('[data-note], [data-marker]')
+    const note = notes.find((other) => other.id === (mark?.dataset.note ?? mark?.dataset.marker))
+    if (note) {
+      if (busy || (longPress && notePointer.dragging)) return
+      cancelStroke()
+      const marker = markerKindOfNote(note)
+      if (marker !== null) return openMenu(event, markerMenu(planner, day, note.id, marker))
+      if (longPress) notePointer.longPress(note.id, { pointerId: -1, pointerType, clientX, clientY })
+      return openMenu(event, timetableNoteMenu(planner, day, note.id, measure))
+    }
+    const slot = strokeDraft()?.press.day === day && longPress ? strokeDraft()!.stroke.anchor : slotAt(event)
+    const offer = () =>
+      offerPasteMenu(planner, { page, day, at: slot }, longPress, (items) => {
+        cancelStroke()
+        openMenu(event, items)
+      })
+    if (!longPress) return void offer()
+    if (busy || notePointer.pressing) return
+    const request = { source: page, day, slot: look.clock.storedSlot(slot), clientX, clientY, pointerType }
+    if (isTaken(slotMenuEvents, request)) cancelStroke()
+    else if (pointerType !== 'pen') offer()
+  }
+
+  return (
+    <div
+      ref={setSurface}
+      data-timetable={day}
+      style={{
+        position: 'relative',
+        width,
+        height: 24 * rowH,
+        touchAction: 'none',
+        userSelect: 'none',
+        pointerEvents: interactive ? undefined : 'none',
+      }}
+      onPointerDown={onPointerDown}
+      onPointerMove={onPointerMove}
+      onPointerUp={(event) => {
+        const at = pointOf(event)
+        if (!notePointer.up(at)) stroke.up(at)
+      }}
+      onPointerCancel={(event) => {
+        const at = pointOf(event)
+        if (!notePointer.cancel(at)) stroke.cancel(at)
+      }}
+      onPointerLeave={() => forgetPointedSlot(page, day)}
+      onContextMenu={onContextMenu}
+    >
+      {interactive && <ToolCursor />}
+      <svg width={width} height={24 * rowH} style={{ ...drawingStyle, mixBlendMode: 'multiply' }}>
+        <PaintedCells day={day} look={look} />
+        {children}
+      </svg>
+      <svg width={width} height={24 * rowH} style={drawingStyle}>
+        <PlacedMarkers notes={notes} look={look} />
+        <PendingSpan day={day} look={look} />
+      </svg>
+      {interactive && <MarkerTargets notes={notes} look={look} />}
+      <Notes {...{ day, notes, look, interactive, noteSize, wrapNotes, drag, measure }} />
+      {interactive && isTouchForm() && <SpokenDay day={day} look={look} />}
+      {menu && <PopupMenu {...menu} echoFrom={menu.from} onClose={() => setMenu(null)} />}
+    </div>
+  )
+}
+
+const drawingStyle = { position: 'absolute', left: 0, top: 0, overflow: 'visible', pointerEvents: 'none' } as const
+
+function pointOf({ pointerId, pointerType, clientX, clientY }: PointerEvent): Pointed {
+  return { pointerId, pointerType, clientX, clientY }
+}
+
+/** A context menu tells which pointer asked for it, or the gesture that took a long press for it does. */
+function pressTypeOf({ nativeEvent }: MouseEvent): string {
+  const event = nativeEvent as unknown as Record<string, unknown>
+  return String(event[LONG_PRESS_FLAG] || event.pointerType || 'mouse')
+}
+
+/** Under everything else, so that marks and notes keep cursors of their own. */
+function ToolCursor() {
+  const writes = useToolWord() === 'note'
+  return <div style={{ position: 'absolute', inset: 0, cursor: writes ? 'text' : 'crosshair' }} />
+}
+
+/** Round targets over the badges, which remove their marker by a menu. */
+const MarkerTargets = memo(function MarkerTargets({ notes, look }: { notes: readonly DayNote[]; look: CellLook }) {
+  const catalog = useMarkerCatalog()
+  const size = look.style.icon
+  return notes.map((note) => {
+    const marker = markerKindOfNote(note)
+    if (marker === null) return null
+    const [x, y] = markerCenter(note, look)
+    return (
+      <div
+        key={note.id}
+        data-marker={note.id}
+        title={markerRemoveHint(catalog, marker, isTouchForm())}
+        style={{
+          position: 'absolute',
+          left: x - size / 2,
+          top: y - size / 2,
+          width: size,
+          height: size,
+          borderRadius: '50%',
+        }}
+      />
+    )
+  })
+})
+
+interface NotesProps extends Pick<TimetableProps, 'day' | 'look' | 'interactive' | 'noteSize'> {
+  readonly notes: readonly DayNote[]
+  readonly wrapNotes: boolean
+  readonly drag: NoteDrag | null
+  readonly measure: (text: string) => number
+}
+
+function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measure }: NotesProps) {
+  const editKey = useEditKey()
+  const picked = useSelectedNoteId(day)
+  const shownHint = useNoteHint()
+  const texts = notes.filter((note) => note.kind === 'text')
+  const hinted = texts.find((note) => note.id === shownHint?.id)
+  const touch = isTouchForm()
+  return (
+    <>
+      {texts.map((note) => {
+        const common = { note, look, size: noteSize }
+        if (interactive && editKey === noteEditKey(day, note.id))
+          return <TimetableNoteText key={note.id} day={day} {...common} />
+        if (interactive && picked === note.id) {
+          const own = drag?.note === note.id ? drag : null
+          return (
+            <PickedTimetableNote
+              key={note.id}
+              {...common}
+              box={own?.plan.box ?? noteBox(note, measure)}
+              blocked={own?.plan.blocked ?? false}
+              dragged={own?.stepped ?? false}
+              hint={pickedNoteHint(touch)}
+            />
+          )
+        }
+        const hint = interactive ? noteHint(touch) : undefined
+        return <TimetableNote key={note.id} {...common} wrap={wrapNotes} others={texts} hint={hint} />
+      })}
+      {drag?.hint ? (
+        <TimetableNoteHint text={drag.hint} slot={drag.plan.box[0]} look={look} />
+      ) : (
+        hinted && shownHint && <TimetableNoteHint text={shownHint.text} slot={noteSpan(hinted)[0]} look={look} />
+      )}
+    </>
+  )
+}
+
+/** The painted day for a screen reader. */
+function SpokenDay({ day, look }: { day: DayKey; look: CellLook }) {
+  const slots = usePlannerStore((planner) => planner.day(day).slots)
+  const pens = usePlannerStore((planner) => effectivePens(planner.data))
+  return <div role="img" aria-label={timetableSummaryText(slots, pens, look.clock)} style={{ position: 'absolute' }} />
+}

@@ -1,0 +1,54 @@
+// The timetable markers of this device, as all its planners offer them.
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
+import { sameJson } from '../../core/base/same.ts'
+import {
+  applyMarkerOpToSettings,
+  BUILT_IN_MARKER_CATALOG,
+  extractMarkerItems,
+  type MarkerCatalog,
+  type MarkerItems,
+  type MarkerOp,
+  parseMarkerCatalog,
+  visibleMarkers,
+} from '../../core/timetable/marker-catalog.ts'
+import * as texts from '../../core/timetable/marker-texts.ts'
+import { featureOn } from './features.ts'
+import { sharedSettingsStore, updateSharedSettings } from './settings.ts'
+
+interface MarkerState {
+  readonly items: MarkerItems | null
+  readonly catalog: MarkerCatalog
+}
+
+export const markerCatalogStore = createStore<MarkerState>(() => ({ items: null, catalog: BUILT_IN_MARKER_CATALOG }))
+
+export function setMarkerItems(items: MarkerItems | null): void {
+  if (!sameJson(items, markerCatalogStore.getState().items))
+    markerCatalogStore.setState({ items, catalog: parseMarkerCatalog(items) })
+}
+
+sharedSettingsStore.subscribe(({ settings }) => setMarkerItems(extractMarkerItems(settings)))
+
+const offered = ({ catalog }: MarkerState) => (featureOn('customMarkers') ? catalog : BUILT_IN_MARKER_CATALOG)
+
+export const currentMarkerCatalog = (): MarkerCatalog => offered(markerCatalogStore.getState())
+export const useMarkerCatalog = (): MarkerCatalog => useStore(markerCatalogStore, offered)
+export const markerName = (key: string): string => texts.markerName(currentMarkerCatalog(), key)
+
+/** The marker while it is offered, else the first that is. */
+export function pickVisibleMarker(key: string, catalog = currentMarkerCatalog()): string {
+  const shown = visibleMarkers(catalog)
+  return (shown.find((entry) => entry.key === key) ?? shown[0])?.key ?? 'meal'
+}
+
+/** False when the edit is refused or the settings cannot be written. */
+export async function editMarkers(op: MarkerOp): Promise<boolean> {
+  let refused = false
+  const written = await updateSharedSettings((settings) => {
+    const next = applyMarkerOpToSettings(settings, op)
+    refused = next === null
+    return next
+  })
+  return written !== null && !refused
+}
