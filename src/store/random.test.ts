@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { bookToText, parseBookText } from '../core/records/planner.ts'
 import type { Mark, PlannerData } from '../core/records/types.ts'
+import { standardClock } from '../core/timetable/clock.ts'
+import { startStroke } from '../core/timetable/strokes.ts'
 import { bookId, loadedStore, plannerWith, settle } from './testing.ts'
 
 const DAYS = ['2026-03-02', '2026-03-03', '2026-03-04', '2026-03-05']
@@ -57,7 +59,7 @@ function edit(store: Store, pick: (limit: number) => number, text: string): void
     () => store.skipDay(day),
     () => store.restoreDay(day),
     () => store.swapPage(day, ['daily', 'tasks', 'tlog', 'diary'][pick(4)]!),
-    () => store.commitMealStroke(day, { marker: 'sleep', anchor: pick(144), start: pick(144), end: pick(144) }),
+    () => store.placeMarker(day, startStroke({ word: 'meal', pen: 0, marker: 'sleep' }, standardClock, [], pick(144))),
     () => store.setSlots(day, Array<number>(144).fill(pick(6))),
     () => store.copyPreviousDDays(day),
     () => store.editPrefs((prefs) => void (prefs.lastKind = pick(2) ? 'daily' : 'weekly')),
