@@ -66,8 +66,8 @@ test('long notes break between words, and the last line takes the rest', () => {
   expect(lines('짧은 글', 4)).toEqual(['짧은 글'])
   expect(lines('오늘은 친구와 공원에서 산책하고 차를 마셨다', 3)).toEqual([
     '오늘은',
-    '친구와',
-    '공원에서 산책하고 차를 마셨다',
+    '친구와 공원에서',
+    '산책하고 차를 마셨다',
   ])
   expect(lines('한줄로만 쓰는 긴 글', 1)).toEqual(['한줄로만 쓰는 긴 글'])
 })
