@@ -1,0 +1,76 @@
+// What the other windows know of the planner window: a flat copy of what they show, sent to them after every change.
+import { createStore } from 'zustand/vanilla'
+import { useStore } from 'zustand'
+import type { BookEntry, Category, DDay, DayKey, PageKind } from '../../core/records/types.ts'
+import { busListen, busPost } from './bus.ts'
+
+export interface ShellMirror {
+  /** False until the planner window has loaded its planners. */
+  readonly ready: boolean
+  readonly blocked: boolean
+  readonly books: readonly BookEntry[]
+  readonly activeId: string | null
+  readonly categories: readonly Category[]
+  readonly defaultTheme: number
+  readonly ddayLibrary: readonly DDay[]
+  readonly carryPartial: boolean
+  readonly carryMissed: boolean
+  readonly groupPens: boolean
+  readonly weeklyShown: boolean
+  readonly nav: {
+    readonly kind: PageKind
+    readonly day: DayKey
+    readonly week: DayKey
+    readonly front: string | null
+    readonly canPrev: boolean
+    readonly canNext: boolean
+  }
+  /** The own colour of the day that is shown, and of today. */
+  readonly dayTheme: number | null
+  readonly todayTheme: number | null
+}
+
+export const emptyMirror: ShellMirror = {
+  ready: false,
+  blocked: false,
+  books: [],
+  activeId: null,
+  categories: [],
+  defaultTheme: 0,
+  ddayLibrary: [],
+  carryPartial: false,
+  carryMissed: false,
+  groupPens: true,
+  weeklyShown: true,
+  nav: { kind: 'daily', day: '', week: '', front: null, canPrev: false, canNext: false },
+  dayTheme: null,
+  todayTheme: null,
+}
+
+export const mirrorStore = createStore<ShellMirror>(() => emptyMirror)
+export const useMirror = <T>(selector: (mirror: ShellMirror) => T): T => useStore(mirrorStore, selector)
+
+export const MIRROR_MSG = 'shell.mirror'
+export const MIRROR_REQUEST = 'shell.mirror?'
+
+const ASK_EVERY_MS = 250
+const MOST_ASKS = 40
+
+/** For every window but the planner's own. Returns a function that stops it. */
+export function subscribeMirror(): () => void {
+  const stop = busListen(({ type, payload }) => {
+    if (type === MIRROR_MSG) mirrorStore.setState(payload as ShellMirror, true)
+  })
+  let asks = 0
+  const ask = () => {
+    if (mirrorStore.getState().ready || asks > MOST_ASKS) return clearInterval(timer)
+    asks++
+    busPost(MIRROR_REQUEST)
+  }
+  const timer = setInterval(ask, ASK_EVERY_MS)
+  ask()
+  return () => {
+    clearInterval(timer)
+    stop()
+  }
+}

@@ -1,0 +1,72 @@
+// The planner window's side of the mirror: it keeps its own copy for what is drawn inside of it, and sends it to the others.
+import { sameJson } from '../../core/base/same.ts'
+import { weeklyHasPage } from '../../core/pageplan/looks.ts'
+import { canFlip } from '../nav/flip.ts'
+import { todayKey } from '../nav/moves.ts'
+import { navStore } from '../nav/nav-store.ts'
+import { plannerStore } from '../planner-store.ts'
+import type { PlannerState } from '../types.ts'
+import { busListen, busPost } from './bus.ts'
+import { MIRROR_MSG, MIRROR_REQUEST, mirrorStore, type ShellMirror } from './mirror.ts'
+import { sharedStore } from './view-state.ts'
+
+const SEND_AFTER_MS = 60
+
+export function buildMirror(planner: PlannerState): ShellMirror {
+  const { status, blocked, library, data } = planner
+  const { day, week, front } = navStore.getState()
+  const { prefs } = data
+  return {
+    ready: status === 'ready',
+    blocked: blocked !== null,
+    books: library.books,
+    activeId: library.activeID ?? null,
+    categories: prefs.categories,
+    defaultTheme: prefs.defaultTheme,
+    ddayLibrary: prefs.ddays,
+    carryPartial: prefs.carryPartial === true,
+    carryMissed: prefs.carryMissed === true,
+    groupPens: prefs.groupPens !== false,
+    weeklyShown: weeklyHasPage(data.ext),
+    nav: { kind: sharedStore.getState().kind, day, week, front, canPrev: canFlip(-1), canNext: canFlip(1) },
+    dayTheme: planner.day(day).theme ?? null,
+    todayTheme: planner.day(todayKey()).theme ?? null,
+  }
+}
+
+/** Returns a function that stops it. */
+export function publishMirror(): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const send = () => {
+    clearTimeout(timer)
+    timer = undefined
+    busPost(MIRROR_MSG, mirrorStore.getState())
+  }
+  const follow = () => {
+    const before = mirrorStore.getState()
+    const next = buildMirror(plannerStore.getState())
+    // Most edits change nothing that other windows show.
+    const names = Object.keys(next) as (keyof ShellMirror)[]
+    if (names.every((name) => next[name] === before[name] || (name === 'nav' && sameJson(next.nav, before.nav)))) return
+    mirrorStore.setState(next, true)
+    timer ??= setTimeout(send, SEND_AFTER_MS)
+  }
+  follow()
+  send()
+  const stops = [
+    plannerStore.subscribe((now, before) => {
+      if (now.version !== before.version || now.status !== before.status || now.blocked !== before.blocked) follow()
+    }),
+    navStore.subscribe(follow),
+    sharedStore.subscribe((now, before) => {
+      if (now.kind !== before.kind) follow()
+    }),
+    busListen(({ type }) => {
+      if (type === MIRROR_REQUEST) send()
+    }),
+  ]
+  return () => {
+    clearTimeout(timer)
+    for (const stop of stops) stop()
+  }
+}

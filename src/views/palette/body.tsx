@@ -1,0 +1,130 @@
+// The open palette: one column beside the page, or one row above or below it.
+import { type ComponentType, type Ref, useEffect, useRef } from 'react'
+import { isBuilt } from '../../bridge/built-views.ts'
+import { getBridge } from '../../bridge/current.ts'
+import { EDGE_HANDLE, oppositeSide } from '../../core/page/palette-edge.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { useShared } from '../../store/shared/view-state.ts'
+import { GearIcon, PaletteArrow } from './art.tsx'
+import { usePaletteCard } from './context.ts'
+import { PaletteDayColour } from './day-colour.tsx'
+import { PaletteEraser, PalettePens } from './pens.tsx'
+import { PaletteBookButton } from './planner-button.tsx'
+import type { PaletteFit } from './size.ts'
+import { PaletteKinds, PaletteSteps } from './steps.tsx'
+
+/** In this order, a thin line before each group but the first. What a planner can't use yet has no row. */
+const groups: readonly (readonly ComponentType[])[] = [
+  [PaletteBookButton, PaletteKinds, PaletteSteps],
+  [PaletteDayColour],
+]
+const tools: readonly ComponentType[] = [PaletteEraser]
+const foot: readonly ComponentType[] = isBuilt('settings') ? [PaletteSettingsButton] : []
+
+export interface PaletteBodyProps {
+  ref?: Ref<HTMLDivElement>
+  /** Open until the person collapses it, and not just for a look. */
+  pinned: boolean
+  /** Absent for a palette that always stays open. */
+  onArrow?: (() => void) | undefined
+  column?: PaletteFit['column']
+}
+
+export function PaletteBody({ ref, pinned, onArrow, column }: PaletteBodyProps) {
+  const { isRow } = usePaletteCard()
+  const atHome = useShared(({ ext }) => ext.deskHome === true)
+  const upper = useRef<HTMLDivElement>(null)
+  useScrollMore(upper, column !== undefined)
+  return (
+    <div
+      ref={ref}
+      className={isRow ? 'pal-body row' : 'pal-body'}
+      style={isRow ? { height: EDGE_HANDLE.thickness } : { width: EDGE_HANDLE.thickness, height: column?.height }}
+    >
+      {onArrow && !isRow && <PaletteCollapseButton pinned={pinned} onPress={onArrow} />}
+      <div ref={upper} className="pal-upper">
+        <div data-natural="upper">
+          {groups.map((group, index) => (
+            <div key={index} className="pal-group">
+              {group.map((Control, at) => (
+                <Control key={at} />
+              ))}
+            </div>
+          ))}
+          <div className="pal-group" inert={atHome}>
+            <PalettePens height={column?.pens} />
+          </div>
+        </div>
+      </div>
+      <div className="pal-group pal-tools" inert={atHome}>
+        {tools.map((Control, index) => (
+          <Control key={index} />
+        ))}
+      </div>
+      {foot.length > 0 && (
+        <div className="pal-group pal-foot">
+          {foot.map((Control, index) => (
+            <Control key={index} />
+          ))}
+        </div>
+      )}
+      {onArrow && isRow && <PaletteCollapseButton pinned={pinned} onPress={onArrow} />}
+    </div>
+  )
+}
+
+/** Collapses a palette that stays open; keeps one open that only shows itself. */
+function PaletteCollapseButton({ pinned, onPress }: { pinned: boolean; onPress: () => void }) {
+  const { side } = usePaletteCard()
+  const label = pinned ? translate('팔레트 접기') : translate('팔레트 펼친 채로 두기')
+  return (
+    <button
+      type="button"
+      className={`qm-ui pal-collapse at-${side}`}
+      title={`${label} (Ctrl+\\)`}
+      aria-label={label}
+      onClick={onPress}
+    >
+      <PaletteArrow toward={pinned ? oppositeSide[side] : side} />
+    </button>
+  )
+}
+
+function PaletteSettingsButton() {
+  return (
+    <button
+      type="button"
+      className="qm-ui pal-button pal-settings"
+      data-tour="settings"
+      title={translate('설정 (Ctrl+,) — 형광펜 이름·색, 기본 컬러, D-day, 팔레트 자리, 동기화')}
+      aria-label={translate('설정')}
+      onClick={() => getBridge().shell.openSettings()}
+    >
+      <GearIcon />
+    </button>
+  )
+}
+
+/** Marks the ends of a list beyond which there is more of it. */
+function useScrollMore(scroller: { readonly current: HTMLElement | null }, on: boolean): void {
+  useEffect(() => {
+    const lists = scroller.current ? [scroller.current, ...scroller.current.querySelectorAll<HTMLElement>('.pal-pens')] : []
+    const mark = (list: HTMLElement) => {
+      const below = list.scrollHeight - list.clientHeight - list.scrollTop
+      list.toggleAttribute('data-more-start', on && list.scrollTop > 1)
+      list.toggleAttribute('data-more-end', on && below > 1)
+    }
+    const markAll = () => lists.forEach(mark)
+    markAll()
+    if (!on) return
+    const sizes = new ResizeObserver(markAll)
+    for (const list of lists) {
+      list.addEventListener('scroll', markAll, { passive: true })
+      for (const each of [list, ...list.children]) sizes.observe(each)
+    }
+    return () => {
+      sizes.disconnect()
+      for (const list of lists) list.removeEventListener('scroll', markAll)
+    }
+  }, [scroller, on])
+}

@@ -1,0 +1,114 @@
+// The colour of the day that is shown; on other pages the colour that all days follow.
+import { type CSSProperties, type MouseEvent, useEffect, useId, useRef, useState } from 'react'
+import { getBridge } from '../../bridge/current.ts'
+import { CATEGORY_PALETTE, paletteColour } from '../../core/page/ink.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { mirrorStore, useMirror } from '../../store/shared/mirror.ts'
+import { useShared } from '../../store/shared/view-state.ts'
+import { sendCommand } from '../../ui/commands.ts'
+import { useHold, usePaletteCard } from './context.ts'
+import { atPointer, openPaletteMenu } from './menu.ts'
+
+const dot = (id: number) => ({ '--dot': paletteColour(id).accent }) as CSSProperties
+const nameOf = (id: number) => translate(paletteColour(id).name)
+
+export function PaletteDayColour() {
+  const card = usePaletteCard()
+  const ofDay = useShared((shared) => shared.kind === 'daily')
+  const off = useShared(({ ext }) => ext.deskHome === true)
+  const front = useMirror(({ nav }) => nav.front !== null)
+  const standard = useMirror((mirror) => mirror.defaultTheme)
+  const own = useMirror((mirror) => mirror.dayTheme)
+  const disabled = off || (ofDay && front)
+  const [wanted, setOpen] = useState(false)
+  const open = wanted && !disabled
+  const place = useRef<HTMLDivElement>(null)
+  const listId = useId()
+  useHold('concept', open)
+
+  const shown = ofDay ? (own ?? standard) : standard
+  const label = ofDay ? translate('오늘의 컬러') : translate('기본 컬러')
+
+  useEffect(() => {
+    if (!open) return
+    // A palette with a window of its own hears no keys before it has the focus.
+    const { palette } = getBridge()
+    palette.setFocusable(true)
+    const onPress = (event: PointerEvent) => {
+      if (!place.current?.contains(event.target as Node)) setOpen(false)
+    }
+    const onKey = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape') return
+      event.stopPropagation()
+      setOpen(false)
+    }
+    addEventListener('pointerdown', onPress, true)
+    addEventListener('keydown', onKey, true)
+    return () => {
+      removeEventListener('pointerdown', onPress, true)
+      removeEventListener('keydown', onKey, true)
+      palette.setFocusable(false)
+    }
+  }, [open])
+
+  const choose = (id: number) => {
+    setOpen(false)
+    if (!ofDay) return sendCommand('theme.default', { id })
+    // A day in the default colour follows it when it changes.
+    sendCommand('theme.day', { day: mirrorStore.getState().nav.day, theme: id === standard ? null : id })
+  }
+  const openMenu = async (event: MouseEvent, id: number) => {
+    event.preventDefault()
+    const items = [{ id: 'default', label: translate('기본 컬러로 정하기') }]
+    if (ofDay) items.push({ id: 'follow', label: translate('이 날은 기본 컬러 따르기') })
+    const chosen = await openPaletteMenu(card, items, atPointer(event))
+    if (chosen === 'default') sendCommand('theme.default', { id })
+    if (chosen === 'follow') sendCommand('theme.day', { day: mirrorStore.getState().nav.day, theme: null })
+  }
+
+  return (
+    <div ref={place} className="pal-colour" data-tour="concept" inert={disabled}>
+      <button
+        type="button"
+        className="qm-ui pal-button pal-colour-button"
+        title={translate('{label}: {name} — 눌러서 컬러 고르기', { label, name: nameOf(shown) })}
+        aria-label={`${label}: ${nameOf(shown)}`}
+        aria-haspopup="true"
+        aria-expanded={open}
+        aria-controls={listId}
+        onClick={() => setOpen(!open)}
+        onContextMenu={(event) => openMenu(event, shown)}
+      >
+        <span className={shown === standard ? 'pal-dot standard' : 'pal-dot'} style={dot(shown)} />
+        <span className="pal-colour-text">
+          <small>{label}</small>
+          {nameOf(shown)}
+        </span>
+      </button>
+      {open && (
+        <div id={listId} className="pal-colours" role="group" aria-label={label}>
+          {CATEGORY_PALETTE.map(({ id }) => {
+            const name = nameOf(id)
+            const isDefault = id === standard
+            return (
+              <button
+                key={id}
+                type="button"
+                className={isDefault ? 'qm-ui pal-dot standard' : 'qm-ui pal-dot'}
+                style={dot(id)}
+                title={translate('{name}{0} — 오른쪽 클릭: 기본 컬러로', {
+                  name,
+                  0: isDefault ? ` · ${translate('기본')}` : '',
+                })}
+                aria-label={id === shown ? translate('{name} (선택됨)', { name }) : name}
+                aria-pressed={id === shown}
+                onClick={() => choose(id)}
+                onContextMenu={(event) => openMenu(event, id)}
+              />
+            )
+          })}
+        </div>
+      )}
+    </div>
+  )
+}

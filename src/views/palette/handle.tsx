@@ -1,0 +1,67 @@
+// The collapsed palette: a handle that shows the tool in hand.
+import type { CSSProperties } from 'react'
+import type { Category } from '../../core/records/types.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { useMirror } from '../../store/shared/mirror.ts'
+import { useShared } from '../../store/shared/view-state.ts'
+import { type IconName, KitIcon } from '../../ui/icons/icon.tsx'
+import { PaletteArrow } from './art.tsx'
+import { usePaletteCard } from './context.ts'
+import { paletteHandleSize } from './size.ts'
+
+export type ToolLook = { readonly pen: string } | { readonly eraser: true } | { readonly icon: IconName }
+
+/** What the handle shows of a tool, and what it calls it. */
+export function handleToolLook(
+  tool: string,
+  category: number,
+  pens: readonly Category[],
+): { readonly look: ToolLook; readonly name: string } {
+  if (tool === 'eraser') return { look: { eraser: true }, name: translate('지우개') }
+  if (tool === 'note') return { look: { icon: 'pencil' }, name: translate('글씨') }
+  const pen = pens.find(({ id }) => id === category)
+  return {
+    look: { pen: `#${(pen ?? pens[0])?.hex ?? 'CFCFD4'}` },
+    name: pen ? translate('{name} 형광펜', { name: pen.name }) : translate('형광펜'),
+  }
+}
+
+interface PaletteHandleProps {
+  onPin: () => void
+  onHover: (over: boolean, buttons: number) => void
+}
+
+export function PaletteHandle({ onPin, onHover }: PaletteHandleProps) {
+  const { side, isRow } = usePaletteCard()
+  const tool = useShared((shared) => shared.tool)
+  const category = useShared((shared) => shared.category)
+  const pens = useMirror((mirror) => mirror.categories)
+  const { look, name } = handleToolLook(tool, category, pens)
+  return (
+    <button
+      type="button"
+      className={isRow ? 'qm-ui pal-handle row' : 'qm-ui pal-handle'}
+      style={paletteHandleSize(side)}
+      title={translate('팔레트 펼치기 (Ctrl+\\) — 지금 도구: {name}', { name })}
+      aria-label={translate('팔레트 펼치기')}
+      aria-description={translate('지금 도구: {name}', { name })}
+      onClick={onPin}
+      onPointerEnter={(event) => onHover(true, event.buttons)}
+      onPointerLeave={(event) => onHover(false, event.buttons)}
+    >
+      <HandleToolBadge look={look} />
+      <span className="pal-grip" />
+      <PaletteArrow toward={side} size={8} />
+    </button>
+  )
+}
+
+function HandleToolBadge({ look }: { look: ToolLook }) {
+  if ('pen' in look) return <span className="pal-badge pen" style={{ '--pen': look.pen } as CSSProperties} />
+  if ('eraser' in look) return <span className="pal-badge eraser" />
+  return (
+    <span className="pal-badge">
+      <KitIcon name={look.icon} size={10} />
+    </span>
+  )
+}

@@ -1,0 +1,80 @@
+// The highlighters of the planner, and what else draws on the timetable.
+import { type CSSProperties, useEffect, useRef } from 'react'
+import type { Category } from '../../core/records/types.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { useMirror } from '../../store/shared/mirror.ts'
+import { setSharedStore, useShared } from '../../store/shared/view-state.ts'
+import { sendCommand } from '../../ui/commands.ts'
+import { eraserSize, FitLabel, PaletteEraserArt, PalettePenArt, penSize, UprightArt } from './art.tsx'
+import { usePaletteCard } from './context.ts'
+import { paletteScrollTo } from './size.ts'
+
+const isPenTool = (tool: string) => tool === 'highlighter' || tool === 'pen'
+
+/** `height` shortens the list, which scrolls then. */
+export function PalettePens({ height }: { height?: number | undefined }) {
+  const pens = useMirror((mirror) => mirror.categories)
+  const chosen = useShared(({ tool, category }) => (isPenTool(tool) ? category : null))
+  const list = useRef<HTMLDivElement>(null)
+
+  useEffect(() => {
+    const scroller = list.current
+    const pen = height === undefined ? null : scroller?.querySelector<HTMLElement>('[aria-pressed="true"]')
+    if (!scroller || !pen) return
+    const { scrollTop, clientHeight } = scroller
+    scroller.scrollTop = paletteScrollTo(scrollTop, clientHeight, pen.offsetTop, pen.offsetHeight)
+  }, [chosen, height])
+
+  return (
+    <div ref={list} className="pal-pens" data-tour="pens" role="group" style={{ height }}>
+      <div data-natural="pens">
+        {pens.map((pen) => (
+          <PalettePen key={pen.id} pen={pen} chosen={pen.id === chosen} />
+        ))}
+      </div>
+    </div>
+  )
+}
+
+function PalettePen({ pen: { id, name, hex }, chosen }: { pen: Category; chosen: boolean }) {
+  const { side, isRow } = usePaletteCard()
+  const colour = `#${hex}`
+  return (
+    <button
+      type="button"
+      className="qm-ui pal-pen"
+      title={translate('{name} 형광펜 — 타임테이블 칠하기 · 클릭: 선택 · 더블클릭: 이름·색 바꾸기', { name })}
+      aria-label={translate('{name} 형광펜', { name })}
+      aria-pressed={chosen}
+      style={{ '--pen': colour } as CSSProperties}
+      onClick={() => setSharedStore({ tool: 'highlighter', category: id })}
+      onDoubleClick={(event) => sendCommand('ui.penEditor', { id, screenY: event.screenY })}
+    >
+      <UprightArt side={side} {...penSize}>
+        <PalettePenArt colour={colour} flip={side === 'left'} />
+      </UprightArt>
+      <FitLabel text={name} most={isRow ? 31 : 62} least={isRow ? 0.7 : 0.8} />
+    </button>
+  )
+}
+
+export function PaletteEraser() {
+  const { side, isRow } = usePaletteCard()
+  const chosen = useShared(({ tool }) => tool === 'eraser')
+  return (
+    <button
+      type="button"
+      className="qm-ui pal-pen pal-eraser"
+      data-tour="eraser"
+      title={translate('지우개 (E) — 칠한 칸, 글씨, 밥시간을 지운다')}
+      aria-label={translate('지우개')}
+      aria-pressed={chosen}
+      onClick={() => setSharedStore({ tool: 'eraser' })}
+    >
+      <UprightArt side={side} {...eraserSize} upright={0.8}>
+        <PaletteEraserArt flip={side === 'left'} />
+      </UprightArt>
+      <FitLabel text={translate('지우개')} most={isRow ? 31 : 62} least={isRow ? 0.7 : 0.8} />
+    </button>
+  )
+}

@@ -1,0 +1,138 @@
+// The palette's card: open with all tools, or collapsed to a handle that opens it for a look.
+import { type CSSProperties, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { type PaletteSide } from '../../core/page/palette-edge.ts'
+import type { Size } from '../../core/page/rect.ts'
+import { busListen } from '../../store/shared/bus.ts'
+import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-state.ts'
+import { prefersReducedMotion } from '../../ui/input/motion.ts'
+import { PaletteBody } from './body.tsx'
+import { type PaletteCard, PaletteCardContext } from './context.ts'
+import { PaletteHandle } from './handle.tsx'
+import { createPeek, viewClock } from './peek.ts'
+import { type BodySize, fitPalette, fittedBody, paletteHandleSize, paletteWindowSize } from './size.ts'
+import './palette.css'
+
+export interface PaletteStageProps {
+  side: PaletteSide
+  /** What the screen or the window offers. */
+  room: Size
+  /** Always open or always collapsed, for pictures. */
+  open?: boolean
+  /** The size that the whole palette needs, with its margins; `shrunk` while only the handle shows. */
+  onSize: (size: Size, shrunk: boolean) => void
+  /** A window of its own has to grow before the body can show in it. */
+  ownWindow?: boolean
+}
+
+const GROW_MS = 34
+const SHRINK_MS = 500
+
+export const togglePaletteCollapsed = () =>
+  setSharedStore({ paletteCollapsed: !sharedStore.getState().paletteCollapsed })
+
+export function PaletteStage({ side, room, open: forced, onSize, ownWindow = false }: PaletteStageProps) {
+  const collapsed = useShared((shared) => shared.paletteCollapsed)
+  const forceOpen = useShared(({ ext }) => ext.paletteForceOpen === true)
+  const held = useShared(({ ext }) => ext.paletteHold === true)
+  const [peeking, setPeeking] = useState(false)
+  const [peek] = useState(() => createPeek(viewClock, setPeeking))
+  useLayoutEffect(() => peek.setPinned(!collapsed), [peek, collapsed])
+  useEffect(() => peek.hold('planner', held), [peek, held])
+  useEffect(() => {
+    const stop = busListen(({ type }) => type === 'palette.flash' && peek.flash())
+    return () => {
+      stop()
+      peek.stop()
+    }
+  }, [peek])
+
+  const open = forced ?? (forceOpen || !collapsed || peeking)
+  const { shown, shrunk } = useOpening(open, ownWindow)
+  const card = useMemo<PaletteCard>(() => ({ side, hold: peek.hold }), [side, peek])
+
+  const [body, measure] = useBodySize()
+  const fit = body && fitPalette(body, side, room)
+  const full = body && fit && fittedBody(body, fit)
+  const { width, height } = full ?? { width: 0, height: 0 }
+  const tell = useRef(onSize)
+  useLayoutEffect(() => void (tell.current = onSize))
+  useLayoutEffect(() => {
+    if (width > 0) tell.current(paletteWindowSize({ width, height }), shrunk)
+  }, [width, height, shrunk])
+
+  const animated = useSettled(body !== null)
+  const zoom: CSSProperties = fit && fit.zoom < 1 ? { transform: `scale(${fit.zoom})` } : {}
+  return (
+    <PaletteCardContext value={card}>
+      <div className={`pal-stage at-${side}`} onPointerMove={(event) => peek.buttons(event.buttons)}>
+        <div
+          className={`pal-card${shown ? ' open' : ''}${animated ? '' : ' still'}`}
+          style={shown && full ? full : paletteHandleSize(side)}
+          onPointerEnter={() => peek.overCard(true)}
+          onPointerLeave={() => peek.overCard(false)}
+        >
+          <div className="pal-layer" inert={!shown} aria-hidden={!shown} style={zoom}>
+            <PaletteBody
+              ref={measure}
+              pinned={!collapsed || !open}
+              onArrow={forceOpen ? undefined : togglePaletteCollapsed}
+              column={fit?.column}
+            />
+          </div>
+          <div className="pal-layer handle" inert={shown} aria-hidden={shown}>
+            <PaletteHandle onPin={() => setSharedStore({ paletteCollapsed: false })} onHover={peek.hoverHandle} />
+          </div>
+        </div>
+      </div>
+    </PaletteCardContext>
+  )
+}
+
+/** The body shows after the window has grown, and the window shrinks after the body has gone. */
+function useOpening(open: boolean, ownWindow: boolean): { shown: boolean; shrunk: boolean } {
+  const [shown, setShown] = useState(open)
+  const [shrunk, setShrunk] = useState(!open)
+  useEffect(() => {
+    if (open) setShrunk(false)
+    else setShown(false)
+    const wait = open ? (ownWindow ? GROW_MS : 0) : prefersReducedMotion() ? 50 : SHRINK_MS
+    const timer = setTimeout(() => (open ? setShown(true) : setShrunk(true)), wait)
+    return () => clearTimeout(timer)
+  }, [open, ownWindow])
+  return { shown, shrunk }
+}
+
+/** The natural size of the body, also while its lists are shortened. */
+function useBodySize(): [BodySize | null, (element: HTMLDivElement | null) => (() => void) | undefined] {
+  const [size, setSize] = useState<BodySize | null>(null)
+  const measure = useCallback((element: HTMLDivElement | null) => {
+    if (!element) return
+    const lists = Array.from(element.querySelectorAll<HTMLElement>('[data-natural]'))
+    const look = () => {
+      const hidden = lists.map((list) => list.offsetHeight - list.parentElement!.clientHeight)
+      const height = element.offsetHeight + hidden.reduce((sum, each) => sum + each, 0)
+      const pens = lists.find((list) => list.dataset.natural === 'pens')?.offsetHeight ?? 0
+      const next = { width: element.offsetWidth, height, pens }
+      setSize((last) => {
+        const same = last && last.width === next.width && last.height === next.height && last.pens === next.pens
+        return same ? last : next
+      })
+    }
+    const observer = new ResizeObserver(look)
+    for (const each of [element, ...lists]) observer.observe(each)
+    look()
+    return () => observer.disconnect()
+  }, [])
+  return [size, measure]
+}
+
+/** True two frames after the card has its first size: it grows from nothing without being seen. */
+function useSettled(measured: boolean): boolean {
+  const [settled, setSettled] = useState(false)
+  useEffect(() => {
+    if (!measured || prefersReducedMotion()) return
+    let frame = requestAnimationFrame(() => (frame = requestAnimationFrame(() => setSettled(true))))
+    return () => cancelAnimationFrame(frame)
+  }, [measured])
+  return settled
+}
