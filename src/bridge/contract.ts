@@ -84,6 +84,8 @@ export interface Bridge {
     setSpreadSolo?(side: r.SpreadSide | null): Promise<boolean>
   }
   readonly palette: {
+    /** The palette has a window beside that of the planner; else the planner's view draws it beside the page. */
+    readonly ownWindow: boolean
     show(): void
     hide(): void
     setSize(width: number, height: number, options?: { edge?: r.Edge; shrunk?: boolean }): void
@@ -332,6 +334,7 @@ export const bridgeRules = {
   'window.setSpreadShape': call([P], [nullOr(record({ width: finite, height: finite }))], false),
   'window.setSpreadSolo': call([P], [oneOf(null, 'verso', 'recto')], false),
 
+  'palette.ownWindow': value(),
   'palette.show': send([P, T]),
   'palette.hide': send([P, T]),
   'palette.setSize': send(

@@ -1,5 +1,7 @@
 // Colours of the paper, of what is printed on it, and of the nine highlighters that covers and days choose from.
 
+import { translate } from '../texts/translate.ts'
+
 export const PAPER_INK = {
   paper: '#FCFBF7',
   paperBack: '#F2EFE8',
@@ -43,6 +45,8 @@ export function paletteColour(id: number): PaletteColour {
   const whole = Math.trunc(id) || 0
   return CATEGORY_PALETTE[Math.min(Math.max(whole, 0), CATEGORY_PALETTE.length - 1)]!
 }
+
+export const paletteColourName = (id: number): string => translate(paletteColour(id).name)
 
 /** "#" and the digits in upper case, whether or not the colour came with its "#". */
 export function normaliseHex(colour: string): string {

@@ -9,7 +9,7 @@ export interface SnapScene {
   readonly width: number
   readonly height: number
   /** What draws it. */
-  readonly view: 'startFailure' | 'page' | 'controls' | 'lock' | 'notices'
+  readonly view: 'startFailure' | 'page' | 'controls' | 'lock' | 'notices' | 'palette'
   readonly kind?: PageKind
   /** Six weeks of sample tasks, or an empty planner. */
   readonly data?: 'sample' | 'blank'
@@ -20,6 +20,26 @@ export interface SnapScene {
   /** Only drawn when asked for by name. */
   readonly optIn?: true
 }
+
+/** The palette at each side of both kinds of pages, and its handle with each kind of tool. */
+const paletteScenes: readonly SnapScene[] = (['right', 'left', 'top', 'bottom'] as const).flatMap((edge) => {
+  const upright = edge === 'right' || edge === 'left'
+  const kinds = upright ? (['daily', 'weekly'] as const) : (['weekly', 'daily'] as const)
+  const sizes = upright
+    ? { daily: { width: 737, height: 933 }, weekly: { width: 1430, height: 922 } }
+    : { daily: { width: 882, height: 1037 }, weekly: { width: 1326, height: 996 } }
+  const scene = (kind: 'daily' | 'weekly', state: string): SnapScene => ({
+    name: `palette_${edge}_${kind}_${state}`,
+    ...sizes[kind],
+    view: 'palette',
+    kind,
+    data: 'sample',
+    variant: `${edge}:${state}`,
+    optIn: true,
+  })
+  const closed = ['pen', 'eraser', 'text', 'meal'].map((tool) => scene(kinds[0], `closed-${tool}`))
+  return [...kinds.map((kind) => scene(kind, 'open')), ...closed]
+})
 
 export const snapScenes: readonly SnapScene[] = [
   { name: 'daily', width: 1277, height: 2000, view: 'page', kind: 'daily', data: 'sample' },
@@ -36,6 +56,9 @@ export const snapScenes: readonly SnapScene[] = [
   { name: 'lock', width: 639, height: 1000, view: 'lock' },
   { name: 'lock_en', width: 1277, height: 860, view: 'lock', lang: 'en' },
   { name: 'notices', width: 639, height: 460, view: 'notices' },
+  { name: 'palette', width: 737, height: 933, view: 'palette', variant: 'right:open' },
+  { name: 'palette_en', width: 737, height: 933, view: 'palette', variant: 'right:open', lang: 'en' },
+  ...paletteScenes,
 ]
 
 export function findSnapScene(name: string): SnapScene | undefined {

@@ -35,15 +35,25 @@ export function usableArea(area: Rect, edge: PaletteSide, kind: PageKind, width:
   return rectXYWH(left, free.y, Math.max(100, right - left), Math.max(100, free.height))
 }
 
-/** The largest page that the area has room for, beside its rings and its palette. */
-export function fittedFrame(area: Rect, kind: PageKind, edge: PaletteSide): Rect {
-  const fitBeside = (width: number) => {
-    const free = besideCompanions(area, edge, kind, width)
-    const page = fitPage(kind, free)
-    return { ...page, y: free.y }
-  }
+/** The largest page that the area has room for beside its rings and its palette, in the middle of that room. */
+function largestPage(area: Rect, kind: PageKind, edge: PaletteSide): { readonly page: Rect; readonly free: Rect } {
   // How much room the rings take depends on the page's own size.
-  return roundedRect(fitBeside(fitBeside(0).width))
+  const { width } = fitPage(kind, besideCompanions(area, edge, kind, 0))
+  const free = besideCompanions(area, edge, kind, width)
+  return { page: fitPage(kind, free), free }
+}
+
+/** The frame of a page that fills the screen: at the top, where its window is dragged by. */
+export function fittedFrame(area: Rect, kind: PageKind, edge: PaletteSide): Rect {
+  const { page, free } = largestPage(area, kind, edge)
+  return roundedRect({ ...page, y: free.y })
+}
+
+/** The page in a larger window, which is the desk that it lies on with its rings and its palette. */
+export function pageOnDesk({ width, height }: Size, kind: PageKind, edge: PaletteSide): Rect {
+  const margin = Math.round(Math.min(28, width * 0.03, height * 0.03))
+  const desk = rectXYWH(margin, margin, width - 2 * margin, height - 2 * margin)
+  return roundedRect(largestPage(desk, kind, edge).page)
 }
 
 /** The smallest planner window. On a screen without room for the usual one, the largest that fits. */

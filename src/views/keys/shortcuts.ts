@@ -4,6 +4,7 @@ import { isComposing } from '../../ui/input/composition.ts'
 import { blurTextField, isEditableTarget } from '../../ui/input/focus.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { paletteKeys } from '../palette/collapse.ts'
 import { combinationOf, isModalOpen, isUndoneByKey } from './key-rules.ts'
 import { navigationKeys } from './navigation.ts'
 
@@ -36,7 +37,7 @@ const undoRoute: KeyRoute = (event) => {
 }
 
 /** In this order. What is picked on the page (a note, a pad, a sticker) comes before the pages themselves. */
-const routes: readonly KeyRoute[] = [escapeRoute, undoRoute, navigationKeys]
+const routes: readonly KeyRoute[] = [escapeRoute, undoRoute, paletteKeys, navigationKeys]
 
 /** Returns a function that removes them. */
 export function installShortcuts(): () => void {

@@ -1,21 +1,20 @@
 // The open page in the planner window. A window in the shape of the page is the page; a larger one is the desk it lies on.
 import { type ReactNode, useEffect, useMemo } from 'react'
+import { getBridge } from '../../bridge/current.ts'
 import { CornerTurnTargets } from '../../book/turn/corner-target.tsx'
 import { PageLayer } from '../../book/turn/page-layer.tsx'
 import { installTouchTurns } from '../../book/turn/touch-turns.ts'
-import type { Rect } from '../../core/page/rect.ts'
 import { ringStripRect } from '../../core/page/rings.ts'
 import { fitPage, pageLetterboxed } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
+import { pageOnDesk } from '../../core/window/page-frames.ts'
 import { PageFrameContext, PaperViewContext, type PaperView } from '../../paper/frame/page-context.ts'
 import { useWindowRoom } from '../../paper/frame/page-frame.tsx'
 import { BindingRings } from '../../paper/frame/rings.tsx'
 import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
+import { PagePalette } from '../palette/page-palette.tsx'
 import './main.css'
-
-/** Room around the page on its desk, in pixels. */
-const MARGIN = 28
 
 export function OpenPage() {
   const kind = useShared((shared) => shared.kind)
@@ -32,8 +31,11 @@ export function OpenPage() {
 /** Gives its pages their place in the window. */
 export function Desk({ kind, children }: { kind: PageKind; children: ReactNode }) {
   const window = useWindowRoom()
-  const onDesk = pageLetterboxed(window, kind)
-  const room = useMemo(() => (onDesk ? inset(window) : window), [onDesk, window])
+  const edge = useShared((shared) => shared.paletteEdge)
+  // Without a window of its own the palette lies on the desk as well.
+  const hasPalette = !getBridge().palette.ownWindow
+  const onDesk = hasPalette || pageLetterboxed(window, kind)
+  const room = useMemo(() => (onDesk ? pageOnDesk(window, kind, edge) : window), [onDesk, window, kind, edge])
   // On the desk the rings are drawn whole; a window in the shape of the page has a window of their own beside it.
   const view = useMemo<PaperView>(
     () => ({ mode: 'live', side: 'recto', scale: 1, strands: onDesk ? 'off' : 'live', nowLine: true }),
@@ -45,6 +47,7 @@ export function Desk({ kind, children }: { kind: PageKind; children: ReactNode }
         {onDesk && <DeskTop page={fitPage(kind, room)} />}
         {children}
         {onDesk && <DeskRings kind={kind} page={fitPage(kind, room)} />}
+        {hasPalette && <PagePalette kind={kind} page={room} room={window} />}
       </PageFrameContext>
     </PaperViewContext>
   )
@@ -52,18 +55,13 @@ export function Desk({ kind, children }: { kind: PageKind; children: ReactNode }
 
 type PlacedPage = ReturnType<typeof fitPage>
 
-function inset({ width, height }: Rect): Rect {
-  const margin = Math.min(MARGIN, width * 0.04, height * 0.04)
-  return { x: margin, y: margin, width: width - 2 * margin, height: height - 2 * margin }
-}
-
 const DeskTop = ({ page: { x, y, width, height } }: { page: PlacedPage }) => (
   <div className="mv-desk">
     <div className="mv-shadow" style={{ left: x, top: y, width, height }} />
   </div>
 )
 
-function DeskRings({ kind, page }: { kind: PageKind; page: PlacedPage }) {
+export function DeskRings({ kind, page }: { kind: PageKind; page: PlacedPage }) {
   const { x, y, width, height } = ringStripRect(page, kind)
   return (
     <div data-qm-rings="" className="mv-rings">

@@ -22,7 +22,13 @@ export function PalettePenArt({ colour, flip = false }: { colour: string; flip?:
         <stop offset="1" stopColor="#E9E7E2" />
       </linearGradient>
       <path d="M.8 11.2 4.6 5.3h4.6v5.9Z" fill={colour} />
-      <path d="M8.4 4.7 13.6 2.4v11.2L8.4 11.6Z" fill={`url(#${id}c)`} stroke="#2B2B2F" strokeOpacity=".12" strokeWidth=".5" />
+      <path
+        d="M8.4 4.7 13.6 2.4v11.2L8.4 11.6Z"
+        fill={`url(#${id}c)`}
+        stroke="#2B2B2F"
+        strokeOpacity=".12"
+        strokeWidth=".5"
+      />
       <rect x="13.2" y="1.9" width="25" height="12.2" rx="1.6" fill="#fff" />
       <rect x="13.2" y="1.9" width="25" height="12.2" rx="1.6" fill={`url(#${id}b)`} />
       <rect x="15.4" y="3.9" width="20" height="1.9" rx=".95" fill="#fff" opacity=".5" />
@@ -88,7 +94,7 @@ export function UprightArt({ side, width, height, upright = 0.74, children }: Up
 export const penSize = PEN
 export const eraserSize = ERASER
 
-/** A short text that becomes narrower, down to `least` of its width, when it is wider than its place. */
+/** A short text that becomes smaller when it is wider than its place, down to `least`; what is longer still is cut. */
 export function FitLabel({ text, most, least }: { text: string; most: number; least: number }) {
   const label = useRef<HTMLSpanElement>(null)
   useLayoutEffect(() => {
@@ -104,7 +110,9 @@ export function FitLabel({ text, most, least }: { text: string; most: number; le
   }, [text, most, least])
   return (
     <span className="pal-fit" style={{ width: most }}>
-      <span ref={label}>{text}</span>
+      <span ref={label} style={{ maxWidth: most / least }}>
+        {text}
+      </span>
     </span>
   )
 }

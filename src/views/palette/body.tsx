@@ -108,7 +108,9 @@ function PaletteSettingsButton() {
 /** Marks the ends of a list beyond which there is more of it. */
 function useScrollMore(scroller: { readonly current: HTMLElement | null }, on: boolean): void {
   useEffect(() => {
-    const lists = scroller.current ? [scroller.current, ...scroller.current.querySelectorAll<HTMLElement>('.pal-pens')] : []
+    const lists = scroller.current
+      ? [scroller.current, ...scroller.current.querySelectorAll<HTMLElement>('.pal-pens')]
+      : []
     const mark = (list: HTMLElement) => {
       const below = list.scrollHeight - list.clientHeight - list.scrollTop
       list.toggleAttribute('data-more-start', on && list.scrollTop > 1)

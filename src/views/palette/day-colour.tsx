@@ -1,7 +1,7 @@
 // The colour of the day that is shown; on other pages the colour that all days follow.
 import { type CSSProperties, type MouseEvent, useEffect, useId, useRef, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
-import { CATEGORY_PALETTE, paletteColour } from '../../core/page/ink.ts'
+import { CATEGORY_PALETTE, paletteColour, paletteColourName } from '../../core/page/ink.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { mirrorStore, useMirror } from '../../store/shared/mirror.ts'
 import { useShared } from '../../store/shared/view-state.ts'
@@ -10,7 +10,6 @@ import { useHold, usePaletteCard } from './context.ts'
 import { atPointer, openPaletteMenu } from './menu.ts'
 
 const dot = (id: number) => ({ '--dot': paletteColour(id).accent }) as CSSProperties
-const nameOf = (id: number) => translate(paletteColour(id).name)
 
 export function PaletteDayColour() {
   const card = usePaletteCard()
@@ -71,8 +70,8 @@ export function PaletteDayColour() {
       <button
         type="button"
         className="qm-ui pal-button pal-colour-button"
-        title={translate('{label}: {name} — 눌러서 컬러 고르기', { label, name: nameOf(shown) })}
-        aria-label={`${label}: ${nameOf(shown)}`}
+        title={translate('{label}: {name} — 눌러서 컬러 고르기', { label, name: paletteColourName(shown) })}
+        aria-label={`${label}: ${paletteColourName(shown)}`}
         aria-haspopup="true"
         aria-expanded={open}
         aria-controls={listId}
@@ -82,13 +81,13 @@ export function PaletteDayColour() {
         <span className={shown === standard ? 'pal-dot standard' : 'pal-dot'} style={dot(shown)} />
         <span className="pal-colour-text">
           <small>{label}</small>
-          {nameOf(shown)}
+          {paletteColourName(shown)}
         </span>
       </button>
       {open && (
         <div id={listId} className="pal-colours" role="group" aria-label={label}>
           {CATEGORY_PALETTE.map(({ id }) => {
-            const name = nameOf(id)
+            const name = paletteColourName(id)
             const isDefault = id === standard
             return (
               <button

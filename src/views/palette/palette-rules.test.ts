@@ -18,7 +18,7 @@ function setUp() {
     (peeking) => shown.push(peeking),
   )
   const pass = (ms: number) => {
-    for (const end = time + ms; time < end; ) {
+    for (const end = time + ms; time < end;) {
       time += 10
       const due = waiting.filter(({ at }) => at <= time)
       waiting = waiting.filter((each) => !due.includes(each))

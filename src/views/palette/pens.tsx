@@ -37,7 +37,7 @@ export function PalettePens({ height }: { height?: number | undefined }) {
 }
 
 function PalettePen({ pen: { id, name, hex }, chosen }: { pen: Category; chosen: boolean }) {
-  const { side, isRow } = usePaletteCard()
+  const { side } = usePaletteCard()
   const colour = `#${hex}`
   return (
     <button
@@ -53,13 +53,13 @@ function PalettePen({ pen: { id, name, hex }, chosen }: { pen: Category; chosen:
       <UprightArt side={side} {...penSize}>
         <PalettePenArt colour={colour} flip={side === 'left'} />
       </UprightArt>
-      <FitLabel text={name} most={isRow ? 31 : 62} least={isRow ? 0.7 : 0.8} />
+      <ToolLabel text={name} />
     </button>
   )
 }
 
 export function PaletteEraser() {
-  const { side, isRow } = usePaletteCard()
+  const { side } = usePaletteCard()
   const chosen = useShared(({ tool }) => tool === 'eraser')
   return (
     <button
@@ -74,7 +74,12 @@ export function PaletteEraser() {
       <UprightArt side={side} {...eraserSize} upright={0.8}>
         <PaletteEraserArt flip={side === 'left'} />
       </UprightArt>
-      <FitLabel text={translate('지우개')} most={isRow ? 31 : 62} least={isRow ? 0.7 : 0.8} />
+      <ToolLabel text={translate('지우개')} />
     </button>
   )
+}
+
+function ToolLabel({ text }: { text: string }) {
+  const { isRow } = usePaletteCard()
+  return isRow ? <FitLabel text={text} most={38} least={0.8} /> : <FitLabel text={text} most={62} least={0.8} />
 }

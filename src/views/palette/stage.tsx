@@ -2,10 +2,10 @@
 import { type CSSProperties, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { type PaletteSide } from '../../core/page/palette-edge.ts'
 import type { Size } from '../../core/page/rect.ts'
-import { busListen } from '../../store/shared/bus.ts'
 import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-state.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { PaletteBody } from './body.tsx'
+import { togglePaletteCollapsed } from './collapse.ts'
 import { type PaletteCard, PaletteCardContext } from './context.ts'
 import { PaletteHandle } from './handle.tsx'
 import { createPeek, viewClock } from './peek.ts'
@@ -27,9 +27,6 @@ export interface PaletteStageProps {
 const GROW_MS = 34
 const SHRINK_MS = 500
 
-export const togglePaletteCollapsed = () =>
-  setSharedStore({ paletteCollapsed: !sharedStore.getState().paletteCollapsed })
-
 export function PaletteStage({ side, room, open: forced, onSize, ownWindow = false }: PaletteStageProps) {
   const collapsed = useShared((shared) => shared.paletteCollapsed)
   const forceOpen = useShared(({ ext }) => ext.paletteForceOpen === true)
@@ -39,7 +36,11 @@ export function PaletteStage({ side, room, open: forced, onSize, ownWindow = fal
   useLayoutEffect(() => peek.setPinned(!collapsed), [peek, collapsed])
   useEffect(() => peek.hold('planner', held), [peek, held])
   useEffect(() => {
-    const stop = busListen(({ type }) => type === 'palette.flash' && peek.flash())
+    // What is chosen while the palette is closed was chosen by key; it shows itself for a moment.
+    const stop = sharedStore.subscribe((now, before) => {
+      const chosen = now.tool !== before.tool || now.category !== before.category
+      if (chosen && now.penAuto === null) peek.flash()
+    })
     return () => {
       stop()
       peek.stop()

@@ -3,6 +3,7 @@ import { saveBeforeClosing } from '../../store/closing.ts'
 import { setTodayNotice } from '../../store/nav/nav-store.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { onEditKeyChange } from '../../ui/state/editing.ts'
 import { listenCommands } from '../commands/listen.ts'
@@ -31,6 +32,7 @@ const services: readonly Service[] = [
   showTodayNotice,
   startNavSync,
   startWeeklyLookGuard,
+  publishMirror,
   installShortcuts,
   installWheelTurns,
 ]

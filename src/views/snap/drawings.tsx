@@ -11,6 +11,7 @@ export const drawings: Record<SnapScene['view'], () => Promise<SnapDrawing>> = {
   page: async () => (await import('./page-scene.tsx')).PageScene,
   controls: async () => (await import('./controls-scene.tsx')).ControlsScene,
   lock: async () => (await import('./shell-scenes.tsx')).LockScene,
+  palette: async () => (await import('./palette-scene.tsx')).PaletteScene,
   notices: async () => (await import('./shell-scenes.tsx')).NoticesScene,
 }
 
