@@ -91,16 +91,13 @@ export function PaletteStage({ side, room, open: forced, onSize, ownWindow = fal
 
 /** The body shows after the window has grown, and the window shrinks after the body has gone. */
 function useOpening(open: boolean, ownWindow: boolean): { shown: boolean; shrunk: boolean } {
-  const [shown, setShown] = useState(open)
-  const [shrunk, setShrunk] = useState(!open)
+  const [grown, setGrown] = useState(open)
   useEffect(() => {
-    if (open) setShrunk(false)
-    else setShown(false)
     const wait = open ? (ownWindow ? GROW_MS : 0) : prefersReducedMotion() ? 50 : SHRINK_MS
-    const timer = setTimeout(() => (open ? setShown(true) : setShrunk(true)), wait)
+    const timer = setTimeout(setGrown, wait, open)
     return () => clearTimeout(timer)
   }, [open, ownWindow])
-  return { shown, shrunk }
+  return { shown: open && grown, shrunk: !open && !grown }
 }
 
 /** The natural size of the body, also while its lists are shortened. */

@@ -1,5 +1,5 @@
 // The page with its rings and its palette, side by side as on the desktop.
-import { useMemo, useState } from 'react'
+import { useState } from 'react'
 import { isPaletteEdge, paletteHandleRect, type PaletteSide, placePaletteBeside } from '../../core/page/palette-edge.ts'
 import { type Rect, rectBottom, rectRight, type Size } from '../../core/page/rect.ts'
 import { ringStripRect } from '../../core/page/rings.ts'
@@ -31,7 +31,7 @@ const tools: Readonly<Record<string, string>> = { eraser: 'eraser', text: 'note'
 export function PaletteScene({ scene: { kind = 'daily', variant = '' } }: { scene: SnapScene }) {
   const [wanted = '', state = 'open'] = variant.split(':')
   const edge: PaletteSide = isPaletteEdge(wanted) ? wanted : 'right'
-  const planner = useMemo(() => {
+  const [planner] = useState(() => {
     const store = createPlannerStore()
     const { entry, data } = samplePlanner(currentLanguage())
     store.useMemoryBook(entry, data)
@@ -40,7 +40,7 @@ export function PaletteScene({ scene: { kind = 'daily', variant = '' } }: { scen
     const [pen] = data.prefs.categories
     sharedStore.setState({ kind, category: pen?.id ?? 0, tool: tools[state.split('-')[1] ?? ''] ?? 'highlighter' })
     return store
-  }, [kind, state])
+  })
 
   const [size, setSize] = useState<Size | null>(null)
   useSnapReady(size !== null)
