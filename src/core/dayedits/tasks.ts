@@ -3,6 +3,7 @@ import type { Draft } from '../base/produce.ts'
 import { trimSpaces } from '../base/text.ts'
 import type { PeriodSource } from '../calendar/period.ts'
 import type { Day, DayKey, PlannerDraft, Task } from '../records/types.ts'
+import { markOccurrenceMade, repeatingTaskOfTask } from '../repeats/repeatingtasks.ts'
 import { isUntouchedCopy } from '../tasks/carry.ts'
 import { TASK_DETAIL_MAX } from '../tasks/marks.ts'
 import {
@@ -17,7 +18,7 @@ import {
   type TaskFace,
 } from '../tasks/rows.ts'
 import { findCarriedCopy } from './carry.ts'
-import { editDayRecord, editTask, removeTasks, taskOn } from './day.ts'
+import { deleteTaskIn, editDayRecord, editTask, removeTasks, taskOn } from './day.ts'
 
 export { deleteTaskIn } from './day.ts'
 
@@ -121,6 +122,15 @@ export function setCategoryIn(data: PlannerDraft, day: DayKey, id: string, cat: 
   const task = taskOn(data, day, id)
   if (!task || task.cat === pen) return
   editDayRecord(data, day, (record) => setTaskCategory(record, id, pen, groupPensOn(data.prefs)))
+}
+
+/** A repeating task is gone from that day for good: its rule does not write it again. */
+export function deleteTasksIn(data: PlannerDraft, day: DayKey, ids: readonly string[]): void {
+  for (const id of ids) {
+    const rule = taskOn(data, day, id) && repeatingTaskOfTask(data, day, id)
+    if (rule) markOccurrenceMade(data, rule.id, day)
+    deleteTaskIn(data, day, id)
+  }
 }
 
 /** Removes tasks without a text, but for the one that is being written. */

@@ -1,7 +1,9 @@
 // Writing a day's tasks with the keyboard: from row to row, and new tasks on free lines.
 import { dailyFaceKind, DailyPageGeometry as P } from '../../core/page/daily.ts'
 import { dayFaceOf } from '../../core/pageplan/faces.ts'
+import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, Task } from '../../core/records/types.ts'
+import { packRows, rowMoveInfo, type RowMoveInfo } from '../../core/tasks/row-plan.ts'
 import { dayTaskLayout, withNormalisedRows, type TaskFace } from '../../core/tasks/rows.ts'
 import { rowOwner, TextFit, type RowItem, type RowLayout } from '../../core/text/text-fit.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
@@ -22,6 +24,13 @@ export function taskRowsOf(planner: PlannerStore, day: DayKey): TaskRows {
   const { tasks } = withNormalisedRows(planner.getState().day(day))
   const face = dailyFaceKind(dayFaceOf(data, day))
   return { tasks, layout: dayTaskLayout(tasks, taskFitMode(), face), face }
+}
+
+/** Where a task can go by one step on its page. */
+export function taskMoveInfo(planner: PlannerStore, day: DayKey, id: string): RowMoveInfo | undefined {
+  const { tasks, layout } = taskRowsOf(planner, day)
+  const pens = new Set(effectivePens(planner.getState().data).map((pen) => pen.id))
+  return rowMoveInfo(packRows(tasks, layout, pens)).get(id)
 }
 
 interface PlacedTask extends TaskRows {

@@ -1,6 +1,6 @@
 // The tasks of a day as they stand on their lines, and the free lines between them.
 
-import { memo, useMemo } from 'react'
+import { memo, useCallback, useEffect, useMemo, useState } from 'react'
 import { dailyFaceKind, DailyPageGeometry as P, type DailyFace } from '../../core/page/daily.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -9,6 +9,10 @@ import { freeRows, type RowLayout } from '../../core/text/text-fit.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useTaskFitMode } from '../../store/task-fit.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
+import { acquirePageLongPress } from '../gestures/long-press.ts'
+import { type RowMenuAsk, type TaskMenuAsk, TaskPopup } from './menu/popup.tsx'
+import { TaskReorderLift } from './reorder/lift.tsx'
+import { TaskSelectVeil, usePickedTasks } from './select/veil.tsx'
 import { editTaskRow } from './row-editing.ts'
 import { DailyTaskRow } from './task-row.tsx'
 
@@ -29,10 +33,24 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
   const mode = useTaskFitMode()
   const { tasks } = useMemo(() => withNormalisedRows(stored), [stored])
   const layout = dayTaskLayout(tasks, mode, dailyFaceKind(face))
+  const [menu, openMenu] = useState<TaskMenuAsk | RowMenuAsk | null>(null)
+  const closeMenu = useCallback(() => openMenu(null), [])
+  useEffect(() => (interactive ? acquirePageLongPress() : undefined), [interactive])
+  const picked = usePickedTasks(day)
+  const lastRow = tasks.at(-1)?.row ?? -1
   return (
     <>
+      {menu && <TaskPopup key={Object.values(menu).join()} day={day} ask={menu} onClose={closeMenu} />}
+      {interactive && <TaskReorderLift day={day} accent={accent} />}
       {interactive && (
-        <FreeRows day={day} face={face} rows={freeRows(layout).join()} pitch={P.taskPitch(layout.rows)} />
+        <FreeRows
+          day={day}
+          face={face}
+          rows={freeRows(layout).join()}
+          lastRow={lastRow}
+          pitch={P.taskPitch(layout.rows)}
+          openMenu={openMenu}
+        />
       )}
       {tasks.map((task, index) => {
         const item = layout.items[index]
@@ -50,13 +68,18 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
             rows={layout.rows}
             freeRows={freeRowsFrom(layout, item.row + item.span)}
             pen={pen}
-            named={!!pen && above?.cat !== task.cat}
+            // The check boxes of the selection stand where the names are.
+            named={!!pen && !picked && above?.cat !== task.cat}
             accent={accent}
             boxShift={boxShift}
             interactive={interactive}
+            openMenu={openMenu}
           />
         )
       })}
+      {interactive && picked && (
+        <TaskSelectVeil ids={picked} face={face} tasks={tasks} layout={layout} accent={accent} boxShift={boxShift} />
+      )}
     </>
   )
 })
@@ -73,11 +96,14 @@ interface FreeRowsProps {
   readonly face: DailyFace
   /** Their numbers as a text, which is the same text as long as the rows are. */
   readonly rows: string
+  /** The last one that a task starts on. */
+  readonly lastRow: number
   readonly pitch: number
+  readonly openMenu: (ask: RowMenuAsk) => void
 }
 
-/** A press on a free line starts a task there. */
-const FreeRows = memo(function FreeRows({ day, face, rows, pitch }: FreeRowsProps) {
+/** A press on a free line starts a task there. One between tasks can be taken out. */
+const FreeRows = memo(function FreeRows({ day, face, rows, lastRow, pitch, openMenu }: FreeRowsProps) {
   const planner = usePlanner()
   if (!rows) return null
   return rows.split(',').map((row) => (
@@ -85,6 +111,11 @@ const FreeRows = memo(function FreeRows({ day, face, rows, pitch }: FreeRowsProp
       key={row}
       data-free-row={row}
       onMouseDown={(event) => keepFocusPress(event, () => editTaskRow(planner, day, Number(row), 'press'))}
+      onContextMenu={(event) => {
+        if (Number(row) > lastRow) return
+        event.preventDefault()
+        openMenu({ kind: 'row', row: Number(row), x: event.clientX, y: event.clientY })
+      }}
       style={{
         position: 'absolute',
         left: P.taskTextX,

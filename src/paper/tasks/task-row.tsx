@@ -1,20 +1,26 @@
 // One task of a day: its highlighter, its text and its mark.
 
-import { memo, useMemo } from 'react'
+import { memo, type MouseEvent, type PointerEvent, useMemo } from 'react'
 import { DailyPageGeometry as P, type DailyFace } from '../../core/page/daily.ts'
-import { taskMarkPath } from '../../core/page/hand-shapes.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import { insetRect } from '../../core/page/rect.ts'
 import type { Category, DayKey, Task } from '../../core/records/types.ts'
-import { currentHandFont } from '../../core/text/current-font.ts'
-import { TextFit, type RowItem } from '../../core/text/text-fit.ts'
-import { usePlanner } from '../../store/planner-store.ts'
+import { taskText } from '../../core/tasks/menu-texts.ts'
+import type { RowItem } from '../../core/text/text-fit.ts'
+import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
+import { taskFitMode } from '../../store/task-fit.ts'
 import { taskEditKey } from '../../ui/state/edit-keys.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { useIsEditing } from '../../ui/state/editing.ts'
 import type { TaskKeyOptions } from '../fields/key-machine.ts'
-import { handStyle, PageDrawing } from '../frame/page-drawing.tsx'
-import { caretAtRowEdge, enterNextTaskRow, moveEditToRow } from './row-editing.ts'
+import { CategoryCell, CategoryTag } from './category-cell.tsx'
+import { MarkButton, MarkSign } from './mark-button.tsx'
+import type { TaskMenuAsk, TaskMenuKind } from './menu/popup.tsx'
+import { startTaskDrag } from './reorder/drag.ts'
+import { TaskLift } from './reorder/lift.tsx'
+import { caretAtRowEdge, enterNextTaskRow, moveEditToRow, taskMoveInfo } from './row-editing.ts'
+import { startMultiSelect } from './select/selection.ts'
 import { TaskLine } from './task-line.tsx'
+import { cycleTaskMark } from './task-ref.ts'
 
 export interface DailyTaskRowProps {
   readonly day: DayKey
@@ -31,10 +37,11 @@ export interface DailyTaskRowProps {
   readonly accent: string
   readonly boxShift: number
   readonly interactive: boolean
+  readonly openMenu: (ask: TaskMenuAsk) => void
 }
 
 export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps) {
-  const { day, face, task, item, scale, rows, freeRows, pen, named, accent, boxShift, interactive } = props
+  const { day, face, task, item, scale, rows, freeRows, pen, named, accent, boxShift, interactive, openMenu } = props
   const { id } = task
   const planner = usePlanner()
   const fieldKey = taskEditKey(day, id)
@@ -44,53 +51,111 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
       onSubmit: () => enterNextTaskRow(planner, day, id),
       canMove: (down, field) => caretAtRowEdge(planner, day, id, down, field),
       move: (down) => moveEditToRow(planner, day, id, down),
+      step: (down) => void planner.stepTask(day, id, down, taskFitMode()),
     }),
     [planner, day, id],
   )
 
   const pitch = P.taskPitch(rows)
   const top = P.gridTop + item.row * pitch
-  const box = { ...P.box(item.row, rows), x: P.box(item.row, rows).x + boxShift }
-  const number = task.pr !== undefined && task.pr >= 0 && (task.mark === 0 || task.mark === 2) ? task.pr : null
+  const place = P.box(item.row, rows)
+  const trim = 0.01 * place.width
+  const sign = {
+    task,
+    box: insetRect({ ...place, x: place.x + boxShift }, trim, trim, trim, trim),
+    accent,
+    lineWidth: 5.6 * scale,
+  }
+
+  const menuAt = (kind: TaskMenuKind) => (event: MouseEvent) => {
+    event.preventDefault()
+    event.stopPropagation()
+    openMenu({ kind, id, x: event.clientX, y: event.clientY, from: event.currentTarget })
+  }
+  const dragBy = (whole: boolean) => (event: PointerEvent<HTMLElement>) =>
+    startTaskDrag(event, {
+      planner,
+      day,
+      height: item.span * pitch,
+      subject: () => ({ kind: whole && taskMoveInfo(planner, day, id)?.isGroupHead ? 'group' : 'task', id }),
+    })
+
+  const line = (
+    <TaskLine
+      value={task.text}
+      onChange={(text) => planner.setTaskText(day, id, text)}
+      lines={item.lines}
+      fieldKey={fieldKey}
+      x={P.taskTextX}
+      y={top}
+      width={P.taskTextWidthFor(face)}
+      wrapWidth={P.taskWrapWidthFor(face)}
+      fontSize={P.taskFont * scale * item.fit}
+      pitch={pitch}
+      freeRows={freeRows}
+      oneLine={item.oneLine ?? false}
+      highlight={task.mark === 1 ? pen?.hex : undefined}
+      strike={task.cx}
+      fullText={item.truncated ? task.text : undefined}
+      interactive={interactive}
+      editing={editing}
+      onPointerDown={dragBy(false)}
+      onContextMenu={menuAt('task')}
+      keys={keys}
+    />
+  )
+  const tag = pen && named && (
+    <CategoryTag name={pen.name} top={top + 3 * scale} height={pitch - 6 * scale} scale={scale} />
+  )
+  if (!interactive)
+    return (
+      <>
+        {tag}
+        {line}
+        <MarkSign {...sign} />
+      </>
+    )
   return (
-    <>
-      {pen && named && <CategoryTag name={pen.name} top={top + 3 * scale} height={pitch - 6 * scale} scale={scale} />}
-      <TaskLine
-        value={task.text}
-        onChange={(text) => planner.setTaskText(day, id, text)}
-        lines={item.lines}
-        fieldKey={fieldKey}
-        x={P.taskTextX}
-        y={top}
-        width={P.taskTextWidthFor(face)}
-        wrapWidth={P.taskWrapWidthFor(face)}
-        fontSize={P.taskFont * scale * item.fit}
+    <TaskLift day={day} id={id} {...(editing ? {} : pickByCtrl(planner, day, id))}>
+      {tag}
+      <CategoryCell
+        row={item.row}
+        span={item.span}
         pitch={pitch}
-        freeRows={freeRows}
-        oneLine={item.oneLine ?? false}
-        highlight={task.mark === 1 ? pen?.hex : undefined}
-        strike={task.cx}
-        fullText={item.truncated ? task.text : undefined}
-        interactive={interactive}
-        editing={editing}
-        keys={keys}
+        scale={scale}
+        named={pen !== undefined}
+        title={pen ? taskText('penHelp', { name: pen.name }) : taskText('penPick')}
+        onChoose={menuAt('pens')}
+        onPointerDown={dragBy(true)}
       />
-      {number === null && task.mark !== 0 && (
-        <PageDrawing>
-          <path
-            d={taskMarkPath(task.mark, box)}
-            fill="none"
-            stroke={accent}
-            strokeWidth={5.6 * scale}
-            strokeLinecap="round"
-            strokeLinejoin="round"
-          />
-        </PageDrawing>
-      )}
-      {number !== null && <ProgressNumber percent={number} box={box} accent={accent} />}
-    </>
+      {line}
+      <MarkButton
+        {...sign}
+        pitch={pitch}
+        onCycle={() => cycleTaskMark({ planner, day, task })}
+        onMenu={(kind, x, y, from) => openMenu({ kind, id, x, y, from })}
+      />
+    </TaskLift>
   )
 }, sameRow)
+
+/** With Ctrl held a press picks the task, before its parts see it. */
+function pickByCtrl(planner: PlannerStore, day: DayKey, id: string) {
+  const isPick = (event: MouseEvent) => !isTouchForm() && event.button === 0 && (event.ctrlKey || event.metaKey)
+  const take = (event: MouseEvent) => {
+    if (!isPick(event)) return false
+    event.preventDefault()
+    event.stopPropagation()
+    return true
+  }
+  return {
+    // The browser then sends no mouse event for the press.
+    onPointerDownCapture: (event: PointerEvent) => {
+      if (event.pointerType === 'mouse' && take(event)) startMultiSelect(planner, day, id)
+    },
+    onClickCapture: (event: MouseEvent) => void take(event),
+  }
+}
 
 /** The layout is made anew with every character; most rows of it come out as they were. */
 function sameRow(a: DailyTaskRowProps, b: DailyTaskRowProps): boolean {
@@ -109,50 +174,5 @@ function sameItem(a: RowItem, b: RowItem): boolean {
       a.truncated === b.truncated &&
       a.lines.length === b.lines.length &&
       a.lines.every((line, index) => line === b.lines[index]))
-  )
-}
-
-/** How far a task got, in place of its mark. */
-function ProgressNumber({ percent, box, accent }: { percent: number; box: Rect; accent: string }) {
-  const font = currentHandFont()
-  const [whole, part] = font.id === 'clean' ? [0.49, 0.62] : [0.55, 0.7]
-  const px = box.width * (percent >= 100 ? whole : part) * font.scale
-  return (
-    <PageDrawing>
-      <text
-        data-progress-number={percent}
-        x={box.x + box.width / 2}
-        y={box.y + box.height / 2 + ((font.ascender + font.descender) / 2) * px}
-        textAnchor="middle"
-        fontFamily={font.stack}
-        fontSize={px}
-        fill={percent === 0 ? PAPER_INK.faint : accent}
-      >
-        {percent}
-        <tspan fontSize={0.74 * px}>%</tspan>
-      </text>
-    </PageDrawing>
-  )
-}
-
-function CategoryTag({ name, top, height, scale }: { name: string; top: number; height: number; scale: number }) {
-  const width = P.categoryX - P.left - 12
-  const size = 37 * scale
-  const px = size * TextFit.oneLineScale(name, size, width, 0.6) * currentHandFont().scale
-  return (
-    <div
-      style={{
-        position: 'absolute',
-        left: P.left + 6,
-        top,
-        width,
-        ...handStyle(px),
-        lineHeight: `${height}px`,
-        textAlign: 'center',
-        pointerEvents: 'none',
-      }}
-    >
-      {name}
-    </div>
   )
 }

@@ -3,26 +3,51 @@ import {
   addTaskAfterLastIn,
   addTaskIn,
   cleanupTasksIn,
-  deleteTaskIn,
+  deleteTasksIn,
   duplicateTaskIn,
   setCategoryIn,
   setReminderIn,
   setTaskFitIn,
   setTaskTextIn,
 } from '../../core/dayedits/tasks.ts'
+import { carryTaskTo } from '../../core/dayedits/move.ts'
 import { dailyFaceKind } from '../../core/page/daily.ts'
 import { dayFaceOf } from '../../core/pageplan/faces.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import type { LongTaskMode } from '../../core/tasks/rows.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import { undoLabel } from '../labels.ts'
-import type { ActionContext } from './context.ts'
+import { type ActionContext, openPeriod } from './context.ts'
+
+export interface MovedTasks {
+  readonly moved: number
+  /** Tasks that stood in other planners too, and now stand alone. */
+  readonly unlinked: number
+  /** Tasks that the other day does not take. */
+  readonly left: number
+}
 
 /** The scope of everything that is written into one task line; its text field has the same. */
 export const taskScope = (day: DayKey, task: string): string => `t|${day}|${task}`
 
-export function taskActions({ edit, stepEdit, newId }: ActionContext) {
+export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
   return {
+    /** Takes tasks themselves to another day, in this order. */
+    moveTasksToDay(day: DayKey, ids: readonly string[], to: DayKey): MovedTasks {
+      return stepEdit(undoLabel('moveTask'), (data) => {
+        const answers = ids.map((id) => carryTaskTo(data, openPeriod(kernel), day, id, to))
+        const moved = answers.filter((answer) => answer !== null)
+        return {
+          moved: moved.length,
+          unlinked: moved.filter(({ linked }) => linked).length,
+          left: answers.length - moved.length,
+        }
+      })
+    },
+    /** Repeating tasks are not written again on that day. */
+    deleteTasks(day: DayKey, ids: readonly string[]): void {
+      stepEdit(undoLabel('deleteTask'), (data) => deleteTasksIn(data, day, ids))
+    },
     /** A new empty task on a line, or on the next free one; answers its id. */
     addTask(day: DayKey, row: number, category?: number, fit?: LongTaskMode): string {
       usageCount('task.add')
@@ -60,7 +85,7 @@ export function taskActions({ edit, stepEdit, newId }: ActionContext) {
       edit((data) => cleanupTasksIn(data, day, keep), { label: undoLabel('tidy'), merge: 'previous' })
     },
     deleteTask(day: DayKey, task: string): void {
-      stepEdit(undoLabel('deleteTask'), (data) => deleteTaskIn(data, day, task))
+      stepEdit(undoLabel('deleteTask'), (data) => deleteTasksIn(data, day, [task]))
     },
     /** What the task does when it is longer than its line; null follows the device. */
     setTaskFit(day: DayKey, task: string, fit: LongTaskMode | null): void {

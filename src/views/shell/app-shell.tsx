@@ -1,12 +1,14 @@
 // Everything that is there once in the planner window, whatever page is open: overlays and services.
 import { type ComponentType, useEffect } from 'react'
+import { MoveTaskHost } from '../../paper/tasks/move/dialog.tsx'
+import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
 import { HostQuestions } from './host-questions.tsx'
 import { Notices } from './notices.tsx'
 import { startServices } from './services.ts'
 
 /** Overlays that are mounted once. Each shows itself when its own store asks for it. */
-const overlays: readonly ComponentType[] = [Notices, HostQuestions]
+const overlays: readonly ComponentType[] = [Notices, HostQuestions, MultiSelectBar, MoveTaskHost]
 
 /** `hidden` while the window is locked: what is open stays as it is behind the cover. */
 export function AppShell({ hidden = false }: { hidden?: boolean }) {

@@ -1,0 +1,88 @@
+// What the rows, menus, bars and messages of tasks say.
+import { textTable } from '../texts/textTable.ts'
+
+export const taskText = textTable({
+  pen: ['형광펜 (분류)', 'Highlighter (category)'],
+  penHint: ['분류 ▾', 'Category ▾'],
+  penNone: ['없음', 'None'],
+  penHelp: ['형광펜: {name} — 눌러서 바꾸기', 'Highlighter: {name} — click to change'],
+  penPick: ['눌러서 형광펜(분류) 고르기', 'Click to pick a highlighter (category)'],
+  marks: ['체크 표시', 'Check Mark'],
+  markName: ['{name} 표시: {mark}. 누르면 {next}', '{name} mark: {mark}. Tap for {next}'],
+  emptyTask: ['빈 할 일', 'Empty task'],
+
+  move: ['옮기기', 'Move'],
+  up: ['위로 옮기기', 'Move Up'],
+  down: ['아래로 옮기기', 'Move Down'],
+  groupUp: ['묶음 위로 옮기기', 'Move Group Up'],
+  groupDown: ['묶음 아래로 옮기기', 'Move Group Down'],
+  removeEmptyRow: ['빈 줄 없애기', 'Remove Empty Line'],
+
+  duplicate: ['복사', 'Duplicate'],
+  postpone: ['내일로 미루기', 'Postpone to Tomorrow'],
+  remove: ['삭제', 'Delete'],
+  repeatHelp: [
+    '반복 할 일 — 오른쪽 클릭으로 반복을 고치거나 멈춰요',
+    'Repeating task — right-click to edit or stop repeating',
+  ],
+  repeatHelpTouch: [
+    '반복 할 일 — 길게 눌러 반복을 고치거나 멈춰요',
+    'Repeating task — press and hold to edit or stop repeating',
+  ],
+  repeating: ['반복 할 일', 'Repeating task'],
+
+  selectMany: ['여러 개 고르기', 'Select Multiple'],
+  selected: ['{n}개 골랐어요', '{n} selected'],
+  deleteSelected: ['지우기', 'Delete'],
+  deleted: ['할 일 {n}개를 지웠어요.', { one: 'Deleted {n} task.', other: 'Deleted {n} tasks.' }],
+  keptAlone: [
+    '{n}개는 하나씩 지워야 해서 남겨 두었어요.',
+    {
+      one: '{n} task has to be deleted on its own, so it was kept.',
+      other: '{n} tasks have to be deleted one at a time, so they were kept.',
+    },
+  ],
+
+  moveToDay: ['다른 날로 옮기기…', 'Move to Another Day…'],
+  moveTitle: ['다른 날로 옮기기', 'Move to Another Day'],
+  moveHere: ['이 날로 옮기기', 'Move Here'],
+  showDay: ['그 날 보기', 'Show That Day'],
+  thisDay: ['이 날', 'This day'],
+  movingMany: ['할 일 {n}개', { one: '{n} task', other: '{n} tasks' }],
+  previousMonth: ['이전 달', 'Previous month'],
+  nextMonth: ['다음 달', 'Next month'],
+  moved: ['할 일을 {date}로 옮겼어요.', 'Moved the task to {date}.'],
+  movedMany: [
+    '할 일 {n}개를 {date}로 옮겼어요.',
+    { one: 'Moved {n} task to {date}.', other: 'Moved {n} tasks to {date}.' },
+  ],
+  unlinked: ['같이 쓰던 연결은 이 플래너에서 풀었어요.', 'The shared link was removed in this planner.'],
+  left: [
+    '{n}개는 옮기지 못해 그대로 있어요.',
+    { one: "{n} task couldn't be moved and stayed.", other: "{n} tasks couldn't be moved and stayed." },
+  ],
+  'refused.arrow': ['→ 를 먼저 떼요', 'Remove → first'],
+  'refused.hidden': ['고를 수 없는 날이에요', "This day can't be picked"],
+  'refused.noRow': ['그 날은 빈 줄이 없어요', 'That day has no empty line'],
+  notPicked: ['고를 수 없음', 'unavailable'],
+  undoByKey: ['{said} Ctrl+Z 로 되돌릴 수 있어요.', '{said} Press Ctrl+Z to undo.'],
+})
+
+/** How far a task got. */
+export const progressText = textTable({
+  menu: ['진행률', 'Progress'],
+  off: ['진행률 끄기', 'Turn Off Progress'],
+  help: ['진행률 {p}% — 눌러서 바꿔요', '{p}% done — click to change'],
+  a11y: ['진행률 {p}퍼센트', '{p} percent done'],
+  a11yHint: ['눌러서 진행률 바꾸기', 'Tap to change progress'],
+})
+
+/** The long notes behind a task. */
+export const detailText = textTable({
+  title: ['세부 기록', 'Details'],
+  placeholder: ['이 할 일에 대해 길게 적어 두세요', 'Write more about this task'],
+  done: ['완료', 'Done'],
+  hint: ['이 기록은 공유 그림과 PDF에 나오지 않아요', 'Details never appear in shared images or PDFs'],
+  limit: ['더 적을 수 없어요 (1만 자까지)', "You've reached the limit (10,000 characters)"],
+  mark: ['세부 기록 있음', 'Has details'],
+})

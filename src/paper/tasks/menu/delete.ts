@@ -1,0 +1,22 @@
+// Deleting a task, which some tasks do not take without a question or at all.
+import type { DayKey } from '../../../core/records/types.ts'
+import { partnerDeleteLockText, partnerTaskPolicy } from '../../../core/tasks/partner-locks.ts'
+import type { PlannerStore } from '../../../store/planner-store.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
+import { endEditIf } from '../../../ui/state/editing.ts'
+import { taskEditKey } from '../../../ui/state/edit-keys.ts'
+
+/** A task of a linked plan cannot be deleted before it is done. */
+export function isPartnerLocked(planner: PlannerStore, day: DayKey, id: string): boolean {
+  const task = planner
+    .getState()
+    .day(day)
+    .tasks.find((other) => other.id === id)
+  return task !== undefined && !partnerTaskPolicy(planner.getState().data, id, task.mark).delete
+}
+
+export function deleteTaskAsking(planner: PlannerStore, day: DayKey, id: string): void {
+  if (isPartnerLocked(planner, day, id)) return showInfo(partnerDeleteLockText())
+  endEditIf(taskEditKey(day, id))
+  planner.deleteTask(day, id)
+}

@@ -1,0 +1,141 @@
+// The rows of a task's menus, each built for one task. A row that makes no sense for the task is left out.
+import { trimSpaces } from '../../../core/base/text.ts'
+import { effectivePens, usablePens } from '../../../core/pens/pens.ts'
+import type { Mark, Task } from '../../../core/records/types.ts'
+import { isStruck } from '../../../core/tasks/carry.ts'
+import { markLabels, MARK, progressMenu } from '../../../core/tasks/marks.ts'
+import { progressText, taskText } from '../../../core/tasks/menu-texts.ts'
+import { partnerLinkOfTask } from '../../../core/tasks/partner-locks.ts'
+import { LongTaskTexts } from '../../../core/tasks/row-texts.ts'
+import { LONG_TASK_MODES, type LongTaskMode } from '../../../core/tasks/rows.ts'
+import { carryText, taskMenuText } from '../../../core/tasks/texts.ts'
+import { taskFitMode } from '../../../store/task-fit.ts'
+import type { MenuAction, MenuItem } from '../../../ui/overlays/menus.tsx'
+import { endEdit } from '../../../ui/state/editing.ts'
+import { askMoveTask } from '../move/requests.ts'
+import { taskMoveInfo } from '../row-editing.ts'
+import { postponeTask, setTaskMark, setTaskProgress, strikeTask, type TaskRef } from '../task-ref.ts'
+
+type MaybeItem = MenuAction | null
+
+export const isBlank = (task: Task) => trimSpaces(task.text) === ''
+const isPartners = ({ planner, task }: TaskRef) => partnerLinkOfTask(planner.getState().data, task.id) !== null
+
+/** The highlighters, and none. */
+export function penItems({ planner, day, task }: TaskRef): MenuAction[] {
+  const pens = effectivePens(planner.getState().data)
+  const current = pens.some((pen) => pen.id === task.cat) ? task.cat : undefined
+  const choose = (pen: number | null) => () => planner.setCategory(day, task.id, pen)
+  return [
+    ...usablePens(pens).map(({ id, name, hex }) => ({
+      label: name,
+      swatch: `#${hex.replace('#', '')}`,
+      checked: id === current,
+      onSelect: choose(id),
+    })),
+    { label: taskText('penNone'), checked: current === undefined, onSelect: choose(null) },
+  ]
+}
+
+const MENU_MARKS = [MARK.none, MARK.done, MARK.partial, MARK.missed, MARK.moved]
+/** Beside the mark box itself the marks come first. */
+export const BOX_MARKS = [MARK.done, MARK.partial, MARK.missed, MARK.moved, MARK.none]
+
+export function markItems(ref: TaskRef, order: readonly Mark[] = MENU_MARKS, checks = true): MenuAction[] {
+  const labels = markLabels()
+  return order.map((mark) => ({
+    label: labels[mark]!,
+    ...(checks && { checked: ref.task.mark === mark }),
+    onSelect: () => setTaskMark(ref, mark),
+  }))
+}
+
+export function progressMenuItems(task: Task, set: (percent: number) => void, clear: () => void): MenuItem[] {
+  const { items, checked, off } = progressMenu(task)
+  return [
+    ...items.map((step) => ({ label: `${step}%`, checked: step === checked, onSelect: () => set(step) })),
+    ...(off ? [{ kind: 'separator' as const }, { label: progressText('off'), onSelect: clear }] : []),
+  ]
+}
+
+export function progressSubmenu(ref: TaskRef): MenuItem {
+  return { kind: 'submenu', label: progressText('menu'), nest: true, items: progressItems(ref) }
+}
+
+export const progressItems = (ref: TaskRef): MenuItem[] =>
+  progressMenuItems(
+    ref.task,
+    (percent) => setTaskProgress(ref, percent),
+    () => setTaskProgress(ref, null),
+  )
+
+export function taskFitMenuItems({ planner, day, task }: TaskRef): MenuAction[] {
+  const own = LONG_TASK_MODES.find((mode) => mode === task.fit) ?? null
+  const choose = (mode: LongTaskMode | null) => () => planner.setTaskFit(day, task.id, mode)
+  return [
+    { label: LongTaskTexts.followDefault(taskFitMode()), checked: own === null, onSelect: choose(null) },
+    ...LONG_TASK_MODES.toReversed().map((mode) => ({
+      label: LongTaskTexts.modeName(mode),
+      checked: own === mode,
+      onSelect: choose(mode),
+    })),
+  ]
+}
+
+/** Up and down on the page, for the task and for the group of its highlighter. */
+export function taskStepMenuItems({ planner, day, task: { id } }: TaskRef): MenuAction[] {
+  const info = taskMoveInfo(planner, day, id)
+  if (!info) return []
+  const step = (label: string, down: boolean, possible: boolean, group = false): MenuAction => ({
+    label,
+    disabled: !possible,
+    onSelect: () => void planner.stepTask(day, id, down, taskFitMode(), group),
+  })
+  return [
+    step(taskText('up'), false, info.up),
+    step(taskText('down'), true, info.down),
+    ...(info.grouped
+      ? [step(taskText('groupUp'), false, info.groupUp, true), step(taskText('groupDown'), true, info.groupDown, true)]
+      : []),
+  ]
+}
+
+export function duplicateTaskMenuItem(ref: TaskRef): MaybeItem {
+  if (isBlank(ref.task) || isPartners(ref)) return null
+  const { planner, day, task } = ref
+  return {
+    label: taskText('duplicate'),
+    onSelect: () => {
+      endEdit()
+      planner.duplicateTask(day, task.id)
+    },
+  }
+}
+
+export const postponeMenuItem = (ref: TaskRef): MenuAction => ({
+  label: taskText('postpone'),
+  disabled: isStruck(ref.task),
+  onSelect: () => postponeTask(ref),
+})
+
+export function carryMenuItem(ref: TaskRef): MaybeItem {
+  if (isBlank(ref.task) || isPartners(ref)) return null
+  return { label: carryText('menu'), disabled: isStruck(ref.task), onSelect: () => askMoveTask(ref, 'carry') }
+}
+
+export function strikeMenuItem(ref: TaskRef): MaybeItem {
+  if (isBlank(ref.task)) return null
+  const struck = isStruck(ref.task)
+  return { label: taskMenuText(struck ? 'unstrike' : 'strike'), onSelect: () => strikeTask(ref, !struck) }
+}
+
+export function moveTaskMenuItem(ref: TaskRef): MaybeItem {
+  if (isBlank(ref.task)) return null
+  const marked = ref.task.mark === MARK.moved
+  const label = taskText('moveToDay')
+  return {
+    label: marked ? `${label} (${taskText('refused.arrow')})` : label,
+    disabled: marked,
+    onSelect: () => askMoveTask(ref, 'move'),
+  }
+}

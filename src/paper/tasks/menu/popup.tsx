@@ -1,0 +1,88 @@
+// The one menu that is open on a day's tasks.
+import { useEffect, useState } from 'react'
+import type { DayKey } from '../../../core/records/types.ts'
+import { taskText } from '../../../core/tasks/menu-texts.ts'
+import { usePlanner, usePlannerStore, type PlannerStore } from '../../../store/planner-store.ts'
+import { taskFitMode } from '../../../store/task-fit.ts'
+import { type MenuItem, PopupMenu } from '../../../ui/overlays/menus.tsx'
+import { isTouchForm } from '../../../ui/state/device.ts'
+import { BOX_MARKS, markItems, penItems, progressItems, progressSubmenu } from './items.ts'
+import { taskMenuItems } from './task-menu.ts'
+import { useTaskDrag } from '../reorder/drag.ts'
+import { useMultiSelect } from '../select/selection.ts'
+import type { TaskRef } from '../task-ref.ts'
+
+export type TaskMenuKind = 'task' | 'pens' | 'progress' | 'marks'
+
+export interface TaskMenuAsk {
+  readonly kind: TaskMenuKind
+  readonly id: string
+  readonly x: number
+  readonly y: number
+  /** What was pressed. */
+  readonly from?: Element
+}
+
+export interface RowMenuAsk {
+  readonly kind: 'row'
+  readonly row: number
+  readonly x: number
+  readonly y: number
+}
+
+const rows: Record<TaskMenuKind, (ref: TaskRef) => MenuItem[]> = {
+  task: taskMenuItems,
+  pens: (ref) => [{ kind: 'header', label: taskText('pen') }, ...penItems(ref)],
+  progress: progressItems,
+  marks: (ref) => [
+    { kind: 'header', label: taskText('marks') },
+    ...markItems(ref, BOX_MARKS),
+    { kind: 'separator' },
+    progressSubmenu(ref),
+  ],
+}
+
+function itemsFor(planner: PlannerStore, day: DayKey, ask: TaskMenuAsk | RowMenuAsk): MenuItem[] {
+  if (ask.kind === 'row') {
+    const remove = () => void planner.removeEmptyTaskRow(day, ask.row, taskFitMode())
+    return [{ label: taskText('removeEmptyRow'), onSelect: remove }]
+  }
+  const task = planner
+    .getState()
+    .day(day)
+    .tasks.find(({ id }) => id === ask.id)
+  return task ? rows[ask.kind]({ planner, day, task }) : []
+}
+
+interface TaskPopupProps {
+  readonly day: DayKey
+  readonly ask: TaskMenuAsk | RowMenuAsk
+  readonly onClose: () => void
+}
+
+export function TaskPopup({ day, ask, onClose }: TaskPopupProps) {
+  const planner = usePlanner()
+  const [items] = useState(() => itemsFor(planner, day, ask))
+  const missing = usePlannerStore(
+    (state) => ask.kind !== 'row' && !state.day(day).tasks.some((task) => task.id === ask.id),
+  )
+  const dragging = useTaskDrag(({ active }) => active?.shown ?? false)
+  const selecting = useMultiSelect(({ picked }) => picked?.day === day)
+  const gone = missing || dragging || selecting
+  useEffect(() => {
+    if (gone) onClose()
+  }, [gone, onClose])
+  if (gone) return null
+  return (
+    <PopupMenu
+      x={ask.x}
+      y={ask.y}
+      items={items}
+      onClose={onClose}
+      dim={isTouchForm() && ask.kind !== 'pens'}
+      keepFocus={ask.kind === 'pens'}
+      echoFrom={('from' in ask && ask.from) || null}
+      {...(ask.kind === 'marks' && { minWidth: 140 })}
+    />
+  )
+}

@@ -1,0 +1,77 @@
+// The menu of a task: one list on the desktop, groups of their own on the touch forms.
+import { taskText } from '../../../core/tasks/menu-texts.ts'
+import { LongTaskTexts } from '../../../core/tasks/row-texts.ts'
+import type { MenuItem } from '../../../ui/overlays/menus.tsx'
+import { isTouchForm } from '../../../ui/state/device.ts'
+import { startMultiSelect } from '../select/selection.ts'
+import type { TaskRef } from '../task-ref.ts'
+import { deleteTaskAsking } from './delete.ts'
+import {
+  carryMenuItem,
+  duplicateTaskMenuItem,
+  markItems,
+  moveTaskMenuItem,
+  penItems,
+  postponeMenuItem,
+  progressSubmenu,
+  strikeMenuItem,
+  taskFitMenuItems,
+  taskStepMenuItems,
+} from './items.ts'
+
+const separator = { kind: 'separator' } as const
+const present = (items: readonly (MenuItem | null)[]) => items.filter((item) => item !== null)
+
+export function taskMenuItems(ref: TaskRef): MenuItem[] {
+  return isTouchForm() ? touchMenu(ref) : desktopMenu(ref)
+}
+
+/** What can be done with a task as a whole. */
+function actions(ref: TaskRef): MenuItem[] {
+  return present([
+    duplicateTaskMenuItem(ref),
+    postponeMenuItem(ref),
+    carryMenuItem(ref),
+    strikeMenuItem(ref),
+    moveTaskMenuItem(ref),
+  ])
+}
+
+function ending({ planner, day, task }: TaskRef): MenuItem[] {
+  return [
+    separator,
+    { label: taskText('selectMany'), onSelect: () => startMultiSelect(planner, day, task.id) },
+    { label: taskText('remove'), danger: true, onSelect: () => deleteTaskAsking(planner, day, task.id) },
+  ]
+}
+
+function desktopMenu(ref: TaskRef): MenuItem[] {
+  return [
+    ...taskStepMenuItems(ref),
+    separator,
+    { kind: 'header', label: taskText('pen') },
+    ...penItems(ref),
+    separator,
+    { kind: 'header', label: taskText('marks') },
+    ...markItems(ref),
+    progressSubmenu(ref),
+    { kind: 'submenu', label: LongTaskTexts.menu(), items: taskFitMenuItems(ref) },
+    separator,
+    ...actions(ref),
+    ...ending(ref),
+  ]
+}
+
+function touchMenu(ref: TaskRef): MenuItem[] {
+  const steps = taskStepMenuItems(ref)
+  return [
+    { kind: 'submenu', label: taskText('pen'), items: penItems(ref) },
+    { kind: 'submenu', label: taskText('marks'), items: markItems(ref, undefined, false) },
+    progressSubmenu(ref),
+    { kind: 'submenu', label: LongTaskTexts.menu(), items: taskFitMenuItems(ref) },
+    ...(steps.length ? [{ kind: 'submenu' as const, label: taskText('move'), items: steps }] : []),
+    separator,
+    ...actions(ref),
+    ...ending(ref),
+  ]
+}

@@ -1,0 +1,189 @@
+// The calendar on which the day is chosen that tasks go to.
+import { useState } from 'react'
+import { addDaysToKey, civilOfKey, isoWeekdayOfKey } from '../../../core/calendar/daykey.ts'
+import { weekdayShortNamesMondayFirst } from '../../../core/calendar/datetexts.ts'
+import { startsOnSunday } from '../../../core/calendar/weeks.ts'
+import { taskCellRefused } from '../../../core/dayedits/carry.ts'
+import { carryRefusal } from '../../../core/dayedits/move.ts'
+import { isDayHidden } from '../../../core/pageplan/hiddendays.ts'
+import type { DayKey } from '../../../core/records/types.ts'
+import { MARK } from '../../../core/tasks/marks.ts'
+import { taskText } from '../../../core/tasks/menu-texts.ts'
+import { carryText } from '../../../core/tasks/texts.ts'
+import { dayLabel } from '../../../core/texts/dates.ts'
+import { translate } from '../../../core/texts/translate.ts'
+import { openDay } from '../../../store/nav/open.ts'
+import { usePlannerStore } from '../../../store/planner-store.ts'
+import { weekStart } from '../../../store/week-start.ts'
+import { KitButton } from '../../../ui/controls/buttons.tsx'
+import { isEnterKey } from '../../../ui/input/composition.ts'
+import { DeskModal } from '../../../ui/overlays/dialogs.tsx'
+import { isTouchForm } from '../../../ui/state/device.ts'
+import { moveSelection } from '../select/selection.ts'
+import { carryTaskToDay, moveTaskToDay } from './move.ts'
+import { askMove, type MoveAsk, useMoveDialog } from './requests.ts'
+import './dialog.css'
+
+export function MoveTaskHost() {
+  const ask = useMoveDialog((state) => state.ask)
+  return ask && <MoveTaskDialog key={`${ask.day} ${ask.ids.join()} ${ask.kind}`} ask={ask} />
+}
+
+/** Why the tasks cannot go to a day, in words; null when they can. */
+function refusal({ planner, day, ids, kind }: MoveAsk, to: DayKey): string | null {
+  const { data } = planner.getState()
+  const period = planner.getState().activeBook() ?? null
+  if (kind === 'carry') {
+    const reason = taskCellRefused(data, period, day, ids[0]!, to)
+    return reason && (reason === 'missing' ? '' : carryText(`block.${reason}`))
+  }
+  const tasks = planner
+    .getState()
+    .day(day)
+    .tasks.filter(({ id }) => ids.includes(id))
+  // Tasks marked as moved stay behind; the others decide.
+  const first = tasks.find((task) => task.mark !== MARK.moved) ?? tasks[0]
+  const reason = first ? carryRefusal(data, period, day, first.id, to) : 'missing'
+  return reason && (reason === 'missing' ? '' : taskText(`refused.${reason}`))
+}
+
+function monthOf(day: DayKey): readonly [year: number, month: number] {
+  const [year, month] = civilOfKey(day)!
+  return [year, month]
+}
+
+/** Six weeks that hold the month. */
+function monthGrid(year: number, month: number): DayKey[] {
+  const first: DayKey = `${String(year).padStart(4, '0')}-${String(month).padStart(2, '0')}-01`
+  const weekday = isoWeekdayOfKey(first)
+  const before = startsOnSunday(weekStart()) ? weekday % 7 : weekday - 1
+  return Array.from({ length: 42 }, (_, index) => addDaysToKey(first, index - before))
+}
+
+function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
+  const { planner, day, ids, kind, picked } = ask
+  const text = usePlannerStore((state) => state.day(day).tasks.find(({ id }) => id === ids[0])?.text)
+  const [[year, month], setMonth] = useState(() => monthOf(day))
+  const [target, setTarget] = useState<DayKey | null>(null)
+  if (text === undefined) return null
+
+  const close = () => askMove(null)
+  const confirm = () => {
+    if (target === null) return
+    close()
+    if (kind === 'carry') carryTaskToDay(planner, day, ids[0]!, target)
+    else if (picked) moveSelection(planner, day, ids, target)
+    else moveTaskToDay(planner, day, ids[0]!, target)
+  }
+  const turn = (by: number) => {
+    const next = year * 12 + month - 1 + by
+    setMonth([Math.floor(next / 12), (next % 12) + 1])
+  }
+  const weekdays = weekdayShortNamesMondayFirst()
+  const title = kind === 'carry' ? carryText('title') : taskText('moveTitle')
+  return (
+    <DeskModal label={title} width={isTouchForm() ? 360 : 320} onClose={close}>
+      <div
+        className={`tk-move ${isTouchForm() ? 'touch' : ''}`}
+        onKeyDown={(event) => {
+          event.stopPropagation()
+          if (!isEnterKey(event) || (event.target as Element).closest('[data-own-enter]')) return
+          event.preventDefault()
+          confirm()
+        }}
+      >
+        <h2>{title}</h2>
+        <p className="tk-move-what">
+          <span>{ids.length > 1 ? taskText('movingMany', { n: ids.length }) : `‘${text}’`}</span>· {dayLabel(day)}
+        </p>
+        {kind === 'carry' && (
+          <p className="tk-move-hint" data-carry-hint="">
+            {carryHint(ask)}
+          </p>
+        )}
+        <div className="tk-move-month">
+          <KitButton kind="icon" icon="chevronLeft" title={taskText('previousMonth')} onClick={() => turn(-1)} />
+          <strong aria-live="polite">{translate('{y}년 {m}월', { y: year, m: month })}</strong>
+          <KitButton kind="icon" icon="chevronRight" title={taskText('nextMonth')} onClick={() => turn(1)} />
+        </div>
+        <div className="tk-move-days">
+          {(startsOnSunday(weekStart()) ? [weekdays.at(-1)!, ...weekdays.slice(0, -1)] : weekdays).map((name) => (
+            <span key={name}>{name}</span>
+          ))}
+          {monthGrid(year, month).map((cell) => (
+            <DayButton
+              key={cell}
+              ask={ask}
+              day={cell}
+              inMonth={monthOf(cell)[1] === month}
+              picked={cell === target}
+              onPick={() => setTarget(cell)}
+            />
+          ))}
+        </div>
+        <footer>
+          {target && (
+            <span data-own-enter="" className="tk-move-see">
+              <KitButton
+                kind="plain"
+                onClick={() => {
+                  close()
+                  openDay(target)
+                }}
+              >
+                {taskText('showDay')}
+              </KitButton>
+            </span>
+          )}
+          <span data-own-enter="">
+            <KitButton onClick={close}>{translate('취소')}</KitButton>
+          </span>
+          <KitButton kind="primary" disabled={target === null} onClick={confirm}>
+            {kind === 'carry' ? carryText('here') : taskText('moveHere')}
+          </KitButton>
+        </footer>
+      </div>
+    </DeskModal>
+  )
+}
+
+/** What stands in the way on every day, or what carrying does. */
+function carryHint({ planner, day, ids }: MoveAsk): string {
+  const { data } = planner.getState()
+  const period = planner.getState().activeBook() ?? null
+  for (let ahead = 1; ahead <= 14; ahead++) {
+    const reason = taskCellRefused(data, period, day, ids[0]!, addDaysToKey(day, ahead))
+    if (reason === 'touched' || reason === 'struck') return carryText(`block.${reason}`)
+  }
+  return carryText('hint')
+}
+
+interface DayButtonProps {
+  readonly ask: MoveAsk
+  readonly day: DayKey
+  readonly inMonth: boolean
+  readonly picked: boolean
+  readonly onPick: () => void
+}
+
+function DayButton({ ask, day, inMonth, picked, onPick }: DayButtonProps) {
+  const refused = refusal(ask, day)
+  const own = day === ask.day
+  const { planner, kind } = ask
+  const hidden =
+    kind === 'move' && inMonth && !own && isDayHidden(planner.getState().data, day, planner.getState().activeBook())
+  const name = dayLabel(day)
+  return (
+    <button
+      type="button"
+      className={`qm-ui ${own ? 'own' : ''} ${inMonth ? '' : 'other'} ${hidden ? 'hidden' : ''}`}
+      disabled={refused !== null}
+      aria-pressed={picked}
+      title={own ? taskText('thisDay') : refused || undefined}
+      aria-label={refused === null ? name : `${name}, ${refused || taskText('notPicked')}`}
+      onClick={onPick}
+    >
+      {civilOfKey(day)![2]}
+    </button>
+  )
+}

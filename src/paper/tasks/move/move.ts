@@ -1,0 +1,22 @@
+// Takes one task to another day, or writes it there once more, and says so.
+import type { DayKey } from '../../../core/records/types.ts'
+import { taskText } from '../../../core/tasks/menu-texts.ts'
+import { carryText } from '../../../core/tasks/texts.ts'
+import { dayLabel } from '../../../core/texts/dates.ts'
+import type { PlannerStore } from '../../../store/planner-store.ts'
+import { taskToast } from '../task-toast.ts'
+
+/** False when the day does not take it. */
+export function moveTaskToDay(planner: PlannerStore, day: DayKey, id: string, to: DayKey): boolean {
+  const result = planner.moveTask(day, id, to)
+  if (!result) return false
+  const said = taskText('moved', { date: dayLabel(to) })
+  taskToast(planner, result.linked ? `${said} ${taskText('unlinked')}` : said, { undo: true })
+  return true
+}
+
+export function carryTaskToDay(planner: PlannerStore, day: DayKey, id: string, to: DayKey): boolean {
+  if (!planner.carryTo(day, id, to).carried) return false
+  taskToast(planner, carryText('done', { date: dayLabel(to) }), { undo: true })
+  return true
+}

@@ -1,0 +1,54 @@
+// What can be done with the tasks that are picked together.
+import { useEffect } from 'react'
+import { createPortal } from 'react-dom'
+import { taskText } from '../../../core/tasks/menu-texts.ts'
+import { translate } from '../../../core/texts/translate.ts'
+import { LAYERS } from '../../../ui/look/layers.ts'
+import { overlayPlace, useEscape } from '../../../ui/overlays/floating.tsx'
+import { askMove } from '../move/requests.ts'
+import {
+  deleteSelection,
+  endMultiSelect,
+  type MultiSelect,
+  selectedInRowOrder,
+  tidySelection,
+  useMultiSelect,
+} from './selection.ts'
+import './bar.css'
+
+export function MultiSelectBar() {
+  const picked = useMultiSelect((state) => state.picked)
+  return picked && createPortal(<Bar picked={picked} />, overlayPlace())
+}
+
+function Bar({ picked: { planner, day, ids } }: { picked: MultiSelect }) {
+  useEscape(endMultiSelect)
+  useEffect(() => {
+    tidySelection()
+    return planner.subscribe(tidySelection)
+  }, [planner, day])
+  const move = () => {
+    const order = selectedInRowOrder(planner, day, ids).map(({ id }) => id)
+    askMove({ planner, day, ids: order, kind: 'move', picked: true })
+  }
+  return (
+    <div
+      className="tk-select-bar"
+      role="toolbar"
+      aria-label={taskText('selectMany')}
+      data-task-select-bar=""
+      style={{ zIndex: LAYERS.bar }}
+    >
+      <span aria-live="polite">{taskText('selected', { n: ids.length })}</span>
+      <button type="button" className="qm-ui" disabled={!ids.length} onClick={deleteSelection}>
+        {taskText('deleteSelected')}
+      </button>
+      <button type="button" className="qm-ui" disabled={!ids.length} onClick={move}>
+        {taskText('moveTitle')}
+      </button>
+      <button type="button" className="qm-ui" onClick={endMultiSelect}>
+        {translate('취소')}
+      </button>
+    </div>
+  )
+}

@@ -1,0 +1,104 @@
+// Tasks of one day that are picked together.
+import { createStore } from 'zustand/vanilla'
+import type { DayKey, Task } from '../../../core/records/types.ts'
+import { taskText } from '../../../core/tasks/menu-texts.ts'
+import { dayLabel } from '../../../core/texts/dates.ts'
+import type { PlannerStore } from '../../../store/planner-store.ts'
+import { endEdit } from '../../../ui/state/editing.ts'
+import { storeHook } from '../../../ui/state/store-hook.ts'
+import { isPartnerLocked } from '../menu/delete.ts'
+import { taskToast } from '../task-toast.ts'
+
+export interface MultiSelect {
+  /** The planner whose tasks are picked. */
+  readonly planner: PlannerStore
+  readonly day: DayKey
+  /** In the order of picking. */
+  readonly ids: readonly string[]
+  /** The last task that was picked or let go: a range starts there. */
+  readonly anchor: string | null
+}
+
+export const multiSelectStore = createStore<{ readonly picked: MultiSelect | null }>(() => ({ picked: null }))
+export const useMultiSelect = storeHook(multiSelectStore)
+
+const pick = (picked: MultiSelect | null) => multiSelectStore.setState({ picked })
+
+export function startMultiSelect(planner: PlannerStore, day: DayKey, id: string): void {
+  endEdit()
+  pick({ planner, day, ids: [id], anchor: id })
+}
+
+export const endMultiSelect = (): void => pick(null)
+
+interface Range {
+  readonly range: boolean
+  /** The day's tasks from the top. */
+  readonly order: readonly string[]
+}
+
+export function toggleTaskSelection(id: string, { range, order }: Range = { range: false, order: [] }): void {
+  const { picked } = multiSelectStore.getState()
+  if (!picked) return
+  const { ids, anchor } = picked
+  const [from, to] = [order.indexOf(anchor ?? ''), order.indexOf(id)]
+  if (range && from >= 0 && to >= 0) {
+    const between = order.slice(Math.min(from, to), Math.max(from, to) + 1)
+    pick({ ...picked, ids: [...ids, ...between.filter((other) => !ids.includes(other))], anchor: id })
+  } else pick({ ...picked, ids: ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id], anchor: id })
+}
+
+const rowOf = ({ row }: Task) => row ?? Infinity
+
+export function selectedInRowOrder(planner: PlannerStore, day: DayKey, ids: readonly string[]): Task[] {
+  const wanted = new Set(ids.map((id) => id.toUpperCase()))
+  const { tasks } = planner.getState().day(day)
+  return tasks.filter(({ id }) => wanted.has(id.toUpperCase())).sort((a, b) => rowOf(a) - rowOf(b) || 0)
+}
+
+/** Drops what is gone from the day; ends with the last of its tasks. */
+export function tidySelection(): void {
+  const { picked } = multiSelectStore.getState()
+  if (!picked) return
+  const { tasks } = picked.planner.getState().day(picked.day)
+  if (!tasks.length) return endMultiSelect()
+  const ids = picked.ids.filter((id) => tasks.some((task) => task.id === id))
+  if (ids.length < picked.ids.length) pick({ ...picked, ids })
+}
+
+const mustDeleteAlone = isPartnerLocked
+
+/** Deletes the picked tasks in one step. Those that need a question of their own stay, and stay picked. */
+export function deleteSelection(): void {
+  const { picked } = multiSelectStore.getState()
+  if (!picked) return
+  const { planner, day } = picked
+  const tasks = selectedInRowOrder(planner, day, picked.ids).map(({ id }) => id)
+  const kept = tasks.filter((id) => mustDeleteAlone(planner, day, id))
+  const gone = tasks.filter((id) => !kept.includes(id))
+  endEdit()
+  if (gone.length) planner.deleteTasks(day, gone)
+  if (kept.length) pick({ ...picked, ids: kept, anchor: null })
+  else endMultiSelect()
+  const said = [
+    gone.length && taskText('deleted', { n: gone.length }),
+    kept.length && taskText('keptAlone', { n: kept.length }),
+  ]
+  taskToast(planner, said.filter(Boolean).join(' '), { glyph: 'trash', undo: gone.length > 0 })
+}
+
+/** Moves tasks to another day in one step; those that it does not take stay. False when none was moved. */
+export function moveSelection(planner: PlannerStore, day: DayKey, ids: readonly string[], to: DayKey): boolean {
+  endEdit()
+  const order = selectedInRowOrder(planner, day, ids).map(({ id }) => id)
+  const { moved, unlinked, left } = planner.moveTasksToDay(day, order, to)
+  if (!moved) return false
+  const said = [
+    taskText('movedMany', { n: moved, date: dayLabel(to) }),
+    unlinked && taskText('unlinked'),
+    left && taskText('left', { n: left }),
+  ]
+  taskToast(planner, said.filter(Boolean).join(' '), { undo: true })
+  endMultiSelect()
+  return true
+}
