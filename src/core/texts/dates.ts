@@ -6,9 +6,15 @@ import { textTable } from './textTable.ts'
 import { currentLanguage, type Language } from './translate.ts'
 
 const text = textTable({
+  month: ['{y}년 {m}월', '{m|month} {y}'],
   day: ['{m}월 {d}일', '{m|mon} {d}'],
   dayWithWeekday: ['{m}월 {d}일 ({wd})', '{wd}, {m|mon} {d}'],
 })
+
+/** "2026년 3월" or "March 2026". */
+export function monthLabel(year: number, month: number): string {
+  return text('month', { y: year, m: month })
+}
 
 /** "3월 5일" or "Mar 5". */
 export function monthDayLabel(month: number, day: number, language: Language = currentLanguage()): string {

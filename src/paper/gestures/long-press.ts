@@ -4,6 +4,7 @@ import { type PointerEvent as ReactPointerEvent, type MouseEvent as ReactMouseEv
 import { longPressEvents } from '../../ui/input/events.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
+import { holdPenListeners, LONG_PRESS_FLAG, penModeStore } from '../../ui/input/pen-mode.ts'
 
 const PRESS_MS = 480
 const SLOP = 10
@@ -11,12 +12,10 @@ const HELD_MS = 2000
 const AFTER_MS = 300
 const PAGE_CLICK_MS = 600
 const OWN_CLICK_MS = 700
-const MARK = '__quillmoorLongPress'
 
 const hold = { held: false, until: 0 }
 /** A press that a gesture outside the page has made a long press. */
 let marked: number | null = null
-let lastPointer = 'mouse'
 
 /** While a long press is held, and shortly after it, the system's own menu stays away. */
 export function holdPress(): void {
@@ -37,7 +36,7 @@ type WrappedEvent = Event | { readonly nativeEvent: Event }
 /** The pointer of the long press that made this menu event; null for a right click. */
 export function longPressOf(event: WrappedEvent): { readonly pointerType: string } | null {
   const native = 'nativeEvent' in event ? event.nativeEvent : event
-  const pointerType = (native as { [MARK]?: unknown })[MARK]
+  const pointerType = (native as { [LONG_PRESS_FLAG]?: unknown })[LONG_PRESS_FLAG]
   return typeof pointerType === 'string' ? { pointerType } : null
 }
 
@@ -64,6 +63,7 @@ const isFar = ({ x, y }: Press, event: { clientX: number; clientY: number }, slo
   Math.hypot(event.clientX - x, event.clientY - y) > slop
 
 function installPageLongPress(): () => void {
+  const releasePen = holdPenListeners()
   let press: (Press & { readonly timer: ReturnType<typeof setTimeout> }) | null = null
   let fired: number | null = null
   let clicksUntil = 0
@@ -88,13 +88,12 @@ function installPageLongPress(): () => void {
       screenX,
       screenY,
     })
-    beneath.dispatchEvent(Object.assign(menu, { [MARK]: pointerType }))
+    beneath.dispatchEvent(Object.assign(menu, { [LONG_PRESS_FLAG]: pointerType }))
     longPressEvents.emit({ clientX, clientY, pointerType, target: beneath })
   }
 
   const listeners: { [Type in keyof WindowEventMap]?: (event: WindowEventMap[Type]) => void } = {
     pointerdown(event) {
-      lastPointer = event.pointerType || lastPointer
       if (event.pointerType === 'mouse') return
       if (press || !event.isPrimary) return cancel()
       const { target, pointerId, clientX: x, clientY: y } = event
@@ -114,7 +113,9 @@ function installPageLongPress(): () => void {
     },
     contextmenu(event) {
       if (longPressOf(event)) return
-      const bySystem = lastPointer !== 'mouse' && isOnPage(event.target) && !isEditableTarget(event.target)
+      const { lastPointer } = penModeStore.getState()
+      const bySystem =
+        lastPointer && lastPointer !== 'mouse' && isOnPage(event.target) && !isEditableTarget(event.target)
       if (isHeldOff(event) || bySystem) swallow(event)
     },
   }
@@ -129,6 +130,7 @@ function installPageLongPress(): () => void {
   for (const [type, listener] of all) addEventListener(type, listener, true)
   return () => {
     cancel()
+    releasePen()
     for (const [type, listener] of all) removeEventListener(type, listener, true)
   }
 }

@@ -10,6 +10,7 @@ import { progressText, taskText } from '../../core/tasks/menu-texts.ts'
 import { markHelpText, taskMenuText } from '../../core/tasks/texts.ts'
 import { currentHandFont } from '../../core/text/current-font.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import { touchMayDraw } from '../../ui/input/pen-mode.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { longPressOf } from '../gestures/long-press.ts'
@@ -93,7 +94,8 @@ export function MarkButton({ task, box, accent, lineWidth, pitch, onCycle, onMen
     onMenu('progress', x, area.top + (area.height * (above + box.height)) / (box.height + 2 * above), currentTarget)
   }
   const chooseMark = (event: MouseEvent) => {
-    if (!longPressOf(event)) return
+    const press = longPressOf(event)
+    if (!press || !touchMayDraw(press.pointerType, 'mark')) return
     event.preventDefault()
     event.stopPropagation()
     if (!touch) onMenu('marks', event.clientX, event.clientY, event.currentTarget)
@@ -107,7 +109,10 @@ export function MarkButton({ task, box, accent, lineWidth, pitch, onCycle, onMen
       title={touch ? undefined : progress === null ? help : progressText('help', { p: progress })}
       aria-label={markName(task, progress)}
       onMouseDown={(event) => event.preventDefault()}
-      onClick={press}
+      onClick={(event) => {
+        const { pointerType = 'mouse' } = event.nativeEvent as Partial<PointerEvent>
+        if (touchMayDraw(pointerType, 'mark')) press(event)
+      }}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' && event.key !== ' ') return
         event.preventDefault()

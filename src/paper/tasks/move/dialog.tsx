@@ -10,7 +10,7 @@ import type { DayKey } from '../../../core/records/types.ts'
 import { MARK } from '../../../core/tasks/marks.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { carryText } from '../../../core/tasks/texts.ts'
-import { dayLabel } from '../../../core/texts/dates.ts'
+import { dayLabel, monthLabel } from '../../../core/texts/dates.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { openDay } from '../../../store/nav/open.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
@@ -103,7 +103,7 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
         )}
         <div className="tk-move-month">
           <KitButton kind="icon" icon="chevronLeft" title={taskText('previousMonth')} onClick={() => turn(-1)} />
-          <strong aria-live="polite">{translate('{y}년 {m}월', { y: year, m: month })}</strong>
+          <strong aria-live="polite">{monthLabel(year, month)}</strong>
           <KitButton kind="icon" icon="chevronRight" title={taskText('nextMonth')} onClick={() => turn(1)} />
         </div>
         <div className="tk-move-days">

@@ -8,7 +8,8 @@ import { taskToast } from '../task-toast.ts'
 
 /** False when the day does not take it. */
 export function moveTaskToDay(planner: PlannerStore, day: DayKey, id: string, to: DayKey): boolean {
-  const result = planner.moveTask(day, id, to)
+  const { dataOf } = planner.getState()
+  const result = dataOf === null ? null : planner.inserts.moveTask(dataOf, day, id, to)
   if (!result) return false
   const said = taskText('moved', { date: dayLabel(to) })
   taskToast(planner, result.linked ? `${said} ${taskText('unlinked')}` : said, { undo: true })
