@@ -36,6 +36,7 @@ import { GatedNowLine } from '../ruling/now-line.tsx'
 import { TimeLogRuling } from '../ruling/time-log-ruling.tsx'
 import { DailyTaskLines } from '../tasks/task-lines.tsx'
 import { DailyTimetable } from '../timetable/daily-timetable.tsx'
+import { TimetableMenu } from '../timetable/start-hour-menu.tsx'
 import { useShownSlots } from '../timetable/stroke-draft.ts'
 import { CommentBox } from './comment-box.tsx'
 import { DailyDateHeader } from './date-header.tsx'
@@ -70,6 +71,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   const hidden = usePlannerStore((planner) => hiddenReason(planner.data, day))
   const kept = usePlannerStore((planner) => isKeptPage(planner, day))
   const live = interactive && !still
+  const clock = useTimetableClock()
   const shownAsHidden = skipped || still ? null : hidden
 
   useEffect(installFieldTidying, [])
@@ -98,8 +100,11 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
       {face === 'daily' && (
         <PaperLayer name="timetable">
           <DailyTimetable day={day} accent={accent} interactive={live && !veiled} />
-          <GatedNowLine day={day} u={scale} accent={accent} shown={live && !veiled} />
+          <GatedNowLine day={day} u={scale} accent={accent} clock={clock} shown={live && !veiled} />
         </PaperLayer>
+      )}
+      {face !== 'tasks' && !still && (
+        <TimetableMenu accent={accent} interactive={interactive} strip={face === 'tlog'} />
       )}
       {shownAsHidden && <HiddenDayTag reason={shownAsHidden} />}
       {kept && <KeptTag beside={shownAsHidden} accent={accent} />}
@@ -120,12 +125,13 @@ function dayColour(planner: PlannerState, day: DayKey) {
 
 const Ruling = memo(function Ruling({ day, face, still }: { day: DayKey; face: DailyFace; still: boolean }) {
   const mode = useTaskFitMode()
+  const clock = useTimetableClock()
   const rows = usePlannerStore((planner) => layoutOf(planner, day, face, mode).rows)
   const continued = usePlannerStore((planner) => continuedRows(layoutOf(planner, day, face, mode)))
   return face === 'tlog' ? (
-    <TimeLogRuling taskRows={rows} commentMenu={!still} contRows={continued} />
+    <TimeLogRuling taskRows={rows} commentMenu={!still} timetableMenu={!still} clock={clock} contRows={continued} />
   ) : (
-    <DailyRuling taskRows={rows} commentMenu={!still} face={face} />
+    <DailyRuling taskRows={rows} commentMenu={!still} timetableMenu={!still} clock={clock} face={face} />
   )
 })
 

@@ -63,7 +63,13 @@ export const DailyRuling = memo(function DailyRuling(props: DailyRulingProps) {
       <HeaderLabels done={!timetable || !!doneLabel} />
       <GridLabelText spec={P.labels.tasks} ruleY={P.gridTop} />
       <GridLabelText spec={linksLabel} ruleY={P.memoTop} />
-      {timetable && <GridLabelText spec={P.labels.timetable} ruleY={P.gridTop} />}
+      {timetable && (
+        <GridLabelText
+          spec={P.labels.timetable}
+          ruleY={P.gridTop}
+          end={timetableMenu ? P.timetableLabelEnd : undefined}
+        />
+      )}
       {timetable && timetableMenu && clock.startText && (
         <StartHourText
           text={clock.startText}

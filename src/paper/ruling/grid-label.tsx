@@ -14,8 +14,15 @@ export function centredBaseline(y: number, size: number): number {
 const boldSize = 0.955
 const boldTracking = 0.5
 
+interface GridLabelTextProps {
+  readonly spec: GridLabel
+  readonly ruleY: number
+  /** Where the label must end, because something stands right behind it. */
+  readonly end?: number | undefined
+}
+
 /** A label that sits on the rule at `ruleY`. */
-export function GridLabelText({ spec, ruleY }: { spec: GridLabel; ruleY: number }) {
+export function GridLabelText({ spec, ruleY, end }: GridLabelTextProps) {
   const bold = spec.weight === 'demiBold'
   return (
     <text
@@ -26,6 +33,7 @@ export function GridLabelText({ spec, ruleY }: { spec: GridLabel; ruleY: number 
       fontSize={bold ? spec.size * boldSize : spec.size}
       letterSpacing={bold ? spec.tracking * boldTracking : spec.tracking}
       fill={PAPER_INK.print}
+      textLength={end && end - spec.x}
     >
       {spec.text}
     </text>

@@ -18,11 +18,11 @@ export interface NowLineGeometry {
   readonly dot: { readonly cx: number; readonly cy: number; readonly d: number; readonly ring: number }
 }
 
-/** Minutes since 06:00 of a day; null on any other day. */
-export function nowLineMinutes(day: DayKey, now: Date): number | null {
+/** Minutes since the hour with which the day's page begins; null on any other day. */
+export function nowLineMinutes(day: DayKey, now: Date, clock: TimetableClock = standardClock): number | null {
   const parts = /^(\d{4})-(\d\d)-(\d\d)$/.exec(day)
   if (!parts) return null
-  const start = new Date(Number(parts[1]), Number(parts[2]) - 1, Number(parts[3]), 6)
+  const start = new Date(Number(parts[1]), Number(parts[2]) - 1, Number(parts[3]), clock.startHour)
   const minutes = Math.floor((now.getTime() - start.getTime()) / 60_000)
   return minutes >= 0 && minutes < 1440 ? minutes : null
 }
@@ -34,10 +34,10 @@ export function nowLineGeometry(
   u: number,
   clock: TimetableClock = standardClock,
 ): NowLineGeometry | null {
-  const minutes = nowLineMinutes(day, now)
+  const minutes = nowLineMinutes(day, now, clock)
   if (minutes === null) return null
   const scale = Math.max(0.01, u)
-  const row = clock.displayRow(Math.floor(minutes / 60))
+  const row = Math.floor(minutes / 60)
   const x = P.slotsLeft + (6 * P.cell * (minutes % 60)) / 60
   const y = P.hourY(row)
   const height = P.hourPitch

@@ -67,7 +67,7 @@ export const TimeLogRuling = memo(function TimeLogRuling(props: TimeLogRulingPro
       <HeaderLabels done={!!doneLabel} />
       <GridLabelText spec={P.labels.tasks} ruleY={P.gridTop} />
       <GridLabelText spec={L.memo.label} ruleY={L.memo.label.ruleY} />
-      <GridLabelText spec={L.strip.label} ruleY={L.strip.label.ruleY} />
+      <GridLabelText spec={L.strip.label} ruleY={L.strip.label.ruleY} end={timetableMenu ? labelEnd : undefined} />
       {startText && (
         <StartHourText
           text={startText}

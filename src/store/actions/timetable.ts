@@ -11,6 +11,15 @@ import {
 } from '../../core/dayedits/notes.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
+import {
+  headlineText,
+  setStatsHeadlineIn,
+  sleepNightOn,
+  sleepNightText,
+  type StatsHeadline,
+  statsHeadlineOf,
+  writeSleepNight,
+} from '../../core/timetable/day-options.ts'
 import { markerLabel, markerRemoveLabel } from '../../core/timetable/marker-texts.ts'
 import { isBuiltInMarker, markerKindOfNote } from '../../core/timetable/markers.ts'
 import {
@@ -21,6 +30,7 @@ import {
   type TimetableStroke,
 } from '../../core/timetable/strokes.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
+import { isEditable } from '../kernel.ts'
 import { undoLabel } from '../labels.ts'
 import { currentMarkerCatalog } from '../shared/markers.ts'
 import type { ActionContext } from './context.ts'
@@ -92,6 +102,17 @@ export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContex
         label: marker === null ? undoLabel('removeNote') : markerRemoveLabel(currentMarkerCatalog(), marker),
         kind: marker === null ? 'removeNote' : 'removeMeal',
       })
+    },
+    /** Whether a day's sleep counts from the evening before. False when nothing changes. */
+    setSleepNight(on: boolean): boolean {
+      if (!isEditable(kernel.get()) || sleepNightOn(kernel.get().data) === on) return false
+      stepEdit(sleepNightText('choice'), (data) => writeSleepNight(data, on))
+      return true
+    },
+    /** What stands under TOTAL TIME. */
+    setStatsHeadline(value: StatsHeadline): void {
+      if (statsHeadlineOf(kernel.get().data) === value) return
+      stepEdit(headlineText('title'), (data) => setStatsHeadlineIn(data, value))
     },
     cleanupNotes(day: DayKey): void {
       edit((data) => void cleanupNotesIn(data, day), { label: undoLabel('tidy'), merge: 'previous' })

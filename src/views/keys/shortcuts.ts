@@ -1,15 +1,25 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
+import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { blurTextField, isEditableTarget } from '../../ui/input/focus.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paletteKeys } from '../palette/collapse.ts'
-import { combinationOf, isModalOpen, isUndoneByKey } from './key-rules.ts'
+import { combinationOf, isModalOpen, isUndoneByKey, keyCodeOf } from './key-rules.ts'
 import { navigationKeys } from './navigation.ts'
 
 /** Takes the key and answers true, or leaves it to the next route. */
 export type KeyRoute = (event: KeyboardEvent) => boolean
+
+/** Notes on timetables: the picked one, and the clipboard. */
+const noteRoute: KeyRoute = (event) => {
+  if (isEditableTarget(event.target) || isModalOpen()) return false
+  const { ctrlKey, metaKey, altKey, shiftKey } = event
+  if (altKey) return false
+  if (!ctrlKey && !metaKey) return handleNoteKey(event.key)
+  return !shiftKey && handleTimetableClipboardKeys(keyCodeOf(event))
+}
 
 /** Escape closes one thing at a time, from the newest to the oldest. */
 const escapeRoute: KeyRoute = (event) => {
@@ -37,7 +47,7 @@ const undoRoute: KeyRoute = (event) => {
 }
 
 /** In this order. What is picked on the page (a note, a pad, a sticker) comes before the pages themselves. */
-const routes: readonly KeyRoute[] = [escapeRoute, undoRoute, paletteKeys, navigationKeys]
+const routes: readonly KeyRoute[] = [noteRoute, escapeRoute, undoRoute, paletteKeys, navigationKeys]
 
 /** Returns a function that removes them. */
 export function installShortcuts(): () => void {

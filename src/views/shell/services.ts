@@ -4,8 +4,11 @@ import { setTodayNotice } from '../../store/nav/nav-store.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
+import { listenSharedSettings, loadSharedSettings } from '../../store/shared/settings.ts'
+import { holdPenListeners } from '../../ui/input/pen-mode.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { onEditKeyChange } from '../../ui/state/editing.ts'
+import { syncAutoPen } from '../../ui/state/tool.ts'
 import { listenCommands } from '../commands/listen.ts'
 import { installWheelTurns } from '../keys/navigation.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
@@ -23,6 +26,21 @@ const showTodayNotice = () => {
   return () => setTodayNotice(null)
 }
 
+/** A pen that is no longer there is not held any more. */
+const followPens = () => {
+  const follow = () => syncAutoPen(plannerStore.getState().data.prefs.categories)
+  follow()
+  return plannerStore.subscribe((now, before) => {
+    if (now.data.prefs.categories !== before.data.prefs.categories) follow()
+  })
+}
+
+const followSharedSettings = () => {
+  listenSharedSettings()
+  void loadSharedSettings()
+  return () => {}
+}
+
 const services: readonly Service[] = [
   saveBeforeClosing,
   listenCommands,
@@ -31,6 +49,9 @@ const services: readonly Service[] = [
   scopeTyping,
   showTodayNotice,
   startNavSync,
+  followPens,
+  followSharedSettings,
+  holdPenListeners,
   startWeeklyLookGuard,
   publishMirror,
   installShortcuts,

@@ -1,0 +1,60 @@
+// What keys do to timetable notes: they move, write and remove the picked one, and copy and paste.
+
+import { noteTexts } from '../../core/timetable/note-texts.ts'
+import { planNoteMove } from '../../core/timetable/notes.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { noteEditKey } from '../../ui/state/edit-keys.ts'
+import { beginEdit } from '../../ui/state/editing.ts'
+import { clearNoteSelection, type SelectedNote, selectedNote, showNoteHint } from '../../ui/state/selected-note.ts'
+import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
+import { copyTimetableNote, noteMeasure, notePasteTarget, pasteNoteAtSlot, textNoteOf } from './note-clipboard.ts'
+
+/** A plain key for the picked note; true when it was taken. */
+export function handleNoteKey(key: string): boolean {
+  const picked = selectedNote()
+  if (!picked) return false
+  const { day, id } = picked
+  if (!textNoteOf(plannerStore, day, id)) {
+    clearNoteSelection()
+    return false
+  }
+  const step = arrows[key]
+  if (step) moveNote(picked, step)
+  else if (key === 'Enter') beginEdit(noteEditKey(day, id), 'key')
+  else if (key === 'Delete' || key === 'Backspace') {
+    clearNoteSelection()
+    plannerStore.removeNote(day, id)
+  } else if (key === 'Escape') clearNoteSelection()
+  else return false
+  return true
+}
+
+const arrows: Readonly<Record<string, { readonly rows: number; readonly columns: number }>> = {
+  ArrowLeft: { rows: 0, columns: -1 },
+  ArrowRight: { rows: 0, columns: 1 },
+  ArrowUp: { rows: -1, columns: 0 },
+  ArrowDown: { rows: 1, columns: 0 },
+}
+
+function moveNote({ day, id, ...geometry }: SelectedNote, step: { rows: number; columns: number }): void {
+  const note = textNoteOf(plannerStore, day, id)!
+  const { notes } = plannerStore.getState().day(day)
+  const plan = planNoteMove(note, notes, step, noteMeasure(geometry), getTimetableClock())
+  if (plan.blocked) showNoteHint(id, noteTexts('blocked'))
+  else if (!plan.unchanged) plannerStore.moveNote(day, id, plan.span)
+}
+
+/** Ctrl with the key of this code; true when it was taken. */
+export function handleTimetableClipboardKeys(code: string): boolean {
+  if (code === 'KeyV') {
+    const target = notePasteTarget()
+    if (target) void pasteNoteAtSlot(plannerStore, target)
+    return target !== null
+  }
+  const picked = selectedNote()
+  if (!picked || (code !== 'KeyC' && code !== 'KeyX')) return false
+  const { day, id, ...geometry } = picked
+  if (copyTimetableNote(plannerStore, day, id, noteMeasure(geometry), { cut: code === 'KeyX' })) return true
+  clearNoteSelection()
+  return false
+}
