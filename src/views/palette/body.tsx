@@ -6,6 +6,7 @@ import { EDGE_HANDLE, oppositeSide } from '../../core/page/palette-edge.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { GearIcon, PaletteArrow } from './art.tsx'
+import { PaletteMarkerTool, PaletteTextTool } from './chips.tsx'
 import { usePaletteCard } from './context.ts'
 import { PaletteDayColour } from './day-colour.tsx'
 import { PaletteEraser, PalettePens } from './pens.tsx'
@@ -18,7 +19,7 @@ const groups: readonly (readonly ComponentType[])[] = [
   [PaletteBookButton, PaletteKinds, PaletteSteps],
   [PaletteDayColour],
 ]
-const tools: readonly ComponentType[] = [PaletteEraser]
+const tools: readonly ComponentType[] = [PaletteEraser, PaletteTextTool, PaletteMarkerTool]
 const foot: readonly ComponentType[] = isBuilt('settings') ? [PaletteSettingsButton] : []
 
 export interface PaletteBodyProps {

@@ -3,18 +3,19 @@ import { type CSSProperties, useEffect, useRef } from 'react'
 import type { Category } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
-import { setSharedStore, useShared } from '../../store/shared/view-state.ts'
+import { useShared } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
+import { choosePen, chooseTool, useToolWord } from '../../ui/state/tool.ts'
 import { eraserSize, FitLabel, PaletteEraserArt, PalettePenArt, penSize, UprightArt } from './art.tsx'
 import { usePaletteCard } from './context.ts'
 import { paletteScrollTo } from './size.ts'
 
-const isPenTool = (tool: string) => tool === 'highlighter' || tool === 'pen'
-
 /** `height` shortens the list, which scrolls then. */
 export function PalettePens({ height }: { height?: number | undefined }) {
   const pens = useMirror((mirror) => mirror.categories)
-  const chosen = useShared(({ tool, category }) => (isPenTool(tool) ? category : null))
+  const holdsPen = useToolWord() === 'pen'
+  const pen = useShared(({ category }) => category)
+  const chosen = holdsPen ? pen : null
   const list = useRef<HTMLDivElement>(null)
 
   useEffect(() => {
@@ -47,7 +48,7 @@ function PalettePen({ pen: { id, name, hex }, chosen }: { pen: Category; chosen:
       aria-label={translate('{name} 형광펜', { name })}
       aria-pressed={chosen}
       style={{ '--pen': colour } as CSSProperties}
-      onClick={() => setSharedStore({ tool: 'highlighter', category: id })}
+      onClick={() => choosePen(id)}
       onDoubleClick={(event) => sendCommand('ui.penEditor', { id, screenY: event.screenY })}
     >
       <UprightArt side={side} {...penSize}>
@@ -60,7 +61,7 @@ function PalettePen({ pen: { id, name, hex }, chosen }: { pen: Category; chosen:
 
 export function PaletteEraser() {
   const { side } = usePaletteCard()
-  const chosen = useShared(({ tool }) => tool === 'eraser')
+  const chosen = useToolWord() === 'eraser'
   return (
     <button
       type="button"
@@ -69,7 +70,7 @@ export function PaletteEraser() {
       title={translate('지우개 (E) — 칠한 칸, 글씨, 밥시간을 지운다')}
       aria-label={translate('지우개')}
       aria-pressed={chosen}
-      onClick={() => setSharedStore({ tool: 'eraser' })}
+      onClick={() => chooseTool('eraser')}
     >
       <UprightArt side={side} {...eraserSize} upright={0.8}>
         <PaletteEraserArt flip={side === 'left'} />
