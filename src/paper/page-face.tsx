@@ -7,6 +7,7 @@ import { positionKey, type FrontPage } from '../store/nav/position.ts'
 import { usePlannerStore } from '../store/planner-store.ts'
 import { DailyPage } from './daily/daily-page.tsx'
 import { PageFrame } from './frame/page-frame.tsx'
+import { WeeklyPageFace } from './weekly/weekly-face.tsx'
 
 export interface PageFaceProps {
   readonly kind: PageKind
@@ -32,6 +33,9 @@ export function PageFace({ kind, day, week, front, slot = 0, scale, interactive 
     <PageFrame kind={kind} scale={scale} pos={positionKey(position)}>
       {/* Another handwriting measures everything anew. */}
       {open && kind === 'daily' && !front && <DailyPage key={font} day={day} interactive={interactive} />}
+      {open && kind === 'weekly' && !front && (
+        <WeeklyPageFace key={font} week={week} slot={slot} interactive={interactive} />
+      )}
     </PageFrame>
   )
 }

@@ -33,6 +33,18 @@ export function ellipsePath({ x, y, width, height }: Rect): string {
   return `M${point(x, middle)}${arc}${point(x + width, middle)}${arc}${point(x, middle)}`
 }
 
+/** A star with five points whose height is centred on cy. */
+export function starPath(cx: number, cy: number, size: number): string {
+  const outer = 0.545 * size
+  const middle = cy + (outer - outer * Math.cos(Math.PI / 5)) / 2
+  const corners = Array.from({ length: 10 }, (_, corner) => {
+    const angle = (corner * Math.PI) / 5 - Math.PI / 2
+    const radius = corner % 2 === 0 ? outer : outer / 2
+    return point(cx + radius * Math.cos(angle), middle + radius * Math.sin(angle))
+  })
+  return `M${corners.join('L')}Z`
+}
+
 /** The line through a struck text whose glyphs stand in a box of that height. */
 export function strikeStroke(x: number, top: number, width: number, height: number): string {
   return (

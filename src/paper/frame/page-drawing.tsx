@@ -11,7 +11,7 @@ export interface DayColour {
   readonly tint: string
 }
 
-/** A drawing in units of the daily page that lets presses through. */
+/** A drawing in units of the page that lets presses through. */
 export function PageDrawing({ children, style }: { children: ReactNode; style?: CSSProperties }) {
   return (
     <svg

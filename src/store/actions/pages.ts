@@ -1,6 +1,7 @@
 // Moving, changing, skipping and restoring a day's page.
 import { redateDay } from '../../core/dayedits/redate.ts'
 import { restoreDayIn, skipDayIn, swapDayPage } from '../../core/dayedits/skip.ts'
+import { setDayShownIn } from '../../core/pageplan/hiddendays.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { undoLabel } from '../labels.ts'
 import { type ActionContext, openPeriod } from './context.ts'
@@ -20,6 +21,10 @@ export function pageActions({ stepEdit, newId, kernel }: ActionContext) {
     },
     restoreDay(day: DayKey): boolean {
       return stepEdit(undoLabel('restoreDay'), (data) => restoreDayIn(data, day, { book: openPeriod(kernel) }))
+    },
+    /** Turns a day that the weekday rule hides on, or off again. */
+    setDayShown(day: DayKey, shown: boolean): boolean {
+      return stepEdit(undoLabel(shown ? 'writeDay' : 'hideDay'), (data) => setDayShownIn(data, day, shown))
     },
     skipDay(day: DayKey): boolean {
       return stepEdit(undoLabel('skipDay'), (data) => skipDayIn(data, openPeriod(kernel), day))

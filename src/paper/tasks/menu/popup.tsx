@@ -7,12 +7,12 @@ import { taskFitMode } from '../../../store/task-fit.ts'
 import { type MenuItem, PopupMenu } from '../../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { BOX_MARKS, markItems, penItems, progressItems, progressSubmenu } from './items.ts'
-import { taskMenuItems } from './task-menu.ts'
+import { taskMenuItems, weekTaskMenuItems } from './task-menu.ts'
 import { useTaskDrag } from '../reorder/drag.ts'
 import { useMultiSelect } from '../select/selection.ts'
 import type { TaskRef } from '../task-ref.ts'
 
-export type TaskMenuKind = 'task' | 'pens' | 'progress' | 'marks'
+export type TaskMenuKind = 'task' | 'weekTask' | 'pens' | 'progress' | 'marks'
 
 export interface TaskMenuAsk {
   readonly kind: TaskMenuKind
@@ -32,6 +32,7 @@ export interface RowMenuAsk {
 
 const rows: Record<TaskMenuKind, (ref: TaskRef) => MenuItem[]> = {
   task: taskMenuItems,
+  weekTask: weekTaskMenuItems,
   pens: (ref) => [{ kind: 'header', label: taskText('pen') }, ...penItems(ref)],
   progress: progressItems,
   marks: (ref) => [

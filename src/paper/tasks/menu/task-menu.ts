@@ -37,24 +37,40 @@ function actions(ref: TaskRef): MenuItem[] {
   ])
 }
 
-function ending({ planner, day, task }: TaskRef): MenuItem[] {
-  return [
-    separator,
-    { label: taskText('selectMany'), onSelect: () => startMultiSelect(planner, day, task.id) },
-    { label: taskText('remove'), danger: true, onSelect: () => deleteTaskAsking(planner, day, task.id) },
-  ]
+const removal = ({ planner, day, task }: TaskRef): MenuItem => ({
+  label: taskText('remove'),
+  danger: true,
+  onSelect: () => deleteTaskAsking(planner, day, task.id),
+})
+
+function ending(ref: TaskRef): MenuItem[] {
+  const { planner, day, task } = ref
+  const selectMany = { label: taskText('selectMany'), onSelect: () => startMultiSelect(planner, day, task.id) }
+  return [separator, selectMany, removal(ref)]
 }
 
-function desktopMenu(ref: TaskRef): MenuItem[] {
+/** The highlighter, the mark and the progress. */
+function choices(ref: TaskRef): MenuItem[] {
   return [
-    ...taskStepMenuItems(ref),
-    separator,
     { kind: 'header', label: taskText('pen') },
     ...penItems(ref),
     separator,
     { kind: 'header', label: taskText('marks') },
     ...markItems(ref),
     progressSubmenu(ref),
+  ]
+}
+
+/** On a week a task has one line, and its place there is changed by dragging. */
+export function weekTaskMenuItems(ref: TaskRef): MenuItem[] {
+  return [...choices(ref), separator, ...actions(ref), separator, removal(ref)]
+}
+
+function desktopMenu(ref: TaskRef): MenuItem[] {
+  return [
+    ...taskStepMenuItems(ref),
+    separator,
+    ...choices(ref),
     { kind: 'submenu', label: LongTaskTexts.menu(), items: taskFitMenuItems(ref) },
     separator,
     ...actions(ref),

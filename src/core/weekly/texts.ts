@@ -1,0 +1,20 @@
+// What the weekly page says.
+import { textTable } from '../texts/textTable.ts'
+
+export const weekText = textTable({
+  goal: ['이번 주 목표', "This week's goal"],
+  stars: ['별 {i}개', { one: '{i} star', other: '{i} stars' }],
+  outside: ['이 플래너의 기간이 아닌 날이에요', "This day is outside the planner's dates"],
+  openDay: ['이 날 일간 페이지 열기', "Open this day's daily page"],
+  more: [
+    '할 일 {more}개 더 — 일간 페이지에서 보기',
+    { one: '{more} more task — see it on the daily page', other: '{more} more tasks — see them on the daily page' },
+  ],
+  swapTag: ['이 날만 {kind}', '{kind} this day'],
+
+  skippedTag: ['생략', 'Skipped'],
+  skippedDay: ['생략한 날', 'Skipped day'],
+  skippedHint: ['생략한 날이에요 — 오른쪽 클릭으로 되살릴 수 있어요', 'A skipped day — right-click to restore it'],
+  skippedTouchHint: ['생략한 날이에요 — 길게 눌러 되살릴 수 있어요', 'A skipped day — long-press to restore it'],
+  restore: ['이 날 되살리기', 'Restore This Day'],
+})

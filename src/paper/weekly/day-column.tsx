@@ -1,0 +1,190 @@
+// One day of the week: its head, its task lines, its timetable and what became of them.
+
+import { memo, type MouseEvent } from 'react'
+import { remembered } from '../../core/base/produce.ts'
+import { hexWithAlpha, PAPER_INK, paletteColour } from '../../core/page/ink.ts'
+import { WEEKLY_GEOMETRY as G, type WeeklyColumn } from '../../core/page/weekly.ts'
+import { hiddenDayTags } from '../../core/pageplan/hiddendaytexts.ts'
+import { effectivePens } from '../../core/pens/pens.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { withNormalisedRows } from '../../core/tasks/rows.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { countedMinutes } from '../../core/timetable/day-options.ts'
+import { doneOfMarked, isUnderVeil, weekDayState, weekLines } from '../../core/weekly/days.ts'
+import { weekText } from '../../core/weekly/texts.ts'
+import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import type { MenuItem } from '../../ui/overlays/menus.tsx'
+import { showToast } from '../../ui/overlays/toast.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { PageDrawing } from '../frame/page-drawing.tsx'
+import { useShownSlots } from '../timetable/stroke-draft.ts'
+import { PaperText } from '../text/paper-text.tsx'
+import { DayHead } from './day-head.tsx'
+import { DropMarks } from './drag-marks.tsx'
+import type { OpenWeekMenu } from './week-menu.ts'
+import { FreeWeekLines, WeekTaskRow } from './week-task-row.tsx'
+import { WeeklyTimetable } from './weekly-timetable.tsx'
+
+export interface WeekDayColumnProps {
+  readonly day: DayKey
+  /** The left edge of the column on the page. */
+  readonly x: number
+  readonly g: WeeklyColumn
+  /** Whether the day shows its timetable, which leaves it fewer lines. */
+  readonly timetable: boolean
+  readonly interactive: boolean
+  readonly openMenu: OpenWeekMenu
+}
+
+const orderedDay = remembered(withNormalisedRows)
+const height = G.footRule + 2
+
+export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnProps) {
+  const { day, x, g, timetable, interactive, openMenu } = props
+  const tasks = usePlannerStore((planner) => orderedDay(planner.day(day)).tasks)
+  const pens = usePlannerStore((planner) => effectivePens(planner.data))
+  const { accent } = usePlannerStore((planner) =>
+    paletteColour(planner.day(day).theme ?? planner.data.prefs.defaultTheme),
+  )
+  const state = usePlannerStore((planner) => weekDayState(planner.data, day, planner.activeBook() ?? null))
+  const writable = interactive && !isUnderVeil(state)
+  const count = G.lines(timetable)
+  const { shown, more } = weekLines(tasks, count)
+  const veil = useVeil(day, state, interactive, openMenu)
+
+  return (
+    <div
+      data-week-day={day}
+      data-week-lines={count}
+      style={{ position: 'absolute', left: x, top: G.colTop, width: g.width, height }}
+    >
+      <DayHead
+        day={day}
+        g={g}
+        accent={accent}
+        state={state}
+        interactive={interactive}
+        veil={veil}
+        openMenu={openMenu}
+      />
+      {writable && <FreeWeekLines day={day} g={g} from={shown.length} to={count} />}
+      {shown.map((task, line) => (
+        <WeekTaskRow
+          key={task.id}
+          day={day}
+          task={task}
+          line={line}
+          lines={count}
+          more={line === count - 1 ? more : 0}
+          g={g}
+          pen={pens.find(({ id }) => id === task.cat)}
+          accent={accent}
+          interactive={writable}
+          openMenu={openMenu}
+        />
+      ))}
+      {interactive && <DropMarks day={day} lines={count} width={g.width} accent={accent} />}
+      {timetable && <WeeklyTimetable day={day} cellW={g.cellW} accent={accent} interactive={writable} />}
+      {timetable ? <PaintedTime day={day} g={g} accent={accent} /> : <DoneCount day={day} g={g} accent={accent} />}
+      {isUnderVeil(state) && state !== 'outside' && (
+        <div
+          data-skipped-day={day}
+          title={veil.hint}
+          onPointerDown={(event) => event.stopPropagation()}
+          onClick={veil.explain}
+          onContextMenu={veil.openMenu}
+          style={{
+            position: 'absolute',
+            inset: `${G.dayHeadH}px 0 0`,
+            background: hexWithAlpha(PAPER_INK.paper, state === 'veiled' ? 0.55 : 0.78),
+          }}
+        />
+      )}
+      {state === 'outside' && (
+        <div
+          title={interactive ? weekText('outside') : undefined}
+          onClick={(event) => event.stopPropagation()}
+          onContextMenu={(event) => event.preventDefault()}
+          style={{ position: 'absolute', inset: 0, background: hexWithAlpha(PAPER_INK.paper, 0.78) }}
+        />
+      )}
+    </div>
+  )
+})
+
+export interface DayVeil {
+  readonly hint: string | undefined
+  /** On the touch forms, which have no tooltips. */
+  readonly explain: () => void
+  /** Brings the day back. */
+  readonly openMenu: (event: MouseEvent) => void
+}
+
+function useVeil(
+  day: DayKey,
+  state: ReturnType<typeof weekDayState>,
+  interactive: boolean,
+  openMenu: OpenWeekMenu,
+): DayVeil {
+  const planner = usePlanner()
+  const off = state === 'off'
+  const tags = () => hiddenDayTags(planner.getState().data, day)
+  return {
+    hint:
+      interactive && !isTouchForm() && isUnderVeil(state) ? (off ? tags().hint : weekText('skippedHint')) : undefined,
+    explain: () => {
+      if (isTouchForm()) showToast(off ? tags().touchHint : weekText('skippedTouchHint'))
+    },
+    openMenu: (event) => {
+      event.preventDefault()
+      if (!interactive) return
+      const item: MenuItem = off
+        ? { label: tags().writeThisDay, onSelect: () => void planner.setDayShown(day, true) }
+        : { label: weekText('restore'), onSelect: () => void planner.restoreDay(day) }
+      openMenu({ kind: 'day', x: event.clientX, y: event.clientY, items: [item] })
+    },
+  }
+}
+
+interface FootProps {
+  readonly day: DayKey
+  readonly g: WeeklyColumn
+  readonly accent: string
+}
+
+const figure = { role: 'hand', size: 40 } as const
+
+/** The painted time, which follows a stroke while it is drawn. */
+function PaintedTime({ day, g, accent }: FootProps) {
+  const slots = useShownSlots(day)
+  const pens = usePlannerStore((planner) => effectivePens(planner.data))
+  const minutes = countedMinutes(slots, pens)
+  if (minutes === 0) return null
+  const middle = g.hourSlot.y + g.hourSlot.height / 2
+  return (
+    <PageDrawing>
+      <PaperText {...figure} x={g.hourSlot.x + g.hourSlot.width} y={middle} anchor="trailing" fill={accent}>
+        {String(Math.floor(minutes / 60))}
+      </PaperText>
+      <PaperText {...figure} x={g.minuteSlot.x + g.minuteSlot.width} y={middle} anchor="trailing" fill={accent}>
+        {String(minutes % 60).padStart(2, '0')}
+      </PaperText>
+    </PageDrawing>
+  )
+}
+
+function DoneCount({ day, g, accent }: FootProps) {
+  const tasks = usePlannerStore((planner) => planner.day(day).tasks)
+  const { done, marked } = doneOfMarked(tasks)
+  if (marked === 0) return null
+  const { x, y, width, height: room } = g.countSlot
+  return (
+    <PageDrawing>
+      <g role="img" aria-label={translate('완료 {done} / {marked}', { done, marked })}>
+        <PaperText {...figure} x={x + width / 2} y={y + room / 2} anchor="center" fill={accent}>
+          {`○ ${done} / ${marked}`}
+        </PaperText>
+      </g>
+    </PageDrawing>
+  )
+}

@@ -1,0 +1,138 @@
+// The top of the weekly page: what the week is for, and how it went.
+
+import { memo } from 'react'
+import { starPath } from '../../core/page/hand-shapes.ts'
+import { PAPER_INK } from '../../core/page/ink.ts'
+import { WEEKLY_GEOMETRY as G } from '../../core/page/weekly.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { handFontSize } from '../../core/text/current-font.ts'
+import { TextFit } from '../../core/text/text-fit.ts'
+import { weekText } from '../../core/weekly/texts.ts'
+import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import { weekGoalEditKey } from '../../ui/state/edit-keys.ts'
+import { useIsEditing } from '../../ui/state/editing.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { handStyle, PageDrawing } from '../frame/page-drawing.tsx'
+import { TaskLine } from '../tasks/task-line.tsx'
+
+export interface WeekPartProps {
+  readonly week: DayKey
+  readonly interactive: boolean
+}
+
+const goalBox = { x: G.goalTextX, y: 57, width: 1176, height: 44 }
+const goalSize = 34
+const noKeys = {}
+
+export const WeeklyGoal = memo(function WeeklyGoal({ week, interactive }: WeekPartProps) {
+  const planner = usePlanner()
+  const goal = usePlannerStore((state) => state.week(week).goal)
+  const fieldKey = weekGoalEditKey(week)
+  const editing = useIsEditing(fieldKey) && interactive
+  const { line, scale, truncated } = TextFit.oneLineFit(goal, goalSize, goalBox.width - 4, 0.6)
+  const width = TextFit.width(line, goalSize * scale)
+  return (
+    <>
+      {!goal && !editing && interactive && (
+        <div
+          style={{
+            position: 'absolute',
+            left: goalBox.x,
+            top: goalBox.y,
+            pointerEvents: 'none',
+            ...handStyle(handFontSize(goalSize * 0.86), PAPER_INK.faint),
+            lineHeight: `${goalBox.height}px`,
+          }}
+        >
+          {weekText('goal')}
+        </div>
+      )}
+      <TaskLine
+        value={goal}
+        onChange={(text) => planner.editWeek(week, (record) => void (record.goal = text))}
+        lines={[line]}
+        fieldKey={fieldKey}
+        x={goalBox.x}
+        y={goalBox.y}
+        width={goalBox.width}
+        wrapWidth={goalBox.width}
+        fontSize={goalSize * scale}
+        pitch={goalBox.height}
+        oneLine
+        fullText={truncated ? goal : undefined}
+        interactive={interactive}
+        editing={editing}
+        keys={noKeys}
+      />
+      {goal && <Brackets width={width} />}
+    </>
+  )
+})
+
+/** Two corners in pen that hold the goal. */
+function Brackets({ width }: { width: number }) {
+  const { x, y, height } = goalBox
+  const arm = 13
+  const [left, top] = [x - 12, y + 0.12 * height]
+  const [right, bottom] = [x + Math.min(width + 8, goalBox.width + 14), y + 0.9 * height]
+  return (
+    <PageDrawing>
+      <path
+        d={`M${left} ${top + arm}V${top}h${arm}M${right} ${bottom - arm}V${bottom}h${-arm}`}
+        fill="none"
+        stroke={PAPER_INK.pen}
+        strokeWidth={3.2}
+        strokeLinecap="round"
+        strokeLinejoin="round"
+      />
+    </PageDrawing>
+  )
+}
+
+const STARS = [1, 2, 3, 4, 5]
+const starGap = 34
+const starX = (star: number) => 1824 + (star - 3) * starGap
+
+export const WeeklyStars = memo(function WeeklyStars({ week, interactive }: WeekPartProps) {
+  const planner = usePlanner()
+  const stars = usePlannerStore((state) => state.week(week).stars)
+  return (
+    <>
+      <PageDrawing>
+        {STARS.map((star) => {
+          const lit = star <= stars
+          return (
+            <path
+              key={star}
+              d={starPath(starX(star), 78.5, 23)}
+              fill={lit ? PAPER_INK.pen : 'none'}
+              stroke={lit ? PAPER_INK.pen : PAPER_INK.faint}
+              strokeWidth={lit ? 0.9 : 1.95}
+              strokeLinejoin="round"
+            />
+          )
+        })}
+      </PageDrawing>
+      {interactive &&
+        STARS.map((star) => (
+          <div
+            key={star}
+            role="button"
+            tabIndex={isTouchForm() ? 0 : undefined}
+            data-week-star={star}
+            aria-pressed={star <= stars}
+            title={weekText('stars', { i: star })}
+            onClick={() => planner.editWeek(week, (record) => void (record.stars = star === stars ? 0 : star))}
+            style={{
+              position: 'absolute',
+              left: starX(star) - starGap / 2,
+              top: G.starsBox.y,
+              width: starGap,
+              height: G.starsBox.height,
+              cursor: 'pointer',
+            }}
+          />
+        ))}
+    </>
+  )
+})

@@ -1,0 +1,227 @@
+// The task lines of a day's column.
+
+import { memo, type MouseEvent } from 'react'
+import { normaliseHex, PAPER_INK } from '../../core/page/ink.ts'
+import { WEEKLY_GEOMETRY as G, type WeeklyColumn } from '../../core/page/weekly.ts'
+import type { Category, DayKey, Task } from '../../core/records/types.ts'
+import { repeatingTaskOfTask } from '../../core/repeats/repeatingtasks.ts'
+import { taskText } from '../../core/tasks/menu-texts.ts'
+import { TextFit } from '../../core/text/text-fit.ts'
+import { weekText } from '../../core/weekly/texts.ts'
+import { openDay } from '../../store/nav/open.ts'
+import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import { KitIcon, type IconName } from '../../ui/icons/icon.tsx'
+import { keepFocusPress } from '../../ui/input/press.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { taskEditKey } from '../../ui/state/edit-keys.ts'
+import { endEdit, useIsEditing } from '../../ui/state/editing.ts'
+import { PageDrawing } from '../frame/page-drawing.tsx'
+import { MarkButton, MarkSign } from '../tasks/mark-button.tsx'
+import type { TaskMenuAsk } from '../tasks/menu/popup.tsx'
+import { TaskLine } from '../tasks/task-line.tsx'
+import { cycleTaskMark } from '../tasks/task-ref.ts'
+import { PaperText } from '../text/paper-text.tsx'
+import { measureText } from '../text/role-text.ts'
+import { startWeekTaskDrag } from './drag.ts'
+import type { OpenWeekMenu } from './week-menu.ts'
+import { writeNewTask, writeNextTask } from './writing.ts'
+
+export interface WeekTaskRowProps {
+  readonly day: DayKey
+  readonly task: Task
+  readonly line: number
+  /** Lines of the column. */
+  readonly lines: number
+  /** Tasks below the last line. */
+  readonly more: number
+  readonly g: WeeklyColumn
+  readonly pen: Category | undefined
+  readonly accent: string
+  readonly interactive: boolean
+  readonly openMenu: OpenWeekMenu
+}
+
+const textSize = 28
+/** The pill that counts the tasks below the last line takes its room from the text. */
+const pillRoom = 42
+
+export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
+  const { day, task, line, lines, more, g, pen, accent, interactive, openMenu } = props
+  const planner = usePlanner()
+  const fieldKey = taskEditKey(day, task.id)
+  const editing = useIsEditing(fieldKey) && interactive
+  const y = G.taskY(line)
+  const width = g.textEnd - G.textX - (more ? pillRoom : 0)
+  const written = TextFit.oneLineFit(task.text, textSize, width - 6, 0.45)
+  const box = g.box(line)
+  const sign = { task, box, accent, lineWidth: box.width * 0.133 }
+
+  const ask = (kind: TaskMenuAsk['kind'], x: number, top: number, from?: Element) =>
+    openMenu({ kind: 'task', day, ask: { kind, id: task.id, x, y: top, ...(from && { from }) } })
+  const menuAt = (kind: TaskMenuAsk['kind']) => (event: MouseEvent) => {
+    event.preventDefault()
+    ask(kind, event.clientX, event.clientY, event.currentTarget)
+  }
+
+  const onMenu = (event: MouseEvent) => {
+    // A right click on the mark; its long press comes from the mark itself.
+    if (!isTouchForm() && (event.target as Element).closest('[data-task-mark]')) menuAt('marks')(event)
+  }
+
+  return (
+    <div data-week-task={task.id} data-week-line={line} style={{ display: 'contents' }} onContextMenu={onMenu}>
+      {pen && (
+        <PageDrawing>
+          <rect x={G.tickX} y={y + 11} width={4} height={17} rx={1.6} fill={normaliseHex(pen.hex)} />
+        </PageDrawing>
+      )}
+      <TaskLine
+        value={task.text}
+        onChange={(text) => planner.setTaskText(day, task.id, text)}
+        lines={[written.line]}
+        fieldKey={fieldKey}
+        x={G.textX}
+        y={y}
+        width={width}
+        wrapWidth={width}
+        fontSize={textSize * written.scale}
+        pitch={G.taskH}
+        oneLine
+        highlight={task.mark === 1 ? pen?.hex : undefined}
+        strike={task.cx}
+        fullText={written.truncated ? task.text : undefined}
+        interactive={interactive}
+        editing={editing}
+        onPointerDown={(event) => startWeekTaskDrag(event, planner, day, task.id)}
+        onContextMenu={menuAt('weekTask')}
+        keys={{ onSubmit: () => writeNextTask(planner, day, task.id, lines) }}
+      />
+      {interactive && <TaskNotes day={day} task={task} y={y} end={g.textEnd} bell={more ? 8 : 11} />}
+      {interactive && (
+        <div
+          className="wk-pen"
+          data-category-cell=""
+          title={pen ? taskText('penHelp', { name: pen.name }) : taskText('penPick')}
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={menuAt('pens')}
+          style={{ left: G.tickX - 8, top: y, width: G.textX - G.tickX + 8, height: G.taskH }}
+        />
+      )}
+      {more > 0 && <MorePill day={day} more={more} x={g.textEnd - 20} y={y + 17.5} interactive={interactive} />}
+      {interactive ? (
+        <MarkButton {...sign} pitch={G.taskH} onCycle={() => cycleTaskMark({ planner, day, task })} onMenu={ask} />
+      ) : (
+        <MarkSign {...sign} />
+      )}
+    </div>
+  )
+})
+
+interface TaskNotesProps {
+  readonly day: DayKey
+  readonly task: Task
+  readonly y: number
+  /** Where the text ends. */
+  readonly end: number
+  readonly bell: number
+}
+
+/** Small signs for what a task carries beside its text. */
+function TaskNotes({ day, task, y, end, bell }: TaskNotesProps) {
+  const repeats = usePlannerStore((planner) => repeatingTaskOfTask(planner.data, day, task.id) !== null)
+  const low = y + G.taskH - 12.5
+  const before = G.tickX - 10.5
+  return (
+    <>
+      {repeats && <Sign name="repeat" x={before} y={low} size={10} />}
+      {task.dt && <Sign name="noteText" x={before - (repeats ? 10 : 0)} y={low} size={10} />}
+      {task.rm && <Sign name="bell" x={end + 7.6 - bell} y={y + (G.taskH - bell) / 2} size={bell} />}
+    </>
+  )
+}
+
+function Sign({ name, x, y, size }: { name: IconName; x: number; y: number; size: number }) {
+  return (
+    <span
+      style={{ position: 'absolute', left: x, top: y, lineHeight: 0, color: PAPER_INK.soft, pointerEvents: 'none' }}
+    >
+      <KitIcon name={name} size={size} />
+    </span>
+  )
+}
+
+interface MorePillProps {
+  readonly day: DayKey
+  readonly more: number
+  /** Its middle. */
+  readonly x: number
+  readonly y: number
+  readonly interactive: boolean
+}
+
+function MorePill({ day, more, x, y, interactive }: MorePillProps) {
+  const text = `+${more}`
+  const width = measureText(text, 'print', 12.5, 700) + 14
+  const left = x - width / 2
+  return (
+    <>
+      <PageDrawing>
+        <rect
+          x={left}
+          y={y - 10.5}
+          width={width}
+          height={21}
+          rx={10.5}
+          fill={PAPER_INK.pen}
+          fillOpacity={0.1}
+          stroke={PAPER_INK.pen}
+          strokeOpacity={0.55}
+          strokeWidth={1.1}
+        />
+        <PaperText x={x} y={y} anchor="center" role="print" size={12.5} weight={700} fill={PAPER_INK.pen}>
+          {text}
+        </PaperText>
+      </PageDrawing>
+      {interactive && (
+        <div
+          role="button"
+          data-week-more=""
+          title={weekText('more', { more })}
+          onClick={() => {
+            endEdit()
+            openDay(day)
+          }}
+          style={{ position: 'absolute', left, top: y - 10.5, width, height: 21, cursor: 'pointer' }}
+        />
+      )}
+    </>
+  )
+}
+
+interface FreeWeekLinesProps {
+  readonly day: DayKey
+  readonly g: WeeklyColumn
+  /** The first free line, and the one after the last. */
+  readonly from: number
+  readonly to: number
+}
+
+/** A press on any free line starts a task after the last one. */
+export const FreeWeekLines = memo(function FreeWeekLines({ day, g, from, to }: FreeWeekLinesProps) {
+  const planner = usePlanner()
+  if (from >= to) return null
+  return (
+    <div
+      data-free-lines=""
+      onMouseDown={(event) => keepFocusPress(event, () => writeNewTask(planner, day, undefined, 'press'))}
+      style={{
+        position: 'absolute',
+        left: G.tickX - 8,
+        top: G.taskY(from),
+        width: g.textEnd - G.tickX + 8,
+        height: G.taskY(to) - G.taskY(from),
+        cursor: 'text',
+      }}
+    />
+  )
+})
