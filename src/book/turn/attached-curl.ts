@@ -6,6 +6,8 @@ import type { Point } from '../curl/vectors.ts'
 export interface AttachedCurl {
   /** Whether page turns are shown by the curl now; otherwise they are flat. */
   takesTurns(): boolean
+  /** Whether the page that has just come needs no flat turn. */
+  showedTurn(): boolean
   /** The new page is in its place. */
   pageShown(): void
   /** A corner is pointed at. Points are in pixels of the page. */

@@ -54,7 +54,8 @@ export function PageLayer(position: PagePosition) {
     curl?.pageShown()
     const landed = finger.landedOn(now)
     const jumps = before.planner !== planner || before.now.kind !== kind
-    if (landed || jumps || curl?.takesTurns()) setTurn(null)
+    const curled = curl?.showedTurn()
+    if (landed || jumps || curled) setTurn(null)
     else setTurn({ by: 'itself', step: comparePositions(now, before.now) >= 0 ? 1 : -1, other: before.now })
   }, [now, planner, kind, finger])
 

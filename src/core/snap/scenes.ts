@@ -9,7 +9,7 @@ export interface SnapScene {
   readonly width: number
   readonly height: number
   /** What draws it. */
-  readonly view: 'startFailure' | 'page' | 'controls' | 'lock' | 'notices' | 'palette'
+  readonly view: 'startFailure' | 'page' | 'turn' | 'controls' | 'lock' | 'notices' | 'palette'
   readonly kind?: PageKind
   /** Six weeks of sample tasks, or an empty planner. */
   readonly data?: 'sample' | 'blank'
@@ -49,6 +49,13 @@ export const snapScenes: readonly SnapScene[] = [
   { name: 'daily_window_en', width: 639, height: 1000, view: 'page', kind: 'daily', data: 'sample', lang: 'en' },
   { name: 'daily_small', width: 358, height: 560, view: 'page', kind: 'daily', data: 'sample' },
   { name: 'daily_small_en', width: 358, height: 560, view: 'page', kind: 'daily', data: 'sample', lang: 'en' },
+  { name: 'turn', width: 1400, height: 1100, view: 'turn', kind: 'daily' },
+  { name: 'turn_blank', width: 1400, height: 1100, view: 'turn', kind: 'daily', data: 'blank' },
+  { name: 'turn_back', width: 1400, height: 1100, view: 'turn', kind: 'daily', variant: 'backward' },
+  { name: 'turn_pull', width: 1400, height: 1100, view: 'turn', kind: 'daily', variant: 'pull' },
+  { name: 'turn_weekly', width: 1400, height: 1830, view: 'turn', kind: 'weekly' },
+  { name: 'turn_weekly_back', width: 1400, height: 1830, view: 'turn', kind: 'weekly', variant: 'backward' },
+  { name: 'turn_weekly_pull', width: 1400, height: 1830, view: 'turn', kind: 'weekly', variant: 'pull' },
   { name: 'start_failure', width: 639, height: 400, view: 'startFailure' },
   { name: 'start_failure_en', width: 639, height: 400, view: 'startFailure', lang: 'en' },
   { name: 'controls', width: 1180, height: 1330, view: 'controls' },

@@ -181,8 +181,9 @@ const DayTotal = memo(function DayTotal({ day, accent }: { day: DayKey; accent: 
   const { startHour } = useTimetableClock()
   const catalog = useMarkerCatalog()
   const markers = usePlannerStore((planner) => dayMarkerTotals(planner.data, day, startHour, catalog))
+  // Painting fades the figure in; another page just shows its own.
   if (headline === 'time')
-    return <MarkerStats minutes={countedMinutes(slots, pens)} accent={accent} markers={markers} />
+    return <MarkerStats key={day} minutes={countedMinutes(slots, pens)} accent={accent} markers={markers} />
   const { done, total } = todayTaskCount(tasks)
   return <TaskCountStat done={done} marked={total} accent={accent} markers={markers} />
 })

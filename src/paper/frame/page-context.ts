@@ -12,8 +12,11 @@ export interface PaperView {
   readonly side: PageSide
   /** Screen pixels for each unit of the page. */
   readonly scale: number
-  /** The part of the rings that lies over the paper: absent, together with the window of the rings, or always. */
-  readonly strands: 'off' | 'live' | 'always'
+  /**
+   * The part of the rings that lies over the paper: absent, together with the window of the rings (in a picture without
+   * fading), or always.
+   */
+  readonly strands: 'off' | 'live' | 'still' | 'always'
   /** Whether today's timetable shows the time. */
   readonly nowLine: boolean
 }

@@ -1,5 +1,6 @@
 // Turning pages and changing the view by key and by wheel.
 import { pageStepOfKey, wheelAxis } from '../../core/page/steps.ts'
+import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { wheelTargetsScroller } from '../../book/turn/wheel-swipe.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
@@ -71,7 +72,7 @@ export function installWheelTurns(): () => void {
   let last = -Infinity
   let used: 'notch' | 'swipe' | null = null
   const onWheel = (event: WheelEvent) => {
-    if (event.ctrlKey || isModalOpen()) return
+    if (attachedCurl()?.wheel(event) || event.ctrlKey || isModalOpen()) return
     const axis = wheelAxis(sharedStore.getState().kind, event.deltaX, event.deltaY)
     if (!axis || wheelTargetsScroller(event)) return
     const now = nowMs()

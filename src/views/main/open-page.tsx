@@ -2,6 +2,7 @@
 import { type ReactNode, useEffect, useMemo } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { CornerTurnTargets } from '../../book/turn/corner-target.tsx'
+import { CapturePaperCurl } from '../../book/turn/curl-overlay.tsx'
 import { PageLayer } from '../../book/turn/page-layer.tsx'
 import { installTouchTurns } from '../../book/turn/touch-turns.ts'
 import { ringStripRect } from '../../core/page/rings.ts'
@@ -23,6 +24,7 @@ export function OpenPage() {
   return (
     <Desk kind={kind}>
       <PageLayer kind={kind} day={day} week={week} front={front} slot={slot} />
+      <CapturePaperCurl kind={kind} />
       <CornerTurnTargets kind={kind} />
     </Desk>
   )

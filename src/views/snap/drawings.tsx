@@ -9,6 +9,7 @@ export type SnapDrawing = ComponentType<{ scene: SnapScene }>
 export const drawings: Record<SnapScene['view'], () => Promise<SnapDrawing>> = {
   startFailure: async () => FailureScene,
   page: async () => (await import('./page-scene.tsx')).PageScene,
+  turn: async () => (await import('./turn-scene.tsx')).TurnScene,
   controls: async () => (await import('./controls-scene.tsx')).ControlsScene,
   lock: async () => (await import('./shell-scenes.tsx')).LockScene,
   palette: async () => (await import('./palette-scene.tsx')).PaletteScene,

@@ -11,6 +11,8 @@ export interface BrowserOptions {
   temporary?: boolean
   headless: boolean
   port: number
+  /** Pages turn flat: live pages cannot be pictured. */
+  noCurl?: boolean
   /** Lets the project's tests act in the windows. */
   testPort?: boolean
 }
@@ -38,6 +40,7 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
       '--disable-sync',
       '--disable-extensions',
       '--disable-features=Translate,GlobalMediaControls',
+      !options.noCurl && '--enable-features=CanvasDrawElement',
       '--disable-background-timer-throttling',
       '--disable-renderer-backgrounding',
       '--disable-backgrounding-occluded-windows',

@@ -28,6 +28,7 @@ export interface ChromiumOptions {
   /** Where the browser keeps its profile; a passing one when absent. */
   profile?: string
   headless: boolean
+  noCurl?: boolean
   testPort?: boolean
   /** The host ends with this code to be started anew. */
   startAgainCode: number

@@ -57,6 +57,7 @@ if (hasDisplay || headless) {
         server,
         profile: join(folder.session, 'browser'),
         headless,
+        noCurl: Boolean(env.QUILLMOOR_NO_CURL),
         testPort: env.QUILLMOOR_TEST_PORT === '1',
         startAgainCode,
       })

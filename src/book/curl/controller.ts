@@ -1,0 +1,491 @@
+// Turns one page with the curl. It takes what a person does (a pull, a swipe, pointing at a corner, a key), moves the free
+// corner frame by frame and tells its host when a turn is decided. It knows no planner, no page and no GPU.
+
+import type { TurnDirection } from '../../core/page/corners.ts'
+import type { Size } from '../../core/page/rect.ts'
+import type { BindingEdge } from '../../core/page/sizes.ts'
+import { springStep } from './finger.ts'
+import { CurlPath } from './glide.ts'
+import { commitsOnRelease, CurlGlide, CurlTracking, type Corner } from './motion.ts'
+import { curlProgress, pageTurn, peekPoint, stepOf, type CurlTurn } from './turn-kinds.ts'
+import {
+  CURL_TUNING,
+  type CurlHost,
+  type CurlPhase,
+  type PagePictures,
+  type PendingFlip,
+  type TurnAction,
+} from './types.ts'
+import { clamp, vectorOps, zeroPoint, type Point } from './vectors.ts'
+
+interface Loading extends PendingFlip {
+  action: TurnAction
+}
+
+const RESIZE_S = 0.25
+const LONGEST_STEP_S = 1 / 20
+const MOVED_PX = 1e-4
+
+export class PageCurlController<Picture> {
+  /** The bound edge of the pages. */
+  edge: BindingEdge = 'leading'
+  private readonly host: CurlHost<Picture>
+  private size: Size = { width: 0, height: 0 }
+  private phase: CurlPhase = 'idle'
+  private turn: CurlTurn<Picture> | null = null
+  private corner: Corner = { at: zeroPoint, speed: zeroPoint }
+  private peekTarget: Point | null = null
+  private tracking: CurlTracking | null = null
+  private glide: CurlGlide | null = null
+  /** Asked for while another turn runs; the last one wins. */
+  private pending: PendingFlip | null = null
+  private loading: Loading | null = null
+  private needsDraw = false
+  private lastFrame: number | null = null
+  private frameId: number | null = null
+  private visible = false
+  private cancelHide: (() => void) | null = null
+  private awaitingPage = false
+  private resizingUntil = 0
+
+  constructor(host: CurlHost<Picture>) {
+    this.host = host
+  }
+
+  get currentPhase(): CurlPhase {
+    return this.phase
+  }
+  get isIdle(): boolean {
+    return this.phase === 'idle'
+  }
+  /** Whether the overlay is shown. */
+  get isActive(): boolean {
+    return this.visible
+  }
+  /** 0 at rest, 1 landed; null without a page in hand. */
+  get progress(): number | null {
+    return this.turn && curlProgress(this.turn, this.corner.at)
+  }
+  get pageSize(): Size {
+    return this.size
+  }
+  set pageSize({ width, height }: Size) {
+    const before = this.size
+    this.size = { width, height }
+    if (Math.abs(width - before.width) <= 0.5 && Math.abs(height - before.height) <= 0.5) return
+    if (before.width > 0 && before.height > 0) this.resizingUntil = this.host.now() + RESIZE_S
+    this.land()
+  }
+
+  /** Turns by itself. `landingOffset` is the page step of a jump. */
+  flip(direction: TurnDirection, landingOffset?: number): void {
+    const wanted: PendingFlip = { direction, delta: stepOf(direction, landingOffset) }
+    const { loading } = this
+    if (this.phase === 'loading' && loading) {
+      if (!isPassing(loading.action)) {
+        this.pending = wanted
+        return
+      }
+      if (isSameTurn(loading, wanted)) {
+        this.host.willTurn()
+        loading.action = { kind: 'flip', rate: 1 }
+        return
+      }
+      this.loading = null
+      this.phase = this.visible ? 'finishing' : 'idle'
+    }
+    if (this.phase === 'tracking' || this.phase === 'gliding') {
+      this.pending = wanted
+      if (this.glide) this.glide.rateTarget = CURL_TUNING.hurryRate
+      return
+    }
+    if (this.isResizing) {
+      this.host.willTurn()
+      this.commitPlainly(wanted.delta)
+      return
+    }
+    const rate = this.phase === 'finishing' ? CURL_TUNING.chainRate : 1
+    const got = this.acquire(wanted, { kind: 'flip', rate })
+    if (got === 'ready') this.glideTo(true, rate)
+    else if (got === 'failed') this.commitPlainly(wanted.delta)
+  }
+
+  /** The pointer came to a corner, or left it. */
+  hover(direction: TurnDirection, on: boolean): void {
+    const { loading } = this
+    if (!on) {
+      if (this.phase === 'peek' && this.turn?.direction === direction) this.peekTarget = null
+      if (loading?.action.kind === 'peek' && loading.direction === direction) loading.action = { kind: 'none' }
+      return
+    }
+    if (this.isResizing) return
+    if (this.phase === 'loading') {
+      if (loading?.action.kind === 'none' && loading.direction === direction) loading.action = { kind: 'peek' }
+    } else if (this.isFree && this.acquire(single(direction), { kind: 'peek' }) === 'ready') this.startPeek()
+  }
+
+  /** Points of drags are in pixels of the page as it is seen. */
+  dragBegan(direction: TurnDirection, start: Point): void {
+    if (this.isResizing || this.phase === 'tracking' || this.phase === 'gliding') return
+    const action: TurnAction = { kind: 'drag', start, latest: null, released: false }
+    if (this.phase === 'loading') this.takeOverLoading(direction, action)
+    else if (this.acquire(single(direction), action) === 'ready') this.track('pointer', start)
+  }
+
+  dragChanged(point: Point): void {
+    const action = this.loading?.action
+    if (action?.kind === 'drag' && !action.released) action.latest = point
+    if (this.tracking?.input !== 'pointer') return
+    this.tracking.pull(point, this.host.now())
+    this.needsDraw = true
+  }
+
+  dragEnded(point: Point, predicted = point): void {
+    const action = this.loading?.action
+    if (action?.kind === 'drag' && !action.released) {
+      action.latest = point
+      action.released = true
+    }
+    const { tracking } = this
+    if (tracking?.input !== 'pointer') return
+    const now = this.host.now()
+    tracking.pull(point, now)
+    this.release(tracking.progress, tracking.fling(now, predicted))
+  }
+
+  dragCancelled(): void {
+    const action = this.loading?.action
+    if (action?.kind === 'drag') action.released = true
+    if (this.tracking?.input === 'pointer') this.release(this.tracking.progress, 0)
+  }
+
+  /** `delta` is a step in pixels, negative toward the next page. */
+  swipe(phase: 'began' | 'changed' | 'ended' | 'cancelled', delta: number): void {
+    const action = this.loading?.action
+    if (phase === 'began') this.swipeBegan(delta)
+    else if (phase === 'changed') {
+      if (action?.kind === 'swipe' && !action.released) action.deltaX += delta
+      this.swipeBy(delta)
+    } else {
+      if (action?.kind === 'swipe') action.released = true
+      const { tracking } = this
+      if (tracking?.input === 'swipe') this.release(tracking.progress, tracking.fling(this.host.now()))
+    }
+  }
+
+  private swipeBegan(delta: number): void {
+    const direction = delta < 0 ? 'forward' : 'backward'
+    if (this.phase === 'tracking' || this.phase === 'gliding') {
+      this.flip(direction)
+      return
+    }
+    if (this.isResizing) return
+    const action: TurnAction = { kind: 'swipe', deltaX: delta, released: false }
+    if (this.phase === 'loading') {
+      const running = this.loading!.action
+      if (running.kind === 'swipe') running.deltaX += delta
+      else this.takeOverLoading(direction, action)
+    } else if (this.acquire(single(direction), action) === 'ready') {
+      this.track('swipe', zeroPoint)
+      this.swipeBy(delta)
+    }
+  }
+
+  private swipeBy(delta: number): void {
+    if (this.tracking?.input !== 'swipe') return
+    this.tracking.swipe(delta, this.host.now())
+    this.needsDraw = true
+  }
+
+  /** The new page is in its place under the overlay. */
+  pageShown(): void {
+    if (this.phase !== 'finishing' || !this.awaitingPage) return
+    this.awaitingPage = false
+    this.cancelHide?.()
+    let frames: number = CURL_TUNING.hideAfterFrames
+    const earliest = this.host.now() + CURL_TUNING.hideAfterMin
+    let id = 0
+    const count = () => {
+      frames--
+      if (frames > 0 || this.host.now() < earliest) id = this.host.requestFrame(count)
+      else if (this.phase === 'finishing') this.hide()
+    }
+    id = this.host.requestFrame(count)
+    this.cancelHide = () => this.host.cancelFrame(id)
+  }
+
+  /** Ends whatever runs at once; a turn that was decided still happens. */
+  finishNow(): void {
+    this.land()
+    if (this.phase === 'finishing') this.hide()
+  }
+
+  /** Drops everything; no page changes. */
+  reset(): void {
+    this.pending = null
+    this.loading = null
+    if (this.phase !== 'idle') this.hide()
+  }
+
+  private get isResizing(): boolean {
+    return this.host.now() < this.resizingUntil
+  }
+
+  /** No page is in anybody's hand. */
+  private get isFree(): boolean {
+    return this.phase === 'idle' || this.phase === 'peek' || this.phase === 'finishing'
+  }
+
+  /** Takes the page in hand: the lifted one when it is the same, else with new pictures. */
+  private acquire(wanted: PendingFlip, action: TurnAction): 'ready' | 'loading' | 'failed' {
+    if (this.phase === 'peek' && this.turn && isSameTurn(this.turn, wanted)) {
+      if (action.kind !== 'peek') this.host.willTurn()
+      return 'ready'
+    }
+    const got = this.begin(wanted, action)
+    if (got === 'failed' && this.phase === 'peek') this.hide()
+    if (got === 'ready') this.present()
+    return got
+  }
+
+  private begin(wanted: PendingFlip, action: TurnAction): 'ready' | 'loading' | 'failed' {
+    if (action.kind !== 'peek') this.host.willTurn()
+    const { width, height } = this.size
+    if (!(width > 0 && height > 0)) return 'failed'
+    const pictures = this.host.snapshot(wanted.delta, action.kind)
+    if (pictures === null) return 'failed'
+    if (!(pictures instanceof Promise)) return this.take(wanted, pictures) ? 'ready' : 'failed'
+    const loading: Loading = { ...wanted, action }
+    this.loading = loading
+    this.stopLoop()
+    this.cancelHide?.()
+    this.cancelHide = null
+    this.phase = 'loading'
+    pictures.then(
+      (found) => this.loaded(loading, found),
+      () => this.loaded(loading, null),
+    )
+    return 'loading'
+  }
+
+  private take(wanted: PendingFlip, pictures: PagePictures<Picture>): boolean {
+    const turn = pageTurn(this.edge, this.size, wanted, pictures)
+    if (!turn) return false
+    this.turn = turn
+    this.corner = { at: turn.rest, speed: zeroPoint }
+    this.peekTarget = this.tracking = this.glide = null
+    this.phase = 'gliding'
+    this.needsDraw = true
+    return true
+  }
+
+  /** A turn that waits for its pictures becomes another one, unless somebody has it in hand. */
+  private takeOverLoading(direction: TurnDirection, action: TurnAction): void {
+    const { loading } = this
+    if (!loading || loading.direction !== direction || !isPassing(loading.action)) return
+    this.host.willTurn()
+    loading.action = action
+  }
+
+  private loaded(loading: Loading, pictures: PagePictures<Picture> | null): void {
+    // Meanwhile another turn may have taken its place.
+    if (this.loading !== loading || this.phase !== 'loading') return
+    this.loading = null
+    const { action, delta } = loading
+    if (action.kind === 'none' || !pictures || !this.take(loading, pictures)) {
+      this.hide()
+      if (action.kind !== 'flip') return
+      this.host.commit(delta)
+      this.commitPending()
+      return
+    }
+    this.present()
+    if (action.kind === 'flip') this.glideTo(true, action.rate)
+    else if (action.kind === 'peek') this.startPeek()
+    else if (action.kind === 'drag') {
+      this.track('pointer', action.start)
+      if (action.latest) this.dragChanged(action.latest)
+      if (action.released) this.dragEnded(action.latest ?? action.start)
+    } else {
+      this.track('swipe', zeroPoint)
+      this.swipeBy(action.deltaX)
+      if (action.released) this.swipe('ended', 0)
+    }
+  }
+
+  private startPeek(): void {
+    this.phase = 'peek'
+    this.peekTarget = peekPoint(this.turn!)
+    this.needsDraw = true
+    this.run()
+  }
+
+  private track(input: 'pointer' | 'swipe', start: Point): void {
+    this.peekTarget = this.glide = null
+    this.tracking = new CurlTracking(this.turn!, input, this.corner.at, start, this.host.now())
+    this.phase = 'tracking'
+    this.run()
+  }
+
+  private release(progress: number, fling: number): void {
+    this.glideTo(commitsOnRelease(progress, fling))
+  }
+
+  private glideTo(commits: boolean, rate = 1): void {
+    const { frame, fromCorner } = this.turn!
+    this.tracking = this.peekTarget = null
+    this.needsDraw = true
+    const path = CurlPath.make(frame, this.corner.at, this.corner.speed, commits === fromCorner)
+    if (!path) {
+      this.finish(commits)
+      return
+    }
+    this.glide = new CurlGlide(path, commits, this.pending ? Math.max(rate, CURL_TUNING.hurryRate) : rate)
+    this.phase = 'gliding'
+    this.run()
+  }
+
+  /** The page has come to rest at one of its ends. */
+  private finish(commits: boolean): void {
+    const { land, rest, delta } = this.turn!
+    this.glide = this.tracking = this.peekTarget = null
+    this.corner = { at: commits ? land : rest, speed: zeroPoint }
+    this.phase = 'finishing'
+    this.needsDraw = true
+    // The owner may show the page while it is told of it.
+    this.hideLater(commits)
+    if (commits) this.host.commit(delta)
+    const next = this.pending
+    this.pending = null
+    if (!next || this.phase !== 'finishing') return
+    const got = this.begin(next, { kind: 'flip', rate: CURL_TUNING.chainRate })
+    if (got === 'ready') {
+      this.present()
+      this.glideTo(true, CURL_TUNING.chainRate)
+    } else if (got === 'failed') this.host.commit(next.delta)
+  }
+
+  private hideLater(awaitPage: boolean): void {
+    this.cancelHide?.()
+    this.awaitingPage = awaitPage
+    this.cancelHide = this.host.timer(awaitPage ? CURL_TUNING.hideFallback * 1000 : 0, () => {
+      if (this.phase === 'finishing') this.hide()
+    })
+  }
+
+  private hide(): void {
+    this.cancelHide?.()
+    this.cancelHide = null
+    this.stopLoop()
+    this.awaitingPage = false
+    this.phase = 'idle'
+    this.turn = this.glide = this.tracking = this.peekTarget = this.loading = null
+    this.lastFrame = null
+    if (this.visible) {
+      this.visible = false
+      this.host.setVisible(false)
+    }
+    this.host.idle()
+  }
+
+  private commitPlainly(delta: number): void {
+    if (this.phase === 'finishing') this.hide()
+    this.host.commit(delta)
+  }
+
+  private commitPending(): void {
+    const next = this.pending
+    this.pending = null
+    if (next) this.commitPlainly(next.delta)
+  }
+
+  /** The page under the turn is no longer what it was: a decided turn happens at once, any other is dropped. */
+  private land(): void {
+    const { loading } = this
+    if (this.phase === 'loading') {
+      this.hide()
+      if (loading?.action.kind !== 'flip') return
+      this.host.commit(loading.delta)
+      this.commitPending()
+    } else if (this.phase !== 'idle' && this.phase !== 'finishing') {
+      this.pending = null
+      this.finish(this.glide?.commits ?? false)
+      this.hide()
+    }
+  }
+
+  private present(): void {
+    this.cancelHide?.()
+    this.cancelHide = null
+    this.awaitingPage = false
+    this.lastFrame = null
+    this.needsDraw = true
+    if (!this.visible) {
+      this.draw()
+      this.visible = true
+      this.host.setVisible(true)
+    }
+    this.run()
+  }
+
+  private run(): void {
+    if (this.frameId === null && this.visible) this.frameId = this.host.requestFrame((ms) => this.frame(ms / 1000))
+  }
+
+  private stopLoop(): void {
+    if (this.frameId !== null) this.host.cancelFrame(this.frameId)
+    this.frameId = null
+  }
+
+  private frame(now: number): void {
+    this.frameId = null
+    // A window that stood still must not make the page jump.
+    if (this.lastFrame !== null) this.advance(clamp(now - this.lastFrame, 0, LONGEST_STEP_S))
+    // Whatever the step has led to may have begun anew.
+    if (!this.turn) return
+    this.lastFrame = now
+    if (this.needsDraw) this.draw()
+    if (this.phase === 'peek' || this.phase === 'tracking' || this.phase === 'gliding') this.run()
+  }
+
+  private draw(): void {
+    const { turn } = this
+    this.needsDraw = false
+    if (turn) this.host.draw(turn.frame, turn.frame.fold(this.corner.at), turn.top, turn.under)
+  }
+
+  private advance(seconds: number): void {
+    if (!this.turn || seconds <= 0) return
+    if (this.phase === 'peek') this.advancePeek(seconds, this.turn.rest)
+    else if (this.phase === 'tracking' && this.tracking) {
+      const { tracking } = this
+      this.moveTo(tracking.advance(this.corner, seconds))
+      if (tracking.isLost(this.host.now(), () => this.host.pointerDown())) this.release(tracking.progress, 0)
+    } else if (this.phase === 'gliding' && this.glide) {
+      this.corner = this.glide.advance(seconds)
+      this.needsDraw = true
+      if (this.glide.ended) this.finish(this.glide.commits)
+    }
+  }
+
+  private advancePeek(seconds: number, rest: Point): void {
+    const { peekTarget } = this
+    const { at, speed } = this.corner
+    const damping = peekTarget ? CURL_TUNING.peekDamping : 1
+    const { x, v } = springStep(at, speed, peekTarget ?? rest, CURL_TUNING.peekOmega, damping, seconds)
+    this.moveTo({ at: x, speed: v })
+    if (!peekTarget && vectorOps.len(vectorOps.sub(x, rest)) < 0.2 && vectorOps.len(v) < 3) this.finish(false)
+  }
+
+  private moveTo(corner: Corner): void {
+    if (vectorOps.len(vectorOps.sub(corner.at, this.corner.at)) > MOVED_PX) this.needsDraw = true
+    this.corner = corner
+  }
+}
+
+const single = (direction: TurnDirection): PendingFlip => ({ direction, delta: stepOf(direction) })
+
+/** Nobody has decided anything yet: the corner is only pointed at, or no longer. */
+const isPassing = ({ kind }: TurnAction) => kind === 'peek' || kind === 'none'
+
+const isSameTurn = (a: PendingFlip, b: PendingFlip) => a.direction === b.direction && a.delta === b.delta

@@ -1,0 +1,181 @@
+// Page pictures on the GPU, a few of them, by what the pages show. How a page becomes a picture is left to those who build on
+// this; here they are asked for one after the other, kept, judged and let go.
+
+import type { Rect } from '../../core/page/rect.ts'
+import { blankProbeRects, pixelProbe } from '../../paper/picture/probe.ts'
+import type { PagePosition } from '../../store/nav/position.ts'
+import { nowMs } from '../../ui/input/motion.ts'
+import type { PageCurlRenderer } from '../gpu/renderer.ts'
+import type { CurlTexture } from '../gpu/textures.ts'
+
+/** Where a page lies in the window, and the size of its picture in device pixels. */
+export interface PictureGeometry extends Rect {
+  readonly pixelWidth: number
+  readonly pixelHeight: number
+}
+
+export interface WantedPage {
+  readonly key: string
+  readonly position: PagePosition
+}
+
+const BACKOFF_MS = 20_000
+const LONGEST_BACKOFF_MS = 600_000
+
+/** How long to wait after so many failures in a row. */
+export const backoffMs = (failures: number): number => Math.min(LONGEST_BACKOFF_MS, BACKOFF_MS * 2 ** (failures - 1))
+
+export abstract class PictureCache {
+  captures = 0
+  lastError = ''
+  protected readonly gl: PageCurlRenderer
+  protected geometry: PictureGeometry | null = null
+  protected disposed = false
+  private readonly identity: (position: PagePosition) => string
+  private readonly capacity: number
+  /** The least recently used first. */
+  private readonly kept = new Map<string, CurlTexture>()
+  /** Those on the screen now; they are only let go when they leave it. */
+  private pinned: ReadonlySet<CurlTexture> = new Set()
+  private readonly retired = new Set<CurlTexture>()
+  private queue: Promise<unknown> = Promise.resolve()
+  private failures = 0
+  private brokenUntil = 0
+
+  constructor(gl: PageCurlRenderer, identity: (position: PagePosition) => string, capacity: number) {
+    this.gl = gl
+    this.identity = identity
+    this.capacity = capacity
+  }
+
+  /** Pictures of these pages. A page that gives none is left out. */
+  protected abstract render(pages: readonly WantedPage[]): Promise<void>
+
+  /** After a failure pages turn without pictures for a while. */
+  get broken(): boolean {
+    return nowMs() < this.brokenUntil
+  }
+
+  setGeometry(geometry: PictureGeometry): void {
+    const before = this.geometry
+    if (before && sameGeometry(before, geometry)) return
+    this.geometry = geometry
+    this.clear()
+    this.brokenUntil = 0
+  }
+
+  key(position: PagePosition): string | null {
+    const { geometry } = this
+    return geometry && `${this.identity(position)}|${geometry.pixelWidth}x${geometry.pixelHeight}`
+  }
+
+  has(position: PagePosition): boolean {
+    const key = this.key(position)
+    return key !== null && this.kept.has(key)
+  }
+
+  get(position: PagePosition): CurlTexture | null {
+    const key = this.key(position)
+    const found = key === null ? undefined : this.kept.get(key)
+    if (!found) return null
+    this.kept.delete(key!)
+    this.kept.set(key!, found)
+    return found
+  }
+
+  pin(textures: readonly CurlTexture[]): void {
+    this.pinned = new Set(textures)
+    for (const texture of this.retired) if (!this.pinned.has(texture)) this.letGo(texture)
+  }
+
+  /** One picture for each position, or null. Pages are pictured in the order in which they were asked for. */
+  capture(positions: readonly PagePosition[]): Promise<(CurlTexture | null)[]> {
+    const run = async () => {
+      const missing = new Map<string, WantedPage>()
+      for (const position of positions) {
+        const key = this.key(position)
+        if (key !== null && !this.kept.has(key)) missing.set(key, { key, position })
+      }
+      if (missing.size > 0 && !this.broken && !this.disposed)
+        try {
+          await this.render([...missing.values()])
+        } catch (error) {
+          console.warn('[curl] page capture failed:', error)
+          this.fail(String(error))
+        }
+      return positions.map((position) => this.get(position))
+    }
+    const answer = this.queue.then(run)
+    this.queue = answer
+    return answer
+  }
+
+  clear(): void {
+    for (const texture of this.kept.values()) this.letGo(texture)
+    this.kept.clear()
+  }
+
+  dispose(): void {
+    this.disposed = true
+    this.pinned = new Set()
+    this.clear()
+    for (const texture of this.retired) this.letGo(texture)
+  }
+
+  /** Sends a picture to the GPU and keeps it when it is one. False when the pages after it need not be tried. */
+  protected async keep({ key, position }: WantedPage, source: TexImageSource): Promise<boolean> {
+    const { pixelWidth, pixelHeight } = this.geometry!
+    const texture = this.gl.upload(source, pixelWidth, pixelHeight)
+    if (!texture) {
+      this.lastError = `texture upload failed (GL ${this.gl.lastUploadError})`
+      return true
+    }
+    const lines = blankProbeRects(position.kind, pixelWidth, pixelHeight)
+    const verdict = pixelProbe(await this.gl.probeRects(texture, lines))
+    if (this.disposed || this.gl.isLost) {
+      this.gl.release(texture)
+      return false
+    }
+    if (verdict !== 'page') {
+      this.gl.release(texture)
+      console.warn(`[curl] a page came back ${verdict}: pages turn flat for a while`)
+      this.fail(`capture came back ${verdict}`)
+      return false
+    }
+    this.captures++
+    this.failures = 0
+    this.store(key, texture)
+    return true
+  }
+
+  protected fail(reason: string): void {
+    this.lastError = reason
+    this.failures++
+    this.brokenUntil = nowMs() + backoffMs(this.failures)
+  }
+
+  private store(key: string, texture: CurlTexture): void {
+    const before = this.kept.get(key)
+    if (before) this.letGo(before)
+    this.kept.delete(key)
+    this.kept.set(key, texture)
+    for (const [old, unused] of this.kept) {
+      if (this.kept.size <= this.capacity) break
+      if (old === key || this.pinned.has(unused)) continue
+      this.kept.delete(old)
+      this.letGo(unused)
+    }
+  }
+
+  private letGo(texture: CurlTexture): void {
+    if (this.pinned.has(texture)) this.retired.add(texture)
+    else {
+      this.retired.delete(texture)
+      this.gl.release(texture)
+    }
+  }
+}
+
+function sameGeometry(a: PictureGeometry, b: PictureGeometry): boolean {
+  return (['x', 'y', 'width', 'height', 'pixelWidth', 'pixelHeight'] as const).every((name) => a[name] === b[name])
+}

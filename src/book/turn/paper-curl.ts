@@ -1,0 +1,396 @@
+// The curl of the open page. It decides whether a turn can be curled, has the pages pictured in time, draws the turn over the
+// page and moves the planner on when the turn is decided.
+
+import { turnDirectionOf, type TurnDirection } from '../../core/page/corners.ts'
+import type { Rect } from '../../core/page/rect.ts'
+import { bindingEdgeOf } from '../../core/page/sizes.ts'
+import { isSpreadKind } from '../../core/page/steps.ts'
+import type { PageKind } from '../../core/records/types.ts'
+import { currentHandFont, onHandFontChange } from '../../core/text/current-font.ts'
+import { bookRenderKey } from '../../paper/picture/content-key.ts'
+import { commitTurn } from '../../store/nav/flip.ts'
+import { canMovePosition, movePosition, todayKey } from '../../store/nav/moves.ts'
+import { activePlanner, currentPos, hooks, navStore, setTurnHook, type TurnReason } from '../../store/nav/nav-store.ts'
+import { positionKey, type PagePosition } from '../../store/nav/position.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
+import { nowMs } from '../../ui/input/motion.ts'
+import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { PageCurlController } from '../curl/controller.ts'
+import type { CurlHost, PagePictures, TurnAction } from '../curl/types.ts'
+import type { Point } from '../curl/vectors.ts'
+import { PageCurlRenderer } from '../gpu/renderer.ts'
+import type { CurlTexture } from '../gpu/textures.ts'
+import { canDrawElement, PageCaptureCache } from '../snapshots/capture-cache.ts'
+import { attachCurl, type AttachedCurl } from './attached-curl.ts'
+import { Prewarm, PREWARM_MS } from './prewarm.ts'
+import { FrameMeter, qualityAfter } from './quality.ts'
+import { SwipeRecognizer, wheelTargetsScroller } from './wheel-swipe.ts'
+
+/** A flip waits no longer than this for its pictures; a jump over several pages a little longer. */
+const FLIP_WAIT_MS = 150
+const JUMP_WAIT_MS = 320
+/** Pictures of a hidden window are dropped after this time. */
+const HIDDEN_MS = 20_000
+const LAYOUT_MS = 120
+/** The line of the time on today's page moves this often in its picture. */
+const NOW_LINE_MS = 120_000
+
+/** Why pages of this window turn flat, or null. */
+function whyFlat(query: string): string | null {
+  if (new URLSearchParams(query).get('nocurl') === '1') return 'it is switched off'
+  return canDrawElement() ? null : 'the engine cannot picture live pages'
+}
+
+export class PaperCurl implements AttachedCurl {
+  readonly snapshots: PageCaptureCache
+  readonly renderer: PageCurlRenderer
+  private readonly canvas: HTMLCanvasElement
+  private readonly controller: PageCurlController<CurlTexture>
+  private readonly prewarm: Prewarm
+  private readonly meter = new FrameMeter()
+  private readonly swipes: SwipeRecognizer
+  private readonly offs: (() => void)[] = []
+  private kind: PageKind = 'daily'
+  private page: Rect = { x: 0, y: 0, width: 0, height: 0 }
+  private pixelRatio = 1
+  private quality = 1
+  private pointerDown = false
+  private layoutTimer: ReturnType<typeof setTimeout> | undefined
+  private purgeTimer: ReturnType<typeof setTimeout> | undefined
+  private disposed = false
+  /** The page that the window shows; a change by anybody else ends a turn. */
+  private shownPage = ''
+  private committing = false
+  private lastTurnCurled = true
+
+  /** Null where pages have to turn flat; the log says why. */
+  static create(canvas: HTMLCanvasElement): PaperCurl | null {
+    const reason = whyFlat(location.search)
+    const renderer = reason ? null : PageCurlRenderer.create(canvas)
+    if (renderer) return new PaperCurl(canvas, renderer)
+    console.debug(`[curl] pages turn flat: ${reason ?? 'there is no GPU for it'}`)
+    return null
+  }
+
+  private constructor(canvas: HTMLCanvasElement, renderer: PageCurlRenderer) {
+    this.canvas = canvas
+    this.renderer = renderer
+    this.snapshots = new PageCaptureCache(renderer, identityOf)
+    this.controller = new PageCurlController(this.host())
+    this.swipes = new SwipeRecognizer((phase, delta) => this.controller.swipe(phase, delta))
+    this.prewarm = new Prewarm(
+      this.snapshots,
+      () => this.mayPrewarm(),
+      (offset) => pageAt(offset),
+    )
+    this.shownPage = pageOfWindow()
+    this.listen()
+    this.prewarm.schedule(PREWARM_MS.started)
+  }
+
+  /** What a log or a scene wants to know. */
+  get status() {
+    const { snapshots, renderer, quality } = this
+    return {
+      takesTurns: this.takesTurns(),
+      phase: this.controller.currentPhase,
+      progress: this.controller.progress,
+      quality,
+      broken: snapshots.broken,
+      captures: snapshots.captures,
+      lastError: snapshots.lastError,
+      textureBytes: renderer.textureBytes,
+      renderer: renderer.rendererName,
+    }
+  }
+
+  takesTurns(): boolean {
+    return (
+      !this.disposed &&
+      !this.snapshots.broken &&
+      this.page.width > 0 &&
+      document.visibilityState === 'visible' &&
+      this.renderer.ready
+    )
+  }
+
+  /** Whether the page that has just come needs no flat turn. */
+  showedTurn(): boolean {
+    const curled = this.lastTurnCurled
+    this.lastTurnCurled = true
+    return curled && this.takesTurns()
+  }
+
+  setKind(kind: PageKind): void {
+    if (kind === this.kind) return
+    this.kind = kind
+    this.controller.reset()
+    this.controller.edge = bindingEdgeOf(kind)
+    this.prewarm.schedule(PREWARM_MS.moved)
+  }
+
+  /** Where the page lies in the window. */
+  layout(page: Rect, pixelRatio: number): void {
+    this.page = page
+    this.pixelRatio = pixelRatio
+    this.controller.pageSize = page
+    clearTimeout(this.layoutTimer)
+    this.layoutTimer = setTimeout(() => this.applyLayout(), LAYOUT_MS)
+  }
+
+  pageShown(): void {
+    this.controller.pageShown()
+  }
+
+  hover(direction: TurnDirection, on: boolean): void {
+    // Whoever writes only passes over the corner.
+    if (!on || (editStore.getState().key === null && this.takesTurns())) this.controller.hover(direction, on)
+  }
+  dragBegan(direction: TurnDirection, point: Point): void {
+    if (this.takesTurns()) this.controller.dragBegan(direction, point)
+  }
+  dragChanged(point: Point): void {
+    this.controller.dragChanged(point)
+  }
+  dragEnded(point: Point, predicted?: Point): void {
+    this.controller.dragEnded(point, predicted)
+  }
+
+  wheel(event: WheelEvent): boolean {
+    const { deltaX, deltaY, deltaMode, ctrlKey } = event
+    if (!this.swipes.isActive && (ctrlKey || !this.takesPage() || wheelTargetsScroller(event))) return false
+    return this.swipes.wheel(deltaX, deltaY, deltaMode, isSpreadKind(this.kind))
+  }
+
+  touchSwipe(phase: 'began' | 'changed' | 'ended' | 'cancelled', delta: number): boolean {
+    if (phase === 'began' && !this.takesPage()) return false
+    this.controller.swipe(phase, delta)
+    return true
+  }
+
+  dispose(): void {
+    if (this.disposed) return
+    this.controller.finishNow()
+    this.disposed = true
+    this.prewarm.stop()
+    clearTimeout(this.layoutTimer)
+    clearTimeout(this.purgeTimer)
+    for (const off of this.offs) off()
+    this.controller.reset()
+    this.snapshots.dispose()
+    this.renderer.dispose()
+  }
+
+  private takesPage(): boolean {
+    return this.takesTurns() && currentPos().kind === this.kind
+  }
+
+  /** Answers true when the page is turned here; it moves when the turn is decided. */
+  private onTurn(delta: number, jump: TurnReason): boolean {
+    if (delta === 0 || !this.takesPage()) return false
+    // Today, asked for while a page turns, is let go; further flips wait for their turn.
+    if (!jump || this.controller.isIdle || this.controller.currentPhase === 'peek')
+      this.controller.flip(turnDirectionOf(delta), Math.abs(delta) === 1 ? undefined : delta)
+    return true
+  }
+
+  private host(): CurlHost<CurlTexture> {
+    return {
+      snapshot: (delta, action) => this.picturesOf(delta, action),
+      commit: (delta) => this.commit(delta),
+      willTurn: endEdit,
+      draw: (frame, fold, top, under) => {
+        this.renderer.draw(frame, fold, top, under, this.canvas)
+        this.meter.drawn(nowMs(), this.controller.currentPhase === 'gliding')
+      },
+      setVisible: (shown) => {
+        this.canvas.style.visibility = shown ? 'visible' : 'hidden'
+        const count = this.meter.take()
+        if (shown) return
+        this.snapshots.pin([])
+        this.adaptQuality(qualityAfter(this.quality, count, this.pixelRatio))
+      },
+      requestFrame: (callback) => requestAnimationFrame(callback),
+      cancelFrame: (id) => cancelAnimationFrame(id),
+      now: () => nowMs() / 1000,
+      timer(ms, callback) {
+        const id = setTimeout(callback, ms)
+        return () => clearTimeout(id)
+      },
+      pointerDown: () => this.pointerDown,
+      idle: () => this.prewarm.schedule(PREWARM_MS.moved),
+    }
+  }
+
+  private picturesOf(delta: number, action: TurnAction['kind']): ReturnType<CurlHost<CurlTexture>['snapshot']> {
+    const current = currentPos()
+    const next = current.kind === this.kind ? pageAt(delta) : null
+    if (!next) return null
+    const shown = this.snapshots.get(current)
+    const neighbour = this.snapshots.get(next)
+    if (shown && neighbour) return this.pinned(shown, neighbour)
+    const captured = this.snapshots
+      .capture([current, next])
+      .then(([top, under]) => (top && under ? this.pinned(top, under) : null))
+    if (action !== 'flip') return captured
+    const waitMs = Math.abs(delta) > 1 ? JUMP_WAIT_MS : FLIP_WAIT_MS
+    return Promise.race([captured, new Promise<null>((done) => setTimeout(() => done(null), waitMs))])
+  }
+
+  private pinned(current: CurlTexture, neighbor: CurlTexture): PagePictures<CurlTexture> {
+    this.snapshots.pin([current, neighbor])
+    return { current, neighbor }
+  }
+
+  private commit(delta: number): void {
+    this.lastTurnCurled = this.controller.isActive
+    this.committing = true
+    try {
+      commitTurn(delta)
+    } finally {
+      this.committing = false
+      this.shownPage = pageOfWindow()
+    }
+  }
+
+  /** Somebody else may open another page while one turns: the turn then leads nowhere and ends. */
+  private pageMoved(): void {
+    const shown = pageOfWindow()
+    if (this.committing || shown === this.shownPage) return
+    this.shownPage = shown
+    this.controller.reset()
+    this.prewarm.schedule(PREWARM_MS.moved)
+  }
+
+  private mayPrewarm(): boolean {
+    return this.takesPage() && this.controller.isIdle && editStore.getState().key === null
+  }
+
+  private applyLayout(): void {
+    clearTimeout(this.layoutTimer)
+    const { page, pixelRatio } = this
+    this.resizeCanvas()
+    this.snapshots.setGeometry({
+      ...page,
+      pixelWidth: Math.max(1, Math.round(page.width * pixelRatio)),
+      pixelHeight: Math.max(1, Math.round(page.height * pixelRatio)),
+    })
+    this.prewarm.schedule(PREWARM_MS.moved)
+  }
+
+  private resizeCanvas(): void {
+    const { canvas, page } = this
+    const scale = this.pixelRatio * this.quality
+    const [width, height] = [page.width, page.height].map((side) => Math.max(1, Math.round(side * scale)))
+    if (canvas.width !== width) canvas.width = width!
+    if (canvas.height !== height) canvas.height = height!
+  }
+
+  private adaptQuality(quality: number): void {
+    if (quality === this.quality) return
+    this.quality = quality
+    console.debug(`[curl] slow frames — page curl drawn at ${Math.round(quality * 100)}% resolution`)
+    this.resizeCanvas()
+  }
+
+  private listen(): void {
+    const { offs, prewarm } = this
+    const listeners = new AbortController()
+    const { signal } = listeners
+    const capture = { capture: true, signal }
+    addEventListener('pointerdown', ({ isPrimary }) => isPrimary && (this.pointerDown = true), capture)
+    for (const name of ['pointerup', 'pointercancel'] as const)
+      addEventListener(name, ({ isPrimary }) => isPrimary && (this.pointerDown = false), capture)
+    addEventListener(
+      'blur',
+      () => {
+        this.pointerDown = false
+        this.swipes.end()
+      },
+      { signal },
+    )
+    document.addEventListener('visibilitychange', () => this.visibilityChanged(), { signal })
+
+    this.renderer.onLost = () => {
+      this.controller.finishNow()
+      this.controller.reset()
+      this.snapshots.clear()
+    }
+    this.renderer.onRestored = () => prewarm.schedule(PREWARM_MS.started)
+
+    const turn = (delta: number, reason: TurnReason) => this.onTurn(delta, reason)
+    const busy = ['loading', 'tracking', 'gliding', 'finishing']
+    setTurnHook(turn, () => busy.includes(this.controller.currentPhase))
+
+    offs.push(
+      () => listeners.abort(),
+      attachCurl(this),
+      // A newer curl may have its own by now.
+      () => hooks.turn === turn && setTurnHook(null, null),
+      navStore.subscribe(() => this.pageMoved()),
+      sharedStore.subscribe(() => this.pageMoved()),
+      plannerStore.subscribe((now, before) => {
+        if (now.library.activeID !== before.library.activeID) this.pageMoved()
+        if (now.data !== before.data) prewarm.schedule(PREWARM_MS.edited)
+      }),
+      editStore.subscribe(({ key }) => key === null && prewarm.schedule(PREWARM_MS.edited)),
+      onHandFontChange(() => prewarm.schedule(PREWARM_MS.edited)),
+      followTime(() => prewarm.schedule(PREWARM_MS.moved)),
+    )
+  }
+
+  private visibilityChanged(): void {
+    clearTimeout(this.purgeTimer)
+    if (document.visibilityState === 'visible') {
+      this.prewarm.schedule(PREWARM_MS.started)
+      return
+    }
+    this.controller.finishNow()
+    this.purgeTimer = setTimeout(() => this.snapshots.clear(), HIDDEN_MS)
+  }
+}
+
+/** The page so many steps from the open one; null when there is none. */
+function pageAt(offset: number): PagePosition | null {
+  const current = currentPos()
+  if (offset === 0) return current
+  const book = activePlanner()
+  if (!canMovePosition(current, offset, book)) return null
+  const page = movePosition(current, offset, book)
+  return positionKey(page) === positionKey(current) ? null : page
+}
+
+const pageOfWindow = () => `${plannerStore.getState().library.activeID ?? ''}|${positionKey(currentPos())}`
+
+/** Everything that makes a page look as it does. */
+function identityOf(position: PagePosition): string {
+  const { library, data } = plannerStore.getState()
+  const today = todayKey()
+  const showsToday = position.kind === 'daily' && position.day === today && position.front === null
+  return [
+    library.activeID ?? '',
+    positionKey(position),
+    bookRenderKey(activePlanner(), data, position),
+    today,
+    sharedStore.getState().paperStrands ? 'w1' : 'w0',
+    `h${currentHandFont().id}`,
+    showsToday ? `n${Math.floor(Date.now() / NOW_LINE_MS)}` : '',
+  ].join('|')
+}
+
+/** Calls back whenever the picture of today's page shows another time. */
+function followTime(changed: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout>
+  const wait = () => {
+    timer = setTimeout(
+      () => {
+        changed()
+        wait()
+      },
+      NOW_LINE_MS - (Date.now() % NOW_LINE_MS),
+    )
+  }
+  wait()
+  return () => clearTimeout(timer)
+}

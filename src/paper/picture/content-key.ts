@@ -1,0 +1,159 @@
+// What a page shows, as a short text that changes exactly when the page has to be pictured again. Planner records are never
+// changed in place, so a record that is the same object still looks the same.
+
+import { addDaysToKey } from '../../core/calendar/daykey.ts'
+import { remembered } from '../../core/base/produce.ts'
+import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
+import { daySwapRules } from '../../core/pageplan/rules.ts'
+import { extBagOf, extEntries, extNamespace, extRecord, type ExtNamespace } from '../../core/records/extbag.ts'
+import type { BookEntry, DayKey, ExtBag, PlannerData } from '../../core/records/types.ts'
+import { weekOf, type PagePosition } from '../../store/nav/position.ts'
+import { taskFitMode } from '../../store/task-fit.ts'
+import { weekStart } from '../../store/week-start.ts'
+
+const serials = new WeakMap<object, number>()
+let lastSerial = 0
+
+/** A number for as long as the object lives; 0 for none. */
+export function objectSerial(object: object | null | undefined): number {
+  if (!object) return 0
+  let serial = serials.get(object)
+  if (!serial) serials.set(object, (serial = ++lastSerial))
+  return serial
+}
+
+const serialsOf = (objects: readonly (object | null | undefined)[]) => objects.map(objectSerial).join()
+
+/** How much of a namespace the dated pages show: a record for each day, its month, all of it, or nothing. */
+type Reach = 'day' | 'month' | 'all' | 'none'
+
+/** The first pattern counts. What nobody has thought of counts for every page: better a picture too many than an old one. */
+const reaches: readonly (readonly [names: RegExp, reach: Reach])[] = [
+  [/^(?:links|skip|shown)$/, 'day'],
+  // Pads and stickers count by the day on which they lie.
+  [/^(?:pad|deco)-/, 'none'],
+  // Only inserted pages, the cover or nothing at all shows these.
+  [/^(?:ins|wbox|ink|cimg|dimg|dpic|made)-/, 'none'],
+  [/^(?:cover|diary|lgr|callink|calview)$/, 'none'],
+  [/-\d{4}-\d{2}$/, 'month'],
+]
+
+const knownReaches = new Map<string, Reach>()
+
+function reachOf(name: string): Reach {
+  let reach = knownReaches.get(name)
+  if (!reach) knownReaches.set(name, (reach = reaches.find(([names]) => names.test(name))?.[1] ?? 'all'))
+  return reach
+}
+
+interface BagDigest {
+  readonly all: string
+  readonly months: ReadonlyMap<string, string>
+  readonly daily: readonly string[]
+  /** The namespaces of pads and stickers. */
+  readonly decorations: readonly string[]
+}
+
+const digestOf = remembered((bag: ExtBag): BagDigest => {
+  let all = ''
+  const months = new Map<string, string>()
+  const daily: string[] = []
+  const decorations: string[] = []
+  for (const name of Object.keys(bag)) {
+    const reach = reachOf(name)
+    if (reach === 'day') daily.push(name)
+    else if (reach === 'all') all += `${objectSerial(bag[name])},`
+    else if (reach === 'month') {
+      const month = name.slice(-7)
+      months.set(month, `${months.get(month) ?? ''}${objectSerial(bag[name])},`)
+    } else if (name.startsWith('pad-') || name.startsWith('deco-')) decorations.push(name)
+  }
+  return { all, months, daily, decorations: decorations.toSorted() }
+})
+
+/** What else than their own records the given days show. */
+function daysReadKey(data: PlannerData, days: readonly DayKey[]): string {
+  const { all, months, daily } = digestOf(extBagOf(data))
+  const shownMonths = [...new Set(days.map((day) => day.slice(0, 7)))].map((month) => months.get(month) ?? '')
+  const records = daily.flatMap((name) => days.map((day) => extRecord(data, name, day)))
+  return `a${all}m${shownMonths.join('.')}r${serialsOf(records)}`
+}
+
+interface Decoration {
+  readonly serial: number
+  /** The namespace of what was written on a pad by hand. */
+  readonly ink: string | null
+}
+
+/** Pads and stickers of one namespace, by the place they are stuck to: "d:" with a day, or "cover". */
+const decorationsByPlace = remembered((records: ExtNamespace): ReadonlyMap<string, readonly Decoration[]> => {
+  const places = new Map<string, Decoration[]>()
+  for (const [id, record] of extEntries({ ext: { records } }, 'records')) {
+    const loc = record.loc as { at?: unknown; on?: unknown } | undefined
+    if (typeof loc?.at !== 'string') continue
+    // Only pads say what they lie on; those beside the book are not on the page.
+    const isPad = loc.on !== undefined
+    if (isPad && loc.on !== 'page' && loc.at !== 'cover') continue
+    const item = { serial: objectSerial(record), ink: isPad ? inkNamespaceOf(`p:${id}`) : null }
+    const there = places.get(loc.at)
+    if (there) there.push(item)
+    else places.set(loc.at, [item])
+  }
+  return places
+})
+
+function decorationsAt(data: PlannerData, place: string): string {
+  const { decorations } = digestOf(extBagOf(data))
+  const found = decorations.flatMap((name) => decorationsByPlace(extNamespace(data, name)).get(place) ?? [])
+  return found
+    .map(({ serial, ink }) => {
+      const written = ink && data.ext[ink]
+      return written ? `${serial}+${objectSerial(written)}` : serial
+    })
+    .join()
+}
+
+/** The pads and stickers on the pages of these days; empty when there are none. */
+export function decorationsKey(data: PlannerData, days: readonly DayKey[]): string {
+  const found = days.map((day) => decorationsAt(data, `d:${day}`))
+  return found.some(Boolean) ? `x${found.join('.')}` : ''
+}
+
+export function coverContentKey(data: PlannerData): string {
+  const { cover, photo } = data.ext
+  const pictures = Object.keys(data.ext)
+    .filter((name) => name.startsWith('cimg-'))
+    .toSorted()
+  const stuck = decorationsAt(data, 'cover')
+  return [
+    cover || photo ? `c${objectSerial(cover)}.${objectSerial(photo)}` : '',
+    pictures.length > 0 ? `i${serialsOf(pictures.map((name) => data.ext[name]))}` : '',
+    stuck && `s${stuck}`,
+  ].join('')
+}
+
+export function insertContentKey(data: PlannerData, { slot = 0 }: PagePosition): string {
+  return `i${slot}e${objectSerial(data.ext)}w${objectSerial(data.weeks)}d${objectSerial(data.days)}`
+}
+
+export function bookRenderKey(book: BookEntry | undefined, data: PlannerData, position: PagePosition): string {
+  const shrinks = taskFitMode() === 'shrink' ? 's' : ''
+  const sundays = weekStart() === 'sunday' ? 'u' : ''
+  return `b${objectSerial(book)}p${objectSerial(data.prefs)}${shrinks}${sundays}${pageKey(data, position)}`
+}
+
+function pageKey(data: PlannerData, position: PagePosition): string {
+  const { kind, day, week, front, slot } = position
+  if (kind === 'monthly') return `m${day.slice(0, 7)}:${objectSerial(data)}`
+  if (front) return `f${coverContentKey(data)}${daysReadKey(data, [])}`
+  if (kind === 'daily') {
+    if (slot || daySwapRules(data).some((rule) => rule.from === day)) return insertContentKey(data, position)
+    return `d${objectSerial(data.days[day])}${daysReadKey(data, [day])}${decorationsKey(data, [day])}`
+  }
+  const first = weekOf(week)
+  const days = Array.from({ length: 7 }, (_, index) => addDaysToKey(first, index))
+  const own = serialsOf([...days, addDaysToKey(first, -1)].map((each) => data.weeks[each]))
+  const written = serialsOf(days.map((each) => data.days[each]))
+  // What is stuck over the edge of a page belongs to the day before.
+  return `w${own}d${written}${daysReadKey(data, days)}${decorationsKey(data, [addDaysToKey(first, -1), ...days])}`
+}
