@@ -14,7 +14,9 @@ async function write(page: Page): Promise<void> {
 }
 
 async function findAgain(page: Page): Promise<void> {
-  for (const words of ['장보기', '우유', '천천히, 꾸준히']) await page.getByText(words, { exact: true }).waitFor()
+  // Pages are also pictured for their next turn: only the open one counts.
+  const open = page.locator('[data-page]')
+  for (const words of ['장보기', '우유', '천천히, 꾸준히']) await open.getByText(words, { exact: true }).waitFor()
 }
 
 test('what is written on the first day stands there at the next start', async () => {

@@ -16,6 +16,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { PageCurlController } from '../curl/controller.ts'
 import type { CurlHost, PagePictures, TurnAction } from '../curl/types.ts'
 import type { Point } from '../curl/vectors.ts'
@@ -375,6 +376,7 @@ function identityOf(position: PagePosition): string {
     today,
     sharedStore.getState().paperStrands ? 'w1' : 'w0',
     `h${currentHandFont().id}`,
+    `t${getTimetableClock().startHour}`,
     showsToday ? `n${Math.floor(Date.now() / NOW_LINE_MS)}` : '',
   ].join('|')
 }
