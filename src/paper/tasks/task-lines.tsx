@@ -4,9 +4,11 @@ import { memo, useCallback, useEffect, useMemo, useState } from 'react'
 import { dailyFaceKind, DailyPageGeometry as P, type DailyFace } from '../../core/page/daily.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey } from '../../core/records/types.ts'
+import { listRepeatingTasks, repeatingTaskOfTask } from '../../core/repeats/repeatingtasks.ts'
 import { dayTaskLayout, withNormalisedRows } from '../../core/tasks/rows.ts'
 import { freeRows, type RowLayout } from '../../core/text/text-fit.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import type { PlannerState } from '../../store/types.ts'
 import { useTaskFitMode } from '../../store/task-fit.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { acquirePageLongPress } from '../gestures/long-press.ts'
@@ -30,6 +32,7 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
   const { day, face, accent, boxShift = 0, interactive } = props
   const stored = usePlannerStore((planner) => planner.day(day))
   const pens = usePlannerStore((planner) => effectivePens(planner.data))
+  const repeating = usePlannerStore((planner) => repeatingTasksOn(planner, day))
   const mode = useTaskFitMode()
   const { tasks } = useMemo(() => withNormalisedRows(stored), [stored])
   const layout = dayTaskLayout(tasks, mode, dailyFaceKind(face))
@@ -70,6 +73,7 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
             pen={pen}
             // The check boxes of the selection stand where the names are.
             named={!!pen && !picked && above?.cat !== task.cat}
+            repeats={repeating.includes(task.id)}
             accent={accent}
             boxShift={boxShift}
             interactive={interactive}
@@ -83,6 +87,13 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
     </>
   )
 })
+
+/** The ids of the day's tasks that a rule wrote, as one text. */
+function repeatingTasksOn(planner: PlannerState, day: DayKey): string {
+  if (!listRepeatingTasks(planner.data).length) return ''
+  const repeating = planner.day(day).tasks.filter((task) => repeatingTaskOfTask(planner.data, day, task))
+  return repeating.map(({ id }) => id).join()
+}
 
 /** How many rows in one go are free from this one on. */
 function freeRowsFrom({ owners, rows }: RowLayout, row: number): number {

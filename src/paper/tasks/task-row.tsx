@@ -18,6 +18,7 @@ import type { TaskMenuAsk, TaskMenuKind } from './menu/popup.tsx'
 import { startTaskDrag } from './reorder/drag.ts'
 import { TaskLift } from './reorder/lift.tsx'
 import { caretAtRowEdge, enterNextTaskRow, moveEditToRow, taskMoveInfo } from './row-editing.ts'
+import { RowSigns } from './row-signs.tsx'
 import { startMultiSelect } from './select/selection.ts'
 import { TaskLine } from './task-line.tsx'
 import { cycleTaskMark } from './task-ref.ts'
@@ -34,6 +35,8 @@ export interface DailyTaskRowProps {
   readonly pen: Category | undefined
   /** Whether the name of the highlighter stands beside the task: once for each group. */
   readonly named: boolean
+  /** A rule writes the task again on other days. */
+  readonly repeats: boolean
   readonly accent: string
   readonly boxShift: number
   readonly interactive: boolean
@@ -41,7 +44,8 @@ export interface DailyTaskRowProps {
 }
 
 export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps) {
-  const { day, face, task, item, scale, rows, freeRows, pen, named, accent, boxShift, interactive, openMenu } = props
+  const { day, face, task, item, scale, rows, freeRows, pen, named, repeats, accent, boxShift, interactive, openMenu } =
+    props
   const { id } = task
   const planner = usePlanner()
   const fieldKey = taskEditKey(day, id)
@@ -124,10 +128,11 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
         pitch={pitch}
         scale={scale}
         named={pen !== undefined}
-        title={pen ? taskText('penHelp', { name: pen.name }) : taskText('penPick')}
+        title={penHelp(pen, repeats)}
         onChoose={menuAt('pens')}
         onPointerDown={dragBy(true)}
       />
+      <RowSigns day={day} task={task} top={top} pitch={pitch} scale={scale} face={face} repeats={repeats} />
       {line}
       <MarkButton
         {...sign}
@@ -138,6 +143,11 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
     </TaskLift>
   )
 }, sameRow)
+
+function penHelp(pen: Category | undefined, repeats: boolean): string {
+  const help = pen ? taskText('penHelp', { name: pen.name }) : taskText('penPick')
+  return repeats ? `${help}\n${taskText(isTouchForm() ? 'repeatHelpTouch' : 'repeatHelp')}` : help
+}
 
 /** With Ctrl held a press picks the task, before its parts see it. */
 function pickByCtrl(planner: PlannerStore, day: DayKey, id: string) {

@@ -1,5 +1,7 @@
 // Everything that is there once in the planner window, whatever page is open: overlays and services.
 import { type ComponentType, useEffect } from 'react'
+import { ReminderPickerLayer } from '../../paper/reminders/picker.tsx'
+import { TaskDetailLayer } from '../../paper/tasks/detail-sheet.tsx'
 import { MoveTaskHost } from '../../paper/tasks/move/dialog.tsx'
 import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
@@ -8,7 +10,14 @@ import { Notices } from './notices.tsx'
 import { startServices } from './services.ts'
 
 /** Overlays that are mounted once. Each shows itself when its own store asks for it. */
-const overlays: readonly ComponentType[] = [Notices, HostQuestions, MultiSelectBar, MoveTaskHost]
+const overlays: readonly ComponentType[] = [
+  Notices,
+  HostQuestions,
+  MultiSelectBar,
+  MoveTaskHost,
+  TaskDetailLayer,
+  ReminderPickerLayer,
+]
 
 /** `hidden` while the window is locked: what is open stays as it is behind the cover. */
 export function AppShell({ hidden = false }: { hidden?: boolean }) {

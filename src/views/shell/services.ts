@@ -1,4 +1,5 @@
 // What runs for as long as the planner window shows its shell. A new service is one line.
+import { startReminders } from '../../paper/reminders/service.ts'
 import { saveBeforeClosing } from '../../store/closing.ts'
 import { setTodayNotice } from '../../store/nav/nav-store.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
@@ -45,6 +46,7 @@ const services: readonly Service[] = [
   saveBeforeClosing,
   listenCommands,
   startHostDrawings,
+  startReminders,
   startLockWiring,
   scopeTyping,
   showTodayNotice,

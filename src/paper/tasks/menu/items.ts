@@ -1,17 +1,22 @@
 // The rows of a task's menus, each built for one task. A row that makes no sense for the task is left out.
 import { trimSpaces } from '../../../core/base/text.ts'
 import { effectivePens, usablePens } from '../../../core/pens/pens.ts'
+import { hasReminder, reminderAtOf } from '../../../core/reminders.ts'
 import type { Mark, Task } from '../../../core/records/types.ts'
 import { isStruck } from '../../../core/tasks/carry.ts'
-import { markLabels, MARK, progressMenu } from '../../../core/tasks/marks.ts'
-import { progressText, taskText } from '../../../core/tasks/menu-texts.ts'
+import { markLabels, MARK, progressMenu, taskHasContent } from '../../../core/tasks/marks.ts'
+import { detailText, progressText, taskText } from '../../../core/tasks/menu-texts.ts'
+import { reminderMenuTitle } from '../../../core/tasks/reminder-texts.ts'
 import { partnerLinkOfTask } from '../../../core/tasks/partner-locks.ts'
 import { LongTaskTexts } from '../../../core/tasks/row-texts.ts'
 import { LONG_TASK_MODES, type LongTaskMode } from '../../../core/tasks/rows.ts'
 import { carryText, taskMenuText } from '../../../core/tasks/texts.ts'
+import { featureOn } from '../../../store/shared/features.ts'
 import { taskFitMode } from '../../../store/task-fit.ts'
 import type { MenuAction, MenuItem } from '../../../ui/overlays/menus.tsx'
 import { endEdit } from '../../../ui/state/editing.ts'
+import { reminderStore } from '../../reminders/service.ts'
+import { openTaskDetails } from '../details.ts'
 import { askMoveTask } from '../move/requests.ts'
 import { taskMoveInfo } from '../row-editing.ts'
 import { postponeTask, setTaskMark, setTaskProgress, strikeTask, type TaskRef } from '../task-ref.ts'
@@ -137,5 +142,22 @@ export function moveTaskMenuItem(ref: TaskRef): MaybeItem {
     label: marked ? `${label} (${taskText('refused.arrow')})` : label,
     disabled: marked,
     onSelect: () => askMoveTask(ref, 'move'),
+  }
+}
+
+export function detailMenuItem({ planner, day, task }: TaskRef): MaybeItem {
+  if (!featureOn('taskDetail') || !taskHasContent(task)) return null
+  return { label: detailText('title'), onSelect: () => openTaskDetails(planner, day, task.id) }
+}
+
+export function reminderMenuItem({ day, task }: TaskRef): MaybeItem {
+  const { available, now } = reminderStore.getState()
+  if (!available || !hasReminder(task)) return null
+  return {
+    label: reminderMenuTitle(task, reminderAtOf(new Date(now))),
+    onSelect: () => {
+      endEdit()
+      reminderStore.setState({ ask: { day, id: task.id } })
+    },
   }
 }

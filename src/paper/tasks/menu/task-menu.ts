@@ -8,12 +8,14 @@ import type { TaskRef } from '../task-ref.ts'
 import { deleteTaskAsking } from './delete.ts'
 import {
   carryMenuItem,
+  detailMenuItem,
   duplicateTaskMenuItem,
   markItems,
   moveTaskMenuItem,
   penItems,
   postponeMenuItem,
   progressSubmenu,
+  reminderMenuItem,
   strikeMenuItem,
   taskFitMenuItems,
   taskStepMenuItems,
@@ -34,6 +36,8 @@ function actions(ref: TaskRef): MenuItem[] {
     carryMenuItem(ref),
     strikeMenuItem(ref),
     moveTaskMenuItem(ref),
+    detailMenuItem(ref),
+    reminderMenuItem(ref),
   ])
 }
 

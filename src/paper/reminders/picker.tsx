@@ -1,0 +1,246 @@
+// When a task shall ring.
+import { type ReactNode, useEffect, useId, useState } from 'react'
+import { getBridge } from '../../bridge/current.ts'
+import { isDayKey } from '../../core/calendar/daykey.ts'
+import {
+  defaultReminderTime,
+  parseReminder,
+  type PermissionStep,
+  quickReminderChoices,
+  reminderAtOf,
+  reminderDate,
+  reminderKey,
+  reminderPermissionStep,
+  reminderState,
+  type ReminderTime,
+  reminderTimeText,
+} from '../../core/reminders.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { comingReminder, reminderDeviceName, reminderText, reminderWhen } from '../../core/tasks/reminder-texts.ts'
+import { dayWithWeekday } from '../../core/texts/dates.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
+import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { KitButton } from '../../ui/controls/buttons.tsx'
+import { showPickerOnClick } from '../../ui/controls/dates.tsx'
+import { DeskModal } from '../../ui/overlays/dialogs.tsx'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { AlarmClockIcon } from './bell.tsx'
+import {
+  refreshReminderPermission,
+  type ReminderAsk,
+  reminderStore,
+  requestReminderPermission,
+  useReminders,
+} from './service.ts'
+import './picker.css'
+
+export function ReminderPickerLayer() {
+  const ask = useReminders((reminders) => reminders.ask)
+  const close = () => reminderStore.setState({ ask: null })
+  return ask && <ReminderPicker key={`${ask.day} ${ask.id}`} {...ask} onClose={close} />
+}
+
+const onWindows = () => getBridge().reminders?.device === 'windows'
+
+function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => void }) {
+  const task = usePlannerStore((state) => state.day(day).tasks.find((other) => other.id === id))
+  const device = useReminders((reminders) => reminders.device)
+  const { permission, exactAlarms } = useReminders((reminders) => reminders.permission)
+  const now = reminderAtOf(new Date(useReminders((reminders) => reminders.now)))
+  const [wasSet, setWasSet] = useState(false)
+  const heading = useId()
+  useEffect(() => void refreshReminderPermission(), [])
+  if (!task) return null
+
+  const current = comingReminder(task, now)
+  const state = reminderState(task, now, device)
+  const step = reminderPermissionStep(permission, exactAlarms)
+  const write = async (value: ReminderTime, kind: string) => {
+    usageCount(`reminder.set/${kind}`)
+    usageFirstUse('reminder')
+    plannerStore.setReminder(day, id, reminderKey({ ...value, dev: device }))
+    const after = await refreshReminderPermission()
+    const next = reminderPermissionStep(after.permission, after.exactAlarms)
+    if (next === 'none' || next === 'unsupported') onClose()
+    else setWasSet(true)
+  }
+  const remove = () => {
+    usageCount('reminder.clear')
+    plannerStore.setReminder(day, id, null)
+    onClose()
+  }
+  const when = current && reminderWhen(current, now.day)
+  const present = when ? (
+    <p className="rm-current" data-reminder-current="">
+      {state.kind === 'elsewhere' ? (
+        <>
+          {reminderText('elsewhere', { device: reminderDeviceName(state.dev), when })}
+          <small>{reminderText('elsewhereNote')}</small>
+        </>
+      ) : (
+        reminderText('current', { when })
+      )}
+    </p>
+  ) : (
+    parseReminder(task.rm) && <p className="rm-current past">{reminderText('past')}</p>
+  )
+
+  return (
+    <DeskModal labelledBy={heading} width={360} onClose={onClose}>
+      <div className={`rm-picker ${isTouchForm() ? 'touch' : ''}`} data-reminder-picker="">
+        <h2 id={heading}>
+          <AlarmClockIcon size={17} filled color="currentColor" />
+          {reminderText('title')}
+        </h2>
+        <p className="rm-task">
+          <span>‘{task.text.trim()}’</span> · {dayWithWeekday(day)}
+        </p>
+        {present}
+        <PermissionNote step={step} {...(wasSet && { onDone: onClose })} />
+        {wasSet ? (
+          <Actions>
+            <KitButton onClick={onClose}>{reminderText('later')}</KitButton>
+          </Actions>
+        ) : (
+          <>
+            <div className="rm-choices">
+              {quickReminderChoices(now, day).map(({ kind, value }) => (
+                <button
+                  key={kind}
+                  type="button"
+                  className="qm-ui"
+                  data-reminder-choice={kind}
+                  onClick={() => void write(value, whenKind(value, day))}
+                >
+                  {reminderText(kind)}
+                  <span>{reminderWhen(value, now.day)}</span>
+                </button>
+              ))}
+              <CustomTime start={defaultReminderTime(now, day, current)} now={now} onSet={write} />
+            </div>
+            {onWindows() && (
+              <p className="rm-note" data-reminder-windows-note="">
+                {reminderText('onPc')}
+              </p>
+            )}
+            <Actions>
+              {task.rm && (
+                <span className="rm-remove" data-reminder-remove="">
+                  <KitButton kind="plain" onClick={remove}>
+                    {reminderText('remove')}
+                  </KitButton>
+                </span>
+              )}
+              <KitButton onClick={onClose}>{translate('취소')}</KitButton>
+            </Actions>
+          </>
+        )}
+      </div>
+    </DeskModal>
+  )
+}
+
+const Actions = ({ children }: { children: ReactNode }) => <footer>{children}</footer>
+
+interface CustomTimeProps {
+  readonly start: ReminderTime
+  readonly now: ReminderTime
+  readonly onSet: (value: ReminderTime, kind: string) => void
+}
+
+function CustomTime({ start, now, onSet }: CustomTimeProps) {
+  const [open, setOpen] = useState(false)
+  const [date, setDate] = useState<string>(start.day)
+  const [time, setTime] = useState(reminderTimeText(start).slice(11))
+  const value = parseReminder(`${date}T${time}`)
+  const label = reminderText('custom')
+  return (
+    <>
+      <button
+        type="button"
+        className="qm-ui"
+        data-reminder-choice="custom"
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+      >
+        {label}
+        <span>{open ? '▴' : '▾'}</span>
+      </button>
+      {open && (
+        <div className="rm-custom">
+          <input
+            type="date"
+            aria-label={label}
+            value={date}
+            onClick={showPickerOnClick}
+            onChange={(event) => setDate(event.target.value)}
+          />
+          <input type="time" aria-label={label} value={time} onChange={(event) => setTime(event.target.value)} />
+          <KitButton
+            kind="primary"
+            disabled={!value || reminderTimeText(value) <= reminderTimeText(now)}
+            onClick={() => value && onSet(value, 'custom')}
+          >
+            {reminderText('set')}
+          </KitButton>
+        </div>
+      )}
+    </>
+  )
+}
+
+/** What the choice was, for the statistics. */
+function whenKind(value: ReminderTime, day: DayKey): string {
+  const now = new Date()
+  const today = reminderAtOf(now)
+  if (value.day === today.day) return reminderDate(value).getTime() - now.getTime() <= 3_660_000 ? 'hour' : 'tonight'
+  if (value.day === reminderAtOf(new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1)).day) return 'tomorrow'
+  return isDayKey(day) && value.day === day ? 'dayof' : 'other'
+}
+
+/** What has to happen before the reminder can ring. */
+function PermissionNote({ step, onDone }: { step: PermissionStep; onDone?: () => void }) {
+  const [busy, setBusy] = useState(false)
+  if (step === 'none' || step === 'unsupported') return null
+  const settings = (which: 'notifications' | 'exactAlarm') => () => {
+    getBridge().reminders?.openSettings(which)
+    onDone?.()
+  }
+  const allow = async () => {
+    setBusy(true)
+    const { permission, exactAlarms } = await requestReminderPermission()
+    setBusy(false)
+    if (reminderPermissionStep(permission, exactAlarms) === 'none') onDone?.()
+  }
+  const words = {
+    explainThenAsk: ['explain', onWindows() ? 'explainWindows' : 'explainDetail'],
+    openSettings: ['denied', 'deniedDetail'],
+    exactAlarm: ['title', 'exactAlarm'],
+  } as const
+  const [title, detail] = words[step]
+  return (
+    <div className="rm-permission" role="note" data-reminder-permission={step}>
+      <strong>{reminderText(title)}</strong>
+      <p>{reminderText(detail)}</p>
+      <footer>
+        {step === 'explainThenAsk' ? (
+          <>
+            {onWindows() && (
+              <KitButton kind="plain" onClick={() => getBridge().reminders?.openSettings('notifications')}>
+                {reminderText('openSettings')}
+              </KitButton>
+            )}
+            <KitButton kind="primary" disabled={busy} onClick={() => void allow()}>
+              {reminderText('allow')}
+            </KitButton>
+          </>
+        ) : (
+          <KitButton kind="primary" onClick={settings(step === 'exactAlarm' ? 'exactAlarm' : 'notifications')}>
+            {reminderText('openSettings')}
+          </KitButton>
+        )}
+      </footer>
+    </div>
+  )
+}

@@ -1,0 +1,232 @@
+// Keeps the host informed of the reminders it has to ring, in every planner of the library.
+import { createStore } from 'zustand/vanilla'
+import { getBridge } from '../../bridge/current.ts'
+import type { ReminderPermission, ReminderRecord } from '../../bridge/records.ts'
+import { sha256Hex } from '../../core/base/digest.ts'
+import type { DayKey, PlannerData } from '../../core/records/types.ts'
+import {
+  dueReminders,
+  type DueReminder,
+  REMINDER_DEVICE_KEY,
+  type ReminderDays,
+  reminderAtOf,
+  reminderDate,
+  reminderDeviceId,
+  remindersDue,
+  reminderTimeText,
+} from '../../core/reminders.ts'
+import { notificationTitle, reminderText } from '../../core/tasks/reminder-texts.ts'
+import { dayWithWeekday } from '../../core/texts/dates.ts'
+import { currentLanguage } from '../../core/texts/translate.ts'
+import { usageCount, usageSettingChanged } from '../../core/usage/usage.ts'
+import { openDay } from '../../store/nav/open.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { storeHook } from '../../ui/state/store-hook.ts'
+
+export interface ReminderAsk {
+  readonly day: DayKey
+  readonly id: string
+}
+
+export interface RemindersState {
+  /** This window rings reminders. */
+  readonly available: boolean
+  readonly device: string
+  readonly permission: ReminderPermission
+  /** Moves on once a minute. */
+  readonly now: number
+  /** The task whose picker is open. */
+  readonly ask: ReminderAsk | null
+}
+
+export const reminderStore = createStore<RemindersState>(() => ({
+  available: false,
+  device: '',
+  permission: { permission: 'notDetermined', exactAlarms: true },
+  now: Date.now(),
+  ask: null,
+}))
+export const useReminders = storeHook(reminderStore)
+
+const SOON_MS = 1000
+const HOUR_MS = 3_600_000
+/** The host takes no longer one. */
+const LONGEST_SIGNATURE = 600
+
+type Service = NonNullable<ReturnType<typeof getBridge>['reminders']>
+
+const service = (): Service | null => getBridge().reminders ?? null
+
+/** Days without a reminder are left out. */
+function reminderDaysOf({ days }: PlannerData): ReminderDays {
+  const kept = Object.entries(days).flatMap(([day, { tasks }]) => {
+    const own = tasks.filter((task) => task.rm)
+    return own.length ? [[day, { tasks: own }] as const] : []
+  })
+  return Object.fromEntries(kept)
+}
+
+export function reminderRecordOf({ id, value, book, day, task, text }: DueReminder): ReminderRecord {
+  const signature = [reminderTimeText(value), text, currentLanguage()].join('|')
+  return {
+    id,
+    at: reminderDate(value).getTime(),
+    title: notificationTitle(text),
+    body: reminderText('body', { date: dayWithWeekday(day) }),
+    book,
+    day,
+    task,
+    sig: signature.length > LONGEST_SIGNATURE ? sha256Hex(signature) : signature,
+  }
+}
+
+let timer: ReturnType<typeof setTimeout> | undefined
+/** The reminder days of planners that are not open, by their id in upper case. */
+const known = new Map<string, ReminderDays>()
+/** Planners that the host has a list of. */
+const scheduled = new Set<string>()
+/** A newer run ends the older ones. */
+let run = 0
+
+export function syncRemindersSoon(delay = SOON_MS): void {
+  if (!reminderStore.getState().available) return
+  clearTimeout(timer)
+  timer = setTimeout(() => void syncReminders(), delay)
+}
+
+export async function syncReminders(): Promise<void> {
+  const reminders = service()
+  const { available, device } = reminderStore.getState()
+  const planner = plannerStore.getState()
+  if (!reminders || !available || planner.status !== 'ready') return
+  const now = reminderAtOf(new Date())
+  if (reminders.device === 'windows') return syncAllPlanners(reminders)
+  if (planner.dataOf === null) return
+  await schedule(reminders, planner.dataOf, dueReminders(planner.dataOf, reminderDaysOf(planner.data), now, device))
+}
+
+async function syncAllPlanners(reminders: Service): Promise<void> {
+  const own = ++run
+  const planners: { id: string; days: ReminderDays }[] = []
+  for (const { id } of plannerStore.getState().library.books) {
+    const days = await remindersOf(id)
+    if (own !== run) return
+    // Of a planner that cannot be read now, the host keeps what it has.
+    if (days) planners.push({ id, days })
+  }
+  const listed = new Set(plannerStore.getState().library.books.map(({ id }) => id))
+  for (const id of known.keys()) if (![...listed].some((book) => book.toUpperCase() === id)) known.delete(id)
+
+  const due = remindersDue(planners, reminderAtOf(new Date()), reminderStore.getState().device)
+  const lists = new Map<string, DueReminder[]>()
+  for (const id of scheduled) if (!listed.has(id)) lists.set(id, [])
+  for (const { id } of planners) lists.set(id, [])
+  for (const reminder of due) lists.get(reminder.book)?.push(reminder)
+  for (const [id, list] of lists) {
+    if (own !== run) return
+    if (!(await schedule(reminders, id, list))) continue
+    if (listed.has(id)) scheduled.add(id)
+    else scheduled.delete(id)
+  }
+}
+
+async function remindersOf(id: string): Promise<ReminderDays | null> {
+  const { dataOf, data } = plannerStore.getState()
+  if (id.toUpperCase() === dataOf?.toUpperCase()) return reminderDaysOf(data)
+  const kept = known.get(id.toUpperCase())
+  if (kept) return kept
+  const other = await plannerStore.peekBook(id, { needle: '"rm"' }).catch(() => null)
+  const days = other && reminderDaysOf(other)
+  if (days) known.set(id.toUpperCase(), days)
+  return days
+}
+
+async function schedule(reminders: Service, book: string, due: readonly DueReminder[]): Promise<boolean> {
+  try {
+    await reminders.schedule(book, due.map(reminderRecordOf))
+    return true
+  } catch (error) {
+    console.error(`[reminders] ${error instanceof Error ? error.message : String(error)}`)
+    return false
+  }
+}
+
+const unsupported: ReminderPermission = { permission: 'unsupported', exactAlarms: true }
+
+export async function refreshReminderPermission(): Promise<ReminderPermission> {
+  const permission = (await service()?.permission()) ?? unsupported
+  const before = reminderStore.getState().permission
+  reminderStore.setState({ permission })
+  if (before.permission !== permission.permission) syncRemindersSoon(0)
+  return permission
+}
+
+export async function requestReminderPermission(): Promise<ReminderPermission> {
+  const reminders = service()
+  if (!reminders) return unsupported
+  usageSettingChanged('reminders')
+  const permission = await reminders.request()
+  reminderStore.setState({ permission })
+  syncRemindersSoon(0)
+  return permission
+}
+
+/** A notification was clicked: its day is shown. */
+async function openReminderTarget({ book, day }: { book: string; day: DayKey }): Promise<void> {
+  usageCount('reminder.tap')
+  const { dataOf, library } = plannerStore.getState()
+  if (dataOf !== book && library.books.some(({ id }) => id === book)) await plannerStore.activate(book)
+  openDay(day)
+}
+
+function deviceId(platform: string): string {
+  const digits = Array.from(crypto.getRandomValues(new Uint8Array(4)), (byte) => byte.toString(16).padStart(2, '0'))
+  try {
+    const id = reminderDeviceId(platform, localStorage.getItem(REMINDER_DEVICE_KEY), digits.join(''))
+    localStorage.setItem(REMINDER_DEVICE_KEY, id)
+    return id
+  } catch {
+    // Without storage the id lasts as long as the window.
+    return reminderDeviceId(platform, null, digits.join(''))
+  }
+}
+
+/** Runs in the planner window, where the system shows notifications. */
+export function startReminders(): () => void {
+  const reminders = service()
+  if (!reminders) return () => {}
+  reminderStore.setState({ available: true, device: deviceId(reminders.device), now: Date.now() })
+
+  const stops = [
+    plannerStore.subscribe((state, before) => {
+      if (state.dataOf !== before.dataOf)
+        for (const id of [state.dataOf, before.dataOf]) if (id !== null) known.delete(id.toUpperCase())
+      const changed =
+        state.data !== before.data ||
+        state.dataOf !== before.dataOf ||
+        state.status !== before.status ||
+        state.library.books !== before.library.books
+      if (changed) syncRemindersSoon()
+    }),
+    plannerStore.subscribeBookWritten((id, data) => {
+      if (id === plannerStore.getState().dataOf) return
+      known.set(id.toUpperCase(), reminderDaysOf(data))
+      syncRemindersSoon()
+    }),
+    reminders.onOpen((target) => void openReminderTarget(target)),
+  ]
+  const minute = setInterval(() => reminderStore.setState({ now: Date.now() }), 60_000)
+  const hour = setInterval(() => void syncReminders(), HOUR_MS)
+  void refreshReminderPermission().then(() => syncReminders())
+
+  return () => {
+    for (const stop of stops) stop()
+    clearInterval(minute)
+    clearInterval(hour)
+    clearTimeout(timer)
+    run++
+    known.clear()
+    scheduled.clear()
+    reminderStore.setState({ available: false })
+  }
+}

@@ -1,0 +1,159 @@
+// The details of a task on a slip of paper that unfolds over the page.
+import { type CSSProperties, useEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { paletteColour, PAPER_INK } from '../../core/page/ink.ts'
+import { TASK_DETAIL_MAX } from '../../core/tasks/marks.ts'
+import { detailText } from '../../core/tasks/menu-texts.ts'
+import { handFontSize } from '../../core/text/current-font.ts'
+import { dayWithWeekday } from '../../core/texts/dates.ts'
+import { PlannerStoreContext, usePlannerStore } from '../../store/planner-store.ts'
+import { prefersReducedMotion } from '../../ui/input/motion.ts'
+import { LAYERS } from '../../ui/look/layers.ts'
+import { overlayPlace, useEscape, useFocusReturn, useLatest } from '../../ui/overlays/floating.tsx'
+import { useDevice } from '../../ui/state/device.ts'
+import { type TaskDetailAsk, taskDetailAskStore, useTaskDetailAsk } from './details.ts'
+import './detail-sheet.css'
+
+const SAVE_MS = 1000
+const FOLD_MS = 220
+
+let lastPressY: number | null = null
+if (typeof addEventListener === 'function')
+  addEventListener('pointerdown', (event) => void (lastPressY = event.clientY), true)
+
+export function TaskDetailLayer() {
+  const ask = useTaskDetailAsk((state) => state.ask)
+  if (!ask) return null
+  const close = () => taskDetailAskStore.setState({ ask: null })
+  return createPortal(
+    <PlannerStoreContext value={ask.planner}>
+      <TaskDetailSheet key={`${ask.day} ${ask.id}`} {...ask} onClose={close} />
+    </PlannerStoreContext>,
+    overlayPlace(),
+  )
+}
+
+/**
+ * What is typed is handed to the planner after a pause, when the field is left and when the sheet goes. Until the first key the
+ * sheet follows what is stored: nothing old is ever written over what came from elsewhere.
+ */
+function useDetails({ planner, day, id }: TaskDetailAsk) {
+  const stored = usePlannerStore((state) => state.day(day).tasks.find((task) => task.id === id)?.dt ?? '')
+  const [typed, setTyped] = useState<string | null>(null)
+  const unsaved = useRef<string | null>(null)
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const [save] = useState(() => () => {
+    clearTimeout(timer.current)
+    if (unsaved.current !== null) planner.setDetail(day, id, unsaved.current)
+    unsaved.current = null
+  })
+  useEffect(() => {
+    addEventListener('pagehide', save, true)
+    return () => {
+      removeEventListener('pagehide', save, true)
+      save()
+    }
+  }, [save])
+  const write = (text: string) => {
+    setTyped(text)
+    unsaved.current = text
+    clearTimeout(timer.current)
+    timer.current = setTimeout(save, SAVE_MS)
+  }
+  return { text: typed ?? stored, write, save }
+}
+
+function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClose: () => void }) {
+  const { text, write, save } = useDetails({ planner, day, id })
+  const task = usePlannerStore((state) => state.day(day).tasks.find((other) => other.id === id))
+  const theme = usePlannerStore((state) => state.day(day).theme)
+  const [pressY] = useState(lastPressY)
+  const [open, setOpen] = useState(false)
+  const panel = useRef<HTMLDivElement>(null)
+  const editor = useRef<HTMLTextAreaElement>(null)
+  const closed = useLatest(onClose)
+  const place = usePlace()
+  useFocusReturn(panel, () => editor.current)
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => setOpen(true))
+    return () => cancelAnimationFrame(frame)
+  }, [])
+
+  const close = () => {
+    save()
+    if (prefersReducedMotion()) return onClose()
+    setOpen(false)
+    setTimeout(() => closed.current(), FOLD_MS)
+  }
+  useEscape(close)
+
+  const colour = theme === undefined ? PAPER_INK.plum : paletteColour(theme).accent
+  const hand = (size: number, line: number): CSSProperties => ({
+    fontFamily: FONT_STACKS.hand,
+    fontSize: handFontSize(size),
+    lineHeight: line,
+  })
+  const from = (pressY ?? innerHeight / 2) - place.top
+  const folded = `perspective(900px) translateY(${from}px) rotateX(-78deg) scale(0.72, 0.16)`
+  return (
+    <div
+      className={`td-back ${open ? 'open' : ''}`}
+      style={{ zIndex: LAYERS.modal }}
+      data-task-detail-sheet=""
+      onPointerDown={(event) => {
+        if (event.target === event.currentTarget) close()
+      }}
+      onKeyDown={(event) => event.stopPropagation()}
+    >
+      <div
+        ref={panel}
+        className="td-sheet"
+        role="dialog"
+        aria-modal="true"
+        aria-label={detailText('title')}
+        data-task-detail-note=""
+        style={{ ...place, transform: open || prefersReducedMotion() ? undefined : folded }}
+      >
+        <header style={{ color: colour }}>
+          <span>{dayWithWeekday(day)}</span>
+          <button type="button" className="qm-ui" onClick={close}>
+            {detailText('done')}
+          </button>
+        </header>
+        <p className="td-task" style={hand(21, 1.2)}>
+          {task?.text}
+        </p>
+        <div className="td-crease" data-task-detail-crease="" />
+        <textarea
+          ref={editor}
+          data-task-detail-editor=""
+          aria-label={detailText('title')}
+          value={text}
+          maxLength={TASK_DETAIL_MAX}
+          placeholder={detailText('placeholder')}
+          onChange={(event) => write(event.target.value)}
+          onBlur={save}
+          style={hand(18, 1.45)}
+        />
+        <footer>{detailText(text.length >= TASK_DETAIL_MAX ? 'limit' : 'hint')}</footer>
+      </div>
+    </div>
+  )
+}
+
+/** In the middle of what the keyboard and the window's caption leave free. */
+function usePlace() {
+  const height = useDevice((device) => device.viewport.height) || innerHeight
+  const inset = useDevice((device) => device.insets.top)
+  const [caption] = useState(captionBottom)
+  const narrow = innerWidth < 600
+  const tall = Math.min(height - 40 - caption, narrow ? 420 : 440, height - 40 - inset)
+  const top = Math.max(narrow ? 16 : Math.max(20, (height - tall) / 2), caption) + inset
+  return { width: Math.min(innerWidth - 32, 400), height: tall, top }
+}
+
+function captionBottom(): number {
+  const bottoms = [...document.querySelectorAll('.caption')].map((bar) => bar.getBoundingClientRect().bottom)
+  return bottoms.length ? Math.ceil(Math.max(...bottoms)) + 8 : 0
+}
