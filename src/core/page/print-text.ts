@@ -53,3 +53,19 @@ export function fitTextPieces(text: string, size: number, weight: number, tracki
       adjust: /^[—–]/.test(piece) ? 'spacingAndGlyphs' : 'spacing',
     }))
 }
+
+/** The text as far as it fits a width, ending in "…" when it was cut; null when not even two letters of it would fit. */
+export function cutToPrintWidth(text: string, width: number, size: number): string | null {
+  const whole = text.trim()
+  if (!whole || width <= 0) return null
+  // A letter that the table lacks is as wide as a syllable.
+  const fits = (part: string) =>
+    Array.from(part).reduce((sum, char) => sum + (fitTextWidth(char, 600) ?? 1) * size, 0) <= width
+  if (fits(whole)) return whole
+  const letters = Array.from(whole)
+  for (let count = letters.length - 1; count >= 2; count--) {
+    const part = `${letters.slice(0, count).join('')}…`
+    if (fits(part)) return part
+  }
+  return null
+}

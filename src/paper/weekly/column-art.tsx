@@ -5,7 +5,8 @@ import { isoWeekdayOrder, type WeekStart } from '../../core/calendar/weeks.ts'
 import { PAPER_INK } from '../../core/page/ink.ts'
 import { rectRight, type Rect } from '../../core/page/rect.ts'
 import { WEEKLY_GEOMETRY as G, type WeekColumns } from '../../core/page/weekly.ts'
-import { standardClock, type TimetableClock } from '../../core/timetable/clock.ts'
+import type { TimetableClock } from '../../core/timetable/clock.ts'
+import { useTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
 import { ruleBar, ruleColumn, ruleStrength, twoDecimals } from '../ruling/rule-path.ts'
 import { useRulePixels } from '../ruling/rule-pixels.ts'
@@ -16,13 +17,13 @@ export interface WeeklyColumnArtProps {
   /** By the position in the week: whether that day shows its timetable. */
   readonly timetables: readonly boolean[]
   readonly weekStart: WeekStart
-  readonly clock?: TimetableClock
 }
 
 const label = { role: 'print', size: 12.5, weight: 700, fill: PAPER_INK.soft } as const
 
 export const WeeklyColumnArt = memo(function WeeklyColumnArt(props: WeeklyColumnArtProps) {
-  const { columns, timetables, weekStart, clock = standardClock } = props
+  const { columns, timetables, weekStart } = props
+  const clock = useTimetableClock()
   const pixels = useRulePixels()
   const shown = columns.shown.flatMap((is, day) =>
     is

@@ -28,13 +28,14 @@ export function DropMarks({ day, lines, width, accent }: DropMarksProps) {
   return (
     <div
       data-week-drop={tinted ? 'on' : undefined}
-      style={{ position: 'absolute', inset: 0, height: G.taskY(lines) + 4, pointerEvents: 'none', zIndex: 3 }}
+      style={{ position: 'absolute', inset: 0, height: G.taskY(lines) + 4, pointerEvents: 'none' }}
     >
       {tinted && (
         <div
           style={{
             position: 'absolute',
             inset: '2px -6px 4px',
+            mixBlendMode: 'multiply',
             borderRadius: 12,
             background: hexWithAlpha(accent, blocked ? 0.05 : 0.11),
             boxShadow: `inset 0 0 0 2px ${hexWithAlpha(accent, blocked ? 0.15 : 0.4)}`,

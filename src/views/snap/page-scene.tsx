@@ -1,5 +1,6 @@
 // A page of the sample planner in a window of its own size.
 import { useMemo } from 'react'
+import { buildSamplePlanner } from '../../core/samples/sample-planner.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { PaperViewContext, plainPaper, type PaperView } from '../../paper/frame/page-context.ts'
@@ -8,17 +9,27 @@ import { sampleDay, sampleEmptyDay, samplePlanner } from '../../paper/sample-pla
 import { createPlannerStore, PlannerStoreContext } from '../../store/planner-store.ts'
 import { useSnapReady } from './ready.ts'
 
+/** The last day of two full weeks. */
+const sampleSunday = new Date(2026, 2, 15)
+const sampleId = '5A3B1E00-0000-4000-8000-000000000001'
 const view: PaperView = { ...plainPaper, strands: 'always' }
 
 export function PageScene({ scene }: { scene: SnapScene }) {
+  const weekly = scene.kind === 'weekly'
   const planner = useMemo(() => {
     const store = createPlannerStore()
-    const { entry, data } = samplePlanner(currentLanguage())
-    store.useMemoryBook(entry, data)
+    if (weekly) {
+      const { book, data } = buildSamplePlanner(sampleSunday, sampleId, sampleSunday)
+      store.useMemoryBook({ ...book, end: '2026-12-31T00:00:00Z' }, data)
+    } else {
+      const { entry, data } = samplePlanner(currentLanguage())
+      store.useMemoryBook(entry, data)
+    }
     return store
-  }, [])
+  }, [weekly])
   useSnapReady(true)
-  const day = scene.data === 'blank' ? sampleEmptyDay : sampleDay
+  const [written, blank] = weekly ? [sampleDay, '2026-04-08'] : [sampleDay, sampleEmptyDay]
+  const day = scene.data === 'blank' ? blank : written
   return (
     <PlannerStoreContext value={planner}>
       <PaperViewContext value={view}>

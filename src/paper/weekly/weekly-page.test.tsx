@@ -1,0 +1,114 @@
+import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { buildSamplePlanner } from '../../core/samples/sample-planner.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { PageFace } from '../page-face.tsx'
+
+const [friday, saturday, sunday] = ['2026-03-13', '2026-03-14', '2026-03-15'] as const
+let root: Root
+let stop: () => void
+const show = (interactive = true) =>
+  flushSync(() =>
+    root.render(<PageFace kind="weekly" day={friday} week={friday} front={null} interactive={interactive} />),
+  )
+const tasks = (day: string) =>
+  plannerStore
+    .getState()
+    .day(day)
+    .tasks.map(({ text }) => text)
+const week = () => plannerStore.getState().week(friday)
+const column = (day: string) => document.querySelector<HTMLElement>(`[data-week-day="${day}"]`)!
+const line = (day: string, text: string) => {
+  const { id } = plannerStore
+    .getState()
+    .day(day)
+    .tasks.find((task) => task.text === text)!
+  return column(day).querySelector<HTMLElement>(`[data-week-task="${id}"] [data-task-line]`)!
+}
+const centre = (element: Element) => {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  return { clientX: x + width / 2, clientY: y + height / 2 }
+}
+
+beforeEach(() => {
+  const { book, data } = buildSamplePlanner(
+    new Date(2026, 2, 15),
+    '5A3B1E00-0000-4000-8000-000000000000',
+    new Date(2026, 2, 15),
+  )
+  plannerStore.useMemoryBook(book, data)
+  stop = onEditKeyChange((_, key) => plannerStore.setTypingScope(key), { first: true })
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  show()
+})
+afterEach(() => {
+  endEdit()
+  stop()
+  root.unmount()
+})
+
+test('a week is planned with its goal, its stars and tasks one after another', async () => {
+  await userEvent.click(document.querySelector('[data-task-line^="wg|"]')!)
+  await userEvent.keyboard('{Control>}a{/Control}푹 쉬기{Enter}')
+  await userEvent.click(document.querySelector('[data-week-star="3"]')!)
+  expect(week()).toMatchObject({ goal: '푹 쉬기', stars: 3 })
+  await userEvent.click(document.querySelector('[data-week-star="3"]')!)
+  expect(week().stars).toBe(0)
+
+  const before = tasks(sunday)
+  await userEvent.click(column(sunday).querySelector('[data-free-lines]')!)
+  await userEvent.keyboard('우유{Enter}빵{Enter}{Escape}')
+  expect(tasks(sunday)).toEqual([...before, '우유', '빵', ''])
+})
+
+/** Holds the task and takes it there with a mouse. */
+async function drag(from: HTMLElement, to: { clientX: number; clientY: number }): Promise<void> {
+  const pointer = { pointerId: 1, pointerType: 'mouse', bubbles: true, cancelable: true }
+  from.dispatchEvent(new PointerEvent('pointerdown', { ...pointer, ...centre(from) }))
+  await new Promise((held) => setTimeout(held, 400))
+  const { clientX, clientY } = centre(from)
+  from.dispatchEvent(new PointerEvent('pointermove', { ...pointer, clientX: clientX + 12, clientY }))
+  from.dispatchEvent(new PointerEvent('pointermove', { ...pointer, ...to }))
+  from.dispatchEvent(new PointerEvent('pointerup', { ...pointer, ...to }))
+}
+
+test('a held task is dragged to another day, and to another line of its own', async () => {
+  const before = tasks(saturday)
+  const [first = '', ...others] = before
+  await drag(line(saturday, first), centre(column(sunday)))
+  expect(tasks(saturday)).not.toContain(first)
+  expect(tasks(sunday)).toContain(first)
+  flushSync(() => plannerStore.undo())
+  expect(tasks(saturday)).toEqual(before)
+
+  // The others have one highlighter and stay together.
+  await drag(line(saturday, first), centre(line(saturday, others.at(-1)!)))
+  expect(tasks(saturday)).toEqual([...others, first])
+  expect(document.querySelector('[data-week-drag-chip], [data-week-drop]')).toBeNull()
+})
+
+test('a skipped day is covered and brought back by its menu', async () => {
+  flushSync(() => plannerStore.skipDay(saturday))
+  const veil = column(saturday).querySelector('[data-skipped-day]')!
+  expect(column(saturday).querySelector('[data-free-lines], [role="button"]')).toBeNull()
+  await userEvent.click(veil, { button: 'right' })
+  await userEvent.click(document.querySelector('[role="menuitem"]')!)
+  expect(column(saturday).querySelector('[data-skipped-day]')).toBeNull()
+})
+
+test('a typed character draws its line again and no other day', () => {
+  const { id, text } = plannerStore.getState().day(friday).tasks[0]!
+  const drawn = componentsDrawnBy(() => flushSync(() => plannerStore.setTaskText(friday, id, `${text}!`)))
+  expect(drawn.filter((name) => name === 'WeekTaskRow')).toHaveLength(1)
+  expect(drawn.filter((name) => name === 'WeekDayColumn')).toHaveLength(1)
+  expect(drawn).not.toEqual(expect.arrayContaining(['WeeklyColumnArt']))
+})
+
+test('a page that is only looked at cannot be written on', () => {
+  show(false)
+  expect(document.querySelector('[data-week] :is(textarea, [role="button"], [data-task-line])')).toBeNull()
+})
