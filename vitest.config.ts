@@ -42,7 +42,13 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            provider: playwright({ launchOptions: { executablePath: findBrowser() ?? undefined } }),
+            provider: playwright({
+              launchOptions: {
+                executablePath: findBrowser() ?? undefined,
+                // As the program starts it: turning pages are pictures of live ones.
+                args: ['--enable-features=CanvasDrawElement'],
+              },
+            }),
             instances: [{ browser: 'chromium' }],
           },
         },

@@ -13,7 +13,10 @@ export async function runInPage(module: `/src/${string}`, name: string, argument
       include: ['react', 'react-dom', 'react-dom/client', 'react/jsx-dev-runtime', 'zustand', 'zustand/vanilla'],
     },
   })
-  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined })
+  const browser = await chromium.launch({
+    executablePath: findBrowser() ?? undefined,
+    args: ['--enable-features=CanvasDrawElement'],
+  })
   try {
     await server.listen()
     const page = await browser.newPage()

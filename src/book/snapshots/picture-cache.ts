@@ -96,18 +96,24 @@ export abstract class PictureCache {
         const key = this.key(position)
         if (key !== null && !this.kept.has(key)) missing.set(key, { key, position })
       }
-      if (missing.size > 0 && !this.broken && !this.disposed)
-        try {
-          await this.render([...missing.values()])
-        } catch (error) {
-          console.warn('[curl] page capture failed:', error)
-          this.fail(String(error))
-        }
+      if (missing.size > 0 && !this.broken && !this.disposed) await this.renderTimed([...missing.values()])
       return positions.map((position) => this.get(position))
     }
     const answer = this.queue.then(run)
     this.queue = answer
     return answer
+  }
+
+  private async renderTimed(pages: readonly WantedPage[]): Promise<void> {
+    const [start, before] = [performance.now(), this.captures]
+    try {
+      await this.render(pages)
+    } catch (error) {
+      console.warn('[curl] page capture failed:', error)
+      this.fail(String(error))
+    }
+    const detail = { pages: pages.length, ok: this.captures - before === pages.length }
+    performance.measure('curl:capture', { start, detail })
   }
 
   clear(): void {

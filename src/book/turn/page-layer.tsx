@@ -154,11 +154,14 @@ function createFingerHold(setTurn: (turn: FlatTurn | null) => void) {
   let held: (FlatTurn & { progress: number; settling: boolean; landed: boolean }) | null = null
   let frame = 0
   let busy = false
-  let paint: (progress: number) => void = () => {}
+  const unpainted = () => {}
+  let paint: (progress: number) => void = unpainted
 
   const stop = () => {
     cancelAnimationFrame(frame)
     held = null
+    // The next turn moves another sheet.
+    paint = unpainted
   }
   const show = (progress: number) => {
     held!.progress = progress

@@ -75,7 +75,7 @@ const digestOf = remembered((bag: ExtBag): BagDigest => {
 function daysReadKey(data: PlannerData, days: readonly DayKey[]): string {
   const { all, months, daily } = digestOf(extBagOf(data))
   const shownMonths = [...new Set(days.map((day) => day.slice(0, 7)))].map((month) => months.get(month) ?? '')
-  const records = daily.flatMap((name) => days.map((day) => extRecord(data, name, day)))
+  const records = daily.flatMap((name) => days.map((day) => extRecord(data, name, day))).filter(Boolean)
   return `a${all}m${shownMonths.join('.')}r${serialsOf(records)}`
 }
 

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest'
+import { produce, type Draft } from '../../core/base/produce.ts'
+import type { PlannerData } from '../../core/records/types.ts'
+import type { PagePosition } from '../../store/nav/position.ts'
+import { samplePlanner, sampleDay } from '../sample-planner.ts'
+import { bookRenderKey, coverContentKey } from './content-key.ts'
+import { blankProbeRects, pixelProbe } from './probe.ts'
+
+const { entry, data } = samplePlanner('ko')
+const daily: PagePosition = { kind: 'daily', day: sampleDay, week: sampleDay, front: null }
+const weekly: PagePosition = { ...daily, kind: 'weekly' }
+
+const edits: [name: string, edit: (draft: Draft<PlannerData>) => void, onDay: boolean, onWeek: boolean][] = [
+  ['a task of the day', (draft) => void (draft.days[sampleDay]!.tasks[0]!.text = '우유'), true, true],
+  ['a link of the day', (draft) => void (draft.ext.links = { [sampleDay]: { u: ['a'] } }), true, true],
+  ['a link of another day', (draft) => void (draft.ext.links = { '2026-05-05': { u: ['a'] } }), false, false],
+  ['the habits of the month', (draft) => void (draft.ext['month-2026-03'] = { habits: {} }), true, true],
+  ['the time log of another month', (draft) => void (draft.ext['tlog-2026-07'] = { a: {} }), false, false],
+  ['the date style', (draft) => void (draft.ext.prefs = { dateStyle: { v: 'dots' } }), true, true],
+  ['a bookmark', (draft) => void (draft.ext.bmk = { a: { at: 'd:2026-05-05' } }), true, true],
+  ['something new that nobody has thought of', (draft) => void (draft.ext.glitter = { a: {} }), true, true],
+  ['a sticker', (draft) => void (draft.ext['deco-2025-01'] = { A: { loc: { at: `d:${sampleDay}` } } }), true, true],
+  [
+    'a sticker on the day before the week',
+    (draft) => void (draft.ext['deco-2025-01'] = { A: { loc: { at: 'd:2026-03-08' } } }),
+    false,
+    true,
+  ],
+  [
+    'a pad beside the book',
+    (draft) => void (draft.ext['pad-2025-01'] = { A: { loc: { at: `d:${sampleDay}`, on: 'desk' } } }),
+    false,
+    false,
+  ],
+  ['a repeat that was written', (draft) => void (draft.ext['made-2026-03'] = { a: {} }), false, false],
+]
+
+test.each(edits)('%s is pictured anew exactly where it shows', (_, edit, onDay, onWeek) => {
+  const edited = produce(data, edit)
+  const changes = (page: PagePosition) => bookRenderKey(entry, data, page) !== bookRenderKey(entry, edited, page)
+  expect([changes(daily), changes(weekly)]).toEqual([onDay, onWeek])
+})
+
+test('handwriting on a pad belongs to the page that it lies on', () => {
+  const stuck = produce(data, (draft) => {
+    draft.ext['pad-2026-03'] = { A: { loc: { at: 'cover', on: 'page', pg: 'c' } } }
+  })
+  expect([coverContentKey(data), coverContentKey(stuck) === '']).toEqual(['', false])
+})
+
+test('a picture counts when it shows the holes of the binding', () => {
+  expect(blankProbeRects('daily', 1277, 2000)).toEqual([
+    { x: 15, y: 3, width: 1, height: 1994 },
+    { x: 3, y: 1000, width: 1271, height: 1 },
+  ])
+  expect(blankProbeRects('weekly', 10, 10)[0]).toEqual({ x: 0, y: 0, width: 10, height: 1 })
+  const pixels = (...grey: number[]) => grey.flatMap((light) => [light, light, light, 255])
+  expect([
+    pixelProbe(null),
+    pixelProbe([0, 0, 0, 0]),
+    pixelProbe(pixels(250, 251)),
+    pixelProbe(pixels(250, 80)),
+  ]).toEqual(['empty', 'empty', 'blank', 'page'])
+})

@@ -1,0 +1,127 @@
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { attachedCurl } from '../../book/turn/attached-curl.ts'
+import { PageCurlRenderer } from '../../book/gpu/renderer.ts'
+import type { PaperCurl } from '../../book/turn/paper-curl.ts'
+import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
+import { flip } from '../../store/nav/flip.ts'
+import { currentPos, navStore } from '../../store/nav/nav-store.ts'
+import { openDay } from '../../store/nav/open.ts'
+import { startNavSync } from '../../store/nav/sync.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { installShortcuts } from '../keys/shortcuts.ts'
+import { OpenPage } from './open-page.tsx'
+
+const nextDay = '2026-03-12'
+let root: Root
+let stop: (() => void)[]
+
+beforeEach(async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  stop = [startNavSync(), installShortcuts()]
+  navStore.getState().set({ day: sampleDay })
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<OpenPage />)
+})
+afterEach(() => {
+  endEdit()
+  root.unmount()
+  for (const each of stop) each()
+})
+
+const curl = () => attachedCurl() as PaperCurl
+const shownDay = () => currentPos().day
+/** The open page and both of its neighbours are pictured. */
+const pictured = () => vi.waitUntil(() => curl()?.status.captures >= 3, { timeout: 8000 })
+const phase = (name: string) => vi.waitUntil(() => curl().status.phase === name, { timeout: 8000, interval: 4 })
+const corner = (direction: string) => document.querySelector<HTMLElement>(`[data-curl-corner="${direction}"]`)!
+
+test('a page curls over with a key, and the next one lies there', async () => {
+  await pictured()
+  await userEvent.keyboard('{ArrowRight}')
+  await phase('gliding')
+  expect([shownDay(), curl().status.takesTurns]).toEqual([sampleDay, true])
+  await phase('idle')
+  expect([shownDay(), document.querySelector('[data-page]')!.textContent]).toEqual([
+    nextDay,
+    expect.not.stringContaining('서두르지'),
+  ])
+})
+
+test('passing over a corner never ends writing, and turning keeps every word', async () => {
+  await pictured()
+  await userEvent.click(document.querySelector('[data-page] [data-share-comment] > div')!)
+  await userEvent.keyboard('{Control>}a{/Control}천천히')
+  await userEvent.hover(corner('forward'))
+  await new Promise((done) => setTimeout(done, 100))
+  expect([curl().status.phase, editStore.getState().key !== null]).toEqual(['idle', true])
+  await userEvent.keyboard(' 걷기')
+  await userEvent.click(corner('forward'))
+  await vi.waitUntil(() => shownDay() === nextDay, { timeout: 8000 })
+  expect([plannerStore.getState().day(sampleDay).comment, editStore.getState().key]).toEqual(['천천히 걷기', null])
+})
+
+test('a page opened while another one turns stays open', async () => {
+  await pictured()
+  flip(1)
+  await phase('gliding')
+  openDay('2026-05-05')
+  expect(curl().status.phase).toBe('idle')
+  await new Promise((done) => setTimeout(done, 900))
+  expect(shownDay()).toBe('2026-05-05')
+})
+
+test('a turn that was decided happens, also when the GPU goes away; from then on pages turn flat', async () => {
+  await pictured()
+  flip(1)
+  await phase('gliding')
+  curl().renderer.gl.getExtension('WEBGL_lose_context')!.loseContext()
+  await vi.waitUntil(() => shownDay() === nextDay)
+  expect(curl().takesTurns()).toBe(false)
+  flip(1)
+  expect(shownDay()).toBe('2026-03-13')
+  await vi.waitUntil(() => document.querySelector('[data-turn-veil]') !== null)
+  await vi.waitUntil(() => document.querySelector('[data-turn-veil]') === null)
+  expect(document.querySelectorAll('[data-page-kind]')).toHaveLength(1)
+})
+
+test('a view that goes away gives its GPU back and takes only its own hook along', async () => {
+  const complaints = vi.spyOn(console, 'warn')
+  for (let round = 0; round < 20; round++) {
+    const before = attachedCurl()
+    root.unmount()
+    root = createRoot(document.body.appendChild(document.createElement('div')))
+    root.render(<OpenPage />)
+    await vi.waitUntil(() => attachedCurl() !== null && attachedCurl() !== before)
+    if (before) expect((before as PaperCurl).renderer.gl.isContextLost()).toBe(true)
+  }
+  await pictured()
+  expect(complaints).not.toHaveBeenCalled()
+})
+
+test('where there is no GPU a finger turns the page flat, back and forth', async () => {
+  const noGpu = vi.spyOn(PageCurlRenderer, 'create').mockReturnValue(null)
+  root.unmount()
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<OpenPage />)
+  const paper = await vi.waitUntil(() => document.querySelector('[data-page] [data-page-kind]'))
+  const swipe = (distance: number) => {
+    const finger = (name: string, clientX: number) => {
+      const touches = [new Touch({ identifier: 1, target: paper, clientX, clientY: 300 })]
+      paper.dispatchEvent(new TouchEvent(name, { bubbles: true, touches: name === 'touchend' ? [] : touches }))
+    }
+    finger('touchstart', 200)
+    for (let step = 1; step <= 10; step++) finger('touchmove', 200 + (distance * step) / 10)
+    finger('touchend', 200 + distance)
+  }
+  swipe(-innerWidth)
+  await vi.waitUntil(() => shownDay() === nextDay)
+  await vi.waitUntil(() => document.querySelectorAll('[data-page-kind]').length === 1)
+  swipe(innerWidth)
+  await vi.waitUntil(() => shownDay() === sampleDay)
+  expect(document.querySelector<HTMLElement>('[data-page]')!.style.transform).toBe('')
+  noGpu.mockRestore()
+})
