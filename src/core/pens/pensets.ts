@@ -2,8 +2,9 @@
 
 import { isRecord } from '../base/json.ts'
 import { remembered } from '../base/produce.ts'
+import { rememberedFor } from '../base/remember.ts'
 import { compareText } from '../base/text.ts'
-import { extEntries, extPatch, extRecord, extRemove, extSet } from '../records/extbag.ts'
+import { extEntries, extNamespace, extPatch, extRecord, extRemove, extSet } from '../records/extbag.ts'
 import type { Category, Day, ExtBag, ExtRecord, IsoTime, PlannerData, PlannerDraft } from '../records/types.ts'
 import {
   currentPenBlock,
@@ -67,6 +68,19 @@ export function activePenSetOf(data: PlannerData): PenSet | null {
   const active = extRecord(data, STATE, 'active')?.id
   return sets.find((set) => set.id === active) ?? sets[0] ?? null
 }
+
+/** What a pane about pens shows of a planner beside its pens. The same object until one of its parts changes. */
+export interface PenLibrary {
+  readonly sets: readonly PenSet[]
+  readonly active: string | null
+  /** Pens that can be taken up again. */
+  readonly resting: readonly Category[]
+}
+
+export const penLibraryOf: (data: PlannerData) => PenLibrary = rememberedFor(
+  (data) => [data.prefs.categories, ...[PEN_SETS, STATE, PENS_RETIRED, PENS_KNOWN].map((ns) => extNamespace(data, ns))],
+  (data) => ({ sets: readPenSets(data), active: activePenSetOf(data)?.id ?? null, resting: restingPens(data) }),
+)
 
 function copyPens(pens: readonly Category[]): Category[] {
   return pens.map(({ id, name, hex, counts }) => ({ id, name, hex, counts }))

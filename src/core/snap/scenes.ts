@@ -9,7 +9,7 @@ export interface SnapScene {
   readonly width: number
   readonly height: number
   /** What draws it. */
-  readonly view: 'startFailure' | 'page' | 'turn' | 'controls' | 'lock' | 'notices' | 'palette'
+  readonly view: 'startFailure' | 'page' | 'turn' | 'controls' | 'lock' | 'notices' | 'palette' | 'pens'
   readonly kind?: PageKind
   /** Six weeks of sample tasks, or an empty planner. */
   readonly data?: 'sample' | 'blank'
@@ -72,6 +72,11 @@ export const snapScenes: readonly SnapScene[] = [
   { name: 'palette', width: 737, height: 933, view: 'palette', variant: 'right:open' },
   { name: 'palette_en', width: 737, height: 933, view: 'palette', variant: 'right:open', lang: 'en' },
   ...paletteScenes,
+  { name: 'pens', width: 720, height: 1080, view: 'pens' },
+  { name: 'pens_en', width: 720, height: 1110, view: 'pens', lang: 'en' },
+  { name: 'pens_touch', width: 430, height: 1500, view: 'pens', variant: 'touch' },
+  { name: 'pen_editor', width: 300, height: 330, view: 'pens', variant: 'editor' },
+  { name: 'pen_editor_en', width: 300, height: 330, view: 'pens', variant: 'editor', lang: 'en' },
 ]
 
 export function findSnapScene(name: string): SnapScene | undefined {

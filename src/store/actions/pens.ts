@@ -5,7 +5,7 @@ import { usageSettingChanged } from '../../core/usage/usage.ts'
 import { undoLabel } from '../labels.ts'
 import type { ActionContext } from './context.ts'
 
-export function penActions({ stepEdit }: ActionContext) {
+export function penActions({ edit, stepEdit }: ActionContext) {
   let mottoCounted = false
   return {
     /** Answers the id of the new pen; null when the planner has as many as it takes. */
@@ -13,7 +13,8 @@ export function penActions({ stepEdit }: ActionContext) {
       return stepEdit(undoLabel('pen'), (data) => addPenIn(data, name, hex))
     },
     updateCategory(id: number, change: PenChange): void {
-      stepEdit(undoLabel('pen'), (data) => updatePenIn(data, id, change), true)
+      // What is being typed on a page meanwhile stays a step of its own.
+      edit((data) => updatePenIn(data, id, change), { label: undoLabel('pen'), scope: () => `pen|${id}` })
     },
     /** "forward" leaves what is painted already in the old colour. Answers the id that the pen has afterwards. */
     editPen(id: number, change: PenChange, scope: 'all' | 'forward'): number {

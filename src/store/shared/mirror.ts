@@ -1,8 +1,12 @@
 // What the other windows know of the planner window: a flat copy of what they show, sent to them after every change.
 import { createStore } from 'zustand/vanilla'
 import { useStore } from 'zustand'
+import type { PenLibrary } from '../../core/pens/pensets.ts'
 import type { BookEntry, Category, DDay, DayKey, PageKind } from '../../core/records/types.ts'
+import type { StatsHeadline } from '../../core/timetable/day-options.ts'
+import type { MarkerItems } from '../../core/timetable/marker-catalog.ts'
 import { busListen, busPost } from './bus.ts'
+import { setMarkerItems } from './markers.ts'
 
 export interface ShellMirror {
   /** False until the planner window has loaded its planners. */
@@ -11,6 +15,11 @@ export interface ShellMirror {
   readonly books: readonly BookEntry[]
   readonly activeId: string | null
   readonly categories: readonly Category[]
+  readonly penLibrary: PenLibrary
+  /** The timetable markers of the device. */
+  readonly markers: MarkerItems | null
+  readonly sleepNight: boolean
+  readonly statsHeadline: StatsHeadline
   readonly defaultTheme: number
   readonly ddayLibrary: readonly DDay[]
   readonly carryPartial: boolean
@@ -36,6 +45,10 @@ export const emptyMirror: ShellMirror = {
   books: [],
   activeId: null,
   categories: [],
+  penLibrary: { sets: [], active: null, resting: [] },
+  markers: null,
+  sleepNight: false,
+  statsHeadline: 'time',
   defaultTheme: 0,
   ddayLibrary: [],
   carryPartial: false,
@@ -59,7 +72,10 @@ const MOST_ASKS = 40
 /** For every window but the planner's own. Returns a function that stops it. */
 export function subscribeMirror(): () => void {
   const stop = busListen(({ type, payload }) => {
-    if (type === MIRROR_MSG) mirrorStore.setState(payload as ShellMirror, true)
+    if (type !== MIRROR_MSG) return
+    const mirror = payload as ShellMirror
+    mirrorStore.setState(mirror, true)
+    setMarkerItems(mirror.markers)
   })
   let asks = 0
   const ask = () => {

@@ -1,12 +1,15 @@
 // The planner window's side of the mirror: it keeps its own copy for what is drawn inside of it, and sends it to the others.
 import { sameJson } from '../../core/base/same.ts'
 import { weeklyHasPage } from '../../core/pageplan/looks.ts'
+import { penLibraryOf } from '../../core/pens/pensets.ts'
+import { sleepNightOn, statsHeadlineOf } from '../../core/timetable/day-options.ts'
 import { canFlip } from '../nav/flip.ts'
 import { todayKey } from '../nav/moves.ts'
 import { navStore } from '../nav/nav-store.ts'
 import { plannerStore } from '../planner-store.ts'
 import type { PlannerState } from '../types.ts'
 import { busListen, busPost } from './bus.ts'
+import { markerCatalogStore } from './markers.ts'
 import { MIRROR_MSG, MIRROR_REQUEST, mirrorStore, type ShellMirror } from './mirror.ts'
 import { sharedStore } from './view-state.ts'
 
@@ -22,6 +25,10 @@ export function buildMirror(planner: PlannerState): ShellMirror {
     books: library.books,
     activeId: library.activeID ?? null,
     categories: prefs.categories,
+    penLibrary: penLibraryOf(data),
+    markers: markerCatalogStore.getState().items,
+    sleepNight: sleepNightOn(data),
+    statsHeadline: statsHeadlineOf(data),
     defaultTheme: prefs.defaultTheme,
     ddayLibrary: prefs.ddays,
     carryPartial: prefs.carryPartial === true,
@@ -58,6 +65,7 @@ export function publishMirror(): () => void {
       if (now.version !== before.version || now.status !== before.status || now.blocked !== before.blocked) follow()
     }),
     navStore.subscribe(follow),
+    markerCatalogStore.subscribe(follow),
     sharedStore.subscribe((now, before) => {
       if (now.kind !== before.kind) follow()
     }),

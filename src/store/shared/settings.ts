@@ -133,3 +133,14 @@ export async function updateSharedSettings(
   if (settings) hook?.()
   return settings
 }
+
+/** An edit that shows at once. When it can't be written, the window shows what the file says again. */
+export async function applySharedSettingsChange(
+  update: (settings: SharedSettings) => SharedSettings,
+): Promise<SharedSettings | null> {
+  const { settings, loaded } = sharedSettingsStore.getState()
+  if (loaded) sharedSettingsStore.setState({ settings: update(settings) })
+  const written = await updateSharedSettings(update)
+  if (!written) await loadSharedSettings(true)
+  return written
+}

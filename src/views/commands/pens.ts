@@ -1,8 +1,10 @@
 // Commands about the highlighter pens of the open planner and the sets it keeps.
 import { randomUuid } from '../../core/base/ids.ts'
 import { isRecord } from '../../core/base/json.ts'
+import { cutCharacters } from '../../core/base/text.ts'
 import { toIsoSeconds } from '../../core/calendar/localdates.ts'
-import { applyPenSet, removePenSetIn, restoreRetiredPen, switchPenSetIn } from '../../core/pens/pensets.ts'
+import { MAX_PEN_NAME } from '../../core/pens/new-pen.ts'
+import { applyPenSet, isPenUsed, removePenSetIn, restoreRetiredPen, switchPenSetIn } from '../../core/pens/pensets.ts'
 import { readSharedPenSets } from '../../core/pens/sharedpensets.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -16,7 +18,11 @@ const colour = (hex: string) => hex.replace('#', '').toUpperCase()
 
 /** The name, colour and counting of a pen; members that do not fit are left out. */
 function penChange({ name, hex, counts }: Readonly<Record<string, unknown>>) {
-  return { ...(text(name) && { name }), ...(isHex(hex) && { hex: colour(hex) }), ...(flag(counts) && { counts }) }
+  return {
+    ...(text(name) && { name: cutCharacters(name, MAX_PEN_NAME) }),
+    ...(isHex(hex) && { hex: colour(hex) }),
+    ...(flag(counts) && { counts }),
+  }
 }
 
 const stepPens = (change: (data: PlannerDraft) => boolean) => void plannerStore.stepEdit(undoLabel('pen'), change)
@@ -36,6 +42,11 @@ export const penCommands: Record<string, Command> = {
   'cat.add': command({ name: optional(text), hex: optional(isHex) }, ({ name, hex }) => {
     const id = plannerStore.addCategory(name, hex && colour(hex))
     return id === null ? { ok: false, message: translate('형광펜은 12개까지예요.') } : { ok: true, value: String(id) }
+  }),
+  /** The pens that days were painted or tasks marked with. */
+  'cat.used': command({}, () => {
+    const { data } = plannerStore.getState()
+    return { ok: true, data: data.prefs.categories.map((pen) => pen.id).filter((id) => isPenUsed(data, id)) }
   }),
   'cat.remove': command({ id: number }, ({ id }) => {
     if (plannerStore.getState().data.prefs.categories.length > 1) plannerStore.removeCategory(id)

@@ -9,6 +9,7 @@ import { overlayCommands } from './overlays.ts'
 import { penCommands } from './pens.ts'
 import { plannerCommands } from './planners.ts'
 import { programCommands } from './program.ts'
+import { timetableCommands } from './timetable.ts'
 
 const commands: ReadonlyMap<string, Command> = new Map(
   Object.entries({
@@ -18,6 +19,7 @@ const commands: ReadonlyMap<string, Command> = new Map(
     ...plannerCommands,
     ...penCommands,
     ...ddayCommands,
+    ...timetableCommands,
   }),
 )
 

@@ -1,5 +1,6 @@
 // Everything that is there once in the planner window, whatever page is open: overlays and services.
 import { type ComponentType, useEffect } from 'react'
+import { PenPopoverHost } from '../../paper/pens/pen-quick-editor.tsx'
 import { ReminderPickerLayer } from '../../paper/reminders/picker.tsx'
 import { TaskDetailLayer } from '../../paper/tasks/detail-sheet.tsx'
 import { MoveTaskHost } from '../../paper/tasks/move/dialog.tsx'
@@ -17,6 +18,7 @@ const overlays: readonly ComponentType[] = [
   MoveTaskHost,
   TaskDetailLayer,
   ReminderPickerLayer,
+  PenPopoverHost,
 ]
 
 /** `hidden` while the window is locked: what is open stays as it is behind the cover. */

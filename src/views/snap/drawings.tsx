@@ -12,6 +12,7 @@ export const drawings: Record<SnapScene['view'], () => Promise<SnapDrawing>> = {
   turn: async () => (await import('./turn-scene.tsx')).TurnScene,
   controls: async () => (await import('./controls-scene.tsx')).ControlsScene,
   lock: async () => (await import('./shell-scenes.tsx')).LockScene,
+  pens: async () => (await import('./pens-scene.tsx')).PensScene,
   palette: async () => (await import('./palette-scene.tsx')).PaletteScene,
   notices: async () => (await import('./shell-scenes.tsx')).NoticesScene,
 }

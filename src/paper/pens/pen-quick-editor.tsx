@@ -1,0 +1,191 @@
+// Name, colour and counting of one pen, beside the palette that asked for it.
+
+import { type CSSProperties, type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { isBuilt } from '../../bridge/built-views.ts'
+import { getBridge } from '../../bridge/current.ts'
+import { MAX_PEN_NAME, mergePendingPenChange, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
+import { isPenUsed } from '../../core/pens/pensets.ts'
+import type { Category } from '../../core/records/types.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
+import { KitButton } from '../../ui/controls/buttons.tsx'
+import { FlatCheck } from '../../ui/controls/switches.tsx'
+import { isComposing } from '../../ui/input/composition.ts'
+import { LAYERS } from '../../ui/look/layers.ts'
+import { overlayPlace, useEscape, useLatest } from '../../ui/overlays/floating.tsx'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
+import { choosePen } from '../../ui/state/tool.ts'
+import { ColourField } from './pen-art.tsx'
+import { PenChangeChoice } from './pen-change-choice.tsx'
+import './pens.css'
+
+const WIDTH = 240
+const HEIGHT = 250
+const GAP = 12
+
+/** Shows the editor when a pen asks for it. The touch forms open the settings instead. */
+export function PenPopoverHost() {
+  const request = useOverlay((overlays) => overlays.pen)
+  const pen = usePlannerStore((planner) => planner.data.prefs.categories.find((other) => other.id === request?.id))
+  const touch = isTouchForm()
+  useEffect(() => {
+    if (!request || !touch) return
+    overlayStore.getState().close()
+    getBridge().shell.openSettings('pens')
+  }, [request, touch])
+  return request && pen && !touch ? <PenQuickEditor key={pen.id} pen={pen} anchorY={request.anchorY} /> : null
+}
+
+/** Beside the palette's edge of the window, at the height of the pen that asked. */
+function placeBesidePalette(anchorY: number | null): CSSProperties {
+  const palette = document.querySelector('.pal-place')?.getBoundingClientRect()
+  const { paletteEdge } = sharedStore.getState()
+  const onLeft = paletteEdge === 'left'
+  const besidePalette = onLeft ? (palette?.right ?? 0) + GAP : (palette?.left ?? innerWidth) - WIDTH - GAP
+  const middle = anchorY === null ? innerHeight / 2 : anchorY - screenY
+  const fit = (value: number, size: number, room: number) => Math.max(GAP, Math.min(value, room - size - GAP))
+  return { left: fit(besidePalette, WIDTH, innerWidth), top: fit(middle - HEIGHT / 2, HEIGHT, innerHeight) }
+}
+
+export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: number | null }) {
+  const { id, name, hex, counts } = pen
+  const [typed, setTyped] = useState(name)
+  const [pending, setPending] = useState<PenPendingChange | null>(null)
+  const [place] = useState(() => placeBesidePalette(anchorY))
+  const panel = useRef<HTMLDivElement>(null)
+  const close = () => overlayStore.getState().close()
+  const isUsed = () => isPenUsed(plannerStore.getState().data, id)
+
+  const change = (patch: PenPendingChange): PenPendingChange | null => {
+    if (!isUsed()) {
+      plannerStore.updateCategory(id, patch)
+      return null
+    }
+    const next = mergePendingPenChange(pen, pending, patch)
+    setPending(next)
+    return next
+  }
+  const fillBlankName = () => {
+    if (typed.trim()) return false
+    const place = plannerStore.getState().data.prefs.categories.findIndex((other) => other.id === id) + 1
+    const blank = translate('형광펜 {0}', { 0: place })
+    setTyped(blank)
+    plannerStore.updateCategory(id, { name: blank })
+    return true
+  }
+  const leave = () => {
+    fillBlankName()
+    close()
+  }
+  const onEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || isComposing(event)) return
+    event.preventDefault()
+    const waits = !fillBlankName() && typed !== name && isUsed() ? change({ name: typed }) : pending
+    if (!waits) close()
+  }
+  const decide = (scope: 'forward' | 'all') => {
+    const { category, tool } = sharedStore.getState()
+    const next = plannerStore.editPen(id, pending ?? {}, scope)
+    if (next !== id && category === id && tool === 'pen') choosePen(next)
+    close()
+  }
+
+  useEscape(leave)
+  const latest = useLatest(leave)
+  useEffect(() => {
+    const onPress = (event: PointerEvent) => {
+      if (!panel.current?.contains(event.target as Node)) latest.current()
+    }
+    addEventListener('pointerdown', onPress, true)
+    return () => removeEventListener('pointerdown', onPress, true)
+  }, [latest])
+
+  const shown = pending?.hex ?? hex
+  return createPortal(
+    <div
+      ref={panel}
+      className="qm-float pn-editor"
+      role="dialog"
+      aria-label={translate('형광펜')}
+      data-keep-focus=""
+      style={{ ...place, width: WIDTH, zIndex: LAYERS.modal }}
+    >
+      <header>
+        <i style={{ background: `#${shown}` }} />
+        <strong>{translate('형광펜')}</strong>
+        <KitButton small kind="icon" icon="close" title={translate('닫기')} onClick={leave} />
+      </header>
+      <input
+        autoFocus
+        className="qm-ui kit-field"
+        value={typed}
+        maxLength={MAX_PEN_NAME}
+        placeholder={translate('이름')}
+        aria-label={translate('형광펜 이름')}
+        onChange={(event) => {
+          setTyped(event.target.value)
+          if (event.target.value.trim() && !isUsed()) plannerStore.updateCategory(id, { name: event.target.value })
+        }}
+        onKeyDown={onEnter}
+        onBlur={() => {
+          if (!fillBlankName() && isUsed()) change({ name: typed })
+        }}
+      />
+      <div className="pn-line">
+        <span>{translate('색')}</span>
+        <ColourField
+          hex={shown}
+          label={translate('색')}
+          title={translate('다른 색 고르기')}
+          onChange={(colour) => change({ hex: colour })}
+        />
+      </div>
+      <div className="pn-swatches">
+        {PEN_SWATCHES.map((colour) => (
+          <button
+            key={colour}
+            type="button"
+            className="qm-ui"
+            title={`#${colour}`}
+            aria-label={translate('색 #{h}', { h: colour })}
+            aria-pressed={colour === shown.toUpperCase()}
+            style={{ background: `#${colour}` }}
+            onClick={() => change({ hex: colour })}
+          />
+        ))}
+      </div>
+      <FlatCheck
+        on={counts}
+        label={translate('TOTAL TIME 에 포함')}
+        title={translate('켜면 이 펜으로 칠한 시간이 하루 TOTAL TIME 에 더해져요')}
+        onChange={(on) => plannerStore.updateCategory(id, { counts: on })}
+      />
+      {pending && (
+        <PenChangeChoice
+          onForward={() => decide('forward')}
+          onAll={() => decide('all')}
+          onCancel={() => {
+            setPending(null)
+            setTyped(name)
+          }}
+        />
+      )}
+      {isBuilt('settings') && (
+        <button
+          type="button"
+          className="qm-ui pn-link"
+          onClick={() => {
+            leave()
+            getBridge().shell.openSettings('pens')
+          }}
+        >
+          {translate('형광펜 전체 관리…')}
+        </button>
+      )}
+    </div>,
+    overlayPlace(),
+  )
+}

@@ -1,0 +1,85 @@
+// What the pane about pens asks of the planner window. A pen that days were painted with waits for a decision about those.
+import { useEffect, useState } from 'react'
+import {
+  mergePendingPenChange,
+  newPenName,
+  type PenPendingChange,
+  pickNewPenColour,
+} from '../../../core/pens/new-pen.ts'
+import { MAX_CATEGORIES } from '../../../core/pens/pens.ts'
+import type { Category } from '../../../core/records/types.ts'
+import { translate } from '../../../core/texts/translate.ts'
+import { useMirror } from '../../../store/shared/mirror.ts'
+import { requestCommand, sendCommand } from '../../../ui/commands.ts'
+
+export interface PenEdits {
+  readonly pens: readonly Category[]
+  readonly isUsed: (id: number) => boolean
+  /** The change that waits, of one pen at a time. */
+  readonly pending: (PenPendingChange & { readonly id: number }) | null
+  /** Changes a name or colour, or lets it wait. */
+  change(pen: Category, patch: PenPendingChange): void
+  /** What asks no question: whether the pen counts, and a name for a blank one. */
+  write(id: number, patch: Partial<Omit<Category, 'id'>>): void
+  decide(scope: 'forward' | 'all' | null): void
+  /** Answers the id of the new pen. */
+  add(): Promise<number | null>
+  move(id: number, delta: number): void
+  remove(id: number): void
+}
+
+/** What both forms of the pen list are given. */
+export interface PenListProps {
+  readonly edits: PenEdits
+  /** Asks before the pen goes. */
+  readonly onRemove: (pen: Category) => void
+}
+
+export const addPenTitle = (count: number): string =>
+  count >= MAX_CATEGORIES
+    ? translate('형광펜은 {MAX_CATEGORIES}개까지 만들 수 있어요', { MAX_CATEGORIES })
+    : translate('아직 쓰지 않은 색으로 하나 더 만들어요')
+
+export function usePenEdits(): PenEdits {
+  const pens = useMirror((mirror) => mirror.categories)
+  const [used, setUsed] = useState<readonly number[]>([])
+  const [pending, setPending] = useState<PenEdits['pending']>(null)
+
+  // Days are painted in the other window while this one waits.
+  useEffect(() => {
+    const ask = () => void requestCommand('cat.used').then(({ data }) => Array.isArray(data) && setUsed(data))
+    ask()
+    addEventListener('focus', ask)
+    return () => removeEventListener('focus', ask)
+  }, [pens])
+
+  const isUsed = (id: number) => used.includes(id)
+  const write: PenEdits['write'] = (id, patch) => sendCommand('cat.update', { id, patch })
+  return {
+    pens,
+    isUsed,
+    pending,
+    write,
+    change(pen, patch) {
+      if (!isUsed(pen.id)) return write(pen.id, patch)
+      const own = pending?.id === pen.id ? pending : null
+      const next = mergePendingPenChange(pen, own, patch)
+      if (next) setPending({ ...next, id: pen.id })
+      else if (own) setPending(null)
+    },
+    decide(scope) {
+      if (pending && scope) {
+        const { id, ...patch } = pending
+        sendCommand('cat.edit', { id, patch, scope })
+      }
+      setPending(null)
+    },
+    async add() {
+      const name = newPenName(pens.map((pen) => pen.name))
+      const { ok, value } = await requestCommand('cat.add', { name, hex: pickNewPenColour(pens.map((pen) => pen.hex)) })
+      return ok ? Number(value) : null
+    },
+    move: (id, delta) => delta !== 0 && sendCommand('cat.move', { id, delta }),
+    remove: (id) => sendCommand('cat.remove', { id }),
+  }
+}

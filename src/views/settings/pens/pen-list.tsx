@@ -1,0 +1,203 @@
+// The pens of the planner as rows of the desktop window.
+import { type MouseEvent, useRef, useState } from 'react'
+import { getBridge } from '../../../bridge/current.ts'
+import { MAX_PEN_NAME } from '../../../core/pens/new-pen.ts'
+import { MAX_CATEGORIES } from '../../../core/pens/pens.ts'
+import type { Category } from '../../../core/records/types.ts'
+import { translate } from '../../../core/texts/translate.ts'
+import { ColourField, PenSwatch } from '../../../paper/pens/pen-art.tsx'
+import { PenChangeChoice } from '../../../paper/pens/pen-change-choice.tsx'
+import { KitButton } from '../../../ui/controls/buttons.tsx'
+import { FlatTextField, TextField } from '../../../ui/controls/fields.tsx'
+import { FlatKeyCap } from '../../../ui/controls/keys.tsx'
+import { FlatCheck } from '../../../ui/controls/switches.tsx'
+import { isEditableTarget } from '../../../ui/input/focus.ts'
+import { FlatCard, FlatFooter, FlatSectionHead } from '../../../ui/lists/grouped.tsx'
+import { isTouchForm } from '../../../ui/state/device.ts'
+import { addPenTitle, type PenEdits, type PenListProps } from './pen-edits.ts'
+import { useRowDrag } from './use-row-drag.ts'
+
+/** The number keys choose the first pens. */
+export const KEYED_PENS = 7
+
+export function PenList({ edits, onRemove }: PenListProps) {
+  const { pens, pending } = edits
+  const list = useRef<HTMLDivElement>(null)
+  const drag = useRowDrag(pens.length, {
+    slop: 4,
+    makesRoom: true,
+    onMove: (index, delta) => edits.move(pens[index]!.id, delta),
+  })
+  const add = async () => {
+    const id = await edits.add()
+    // The row comes with the planner window's answer to all windows.
+    setTimeout(() => list.current?.querySelector<HTMLElement>(`[data-pen-row="${id}"] .kit-field`)?.focus(), 120)
+  }
+  return (
+    <section>
+      <FlatSectionHead
+        title={translate('펜 목록')}
+        trailing={`${pens.length}/${MAX_CATEGORIES}`}
+        action={
+          <KitButton
+            small
+            icon="plus"
+            disabled={pens.length >= MAX_CATEGORIES}
+            title={addPenTitle(pens.length)}
+            onClick={() => void add()}
+          >
+            {translate('형광펜 추가')}
+          </KitButton>
+        }
+      />
+      <FlatCard>
+        <div ref={list} className={drag.dragging ? 'pp-list dragging' : 'pp-list'}>
+          {pens.map((pen, index) => (
+            <div
+              key={pen.id}
+              data-pen-row={pen.id}
+              className={drag.isDragged(index) ? 'pp-row dragged' : 'pp-row'}
+              style={drag.style(index)}
+            >
+              <PenListRow
+                {...{ edits, pen, index, onRemove }}
+                place={drag.placeOf(index)}
+                handlers={drag.handlers(index)}
+              />
+              {pending?.id === pen.id && <PendingChoice edits={edits} />}
+            </div>
+          ))}
+        </div>
+      </FlatCard>
+      <FlatFooter>
+        {translate(
+          '줄을 끌거나 ↑ ↓ 로 순서를 바꿔요 (줄을 오른쪽 클릭해 ‘위로 옮기기 · 아래로 옮기기’ 도 돼요). 숫자 키 1–7 은 위에서부터 일곱 개의 펜을, E 는 지우개를 골라요 (타임테이블 칠하기). 할 일의 분류는 펜을 고르지 않아도 돼요 — 다 쓴 뒤 할 일 왼쪽 칸(주간은 왼쪽 색 막대)을 눌러 고르고, 끝낸(○) 일에 그 색 형광펜이 그어져요. TOTAL TIME 에 포함하지 않은 펜(개인, 휴식 같은)은 하루 합계에서 빠져요. 팔레트의 펜을 두 번 눌러도 이름과 색을 바꿀 수 있어요.',
+        )}
+      </FlatFooter>
+    </section>
+  )
+}
+
+interface RowProps extends PenListProps {
+  readonly pen: Category
+  readonly index: number
+  /** Where the row stands while the list is being put in order. */
+  readonly place: number
+  readonly handlers: object
+}
+
+function PenListRow({ edits, pen, index, place, handlers, onRemove }: RowProps) {
+  const { pens } = edits
+  const shown = edits.pending?.id === pen.id ? { ...pen, ...edits.pending } : pen
+  const [isFirst, isLast, isOnly] = [index === 0, index === pens.length - 1, pens.length === 1]
+
+  const openMenu = async (event: MouseEvent) => {
+    if (isEditableTarget(event.target)) return
+    event.preventDefault()
+    const { clientX: x, clientY: y } = event
+    const chosen = await getBridge().shell.popupMenu(
+      [
+        { id: 'up', label: translate('위로 옮기기'), enabled: !isFirst },
+        { id: 'down', label: translate('아래로 옮기기'), enabled: !isLast },
+        { type: 'separator' },
+        { id: 'delete', label: translate('지우기…'), enabled: !isOnly, danger: true },
+      ],
+      { x, y },
+    )
+    if (chosen === 'delete') onRemove(pen)
+    else if (chosen) edits.move(pen.id, chosen === 'up' ? -1 : 1)
+  }
+  return (
+    <div className="pp-pen" {...handlers} onContextMenu={(event) => void openMenu(event)}>
+      <span className="pp-grip" title={translate('끌어서 순서 바꾸기')} aria-hidden>
+        ≡
+      </span>
+      <KitButton
+        small
+        kind="icon"
+        icon="chevronUp"
+        title={translate('위로 옮기기')}
+        disabled={isFirst}
+        onClick={() => edits.move(pen.id, -1)}
+      />
+      <KitButton
+        small
+        kind="icon"
+        icon="chevronDown"
+        title={translate('아래로 옮기기')}
+        disabled={isLast}
+        onClick={() => edits.move(pen.id, 1)}
+      />
+      <span
+        className="pp-key"
+        style={{ visibility: place < KEYED_PENS ? undefined : 'hidden' }}
+        title={translate('숫자 키 {0}: 이 펜 고르기', { 0: place + 1 })}
+      >
+        <FlatKeyCap compact label={String(place + 1)} />
+      </span>
+      <PenSwatch hex={shown.hex} />
+      <PenNameField edits={edits} pen={pen} shown={shown.name} index={index} />
+      <FlatCheck
+        on={pen.counts}
+        label={translate('TOTAL TIME에 포함')}
+        title={translate('켜면 이 펜으로 칠한 시간이 하루 TOTAL TIME 에 더해져요')}
+        onChange={(counts) => edits.write(pen.id, { counts })}
+      />
+      <ColourField
+        hex={shown.hex}
+        title={translate('색 바꾸기')}
+        label={translate('{name} 색', { name: pen.name })}
+        onChange={(hex) => edits.change(pen, { hex })}
+      />
+      <KitButton
+        small
+        kind="icon"
+        icon="trash"
+        title={isOnly ? translate('형광펜은 적어도 하나는 있어야 해요') : translate('이 형광펜 지우기')}
+        disabled={isOnly}
+        onClick={() => onRemove(pen)}
+      />
+    </div>
+  )
+}
+
+interface NameFieldProps {
+  readonly edits: PenEdits
+  readonly pen: Category
+  readonly shown: string
+  readonly index: number
+}
+
+/** A pen in use takes its name when the field is left: each letter would ask what becomes of the past. */
+export function PenNameField({ edits, pen, shown, index }: NameFieldProps) {
+  const Field = isTouchForm() ? TextField : FlatTextField
+  const [fills, setFills] = useState(0)
+  return (
+    <Field
+      key={fills}
+      value={shown}
+      live={!edits.isUsed(pen.id)}
+      maxLength={MAX_PEN_NAME}
+      placeholder={translate('이름')}
+      label={translate('형광펜 {0} 이름', { 0: index + 1 })}
+      onCommit={(name) => name.trim() && edits.change(pen, { name })}
+      onBlur={(name) => {
+        if (name.trim()) return
+        edits.write(pen.id, { name: translate('형광펜 {0}', { 0: index + 1 }) })
+        setFills(fills + 1)
+      }}
+    />
+  )
+}
+
+export function PendingChoice({ edits }: { edits: PenEdits }) {
+  return (
+    <div className="pp-pending">
+      <PenChangeChoice
+        onForward={() => edits.decide('forward')}
+        onAll={() => edits.decide('all')}
+        onCancel={() => edits.decide(null)}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,52 @@
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { samplePlanner } from '../../../paper/sample-planner.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { mirrorStore } from '../../../store/shared/mirror.ts'
+import { buildMirror } from '../../../store/shared/publish-mirror.ts'
+import { setCommandRunner } from '../../../ui/commands.ts'
+import { runCommand } from '../../commands/run.ts'
+import { PensPane } from './pens-pane.tsx'
+
+let root: Root
+let stop: () => void
+const pens = () => plannerStore.getState().data.prefs.categories
+
+beforeEach(() => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  setCommandRunner(runCommand)
+  const mirror = () => flushSync(() => mirrorStore.setState(buildMirror(plannerStore.getState()), true))
+  mirror()
+  stop = plannerStore.subscribe(mirror)
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => root.render(<PensPane />))
+})
+afterEach(() => {
+  stop()
+  root.unmount()
+  setCommandRunner(null)
+})
+
+const nameField = (row: number) => page.getByLabelText(`형광펜 ${row} 이름`)
+
+test('a pen that painted something keeps its past when it is renamed from now on', async () => {
+  await expect.poll(() => runCommand('cat.used')).toMatchObject({ ok: true })
+  await userEvent.fill(nameField(1), '논문')
+  await userEvent.keyboard('{Enter}')
+  expect(pens()[0]!.name).toBe('집중 업무')
+  await userEvent.click(page.getByText('앞으로만 바꾸기', { exact: true }))
+  await expect.poll(() => pens()[0]!.name).toBe('논문')
+  expect(pens()[0]!.id).not.toBe(0)
+  expect(plannerStore.getState().undoLabel).toBe('형광펜')
+})
+
+test('a new pen is there at once, and a blank name becomes its number', async () => {
+  await userEvent.click(page.getByText('형광펜 추가'))
+  await expect.poll(() => pens().length).toBe(8)
+  await userEvent.fill(nameField(8), ' ')
+  await userEvent.keyboard('{Tab}')
+  await expect.poll(() => pens()[7]!.name).toBe('형광펜 8')
+})

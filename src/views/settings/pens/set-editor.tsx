@@ -1,0 +1,82 @@
+// The rows in which a set of the library is changed. Each change is made to the set as it is stored by then.
+import { MAX_PEN_NAME, pickNewPenColour } from '../../../core/pens/new-pen.ts'
+import { MAX_CATEGORIES } from '../../../core/pens/pens.ts'
+import {
+  readSharedPenSets,
+  saveSharedPenSet,
+  type SetPen,
+  type SharedPenSet,
+} from '../../../core/pens/sharedpensets.ts'
+import { translate } from '../../../core/texts/translate.ts'
+import { ColourField } from '../../../paper/pens/pen-art.tsx'
+import { applySharedSettingsChange } from '../../../store/shared/settings.ts'
+import { KitRow, KitTextField } from '../../../ui/adaptive.tsx'
+import { SmallButton } from './small-button.tsx'
+
+type Change = (set: SharedPenSet) => { readonly name?: string; readonly pens?: readonly SetPen[] }
+
+function editSet(id: string, change: Change): void {
+  const time = new Date().toISOString()
+  void applySharedSettingsChange((settings) => {
+    const stored = readSharedPenSets(settings).find((set) => set.id === id)
+    if (!stored) return settings
+    const { name, pens } = { ...stored, ...change(stored) }
+    return saveSharedPenSet(settings, id, name, pens, time) ?? settings
+  })
+}
+
+export function PenSetEditor({ set: { id, name, pens } }: { set: SharedPenSet }) {
+  const editPen = (index: number, patch: Partial<SetPen>) =>
+    editSet(id, (stored) => ({ pens: stored.pens.map((pen, at) => (at === index ? { ...pen, ...patch } : pen)) }))
+  return (
+    <div className="pp-set-editor">
+      <KitRow>
+        <KitTextField
+          value={name}
+          live={false}
+          placeholder={translate('세트 이름')}
+          label={translate('세트 이름')}
+          onCommit={(next) => next.trim() && editSet(id, () => ({ name: next.trim() }))}
+        />
+      </KitRow>
+      {pens.map((pen, index) => (
+        <KitRow key={index}>
+          <ColourField
+            hex={pen.hex}
+            title={translate('색')}
+            label={translate('색')}
+            onChange={(hex) => editPen(index, { hex })}
+          />
+          <KitTextField
+            value={pen.name}
+            maxLength={MAX_PEN_NAME}
+            placeholder={translate('이름')}
+            label={translate('이름')}
+            onCommit={(next) => next.trim() && editPen(index, { name: next.trim() })}
+          />
+          <SmallButton
+            plain
+            disabled={pens.length === 1}
+            onClick={() => editSet(id, (stored) => ({ pens: stored.pens.filter((_, at) => at !== index) }))}
+          >
+            {translate('빼기')}
+          </SmallButton>
+        </KitRow>
+      ))}
+      <KitRow last>
+        <SmallButton
+          icon="plus"
+          disabled={pens.length >= MAX_CATEGORIES}
+          onClick={() =>
+            editSet(id, (stored) => {
+              const hex = pickNewPenColour(stored.pens.map((pen) => pen.hex))
+              return { pens: [...stored.pens, { name: translate('새 펜'), hex, counts: true }] }
+            })
+          }
+        >
+          {translate('펜 더하기')}
+        </SmallButton>
+      </KitRow>
+    </div>
+  )
+}
