@@ -9,6 +9,7 @@ import type { Day, DayKey, PlannerData, PlannerDraft, Task } from '../records/ty
 import {
   cleanTimeLog,
   slotsOfTimeLog,
+  type TimeLogEntry,
   TIME_LOG_NS_RE,
   timeLogEntryOf,
   timeLogKey,
@@ -197,20 +198,22 @@ function changedDays(before: PlannerData, after: PlannerData): ReadonlySet<DayKe
 // Setting a time
 
 /**
- * Reads a typed range and writes it as the task's time; a blank text clears it. A task without a pen takes the given one.
+ * Writes a range, or what a typed one reads as, as the task's time; a blank text clears it. A task without a pen takes the given one.
  * Answers what is wrong with the text, "noTask" for a task that is gone, else null.
  */
 export function setTaskTimeIn(
   data: PlannerDraft,
   day: DayKey,
   id: string,
-  text: string,
+  time: string | TimeLogEntry,
   category: number | null,
   isTimeLogPage: boolean,
 ): TimeError | 'noTask' | null {
-  const range = parseTimeRange(text)
+  const range = typeof time === 'string' ? parseTimeRange(time) : time
   if ('error' in range) return range.error
   if (!dayOf(data, day)?.tasks.some((task) => task.id === id)) return 'noTask'
+  const known = timeLogEntryOf(data, day, id)
+  if (known && !('clear' in range) && known.s === range.s && known.e === range.e) return null
   syncTimeLogSlots(data, day, isTimeLogPage, () => {
     const ns = timeLogNamespaceOf(day)
     const key = timeLogKey(day, id)

@@ -30,7 +30,7 @@ const forms: readonly [
   read: (parts: RegExpExecArray) => [hour: string, minute: number, plain: boolean],
 ][] = [
   [
-    /^(\d{1,2})\s*시(?:\s*(?:(\d{1,2})\s*분|(반)))?$/,
+    /^(\d{1,2})\s*시(?:\s*(?:(\d{1,2})\s*분?|(반)))?$/,
     (parts) => [parts[1]!, parts[3] ? 30 : Number(parts[2] ?? 0), true],
   ],
   [/^(\d{1,2})[:.](\d\d)$/, (parts) => [parts[1]!, Number(parts[2]), true]],
@@ -117,7 +117,9 @@ function nearer(base: number, length: (minute: number) => number): number {
 
 function rangeOf(start: number, end: number): TimeRange {
   const round = (minute: number) => Math.floor((minute + 5) / 10) * 10
-  const s = round(start) >= DAY_MINUTES ? DAY_MINUTES - 10 : round(start)
+  // 24 o'clock begins a day; a minute before midnight that is rounded up does not.
+  const from = start === DAY_MINUTES ? 0 : start
+  const s = Math.min(round(from), DAY_MINUTES - 10)
   const rounded = Math.min(round(end), DAY_MINUTES)
   if (minutesBetween(s, rounded) === 0 && !(s === 0 && rounded === DAY_MINUTES)) return { ok: false, error: 'zero' }
   const e = rounded || DAY_MINUTES

@@ -18,16 +18,14 @@ import { useSnapReady } from './ready.ts'
 
 /** A planner that has used two sets, and a library with one more. */
 function prepare(): Promise<void> {
-  const english = currentLanguage() === 'en'
-  const { entry, data } = samplePlanner(english ? 'en' : 'ko')
+  const { entry, data } = samplePlanner(currentLanguage())
   plannerStore.useMemoryBook(entry, data)
   setCommandRunner(runCommand)
   const pens = ['F5A7BA', 'F7E07A', 'A7E3D1'].map((hex, index) => ({ name: `${index + 1}`, hex, counts: true }))
   const time = '2026-01-01T00:00:00Z'
-  const name = english ? 'Exam weeks' : '시험 기간'
-  const settings = saveSharedPenSet({}, 'A', name, pens, time)!
+  const settings = saveSharedPenSet({}, 'A', `${entry.name} II`, pens, time)!
   plannerStore.removeCategory(3)
-  void runCommand('penset.use', { set: { id: 'B', name: english ? 'Spring' : '봄 학기', pens } })
+  void runCommand('penset.use', { set: { id: 'B', name: entry.name, pens } })
   const { sets } = penLibraryOf(plannerStore.getState().data)
   void runCommand('penset.switch', { id: sets[0]?.id })
   mirrorStore.setState(buildMirror(plannerStore.getState()), true)
