@@ -91,7 +91,7 @@ export function createBrowserBridge(): Bridge {
       toggleMaximize() {},
       setKind: async (kind) => shared.set({ kind }),
     },
-    palette: { ownWindow: false, show() {}, hide() {}, setSize() {}, setFocusable() {} },
+    palette: { window: 'none', show() {}, hide() {}, setSize() {}, setFocusable() {} },
     shared,
     bus: createBus(),
     updates: {

@@ -35,7 +35,7 @@ const alwaysThere: Record<PlainMember, true> = {
   'window.onMaximizedChange': true,
   'window.toggleMaximize': true,
   'window.setKind': true,
-  'palette.ownWindow': true,
+  'palette.window': true,
   'palette.show': true,
   'palette.hide': true,
   'palette.setSize': true,

@@ -71,6 +71,8 @@ export interface Bridge {
   readonly window: {
     minimize(): void
     close?(): void
+    /** The planner could not save: its window stays open although it was asked to close. */
+    stay?(): void
     isMaximized(): Promise<boolean>
     onMaximizedChange: Listen<[fitted: boolean]>
     toggleMaximize(): void
@@ -84,8 +86,11 @@ export interface Bridge {
     setSpreadSolo?(side: r.SpreadSide | null): Promise<boolean>
   }
   readonly palette: {
-    /** The palette has a window beside that of the planner; else the planner's view draws it beside the page. */
-    readonly ownWindow: boolean
+    /**
+     * Whether the palette has a window beside that of the planner: one that the desktop shines through round its card, or
+     * one that is cut to it. Without, the planner's view draws it beside the page.
+     */
+    readonly window: 'clear' | 'cut' | 'none'
     show(): void
     hide(): void
     setSize(width: number, height: number, options?: { edge?: r.Edge; shrunk?: boolean }): void
@@ -323,6 +328,7 @@ export const bridgeRules = {
 
   'window.minimize': send(all),
   'window.close': send(all),
+  'window.stay': send([P]),
   'window.isMaximized': call(all, [], false),
   'window.onMaximizedChange': event(...all),
   'window.toggleMaximize': send([P]),
@@ -334,7 +340,7 @@ export const bridgeRules = {
   'window.setSpreadShape': call([P], [nullOr(record({ width: finite, height: finite }))], false),
   'window.setSpreadSolo': call([P], [oneOf(null, 'verso', 'recto')], false),
 
-  'palette.ownWindow': value(),
+  'palette.window': value(),
   'palette.show': send([P, T]),
   'palette.hide': send([P, T]),
   'palette.setSize': send(

@@ -80,7 +80,6 @@ export async function runHost({
     platform: facts.platform,
     version,
     qaBuild: false,
-    'palette.ownWindow': false,
     'snap.active': ({ view }) => view === 'snap' || view === 'print',
   })
   serveStorage(host)

@@ -20,3 +20,6 @@ export const rectMidY = (rect: Rect) => rect.y + rect.height / 2
 export function insetRect(rect: Rect, top: number, left: number, bottom: number, right: number): Rect {
   return rectXYWH(rect.x + left, rect.y + top, rect.width - left - right, rect.height - top - bottom)
 }
+
+export const sameRect = (a: Rect, b: Rect) =>
+  a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height

@@ -73,3 +73,25 @@ export function ringsWanted(placement: RingsPlacement): boolean {
   const { covered, page, kind, workArea } = placement
   return !covered && paperStrandsWanted(placement) && visibleRingsStrip(page, kind, workArea) !== null
 }
+
+/** What the rings' view draws from. */
+interface RingsDrawn {
+  readonly kind: PageKind
+  readonly u: number
+  readonly outside: number
+  readonly along?: number
+  readonly clip: number
+  readonly visible: boolean
+}
+
+/** Whether the view would draw the same again. */
+export function sameRingsLayout(a: RingsDrawn, b: RingsDrawn): boolean {
+  return (
+    a.kind === b.kind &&
+    a.visible === b.visible &&
+    a.clip === b.clip &&
+    Math.abs(a.u - b.u) < 1e-6 &&
+    Math.abs(a.outside - b.outside) < 1e-3 &&
+    Math.abs((a.along ?? 0) - (b.along ?? 0)) < 1e-3
+  )
+}

@@ -22,6 +22,7 @@ export const abilities = [
   'everyWorkspace',
   'modal',
   'shape', // windows that are not rectangles
+  'companions', // windows that stand exactly beside another and move with it
   'hideFromCapture',
   'printDialog',
   'pointer', // where the pointer is outside the program's windows
@@ -283,6 +284,9 @@ export interface WindowEvents {
   moved: { bounds: Rect; ended: boolean }
   resized: { bounds: Rect; ended: boolean }
   keyPressed: { keys: string }
+  /** A double press on what its page marks as its caption, and a right click there. */
+  captionPressed: null
+  captionMenu: { at: Point }
   menuAsked: { at: Point; editable: boolean; selection: string }
   /** The page's process ended by itself. */
   gone: { reason: 'crashed' | 'killed' | 'memory' | 'unknown' }

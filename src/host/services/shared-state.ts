@@ -12,6 +12,8 @@ export interface SharedState {
   get(): SharedViewState
   /** For the host itself: all keys count. */
   set(patch: Patch): void
+  /** Takes keys out of the bag. */
+  dropExt(keys: readonly string[]): void
   /** Hears what a view has changed, after the windows were told. */
   onViewChange(listener: (patch: Patch) => void): void
 }
@@ -44,5 +46,11 @@ export function serveSharedState({ bridge, settings }: Host): SharedState {
     },
     'shared.onChange': () => {},
   })
-  return { get: () => state, set, onViewChange: (listener) => void listeners.push(listener) }
+  function dropExt(keys: readonly string[]): void {
+    const ext = Object.fromEntries(Object.entries(state.ext).filter(([key]) => !keys.includes(key)))
+    state = { ...state, ext }
+    bridge.broadcast('shared.onChange', [state])
+  }
+
+  return { get: () => state, set, dropExt, onViewChange: (listener) => void listeners.push(listener) }
 }

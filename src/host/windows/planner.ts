@@ -6,10 +6,14 @@ import type { SharedState } from '../services/shared-state.ts'
 import { type CloseGuard, guardClosing } from './close-guard.ts'
 import { showWhenLoaded } from './place.ts'
 import { logViewEvents, viewAddress } from './view-loader.ts'
+import { createWindowManager } from './window-manager.ts'
 
 const saveMs = 3000
 const mostReloads = 4
 const reloadsWithinMs = 60_000
+const reloadAfterMs = 250
+/** What only the planner's view sets and takes back; after a crash nobody would. */
+const ownedByView = ['tour', 'paletteForceOpen', 'paletteHold', 'deskHome', 'padBar', 'paperTools', 'ledgerTools']
 
 export interface PlannerOpening {
   /** It stays hidden until somebody shows it. */
@@ -55,22 +59,39 @@ export function servePlannerWindow(
     'window.toggleMaximize': ({ window }) => (window.state().maximized ? window.restore() : window.maximize()),
     'window.onMaximizedChange': () => {},
     'window.setKind': (_, kind) => shared.set({ kind }),
+    'window.stay': ({ window }) => guards.get(window)?.stay(),
     'shell.focusMain': () => windows.bringUp('main'),
   })
+  bridge.offer({ 'palette.window': 'none' })
+  // Where windows can lie on the desktop like paper, the planner's is its page.
+  const paper = desktop.can.companions && !host.snapshots ? createWindowManager(host, shared, bus) : null
 
   function reloadAfterCrash(window: DesktopWindow, view: ViewAddress): void {
     let reloads: number[] = []
     window.on('gone', () => {
       const now = clock.now().getTime()
       reloads = [...reloads.filter((time) => now - time < reloadsWithinMs), now]
-      if (reloads.length <= mostReloads) void window.load(view)
+      paper?.restarted()
+      shared.set({ galleryOpen: false, spreadHold: false, spreadMemo: false, spreadMemoCount: 0 })
+      shared.dropExt(ownedByView)
+      const query: Record<string, string> = { ...view.query }
+      // Whatever crashed it may have been the drawing of turning pages.
+      if (reloads.length > 1) query.nocurl = '1'
+      // The last page is one that needs nothing of the planner.
+      if (reloads.length > mostReloads) query.failed = '1'
+      if (reloads.length <= mostReloads + 1) clock.after(reloadAfterMs, () => void window.load({ ...view, query }))
     })
   }
 
   return {
     async open({ held, partnerLink } = {}) {
       const view = viewAddress('main', partnerLink ? { plink: '1' } : {})
-      const window = await desktop.windows.open({ view, title: 'Quillmoor', look: { background: '#FCFBF7' } })
+      const window = await desktop.windows.open({
+        view,
+        title: 'Quillmoor',
+        look: { background: '#FCFBF7' },
+        ...paper?.opening(),
+      })
       const guard = guardClosing(window, {
         clock,
         waitMs: saveMs,
@@ -88,6 +109,7 @@ export function servePlannerWindow(
       reloadAfterCrash(window, view)
       logViewEvents(window, 'main')
       attach(window)
+      paper?.attach(window)
       if (!held) show(window)
       return window
     },

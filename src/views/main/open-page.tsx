@@ -35,7 +35,7 @@ export function Desk({ kind, children }: { kind: PageKind; children: ReactNode }
   const window = useWindowRoom()
   const edge = useShared((shared) => shared.paletteEdge)
   // Without a window of its own the palette lies on the desk as well.
-  const hasPalette = !getBridge().palette.ownWindow
+  const hasPalette = getBridge().palette.window === 'none'
   const onDesk = hasPalette || pageLetterboxed(window, kind)
   const room = useMemo(() => (onDesk ? pageOnDesk(window, kind, edge) : window), [onDesk, window, kind, edge])
   // On the desk the rings are drawn whole; a window in the shape of the page has a window of their own beside it.

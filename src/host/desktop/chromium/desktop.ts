@@ -34,6 +34,17 @@ export interface ChromiumOptions {
   startAgainCode: number
 }
 
+/** What the display does for the browser. */
+const withDisplay = [
+  'onTop',
+  'offTaskbar',
+  'frameless',
+  'shape',
+  'companions',
+  'clickThrough',
+  'notFocusable',
+] as const satisfies Ability[]
+
 interface Target {
   targetId: string
   sessionId: string
@@ -52,8 +63,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     ...(Object.fromEntries(abilities.map((name) => [name, false])) as Record<Ability, boolean>),
     notifications: !headless,
     printDialog: !headless,
-    onTop: display !== null,
-    offTaskbar: display !== null,
+    ...Object.fromEntries(withDisplay.map((name) => [name, display !== null])),
   }
   let service: ViewService | null = null
   let pointer: Point = { x: 0, y: 0 }
@@ -135,17 +145,22 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   let turn: Promise<unknown> = Promise.resolve()
   function openWindow(wanted: WindowOptions): Promise<ChromiumWindow> {
     const opened = turn.then(async () => {
+      const known = Array.from(windows.values()).find((window) => window.bare)?.bare?.id
+      const unseen = wanted.look?.frame === false && known !== undefined
+      if (unseen) display!.openUnseen(true, known)
       const [{ devtools }, target] = await nextTarget()
       const window = await createWindow(target, wanted, {
         devtools,
         server,
         headless,
         display,
+        scale: () => screens[0]?.scale ?? 1,
         service: () => service!,
         pointer: (at) => void (pointer = at),
         linkAsked: (address) => events.emit('linkAsked', { address }),
         closed: forget,
       })
+      if (unseen) display!.openUnseen(false, known)
       windows.set(target.sessionId, window)
       return window
     })
@@ -240,7 +255,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       all: () => Array.from(windows.values()),
       focused: () => Array.from(windows.values()).find((window) => window.state().focused) ?? null,
       moveTogether(moves) {
-        for (const { window, bounds } of moves) window.setBounds(bounds)
+        const placed = moves.flatMap(({ window, bounds }) => (window as ChromiumWindow).takeBounds(bounds))
+        if (placed.length > 0) display?.place(placed)
       },
     },
     serveViews: (given) => void (service = given),

@@ -45,10 +45,53 @@ export function watchPage(port: HostPort): void {
   addEventListener('contextmenu', (event) => {
     if (event.defaultPrevented) return
     event.preventDefault()
+    if (isCaption(event.target)) return tell('captionMenu', event.clientX, event.clientY)
     const field = event.target as HTMLElement
     const editable = field.isContentEditable || field.matches('input, textarea')
     tell('menu', event.clientX, event.clientY, editable, String(getSelection() ?? '').slice(0, 1000))
   })
+
+  // A window without a frame is dragged by what its page marks as its caption, and resized at its edges.
+  const border = 6
+  let edges = false
+  port.listen('desk.edges', (on) => (edges = on as boolean))
+  const edgeAt = ({ clientX: x, clientY: y }: MouseEvent) =>
+    !edges
+      ? ''
+      : (y < border ? 'n' : y >= innerHeight - border ? 's' : '') +
+        (x < border ? 'w' : x >= innerWidth - border ? 'e' : '')
+  const isCaption = (target: EventTarget | null) => {
+    for (let at = target as Element | null; at; at = at.parentElement) {
+      const region = getComputedStyle(at).getPropertyValue('app-region')
+      if (region === 'drag' || region === 'no-drag') return region === 'drag'
+    }
+    return false
+  }
+  const cursors = new CSSStyleSheet()
+  document.adoptedStyleSheets.push(cursors)
+  let shownEdge = ''
+  addEventListener(
+    'pointermove',
+    (event) => {
+      const edge = event.buttons === 0 ? edgeAt(event) : shownEdge
+      if (edge === shownEdge) return
+      shownEdge = edge
+      cursors.replaceSync(edge ? `* { cursor: ${edge}-resize !important }` : '')
+    },
+    { capture: true, passive: true },
+  )
+  addEventListener(
+    'pointerdown',
+    (event) => {
+      const edge = event.button === 0 ? edgeAt(event) : ''
+      if (event.button !== 0 || (!edge && !isCaption(event.target))) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      tell('grab', edge)
+    },
+    { capture: true },
+  )
+  addEventListener('dblclick', (event) => isCaption(event.target) && tell('captionPressed'))
   // Lets the host hold the window open while the page still saves; the driver answers the question, nobody sees it.
   addEventListener('beforeunload', (event) => event.preventDefault())
   tell('focus', document.hasFocus())

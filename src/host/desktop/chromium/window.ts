@@ -3,6 +3,7 @@ import type { WebSocket } from 'ws'
 import { drawMessages, type DrawRequest, type HostDrawing, type SavePlace } from '../../../bridge/drawn.ts'
 import { openPort, portName } from '../../../bridge/port.ts'
 import { createWire, type Message } from '../../../bridge/wire.ts'
+import { sameRect } from '../../../core/page/rect.ts'
 import { type PageServer, pageOrigin, socketPath } from '../../bridge/server.ts'
 import type {
   DesktopWindow,
@@ -16,6 +17,7 @@ import type {
   WindowState,
 } from '../contract.ts'
 import { createEmitter, type Emitter } from '../events.ts'
+import { type BareWindow, type Grip, openBareWindow } from './bare-window.ts'
 import type { DevTools, DevToolsEvent } from './devtools.ts'
 import { fitLimits } from './limits.ts'
 import { watchPage, watchPrefix } from './page-watch.ts'
@@ -30,6 +32,8 @@ export interface WindowSurroundings {
   server: PageServer
   headless: boolean
   display: XDesktop | null
+  /** Pixels of the device for each of the desktop. */
+  scale(): number
   service(): ViewService
   pointer(at: Point): void
   linkAsked(address: string): void
@@ -46,6 +50,10 @@ export interface ChromiumWindow extends DesktopWindow, Emitter<WindowEvents> {
   run(script: string): Promise<unknown>
   /** The page asks the user where to save; null when cancelled. */
   savePlace(place: SavePlace): Promise<SavePlace | null>
+  /** Absent for a window with a frame. */
+  readonly bare: BareWindow | null
+  /** Takes a new place without going there: the display moves several windows at once. */
+  takeBounds(bounds: Rect): ReturnType<BareWindow['move']>[]
 }
 
 export async function createWindow(
@@ -77,6 +85,7 @@ export async function createWindow(
   let socket: WebSocket | null = null
   let script: string | null = null
   let keys: string[] = []
+  let bare: BareWindow | null = null
   let answered = Date.now()
   /** Where the page has just asked to go. */
   let leaving: { url: string; time: number } | null = null
@@ -193,6 +202,14 @@ export async function createWindow(
     switch (name) {
       case 'keys':
         return post({ way: 'push', name: 'desk.keys', value: [keys] })
+      case 'edges':
+        return tellEdges()
+      case 'grab':
+        return bare?.drag(String(args[0]) as Grip)
+      case 'captionPressed':
+        return events.emit('captionPressed', null)
+      case 'captionMenu':
+        return events.emit('captionMenu', { at: { x: Number(args[0]), y: Number(args[1]) } })
       case 'focus':
         return setFocused(args[0] === true)
       case 'visible':
@@ -211,6 +228,10 @@ export async function createWindow(
           selection: String(args[3]),
         })
     }
+  }
+
+  function tellEdges() {
+    post({ way: 'push', name: 'desk.edges', value: [bare !== null && limits.resizable !== false] })
   }
 
   function setFocused(on: boolean) {
@@ -317,6 +338,7 @@ export async function createWindow(
       if (state.minimized) window.restore()
       if (!state.visible) {
         state.visible = true
+        bare?.setSeen(true)
         events.emit('shown', null)
       }
       if (how?.focus !== false) window.focus()
@@ -324,7 +346,9 @@ export async function createWindow(
     hide() {
       if (!state.visible) return
       state.visible = false
-      window.minimize()
+      bare?.setSeen(false)
+      // The keyboard must not stay in a window that nobody sees.
+      if (!bare || !options.parent) window.minimize()
       events.emit('hidden', null)
     },
     focus: () => tell('Page.bringToFront'),
@@ -337,6 +361,7 @@ export async function createWindow(
     setBounds(wanted) {
       const next = { ...frame.bounds, ...wanted }
       if (sameRect(next, frame.bounds)) return
+      if (bare) return around.display!.place(window.takeBounds(next))
       const before = frame.bounds
       frame.bounds = next
       const { x: left, y: top, width, height } = roundRect(next)
@@ -345,6 +370,21 @@ export async function createWindow(
     },
     setLimits(next) {
       limits = { ...limits, ...next }
+      if (next.resizable !== undefined) tellEdges()
+    },
+    get bare() {
+      return bare
+    },
+    takeBounds(next) {
+      if (!bare) {
+        window.setBounds(next)
+        return []
+      }
+      const before = frame.bounds
+      frame.bounds = next
+      const move = bare.move(next)
+      tellBounds(before, true)
+      return [move]
     },
     async look() {
       const answer = await devtools.send('Browser.getWindowBounds', { windowId: frame.windowId }).catch(() => null)
@@ -361,7 +401,8 @@ export async function createWindow(
         state.maximized = maximized
         events.emit(maximized ? 'maximized' : 'unmaximized', null)
       }
-      if (minimized) return
+      // Without a frame its place comes from the display, at once.
+      if (minimized || bare) return
       const next = { x, y, width, height }
       const before = frame.bounds
       if (!sameRect(next, before)) {
@@ -382,16 +423,17 @@ export async function createWindow(
       title = next
       void window.run(`document.title = ${JSON.stringify(next)}`).catch(() => {})
     },
-    // The window system's own frame stays; see `can`.
-    setLook() {},
-    setLayer({ onTop, offTaskbar }) {
+    setLook: (look) => bare?.setLook(look),
+    setLayer(layer) {
+      const { onTop, offTaskbar } = layer
+      bare?.setLayer(layer)
       void xWindow().then((id) => {
         if (id === null) return
         if (onTop !== undefined) around.display!.setState(id, 'above', onTop)
         if (offTaskbar !== undefined) around.display!.setState(id, 'skipTaskbar', offTaskbar)
       })
     },
-    setShape() {},
+    setShape: (parts) => bare?.setShape(parts),
     hideFromCapture() {},
     setKeys(next) {
       keys = next
@@ -505,11 +547,43 @@ export async function createWindow(
   ])
   frame.windowId = (await devtools.send('Browser.getWindowForTarget', { targetId })).windowId
   await window.look()
+  if (options.look?.frame === false) await removeFrame()
   if (options.bounds) window.setBounds(options.bounds)
   return window
+
+  async function removeFrame() {
+    const { display, scale } = around
+    const id = await xWindow()
+    if (!display || id === null) return
+    state.visible = false
+    bare = openBareWindow({
+      display,
+      id,
+      owner: (options.parent as ChromiumWindow | undefined)?.bare?.id ?? null,
+      scale,
+      bounds: () => frame.bounds,
+      limits: () => limits,
+      willMove: (to) => events.emit('willMove', { to }),
+      moved(to, ended) {
+        const before = frame.bounds
+        frame.bounds = to
+        if (!ended) return tellBounds(before, false)
+        // What was dragged past the limits comes back.
+        if (!sameRect(to, before)) window.setBounds(to)
+        events.emit('moved', { bounds: to, ended: true })
+        events.emit('resized', { bounds: to, ended: true })
+      },
+    })
+    bare.setLook(options.look!)
+    const { transparent, background } = options.look!
+    // Nothing shines through: what the shape cuts out is filled, and this colour mixes into its edges.
+    const digits = /^#([0-9a-f]{2})([0-9a-f]{2})([0-9a-f]{2})$/i.exec(background ?? '')
+    if (!transparent || !digits) return
+    const [r, g, b] = digits.slice(1).map((each) => Number.parseInt(each, 16))
+    await send('Emulation.setDefaultBackgroundColorOverride', { color: { r, g, b, a: 1 } })
+  }
 }
 
-const sameRect = (a: Rect, b: Rect) => a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height
 const roundRect = ({ x, y, width, height }: Rect): Rect => ({
   x: Math.round(x),
   y: Math.round(y),

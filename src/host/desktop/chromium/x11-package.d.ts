@@ -1,6 +1,32 @@
 // The few calls of the package that the driver makes.
 declare module 'x11' {
   type Answer<T> = (error: Error | null, result: T) => void
+  interface XEvent {
+    name: string
+    /** The window whose events were asked for. */
+    wid: number
+    x: number
+    y: number
+    width: number
+    height: number
+    parent: number
+    overrideRedirect: boolean | number
+  }
+  export interface XExtensions {
+    shape: Shapes
+    xinput: Input
+  }
+  interface Shapes {
+    Op: { Set: number }
+    Kind: { Bounding: number; Input: number }
+    Rectangles(operation: number, kind: number, window: number, x: number, y: number, rectangles: number[][]): void
+    Mask(operation: number, kind: number, window: number, x: number, y: number, bitmap: number): void
+  }
+  interface Input {
+    AllMasterDevices: number
+    EventMask: { RawMotion: number; RawButtonRelease: number }
+    XISelectEvents(window: number, masks: { deviceId: number; mask: number }[]): void
+  }
   export interface XClient {
     InternAtom(onlyIfExists: boolean, name: string, answer: Answer<number>): void
     GetProperty(
@@ -12,12 +38,19 @@ declare module 'x11' {
       length: number,
       answer: Answer<{ data: Buffer }>,
     ): void
+    ChangeProperty(mode: 0, window: number, name: number, type: number, format: 32, data: number[]): void
+    ChangeWindowAttributes(window: number, attributes: { eventMask: number }): void
+    ConfigureWindow(window: number, place: { x?: number; y?: number; width?: number; height?: number }): void
+    QueryTree(window: number, answer: Answer<{ parent: number }>): void
+    QueryPointer(window: number, answer: Answer<{ rootX: number; rootY: number; keyMask: number }>): void
     SendEvent(window: number, propagate: boolean, mask: number, event: Buffer): void
+    require<Name extends keyof XExtensions>(extension: Name, answer: Answer<XExtensions[Name]>): void
     on(name: 'error' | 'end', listener: (error: Error) => void): void
+    on(name: 'event', listener: (event: XEvent) => void): void
     terminate(): void
   }
   const x11: {
-    createClient(ready: Answer<{ client: XClient; screen: { root: number }[] }>): void
+    createClient(ready: Answer<{ client: XClient; screen: { root: number }[]; resource_mask: number }>): void
   }
   export default x11
 }

@@ -1,10 +1,29 @@
-// What a browser cannot ask of its windows under X11: to stay above the others and out of the task bar.
-import x11 from 'x11'
+// What a browser cannot ask of its windows under X11: to have no frame, to be cut to a shape, to stay above the others and to
+// move together. Windows go by their numbers, places are in pixels of the device.
+import x11, { type XClient, type XExtensions } from 'x11'
+import type { Point, Rect } from '../contract.ts'
 
 export interface XDesktop {
   /** The window that bears this title, by its number; null when there is none. */
   find(title: string): Promise<number | null>
   setState(window: number, state: 'above' | 'skipTaskbar', on: boolean): void
+  /** Takes the frame of the window system away. */
+  removeFrame(window: number): void
+  /** Keeps the window above another, and hides it together with that. */
+  setOwner(window: number, owner: number): void
+  /** Whether a click gives the window the keyboard. */
+  setFocusable(window: number, on: boolean): void
+  /** In one go, so that no window is seen without the others. */
+  place(moves: readonly { window: number; at: Rect }[]): void
+  /** Only these parts of the window are there, or take the pointer; null for all of it. */
+  setShape(window: number, what: 'seen' | 'pressed', parts: readonly Rect[] | null): void
+  /** Hears where the window lies after every move, whoever moved it. */
+  onPlaced(window: number, listener: (at: Rect) => void): Promise<() => void>
+  /** Follows the pointer until the left button is released, wherever it goes; `step` hears the last place as well. */
+  followPress(step: (at: Point, pressed: boolean) => void): void
+  pointer(): Promise<Point & { pressed: boolean }>
+  /** Makes windows that the browser opens from now on appear without a frame and without a part to be seen. */
+  openUnseen(on: boolean, like: number): void
   close(): void
 }
 
@@ -12,6 +31,11 @@ const stateNames = { above: '_NET_WM_STATE_ABOVE', skipTaskbar: '_NET_WM_STATE_S
 const clientMessage = 33
 /** Window managers listen for both kinds of redirected requests on the root window. */
 const toWindowManager = 0x180000
+const structureNotify = 0x20000
+const substructureNotify = 0x80000
+const leftButton = 0x100
+const predefined = { window: 33, hints: 35, owner: 68 } as const
+const fallbackStepMs = 8
 
 /** Null where no X server answers. */
 export async function connectX11(): Promise<XDesktop | null> {
@@ -19,20 +43,66 @@ export async function connectX11(): Promise<XDesktop | null> {
     x11.createClient((error, found) => done(error ? null : found)),
   )
   if (!display) return null
-  const { client, screen } = display
+  const { client, screen, resource_mask: ownPart } = display
   const root = screen[0]!.root
   client.on('error', (error) => console.warn(`[window] the display answered: ${error.message}`))
 
-  const atom = (name: string) =>
-    new Promise<number>((done, fail) => client.InternAtom(false, name, (error, id) => (error ? fail(error) : done(id))))
+  const answer = <T>(ask: (done: (error: Error | null, result: T) => void) => void) =>
+    new Promise<T>((done, fail) => ask((error, result) => (error ? fail(error) : done(result))))
+  const atom = (name: string) => answer<number>((done) => client.InternAtom(false, name, done))
   const read = (window: number, name: number) =>
-    new Promise<Buffer>((done) =>
-      client.GetProperty(0, window, name, 0, 0, 100_000, (error, found) => done(error ? Buffer.alloc(0) : found.data)),
+    answer<{ data: Buffer }>((done) => client.GetProperty(0, window, name, 0, 0, 100_000, done)).then(
+      (found) => found.data,
+      () => Buffer.alloc(0),
     )
-  const [list, title, state, above, skipTaskbar] = (await Promise.all(
-    ['_NET_CLIENT_LIST', '_NET_WM_NAME', '_NET_WM_STATE', stateNames.above, stateNames.skipTaskbar].map(atom),
-  )) as [number, number, number, number, number]
+  const [list, title, state, above, skipTaskbar, frameHints] = (await Promise.all(
+    [
+      '_NET_CLIENT_LIST',
+      '_NET_WM_NAME',
+      '_NET_WM_STATE',
+      stateNames.above,
+      stateNames.skipTaskbar,
+      '_MOTIF_WM_HINTS',
+    ].map(atom),
+  )) as [number, number, number, number, number, number]
   const states = { above, skipTaskbar }
+  const extension = <Name extends keyof XExtensions>(name: Name) =>
+    answer<XExtensions[Name]>((done) => client.require(name, done)).catch(() => null)
+  const [shapes, input] = await Promise.all([extension('shape'), extension('xinput')])
+  // Every server of today has it.
+  if (!shapes) return null
+  const motion = listenToMotion(client, root, input)
+
+  const placed = new Map<number, (at: Rect) => void>()
+  let unseenLike: number | null = null
+  client.on('event', (event) => {
+    if (event.name === 'ConfigureNotify') {
+      const { x, y, width, height } = event
+      placed.get(event.wid)?.({ x, y, width, height })
+    }
+    // Another program may have opened it: all windows of one program share the first part of their numbers.
+    const isOurs = unseenLike !== null && (event.wid & ~ownPart) === (unseenLike & ~ownPart)
+    if (event.name !== 'CreateNotify' || event.overrideRedirect || !isOurs) return
+    removeFrame(event.wid)
+    setShape(event.wid, 'seen', [])
+  })
+
+  function removeFrame(window: number) {
+    // Flags: only the decorations are given, and there are none.
+    client.ChangeProperty(0, window, frameHints, frameHints, 32, [2, 0, 0, 0, 0])
+  }
+  const setShape: XDesktop['setShape'] = (window, what, parts) => {
+    const kind = what === 'seen' ? shapes.Kind.Bounding : shapes.Kind.Input
+    if (parts === null) return shapes.Mask(shapes.Op.Set, kind, window, 0, 0, 0)
+    const rectangles = parts.map(({ x, y, width, height }) => [x, y, width, height])
+    shapes.Rectangles(shapes.Op.Set, kind, window, 0, 0, rectangles)
+  }
+  async function pointer() {
+    const { rootX, rootY, keyMask } = await answer<{ rootX: number; rootY: number; keyMask: number }>((done) =>
+      client.QueryPointer(root, done),
+    )
+    return { x: rootX, y: rootY, pressed: (keyMask & leftButton) !== 0 }
+  }
 
   return {
     async find(wanted) {
@@ -54,6 +124,74 @@ export async function connectX11(): Promise<XDesktop | null> {
       event.writeUInt32LE(1, 24)
       client.SendEvent(root, false, toWindowManager, event)
     },
+    removeFrame,
+    setOwner: (window, owner) => client.ChangeProperty(0, window, predefined.owner, predefined.window, 32, [owner]),
+    // Flags: only whether it takes the keyboard is given.
+    setFocusable: (window, on) =>
+      client.ChangeProperty(0, window, predefined.hints, predefined.hints, 32, [1, Number(on), 0, 0, 0, 0, 0, 0, 0]),
+    place(moves) {
+      for (const { window, at } of moves) client.ConfigureWindow(window, at)
+    },
+    setShape,
+    async onPlaced(window, listener) {
+      // The window system puts a window of its own around ours; only that one is told where it lies.
+      let outermost = window
+      for (let parent = window; parent !== root; ) {
+        outermost = parent
+        parent = (await answer<{ parent: number }>((done) => client.QueryTree(outermost, done))).parent
+      }
+      client.ChangeWindowAttributes(outermost, { eventMask: structureNotify })
+      placed.set(outermost, listener)
+      return () => void placed.delete(outermost)
+    },
+    followPress(step) {
+      let asking = false
+      let again = false
+      const look = async () => {
+        if (asking) return void (again = true)
+        asking = true
+        const at = await pointer()
+        asking = false
+        if (!at.pressed) stop()
+        step(at, at.pressed)
+        if (again && at.pressed) {
+          again = false
+          void look()
+        }
+      }
+      const stop = motion(() => void look())
+      void look()
+    },
+    pointer,
+    openUnseen(on, like) {
+      unseenLike = on ? like : null
+      client.ChangeWindowAttributes(root, { eventMask: on ? substructureNotify : 0 })
+    },
     close: () => client.terminate(),
+  }
+}
+
+type Motion = (heard: () => void) => () => void
+
+/** Hears every movement of the pointer, also while a page holds it. */
+function listenToMotion(client: XClient, root: number, input: XExtensions['xinput'] | null): Motion {
+  if (!input)
+    return (heard) => {
+      const timer = setInterval(heard, fallbackStepMs)
+      return () => clearInterval(timer)
+    }
+  const { RawMotion, RawButtonRelease } = input.EventMask
+  const select = (mask: number) => input.XISelectEvents(root, [{ deviceId: input.AllMasterDevices, mask }])
+  let listener: (() => void) | null = null
+  client.on('event', ({ name }) => {
+    if (name === 'XIRawMotion' || name === 'XIRawButtonRelease') listener?.()
+  })
+  return (heard) => {
+    listener = heard
+    select(RawMotion | RawButtonRelease)
+    return () => {
+      listener = null
+      select(0)
+    }
   }
 }

@@ -1,0 +1,55 @@
+// What is cut out of a window where the desktop cannot shine through it, as rectangles in its own pixels.
+import type { Rect, Size } from '../page/rect.ts'
+import { RING_HOLES, RING_STYLE, ringSideOf } from '../page/rings.ts'
+import type { PageKind } from '../records/types.ts'
+
+/** A card with round corners that lies in its window. */
+export function cardRegion({ x, y, width, height }: Rect, radius: number): Rect[] {
+  const r = Math.min(Math.round(radius), Math.floor(height / 2), Math.floor(width / 2))
+  const rows: Rect[] = []
+  for (let row = 0; row < r; row++) {
+    const inset = Math.round(r - Math.sqrt(r * r - (r - row - 0.5) ** 2))
+    const part = { x: x + inset, width: width - 2 * inset, height: 1 }
+    rows.push({ ...part, y: y + row }, { ...part, y: y + height - 1 - row })
+  }
+  rows.push({ x, y: y + r, width, height: height - 2 * r })
+  return rows
+}
+
+export interface RingsOutline {
+  readonly kind: PageKind
+  /** Pixels for each unit of the page. */
+  readonly u: number
+  /** From the window's outer edge to the page, and from its start to that of the page. */
+  readonly outside: number
+  readonly along: number
+}
+
+/** Nothing but the wires: both strands of each loop and the curve that joins them, row by row. */
+export function ringsRegion({ kind, u, outside, along }: RingsOutline, { width, height }: Size): Rect[] {
+  const upright = ringSideOf(kind) === 'left'
+  const { tip, rr, wire, twin } = RING_STYLE
+  const outer = (rr + wire / 2) * u
+  const inner = (rr - wire / 2) * u
+  const turn = outside + (tip + rr) * u
+  const parts: Rect[] = []
+  for (const hole of RING_HOLES.holes(kind))
+    for (const side of [-1, 1]) {
+      const middle = along + (upright ? hole.y + hole.height / 2 : hole.x + hole.width / 2) * u + side * twin * u
+      for (let row = Math.floor(middle - outer); row < middle + outer; row++) {
+        const off = Math.abs(row + 0.5 - middle)
+        if (off >= outer) continue
+        const from = Math.round(turn - Math.sqrt(outer * outer - off * off))
+        const to = off < inner ? Math.round(turn - Math.sqrt(inner * inner - off * off)) : Math.ceil(outside)
+        const [start, length] = [Math.max(0, from), Math.max(1, to - from)]
+        parts.push(
+          upright ? { x: start, y: row, width: length, height: 1 } : { x: row, y: start, width: 1, height: length },
+        )
+      }
+    }
+  const [most, across] = upright ? [height, width] : [width, height]
+  return parts.filter((part) => {
+    const [row, start] = upright ? [part.y, part.x] : [part.x, part.y]
+    return row >= 0 && row < most && start < across
+  })
+}

@@ -1,0 +1,49 @@
+// Where the planner's window was left: its place, the size of each kind of page, and whether it stays above other windows.
+import { isRecord } from '../base/json.ts'
+import type { Rect, Size } from '../page/rect.ts'
+import type { PageKind } from '../records/types.ts'
+
+export interface WindowMemory {
+  readonly x?: number
+  readonly y?: number
+  readonly kind?: PageKind
+  readonly sizes?: Readonly<Partial<Record<PageKind, Size>>>
+  readonly pinned?: boolean
+}
+
+const kinds = ['daily', 'weekly', 'monthly'] as const satisfies readonly PageKind[]
+/** Earlier versions called the monthly pages "home". */
+const kindOf = (value: unknown): PageKind | undefined =>
+  value === 'home' ? 'monthly' : kinds.find((kind) => kind === value)
+
+const sizeOf = (value: unknown): Size | null =>
+  isRecord(value) && typeof value.width === 'number' && value.width > 100 && typeof value.height === 'number'
+    ? { width: value.width, height: value.height }
+    : null
+
+/** Reads what was stored; anything that makes no sense counts as not remembered. */
+export function readWindowMemory(stored: unknown): WindowMemory {
+  if (!isRecord(stored)) return {}
+  const { x, y, pinned } = stored
+  const kind = kindOf(stored.kind)
+  const sizes: Partial<Record<PageKind, Size>> = {}
+  if (isRecord(stored.sizes))
+    for (const [name, value] of Object.entries(stored.sizes)) {
+      const [of, size] = [kindOf(name), sizeOf(value)]
+      if (of && size && !(name === 'home' && stored.sizes.monthly)) sizes[of] = size
+    }
+  return {
+    // A place needs both.
+    ...(Number.isFinite(x) && Number.isFinite(y) && { x: x as number, y: y as number }),
+    ...(kind && { kind }),
+    sizes,
+    ...(pinned === true && { pinned }),
+  }
+}
+
+/** With the frame of a page; its size counts only where a person has chosen it. */
+export function rememberFrame(memory: WindowMemory, kind: PageKind, frame: Rect, withSize: boolean): WindowMemory {
+  const { x, y, width, height } = frame
+  const sizes = withSize ? { ...memory.sizes, [kind]: { width, height } } : memory.sizes
+  return { ...memory, x, y, kind, ...(sizes && { sizes }) }
+}

@@ -1,0 +1,146 @@
+// A browser window without a frame, as paper lies on a desk: exactly where the host puts it, cut to its shape, dragged by what
+// its page marks as its caption and resized at its edges.
+import type { Rect, WindowLayer, WindowLimits, WindowLook } from '../contract.ts'
+import { fitLimits } from './limits.ts'
+import { sameRect } from '../../../core/page/rect.ts'
+import { cardRegion } from '../../../core/window/region.ts'
+import type { XDesktop } from './x11.ts'
+
+/** The part of the window that is dragged: its caption, or the edges by their compass points, such as "se". */
+export type Grip = '' | 'n' | 'e' | 's' | 'w' | 'ne' | 'nw' | 'se' | 'sw'
+
+export interface BareWindow {
+  readonly id: number
+  /** The window's own place on the display, as `place` takes it. */
+  move(bounds: Rect): { window: number; at: Rect }
+  setSeen(on: boolean): void
+  setShape(parts: Rect[] | null): void
+  setLook(look: WindowLook): void
+  setLayer(layer: WindowLayer): void
+  /** Follows the pointer with the window until its button is released. */
+  drag(grip: Grip): void
+  stop(): void
+}
+
+interface Surroundings {
+  display: XDesktop
+  id: number
+  owner: number | null
+  /** Pixels of the device for each of the desktop. */
+  scale: () => number
+  bounds: () => Rect
+  limits: () => WindowLimits
+  /** The window is about to be moved there by hand. */
+  willMove: (to: Rect) => void
+  /** It lies there now; `ended` once it stays. */
+  moved: (to: Rect, ended: boolean) => void
+}
+
+const restMs = 160
+const cornerRadius = 4
+const scaled = ({ x, y, width, height }: Rect, by: number): Rect => {
+  const [left, top] = [Math.round(x * by), Math.round(y * by)]
+  return { x: left, y: top, width: Math.round((x + width) * by) - left, height: Math.round((y + height) * by) - top }
+}
+
+export function openBareWindow(around: Surroundings): BareWindow {
+  const { display, id, scale } = around
+  let seen = false
+  let corners = false
+  let shape: Rect[] | null = null
+  let dragging = false
+  let rest: ReturnType<typeof setTimeout> | undefined
+  let placedAt: Rect | null = null
+
+  display.removeFrame(id)
+  if (around.owner !== null) display.setOwner(id, around.owner)
+  const cut = () => {
+    if (!seen) return display.setShape(id, 'seen', [])
+    const { width, height } = scaled(around.bounds(), scale())
+    const parts = shape?.map((part) => scaled(part, scale()))
+    display.setShape(id, 'seen', parts ?? (corners ? cardRegion({ x: 0, y: 0, width, height }, cornerRadius * scale()) : null))
+  }
+  cut()
+
+  /** What the window system did by itself, such as a drag with Alt held. */
+  const placed = (at: Rect) => {
+    if (dragging || (placedAt && sameRect(at, placedAt))) return
+    placedAt = at
+    const to = scaled(at, 1 / scale())
+    around.moved(to, false)
+    clearTimeout(rest)
+    rest = setTimeout(() => around.moved(fitLimits(to, around.limits()), true), restMs)
+  }
+  const stopped = display.onPlaced(id, placed).catch(() => () => {})
+
+  return {
+    id,
+    move(bounds) {
+      const before = placedAt
+      placedAt = scaled(bounds, scale())
+      if (before?.width !== placedAt.width || before.height !== placedAt.height) cut()
+      return { window: id, at: placedAt }
+    },
+    setSeen(on) {
+      seen = on
+      cut()
+    },
+    setShape(parts) {
+      shape = parts
+      cut()
+    },
+    setLook({ corners: wanted }) {
+      if (wanted === undefined) return
+      corners = wanted === 'round'
+      cut()
+    },
+    setLayer({ clickThrough, focusable }) {
+      if (clickThrough !== undefined) display.setShape(id, 'pressed', clickThrough ? [] : null)
+      if (focusable !== undefined) display.setFocusable(id, focusable)
+    },
+    drag(grip) {
+      if (dragging) return
+      const { movable = true, resizable = true } = around.limits()
+      if (grip === '' ? !movable : !resizable) return
+      dragging = true
+      const from = around.bounds()
+      let start: { x: number; y: number } | null = null
+      display.followPress((at, pressed) => {
+        start ??= at
+        const [dx, dy] = [(at.x - start.x) / scale(), (at.y - start.y) / scale()]
+        const to = grip === '' ? { ...from, x: from.x + dx, y: from.y + dy } : resized(from, grip, dx, dy, around.limits())
+        const changed = !sameRect(to, around.bounds())
+        if (changed) {
+          around.willMove(to)
+          placedAt = scaled(to, scale())
+          display.place([{ window: id, at: placedAt }])
+        }
+        dragging = pressed
+        if (changed || !pressed) around.moved(to, !pressed)
+        if (changed && grip !== '') cut()
+      })
+    },
+    stop() {
+      clearTimeout(rest)
+      void stopped.then((stop) => stop())
+    },
+  }
+}
+
+/** The edge opposite of the one that is dragged stays where it is. */
+function resized(from: Rect, grip: Grip, dx: number, dy: number, limits: WindowLimits): Rect {
+  const wide = grip.includes('e') ? from.width + dx : grip.includes('w') ? from.width - dx : from.width
+  const high = grip.includes('s') ? from.height + dy : grip.includes('n') ? from.height - dy : from.height
+  // With a fixed shape the height that is dragged sets the width.
+  const byHeight = limits.aspect && !/[ew]/.test(grip)
+  const { width, height } = fitLimits(
+    { ...from, width: Math.round(byHeight ? high * limits.aspect! : wide), height: Math.round(high) },
+    limits,
+  )
+  return {
+    x: grip.includes('w') ? from.x + from.width - width : from.x,
+    y: grip.includes('n') ? from.y + from.height - height : from.y,
+    width,
+    height,
+  }
+}

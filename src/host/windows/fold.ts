@@ -1,0 +1,44 @@
+// The planner folded to a strip with today's tasks.
+import { FOLD_STRIP, foldFrame, foldStripAt, unfoldFrame } from '../../core/window/fold.ts'
+import { isAppLocked } from '../lock/gate.ts'
+import type { Paper } from './paper.ts'
+
+/** The view shows its strip before the window shrinks to it. */
+const STRIP_DRAWN_MS = 40
+
+export async function fold(paper: Paper): Promise<void> {
+  const { window, shared } = paper
+  if (paper.fold || isAppLocked()) return
+  if (window.state().minimized) window.restore()
+  const from = paper.frame()
+  const at = foldStripAt(from, paper.area())
+  shared.set({ folded: true })
+  await paper.changes.pause(STRIP_DRAWN_MS)
+  paper.fold = { from, at }
+  if (shared.get().paperStrands) shared.set({ paperStrands: false })
+  window.setLimits({ least: FOLD_STRIP, aspect: null, resizable: false })
+  paper.place(at)
+}
+
+/** `screensChanged` runs once the window is back: the screens may be others than before. */
+export async function unfold(paper: Paper, screensChanged: () => void): Promise<void> {
+  const { window, shared, host } = paper
+  if (!paper.fold) return
+  if (window.state().minimized) window.restore()
+  const areas = host.desktop.screens().map((screen) => screen.workArea)
+  const frame = unfoldFrame(paper.fold.from, paper.fold.at, paper.frame(), areas)
+  paper.fold = null
+  paper.applyLimits()
+  paper.place(frame)
+  shared.set({ folded: false })
+  screensChanged()
+  paper.tellFitted()
+  paper.remember(false)
+}
+
+/** Room for the tasks below the strip. */
+export function setFoldHeight(paper: Paper, height: number): void {
+  const { window } = paper
+  if (!paper.fold || window.state().minimized) return
+  paper.place(foldFrame(paper.frame(), height, paper.area()))
+}

@@ -1,0 +1,43 @@
+// What the parts of the planner's window share: a window in the shape of its page, with its rings and its palette beside it.
+import type { PaletteSide } from '../../core/page/palette-edge.ts'
+import type { Rect, Size } from '../../core/page/rect.ts'
+import type { PageKind } from '../../core/records/types.ts'
+import type { DesktopWindow } from '../desktop/contract.ts'
+import type { Bus } from '../services/bus.ts'
+import type { Host } from '../services/host.ts'
+import type { SharedState } from '../services/shared-state.ts'
+import type { WindowChanges } from './changes.ts'
+import type { WindowMemoryFile } from './window-memory.ts'
+
+export interface Paper {
+  readonly host: Host
+  readonly shared: SharedState
+  readonly bus: Bus
+  readonly window: DesktopWindow
+  readonly memory: WindowMemoryFile
+  readonly changes: WindowChanges
+  kind: PageKind
+  /** The window glides to the shape of another page. */
+  morphing: boolean
+  /** Where the window lay before it was folded, and where its strip was put. */
+  fold: { readonly from: Rect; readonly at: Rect } | null
+  /** Where it lay before it was made as large as fits. */
+  fittedFrom: Rect | null
+  /** What the view says that it draws in. */
+  viewport: Size | null
+  frame(): Rect
+  /** The side of the page that the person has chosen for the palette. */
+  edge(): PaletteSide
+  /** What windows may use of the screen that shows most of the frame. */
+  area(frame?: Rect): Rect
+  /** Puts the window there, with its rings and its palette. */
+  place(frame: Rect): void
+  /** Puts rings and palette where they belong. */
+  layout(): void
+  /** Gives the window the least size and the shape of its page. */
+  applyLimits(): void
+  /** Keeps where the window lies; its size only where a person has chosen it. */
+  remember(withSize: boolean): void
+  /** Tells the views whether the page is as large as fits. */
+  tellFitted(): void
+}

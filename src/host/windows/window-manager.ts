@@ -1,0 +1,257 @@
+// The planner's window as a sheet of paper on the desktop: it has the shape of its page, remembers its place, and carries its
+// rings and its palette along. Serves desktops that can show such windows.
+import type { PageKind } from '../../core/records/types.ts'
+import { paletteFitsBeside } from '../../core/page/palette-edge.ts'
+import { type Rect, sameRect } from '../../core/page/rect.ts'
+import { foldStripAt } from '../../core/window/fold.ts'
+import {
+  clampFrameToArea,
+  leastPageSize,
+  padFitOf,
+  pageAspect,
+  pageSizeFor,
+  settledPageShape,
+  usableArea,
+} from '../../core/window/page-frames.ts'
+import { displayMostOverlapping, overlapArea } from '../../core/window/rects.ts'
+import { visibleRingsStrip } from '../../core/window/rings.ts'
+import { rememberFrame } from '../../core/window/state.ts'
+import type { DesktopWindow, WindowOptions } from '../desktop/contract.ts'
+import type { Bus } from '../services/bus.ts'
+import type { Host } from '../services/host.ts'
+import type { SharedState } from '../services/shared-state.ts'
+import { createChanges } from './changes.ts'
+import { openCompanions, type SideCompanion } from './companions.ts'
+import { isFitted, toggleFit } from './fit.ts'
+import { fold, setFoldHeight, unfold } from './fold.ts'
+import { morph, type WayBack } from './morph.ts'
+import type { Paper } from './paper.ts'
+import { servePinAndFold, setPinned, togglePinned } from './pin.ts'
+import { openWindowMemory } from './window-memory.ts'
+
+const SCREENS_SETTLE_MS = 150
+
+export interface WindowManager {
+  /** How the planner's window opens: where it was left, in the shape of its page. */
+  opening(): Partial<WindowOptions>
+  /** Takes care of a window that has opened so. */
+  attach(window: DesktopWindow): void
+  /** A window that goes: what runs comes to its end, and its place is kept. */
+  leave(): void
+  /** The view has started anew: nothing that only it could take back may last. */
+  restarted(): void
+  attachSide(side: SideCompanion): void
+  sideAttachments(): Rect[]
+}
+
+export function createWindowManager(host: Host, shared: SharedState, bus: Bus): WindowManager {
+  const { bridge, clock, desktop } = host
+  const memory = openWindowMemory(host)
+  let current: ReturnType<typeof attachPaper> | null = null
+  let side: SideCompanion | null = null
+
+  const areaOf = (frame: Rect): Rect => {
+    const screens = desktop.screens()
+    return (displayMostOverlapping(frame, screens) ?? screens[0]!).workArea
+  }
+
+  function opening(): Partial<WindowOptions> {
+    const { x, y, kind = shared.get().kind, sizes } = memory.get()
+    const edge = shared.get().paletteEdge
+    const main = desktop.screens()[0]!.workArea
+    const size = pageSizeFor(kind, main, edge, sizes?.[kind]?.width)
+    const usable = usableArea(main, edge, kind, size.width)
+    const centred = {
+      ...size,
+      x: Math.round(usable.x + (usable.width - size.width) / 2),
+      y: Math.round(usable.y + Math.max(0, usable.height - size.height) / 2),
+    }
+    let frame: Rect = x !== undefined && y !== undefined ? { x, y, ...size } : centred
+    const seen = Math.max(...desktop.screens().map(({ workArea }) => overlapArea(frame, workArea)))
+    if (seen < 0.3 * size.width * size.height) frame = centred
+    const area = areaOf(frame)
+    const strip = visibleRingsStrip(frame, kind, area)
+    const isOff = frame.x + frame.width > area.x + area.width || frame.y + frame.height > area.y + area.height
+    if (!strip || isOff || !paletteFitsBeside(frame, kind, edge, area)) frame = clampFrameToArea(frame, kind, edge, area)
+    shared.set({ kind, paletteSide: edge, folded: false, galleryOpen: false, pinned: memory.get().pinned === true })
+    return { bounds: frame, look: { frame: false, corners: 'round', shadow: true, background: '#FCFBF7' } }
+  }
+
+  function attachPaper(window: DesktopWindow) {
+    let way: WayBack | null = null
+    let told: boolean | null = null
+    let gone = false
+    const frame = () => window.bounds()
+    const changes = createChanges(clock, {
+      frame,
+      place: (to) => paper.place(to),
+      reducedMotion: () => desktop.reducedMotion(),
+    })
+    const paper: Paper = {
+      host,
+      shared,
+      bus,
+      window,
+      memory,
+      changes,
+      kind: shared.get().kind,
+      morphing: false,
+      fold: null,
+      fittedFrom: null,
+      viewport: null,
+      frame,
+      edge: () => shared.get().paletteEdge,
+      area: (of = frame()) => areaOf(of),
+      place(to) {
+        if (!gone) desktop.windows.moveTogether([{ window, bounds: to }, ...companions.movesFor(to, true)])
+      },
+      layout() {
+        if (gone) return
+        if (!changes.running()) updatePadFit()
+        const moves = companions.movesFor(frame(), false).filter((move) => !sameRect(move.window.bounds(), move.bounds))
+        if (moves.length > 0) desktop.windows.moveTogether(moves)
+      },
+      applyLimits() {
+        const { kind } = paper
+        const least = leastPageSize(kind, paper.area(), paper.edge())
+        window.setLimits({ least, aspect: pageAspect(kind), resizable: true })
+      },
+      remember(withSize) {
+        if (gone || paper.fold || paper.morphing || window.state().minimized) return
+        const { width, height } = frame()
+        const isPage = Math.abs(width / height - pageAspect(paper.kind)) < 0.01
+        memory.set(rememberFrame(memory.get(), paper.kind, frame(), withSize && isPage && !isFitted(paper)))
+      },
+      tellFitted() {
+        if (gone || paper.fold || window.state().minimized) return
+        const fitted = isFitted(paper)
+        if (!fitted) paper.fittedFrom = null
+        if (fitted === told) return
+        told = fitted
+        bridge.broadcast('window.onMaximizedChange', [fitted])
+      },
+    }
+    const companions = openCompanions(paper)
+    if (side) companions.attachSide(side)
+
+    function updatePadFit() {
+      const fit = padFitOf(paper.kind, frame())
+      const { padFit = {} } = shared.get()
+      if (fit === null || paper.kind === 'monthly' || Math.abs((padFit[paper.kind] ?? 0) - fit) <= 0.0005) return
+      shared.set({ padFit: { ...padFit, [paper.kind]: fit } })
+    }
+
+    /** The page comes back onto a screen that is there. */
+    function screensChanged() {
+      const lies = frame()
+      const area = paper.area()
+      const half = overlapArea(lies, area) >= (lies.width * lies.height) / 2
+      if (paper.fold) return half ? undefined : paper.place(foldStripAt(lies, area))
+      if (window.state().minimized || changes.running()) return
+      if (!half || lies.width > area.width || lies.height > area.height)
+        paper.place(clampFrameToArea(lies, paper.kind, paper.edge(), area))
+      paper.applyLimits()
+      paper.layout()
+      paper.tellFitted()
+    }
+
+    const toggleFold = () => changes.now(() => (paper.fold ? unfold(paper, screensChanged) : fold(paper)))
+    const toggleLargest = () => changes.now(() => (paper.fold ? unfold(paper, screensChanged) : toggleFit(paper)))
+
+    paper.applyLimits()
+    setPinned(paper, memory.get().pinned === true)
+    servePinAndFold(paper, toggleFold)
+    window.on('captionPressed', toggleLargest)
+    // Rings and palette go ahead of the paper that a person drags: all of them move in the same moment.
+    window.on('willMove', ({ to }) => {
+      if (!changes.running()) desktop.windows.moveTogether(companions.movesFor(to, true))
+    })
+    window.on('moved', ({ ended }) => {
+      if (changes.running() || paper.fold) return
+      paper.layout()
+      if (!ended) return
+      paper.tellFitted()
+      paper.remember(false)
+    })
+    window.on('resized', ({ bounds, ended }) => {
+      if (changes.running() || paper.fold) return
+      paper.layout()
+      if (!ended) return
+      const settled = settledPageShape(bounds, paper.kind, leastPageSize(paper.kind, paper.area(), paper.edge()))
+      if (settled) paper.place(settled)
+      paper.tellFitted()
+      paper.remember(true)
+    })
+    for (const change of ['minimized', 'restored', 'shown', 'hidden'] as const) window.on(change, () => paper.layout())
+    window.on('closed', () => {
+      changes.finish()
+      gone = true
+      memory.flush()
+      if (current?.paper === paper) current = null
+    })
+
+    return {
+      paper,
+      companions,
+      screensChanged,
+      toggleFold,
+      toggleLargest,
+      setKind: (kind: PageKind) =>
+        changes.queue(async () => {
+          if (gone) return shared.set({ kind })
+          if (paper.fold) await unfold(paper, screensChanged)
+          way = await morph(paper, kind, way, companions.fadeRings)
+        }),
+    }
+  }
+
+  let stopSettling = () => {}
+  desktop.on('screensChanged', () => {
+    stopSettling()
+    stopSettling = clock.after(SCREENS_SETTLE_MS, () => current?.screensChanged())
+  })
+  shared.onViewChange((patch) => {
+    if (patch.galleryOpen !== undefined) current?.companions.setGalleryOpen(patch.galleryOpen)
+  })
+
+  bridge.offer({ 'palette.window': desktop.can.transparent ? 'clear' : 'cut' })
+  bridge.serve({
+    'window.isMaximized': () => current !== null && isFitted(current.paper),
+    'window.toggleMaximize': () => current?.toggleLargest(),
+    'window.setKind': (_, kind) => current?.setKind(kind) ?? shared.set({ kind }),
+    'window.reportViewport'(_, width, height) {
+      if (!current) return
+      const { paper } = current
+      if (paper.viewport?.width === width && paper.viewport.height === height) return
+      paper.viewport = { width, height }
+      if (!paper.changes.running()) paper.layout()
+    },
+    'window.togglePin': () => current && togglePinned(current.paper),
+    'window.toggleFold': () => current?.toggleFold(),
+    'window.setFoldHeight': (_, height) => current && setFoldHeight(current.paper, height),
+    'palette.show': () => current?.companions.holdPalette(false),
+    'palette.hide': () => current?.companions.holdPalette(true),
+    'palette.setSize': (_, width, height, options = {}) =>
+      current?.companions.setPaletteSize({ width, height }, options),
+    'palette.setFocusable': (_, on) => current?.companions.setPaletteFocusable(on),
+    'rings.onLayout': () => {},
+  })
+
+  return {
+    opening,
+    attach: (window) => void (current = attachPaper(window)),
+    leave() {
+      current?.paper.changes.finish()
+      memory.flush()
+    },
+    restarted() {
+      current?.paper.changes.finish()
+      current?.companions.setGalleryOpen(false)
+    },
+    attachSide(next) {
+      side = next
+      current?.companions.attachSide(next)
+    },
+    sideAttachments: () => current?.companions.sideAttachments() ?? [],
+  }
+}
