@@ -1,14 +1,26 @@
-// The planner window saves before it closes. The host keeps it open meanwhile, for a few seconds at most.
+// The planner window saves before it closes, whichever way it is closed. The host keeps it open meanwhile, for a few seconds at
+// most.
 import { getBridge } from '../bridge/current.ts'
 import { plannerStore } from './planner-store.ts'
 import { busListen } from './shared/bus.ts'
 
+/** The notice that said why the window did not close. */
+let refusedBy: string | undefined
+
+/** Closes when everything is saved. Else the notice says why not; whoever closes again while it shows means it. */
+export async function closePlannerWindow(planner = plannerStore): Promise<void> {
+  // A field hands over what is being written, a half-composed syllable too, when it is left.
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  const isWarned = planner.getState().notices.some(({ id }) => id === refusedBy)
+  const { window } = getBridge()
+  if ((await planner.saveNow()) || isWarned) return window.close?.()
+  refusedBy = planner.getState().notices.at(-1)?.id
+  window.stay?.()
+}
+
 export function saveBeforeClosing(planner = plannerStore): () => void {
-  const stop = busListen(async ({ type, from }) => {
-    if (type !== 'window.closing' || from !== 'host') return
-    // A field hands over what is being written, a half-composed syllable too, when it is left.
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-    if (await planner.saveNow()) getBridge().window.close?.()
+  const stop = busListen(({ type, from }) => {
+    if (type === 'window.closing' && from === 'host') void closePlannerWindow(planner)
   })
   // In a browser, or when the computer shuts down, nobody waits.
   const save = () => planner.saveWithoutWaiting()

@@ -21,5 +21,4 @@ export function insetRect(rect: Rect, top: number, left: number, bottom: number,
   return rectXYWH(rect.x + left, rect.y + top, rect.width - left - right, rect.height - top - bottom)
 }
 
-export const sameRect = (a: Rect, b: Rect) =>
-  a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height
+export const sameRect = (a: Rect, b: Rect) => a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height

@@ -19,7 +19,13 @@ import { MORPH_TIMINGS } from '../../core/window/motion.ts'
 import { clampFrameToArea, paperBox } from '../../core/window/page-frames.ts'
 import { rectsOverlap, roundedRect } from '../../core/window/rects.ts'
 import { cardRegion, ringsRegion } from '../../core/window/region.ts'
-import { paperStrandsWanted, ringsFrame, ringsWanted, type RingsPlacement, sameRingsLayout } from '../../core/window/rings.ts'
+import {
+  paperStrandsWanted,
+  ringsFrame,
+  ringsWanted,
+  type RingsPlacement,
+  sameRingsLayout,
+} from '../../core/window/rings.ts'
 import type { DesktopWindow, WindowOptions } from '../desktop/contract.ts'
 import { isAppLocked, runWhenUnlocked } from '../lock/gate.ts'
 import type { Paper } from './paper.ts'
@@ -37,6 +43,8 @@ export interface Companions {
   movesFor(frame: Rect, live: boolean): Move[]
   pageRect(frame?: Rect): Rect
   hide(): void
+  /** The view of the rings is there: it hears what it has missed. */
+  ringsListen(): void
   /** The rings fade before the window glides. */
   fadeRings(): void
   setPaletteSize(size: Size, options: { edge?: Edge | undefined; shrunk?: boolean | undefined }): void
@@ -225,6 +233,9 @@ export function openCompanions(paper: Paper): Companions {
       hidePalette()
       hideRings()
     },
+    ringsListen() {
+      if (rings && lastRings) bridge.push(rings, 'rings.onLayout', lastRings)
+    },
     fadeRings() {
       showStrands(false)
       if (!rings?.state().visible || !lastRings) return hideRings()
@@ -243,11 +254,13 @@ export function openCompanions(paper: Paper): Companions {
       const handle = isSideEdge(edge) ? { width: across, height: along } : { width: along, height: across }
       cutPalette(shrunk ? handle : full)
       if (before === null || before === edge) return paper.layout()
-      void paper.changes.soon(() => makeRoom(edge), WAIT_FOR_ROOM_MS).then(() => {
-        paper.layout()
-        paper.tellFitted()
-        paper.bus.tell(palette, 'palette.placed', { side: shared.get().paletteSide })
-      })
+      void paper.changes
+        .soon(() => makeRoom(edge), WAIT_FOR_ROOM_MS)
+        .then(() => {
+          paper.layout()
+          paper.tellFitted()
+          paper.bus.tell(palette, 'palette.placed', { side: shared.get().paletteSide })
+        })
     },
     holdPalette(hidden) {
       paletteHidden = hidden

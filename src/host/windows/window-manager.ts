@@ -72,7 +72,8 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     const area = areaOf(frame)
     const strip = visibleRingsStrip(frame, kind, area)
     const isOff = frame.x + frame.width > area.x + area.width || frame.y + frame.height > area.y + area.height
-    if (!strip || isOff || !paletteFitsBeside(frame, kind, edge, area)) frame = clampFrameToArea(frame, kind, edge, area)
+    if (!strip || isOff || !paletteFitsBeside(frame, kind, edge, area))
+      frame = clampFrameToArea(frame, kind, edge, area)
     shared.set({ kind, paletteSide: edge, folded: false, galleryOpen: false, pinned: memory.get().pinned === true })
     return { bounds: frame, look: { frame: false, corners: 'round', shadow: true, background: '#FCFBF7' } }
   }
@@ -234,7 +235,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     'palette.setSize': (_, width, height, options = {}) =>
       current?.companions.setPaletteSize({ width, height }, options),
     'palette.setFocusable': (_, on) => current?.companions.setPaletteFocusable(on),
-    'rings.onLayout': () => {},
+    'rings.onLayout': () => current?.companions.ringsListen(),
   })
 
   return {

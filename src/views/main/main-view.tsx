@@ -2,20 +2,32 @@
 import { useEffect } from 'react'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useLockState } from '../../store/shared/lock.ts'
+import { useShared } from '../../store/shared/view-state.ts'
 import { LockScreen } from '../lock/lock-screen.tsx'
 import { AppShell } from '../shell/app-shell.tsx'
+import { FoldedStrip } from './chrome/folded-strip.tsx'
+import { MorphFade } from './chrome/morph-fade.tsx'
+import { windowIsPaper, WindowChrome } from './chrome/window-chrome.tsx'
 import { loadPlanner } from './load-planner.ts'
 import { OpenPage } from './open-page.tsx'
 
 export function MainView() {
   const locked = useLockState((lock) => lock.locked)
+  const folded = useShared((shared) => shared.folded === true)
   const ready = usePlannerStore((planner) => planner.status === 'ready' && planner.dataOf !== null)
   useEffect(() => void loadPlanner(), [])
   return (
     <>
-      <main inert={locked}>{ready && <OpenPage />}</main>
+      <main inert={locked || folded}>{ready && <OpenPage />}</main>
       <AppShell hidden={locked} />
       <LockScreen />
+      {windowIsPaper() && (
+        <>
+          <MorphFade />
+          <WindowChrome />
+          <FoldedStrip />
+        </>
+      )}
     </>
   )
 }

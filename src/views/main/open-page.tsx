@@ -10,11 +10,11 @@ import { fitPage, pageLetterboxed } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { pageOnDesk } from '../../core/window/page-frames.ts'
 import { PageFrameContext, PaperViewContext, type PaperView } from '../../paper/frame/page-context.ts'
-import { useWindowRoom } from '../../paper/frame/page-frame.tsx'
 import { BindingRings } from '../../paper/frame/rings.tsx'
 import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { PagePalette } from '../palette/page-palette.tsx'
+import { usePageRoom } from './chrome/morph.ts'
 import './main.css'
 
 export function OpenPage() {
@@ -32,23 +32,23 @@ export function OpenPage() {
 
 /** Gives its pages their place in the window. */
 export function Desk({ kind, children }: { kind: PageKind; children: ReactNode }) {
-  const window = useWindowRoom()
+  const window = usePageRoom()
   const edge = useShared((shared) => shared.paletteEdge)
   // Without a window of its own the palette lies on the desk as well.
   const hasPalette = getBridge().palette.window === 'none'
   const onDesk = hasPalette || pageLetterboxed(window, kind)
-  const room = useMemo(() => (onDesk ? pageOnDesk(window, kind, edge) : window), [onDesk, window, kind, edge])
-  // On the desk the rings are drawn whole; a window in the shape of the page has a window of their own beside it.
+  const room = useMemo(() => (hasPalette ? pageOnDesk(window, kind, edge) : window), [hasPalette, window, kind, edge])
+  // On the desk the rings are drawn whole; beside a window in the shape of the page they have a window of their own.
   const view = useMemo<PaperView>(
-    () => ({ mode: 'live', side: 'recto', scale: 1, strands: onDesk ? 'off' : 'live', nowLine: true }),
-    [onDesk],
+    () => ({ mode: 'live', side: 'recto', scale: 1, strands: hasPalette ? 'off' : 'live', nowLine: true }),
+    [hasPalette],
   )
   return (
     <PaperViewContext value={view}>
       <PageFrameContext value={room}>
         {onDesk && <DeskTop page={fitPage(kind, room)} />}
         {children}
-        {onDesk && <DeskRings kind={kind} page={fitPage(kind, room)} />}
+        {hasPalette && <DeskRings kind={kind} page={fitPage(kind, room)} />}
         {hasPalette && <PagePalette kind={kind} page={room} room={window} />}
       </PageFrameContext>
     </PaperViewContext>

@@ -1,5 +1,5 @@
 // The palette's card: open with all tools, or collapsed to a handle that opens it for a look.
-import { type CSSProperties, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { type CSSProperties, useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react'
 import { type PaletteSide } from '../../core/page/palette-edge.ts'
 import type { Size } from '../../core/page/rect.ts'
 import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-state.ts'
@@ -20,14 +20,14 @@ export interface PaletteStageProps {
   open?: boolean
   /** The size that the whole palette needs, with its margins; `shrunk` while only the handle shows. */
   onSize: (size: Size, shrunk: boolean) => void
-  /** A window of its own has to grow before the body can show in it. */
-  ownWindow?: boolean
+  /** A window of its own has to grow before the body can show in it; one that is cut to the card can't follow its motion. */
+  ownWindow?: 'clear' | 'cut'
 }
 
 const GROW_MS = 34
 const SHRINK_MS = 500
 
-export function PaletteStage({ side, room, open: forced, onSize, ownWindow = false }: PaletteStageProps) {
+export function PaletteStage({ side, room, open: forced, onSize, ownWindow }: PaletteStageProps) {
   const collapsed = useShared((shared) => shared.paletteCollapsed)
   const forceOpen = useShared(({ ext }) => ext.paletteForceOpen === true)
   const held = useShared(({ ext }) => ext.paletteHold === true)
@@ -55,13 +55,12 @@ export function PaletteStage({ side, room, open: forced, onSize, ownWindow = fal
   const fit = body && fitPalette(body, side, room)
   const full = body && fit && fittedBody(body, fit)
   const { width, height } = full ?? { width: 0, height: 0 }
-  const tell = useRef(onSize)
-  useLayoutEffect(() => void (tell.current = onSize))
   useLayoutEffect(() => {
-    if (width > 0) tell.current(paletteWindowSize({ width, height }), shrunk)
-  }, [width, height, shrunk])
+    if (width > 0) onSize(paletteWindowSize({ width, height }), shrunk)
+  }, [width, height, shrunk, onSize])
 
-  const animated = useSettled(body !== null)
+  const settled = useSettled(body !== null)
+  const animated = settled && ownWindow !== 'cut'
   const zoom: CSSProperties = fit && fit.zoom < 1 ? { transform: `scale(${fit.zoom})` } : {}
   return (
     <PaletteCardContext value={card}>
@@ -90,10 +89,11 @@ export function PaletteStage({ side, room, open: forced, onSize, ownWindow = fal
 }
 
 /** The body shows after the window has grown, and the window shrinks after the body has gone. */
-function useOpening(open: boolean, ownWindow: boolean): { shown: boolean; shrunk: boolean } {
+function useOpening(open: boolean, ownWindow: PaletteStageProps['ownWindow']): { shown: boolean; shrunk: boolean } {
   const [grown, setGrown] = useState(open)
   useEffect(() => {
-    const wait = open ? (ownWindow ? GROW_MS : 0) : prefersReducedMotion() ? 50 : SHRINK_MS
+    const isStill = prefersReducedMotion() || ownWindow === 'cut'
+    const wait = open ? (ownWindow ? GROW_MS : 0) : isStill ? 50 : SHRINK_MS
     const timer = setTimeout(setGrown, wait, open)
     return () => clearTimeout(timer)
   }, [open, ownWindow])

@@ -11,6 +11,7 @@ import { showInfo } from '../../ui/overlays/toast.ts'
 import { onEditKeyChange } from '../../ui/state/editing.ts'
 import { syncAutoPen } from '../../ui/state/tool.ts'
 import { listenCommands } from '../commands/listen.ts'
+import { followMorph } from '../main/chrome/morph.ts'
 import { installWheelTurns } from '../keys/navigation.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { startLockWiring } from '../lock/lock-wiring.ts'
@@ -56,6 +57,7 @@ const services: readonly Service[] = [
   holdPenListeners,
   startWeeklyLookGuard,
   publishMirror,
+  followMorph,
   installShortcuts,
   installWheelTurns,
 ]

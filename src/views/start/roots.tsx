@@ -4,6 +4,8 @@ import type { BuiltView } from '../../bridge/built-views.ts'
 
 const roots = {
   main: async () => (await import('../main/device-view.tsx')).MainViewForDevice,
+  rings: async () => (await import('../rings/rings-view.tsx')).RingsWindowView,
+  palette: async () => (await import('../palette/palette-view.tsx')).PaletteView,
   snap: async () => (await import('../snap/snap-view.tsx')).SnapView,
 } satisfies Record<BuiltView, () => Promise<ComponentType>>
 

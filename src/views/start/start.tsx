@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { loadBridge } from '../../bridge/current.ts'
 import { viewLanguage } from '../../bridge/language.ts'
 import type { ViewName } from '../../bridge/records.ts'
-import { currentLanguage, setLanguage } from '../../core/texts/translate.ts'
+import { currentLanguage, setLanguage, translate } from '../../core/texts/translate.ts'
 import { StartFailure } from './failure.tsx'
 import { loadRoot } from './roots.tsx'
 import { startSteps } from './steps.ts'
@@ -38,6 +38,8 @@ export async function startRenderer(): Promise<void> {
     place.replaceChildren(page)
     createRoot(page).render(<StartFailure error={error} />)
   }
+  // The program kept ending: this page runs none of it.
+  if (new URLSearchParams(location.search).has('failed')) return fail(translate('플래너가 여러 번 멈췄어요.'))
   try {
     const bridge = await loadBridge()
     const Root = loadRoot(view)

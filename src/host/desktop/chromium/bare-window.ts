@@ -58,7 +58,11 @@ export function openBareWindow(around: Surroundings): BareWindow {
     if (!seen) return display.setShape(id, 'seen', [])
     const { width, height } = scaled(around.bounds(), scale())
     const parts = shape?.map((part) => scaled(part, scale()))
-    display.setShape(id, 'seen', parts ?? (corners ? cardRegion({ x: 0, y: 0, width, height }, cornerRadius * scale()) : null))
+    display.setShape(
+      id,
+      'seen',
+      parts ?? (corners ? cardRegion({ x: 0, y: 0, width, height }, cornerRadius * scale()) : null),
+    )
   }
   cut()
 
@@ -108,7 +112,8 @@ export function openBareWindow(around: Surroundings): BareWindow {
       display.followPress((at, pressed) => {
         start ??= at
         const [dx, dy] = [(at.x - start.x) / scale(), (at.y - start.y) / scale()]
-        const to = grip === '' ? { ...from, x: from.x + dx, y: from.y + dy } : resized(from, grip, dx, dy, around.limits())
+        const to =
+          grip === '' ? { ...from, x: from.x + dx, y: from.y + dy } : resized(from, grip, dx, dy, around.limits())
         const changed = !sameRect(to, around.bounds())
         if (changed) {
           around.willMove(to)

@@ -11,6 +11,10 @@ declare module 'x11' {
     height: number
     parent: number
     overrideRedirect: boolean | number
+    /** Of a change of shape. */
+    window: number
+    kind: number
+    shaped: number
   }
   export interface XExtensions {
     shape: Shapes
@@ -20,6 +24,7 @@ declare module 'x11' {
     Op: { Set: number }
     Kind: { Bounding: number; Input: number }
     Rectangles(operation: number, kind: number, window: number, x: number, y: number, rectangles: number[][]): void
+    SelectInput(window: number, on: 0 | 1): void
     Mask(operation: number, kind: number, window: number, x: number, y: number, bitmap: number): void
   }
   interface Input {

@@ -74,12 +74,14 @@ export async function connectX11(): Promise<XDesktop | null> {
   const motion = listenToMotion(client, root, input)
 
   const placed = new Map<number, (at: Rect) => void>()
+  const cuts = new Map<number, Map<number, number[][]>>()
   let unseenLike: number | null = null
   client.on('event', (event) => {
     if (event.name === 'ConfigureNotify') {
       const { x, y, width, height } = event
       placed.get(event.wid)?.({ x, y, width, height })
     }
+    if (event.name === 'ShapeNotify' && !event.shaped) cutAgain(event.window, event.kind)
     // Another program may have opened it: all windows of one program share the first part of their numbers.
     const isOurs = unseenLike !== null && (event.wid & ~ownPart) === (unseenLike & ~ownPart)
     if (event.name !== 'CreateNotify' || event.overrideRedirect || !isOurs) return
@@ -93,9 +95,21 @@ export async function connectX11(): Promise<XDesktop | null> {
   }
   const setShape: XDesktop['setShape'] = (window, what, parts) => {
     const kind = what === 'seen' ? shapes.Kind.Bounding : shapes.Kind.Input
-    if (parts === null) return shapes.Mask(shapes.Op.Set, kind, window, 0, 0, 0)
+    const known = cuts.get(window) ?? new Map<number, number[][]>()
+    if (known.size === 0) shapes.SelectInput(window, 1)
+    cuts.set(window, known)
+    if (parts === null) {
+      known.delete(kind)
+      return shapes.Mask(shapes.Op.Set, kind, window, 0, 0, 0)
+    }
     const rectangles = parts.map(({ x, y, width, height }) => [x, y, width, height])
+    known.set(kind, rectangles)
     shapes.Rectangles(shapes.Op.Set, kind, window, 0, 0, rectangles)
+  }
+  /** The browser makes a window whole again whenever its size changes. */
+  function cutAgain(window: number, kind: number) {
+    const rectangles = cuts.get(window)?.get(kind)
+    if (rectangles) shapes!.Rectangles(shapes!.Op.Set, kind, window, 0, 0, rectangles)
   }
   async function pointer() {
     const { rootX, rootY, keyMask } = await answer<{ rootX: number; rootY: number; keyMask: number }>((done) =>
@@ -136,7 +150,7 @@ export async function connectX11(): Promise<XDesktop | null> {
     async onPlaced(window, listener) {
       // The window system puts a window of its own around ours; only that one is told where it lies.
       let outermost = window
-      for (let parent = window; parent !== root; ) {
+      for (let parent = window; parent !== root;) {
         outermost = parent
         parent = (await answer<{ parent: number }>((done) => client.QueryTree(outermost, done))).parent
       }

@@ -1,0 +1,18 @@
+// Today's date, as long as it is today.
+import { useSyncExternalStore } from 'react'
+import { formatDayKey } from '../../core/calendar/localdates.ts'
+import type { DayKey } from '../../core/records/types.ts'
+
+/** Short enough that nobody sees yesterday's date for long, also when the computer has slept over midnight. */
+const LOOK_MS = 20_000
+
+function watch(changed: () => void): () => void {
+  const timer = setInterval(changed, LOOK_MS)
+  addEventListener('focus', changed)
+  return () => {
+    clearInterval(timer)
+    removeEventListener('focus', changed)
+  }
+}
+
+export const useToday = (): DayKey => useSyncExternalStore(watch, () => formatDayKey(new Date()))

@@ -1,0 +1,44 @@
+// The veil of paper over a page whose window takes another shape.
+import { useEffect, useRef } from 'react'
+import { PAPER_INK } from '../../../core/page/ink.ts'
+import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
+import type { PageKind } from '../../../core/records/types.ts'
+import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
+import { PaperSheet } from '../../../paper/frame/paper-sheet.tsx'
+import { useShared } from '../../../store/shared/view-state.ts'
+import { endMorph, type Morph, useMorph } from './morph.ts'
+import './chrome.css'
+
+export function MorphFade() {
+  const morph = useMorph((state) => state)
+  const kind = useShared((shared) => shared.kind)
+  return morph.phase === 'idle' ? null : <Veil morph={morph} kind={kind} />
+}
+
+function Veil({ morph: { phase, ms }, kind }: { morph: Morph; kind: PageKind }) {
+  const veil = useRef<HTMLDivElement>(null)
+  const { width } = useWindowRoom()
+  useEffect(() => {
+    const element = veil.current!
+    const from = Number(getComputedStyle(element).opacity) || 0
+    const easing = phase === 'out' ? 'cubic-bezier(0.42, 0, 1, 1)' : 'cubic-bezier(0, 0, 0.58, 1)'
+    const fade = element.animate([{ opacity: from }, { opacity: phase === 'out' ? 1 : 0 }], {
+      duration: ms,
+      easing,
+      fill: 'forwards',
+    })
+    if (phase === 'in') fade.onfinish = endMorph
+    // The next fade begins where this one stands.
+    return () => {
+      element.style.opacity = getComputedStyle(element).opacity
+      fade.cancel()
+    }
+  }, [phase, ms])
+  return (
+    <div ref={veil} className="wc-veil" style={{ background: PAPER_INK.paper }}>
+      <div style={{ transform: `scale(${width / PAGE_DESIGN_SIZE[kind].width})`, transformOrigin: '0 0' }}>
+        <PaperSheet kind={kind} />
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,84 @@
+// The change from one kind of page to another, as the host tells it: a veil comes over the page, the window takes another
+// shape, the veil goes. The page behind it is laid out anew only once.
+import { useSyncExternalStore } from 'react'
+import { createStore } from 'zustand/vanilla'
+import type { Rect } from '../../../core/page/rect.ts'
+import { busListen } from '../../../store/shared/bus.ts'
+import { storeHook } from '../../../ui/state/store-hook.ts'
+
+export interface Morph {
+  readonly phase: 'idle' | 'out' | 'in'
+  /** How long the veil takes to come or to go. */
+  readonly ms: number
+}
+
+const idle: Morph = { phase: 'idle', ms: 0 }
+export const morphStore = createStore<Morph>(() => idle)
+export const useMorph = storeHook(morphStore)
+export const endMorph = () => morphStore.setState(idle)
+
+/** A host that fell silent must not leave the page covered. */
+const SILENT_MS = 3000
+/** A page that is slow to draw is waited for this long before the veil goes. */
+const DRAWN_WITHIN_MS = 500
+const FADE_MS = 240
+
+let steadyRoom: Rect | null = null
+let room: Rect = { x: 0, y: 0, width: 0, height: 0 }
+const roomListeners = new Set<() => void>()
+
+function currentRoom(): Rect {
+  if (steadyRoom) return steadyRoom
+  if (room.width !== innerWidth || room.height !== innerHeight)
+    room = { x: 0, y: 0, width: innerWidth, height: innerHeight }
+  return room
+}
+
+function watchRoom(changed: () => void): () => void {
+  roomListeners.add(changed)
+  addEventListener('resize', changed)
+  return () => {
+    roomListeners.delete(changed)
+    removeEventListener('resize', changed)
+  }
+}
+
+/** The window's inner size for pages; it stands still while the window glides under the veil. */
+export const usePageRoom = (): Rect => useSyncExternalStore(watchRoom, currentRoom)
+
+function holdRoom(on: boolean): void {
+  steadyRoom = on ? currentRoom() : null
+  for (const changed of roomListeners) changed()
+}
+
+const drawn = () =>
+  new Promise<void>((done) => {
+    setTimeout(done, DRAWN_WITHIN_MS)
+    requestAnimationFrame(() => requestAnimationFrame(() => done()))
+  })
+
+/** Returns a function that stops it. */
+export function followMorph(): () => void {
+  let silence: ReturnType<typeof setTimeout> | undefined
+  const uncover = async (ms: number) => {
+    clearTimeout(silence)
+    holdRoom(false)
+    await drawn()
+    if (morphStore.getState().phase === 'out') morphStore.setState({ phase: 'in', ms })
+  }
+  const stop = busListen(({ type, payload, from }) => {
+    if (type !== 'window.morph' || from !== 'host') return
+    const { phase, ms } = payload as { phase?: unknown; ms?: unknown }
+    const time = typeof ms === 'number' && ms > 0 ? ms : 0
+    if (phase === 'in') void uncover(time)
+    if (phase !== 'out') return
+    holdRoom(true)
+    morphStore.setState({ phase: 'out', ms: time })
+    clearTimeout(silence)
+    silence = setTimeout(() => void uncover(FADE_MS), SILENT_MS)
+  })
+  return () => {
+    clearTimeout(silence)
+    stop()
+  }
+}

@@ -1,0 +1,121 @@
+// What stands in for a window's frame when the window is the page: its buttons, and the edges of the paper by which it is moved.
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { getBridge } from '../../../bridge/current.ts'
+import { DailyPageGeometry } from '../../../core/page/daily.ts'
+import { dragBandHeight } from '../../../core/page/palette-edge.ts'
+import { type Rect, rectBottom, rectRight, rectXYWH } from '../../../core/page/rect.ts'
+import { fitPage, pageLetterboxed } from '../../../core/page/sizes.ts'
+import type { PageKind } from '../../../core/records/types.ts'
+import { usageSettingChanged } from '../../../core/usage/usage.ts'
+import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
+import { closePlannerWindow } from '../../../store/closing.ts'
+import { useShared } from '../../../store/shared/view-state.ts'
+import { CaptionButtons, type CaptionActions } from './caption.tsx'
+import { useMorph } from './morph.ts'
+import './chrome.css'
+
+/** Whether the planner's window is its page. Elsewhere the window system draws a frame. */
+export const windowIsPaper = () => getBridge().palette.window !== 'none' && !getBridge().snap.active
+
+export function windowActions(): CaptionActions {
+  const { window } = getBridge()
+  const pin = () => {
+    usageSettingChanged('pin_top')
+    window.togglePin?.()
+  }
+  return {
+    minimise: () => window.minimize(),
+    maximise: () => window.toggleMaximize(),
+    close: () => void closePlannerWindow(),
+    pin: window.togglePin && pin,
+    fold: window.toggleFold && (() => window.toggleFold?.()),
+  }
+}
+
+export function WindowChrome() {
+  const room = useWindowRoom()
+  const kind = useShared((shared) => shared.kind)
+  const pinned = useShared((shared) => shared.pinned === true)
+  const morphing = useMorph(({ phase }) => phase !== 'idle')
+  const focused = useWindowFocus()
+  const fitted = useFitted()
+  const { width, height } = room
+  useEffect(() => getBridge().window.reportViewport?.(width, height), [width, height])
+
+  const letterboxed = !morphing && pageLetterboxed(room, kind)
+  const page = morphing ? { ...room, scale: fitPage(kind, room).scale } : fitPage(kind, room)
+  return (
+    <>
+      {dragBands(kind, page, room, letterboxed).map(({ x, y, ...size }, index) => (
+        <div key={index} className="wc-band" style={{ left: x, top: y, ...size }} />
+      ))}
+      <CaptionButtons
+        kind={kind}
+        scale={page.scale}
+        fitted={fitted}
+        pinned={pinned}
+        focused={focused}
+        actions={windowActions()}
+        style={{ left: Math.round(page.x), top: Math.round(page.y) }}
+      />
+    </>
+  )
+}
+
+/** Free paper at the top of the page; between the two parts of a daily page's band lies what is pressed in its head. */
+export function dragBands(
+  kind: PageKind,
+  page: Rect & { readonly scale: number },
+  room: Rect,
+  letterboxed: boolean,
+): Rect[] {
+  const height = dragBandHeight(kind, page.scale)
+  const band = (from: number, to: number) => rectXYWH(from, page.y, to - from, height)
+  const right = rectRight(page)
+  const at = (unit: number) => page.x + unit * page.scale
+  const { timeRight } = DailyPageGeometry
+  const bands =
+    kind === 'daily' ? [band(page.x, at(timeRight - 330)), band(at(timeRight + 16), right)] : [band(page.x, right)]
+  if (letterboxed)
+    bands.push(
+      rectXYWH(0, 0, room.width, page.y),
+      rectXYWH(0, rectBottom(page), room.width, room.height - rectBottom(page)),
+      rectXYWH(0, page.y, page.x, page.height),
+      rectXYWH(right, page.y, room.width - right, page.height),
+    )
+  return bands.filter((each) => each.width > 0.5 && each.height > 0.5)
+}
+
+function useWindowFocus(): boolean {
+  return useSyncExternalStore(
+    (changed) => {
+      addEventListener('focus', changed)
+      addEventListener('blur', changed)
+      return () => {
+        removeEventListener('focus', changed)
+        removeEventListener('blur', changed)
+      }
+    },
+    () => document.hasFocus(),
+  )
+}
+
+function useFitted(): boolean {
+  const [fitted, setFitted] = useState(false)
+  useEffect(() => {
+    const { window } = getBridge()
+    let told = false
+    const stop = window.onMaximizedChange((next) => {
+      told = true
+      setFitted(next)
+    })
+    void window.isMaximized().then((first) => {
+      if (!told) setFitted(first)
+    })
+    return () => {
+      told = true
+      stop()
+    }
+  }, [])
+  return fitted
+}

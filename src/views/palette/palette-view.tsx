@@ -1,0 +1,70 @@
+// The palette in a window of its own, which the host keeps beside the page.
+import { useCallback, useEffect, useState } from 'react'
+import { getBridge } from '../../bridge/current.ts'
+import { isSideEdge, type PaletteSide } from '../../core/page/palette-edge.ts'
+import type { Size } from '../../core/page/rect.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { busListen } from '../../store/shared/bus.ts'
+import { subscribeMirror } from '../../store/shared/mirror.ts'
+import { listenSharedSettings, loadSharedSettings } from '../../store/shared/settings.ts'
+import { useShared } from '../../store/shared/view-state.ts'
+import { prefersReducedMotion } from '../../ui/input/motion.ts'
+import { PaletteStage } from './stage.tsx'
+
+const FADE_MS = 130
+/** The host says when it has placed the palette; without a word it shows again after this time. */
+const PLACED_WITHIN_MS = 1500
+
+export function PaletteView() {
+  useEffect(() => {
+    document.title = translate('Quillmoor 팔레트')
+    document.documentElement.style.background = 'transparent'
+    // Names and pictures of the timetable's markers.
+    void loadSharedSettings()
+    listenSharedSettings()
+    return subscribeMirror()
+  }, [])
+  const wanted = useShared((shared) => shared.paletteEdge)
+  const placedSide = useShared((shared) => shared.paletteSide)
+  const { edge, faded } = useShownEdge(wanted)
+  const side = isSideEdge(placedSide) === isSideEdge(edge) ? placedSide : edge
+  const tell = useCallback(
+    (size: Size, shrunk: boolean) => {
+      getBridge().palette.setSize(size.width, size.height, { edge, shrunk })
+    },
+    [edge],
+  )
+  const room = { width: screen.availWidth || 1400, height: screen.availHeight || 900 }
+  return (
+    <div style={{ position: 'fixed', inset: 0, opacity: faded ? 0 : 1, transition: `opacity ${faded ? 0.12 : 0.22}s` }}>
+      <PaletteStage
+        side={side}
+        room={room}
+        onSize={tell}
+        ownWindow={getBridge().palette.window === 'cut' ? 'cut' : 'clear'}
+      />
+    </div>
+  )
+}
+
+/** The card fades before it is laid out for another edge, and comes back where the host has put it. */
+function useShownEdge(wanted: PaletteSide): { edge: PaletteSide; faded: boolean } {
+  const [edge, setEdge] = useState(wanted)
+  const [arrived, setArrived] = useState(wanted)
+  useEffect(() => {
+    if (edge === wanted) return
+    const timer = setTimeout(setEdge, prefersReducedMotion() ? 0 : FADE_MS, wanted)
+    return () => clearTimeout(timer)
+  }, [edge, wanted])
+  useEffect(() => {
+    if (arrived === edge) return
+    const arrive = () => setArrived(edge)
+    const stop = busListen(({ type, from }) => type === 'palette.placed' && from === 'host' && arrive())
+    const timer = setTimeout(arrive, PLACED_WITHIN_MS)
+    return () => {
+      stop()
+      clearTimeout(timer)
+    }
+  }, [arrived, edge])
+  return { edge, faded: edge !== wanted || arrived !== edge }
+}
