@@ -30,12 +30,12 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
   const listeners = new Map<string, Set<(...args: unknown[]) => void>>()
   const waiting = new Map<number, { resolve(value: unknown): void; reject(reason: Error): void }>()
   const gone = 'The program behind this window has ended.'
-  let unsent: string[] | null = []
+  let unsent: (string | Blob)[] | null = []
   let count = 0
 
   const socket = new WebSocket(address, ticket)
-  const post = (message: Message) => {
-    const frame = wire.encode(message)
+  const post = (message: Message) => postFrame(wire.encode(message))
+  const postFrame = (frame: string | Blob) => {
     if (unsent) unsent.push(frame)
     else if (socket.readyState === WebSocket.OPEN) socket.send(frame)
     else return false
@@ -75,7 +75,9 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
       new Promise((resolve, reject) => {
         const id = ++count
         waiting.set(id, { resolve, reject })
-        if (post({ way: 'call', id, name, value: args })) return
+        const message = { way: 'call', id, name, value: args } as const
+        const hasFile = args.some((argument) => argument instanceof Blob)
+        if (postFrame(hasFile ? wire.encodeFile(message) : wire.encode(message))) return
         waiting.delete(id)
         reject(new Error(gone))
       }),

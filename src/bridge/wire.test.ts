@@ -18,6 +18,13 @@ test.each(messages)('%s arrives as it was sent', (_, message) => {
   expect(wire.decode(frame)).toEqual(message)
 })
 
+test('a file among the arguments arrives as its text', async () => {
+  const wire = createWire()
+  const call = { way: 'call', id: 1, name: 'storage.writeBook' } as const
+  const frame = wire.encodeFile({ ...call, value: ['ID', new Blob([long])] })
+  expect(wire.decode(await frame.text())).toEqual({ ...call, value: ['ID', long] })
+})
+
 test('the script before the page carries the wire in its source', () => {
   const again: typeof createWire = new Function(`return ${createWire}`)()
   expect(again().decode(createWire().encode(messages[1]![1]))).toEqual(messages[1]![1])

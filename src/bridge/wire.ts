@@ -11,6 +11,8 @@ export interface Message {
 
 export interface Wire {
   encode(message: Message): string
+  /** The frame of a call with a file among its arguments; the host hears it as a text. */
+  encodeFile(message: Message & { readonly value: readonly unknown[] }): Blob
   decode(frame: string): Message
 }
 
@@ -45,6 +47,11 @@ export function createWire(): Wire {
       if (at === null) return JSON.stringify(message, pack)
       const rest = Array.isArray(value) ? Object.assign([], value, { [at]: '' }) : { ...fields, [at]: '' }
       return `${JSON.stringify({ ...message, value: rest, at }, pack)}\n${fields[at] as string}`
+    },
+    encodeFile(message) {
+      const at = message.value.findIndex((argument) => argument instanceof Blob)
+      const value = message.value.with(at, '')
+      return new Blob([`${JSON.stringify({ ...message, value, at: String(at) }, pack)}\n`, message.value[at] as Blob])
     },
     decode(frame) {
       const end = frame.indexOf('\n')

@@ -5,7 +5,7 @@ import { bookToText } from '../core/records/planner.ts'
 import type { PlannerData } from '../core/records/types.ts'
 import { translate } from '../core/texts/translate.ts'
 import { usageError } from '../core/usage/usage.ts'
-import { bookTextInSlices } from './book-text.ts'
+import { bookFile } from './book-file.ts'
 import type { Kernel } from './kernel.ts'
 import type { StorageAdapter } from './types.ts'
 
@@ -120,11 +120,11 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
 
   /** False when the planner was deleted while its text was being made. */
   async function writeBook({ id, data }: { id: string; data: PlannerData }): Promise<boolean> {
-    const text = await bookTextInSlices(data)
+    const file = await bookFile(data)
     return inOrder(async (adapter) => {
       if (doomed.has(id) || kernel.get().dataOf !== id) return false
       taken = null
-      await adapter.writeBook(id, text)
+      await adapter.writeBook(id, file)
       return true
     })
   }

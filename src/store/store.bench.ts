@@ -1,9 +1,11 @@
 // What an edit, an undo, a change from outside and a save cost.
 import { type Bench, timed } from '../../tests/bench/bench.ts'
 import type { FullPlanner } from '../../tests/bench/full-planner.ts'
+import { folderWith } from '../../tests/bench/planner-folder.ts'
+import { startProgram } from '../../tests/program.ts'
 import { bookToText } from '../core/records/planner.ts'
 import type { PlannerData } from '../core/records/types.ts'
-import { bookTextInSlices } from './book-text.ts'
+import { bookFile } from './book-file.ts'
 import { createPlannerStore } from './planner-store.ts'
 
 const PICTURES = 12
@@ -55,7 +57,43 @@ async function longestBlock(work: () => Promise<unknown>): Promise<number> {
   return longest
 }
 
+/** Writes a comment in the real program and waits until it is saved; answers the longest time in which the window did nothing else. */
+async function blockWhileWriting(planner: FullPlanner): Promise<number> {
+  const folder = await folderWith({ entry: planner.entry, text: bookToText(withPictures(planner)) })
+  const program = await startProgram(folder.path)
+  try {
+    const page = await program.window('main')
+    await page.locator('[data-share-comment] > div').click()
+    await page.waitForTimeout(1000)
+    await page.evaluate(watchBlocks)
+    for (let burst = 0; burst < 3; burst++) {
+      await page.keyboard.type('천천히, 꾸준히', { delay: 80 })
+      await page.waitForTimeout(1200)
+    }
+    return await page.evaluate(() => (globalThis as unknown as { longestBlock: number }).longestBlock)
+  } finally {
+    await program.end()
+    await folder.remove()
+  }
+}
+
+/** Runs in the window: a message that comes back late shows that something else was in its way. */
+function watchBlocks(): void {
+  const seen = globalThis as unknown as { longestBlock: number }
+  const { port1, port2 } = new MessageChannel()
+  let last = performance.now()
+  seen.longestBlock = 0
+  port1.onmessage = () => {
+    const now = performance.now()
+    seen.longestBlock = Math.max(seen.longestBlock, now - last)
+    last = now
+    port2.postMessage(null)
+  }
+  port2.postMessage(null)
+}
+
 export default [
+  { name: 'longest block of the window while writing and saving', runs: 3, measure: blockWhileWriting },
   {
     name: 'type a letter into a task',
     measure(planner) {
@@ -103,7 +141,7 @@ export default [
     runs: 3,
     measure: (planner) => {
       const data = withPictures(planner)
-      return timed(() => bookTextInSlices(data))
+      return timed(() => bookFile(data))
     },
   },
   {
@@ -111,7 +149,7 @@ export default [
     runs: 3,
     measure: (planner) => {
       const data = withPictures(planner)
-      return longestBlock(() => bookTextInSlices(data))
+      return longestBlock(() => bookFile(data))
     },
   },
   {
@@ -119,10 +157,10 @@ export default [
     runs: 3,
     async measure(planner) {
       const data = withPictures(planner)
-      await bookTextInSlices(data)
+      await bookFile(data)
       const day = { ...data.days[planner.day]!, comment: 'changed' }
       const edited = { ...data, days: { ...data.days, [planner.day]: day } }
-      return longestBlock(() => bookTextInSlices(edited))
+      return longestBlock(() => bookFile(edited))
     },
   },
   {

@@ -62,9 +62,9 @@ export class Folder implements StorageAdapter {
   readBook = (id: string) => this.#read(id)
   listBooks = async () => [...this.files.keys()].filter((name) => name !== 'library')
 
-  async writeBook(id: string, text: string): Promise<void> {
+  async writeBook(id: string, text: string | Blob): Promise<void> {
     await this.#use('write', id)
-    this.files.set(id, text)
+    this.files.set(id, typeof text === 'string' ? text : await text.text())
   }
   writeLibrary = (text: string) => this.writeBook('library', text)
 

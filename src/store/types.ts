@@ -70,7 +70,7 @@ export interface StorageAdapter {
   readLibrary(): Promise<ReadResult>
   writeLibrary(text: string): Promise<void>
   readBook(id: string): Promise<ReadResult>
-  writeBook(id: string, text: string): Promise<void>
+  writeBook(id: string, text: string | Blob): Promise<void>
   deleteBook(id: string): Promise<void>
   listBooks?(): Promise<readonly string[]>
 }

@@ -1,22 +1,16 @@
 // The program as a whole: how long a start takes, and what one more window costs.
 import { readdirSync, readFileSync } from 'node:fs'
-import { mkdir, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
 import { findBrowser } from '../../scripts/browser.mjs'
 import { startPageServer } from '../../src/host/bridge/server.ts'
 import type { Desktop } from '../../src/host/desktop/contract.ts'
 import { startChromiumDesktop } from '../../src/host/desktop/chromium/desktop.ts'
-import { libraryToText } from '../../src/core/records/library.ts'
-import { newDataFolder, startProgram } from '../program.ts'
+import { startProgram } from '../program.ts'
 import { type Bench, timed } from './bench.ts'
 import type { FullPlanner } from './full-planner.ts'
+import { folderWith } from './planner-folder.ts'
 
-async function startWith({ entry, text }: FullPlanner): Promise<number> {
-  const folder = newDataFolder()
-  await mkdir(join(folder.path, 'books'))
-  await writeFile(join(folder.path, 'books', `${entry.id}.json`), text)
-  const library = libraryToText({ books: [entry], activeID: entry.id, sampleSeeded: true })
-  await writeFile(join(folder.path, 'library.json'), library)
+async function startWith(planner: FullPlanner): Promise<number> {
+  const folder = await folderWith(planner)
   let program: Awaited<ReturnType<typeof startProgram>>
   const ms = await timed(async () => {
     program = await startProgram(folder.path)

@@ -197,10 +197,18 @@ export function encodePrefs(prefs: Prefs): PlainRecord {
  * joined once: the text is large, and every further copy would take as long as the rest.
  */
 export function bookToText(data: PlannerData): string {
-  const { days, weeks, prefs, ext } = data
-  const bag = Object.keys(ext).length ? ['"ext":', tableText(ext, namespaceText), ','] : []
+  return bookTextPieces(data).join('')
+}
+
+/** The same in pieces: a piece whose records stayed the same is the same text as the last time. */
+export function bookTextPieces({ days, weeks, prefs, ext }: PlannerData): string[] {
+  const namespaces = tableKeys(ext).flatMap((ns, i) => [
+    `${i ? ',' : ''}${JSON.stringify(ns)}:`,
+    namespaceText(ext[ns]!),
+  ])
+  const bag = namespaces.length ? ['"ext":{', ...namespaces, '},'] : []
   const start = ['{"days":{', ...daysByMonth(days), '},', ...bag, '"prefs":', prefsText(prefs)]
-  return [...start, ',"weeks":{', ...weeksByMonth(weeks), '}}'].join('')
+  return [...start, ',"weeks":{', ...weeksByMonth(weeks), '}}']
 }
 
 /**

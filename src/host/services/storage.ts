@@ -17,7 +17,7 @@ export function serveStorage({ bridge, desktop, folder, planners, pending, snaps
     'storage.readBook': (caller, id) => own(caller).readBook(id),
     'storage.listBooks': (caller) => own(caller).listBooks(),
     'storage.writeLibrary': (caller, text) => own(caller).writeLibrary(text),
-    'storage.writeBook': (caller, id, text) => own(caller).writeBook(id, text),
+    'storage.writeBook': (caller, id, text) => own(caller).writeBook(id, String(text)),
     'storage.deleteBook': (caller, id) => own(caller).deleteBook(id),
     'storage.readShared': () => planners.readShared(),
     'storage.writeShared': (_, text, revision) => planners.writeShared(text, revision),
