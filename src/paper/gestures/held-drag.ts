@@ -6,6 +6,8 @@ import { longPressEvents } from '../../ui/input/events.ts'
 
 /** What a drag does at its steps. */
 export interface HeldDrag {
+  /** Only the way up or down counts. */
+  readonly upright?: boolean
   /** The press was held; false when there is nothing to drag. */
   readonly arm: () => boolean
   /** The pointer is far enough from where it was held; also every move after that. */
@@ -26,7 +28,8 @@ interface Point {
   readonly clientY: number
 }
 
-const distance = (a: Point, b: Point) => Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY)
+const distance = (a: Point, b: Point, upright = false) =>
+  Math.hypot(upright ? 0 : a.clientX - b.clientX, a.clientY - b.clientY)
 
 let stopCurrent = () => {}
 
@@ -70,7 +73,7 @@ export function startHeldDrag(press: ReactPointerEvent<HTMLElement>, drag: HeldD
         return
       }
       if (stage === 'armed') {
-        if (distance(event, origin) < travel) return
+        if (distance(event, origin, drag.upright) < travel) return
         stage = 'dragging'
         getSelection()?.removeAllRanges()
         // Whoever else follows this press, such as a page that is about to turn, lets go of it.

@@ -31,7 +31,7 @@ export const RowSigns = memo(function RowSigns({ day, task, top, pitch, scale, f
   const bell = 20 * scale
   return (
     <>
-      {repeats && <RepeatIcon {...place} label={taskText('repeating')} of={taskEditKey(day, task.id)} />}
+      {repeats && <RepeatIcon {...place} of={taskEditKey(day, task.id)} />}
       {task.dt && <TaskDetailMark {...place} x={repeats ? place.x - 17 * scale : place.x} day={day} id={task.id} />}
       {task.rm && (
         <ReminderBell
@@ -47,7 +47,9 @@ export const RowSigns = memo(function RowSigns({ day, task, top, pitch, scale, f
 
 const pen = { fill: 'none', stroke: PAPER_INK.text, strokeLinecap: 'round', strokeLinejoin: 'round' } as const
 
-function RepeatIcon({ x, y, size, label, of }: SignPlace & { label: string; of: string }) {
+/** Of the task with that edit key. */
+export function RepeatIcon({ x, y, size, of }: SignPlace & { of: string }) {
+  const label = taskText('repeating')
   return (
     <svg
       viewBox="0 0 20 20"
@@ -64,7 +66,7 @@ function RepeatIcon({ x, y, size, label, of }: SignPlace & { label: string; of: 
   )
 }
 
-function TaskDetailMark({ x, y, size, day, id }: SignPlace & { day: DayKey; id: string }) {
+export function TaskDetailMark({ x, y, size, day, id }: SignPlace & { day: DayKey; id: string }) {
   const planner = usePlanner()
   if (!featureOn('taskDetail')) return null
   const name = detailText('mark')

@@ -10,14 +10,15 @@ import { TextFit } from '../../core/text/text-fit.ts'
 import { weekText } from '../../core/weekly/texts.ts'
 import { openDay } from '../../store/nav/open.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
-import { KitIcon, type IconName } from '../../ui/icons/icon.tsx'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { taskEditKey } from '../../ui/state/edit-keys.ts'
 import { endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
+import { ReminderBell } from '../reminders/bell.tsx'
 import { MarkButton, MarkSign } from '../tasks/mark-button.tsx'
 import type { TaskMenuAsk } from '../tasks/menu/popup.tsx'
+import { RepeatIcon, TaskDetailMark } from '../tasks/row-signs.tsx'
 import { TaskLine } from '../tasks/task-line.tsx'
 import { cycleTaskMark } from '../tasks/task-ref.ts'
 import { PaperText } from '../text/paper-text.tsx'
@@ -129,24 +130,13 @@ interface TaskNotesProps {
 /** Small signs for what a task carries beside its text. */
 function TaskNotes({ day, task, y, end, bell }: TaskNotesProps) {
   const repeats = usePlannerStore((planner) => repeatingTaskOfTask(planner.data, day, task.id) !== null)
-  const low = y + G.taskH - 12.5
-  const before = G.tickX - 10.5
+  const sign = { x: G.tickX - 10.5, y: y + G.taskH - 12.5, size: 10 }
   return (
     <>
-      {repeats && <Sign name="repeat" x={before} y={low} size={10} />}
-      {task.dt && <Sign name="noteText" x={before - (repeats ? 10 : 0)} y={low} size={10} />}
-      {task.rm && <Sign name="bell" x={end + 7.6 - bell} y={y + (G.taskH - bell) / 2} size={bell} />}
+      {repeats && <RepeatIcon {...sign} of={taskEditKey(day, task.id)} />}
+      {task.dt && <TaskDetailMark {...sign} x={sign.x - (repeats ? 10 : 0)} day={day} id={task.id} />}
+      {task.rm && <ReminderBell task={task} x={end + 7.6 - bell} y={y + (G.taskH - bell) / 2} size={bell} />}
     </>
-  )
-}
-
-function Sign({ name, x, y, size }: { name: IconName; x: number; y: number; size: number }) {
-  return (
-    <span
-      style={{ position: 'absolute', left: x, top: y, lineHeight: 0, color: PAPER_INK.soft, pointerEvents: 'none' }}
-    >
-      <KitIcon name={name} size={size} />
-    </span>
   )
 }
 

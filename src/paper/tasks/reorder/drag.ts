@@ -8,10 +8,9 @@ import { nearestSlot, type ReorderSubject, type TaskReorderPlan } from '../../..
 import { sameRowPlan } from '../../../core/tasks/row-plan.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { taskFitMode } from '../../../store/task-fit.ts'
-import { longPressEvents } from '../../../ui/input/events.ts'
-import { isEscapeKey } from '../../../ui/input/composition.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
+import { startHeldDrag } from '../../gestures/held-drag.ts'
 
 export interface TaskDrag {
   readonly planner: PlannerStore
@@ -41,7 +40,7 @@ function planFor(planner: PlannerStore, day: DayKey, subject: ReorderSubject): T
   return plan && plan.slots.length > 1 ? plan : null
 }
 
-export function beginTaskReorder(planner: PlannerStore, day: DayKey, subject: ReorderSubject): boolean {
+function beginTaskReorder(planner: PlannerStore, day: DayKey, subject: ReorderSubject): boolean {
   const plan = current() ? null : planFor(planner, day, subject)
   if (!plan) return false
   const { version } = planner.getState()
@@ -61,7 +60,7 @@ function refreshed(drag: TaskDrag): TaskDrag | null {
 }
 
 /** `distance` in screen pixels, of which `unit` make one unit of the page. */
-export function dragTaskTo(distance: number, unit: number, threshold = 9): void {
+function dragTaskTo(distance: number, unit: number): void {
   const before = current()
   if (!before || unit <= 0) return
   let drag = refreshed(before)
@@ -76,19 +75,19 @@ export function dragTaskTo(distance: number, unit: number, threshold = 9): void 
     }
   }
   if (!drag) return set(null)
-  const { plan, pitch, moved, shown } = drag
+  const { plan, pitch, moved } = drag
   const shift = (slot: number) => (plan.slots.at(slot)!.row - plan.startRow) * pitch
   const kept = Math.min(Math.max(dy, shift(0) - 0.35 * pitch), shift(-1) + 0.35 * pitch)
   set({
     ...drag,
     dy: kept,
     slot: moved ? nearestSlot(plan, plan.startRow + kept / pitch) : plan.original,
-    shown: moved || shown || Math.abs(distance) >= threshold,
+    shown: true,
   })
 }
 
 /** Answers whether a task moved. */
-export function finishTaskReorder(): boolean {
+function finishTaskReorder(): boolean {
   const before = current()
   set(null)
   const drag = before && refreshed(before)
@@ -96,17 +95,7 @@ export function finishTaskReorder(): boolean {
   return drag.planner.moveTasks(drag.day, drag.plan, drag.slot, taskFitMode())
 }
 
-/** Answers whether the drag could be seen. */
-export function cancelTaskReorder(): boolean {
-  const shown = current()?.shown ?? false
-  set(null)
-  return shown
-}
-
-const HOLD_MS = 350
-const MOUSE_SLOP = 8
-const TOUCH_SLOP = 10
-const TOUCH_TRAVEL = 16
+const cancelTaskReorder = () => set(null)
 
 export interface DragSource {
   readonly planner: PlannerStore
@@ -116,107 +105,15 @@ export interface DragSource {
   readonly height: number
 }
 
-let dropPress = () => {}
-
 /** The press handler of what a task can be dragged by. */
-export function startTaskDrag(event: ReactPointerEvent<HTMLElement>, source: DragSource): void {
-  const { pointerId, pointerType, clientX, clientY, button, currentTarget } = event
-  const mouse = pointerType === 'mouse'
-  if (mouse && button !== 0) return
-  dropPress()
-  cancelTaskReorder()
+export function startTaskDrag(press: ReactPointerEvent<HTMLElement>, source: DragSource): void {
+  const { clientY: from, currentTarget } = press
   const unit = currentTarget.getBoundingClientRect().height / source.height || 1
-  let armedAt: number | null = null
-  let lastY = clientY
-  let travelled = mouse
-
-  const arm = () => {
-    if (beginTaskReorder(source.planner, source.day, source.subject())) armedAt = lastY
-    else drop()
-  }
-  const timer = mouse ? setTimeout(arm, HOLD_MS) : undefined
-  const stopListening = mouse
-    ? () => {}
-    : longPressEvents.on((press) => {
-        if (press.pointerType === pointerType && armedAt === null) arm()
-      })
-
-  const listeners: { [Type in keyof WindowEventMap]?: (event: WindowEventMap[Type]) => void } = {
-    pointermove(move) {
-      if (move.pointerId !== pointerId) return
-      lastY = move.clientY
-      if (armedAt === null) {
-        const slop = mouse ? MOUSE_SLOP : TOUCH_SLOP
-        if (Math.hypot(move.clientX - clientX, move.clientY - clientY) > slop) drop()
-        return
-      }
-      travelled ||= Math.abs(move.clientY - armedAt) >= TOUCH_TRAVEL
-      if (!travelled) return
-      const wasShown = current()?.shown ?? false
-      dragTaskTo(move.clientY - clientY, unit, mouse ? 9 : 0)
-      if (!current()) return drop()
-      if (!current()?.shown) return
-      move.stopImmediatePropagation()
-      if (wasShown) return
-      getSelection()?.removeAllRanges()
-      // Whoever else follows this press, such as a page that is about to turn, lets go of it.
-      if (!mouse) document.dispatchEvent(new PointerEvent('pointercancel', { pointerId, pointerType, bubbles: true }))
-    },
-    pointerup(up) {
-      if (up.pointerId !== pointerId) return
-      const drag = current()
-      drop()
-      if (!drag) return
-      if (drag.moved) swallowNextClick()
-      finishTaskReorder()
-      if (drag.shown) up.stopImmediatePropagation()
-    },
-    pointercancel(cancel) {
-      if (cancel.pointerId !== pointerId || !cancel.isTrusted) return
-      drop()
-      cancelTaskReorder()
-    },
-    keydown(key) {
-      if (!isEscapeKey(key) || !current()) return
-      drop()
-      if (!cancelTaskReorder()) return
-      key.preventDefault()
-      key.stopImmediatePropagation()
-      swallowNextClick()
-    },
-    blur({ target }) {
-      // Fields that lose the focus are heard here too.
-      if (target !== window) return
-      drop()
-      cancelTaskReorder()
-    },
-  }
-  const all = Object.entries(listeners) as [string, EventListener][]
-  for (const [type, listener] of all) addEventListener(type, listener, true)
-  function drop() {
-    clearTimeout(timer)
-    stopListening()
-    for (const [type, listener] of all) removeEventListener(type, listener, true)
-    dropPress = () => {}
-  }
-  dropPress = drop
-}
-
-const CLICK_MS = 600
-
-/** The click that ends a drag presses nothing. */
-function swallowNextClick(): void {
-  const stop = () => {
-    clearTimeout(timer)
-    removeEventListener('click', swallow, true)
-    removeEventListener('pointerdown', stop, true)
-  }
-  const swallow = (event: Event) => {
-    event.preventDefault()
-    event.stopImmediatePropagation()
-    stop()
-  }
-  const timer = setTimeout(stop, CLICK_MS)
-  addEventListener('click', swallow, true)
-  addEventListener('pointerdown', stop, true)
+  startHeldDrag(press, {
+    upright: true,
+    arm: () => beginTaskReorder(source.planner, source.day, source.subject()),
+    move: ({ clientY }) => dragTaskTo(clientY - from, unit),
+    drop: () => void finishTaskReorder(),
+    cancel: cancelTaskReorder,
+  })
 }
