@@ -20,6 +20,7 @@ import { TaskLift } from './reorder/lift.tsx'
 import { caretAtRowEdge, enterNextTaskRow, moveEditToRow, taskMoveInfo } from './row-editing.ts'
 import { RowSigns } from './row-signs.tsx'
 import { startMultiSelect } from './select/selection.ts'
+import { TaskLinkDots } from './sharing/link-dots.tsx'
 import { TaskLine } from './task-line.tsx'
 import { cycleTaskMark } from './task-ref.ts'
 
@@ -134,6 +135,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
       />
       <RowSigns day={day} task={task} top={top} pitch={pitch} scale={scale} face={face} repeats={repeats} />
       {line}
+      <TaskLinkDots day={day} id={id} box={sign.box} dot={9 * scale} />
       <MarkButton
         {...sign}
         pitch={pitch}

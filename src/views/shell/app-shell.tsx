@@ -5,6 +5,7 @@ import { ReminderPickerLayer } from '../../paper/reminders/picker.tsx'
 import { TaskDetailLayer } from '../../paper/tasks/detail-sheet.tsx'
 import { MoveTaskHost } from '../../paper/tasks/move/dialog.tsx'
 import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
+import { ShareTaskHost } from '../../paper/tasks/sharing/share-list.tsx'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
 import { HostQuestions } from './host-questions.tsx'
 import { Notices } from './notices.tsx'
@@ -19,6 +20,7 @@ const overlays: readonly ComponentType[] = [
   TaskDetailLayer,
   ReminderPickerLayer,
   PenPopoverHost,
+  ShareTaskHost,
 ]
 
 /** `hidden` while the window is locked: what is open stays as it is behind the cover. */

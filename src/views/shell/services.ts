@@ -1,5 +1,6 @@
 // What runs for as long as the planner window shows its shell. A new service is one line.
 import { startReminders } from '../../paper/reminders/service.ts'
+import { startSharedTasks } from '../../paper/tasks/sharing/engine.ts'
 import { saveBeforeClosing } from '../../store/closing.ts'
 import { setTodayNotice } from '../../store/nav/nav-store.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
@@ -43,11 +44,14 @@ const followSharedSettings = () => {
   return () => {}
 }
 
+const startSharing = () => startSharedTasks(plannerStore)
+
 const services: readonly Service[] = [
   saveBeforeClosing,
   listenCommands,
   startHostDrawings,
   startReminders,
+  startSharing,
   startLockWiring,
   scopeTyping,
   showTodayNotice,

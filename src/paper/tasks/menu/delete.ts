@@ -3,6 +3,8 @@ import type { DayKey } from '../../../core/records/types.ts'
 import { partnerDeleteLockText, partnerTaskPolicy } from '../../../core/tasks/partner-locks.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
+import { sharedTasks } from '../sharing/engine.ts'
+import { askSharedDelete } from '../sharing/requests.ts'
 import { endEditIf } from '../../../ui/state/editing.ts'
 import { taskEditKey } from '../../../ui/state/edit-keys.ts'
 
@@ -18,5 +20,6 @@ export function isPartnerLocked(planner: PlannerStore, day: DayKey, id: string):
 export function deleteTaskAsking(planner: PlannerStore, day: DayKey, id: string): void {
   if (isPartnerLocked(planner, day, id)) return showInfo(partnerDeleteLockText())
   endEditIf(taskEditKey(day, id))
-  planner.deleteTask(day, id)
+  if (sharedTasks()?.isShared(day, id)) askSharedDelete(day, id)
+  else planner.deleteTask(day, id)
 }

@@ -10,7 +10,7 @@ import { reminderMenuTitle } from '../../../core/tasks/reminder-texts.ts'
 import { partnerLinkOfTask } from '../../../core/tasks/partner-locks.ts'
 import { LongTaskTexts } from '../../../core/tasks/row-texts.ts'
 import { LONG_TASK_MODES, type LongTaskMode } from '../../../core/tasks/rows.ts'
-import { carryText, taskMenuText } from '../../../core/tasks/texts.ts'
+import { carryText, sharedTaskText, taskMenuText } from '../../../core/tasks/texts.ts'
 import { featureOn } from '../../../store/shared/features.ts'
 import { taskFitMode } from '../../../store/task-fit.ts'
 import type { MenuAction, MenuItem } from '../../../ui/overlays/menus.tsx'
@@ -19,6 +19,8 @@ import { reminderStore } from '../../reminders/service.ts'
 import { openTaskDetails } from '../details.ts'
 import { askMoveTask } from '../move/requests.ts'
 import { taskMoveInfo } from '../row-editing.ts'
+import { sharedTasks } from '../sharing/engine.ts'
+import { openShareTask } from '../sharing/requests.ts'
 import { postponeTask, setTaskMark, setTaskProgress, strikeTask, type TaskRef } from '../task-ref.ts'
 
 type MaybeItem = MenuAction | null
@@ -160,4 +162,13 @@ export function reminderMenuItem({ day, task }: TaskRef): MaybeItem {
       reminderStore.setState({ ask: { day, id: task.id } })
     },
   }
+}
+
+/** Where there is another planner to write the task into. */
+export function shareTaskMenuItem({ planner, day, task }: TaskRef): MaybeItem {
+  const { library } = planner.getState()
+  const open = planner.getState().activeBook()
+  const others = library.books.some((book) => book !== open && !book.isSample)
+  if (!sharedTasks() || !open || open.isSample || !others || isBlank(task)) return null
+  return { label: sharedTaskText('menu'), onSelect: () => openShareTask(day, task.id) }
 }

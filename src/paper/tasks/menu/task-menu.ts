@@ -16,6 +16,7 @@ import {
   postponeMenuItem,
   progressSubmenu,
   reminderMenuItem,
+  shareTaskMenuItem,
   strikeMenuItem,
   taskFitMenuItems,
   taskStepMenuItems,
@@ -38,6 +39,8 @@ function actions(ref: TaskRef): MenuItem[] {
     moveTaskMenuItem(ref),
     detailMenuItem(ref),
     reminderMenuItem(ref),
+    separator,
+    shareTaskMenuItem(ref),
   ])
 }
 

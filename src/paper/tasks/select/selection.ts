@@ -7,6 +7,7 @@ import type { PlannerStore } from '../../../store/planner-store.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 import { isPartnerLocked } from '../menu/delete.ts'
+import { sharedTasks } from '../sharing/engine.ts'
 import { taskToast } from '../task-toast.ts'
 
 export interface MultiSelect {
@@ -66,7 +67,9 @@ export function tidySelection(): void {
   if (ids.length < picked.ids.length) pick({ ...picked, ids })
 }
 
-const mustDeleteAlone = isPartnerLocked
+/** Some tasks cannot go without a question, or at all. */
+const mustDeleteAlone = (planner: PlannerStore, day: DayKey, id: string) =>
+  isPartnerLocked(planner, day, id) || (sharedTasks()?.isShared(day, id) ?? false)
 
 /** Deletes the picked tasks in one step. Those that need a question of their own stay, and stay picked. */
 export function deleteSelection(): void {

@@ -1,0 +1,81 @@
+import { afterEach, expect, test } from 'vitest'
+import type { DayKey, PlannerDraft } from '../../../core/records/types.ts'
+import { emptyDay } from '../../../core/records/day.ts'
+import { bookId, loadedStore, plannerWith, settle } from '../../../store/testing.ts'
+import { beginEdit, editStore } from '../../../ui/state/editing.ts'
+import { createSharedTaskEngine, type SharedTaskEngine, sharedOthersStore } from './engine.ts'
+
+const DAY: DayKey = '2026-03-02'
+const ID = 'B0000000-0000-4000-8000-000000000001'
+let engine: SharedTaskEngine
+
+const withTask = (text: string) => (data: PlannerDraft) => {
+  data.days[DAY] = { ...emptyDay(), tasks: [{ id: ID, text, mark: 0, row: 0 }] } as PlannerDraft['days'][string]
+}
+
+/** Three planners; the first is open and holds the task. */
+async function start(others: readonly ((data: PlannerDraft) => void)[] = [() => {}, () => {}]) {
+  const { store, folder } = await loadedStore([
+    plannerWith('하나', withTask('장보기')),
+    ...others.map((edit, n) => plannerWith(`다른 ${n}`, edit)),
+  ])
+  engine = createSharedTaskEngine(store)
+  await engine.idle()
+  const tasksOf = async () => {
+    // What an undo does elsewhere starts a moment later.
+    await settle()
+    await engine.idle()
+    return [store.getState().data, folder.planner(2), folder.planner(3)].map(
+      (data) => data?.days[DAY]?.tasks.map(({ text, mark }) => `${text} ${mark}`) ?? [],
+    )
+  }
+  return { store, folder, tasksOf }
+}
+
+afterEach(() => {
+  editStore.setState({ key: null })
+  engine.dispose()
+})
+
+test('a task written into other planners stays one task, and leaves them as it came', async () => {
+  const { store, tasksOf } = await start()
+  expect(await engine.applyShare(DAY, ID, [bookId(2), bookId(3)], [])).toBe(true)
+  expect(await tasksOf()).toEqual([['장보기 0'], ['장보기 0'], ['장보기 0']])
+  expect(sharedOthersStore.getState().names[`${DAY}|${ID}`]).toEqual(['플래너 2', '플래너 3'])
+
+  // While it is being written, the others wait.
+  beginEdit(`t|${DAY}|${ID}`)
+  store.setTaskText(DAY, ID, '장보기, 우유')
+  expect(await tasksOf()).toEqual([['장보기, 우유 0'], ['장보기 0'], ['장보기 0']])
+  editStore.setState({ key: null })
+  expect(await tasksOf()).toEqual([['장보기, 우유 0'], ['장보기, 우유 0'], ['장보기, 우유 0']])
+
+  store.setMark(DAY, ID, 1)
+  expect(await tasksOf()).toEqual([['장보기, 우유 1'], ['장보기, 우유 1'], ['장보기, 우유 1']])
+
+  await engine.applyShare(DAY, ID, [], [bookId(3)])
+  expect(await tasksOf()).toEqual([['장보기, 우유 1'], ['장보기, 우유 1'], []])
+  store.undo()
+  expect((await tasksOf())[2]).toEqual(['장보기, 우유 1'])
+})
+
+test('deleting everywhere is one step, which undo takes back everywhere', async () => {
+  const { store, tasksOf } = await start()
+  await engine.applyShare(DAY, ID, [bookId(2)], [])
+  await engine.deleteEverywhere(DAY, ID)
+  expect(await tasksOf()).toEqual([[], [], []])
+  store.undo()
+  expect(await tasksOf()).toEqual([['장보기 0'], ['장보기 0'], []])
+  store.redo()
+  expect(await tasksOf()).toEqual([[], [], []])
+})
+
+test('what cannot be done is said, and costs nothing', async () => {
+  const { folder, tasksOf } = await start([withTask('다른 일'), () => {}])
+  const blocked = (await engine.targets(DAY, ID)).map((target) => target.blocked)
+  expect(blocked).toEqual(['unlinked', undefined])
+  folder.broken.add(bookId(3))
+  expect(await engine.applyShare(DAY, ID, [bookId(3)], [])).toBe(false)
+  folder.broken.clear()
+  expect(await tasksOf()).toEqual([['장보기 0'], ['다른 일 0'], []])
+})
