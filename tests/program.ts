@@ -20,6 +20,12 @@ export function newDataFolder(): { path: string; remove(): Promise<void> } {
   return { path, remove: () => rm(path, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 }) }
 }
 
+/** A new owner takes the planner that the first card suggests. */
+export async function makeFirstPlanner(window: Page): Promise<void> {
+  await window.click('form [type="submit"]')
+  await window.waitForSelector('form', { state: 'detached' })
+}
+
 export async function startProgram(dataFolder: string, env: Record<string, string> = {}): Promise<RunningProgram> {
   const port = join(dataFolder, 'session', 'browser', 'DevToolsActivePort')
   await rm(port, { force: true })

@@ -4,9 +4,10 @@ import { join } from 'node:path'
 import { chromium, type Page } from 'playwright'
 import { expect, onTestFinished, test } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
-import { newDataFolder, startProgram } from './program.ts'
+import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
 
 async function write(page: Page): Promise<void> {
+  await makeFirstPlanner(page)
   await page.locator('[data-free-row="0"]').click()
   await page.keyboard.type('장보기\n우유')
   await page.locator('[data-share-comment] > div').click()

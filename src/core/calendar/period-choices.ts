@@ -1,8 +1,9 @@
 // How long a new planner may last, for a person who does not want to pick a last day.
 import type { DayKey } from '../records/types.ts'
+import { translate } from '../texts/translate.ts'
 import { civilOfKey, daysInMonth, daysOfCivil, dayKeyOfIndex } from './daykey.ts'
 
-/** Titles are shown through `translate`; `months` is null for the end of the year. */
+/** `months` is null for the end of the year. */
 export const PERIOD_CHOICES = [
   { id: 'month1', title: '1개월', months: 1 },
   { id: 'month3', title: '3개월', months: 3 },
@@ -13,12 +14,16 @@ export const PERIOD_CHOICES = [
 
 export type PeriodChoice = (typeof PERIOD_CHOICES)[number]['id']
 
+const choiceOf = (choice: PeriodChoice) => PERIOD_CHOICES.find(({ id }) => id === choice)!
+
+export const periodChoiceTitle = (choice: PeriodChoice): string => translate(choiceOf(choice).title)
+
 /** The last day: the one before the same date so many months later, or the last of a shorter month. */
 export function periodEndFor(start: DayKey, choice: PeriodChoice): DayKey {
   const civil = civilOfKey(start)
   if (!civil) return start
   const [year, month, day] = civil
-  const { months } = PERIOD_CHOICES.find(({ id }) => id === choice)!
+  const { months } = choiceOf(choice)
   if (months === null) return dayKeyOfIndex(daysOfCivil(year, 12, 31))
   const later = month - 1 + months
   const [endYear, endMonth] = [year + Math.trunc(later / 12), (later % 12) + 1]

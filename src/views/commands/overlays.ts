@@ -1,4 +1,5 @@
 // Commands that open something over the page.
+import { togglePicker } from '../../book/shelf/planner-picker.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { type Command, command, day, free, number, optional } from './command.ts'
@@ -6,6 +7,14 @@ import { type Command, command, day, free, number, optional } from './command.ts
 const focusPlanner = () => getBridge().shell.focusMain()
 
 export const overlayCommands: Record<string, Command> = {
+  'ui.deskHome': command(
+    {},
+    () => {
+      focusPlanner()
+      togglePicker()
+    },
+    free,
+  ),
   'ui.ddayEditor': command(
     { day: optional(day), screenY: optional(number) },
     ({ day: key, screenY }) => {

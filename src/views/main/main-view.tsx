@@ -14,11 +14,13 @@ import { OpenPage } from './open-page.tsx'
 export function MainView() {
   const locked = useLockState((lock) => lock.locked)
   const folded = useShared((shared) => shared.folded === true)
-  const ready = usePlannerStore((planner) => planner.status === 'ready' && planner.dataOf !== null)
+  const ready = usePlannerStore((planner) => planner.status === 'ready')
+  // Before there is a planner an empty page lies on the desk, behind the card that makes the first one.
+  const noPlanner = usePlannerStore((planner) => planner.dataOf === null)
   useEffect(() => void loadPlanner(), [])
   return (
     <>
-      <main inert={locked || folded}>{ready && <OpenPage />}</main>
+      <main inert={locked || folded || noPlanner}>{ready && <OpenPage />}</main>
       <AppShell hidden={locked} />
       <LockScreen />
       {windowIsPaper() && (

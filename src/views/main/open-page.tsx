@@ -1,6 +1,8 @@
 // The open page in the planner window. A window in the shape of the page is the page; a larger one is the desk it lies on.
 import { type ReactNode, useEffect, useMemo } from 'react'
 import { getBridge } from '../../bridge/current.ts'
+import { DeskHome } from '../../book/shelf/desk-home.tsx'
+import { usePlannerPicker } from '../../book/shelf/planner-picker.ts'
 import { CornerTurnTargets } from '../../book/turn/corner-target.tsx'
 import { CapturePaperCurl } from '../../book/turn/curl-overlay.tsx'
 import { PageLayer } from '../../book/turn/page-layer.tsx'
@@ -15,20 +17,27 @@ import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { PagePalette } from '../palette/page-palette.tsx'
 import { usePageRoom } from './chrome/morph.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import './main.css'
 
 export function OpenPage() {
   const kind = useShared((shared) => shared.kind)
   const { day, week, front, slot } = useNav((nav) => nav)
   useEffect(installTouchTurns, [])
+  const atHome = usePlannerPicker((picker) => picker.open)
   return (
     <Desk kind={kind}>
-      <PageLayer kind={kind} day={day} week={week} front={front} slot={slot} />
-      <CapturePaperCurl kind={kind} />
-      <CornerTurnTargets kind={kind} />
+      <div style={{ display: atHome ? 'none' : 'contents' }}>
+        <PageLayer kind={kind} day={day} week={week} front={front} slot={slot} />
+        <CapturePaperCurl kind={kind} />
+        <CornerTurnTargets kind={kind} />
+      </div>
+      {atHome && <DeskHome kind={kind} onNewPlanner={askForPlanner} />}
     </Desk>
   )
 }
+
+const askForPlanner = () => overlayStore.getState().setOnboarding(true)
 
 /** Gives its pages their place in the window. */
 export function Desk({ kind, children }: { kind: PageKind; children: ReactNode }) {

@@ -7,12 +7,14 @@ import { MoveTaskHost } from '../../paper/tasks/move/dialog.tsx'
 import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
 import { ShareTaskHost } from '../../paper/tasks/sharing/share-list.tsx'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
+import { FirstRunGate } from '../first-run/first-run-gate.tsx'
 import { HostQuestions } from './host-questions.tsx'
 import { Notices } from './notices.tsx'
 import { startServices } from './services.ts'
 
 /** Overlays that are mounted once. Each shows itself when its own store asks for it. */
 const overlays: readonly ComponentType[] = [
+  FirstRunGate,
   Notices,
   HostQuestions,
   MultiSelectBar,

@@ -1,10 +1,13 @@
 // What runs for as long as the planner window shows its shell. A new service is one line.
+import { watchPicker } from '../../book/shelf/planner-picker.ts'
+import { activateBookById } from '../../book/shelf/planners.ts'
 import { startReminders } from '../../paper/reminders/service.ts'
 import { startSharedTasks } from '../../paper/tasks/sharing/engine.ts'
 import { saveBeforeClosing } from '../../store/closing.ts'
 import { setTodayNotice } from '../../store/nav/nav-store.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { lockStateStore, lockedNow } from '../../store/shared/lock.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { listenSharedSettings, loadSharedSettings } from '../../store/shared/settings.ts'
 import { holdPenListeners } from '../../ui/input/pen-mode.ts'
@@ -13,10 +16,12 @@ import { onEditKeyChange } from '../../ui/state/editing.ts'
 import { syncAutoPen } from '../../ui/state/tool.ts'
 import { listenCommands } from '../commands/listen.ts'
 import { followMorph } from '../main/chrome/morph.ts'
+import { isModalOpen } from '../keys/key-rules.ts'
 import { installWheelTurns } from '../keys/navigation.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { startLockWiring } from '../lock/lock-wiring.ts'
 import { startHostDrawings } from './host-questions.tsx'
+import { followToday } from './new-day.ts'
 
 /** Starts a service and answers what stops it. */
 type Service = () => () => void
@@ -46,6 +51,14 @@ const followSharedSettings = () => {
 
 const startSharing = () => startSharedTasks(plannerStore)
 
+/** The shelf's keys, and when it closes by itself. */
+const followShelf = () =>
+  watchPicker({
+    activate: activateBookById,
+    mayUseKeys: () => !lockedNow() && !isModalOpen(),
+    onLock: (callback) => lockStateStore.subscribe((now, before) => now.locked && !before.locked && callback()),
+  })
+
 const services: readonly Service[] = [
   saveBeforeClosing,
   listenCommands,
@@ -62,6 +75,8 @@ const services: readonly Service[] = [
   startWeeklyLookGuard,
   publishMirror,
   followMorph,
+  followShelf,
+  followToday,
   installShortcuts,
   installWheelTurns,
 ]

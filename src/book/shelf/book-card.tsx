@@ -1,0 +1,154 @@
+// The card of the picked planner: what it is, how far it has come, and the way into it.
+import { type CSSProperties, useEffect, useMemo, useState } from 'react'
+import { civilOfKey } from '../../core/calendar/daykey.ts'
+import { periodOf } from '../../core/calendar/period.ts'
+import { paletteColour } from '../../core/page/ink.ts'
+import type { BookEntry, DayKey } from '../../core/records/types.ts'
+import {
+  cardCompositionText,
+  heatCells,
+  openedCaption,
+  periodCaption,
+  writtenDaysSummary,
+} from '../../core/shelf/card-facts.ts'
+import { DESK_HOME } from '../../core/shelf/desk-home.ts'
+import { shelfText } from '../../core/shelf/texts.ts'
+import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
+import { BookMiniature } from '../../paper/cover/book-miniature.tsx'
+import { todayKey } from '../../store/nav/moves.ts'
+import { weekStartDay } from '../../store/nav/position.ts'
+import { usePlannerStore } from '../../store/planner-store.ts'
+import { readForwardOpened } from './last-opened.ts'
+import { activatePicked } from './planner-picker.ts'
+import { activateBookById, type BookCardSummary, cachedCardSummary, distinctBookName } from './planners.ts'
+
+interface BookCardProps {
+  readonly entry: BookEntry
+  readonly books: readonly BookEntry[]
+  readonly open: boolean
+}
+
+export function BookCard({ entry, books, open }: BookCardProps) {
+  const summary = useCardSummary(entry, open)
+  const today = todayKey()
+  const name = distinctBookName(entry, books)
+  const opened = useMemo(() => readForwardOpened()[entry.id.toUpperCase()], [entry.id])
+  const lastOpened = openedCaption(opened, today, open)
+  const unreadable = summary === 'unreadable'
+  return (
+    <article
+      className="dh-card-in"
+      aria-label={name}
+      style={{ '--dh-accent': paletteColour(entry.cover).accent } as CSSProperties}
+    >
+      <div className="dh-top">
+        <BookMiniature cover={entry.cover} width={DESK_HOME.card.cover.width} title={entry.name} ribbon={open} />
+        <div className="dh-title">
+          <h2>
+            {name}
+            {entry.isSample && <span className="dh-tag">{shelfText('shelf.sample')}</span>}
+          </h2>
+          <p>{plannerPeriodLabel(entry)}</p>
+          <p className="dh-when">
+            <span className="dh-pill">{periodCaption(periodOf(entry), today)}</span>
+            {lastOpened}
+          </p>
+        </div>
+      </div>
+      <div className="dh-body">
+        {summary === 'loading' ? (
+          <p className="dh-note">{shelfText('card.loading')}</p>
+        ) : unreadable ? (
+          <p className="dh-note warning">{shelfText('card.unreadable')}</p>
+        ) : (
+          <>
+            <Composition summary={summary} />
+            <WrittenDays summary={summary} entry={entry} today={today} />
+          </>
+        )}
+      </div>
+      <div className="dh-actions">
+        <button
+          type="button"
+          className="qm-ui dh-primary"
+          disabled={unreadable}
+          onClick={() => void activatePicked(entry.id, activateBookById)}
+        >
+          {shelfText(open ? 'card.continue' : 'card.open')}
+        </button>
+      </div>
+    </article>
+  )
+}
+
+type CardState = BookCardSummary | 'loading' | 'unreadable'
+
+/** Of the open planner it follows every edit. */
+function useCardSummary(entry: BookEntry, open: boolean): CardState {
+  const version = usePlannerStore((planner) => (open ? planner.version : 0))
+  const [state, setState] = useState<CardState>('loading')
+  useEffect(() => {
+    let current = true
+    void cachedCardSummary(entry).then((summary) => current && setState(summary ?? 'unreadable'))
+    return () => void (current = false)
+  }, [entry, open, version])
+  return state
+}
+
+function Composition({ summary }: { summary: BookCardSummary }) {
+  const { lines, kinds } = cardCompositionText(summary.pattern)
+  return (
+    <div className="dh-composition">
+      <dl>
+        {lines.map(({ head, text }) => (
+          <div key={head}>
+            <dt>{head}</dt>
+            <dd>{text}</dd>
+          </div>
+        ))}
+      </dl>
+      {kinds.length > 0 && (
+        <ul>
+          {kinds.map((kind) => (
+            <li key={kind}>{kind}</li>
+          ))}
+        </ul>
+      )}
+    </div>
+  )
+}
+
+const monthDaySlash = (day: DayKey) => civilOfKey(day)!.slice(1).join('/')
+
+function WrittenDays({ summary, entry, today }: { summary: BookCardSummary; entry: BookEntry; today: DayKey }) {
+  const { count, first, last } = writtenDaysSummary(summary.written, periodOf(entry), today)
+  return (
+    <div className="dh-written">
+      <p>
+        <b>{count ? shelfText('card.written', { n: count }) : shelfText('card.writtenNone')}</b>
+        {first && last && (
+          <span>{shelfText('card.writtenSpan', { first: monthDaySlash(first), last: monthDaySlash(last) })}</span>
+        )}
+      </p>
+      <HeatStrip written={summary.written} entry={entry} today={today} />
+    </div>
+  )
+}
+
+const { cell, gap } = DESK_HOME.heat
+const heatSizes = { gridTemplateRows: `repeat(7, ${cell}px)`, gridAutoColumns: cell, gap }
+
+function HeatStrip({ written, entry, today }: { written: readonly DayKey[]; entry: BookEntry; today: DayKey }) {
+  const cells = useMemo(
+    () => heatCells(written, periodOf(entry), today, weekStartDay()).flat(),
+    [written, entry, today],
+  )
+  const n = cells.filter(({ state }) => state === 'w').length
+  return (
+    <div className="dh-heat" role="img" aria-label={shelfText('a11y.heat', { n })} style={heatSizes}>
+      {cells.map(({ day, state, today: isToday }) => (
+        <i key={day} className={isToday ? `${state} today` : state} />
+      ))}
+    </div>
+  )
+}

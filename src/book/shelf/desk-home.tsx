@@ -1,0 +1,137 @@
+// The shelf of the planner window: a sheet of paper with every planner as a book, and the card of the picked one.
+import { type CSSProperties, useContext, useEffect, useMemo, useRef } from 'react'
+import { DESK_HOME, deskHomeLayout, SHELF_ROW_HEIGHT } from '../../core/shelf/desk-home.ts'
+import { shelfText } from '../../core/shelf/texts.ts'
+import { fitPage } from '../../core/page/sizes.ts'
+import type { BookEntry, PageKind } from '../../core/records/types.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { PageFrameContext } from '../../paper/frame/page-context.ts'
+import { PageFrame, useWindowRoom } from '../../paper/frame/page-frame.tsx'
+import { usePlannerStore } from '../../store/planner-store.ts'
+import { KitIcon } from '../../ui/icons/icon.tsx'
+import { BookCard } from './book-card.tsx'
+import { plannerPickerStore, usePlannerPicker } from './planner-picker.ts'
+import { sameBookId } from './planners.ts'
+import { ShelfBook } from './shelf-book.tsx'
+import './shelf.css'
+
+interface DeskHomeProps {
+  readonly kind: PageKind
+  readonly onNewPlanner: () => void
+}
+
+export function DeskHome({ kind, onNewPlanner }: DeskHomeProps) {
+  const { books, activeID } = usePlannerStore((planner) => planner.library)
+  const picked = usePlannerPicker((picker) => picker.picked)
+  const window = useWindowRoom()
+  const paper = fitPage(kind, useContext(PageFrameContext) ?? window)
+  const { perRow, rules, scrolls, shelf, card } = deskHomeLayout({ ...paper, x: 0, y: 0 }, books.length)
+  useEffect(() => plannerPickerStore.setState({ perRow }), [perRow])
+
+  const shown = books.find((book) => book.id === picked) ?? books.find((book) => book.id === activeID) ?? books[0]
+  const shelfRef = useScrollToBook(shown, books, perRow)
+  // The keys belong to the shelf now, not to the button that opened it.
+  const home = useRef<HTMLElement>(null)
+  useEffect(() => home.current?.focus({ preventScroll: true }), [])
+  const count = books.length
+  const boards = Math.ceil((count + 1) / perRow)
+  return (
+    <section ref={home} className="dh-root" tabIndex={-1} aria-label={shelfText('home.title')}>
+      <PageFrame kind={kind} />
+      <div className="dh-paper" style={{ left: paper.x, top: paper.y, width: paper.width, height: paper.height }}>
+        <RuleLines {...rules} />
+        <header className="dh-head" style={headPlace}>
+          <h1>
+            {shelfText('home.title')}
+            <small aria-label={shelfText('a11y.shelf', { n: count })}>{translate('{n}권', { n: count })}</small>
+          </h1>
+          <button
+            type="button"
+            className="qm-ui dh-chip"
+            title={translate('시작일을 정해 새 플래너를 만들어요')}
+            onClick={onNewPlanner}
+          >
+            <KitIcon name="plus" size={12} />
+            {shelfText('shelf.new')}
+          </button>
+        </header>
+        <div
+          ref={shelfRef}
+          className={`dh-shelf ${scrolls ? 'scrolls' : ''}`}
+          role="group"
+          aria-label={shelfText('a11y.shelf', { n: count })}
+          style={{ left: shelf.x, top: shelf.y, width: shelf.width, height: shelf.height, ...shelfSizes(perRow) }}
+        >
+          {Array.from({ length: boards }, (_, row) => (
+            <i key={row} className="dh-board" style={{ top: row * SHELF_ROW_HEIGHT + BOARD_TOP }} />
+          ))}
+          {books.map((book) => (
+            <ShelfBook
+              key={book.id}
+              entry={book}
+              books={books}
+              open={sameBookId(book.id, activeID)}
+              picked={book === shown}
+            />
+          ))}
+          <button type="button" className="qm-ui dh-book dh-new" onClick={onNewPlanner}>
+            <span className="dh-new-cover">
+              <KitIcon name="plus" size={18} />
+            </span>
+            <span className="dh-name">{shelfText('shelf.new')}</span>
+          </button>
+        </div>
+        {shown && (
+          <div
+            className={`dh-card ${card.width >= DESK_HOME.card.wide ? 'wide' : ''} ${card.width >= ROOMY ? 'roomy' : ''}`}
+            style={{ left: card.x, top: card.y, width: card.width, maxHeight: paper.height - card.y - 8 }}
+          >
+            <BookCard key={shown.id} entry={shown} books={books} open={sameBookId(shown.id, activeID)} />
+          </div>
+        )}
+      </div>
+    </section>
+  )
+}
+
+const { margin, top, raise, book, gap, ledge } = DESK_HOME
+/** From here on the card has room for the title beside the cover. */
+const ROOMY = 760
+const BOARD_TOP = raise + book.height
+const headPlace: CSSProperties = { left: margin, right: margin, top: margin - 4, height: top - margin }
+
+const shelfSizes = (perRow: number) =>
+  ({
+    '--dh-raise': `${raise}px`,
+    '--dh-ledge': `${ledge}px`,
+    '--dh-book-h': `${book.height}px`,
+    gridTemplateColumns: `repeat(${perRow}, ${book.width}px)`,
+    gridAutoRows: SHELF_ROW_HEIGHT,
+    columnGap: gap,
+  }) as CSSProperties
+
+function RuleLines({ first, count }: { first: number | null; count: number }) {
+  if (first === null) return null
+  return (
+    <div className="dh-rules" style={{ top: first, height: count * DESK_HOME.ruleGap, backgroundSize: ruleSize }} />
+  )
+}
+
+const ruleSize = `100% ${DESK_HOME.ruleGap}px`
+
+/** Keeps the picked book in view on a shelf that scrolls. */
+function useScrollToBook(shown: BookEntry | undefined, books: readonly BookEntry[], perRow: number) {
+  const ref = useRef<HTMLDivElement>(null)
+  const row = useMemo(
+    () => Math.trunc(books.findIndex((each) => each.id === shown?.id) / perRow),
+    [books, shown, perRow],
+  )
+  useEffect(() => {
+    const shelf = ref.current
+    if (!shelf) return
+    const start = row * SHELF_ROW_HEIGHT
+    if (start < shelf.scrollTop || start + SHELF_ROW_HEIGHT > shelf.scrollTop + shelf.clientHeight)
+      shelf.scrollTop = Math.max(0, start + SHELF_ROW_HEIGHT / 2 - shelf.clientHeight / 2)
+  }, [row])
+  return ref
+}

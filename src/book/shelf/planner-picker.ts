@@ -1,0 +1,135 @@
+// Whether the shelf lies over the page of the planner window, and which planner is picked on it.
+import { createStore } from 'zustand/vanilla'
+import type { BookEntry } from '../../core/records/types.ts'
+import { navStore } from '../../store/nav/nav-store.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
+import { isComposing } from '../../ui/input/composition.ts'
+import { blurTextField } from '../../ui/input/focus.ts'
+import { clearNoteSelection } from '../../ui/state/selected-note.ts'
+import { storeHook } from '../../ui/state/store-hook.ts'
+import { noteForwardOpened } from './last-opened.ts'
+
+export interface PlannerPicker {
+  readonly open: boolean
+  readonly picked: string | null
+  /** Books in a row: the arrow keys move by it. */
+  readonly perRow: number
+}
+
+export const plannerPickerStore = createStore<PlannerPicker>(() => ({ open: false, picked: null, perRow: 1 }))
+export const usePlannerPicker = storeHook(plannerPickerStore)
+export const pickerOpen = () => plannerPickerStore.getState().open
+
+const openId = () => plannerStore.getState().library.activeID ?? null
+
+/** The other windows see the shelf as well: the palette marks its button. */
+function showDeskHome(on: boolean): void {
+  const { ext } = sharedStore.getState()
+  if ((ext.deskHome === true) !== on) setSharedStore({ ext: { ...ext, deskHome: on } })
+}
+
+/** Needs an open planner: there is none before the first one is made. */
+export function openPlannerPicker(): void {
+  const { status, blocked, dataOf } = plannerStore.getState()
+  if (pickerOpen() || status !== 'ready' || blocked !== null || dataOf === null) return
+  blurTextField()
+  clearNoteSelection()
+  plannerPickerStore.setState({ open: true, picked: openId() })
+  showDeskHome(true)
+}
+
+export function closePicker(): void {
+  if (!pickerOpen()) return
+  plannerPickerStore.setState({ open: false })
+  showDeskHome(false)
+}
+
+export const togglePicker = (): void => (pickerOpen() ? closePicker() : openPlannerPicker())
+export const pickPlanner = (picked: string): void => plannerPickerStore.setState({ picked })
+
+/** Answers true when the planner is open now. */
+export type ActivatePlanner = (id: string) => Promise<boolean>
+
+/** Opens a planner and goes to its page. One that cannot be opened leaves the shelf as it is. */
+export async function activatePicked(id: string | null, activate: ActivatePlanner): Promise<void> {
+  if (id !== null && (id.toUpperCase() === openId()?.toUpperCase() || (await activate(id)))) closePicker()
+}
+
+const steps: Readonly<Record<string, (perRow: number) => number>> = {
+  ArrowLeft: () => -1,
+  ArrowRight: () => 1,
+  ArrowUp: (perRow) => -perRow,
+  ArrowDown: (perRow) => perRow,
+}
+
+/** What a key does on the shelf; null for one that means nothing there. */
+export function pickerKey(
+  key: string,
+  books: readonly Pick<BookEntry, 'id'>[],
+  { picked, perRow }: PlannerPicker,
+): 'close' | 'open' | { readonly pick: string } | null {
+  if (key === 'Escape') return 'close'
+  if (key === 'Enter') return 'open'
+  const step = steps[key]?.(Math.max(1, perRow))
+  if (!step || !books.length) return null
+  const from = Math.max(
+    0,
+    books.findIndex((book) => book.id === picked),
+  )
+  return { pick: books[Math.min(Math.max(from + step, 0), books.length - 1)]!.id }
+}
+
+interface PickerSurroundings {
+  /** Nothing else holds the keyboard: no dialog, no menu, no lock. */
+  readonly mayUseKeys: () => boolean
+  readonly onLock: (callback: () => void) => () => void
+  readonly activate: ActivatePlanner
+}
+
+/** Keeps the shelf in step with the window for as long as that lives. The answer ends it. */
+export function watchPicker({ mayUseKeys, onLock, activate }: PickerSurroundings): () => void {
+  const noteOpened = () => {
+    const id = openId()
+    if (id !== null && plannerStore.getState().status === 'ready') noteForwardOpened(id)
+  }
+  const onKey = (event: KeyboardEvent) => {
+    if (!pickerOpen() || event.defaultPrevented || isComposing(event) || !mayUseKeys()) return
+    if (event.ctrlKey || event.metaKey || event.altKey) return
+    // Enter opens the book that has the focus; any other button takes it itself.
+    const button = event.target instanceof HTMLButtonElement ? event.target : null
+    const focused = button?.dataset.shelfBook
+    if (event.key === 'Enter' && button && focused === undefined) return
+    const { books } = plannerStore.getState().library
+    const state = plannerPickerStore.getState()
+    const meant = pickerKey(event.key, books, state)
+    if (!meant) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    if (meant === 'close') closePicker()
+    else if (meant === 'open') void activatePicked(focused ?? state.picked, activate)
+    else pickPlanner(meant.pick)
+  }
+  noteOpened()
+  addEventListener('focus', noteOpened)
+  addEventListener('keydown', onKey, true)
+  const stops = [
+    navStore.subscribe(closePicker),
+    sharedStore.subscribe((now, before) => {
+      if (now.kind !== before.kind) closePicker()
+    }),
+    plannerStore.subscribe((now, before) => {
+      if (now.library === before.library && now.status === before.status) return
+      if (now.library.activeID !== before.library.activeID || now.status !== before.status) noteOpened()
+      const { picked } = plannerPickerStore.getState()
+      if (!now.library.books.some((book) => book.id === picked)) plannerPickerStore.setState({ picked: openId() })
+    }),
+    onLock(closePicker),
+  ]
+  return () => {
+    removeEventListener('focus', noteOpened)
+    removeEventListener('keydown', onKey, true)
+    for (const stop of stops) stop()
+    closePicker()
+  }
+}

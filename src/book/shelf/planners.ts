@@ -1,0 +1,72 @@
+// Naming, opening and reading the planners of the shelf.
+import { periodOf } from '../../core/calendar/period.ts'
+import { compositionSummary, weekBaseFaces } from '../../core/pageplan/composition.ts'
+import { writtenDays } from '../../core/pageplan/writtendays.ts'
+import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts'
+import { type CardPattern, cardPattern } from '../../core/shelf/card-facts.ts'
+import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
+import { todayKey } from '../../store/nav/moves.ts'
+import { weekStartDay } from '../../store/nav/position.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { requestCommand } from '../../ui/commands.ts'
+
+export const sameBookId = (one: string | null | undefined, other: string | null | undefined): boolean =>
+  Boolean(one && other) && one!.toUpperCase() === other!.toUpperCase()
+
+/** The planner's name; with its period when another one is called the same. */
+export function distinctBookName(entry: BookEntry, books: readonly BookEntry[]): string {
+  const twin = books.some((book) => book.id !== entry.id && book.name.trim() === entry.name.trim())
+  return twin ? `${entry.name} (${plannerPeriodLabel(entry)})` : entry.name
+}
+
+/** Answers true when the planner is the open one now. What went wrong is told by the store. */
+export async function activateBookById(id: string): Promise<boolean> {
+  const { ok } = await requestCommand('book.activate', { id })
+  return ok && sameBookId(plannerStore.getState().library.activeID, id)
+}
+
+/** What a card shows of a planner without opening it. */
+export interface BookCardSummary {
+  readonly written: readonly DayKey[]
+  readonly pattern: CardPattern
+}
+
+export function buildCardSummary(data: PlannerData): BookCardSummary {
+  const week = { weekStart: weekStartDay(), today: todayKey() }
+  return { written: writtenDays(data), pattern: cardPattern(compositionSummary(data, week), weekBaseFaces(data, week)) }
+}
+
+const kept = new Map<string, { readonly of: string; readonly summary: BookCardSummary }>()
+let writes = 0
+let watching = false
+
+/** Planners that are not open are written by others at any time. */
+function watchWrites(): void {
+  if (watching) return
+  watching = true
+  plannerStore.subscribeBookWritten((id) => {
+    writes++
+    kept.delete(id.toUpperCase())
+  })
+  // The open planner is not kept, and has other days once it was written in.
+  plannerStore.subscribeSaved((id) => kept.delete(id.toUpperCase()))
+}
+
+/** Null when the planner's file cannot be read. */
+export async function cachedCardSummary(entry: BookEntry): Promise<BookCardSummary | null> {
+  const { dataOf, data } = plannerStore.getState()
+  if (sameBookId(dataOf, entry.id)) return buildCardSummary(data)
+  watchWrites()
+  const id = entry.id.toUpperCase()
+  const { start, end } = periodOf(entry)
+  const of = [todayKey(), entry.name, start, end ?? '', entry.cover].join('|')
+  const known = kept.get(id)
+  if (known?.of === of) return known.summary
+  const before = writes
+  const read = await plannerStore.peekBook(entry.id)
+  if (!read) return null
+  const summary = buildCardSummary(read)
+  // What was written during the read is not in it: the next card reads again.
+  if (writes === before) kept.set(id, { of, summary })
+  return summary
+}

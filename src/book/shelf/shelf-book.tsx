@@ -1,0 +1,45 @@
+// One planner as a closed book on the shelf.
+import type { CSSProperties } from 'react'
+import { DESK_HOME } from '../../core/shelf/desk-home.ts'
+import { shelfText } from '../../core/shelf/texts.ts'
+import { paletteColour } from '../../core/page/ink.ts'
+import type { BookEntry } from '../../core/records/types.ts'
+import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { BookMiniature } from '../../paper/cover/book-miniature.tsx'
+import { activatePicked, closePicker, pickPlanner } from './planner-picker.ts'
+import { activateBookById, distinctBookName } from './planners.ts'
+
+interface ShelfBookProps {
+  readonly entry: BookEntry
+  readonly books: readonly BookEntry[]
+  readonly open: boolean
+  readonly picked: boolean
+}
+
+export function ShelfBook({ entry, books, open, picked }: ShelfBookProps) {
+  const name = distinctBookName(entry, books)
+  const period = plannerPeriodLabel(entry)
+  const spoken = shelfText(open ? 'a11y.bookOpen' : 'a11y.book', { name, period })
+  const tag = entry.isSample ? shelfText('shelf.sample') : open ? shelfText('shelf.open') : null
+  return (
+    <button
+      type="button"
+      className="qm-ui dh-book"
+      data-shelf-book={entry.id}
+      data-open={open || undefined}
+      data-picked={picked || undefined}
+      aria-label={picked ? spoken + translate(', 선택됨') : spoken}
+      title={`${entry.name} · ${period}`}
+      style={{ '--dh-accent': paletteColour(entry.cover).accent } as CSSProperties}
+      onClick={() => (picked && open ? closePicker() : pickPlanner(entry.id))}
+      onDoubleClick={() => void activatePicked(entry.id, activateBookById)}
+    >
+      <span className="dh-cover">
+        <BookMiniature cover={entry.cover} width={DESK_HOME.book.width} title={entry.name} ribbon={open} />
+        {tag && <span className="dh-band">{tag}</span>}
+      </span>
+      <span className="dh-name">{name}</span>
+    </button>
+  )
+}

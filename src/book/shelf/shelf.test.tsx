@@ -1,0 +1,82 @@
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { libraryToText } from '../../core/records/library.ts'
+import { bookToText } from '../../core/records/planner.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { bookEntry, bookId, Folder, plannerWith } from '../../store/testing.ts'
+import { setCommandRunner } from '../../ui/commands.ts'
+import { DeskHome } from './desk-home.tsx'
+import { openPlannerPicker, pickerOpen, watchPicker } from './planner-picker.ts'
+import { activateBookById } from './planners.ts'
+
+let root: Root
+let folder: Folder
+let stop: () => void
+let asked = 0
+
+const written = (comment: string) =>
+  plannerWith(comment, (data) => {
+    data.days['2026-03-05'] = { ...structuredClone(plannerStore.getState().day('2026-03-05')), comment } as never
+  })
+
+beforeEach(async () => {
+  folder = new Folder()
+  const entries = [1, 2, 3, 4].map((n) => bookEntry(n, { cover: n }))
+  for (const { id, name } of entries) folder.files.set(id, bookToText(written(name)))
+  folder.files.set('library', libraryToText({ books: entries, activeID: bookId(1), sampleSeeded: true }))
+  await plannerStore.load(folder)
+  setCommandRunner(async (_, { id }) => {
+    await plannerStore.activate(id as string)
+    return { ok: true }
+  })
+  stop = watchPicker({ activate: activateBookById, mayUseKeys: () => true, onLock: () => () => {} })
+  openPlannerPicker()
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => root.render(<DeskHome kind="daily" onNewPlanner={() => asked++} />))
+})
+afterEach(() => {
+  root.unmount()
+  stop()
+  setCommandRunner(null)
+})
+
+const card = () => document.querySelector('article')!
+const book = (n: number) => document.querySelector<HTMLElement>(`[data-shelf-book="${bookId(n)}"]`)!
+
+test('a press picks a book, and its card tells of it without opening it', async () => {
+  expect(card().textContent).toContain('이어서 쓰기')
+  await userEvent.click(book(2))
+  expect(card().getAttribute('aria-label')).toBe('플래너 2')
+  await expect.poll(() => card().textContent).toContain('쓴 날 1일')
+  expect([plannerStore.getState().dataOf, pickerOpen()]).toEqual([bookId(1), true])
+  // The open planner's book leads back to its page once it is picked.
+  await userEvent.click(book(1))
+  expect(pickerOpen()).toBe(true)
+  await userEvent.click(book(1))
+  expect(pickerOpen()).toBe(false)
+})
+
+test('the arrow keys move along the books and Enter opens one', async () => {
+  await userEvent.keyboard('{ArrowLeft}{ArrowRight}{ArrowRight}')
+  expect(card().getAttribute('aria-label')).toBe('플래너 3')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(pickerOpen).toBe(false)
+  expect(plannerStore.getState().dataOf).toBe(bookId(3))
+})
+
+test('a planner that cannot be read stays on the shelf and is not opened', async () => {
+  folder.broken.add(bookId(4))
+  await userEvent.click(book(4))
+  await expect.poll(() => card().textContent).toContain('이 플래너를 읽지 못했어요')
+  expect(card().querySelector('button')!.disabled).toBe(true)
+  await userEvent.keyboard('{Escape}')
+  expect(pickerOpen()).toBe(false)
+})
+
+test('there is always room for one more', async () => {
+  const before = asked
+  await userEvent.click(document.querySelector<HTMLElement>('.dh-new')!)
+  expect(asked).toBe(before + 1)
+})

@@ -1,0 +1,122 @@
+// A planner drawn small: a closed book seen from the front, with its spine, its pages at the edge and a label.
+import type { CSSProperties } from 'react'
+import { handFontOf } from '../../core/page/hand-fonts.ts'
+import { paletteColour } from '../../core/page/ink.ts'
+import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { fitTitleLines } from '../../core/text/title-fit.ts'
+import { useHandFontId } from '../text/use-hand-font.ts'
+import './book-miniature.css'
+
+export interface BookMiniatureProps {
+  /** A cover colour, 0 to 8. */
+  readonly cover: number
+  readonly width?: number
+  /** Written on the label; without it the label is only hinted at. */
+  readonly title?: string
+  readonly caption?: string
+  readonly ribbon?: boolean
+  readonly muted?: boolean
+}
+
+export interface MiniatureGeometry {
+  readonly height: number
+  readonly radius: number
+  /** How far the pages look out at the edge. */
+  readonly peek: number
+  readonly spine: number
+}
+
+export function miniatureGeometry(width: number): MiniatureGeometry {
+  return {
+    height: Math.round(width * 1.34),
+    radius: Math.max(1.2, width * 0.07),
+    peek: Math.max(1, Math.round(width * 0.045)),
+    spine: Math.max(1.5, width * 0.13),
+  }
+}
+
+/** Smaller books have no label. */
+const LABEL_FROM = 16
+
+export function BookMiniature({ cover, width = 34, title, caption, ribbon, muted }: BookMiniatureProps) {
+  const { accent, tint } = paletteColour(cover)
+  const { height, radius, peek, spine } = miniatureGeometry(width)
+  const style = {
+    width,
+    height,
+    '--bm-accent': accent,
+    '--bm-tint': tint,
+    '--bm-w': `${width}px`,
+    '--bm-r': `${radius}px`,
+    '--bm-peek': `${peek}px`,
+    '--bm-spine': `${spine}px`,
+  } as CSSProperties
+  const face = width - peek - spine
+  return (
+    <span className={`bm ${width > 40 ? 'large' : ''} ${muted ? 'muted' : ''}`} style={style} aria-hidden>
+      <span className="bm-pages" />
+      <span className="bm-board">
+        {title ? (
+          <Label title={title} caption={caption} width={width} />
+        ) : (
+          width >= LABEL_FROM && (
+            <span
+              className="bm-hint"
+              style={{ left: spine + 0.18 * face, width: 0.64 * face, top: height * 0.28, height: height * 0.2 }}
+            />
+          )
+        )}
+      </span>
+      {ribbon && <Ribbon width={width} />}
+    </span>
+  )
+}
+
+function Label({ title, caption, width }: { title: string; caption: string | undefined; width: number }) {
+  const font = useHandFontId()
+  const { height, peek, spine } = miniatureGeometry(width)
+  const size = width * 0.2 * 0.9
+  const captionSize = Math.max(7, width * 0.085)
+  const room = height * 0.8 - 2 * height * 0.035 - (caption ? height * 0.06 + 1.4 * captionSize : 0)
+  const line = (width - peek - spine) * 0.78 - 2 * width * 0.05
+  const { scale, lines } = fitTitleLines(title, size, line, room, { font })
+  return (
+    <span className="bm-face">
+      <span
+        className="bm-label"
+        data-cover-label-scale={scale.toFixed(3)}
+        style={{
+          minHeight: height * 0.2,
+          fontFamily: FONT_STACKS.hand,
+          fontSize: size * scale * handFontOf(font).scale,
+        }}
+      >
+        {lines.map((text, index) => (
+          <span key={index}>{text}</span>
+        ))}
+      </span>
+      {caption && (
+        <span className="bm-caption" style={{ fontFamily: FONT_STACKS.print, fontSize: captionSize }}>
+          {caption}
+        </span>
+      )}
+    </span>
+  )
+}
+
+function Ribbon({ width }: { width: number }) {
+  const wide = Math.max(3, width * 0.13)
+  const high = Math.max(5, width * 1.34 * 0.16)
+  return (
+    <svg
+      className="bm-ribbon"
+      viewBox="0 0 10 16"
+      preserveAspectRatio="none"
+      width={wide}
+      height={high}
+      style={{ right: width * 0.24, bottom: 1 - high }}
+    >
+      <path d="M0 0H10V16L5 11.5 0 16Z" />
+    </svg>
+  )
+}

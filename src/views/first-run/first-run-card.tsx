@@ -1,0 +1,221 @@
+// The paper card on which a planner gets its name, its days and its cover.
+import { type CSSProperties, type FormEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react'
+import { closePicker } from '../../book/shelf/planner-picker.ts'
+import { type PeriodChoice, periodChoiceTitle, periodEndFor } from '../../core/calendar/period-choices.ts'
+import { isDayKey } from '../../core/calendar/daykey.ts'
+import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { paletteColour } from '../../core/page/ink.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { plannerPeriodShort } from '../../core/texts/planner-period.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { FlatCoverColorPicker } from '../../paper/cover/cover-colours.tsx'
+import { useHandFontId } from '../../paper/text/use-hand-font.ts'
+import { todayKey } from '../../store/nav/moves.ts'
+import { freeCoverId, newPlannerName } from '../../store/new-planner.ts'
+import { createPlanner } from '../../store/planner-requests.ts'
+import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { FlatDateChip } from '../../ui/controls/dates.tsx'
+import { isComposing } from '../../ui/input/composition.ts'
+import { cycleTab } from '../../ui/input/focus.ts'
+import './first-run.css'
+
+const NAME_MAX = 60
+
+interface FirstRunCardProps {
+  readonly firstRun: boolean
+  /** Called when the planner is there, and when the person wants none now. */
+  readonly onClose: () => void
+}
+
+export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
+  useHandFontId()
+  const today = todayKey()
+  const [wish, setWish] = useState(() => newWish(firstRun, today))
+  const change = (patch: Partial<typeof wish>) => setWish((before) => ({ ...before, ...patch }))
+  const { name, start, hasEnd, end, cover } = wish
+  const [busy, setBusy] = useState(false)
+  const closable = usePlannerStore(({ library }) => library.activeID !== undefined)
+  const hasSample = usePlannerStore((planner) => planner.hasSampleBook())
+  const endInvalid = hasEnd && end < start
+  const complete = name.trim() !== '' && isDayKey(start) && !endInvalid
+  const { accent, tint } = paletteColour(cover)
+  const close = () => closable && !busy && onClose()
+
+  async function submit(event: FormEvent) {
+    event.preventDefault()
+    if (!complete || busy) return
+    setBusy(true)
+    try {
+      if (await createPlanner({ name, start, end: hasEnd ? end : null, cover })) {
+        closePicker()
+        onClose()
+      }
+    } catch (error) {
+      const message = error instanceof Error ? error.message : String(error)
+      plannerStore.pushNotice({
+        level: 'error',
+        message: translate('플래너를 만들지 못했어요. 한 번 더 눌러 주세요. ({0})', { 0: message }),
+      })
+    }
+    setBusy(false)
+  }
+
+  const card = useRef<HTMLFormElement>(null)
+  const nameId = useId()
+  useEffect(() => card.current?.querySelector('input')?.select(), [])
+  return (
+    <div
+      className={`fr-backdrop no-drag ${firstRun ? 'first' : ''}`}
+      onMouseDown={(event) => event.target === event.currentTarget && close()}
+    >
+      <form
+        ref={card}
+        className="fr-card"
+        role="dialog"
+        aria-modal="true"
+        aria-label={translate('플래너 만들기')}
+        style={{ accentColor: accent, '--fr-tint': tint } as CSSProperties}
+        onSubmit={(event) => void submit(event)}
+        onKeyDown={(event) => {
+          if (event.key === 'Escape' && !isComposing(event.nativeEvent)) close()
+          cycleTab(event.nativeEvent, event.currentTarget)
+        }}
+      >
+        <p className="fr-hello" style={handwriting(24)}>
+          {firstRun ? translate('반가워요!') : translate('한 권 더')}
+        </p>
+        <h1>
+          <i />
+          Quillmoor
+        </h1>
+        <h2>
+          {firstRun ? translate('종이 플래너처럼 쓰는 {0} 플래너', { 0: 'Windows' }) : translate('새 플래너 만들기')}
+        </h2>
+        <p className="fr-lead" style={handwriting(22)}>
+          {firstRun
+            ? translate('창 하나가 종이 한 장이에요. 먼저 플래너 한 권을 만들어요.')
+            : translate('시작일부터 한 장씩 넘겨 쓰는 책이에요.')}
+        </p>
+
+        <div className="fr-rows">
+          <FirstRunRow label={translate('이름')} htmlFor={nameId}>
+            <input
+              id={nameId}
+              className="fr-name"
+              value={name}
+              maxLength={NAME_MAX}
+              aria-label={translate('플래너 이름')}
+              placeholder={translate('예: 2026 다이어리')}
+              style={handwriting(24)}
+              onChange={(event) => change({ name: event.target.value })}
+            />
+          </FirstRunRow>
+          <FirstRunRow label={translate('시작일')} required>
+            <FlatDateChip
+              ariaLabel={translate('시작일')}
+              value={start}
+              style={writtenDate()}
+              onChange={(day) => change({ start: day })}
+            />
+            {start !== today && (
+              <CardPillButton onClick={() => change({ start: today })}>{translate('오늘')}</CardPillButton>
+            )}
+          </FirstRunRow>
+          <FirstRunRow label={translate('종료일')}>
+            <input
+              type="checkbox"
+              checked={hasEnd}
+              aria-label={translate('종료일 정하기')}
+              onChange={(event) => change({ hasEnd: event.target.checked })}
+            />
+            {hasEnd ? (
+              <>
+                <FlatDateChip
+                  ariaLabel={translate('종료일')}
+                  value={end}
+                  min={start}
+                  style={writtenDate()}
+                  onChange={(day) => change({ end: day })}
+                />
+                <span className="fr-periods">
+                  {periodPills.map((id) => (
+                    <CardPillButton key={id} onClick={() => change({ end: periodEndFor(start, id) })}>
+                      {periodChoiceTitle(id)}
+                    </CardPillButton>
+                  ))}
+                </span>
+              </>
+            ) : (
+              <span className="fr-open" style={handwriting(18)}>
+                {translate('정하지 않음 — 계속 넘어가요')}
+              </span>
+            )}
+          </FirstRunRow>
+          <FirstRunRow label={translate('표지')}>
+            <FlatCoverColorPicker value={cover} onChange={(id) => change({ cover: id })} />
+          </FirstRunRow>
+        </div>
+
+        {endInvalid && <p className="fr-error">{translate('종료일은 시작일과 같거나 그 뒤여야 해요')}</p>}
+        <p className="fr-note">{plannerPeriodShort(start, hasEnd ? end : null)}</p>
+        {firstRun && hasSample && (
+          <p className="fr-sample" style={handwriting(19)}>
+            {translate('↳ 책장에 ‘예시 플래너’도 한 권 꽂아 뒀어요')}
+          </p>
+        )}
+        <div className="fr-actions">
+          {closable && (
+            <button type="button" className="qm-ui fr-later" onClick={close}>
+              {translate('나중에')}
+            </button>
+          )}
+          <button type="submit" className="qm-ui fr-submit" disabled={!complete || busy}>
+            {translate('만들고 펼치기')}
+          </button>
+        </div>
+      </form>
+    </div>
+  )
+}
+
+const periodPills: readonly PeriodChoice[] = ['month3', 'month6', 'year1']
+
+const handwriting = (px: number) => ({ fontFamily: FONT_STACKS.hand, fontSize: px * FONT_STACKS.handScale })
+/** A date stands on the line like the name above it. */
+const writtenDate = () => ({ ...handwriting(20), padding: 0, background: 'none', boxShadow: 'none' })
+
+function newWish(firstRun: boolean, today: DayKey) {
+  const { books } = plannerStore.getState().library
+  return {
+    name: firstRun ? translate('내 플래너') : newPlannerName(books.map((book) => book.name)),
+    start: today,
+    hasEnd: false,
+    end: periodEndFor(today, 'year1'),
+    cover: firstRun ? 0 : freeCoverId(books.map((book) => book.cover)),
+  }
+}
+
+interface RowProps {
+  readonly label: string
+  readonly required?: boolean
+  readonly htmlFor?: string
+  readonly children: ReactNode
+}
+
+function FirstRunRow({ label, required, htmlFor, children }: RowProps) {
+  return (
+    <div className="fr-row">
+      <label htmlFor={htmlFor}>
+        {label}
+        {required && <sup>{translate('필수')}</sup>}
+      </label>
+      {children}
+    </div>
+  )
+}
+
+const CardPillButton = ({ onClick, children }: { onClick: () => void; children: ReactNode }) => (
+  <button type="button" className="qm-ui fr-pill" onClick={onClick}>
+    {children}
+  </button>
+)
