@@ -15,7 +15,7 @@ export const DESK_HOME = {
   /** Rows of books to be seen at once. */
   mostRows: 3,
   ruleGap: 28,
-  card: { height: 330, gap: 24, radius: 18, cover: { width: 90, height: 121 }, wide: 560 },
+  card: { height: 330, least: 100, gap: 24, radius: 18, cover: { width: 90, height: 121 }, wide: 560 },
   heat: { weeks: 12, cell: 10, gap: 3 },
 } as const
 
@@ -40,10 +40,13 @@ export function deskHomeLayout(paper: Rect, books: number): DeskHomeLayout {
   const width = paper.width - 2 * margin
   const perRow = countThatFits(width, book.width, gap)
   const needed = Math.ceil((books + 1) / perRow)
-  const rows = Math.min(mostRows, needed)
-  const shelf = { x: paper.x + margin, y: paper.y + top, width, height: rows * SHELF_ROW_HEIGHT }
-  const cardTop = shelf.y + shelf.height + card.gap
   const bottom = paper.y + paper.height
+  const cardTopBelow = (rows: number) => paper.y + top + rows * SHELF_ROW_HEIGHT + card.gap
+  // In a very small window the shelf scrolls earlier, or nothing of the card would be left.
+  let rows = Math.min(mostRows, needed)
+  while (rows > 1 && bottom - margin - cardTopBelow(rows) < card.least) rows--
+  const shelf = { x: paper.x + margin, y: paper.y + top, width, height: rows * SHELF_ROW_HEIGHT }
+  const cardTop = cardTopBelow(rows)
   const first = paper.y + top - 12 + ruleGap
   const count = Math.max(0, Math.ceil((bottom - 8 - first) / ruleGap))
   return {

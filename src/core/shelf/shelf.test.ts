@@ -30,6 +30,7 @@ test('books and card have their places on the sheet', () => {
     [3, false],
     [3, true],
   ])
+  expect(deskHomeLayout({ x: 0, y: 0, width: 358, height: 560 }, 12)).toMatchObject({ rows: 2, card: { height: 140 } })
 })
 
 const states = (...arguments_: Parameters<typeof heatCells>) =>

@@ -9,7 +9,17 @@ export interface SnapScene {
   readonly width: number
   readonly height: number
   /** What draws it. */
-  readonly view: 'startFailure' | 'page' | 'turn' | 'controls' | 'lock' | 'notices' | 'palette' | 'pens'
+  readonly view:
+    | 'shelf'
+    | 'firstRun'
+    | 'startFailure'
+    | 'page'
+    | 'turn'
+    | 'controls'
+    | 'lock'
+    | 'notices'
+    | 'palette'
+    | 'pens'
   readonly kind?: PageKind
   /** Six weeks of sample tasks, or an empty planner. */
   readonly data?: 'sample' | 'blank'
@@ -77,6 +87,13 @@ export const snapScenes: readonly SnapScene[] = [
   { name: 'pens_touch', width: 430, height: 1500, view: 'pens', variant: 'touch' },
   { name: 'pen_editor', width: 300, height: 330, view: 'pens', variant: 'editor' },
   { name: 'pen_editor_en', width: 300, height: 330, view: 'pens', variant: 'editor', lang: 'en' },
+  { name: 'shelf', width: 639, height: 1000, view: 'shelf', kind: 'daily' },
+  { name: 'shelf_en', width: 1100, height: 702, view: 'shelf', kind: 'weekly', variant: '8', lang: 'en' },
+  { name: 'shelf_small', width: 358, height: 560, view: 'shelf', kind: 'daily', variant: '11' },
+  { name: 'first_run', width: 639, height: 1000, view: 'firstRun' },
+  { name: 'first_run_en', width: 639, height: 1000, view: 'firstRun', lang: 'en' },
+  { name: 'first_run_small', width: 358, height: 560, view: 'firstRun' },
+  { name: 'new_planner', width: 639, height: 1000, view: 'firstRun', variant: 'more' },
 ]
 
 export function findSnapScene(name: string): SnapScene | undefined {

@@ -7,6 +7,8 @@ import { useSnapReady } from './ready.ts'
 export type SnapDrawing = ComponentType<{ scene: SnapScene }>
 
 export const drawings: Record<SnapScene['view'], () => Promise<SnapDrawing>> = {
+  shelf: async () => (await import('./shelf-scenes.tsx')).ShelfScene,
+  firstRun: async () => (await import('./shelf-scenes.tsx')).FirstRunScene,
   startFailure: async () => FailureScene,
   page: async () => (await import('./page-scene.tsx')).PageScene,
   turn: async () => (await import('./turn-scene.tsx')).TurnScene,

@@ -1,0 +1,69 @@
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { addDaysToKey } from '../../core/calendar/daykey.ts'
+import { periodOf } from '../../core/calendar/period.ts'
+import { goToPage } from '../../store/nav/open.ts'
+import { todayKey } from '../../store/nav/moves.ts'
+import { navStore } from '../../store/nav/nav-store.ts'
+import { startNavSync } from '../../store/nav/sync.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { Folder } from '../../store/testing.ts'
+import { followToday } from '../shell/new-day.ts'
+import { FirstRunGate } from './first-run-gate.tsx'
+
+let root: Root
+
+beforeEach(async () => {
+  await plannerStore.load(new Folder())
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => root.render(<FirstRunGate />))
+})
+afterEach(() => {
+  vi.useRealTimers()
+  root.unmount()
+})
+
+const submit = () => document.querySelector<HTMLButtonElement>('[type="submit"]')
+const change = (field: HTMLInputElement, value: string) => {
+  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field, value)
+  flushSync(() => field.dispatchEvent(new Event('input', { bubbles: true })))
+}
+
+test('the first planner gets the name and the days that were written on the card', async () => {
+  // The card waits for the sample that it tells of.
+  expect(submit()).toBeNull()
+  await plannerStore.seedSampleBookIfNeeded()
+  await expect.poll(submit).not.toBeNull()
+  await userEvent.keyboard('{Escape}')
+  expect(submit()).not.toBeNull()
+
+  await userEvent.fill(document.querySelector('.fr-name')!, ' ')
+  expect(submit()!.disabled).toBe(true)
+  await userEvent.fill(document.querySelector('.fr-name')!, '봄 ')
+  await userEvent.click(document.querySelector('[type="checkbox"]')!)
+  const end = document.querySelectorAll<HTMLInputElement>('[type="date"]')[1]!
+  change(end, addDaysToKey(todayKey(), -1))
+  expect([submit()!.disabled, document.querySelector('.fr-error') !== null]).toEqual([true, true])
+  change(end, todayKey())
+  await userEvent.click(submit()!)
+  await expect.poll(submit).toBeNull()
+  const [own] = plannerStore.getState().userBooks()
+  expect([own!.name, periodOf(own!)]).toEqual(['봄', { id: own!.id, start: todayKey(), end: todayKey() }])
+})
+
+test('a window left open overnight goes on to the new day, but only from the page of the day before', async () => {
+  const yesterday = todayKey()
+  await plannerStore.createBook({ name: '봄', start: new Date(Date.now() - 9 * 864e5) })
+  const stops = [startNavSync(), followToday()]
+  const comeBack = (days: number) => {
+    vi.useFakeTimers({ now: Date.now() + days * 864e5, toFake: ['Date'] })
+    dispatchEvent(new Event('focus'))
+    return navStore.getState().day
+  }
+  expect(comeBack(1)).toBe(addDaysToKey(yesterday, 1))
+  goToPage('daily', addDaysToKey(yesterday, -3))
+  expect(comeBack(1)).toBe(addDaysToKey(yesterday, -3))
+  for (const stop of stops) stop()
+})

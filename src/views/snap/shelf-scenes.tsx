@@ -1,0 +1,73 @@
+// The shelf of somebody who has kept planners for a while, and the card that makes the first one.
+import { useEffect, useState } from 'react'
+import { DeskHome } from '../../book/shelf/desk-home.tsx'
+import { addDays, startOfDay, toIsoSeconds } from '../../core/calendar/localdates.ts'
+import { libraryToText } from '../../core/records/library.ts'
+import { bookToText, emptyPlannerData } from '../../core/records/planner.ts'
+import type { BookEntry } from '../../core/records/types.ts'
+import { buildSamplePlanner } from '../../core/samples/sample-planner.ts'
+import type { SnapScene } from '../../core/snap/scenes.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { PaperViewContext, plainPaper, type PaperView } from '../../paper/frame/page-context.ts'
+import { PageFrame } from '../../paper/frame/page-frame.tsx'
+import { plannerStore } from '../../store/planner-store.ts'
+import type { StorageAdapter } from '../../store/types.ts'
+import { FirstRunCard } from '../first-run/first-run-card.tsx'
+import { useSnapReady } from './ready.ts'
+
+const view: PaperView = { ...plainPaper, strands: 'always' }
+const idOf = (n: number) => `5E1F0000-0000-4000-8000-${String(n).padStart(12, '0')}`
+
+/** So many planners of one's own, the first one written and open, and the sample behind them. */
+async function fillShelf(count: number): Promise<void> {
+  const today = startOfDay(new Date())
+  const sample = buildSamplePlanner(today, idOf(0), today)
+  const own = Array.from({ length: count }, (_, n): BookEntry => {
+    const start = toIsoSeconds(addDays(today, -60 * (n + 1)))
+    const name = n ? translate('새 플래너 {n}', { n: n + 1 }) : translate('내 플래너')
+    return { id: idOf(n + 1), name, start, created: start, cover: (n * 4 + 4) % 9 }
+  })
+  const books = [...own, sample.book]
+  const written = new Set([idOf(0), idOf(1)])
+  const storage: StorageAdapter = {
+    readLibrary: async () => ({
+      status: 'ok',
+      text: libraryToText({ books, sampleSeeded: true, ...(own[0] && { activeID: own[0].id }) }),
+    }),
+    readBook: async (id) => ({
+      status: 'ok',
+      text: bookToText(written.has(id) ? sample.data : emptyPlannerData()),
+    }),
+    writeLibrary: async () => {},
+    writeBook: async () => {},
+    deleteBook: async () => {},
+  }
+  await plannerStore.load(storage)
+}
+
+function useShelf(count: number): boolean {
+  const [filled, setFilled] = useState(false)
+  useEffect(() => void fillShelf(count).then(() => setFilled(true)), [count])
+  useSnapReady(filled)
+  return filled
+}
+
+export function ShelfScene({ scene }: { scene: SnapScene }) {
+  const filled = useShelf(Number(scene.variant ?? 1))
+  return (
+    <PaperViewContext value={view}>
+      {filled && <DeskHome kind={scene.kind ?? 'daily'} onNewPlanner={() => {}} />}
+    </PaperViewContext>
+  )
+}
+
+export function FirstRunScene({ scene }: { scene: SnapScene }) {
+  const first = scene.variant !== 'more'
+  const filled = useShelf(first ? 0 : 1)
+  return (
+    <PaperViewContext value={view}>
+      <PageFrame kind="daily" />
+      {filled && <FirstRunCard firstRun={first} onClose={() => {}} />}
+    </PaperViewContext>
+  )
+}
