@@ -22,6 +22,8 @@ export interface EditOptions<Result> {
   /** The next edit starts a new step in any case. */
   readonly finish?: boolean
   readonly cross?: readonly CrossEffect[]
+  /** Whether the answer lets the changes stand; a refusal takes back what was prepared for it. */
+  readonly accepts?: (result: Result) => boolean
 }
 
 export type EditListener = (before: PlannerData, after: PlannerData) => void
@@ -56,6 +58,7 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
   function edit<Result>(mutation: Mutation<Result>, options: EditOptions<Result>): Result {
     const before = kernel.get().data
     const { data: changed, result } = applied(before, mutation)
+    if (options.accepts && !options.accepts(result)) return result
     let after = changed
     if (after !== before)
       after = produce(after, (draft) => {

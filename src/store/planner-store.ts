@@ -15,6 +15,8 @@ import { dayFaceOf } from '../core/pageplan/faces.ts'
 import type { BookEntry, PlannerData } from '../core/records/types.ts'
 import { pruneTimeLogs } from '../core/timelog/paint.ts'
 import { dayActions } from './actions/days.ts'
+import { boxInkActions } from './action-sets/boxes-ink.ts'
+import { diaryActions } from './action-sets/diary.ts'
 import { insertActions } from './action-sets/inserts.ts'
 import { ddayActions } from './actions/ddays.ts'
 import { markActions, type MarkContext } from './actions/marks.ts'
@@ -101,6 +103,9 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     ...pageActions(context),
     /** What is written on inserted pages. */
     inserts: insertActions(context),
+    diary: diaryActions(context),
+    /** Text boxes and handwriting. */
+    boxesAndInk: boxInkActions(context),
 
     /** Shows one planner from memory: nothing is written from now on. */
     useMemoryBook(entry: BookEntry, data: PlannerData): void {

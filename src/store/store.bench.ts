@@ -3,8 +3,8 @@ import { type Bench, timed } from '../../tests/bench/bench.ts'
 import type { FullPlanner } from '../../tests/bench/full-planner.ts'
 import { folderWith } from '../../tests/bench/planner-folder.ts'
 import { startProgram } from '../../tests/program.ts'
-import { bookToText } from '../core/records/planner.ts'
-import type { PlannerData } from '../core/records/types.ts'
+import { bookToText, emptyPlannerData } from '../core/records/planner.ts'
+import type { BookEntry, PlannerData } from '../core/records/types.ts'
 import { bookFile } from './book-file.ts'
 import { createPlannerStore } from './planner-store.ts'
 
@@ -58,8 +58,8 @@ async function longestBlock(work: () => Promise<unknown>): Promise<number> {
 }
 
 /** Writes a comment in the real program and waits until it is saved; answers the longest time in which the window did nothing else. */
-async function blockWhileWriting(planner: FullPlanner): Promise<number> {
-  const folder = await folderWith({ entry: planner.entry, text: bookToText(withPictures(planner)) })
+async function blockWhileWriting(entry: BookEntry, data: PlannerData): Promise<number> {
+  const folder = await folderWith({ entry, text: bookToText(data) })
   const program = await startProgram(folder.path)
   try {
     const page = await program.window('main')
@@ -93,7 +93,18 @@ function watchBlocks(): void {
 }
 
 export default [
-  { name: 'longest block of the window while writing and saving', runs: 3, measure: blockWhileWriting },
+  {
+    name: 'longest block of the window while writing and saving',
+    runs: 3,
+    measure: (planner) => blockWhileWriting(planner.entry, withPictures(planner)),
+  },
+  {
+    // What is left of it when there is next to nothing to save: drawing, and whatever else the machine is busy with.
+    name: 'the same window with an empty planner',
+    anyPlanner: true,
+    runs: 3,
+    measure: ({ entry }) => blockWhileWriting(entry, emptyPlannerData()),
+  },
   {
     name: 'type a letter into a task',
     measure(planner) {

@@ -238,7 +238,7 @@ export function padInkCount(data: HasExt, padIds: readonly string[]): number {
 
 // Photos
 
-const PHOTO_NS_PATTERN = monthNamespaces('dpic')
+export const PHOTO_NS_PATTERN = monthNamespaces('dpic')
 
 /** The keys of the inserted pages that show photos. */
 export const photoTargets = rememberedFor(

@@ -2,7 +2,7 @@
 import type { Kernel } from '../kernel.ts'
 import { isEditable } from '../kernel.ts'
 import type { ActionContext } from '../actions/context.ts'
-import type { Mutation } from '../edit.ts'
+import type { EditOptions, Mutation } from '../edit.ts'
 import { type UndoLabel, undoLabel } from '../labels.ts'
 
 export type GuardedStep = <Result>(
@@ -10,7 +10,7 @@ export type GuardedStep = <Result>(
   label: UndoLabel,
   refused: Result,
   mutation: Mutation<Result>,
-  typing?: boolean,
+  options?: Pick<EditOptions<Result>, 'typing' | 'accepts'>,
 ) => Result
 
 export function isOpenAndEditable(kernel: Kernel, book: string): boolean {
@@ -19,7 +19,7 @@ export function isOpenAndEditable(kernel: Kernel, book: string): boolean {
 }
 
 /** One undo step; `refused` is the answer for a planner that takes no edits now. */
-export function guardedStep({ kernel, stepEdit }: ActionContext): GuardedStep {
-  return (book, label, refused, mutation, typing = false) =>
-    isOpenAndEditable(kernel, book) ? stepEdit(undoLabel(label), mutation, typing) : refused
+export function guardedStep({ kernel, edit }: ActionContext): GuardedStep {
+  return (book, label, refused, mutation, options) =>
+    isOpenAndEditable(kernel, book) ? edit(mutation, { label: undoLabel(label), ...options }) : refused
 }

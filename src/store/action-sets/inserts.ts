@@ -95,7 +95,7 @@ export function insertActions(context: ActionContext) {
         'insertWrite',
         null,
         (data) => writeInsertField(data, target, field, text, timeOf(options), id, timeZone, align),
-        true,
+        { typing: true },
       )
     },
     writeAlign(book: string, target: PageRequest, field: string, align: FieldAlign): boolean {
