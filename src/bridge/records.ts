@@ -1,4 +1,5 @@
 // The records that pass between the host and the views.
+import type { LineAlign } from '../core/text/ruled-text.ts'
 import type { Category, DayKey, PageKind } from '../core/records/types.ts'
 import type { Language } from '../core/texts/translate.ts'
 
@@ -275,4 +276,4 @@ export interface ReminderRecord {
   readonly sig: string
 }
 
-export type TextAlign = 'l' | 'c' | 'r'
+export type TextAlign = LineAlign

@@ -73,7 +73,9 @@ export function useFieldFocus(field: RefObject<TextField | null>, fieldKey: stri
   useEditEndsWithField(fieldKey)
   return () =>
     void setTimeout(() => {
-      if (document.hasFocus() && document.activeElement !== field.current) endEditIf(fieldKey)
+      // A field that is gone may have been mounted anew: then the edit goes on there.
+      const here = field.current?.isConnected
+      if (here && document.hasFocus() && document.activeElement !== field.current) endEditIf(fieldKey)
     })
 }
 

@@ -1,0 +1,86 @@
+// Text on ruled rows: how its paragraphs are aligned, how many rows it takes, and where a press on the rows puts the caret.
+import { charCount, cutCharacters } from '../base/text.ts'
+import { INSERT_TITLE_REGION, type WritingRegion } from '../page/regions.ts'
+import { caretIndexAt } from './caret.ts'
+import { TextFit } from './text-fit.ts'
+import { trimLineBreaks } from './wrap.ts'
+
+/** Left, in the middle or right. */
+export type LineAlign = 'l' | 'c' | 'r'
+
+const isAlign = (letter: unknown): letter is LineAlign => letter === 'l' || letter === 'c' || letter === 'r'
+
+/** One for each paragraph. The last stored letter serves all that follow. */
+export function alignsOf(stored: string | null | undefined, count: number): LineAlign[] {
+  return Array.from({ length: count }, (_, line) => {
+    const letter = stored?.[Math.min(line, stored.length - 1)]
+    return isAlign(letter) ? letter : 'l'
+  })
+}
+
+export const alignOf = (stored: string | null | undefined): LineAlign => alignsOf(stored, 1)[0]!
+
+export const nextAlign = (align: LineAlign): LineAlign => (align === 'l' ? 'c' : align === 'c' ? 'r' : 'l')
+
+/** The word that styles use. */
+export const alignWord = (align: LineAlign) => ({ l: 'left', c: 'center', r: 'right' } as const)[align]
+
+export function alignedX(x: number, box: number, text: number, align: LineAlign): number {
+  const free = box - text
+  return x + (align === 'c' ? free / 2 : align === 'r' ? free : 0)
+}
+
+type Rows = Pick<WritingRegion, 'top' | 'pitch' | 'count'>
+type RuledRows = Rows & Pick<WritingRegion, 'left' | 'width' | 'fs'>
+
+export function rowAtY({ top, pitch, count }: Rows, y: number): number {
+  return Math.min(Math.max(Math.floor((y - top) / pitch), 0), count - 1)
+}
+
+export const trimLineEnd = (text: string) => text.replace(/[\r\n]+$/, '')
+
+/** The rows of a text; a break at its end begins one more. */
+export function padTextLineCount(text: string, size: number, width: number): number {
+  if (!text) return 1
+  return TextFit.lineRanges(text, size, width).length + (/[\r\n]$/.test(text) ? 1 : 0)
+}
+
+/** Line breaks that bring the end of a text down to the row under `y`; 0 where a line stands or the text would get too long. */
+export function padFillRows(text: string, region: RuledRows, y: number, maxChars: number): number {
+  const fill = rowAtY(region, y) - padTextLineCount(text, region.fs, region.width) + 1
+  return fill > 0 && charCount(text) + fill <= maxChars ? fill : 0
+}
+
+/** Where a press puts the caret, and the line breaks that have to be added for it. */
+export function fitPadTextRows(
+  text: string,
+  region: RuledRows,
+  x: number,
+  y: number,
+  align: LineAlign,
+  maxChars: number,
+): { readonly caret: number; readonly fill: number } {
+  const { fs, width, left } = region
+  const row = rowAtY(region, y)
+  if (row >= padTextLineCount(text, fs, width)) {
+    const fill = padFillRows(text, region, y, maxChars)
+    return { caret: text.length + fill, fill }
+  }
+  const range = TextFit.lineRanges(text, fs, width)[row]
+  const line = range ? trimLineBreaks(text.slice(range.location, range.location + range.length)) : ''
+  const start = alignedX(left, width, TextFit.width(line, fs), align)
+  return { caret: caretIndexAt(text, fs, width, row, x - start), fill: 0 }
+}
+
+/** A page's title as it is kept: two lines and 40 characters at most. */
+export function titleTextOf(text: string): string {
+  const [first = '', ...rest] = text.replace(/\r\n?/g, '\n').split('\n')
+  const title = rest.length ? `${first}\n${rest.join(' ')}` : first
+  return cutCharacters(title, INSERT_TITLE_REGION.maxChars)
+}
+
+/** `lines` of the title at the size of two lines. */
+export function titleEnterAction(text: string, lines: number, command: boolean): 'end' | 'refuse' | 'newline' {
+  if (command) return 'end'
+  return text && !text.includes('\n') && lines < INSERT_TITLE_REGION.maxLines ? 'newline' : 'refuse'
+}

@@ -1,0 +1,100 @@
+import { useState } from 'react'
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import { TextFit } from '../../core/text/text-fit.ts'
+import { beginEdit, endEdit } from '../../ui/state/editing.ts'
+import { HandTextField } from './hand-field.tsx'
+import { RuledTextField } from './ruled-field.tsx'
+import type { RuledTextFieldProps } from './ruled-slots.ts'
+
+let root: Root
+beforeEach(() => {
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+})
+afterEach(() => {
+  endEdit()
+  root.unmount()
+})
+
+const slots = { top: 0, pitch: 40, count: 3, left: 0, width: 300, fs: 24 }
+let written = ''
+
+function Ruled({ start = '', ...more }: Partial<RuledTextFieldProps> & { start?: string }) {
+  const [value, setValue] = useState(start)
+  written = value
+  return (
+    <RuledTextField
+      value={value}
+      onChange={setValue}
+      fieldKey="ruled"
+      slots={slots}
+      max={200}
+      interactive
+      label="Note"
+      {...more}
+    />
+  )
+}
+const show = (element: React.ReactNode) => flushSync(() => root.render(element))
+const area = () => document.querySelector('textarea')!
+
+test('writing starts on the pressed row, and rows that were not written on are dropped', async () => {
+  show(<Ruled start="첫 줄" />)
+  const press = () => document.querySelector<HTMLElement>('[data-ruled-field]')!
+  await userEvent.click(press(), { position: { x: 20, y: 100 } })
+  expect(area().selectionStart).toBe('첫 줄\n\n'.length)
+  flushSync(endEdit)
+  expect(written).toBe('첫 줄')
+  await userEvent.click(press(), { position: { x: 20, y: 100 } })
+  await userEvent.keyboard('셋째')
+  expect(written).toBe('첫 줄\n\n셋째')
+  await userEvent.keyboard('{Enter}')
+  expect(written).toBe('첫 줄\n\n셋째')
+})
+
+test('a composed syllable that finds no room is taken back', async () => {
+  const refused = vi.fn()
+  const fits = (text: string) => TextFit.lineRanges(text, slots.fs, slots.width).length < 2
+  const full = '가'.repeat(17)
+  show(<Ruled start={full} fits={fits} onRefused={refused} />)
+  flushSync(() => beginEdit('ruled'))
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  expect(fits(`${full}나`)).toBe(false)
+  for (const text of ['ㄴ', '나'])
+    await input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  await input.send('Input.insertText', { text: '나' })
+  await expect.poll(() => refused.mock.calls.length).toBe(1)
+  expect(written).toBe(full)
+  expect(area().value).toBe(full)
+})
+
+test('an alignment chosen on an empty field comes with its first character', async () => {
+  const onChange = vi.fn()
+  const onAlign = vi.fn()
+  show(<Ruled onChange={onChange} onAlign={onAlign} />)
+  flushSync(() => beginEdit('ruled'))
+  const keys = { key: '}', code: 'BracketRight', ctrlKey: true, shiftKey: true, bubbles: true }
+  flushSync(() => area().dispatchEvent(new KeyboardEvent('keydown', keys)))
+  expect(area().style.textAlign).toBe('right')
+  await userEvent.keyboard('a')
+  expect([onAlign.mock.calls, onChange.mock.calls]).toEqual([[], [['a', 'r']]])
+})
+
+test('a short field is written in its box', async () => {
+  function Goal() {
+    const [value, setValue] = useState('')
+    written = value
+    return <HandTextField value={value} onChange={setValue} editKey="goal" size={40} placeholder="이번 주 목표" />
+  }
+  show(
+    <div style={{ position: 'relative', width: 400, height: 60 }}>
+      <Goal />
+    </div>,
+  )
+  await userEvent.click(document.querySelector('span')!)
+  await userEvent.keyboard('천천히{Enter}')
+  expect(written).toBe('천천히')
+  expect(document.querySelector('input')).toBeNull()
+})

@@ -1,0 +1,209 @@
+// A short handwritten text that fills a box of the page and is written where it stands: goals, quotes, the motto.
+import { type CSSProperties, type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react'
+import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/page/hand-shapes.ts'
+import { hexWithAlpha, PAPER_INK } from '../../core/page/ink.ts'
+import { caretIndexAt } from '../../core/text/caret.ts'
+import { handFontSize } from '../../core/text/current-font.ts'
+import { isComposing } from '../../ui/input/composition.ts'
+import { keepFocusPress } from '../../ui/input/press.ts'
+import { setCaretOnce } from '../../ui/state/caret.ts'
+import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
+import { usePageScale, usePaperView } from '../frame/page-context.ts'
+import { useFontsVersion } from '../text/canvas-measurers.ts'
+import { measureText } from '../text/role-text.ts'
+import { useFieldFocus } from './field-focus.ts'
+import type { TextField } from './key-machine.ts'
+
+export interface HandTextFieldProps {
+  readonly value: string
+  readonly onChange: (text: string) => void
+  readonly editKey: string
+  /** Nominal. */
+  readonly size: number
+  readonly placeholder?: string
+  readonly label?: string
+  readonly lines?: number
+  readonly align?: 'leading' | 'center'
+  readonly readOnly?: boolean
+  /** The colour of a highlighter behind the text. */
+  readonly highlight?: string | undefined
+  readonly strike?: boolean
+  /** Enter in a field with text; without it Enter ends the edit. */
+  readonly onSubmit?: () => void
+  /** The field was left. */
+  readonly onEnd?: () => void
+  readonly onContextMenu?: (event: MouseEvent<HTMLElement>) => void
+}
+
+export function HandTextField(props: HandTextFieldProps) {
+  const { editKey, lines = 1, align = 'leading', onContextMenu } = props
+  const still = usePaperView().mode !== 'live'
+  const readOnly = (props.readOnly ?? false) || still
+  const editing = useIsEditing(editKey) && !readOnly
+  const style: CSSProperties = {
+    position: 'absolute',
+    inset: 0,
+    display: 'flex',
+    alignItems: lines > 1 && align !== 'center' ? 'flex-start' : 'center',
+    justifyContent: align === 'center' ? 'center' : 'flex-start',
+  }
+  return editing ? (
+    <div style={style} onContextMenu={onContextMenu}>
+      <HandTextEditor key={editKey} {...props} />
+    </div>
+  ) : (
+    <HandTextView {...props} readOnly={readOnly} still={still} style={style} />
+  )
+}
+
+function handText(size: number, lines: number, align: 'leading' | 'center'): CSSProperties {
+  const px = handFontSize(size)
+  return {
+    fontFamily: FONT_STACKS.hand,
+    fontSize: px,
+    lineHeight: `${px}px`,
+    fontWeight: 400,
+    textAlign: align === 'center' ? 'center' : 'left',
+    ...(lines > 1 && { whiteSpace: 'pre-wrap', wordBreak: 'keep-all', overflowWrap: 'anywhere' }),
+  }
+}
+
+function HandTextView(props: HandTextFieldProps & { still: boolean; style: CSSProperties }) {
+  const { value, placeholder, size, editKey, lines = 1, align = 'leading', readOnly, still, style } = props
+  const { highlight, strike, onContextMenu } = props
+  // Widths measured before the face was there are wrong.
+  useFontsVersion()
+  const width = measureText(value, 'hand', size)
+  const height = handFontSize(size)
+
+  const press = (event: MouseEvent<HTMLElement>) => {
+    event.stopPropagation()
+    const box = event.currentTarget
+    const area = box.getBoundingClientRect()
+    const scale = area.width / box.offsetWidth || 1
+    const start = align === 'center' ? (box.offsetWidth - width) / 2 : 0
+    keepFocusPress(event, () => {
+      if (lines === 1 && value)
+        setCaretOnce(editKey, caretIndexAt(value, size, 1e6, 0, (event.clientX - area.left) / scale - start))
+      beginEdit(editKey, 'press')
+    })
+  }
+  const clamp: CSSProperties =
+    lines > 1
+      ? { display: '-webkit-box', WebkitBoxOrient: 'vertical', WebkitLineClamp: lines, overflow: 'hidden' }
+      : { display: 'block', whiteSpace: 'nowrap', overflow: 'hidden', textOverflow: 'ellipsis' }
+  return (
+    <div
+      style={{ ...style, cursor: readOnly ? 'default' : 'text' }}
+      onContextMenu={onContextMenu}
+      onMouseDown={readOnly ? undefined : press}
+      onClick={readOnly ? undefined : (event) => event.stopPropagation()}
+    >
+      <span style={{ position: 'relative', maxWidth: '100%' }}>
+        {highlight && value && <HandHighlight color={highlight} width={width} height={height} />}
+        <span
+          style={{
+            position: 'relative',
+            ...handText(size, lines, align),
+            ...clamp,
+            color: value ? PAPER_INK.text : PAPER_INK.faint,
+          }}
+        >
+          {value || (still ? '' : placeholder)}
+        </span>
+        {strike && value && <HandTextStrike width={width} height={height} />}
+      </span>
+    </div>
+  )
+}
+
+const overlay: CSSProperties = { position: 'absolute', overflow: 'visible', pointerEvents: 'none' }
+
+/** The swash of a highlighter behind a text, as thick on the screen at any size of the page. */
+export function HandHighlight({ color, width, height }: { color: string; width: number; height: number }) {
+  const pixel = 1 / (usePageScale() || 1)
+  const rect = { x: 0, y: 0, width: width + 8 * pixel, height: Math.max(1, height - 4 * pixel) }
+  return (
+    <svg
+      aria-hidden
+      width={rect.width}
+      height={rect.height}
+      style={{ ...overlay, left: -4 * pixel, top: 3 * pixel, mixBlendMode: 'multiply' }}
+    >
+      <path d={highlightStroke(rect, false, false)} fill={hexWithAlpha(color, 0.78)} />
+    </svg>
+  )
+}
+
+export function HandTextStrike({ width, height }: { width: number; height: number }) {
+  return (
+    <svg aria-hidden data-strike="" width={width} height={height} style={{ ...overlay, left: 0, top: 0 }}>
+      <path
+        d={strikeStroke(0, 0, width, height)}
+        fill="none"
+        stroke={PAPER_INK.text}
+        strokeOpacity={STRIKE_OPACITY}
+        strokeWidth={strikeWidth(height)}
+        strokeLinecap="round"
+      />
+    </svg>
+  )
+}
+
+function HandTextEditor(props: HandTextFieldProps) {
+  const { value, onChange, editKey, size, lines = 1, align = 'leading', label, placeholder, onSubmit, onEnd } = props
+  const field = useRef<TextField>(null)
+  const ended = useRef(onEnd)
+  useLayoutEffect(() => void (ended.current = onEnd))
+  useEffect(() => () => ended.current?.(), [])
+  const leave = useFieldFocus(field, editKey)
+
+  const onKeyDown = (event: React.KeyboardEvent<TextField>) => {
+    if (isComposing(event)) return
+    event.stopPropagation()
+    if (event.key === 'Escape') {
+      event.preventDefault()
+      endEdit()
+    }
+    if (event.key !== 'Enter' || (lines > 1 && (event.altKey || event.shiftKey))) return
+    event.preventDefault()
+    if (onSubmit && value) onSubmit()
+    else endEdit()
+  }
+  const style: CSSProperties = {
+    ...handText(size, lines, align),
+    width: '100%',
+    margin: 0,
+    padding: 0,
+    border: 0,
+    outline: 0,
+    resize: 'none',
+    overflow: 'hidden',
+    background: 'transparent',
+    color: PAPER_INK.text,
+    caretColor: PAPER_INK.pen,
+  }
+  const shared = {
+    value,
+    placeholder,
+    'aria-label': label ?? placeholder,
+    'data-hand-field': editKey,
+    spellCheck: false,
+    onChange: (event: React.ChangeEvent<TextField>) => onChange(event.target.value),
+    onBlur: leave,
+    onKeyDown,
+    onPointerDown: (event: React.PointerEvent) => event.stopPropagation(),
+    onMouseDown: (event: React.MouseEvent) => event.stopPropagation(),
+  }
+  return lines > 1 ? (
+    <textarea
+      ref={(area) => void (field.current = area)}
+      {...shared}
+      rows={Math.min(Math.max(1, value.split('\n').length), lines)}
+      style={{ ...style, fieldSizing: 'content' } as CSSProperties}
+    />
+  ) : (
+    <input ref={(input) => void (field.current = input)} {...shared} style={{ ...style, height: '1em' }} />
+  )
+}

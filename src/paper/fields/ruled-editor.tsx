@@ -1,0 +1,209 @@
+// The editor of a text on ruled rows. It takes no more than its rows hold.
+import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
+import { cutCharacters } from '../../core/base/text.ts'
+import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
+import { PAPER_INK } from '../../core/page/ink.ts'
+import { handFontSize } from '../../core/text/current-font.ts'
+import {
+  alignOf,
+  alignWord,
+  type LineAlign,
+  padFillRows,
+  padTextLineCount,
+  titleEnterAction,
+  titleTextOf,
+  trimLineEnd,
+} from '../../core/text/ruled-text.ts'
+import { TextFit } from '../../core/text/text-fit.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
+import { nowMs } from '../../ui/input/motion.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { alignShortcutOf, setAlignTarget } from './align-target.ts'
+import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
+import { type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
+
+/** Rows that a press below the text asks for, by field, until its editor opens. */
+const blankRows = new Map<string, number>()
+export const addBlankRows = (fieldKey: string, rows: number) => void blankRows.set(fieldKey, rows)
+
+let titleNoteShown = false
+
+interface Selected {
+  readonly text: string
+  readonly start: number
+  readonly end: number
+}
+
+export function RuledTextEditor(props: RuledTextFieldProps) {
+  const { value, fieldKey, max, al, oneLine, title, fitOneLine, hitRows, ink = PAPER_INK.text, label } = props
+  const { onChange, onAlign, fits, onRefused, onEscape, onEnter } = props
+  const field = useRef<HTMLTextAreaElement>(null)
+  const [blank, setBlank] = useState(() => blankRows.get(fieldKey) ?? 0)
+  const [, redraw] = useReducer((count: number) => count + 1, 0)
+  const [waitingAlign, setWaitingAlign] = useState<LineAlign | null>(null)
+  const text = value + '\n'.repeat(blank)
+  const { slots, scale } = ruledFieldSlots(props, text)
+  const size = slots.fs * scale
+  const lines = padTextLineCount(text, size, slots.width)
+  const rows = hitRows === undefined ? slots.count : Math.max(1, Math.min(slots.count, Math.max(hitRows, lines) + 1))
+  const align = waitingAlign ?? alignOf(al)
+
+  /** What the field held before the last key, or before the syllable that is being composed. */
+  const before = useRef<Selected>({ text, start: 0, end: 0 })
+  const composing = useRef(false)
+  const pressedAt = useRef(-Infinity)
+  const caret = useRef<number | null>(null)
+  const latest = useRef(props)
+  useLayoutEffect(() => {
+    latest.current = props
+    if (caret.current !== null) field.current?.setSelectionRange(caret.current, caret.current)
+    caret.current = null
+  })
+
+  const leave = useFieldFocus(field, fieldKey)
+  useEffect(() => {
+    blankRows.delete(fieldKey)
+    return onEditKeyChange((previous) => {
+      const { value: written, onTrim, onChange: write } = latest.current
+      const trimmed = trimLineEnd(written)
+      if (previous === fieldKey && trimmed !== written) (onTrim ?? write)(trimmed)
+    })
+  }, [fieldKey])
+
+  const chooseAlign = useRef<(next: LineAlign) => void>(() => {})
+  useLayoutEffect(() => {
+    chooseAlign.current = (next) => {
+      setWaitingAlign(value ? null : next)
+      if (value) onAlign?.(next)
+    }
+  })
+  const aligns = onAlign !== undefined
+  useEffect(
+    () => (aligns ? setAlignTarget({ key: fieldKey, align, set: (next) => chooseAlign.current(next) }) : undefined),
+    [aligns, fieldKey, align],
+  )
+
+  const note = () => {
+    const area = field.current!
+    if (!composing.current) before.current = { text: area.value, start: area.selectionStart, end: area.selectionEnd }
+  }
+  const change = (typed: string) => {
+    const plain = oneLine ? typed.replace(/[\r\n]/g, '') : title ? titleTextOf(typed) : typed
+    const next = cutCharacters(plain, max)
+    const known = before.current
+    // A syllable that is being composed is judged when it is done, against the text from before it.
+    if (fits && !composing.current && next.length > known.text.length && !fits(next)) {
+      onRefused?.(next, field.current?.selectionEnd ?? next.length)
+      caret.current = Math.min(known.end, known.text.length)
+      return text === known.text ? redraw() : onChange(known.text)
+    }
+    setBlank(0)
+    if (waitingAlign === null || !next) return onChange(next)
+    setWaitingAlign(null)
+    onChange(next, waitingAlign)
+  }
+
+  const onKeyDown = (event: KeyboardEvent<HTMLTextAreaElement>) => {
+    note()
+    const take = () => {
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    const chosen = onAlign ? alignShortcutOf(event) : null
+    if (chosen) {
+      take()
+      return chooseAlign.current(chosen)
+    }
+    if (isEscapeKey(event)) {
+      take()
+      return (onEscape ?? endEdit)()
+    }
+    if (!isEnterKey(event)) return
+    const command = event.ctrlKey || event.metaKey
+    if (oneLine) {
+      take()
+      return (onEnter ?? endEdit)()
+    }
+    if (title) {
+      const { two, width } = INSERT_TITLE_REGION
+      const action = titleEnterAction(text, TextFit.lineRanges(text, two.fs, width).length, command)
+      if (action === 'newline') return
+      take()
+      if (action === 'end') return endEdit()
+      if (text && !titleNoteShown) showInfo(translate('제목은 두 줄까지예요.'))
+      titleNoteShown ||= text !== ''
+      return
+    }
+    if (command) {
+      take()
+      return endEdit()
+    }
+    const { selectionStart, selectionEnd } = event.currentTarget
+    const broken = `${text.slice(0, selectionStart)}\n${text.slice(selectionEnd)}`
+    if (padTextLineCount(broken, size, slots.width) <= slots.count) return
+    take()
+    if (!fits?.(broken)) onRefused?.(broken, selectionStart + 1)
+  }
+
+  /** Below the text the writing goes on at the pressed row. */
+  const onMouseDown = (event: MouseEvent<HTMLTextAreaElement>) => {
+    event.stopPropagation()
+    const fresh = nowMs() - pressedAt.current < 1000
+    if (event.button !== 0 || oneLine || title || composing.current || !fresh) return
+    const area = event.currentTarget
+    const rect = area.getBoundingClientRect()
+    const y = slots.top + (event.clientY - rect.top) / (rect.width / area.offsetWidth || 1)
+    const more = padFillRows(text, { ...slots, fs: size }, y, max)
+    if (!more) return
+    event.preventDefault()
+    setBlank(blank + more)
+    caret.current = text.length + more
+  }
+
+  const px = handFontSize(size)
+  return (
+    <textarea
+      ref={field}
+      data-insert-field={fieldKey}
+      aria-label={label}
+      value={text}
+      spellCheck={false}
+      enterKeyHint={oneLine ? (onEnter ? 'next' : 'done') : 'enter'}
+      onSelect={note}
+      onPaste={note}
+      onChange={(event) => change(event.target.value)}
+      onKeyDown={onKeyDown}
+      onCompositionStart={() => {
+        note()
+        composing.current = true
+      }}
+      onCompositionEnd={(event) => {
+        composing.current = false
+        if (fits && !fits(event.currentTarget.value)) change(event.currentTarget.value)
+      }}
+      onPointerDown={(event) => {
+        event.stopPropagation()
+        pressedAt.current = nowMs()
+      }}
+      onMouseDown={onMouseDown}
+      onBlur={leave}
+      style={{
+        ...FIELD_STYLE,
+        left: slots.left,
+        top: slots.top,
+        width: slots.width,
+        height: rows * slots.pitch,
+        fontFamily: FONT_STACKS.hand,
+        fontSize: px,
+        lineHeight: `${slots.pitch}px`,
+        textAlign: alignWord(align),
+        color: ink,
+        caretColor: ink,
+        ...((oneLine || fitOneLine) && { whiteSpace: 'pre' }),
+      }}
+    />
+  )
+}

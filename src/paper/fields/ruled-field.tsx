@@ -1,0 +1,120 @@
+// Text on the ruled rows of a page. A press turns it into an editor at the pressed row, written or not.
+import type { CSSProperties, MouseEvent } from 'react'
+import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { PAPER_INK } from '../../core/page/ink.ts'
+import { handFontSize } from '../../core/text/current-font.ts'
+import { alignOf, alignsOf, alignWord, fitPadTextRows, type LineAlign } from '../../core/text/ruled-text.ts'
+import { TextFit } from '../../core/text/text-fit.ts'
+import { trimLineBreaks } from '../../core/text/wrap.ts'
+import { keepFocusPress } from '../../ui/input/press.ts'
+import { setCaretOnce } from '../../ui/state/caret.ts'
+import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
+import { usePaperView } from '../frame/page-context.ts'
+import { useHandFontId } from '../text/use-hand-font.ts'
+import { addBlankRows, RuledTextEditor } from './ruled-editor.tsx'
+import { ONE_LINE_FLOOR, ruledFieldSlots, type RuledTextFieldProps } from './ruled-slots.ts'
+
+export function RuledTextField(props: RuledTextFieldProps) {
+  const interactive = props.interactive && usePaperView().mode === 'live'
+  const editing = useIsEditing(props.fieldKey) && interactive
+  useHandFontId()
+  return editing ? <RuledTextEditor {...props} /> : <RuledTextView {...props} interactive={interactive} />
+}
+
+interface RuledLine {
+  readonly text: string
+  /** The paragraph that it belongs to. */
+  readonly para: number
+}
+
+export function ruledFieldLines(text: string, size: number, width: number): RuledLine[] {
+  if (!text) return []
+  return TextFit.lineRanges(text, size, width).map(({ location, length }) => ({
+    text: trimLineBreaks(text.slice(location, location + length)),
+    para: text.slice(0, location).split('\n').length - 1,
+  }))
+}
+
+function RuledTextView(props: RuledTextFieldProps) {
+  const { value, shown, al = '', interactive, title, fitOneLine, ellipsis, placeholder, faint, ink } = props
+  const text = shown ?? value
+  const { slots, scale, clip } = ruledFieldSlots(props, text)
+  const size = slots.fs * scale
+  const all =
+    fitOneLine && text
+      ? [{ text: TextFit.oneLineFit(text, slots.fs, slots.width, ONE_LINE_FLOOR).line, para: 0 }]
+      : ruledFieldLines(text, size, slots.width)
+  const lines = all.slice(0, slots.count)
+  const last = lines.at(-1)
+  if (last && all.length > lines.length && (title || clip || ellipsis))
+    lines[lines.length - 1] = { ...last, text: `${last.text}…` }
+  const aligns = alignsOf(al, (last?.para ?? 0) + 1)
+
+  const row = (index: number, align: LineAlign | undefined, color: string): CSSProperties => ({
+    position: 'absolute',
+    left: slots.left,
+    top: slots.top + index * slots.pitch,
+    width: slots.width,
+    height: slots.pitch,
+    fontFamily: FONT_STACKS.hand,
+    fontSize: handFontSize(size),
+    lineHeight: `${slots.pitch}px`,
+    textAlign: alignWord(align ?? 'l'),
+    whiteSpace: 'pre',
+    color,
+    pointerEvents: 'none',
+  })
+  return (
+    <>
+      {lines.map((line, index) => (
+        <div key={index} style={row(index, aligns[line.para], faint ? PAPER_INK.soft : (ink ?? PAPER_INK.text))}>
+          {line.text}
+        </div>
+      ))}
+      {!value && placeholder && interactive && (
+        <div aria-hidden style={row(0, aligns[0], PAPER_INK.faint)}>
+          {placeholder}
+        </div>
+      )}
+      {interactive && <PressArea {...props} slots={{ ...slots, fs: size }} />}
+    </>
+  )
+}
+
+function PressArea(props: RuledTextFieldProps) {
+  const { value, slots, al, max, fieldKey, hitRows, oneLine, title, label, placeholder, onContextMenu } = props
+  const rows = Math.min(slots.count, hitRows ?? slots.count)
+  if (rows <= 0) return null
+  const press = (event: MouseEvent<HTMLElement>) => {
+    const area = event.currentTarget.getBoundingClientRect()
+    const scale = area.width / slots.width || 1
+    const x = slots.left + (event.clientX - area.left) / scale
+    const y = slots.top + (event.clientY - area.top) / scale
+    keepFocusPress(event, () => {
+      const { caret, fill } = fitPadTextRows(value, slots, x, y, alignOf(al), max)
+      const grows = fill > 0 && !oneLine && !title
+      if (grows) addBlankRows(fieldKey, fill)
+      setCaretOnce(fieldKey, grows ? caret : Math.min(caret, value.length))
+      beginEdit(fieldKey, 'press')
+    })
+  }
+  return (
+    <div
+      role="textbox"
+      aria-multiline={!oneLine}
+      aria-label={label}
+      aria-placeholder={placeholder}
+      data-ruled-field={fieldKey}
+      onMouseDown={press}
+      onContextMenu={onContextMenu}
+      style={{
+        position: 'absolute',
+        left: slots.left,
+        top: slots.top,
+        width: slots.width,
+        height: rows * slots.pitch,
+        cursor: 'text',
+      }}
+    />
+  )
+}

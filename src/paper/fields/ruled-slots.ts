@@ -1,0 +1,68 @@
+// What a ruled field is given, and the rows and the size that a text gets in it.
+import type { MouseEvent } from 'react'
+import { fitTitle, INSERT_TITLE_REGION, type WritingRegion } from '../../core/page/regions.ts'
+import type { LineAlign } from '../../core/text/ruled-text.ts'
+import { TextFit } from '../../core/text/text-fit.ts'
+import { measuredWidth } from '../../core/text/wrap.ts'
+
+export type RuledSlots = Pick<WritingRegion, 'top' | 'pitch' | 'count' | 'left' | 'width' | 'fs'>
+
+export interface RuledTextFieldProps {
+  readonly value: string
+  /** Shown in place of the value. */
+  readonly shown?: string
+  /** The alignment comes with the first character, when it was chosen before that. */
+  readonly onChange: (text: string, align?: LineAlign) => void
+  /** Takes the text without the line breaks at its end when the field is left. */
+  readonly onTrim?: (text: string) => void
+  readonly fieldKey: string
+  readonly slots: RuledSlots
+  /** In characters. */
+  readonly max: number
+  readonly interactive: boolean
+  /** A letter for each paragraph. */
+  readonly al?: string
+  /** Without it the field has no alignments. */
+  readonly onAlign?: (align: LineAlign) => void
+  readonly oneLine?: boolean
+  /** Shown on one line, shrunk and cut to fit. */
+  readonly fitOneLine?: boolean
+  /** The title of an inserted page. */
+  readonly title?: boolean
+  /** Whether a longer text still finds its place. */
+  readonly fits?: (text: string) => boolean
+  readonly onRefused?: (text: string, caret: number) => void
+  readonly onEscape?: () => void
+  /** Enter in a field of one line. */
+  readonly onEnter?: () => void
+  /** Only so many rows can be pressed. */
+  readonly hitRows?: number
+  readonly ellipsis?: boolean
+  readonly placeholder?: string
+  readonly label: string
+  readonly faint?: boolean
+  readonly ink?: string
+  readonly onContextMenu?: (event: MouseEvent<HTMLElement>) => void
+}
+
+/** Scale of a text that shrinks onto one line. */
+export const ONE_LINE_FLOOR = 0.4
+
+/** The rows, the scale of the writing and whether it is cut, for a text in the field. */
+export function ruledFieldSlots(
+  { title, fitOneLine, slots }: Pick<RuledTextFieldProps, 'title' | 'fitOneLine' | 'slots'>,
+  text: string,
+): { readonly slots: RuledSlots; readonly scale: number; readonly clip: boolean } {
+  if (title) return titleFieldSlots(text)
+  if (!fitOneLine) return { slots, scale: 1, clip: false }
+  const { scale, truncated } = TextFit.oneLineFit(text, slots.fs, slots.width, ONE_LINE_FLOOR)
+  return { slots, scale, clip: truncated }
+}
+
+export function titleFieldSlots(text: string) {
+  const { left, width, one, two } = INSERT_TITLE_REGION
+  const linesAt = (size: number) => TextFit.lineRanges(text, size, width).length
+  const { mode, fs, ellipsis } = fitTitle(text, measuredWidth(text, one.fs), linesAt)
+  const { top, pitch, count } = mode === 'one' ? one : two
+  return { slots: { top, pitch, count, left, width, fs }, scale: 1, clip: ellipsis ?? false }
+}
