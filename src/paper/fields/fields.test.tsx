@@ -20,14 +20,17 @@ afterEach(() => {
 
 const slots = { top: 0, pitch: 40, count: 3, left: 0, width: 300, fs: 24 }
 let written = ''
+const writing = (show: (text: string) => void) => (text: string) => {
+  written = text
+  show(text)
+}
 
 function Ruled({ start = '', ...more }: Partial<RuledTextFieldProps> & { start?: string }) {
   const [value, setValue] = useState(start)
-  written = value
   return (
     <RuledTextField
       value={value}
-      onChange={setValue}
+      onChange={writing(setValue)}
       fieldKey="ruled"
       slots={slots}
       max={200}
@@ -41,7 +44,8 @@ const show = (element: React.ReactNode) => flushSync(() => root.render(element))
 const area = () => document.querySelector('textarea')!
 
 test('writing starts on the pressed row, and rows that were not written on are dropped', async () => {
-  show(<Ruled start="첫 줄" />)
+  written = '첫 줄'
+  show(<Ruled start={written} />)
   const press = () => document.querySelector<HTMLElement>('[data-ruled-field]')!
   await userEvent.click(press(), { position: { x: 20, y: 100 } })
   expect(area().selectionStart).toBe('첫 줄\n\n'.length)
@@ -85,8 +89,9 @@ test('an alignment chosen on an empty field comes with its first character', asy
 test('a short field is written in its box', async () => {
   function Goal() {
     const [value, setValue] = useState('')
-    written = value
-    return <HandTextField value={value} onChange={setValue} editKey="goal" size={40} placeholder="이번 주 목표" />
+    return (
+      <HandTextField value={value} onChange={writing(setValue)} editKey="goal" size={40} placeholder="이번 주 목표" />
+    )
   }
   show(
     <div style={{ position: 'relative', width: 400, height: 60 }}>
