@@ -1,10 +1,13 @@
 // What the other windows know of the planner window: a flat copy of what they show, sent to them after every change.
 import { createStore } from 'zustand/vanilla'
 import { useStore } from 'zustand'
+import type { DateStyle } from '../../core/calendar/datetexts.ts'
 import type { PenLibrary } from '../../core/pens/pensets.ts'
 import type { BookEntry, Category, DDay, DayKey, PageKind } from '../../core/records/types.ts'
+import type { RepeatingTask } from '../../core/repeats/repeatingtasks.ts'
 import type { StatsHeadline } from '../../core/timetable/day-options.ts'
 import type { MarkerItems } from '../../core/timetable/marker-catalog.ts'
+import type { BookStats } from '../stats.ts'
 import { busListen, busPost } from './bus.ts'
 import { setMarkerItems } from './markers.ts'
 
@@ -37,6 +40,14 @@ export interface ShellMirror {
   /** The own colour of the day that is shown, and of today. */
   readonly dayTheme: number | null
   readonly todayTheme: number | null
+  readonly dayDDays: readonly DDay[]
+  readonly todayDDays: readonly DDay[]
+  readonly repeatRules: readonly RepeatingTask[]
+  readonly dateStyle: DateStyle
+  /** Follows the edits with a short delay. */
+  readonly stats: BookStats
+  /** The folder of the planner files. */
+  readonly dataDir: string
 }
 
 export const emptyMirror: ShellMirror = {
@@ -58,6 +69,21 @@ export const emptyMirror: ShellMirror = {
   nav: { kind: 'daily', day: '', week: '', front: null, canPrev: false, canNext: false },
   dayTheme: null,
   todayTheme: null,
+  dayDDays: [],
+  todayDDays: [],
+  repeatRules: [],
+  dateStyle: 'compact',
+  stats: {
+    recordedDays: 0,
+    tasks: 0,
+    paintedMinutes: 0,
+    customThemeDays: 0,
+    penUsage: {},
+    ddayUsage: {},
+    recordKeys: [],
+    hiddenKeys: [],
+  },
+  dataDir: '',
 }
 
 export const mirrorStore = createStore<ShellMirror>(() => emptyMirror)

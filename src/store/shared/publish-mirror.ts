@@ -1,12 +1,16 @@
 // The planner window's side of the mirror: it keeps its own copy for what is drawn inside of it, and sends it to the others.
+import { getBridge } from '../../bridge/current.ts'
 import { sameJson } from '../../core/base/same.ts'
+import { dateStyleOf } from '../../core/calendar/date-style.ts'
 import { weeklyHasPage } from '../../core/pageplan/looks.ts'
 import { penLibraryOf } from '../../core/pens/pensets.ts'
+import { listRepeatingTasks } from '../../core/repeats/repeatingtasks.ts'
 import { sleepNightOn, statsHeadlineOf } from '../../core/timetable/day-options.ts'
 import { canFlip } from '../nav/flip.ts'
 import { todayKey } from '../nav/moves.ts'
 import { navStore } from '../nav/nav-store.ts'
 import { plannerStore } from '../planner-store.ts'
+import { bookStats } from '../stats.ts'
 import type { PlannerState } from '../types.ts'
 import { busListen, busPost } from './bus.ts'
 import { markerCatalogStore } from './markers.ts'
@@ -15,7 +19,10 @@ import { sharedStore } from './view-state.ts'
 
 const SEND_AFTER_MS = 60
 
-export function buildMirror(planner: PlannerState): ShellMirror {
+/** What is not counted anew with every edit. */
+type Counted = Pick<ShellMirror, 'stats' | 'dataDir'>
+
+export function buildMirror(planner: PlannerState, { stats, dataDir }: Counted = mirrorStore.getState()): ShellMirror {
   const { status, blocked, library, data } = planner
   const { day, week, front } = navStore.getState()
   const { prefs } = data
@@ -38,28 +45,47 @@ export function buildMirror(planner: PlannerState): ShellMirror {
     nav: { kind: sharedStore.getState().kind, day, week, front, canPrev: canFlip(-1), canNext: canFlip(1) },
     dayTheme: planner.day(day).theme ?? null,
     todayTheme: planner.day(todayKey()).theme ?? null,
+    dayDDays: planner.day(day).ddays,
+    todayDDays: planner.day(todayKey()).ddays,
+    repeatRules: listRepeatingTasks(data),
+    dateStyle: dateStyleOf(data),
+    stats,
+    dataDir,
   }
 }
 
 /** Returns a function that stops it. */
 export function publishMirror(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined
+  let sent: ShellMirror | null = null
   const send = () => {
     clearTimeout(timer)
     timer = undefined
-    busPost(MIRROR_MSG, mirrorStore.getState())
+    const { data, activeBook } = plannerStore.getState()
+    const stats = bookStats(data, activeBook() ?? null)
+    if (!sameJson(stats, mirrorStore.getState().stats)) mirrorStore.setState({ stats })
+    if (mirrorStore.getState() !== sent) busPost(MIRROR_MSG, (sent = mirrorStore.getState()))
   }
   const follow = () => {
     const before = mirrorStore.getState()
-    const next = buildMirror(plannerStore.getState())
-    // Most edits change nothing that other windows show.
+    const next = buildMirror(plannerStore.getState(), before)
     const names = Object.keys(next) as (keyof ShellMirror)[]
-    if (names.every((name) => next[name] === before[name] || (name === 'nav' && sameJson(next.nav, before.nav)))) return
-    mirrorStore.setState(next, true)
+    // Most edits change nothing that other windows show but the numbers, and those are counted once for many edits.
+    if (!names.every((name) => next[name] === before[name] || (name === 'nav' && sameJson(next.nav, before.nav))))
+      mirrorStore.setState(next, true)
     timer ??= setTimeout(send, SEND_AFTER_MS)
   }
   follow()
   send()
+  getBridge()
+    .storage.dataDir()
+    .then((dataDir) => {
+      mirrorStore.setState({ dataDir })
+      send()
+    })
+    .catch(() => {
+      // Without the name of the folder the windows only cannot show it.
+    })
   const stops = [
     plannerStore.subscribe((now, before) => {
       if (now.version !== before.version || now.status !== before.status || now.blocked !== before.blocked) follow()
@@ -70,7 +96,9 @@ export function publishMirror(): () => void {
       if (now.kind !== before.kind) follow()
     }),
     busListen(({ type }) => {
-      if (type === MIRROR_REQUEST) send()
+      if (type !== MIRROR_REQUEST) return
+      sent = null
+      send()
     }),
   ]
   return () => {
