@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { bookToText, parseBookText } from '../records/planner.ts'
 import { dayTaskLayout } from '../tasks/rows.ts'
 import { setLanguage } from '../texts/translate.ts'
+import { slotOfClockText } from '../timetable/slots.ts'
 import { SAMPLE_DAYS, SAMPLE_MARKS, SAMPLE_PEN_KEYS, type SampleMark } from './fortnight.ts'
 import { buildSamplePlanner } from './sample-planner.ts'
 import { SeededIdGenerator } from './seeded-ids.ts'
@@ -55,13 +56,19 @@ test('the three weeks have their form', () => {
   expect(written.join('\n')).toBe(form.trim())
   const pens = new Set(SAMPLE_DAYS.flatMap(({ paint }) => paint.map((span) => span[2])))
   expect(pens.size).toBe(Object.keys(SAMPLE_PEN_KEYS).length)
-  for (const { paint, meals, comment, tasks } of SAMPLE_DAYS) {
+  for (const { paint, meals, notes = [], comment, tasks } of SAMPLE_DAYS) {
     expect(comment !== undefined).toBe(tasks.length > 0)
     const spans = [...paint, ...meals].map(([start, end]) => [start, end] as const).sort()
     for (const [index, [start, end]] of spans.entries()) {
       expect(start < end && start >= '08:10' && end <= '22:40').toBe(true)
       // Nobody eats and works at once.
       if (index > 0) expect([spans[index - 1]![1], '<=', start]).toSatisfy(([before, , now]) => before! <= now!)
+    }
+    // A note is written to the right of its cell: the next ones of the hour are free.
+    for (const [time] of notes) {
+      const slot = slotOfClockText(time)
+      const covered = spans.some(([start, end]) => slotOfClockText(start) < slot + 3 && slotOfClockText(end) > slot)
+      expect([time, covered, slot % 6 <= 3]).toEqual([time, false, true])
     }
   }
 })
