@@ -11,15 +11,17 @@ import { folderWith } from './planner-folder.ts'
 
 async function startWith(planner: FullPlanner): Promise<number> {
   const folder = await folderWith(planner)
-  let program: Awaited<ReturnType<typeof startProgram>>
-  const ms = await timed(async () => {
-    program = await startProgram(folder.path)
-    const window = await program.window('main')
-    await window.waitForSelector('[data-page-kind]')
-  })
-  await program!.end()
-  await folder.remove()
-  return ms
+  let program: Awaited<ReturnType<typeof startProgram>> | undefined
+  try {
+    return await timed(async () => {
+      program = await startProgram(folder.path)
+      const window = await program.window('main')
+      await window.waitForSelector('[data-page-kind]')
+    })
+  } finally {
+    await program?.end()
+    await folder.remove()
+  }
 }
 
 /** Opens a first window, then gives what the second one costs. */

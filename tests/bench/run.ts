@@ -29,7 +29,9 @@ export async function runBenches(wanted: readonly string[]): Promise<void> {
       for (let run = 0; run < runs; run++) figures.push(await measure(planner))
       medians.push(figures.toSorted((a, b) => a - b)[Math.floor(runs / 2)]!)
     }
-    const figures = medians.map((value) => `${value.toPrecision(3)} ${unit}`.padStart(14))
+    const figures = medians.map((value) =>
+      `${value >= 100 ? Math.round(value) : value.toPrecision(3)} ${unit}`.padStart(14),
+    )
     const ratio = anyPlanner ? '' : (medians.at(-1)! / medians[0]!).toFixed(1).padStart(12)
     console.log([name.padEnd(width), ...figures, ratio].join(''))
   }

@@ -206,11 +206,13 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     })
 
   const browser = await start()
-  const { product } = await browser.devtools.send('Browser.getVersion')
-  await browser.devtools.send('Browser.grantPermissions', {
-    origin: pageOrigin,
-    permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite', 'notifications'],
-  })
+  const [{ product }] = await Promise.all([
+    browser.devtools.send('Browser.getVersion'),
+    browser.devtools.send('Browser.grantPermissions', {
+      origin: pageOrigin,
+      permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite', 'notifications'],
+    }),
+  ])
 
   return {
     on: events.on,

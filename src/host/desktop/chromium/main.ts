@@ -40,6 +40,14 @@ const onlyPictures = snapFolder(argv) !== null
 const headless = onlyPictures || env.QUILLMOOR_HEADLESS === '1'
 const passingFolder = onlyPictures ? mkdtempSync(join(tmpdir(), 'quillmoor-snap-')) : null
 
+/** The project's own tests act in the windows; what they started ends with them, however they end. */
+const tested = env.QUILLMOOR_TEST_PORT === '1'
+if (tested)
+  process.stdin
+    .on('close', () => process.exit(1))
+    .resume()
+    .unref()
+
 if (hasDisplay || headless) {
   const program = findBrowser() ?? giveUp('No browser was found that can show the windows. Please install Chromium.')
   const desktop = await runHost({
@@ -58,7 +66,7 @@ if (hasDisplay || headless) {
         profile: join(folder.session, 'browser'),
         headless,
         noCurl: Boolean(env.QUILLMOOR_NO_CURL),
-        testPort: env.QUILLMOOR_TEST_PORT === '1',
+        testPort: tested,
         startAgainCode,
       })
     },

@@ -4,7 +4,7 @@ import { drawMessages, type DrawRequest, type HostDrawing, type SavePlace } from
 import { openPort, portName } from '../../../bridge/port.ts'
 import { createWire, type Message } from '../../../bridge/wire.ts'
 import { sameRect } from '../../../core/page/rect.ts'
-import { type PageServer, pageOrigin, socketPath } from '../../bridge/server.ts'
+import { emptyPage, type PageServer, pageOrigin, socketPath } from '../../bridge/server.ts'
 import type {
   DesktopWindow,
   Point,
@@ -81,6 +81,8 @@ export async function createWindow(
   let address = options.view
   let expected: string | null = null
   let loading = false
+  /** The page that is being loaded has taken the place of the one before. */
+  let arrived = false
   let destroyed = false
   let socket: WebSocket | null = null
   let script: string | null = null
@@ -136,7 +138,8 @@ export async function createWindow(
       ticket,
       around.service().startValues(window),
     ])
-    return `if (window === top && location.origin === ${JSON.stringify(pageOrigin)}) {
+    // A window that is still on its way to its first, empty page must not use up the ticket there.
+    return `if (window === top && location.origin === ${JSON.stringify(pageOrigin)} && location.pathname === '/') {
       const port = (${openPort})(...${given}, (${createWire})())
       Object.defineProperty(window, ${JSON.stringify(portName)}, { value: port });
       (${watchPage})(port)
@@ -146,6 +149,7 @@ export async function createWindow(
   async function load(next: ViewAddress): Promise<void> {
     address = next
     loading = true
+    arrived = false
     drawing.reset()
     if (script) await send('Page.removeScriptToEvaluateOnNewDocument', { identifier: script })
     script = (await send('Page.addScriptToEvaluateOnNewDocument', { source: startScript() })).identifier
@@ -254,6 +258,7 @@ export async function createWindow(
       expected = null
       return tell('Fetch.continueRequest', { requestId })
     }
+    if (request.url === `${pageOrigin}${emptyPage}`) return tell('Fetch.continueRequest', { requestId })
     tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
     if (frameId === targetId) leavePage(request.url)
   }
@@ -290,8 +295,11 @@ export async function createWindow(
           return params.type === 'beforeunload'
             ? answerUnload()
             : tell('Page.handleJavaScriptDialog', { accept: false })
+        case 'Page.frameNavigated':
+          if (params.frame.id === targetId) arrived = new URL(params.frame.url).pathname === '/'
+          return
         case 'Page.loadEventFired':
-          if (!loading) return
+          if (!loading || !arrived) return
           loading = false
           if (title) window.setTitle(title)
           return events.emit('loaded', null)

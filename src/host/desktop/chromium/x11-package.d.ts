@@ -54,8 +54,13 @@ declare module 'x11' {
     on(name: 'event', listener: (event: XEvent) => void): void
     terminate(): void
   }
+  export interface ServerDisplay {
+    client: XClient
+    screen: { root: number }[]
+    resource_mask: number
+  }
   const x11: {
-    createClient(ready: Answer<{ client: XClient; screen: { root: number }[]; resource_mask: number }>): void
+    createClient(ready: Answer<ServerDisplay>): void
   }
   export default x11
 }

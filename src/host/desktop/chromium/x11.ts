@@ -1,6 +1,6 @@
 // What a browser cannot ask of its windows under X11: to have no frame, to be cut to a shape, to stay above the others and to
 // move together. Windows go by their numbers, places are in pixels of the device.
-import x11, { type XClient, type XExtensions } from 'x11'
+import type { ServerDisplay, XClient, XExtensions } from 'x11'
 import type { Point, Rect } from '../contract.ts'
 
 export interface XDesktop {
@@ -39,7 +39,9 @@ const fallbackStepMs = 8
 
 /** Null where no X server answers. */
 export async function connectX11(): Promise<XDesktop | null> {
-  const display = await new Promise<Parameters<Parameters<typeof x11.createClient>[0]>[1] | null>((done) =>
+  // Starts without a display, such as tests, need none of it.
+  const { default: x11 } = await import('x11')
+  const display = await new Promise<ServerDisplay | null>((done) =>
     x11.createClient((error, found) => done(error ? null : found)),
   )
   if (!display) return null
