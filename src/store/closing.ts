@@ -25,8 +25,12 @@ export function saveBeforeClosing(planner = plannerStore): () => void {
   // In a browser, or when the computer shuts down, nobody waits.
   const save = () => planner.saveWithoutWaiting()
   addEventListener('pagehide', save)
+  // What could not be saved is tried again when the person turns to something else.
+  const retry = () => void planner.saveNow()
+  addEventListener('blur', retry)
   return () => {
     stop()
     removeEventListener('pagehide', save)
+    removeEventListener('blur', retry)
   }
 }

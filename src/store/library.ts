@@ -1,8 +1,8 @@
 // The planners on the shelf: opening, making, changing and deleting them.
 import { deepCopy } from '../core/base/json.ts'
 import { produce } from '../core/base/produce.ts'
-import { dayStartIso, isoToDay, startOfDay, toIsoSeconds } from '../core/calendar/localdates.ts'
-import { dayOfStamp, stampOfDay } from '../core/calendar/localdates.ts'
+import { dayOfStamp, stampOfDay, startOfDay, toIsoSeconds } from '../core/calendar/localdates.ts'
+import { isPaletteColour } from '../core/page/ink.ts'
 import { emptyPlannerData, newPlannerData } from '../core/records/planner.ts'
 import type { BookEntry, ExtBag, Library, PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { translate } from '../core/texts/translate.ts'
@@ -128,7 +128,8 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
       start: toIsoSeconds(first),
       ...(last && { end: toIsoSeconds(last < first ? first : last) }),
       created: created ?? toIsoSeconds(new Date(kernel.env.now())),
-      cover,
+      // What is not readable here would make the whole list of planners unreadable.
+      cover: isPaletteColour(cover) ? cover : 0,
     }
   }
 
@@ -139,9 +140,11 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
     const after = produce(before, (draft) => {
       change(draft as BookChange)
       // A stamp whose day stayed the same is kept as it was written: elsewhere a new one could name another day.
-      draft.start = tidyStamp(draft.start, before.start)
-      if (draft.end === undefined) delete draft.end
-      else draft.end = later(tidyStamp(draft.end, before.end), draft.start)
+      draft.start = tidyStamp(draft.start, before.start)!
+      if (!isPaletteColour(draft.cover)) draft.cover = before.cover
+      const end = draft.end === undefined ? undefined : tidyStamp(draft.end, before.end)
+      if (end === undefined) delete draft.end
+      else draft.end = later(end, draft.start)
     })
     if (after === before) return
     const { library } = kernel.get()
@@ -235,11 +238,10 @@ function newBookData({ ext }: NewBook, prefs: ReturnType<typeof carryPrefsForNew
   return data
 }
 
-function tidyStamp(stamp: string, before: string | undefined): string {
+/** The stamp of the day that was chosen; what names no day changes nothing. */
+function tidyStamp(stamp: string, before: string | undefined): string | undefined {
   const day = dayOfStamp(stamp)
-  if (day !== null) return stampOfDay(day, before)
-  const date = isoToDay(stamp)
-  return date ? dayStartIso(date) : stamp
+  return day === null ? before : stampOfDay(day, before)
 }
 
 const later = (one: string, other: string): string => (one < other ? other : one)

@@ -1,4 +1,5 @@
 // Edits of a day's and a week's record. Everything that changes a day goes through `editDayRecord`.
+import { isPaletteColour } from '../page/ink.ts'
 import { type Draft, settled } from '../base/produce.ts'
 import { dayIsEmpty, emptyDay, SLOT_COUNT } from '../records/day.ts'
 import { emptyWeek } from '../records/planner.ts'
@@ -102,6 +103,7 @@ export function setDayOffIn(data: PlannerDraft, day: DayKey, off: boolean): void
 
 /** The day's own colour; null follows the planner's. */
 export function setThemeIn(data: PlannerDraft, day: DayKey, theme: number | null): void {
+  if (theme !== null && !isPaletteColour(theme)) return
   editDayRecord(data, day, (record) => {
     if (theme === null) delete record.theme
     else record.theme = theme

@@ -7,7 +7,11 @@ import { rangesOverlap } from '../timetable/slots.ts'
 import { editDayRecord, removeWhere } from './day.ts'
 import { isBlankLine } from './tasks.ts'
 
+/** A note on half a cell could not be read again, and the planner with it. */
+const areCells = (...cells: readonly number[]): boolean => cells.every(Number.isInteger)
+
 export function addNoteIn(data: PlannerDraft, day: DayKey, note: DayNote): void {
+  if (!areCells(note.start, note.end)) return
   editDayRecord(data, day, (record) => record.notes.push({ ...note }))
 }
 
@@ -16,7 +20,7 @@ export function updateNoteIn(data: PlannerDraft, day: DayKey, id: string, text: 
 }
 
 export function moveNoteIn(data: PlannerDraft, day: DayKey, id: string, [start, end]: SlotRange): boolean {
-  return changeNote(data, day, id, { start, end })
+  return areCells(start, end) && changeNote(data, day, id, { start, end })
 }
 
 function changeNote(data: PlannerDraft, day: DayKey, id: string, change: Partial<DayNote>): boolean {

@@ -40,6 +40,11 @@ export const CATEGORY_PALETTE: readonly PaletteColour[] = [
   { id: 8, name: '차콜', accent: '#3A3940', tint: '#DAD8D2' },
 ]
 
+/** Whether a value from elsewhere names a colour of the palette. */
+export function isPaletteColour(id: unknown): id is number {
+  return CATEGORY_PALETTE.some((colour) => colour.id === id)
+}
+
 /** The nearest colour of the palette; a value that is no number counts as 0. */
 export function paletteColour(id: number): PaletteColour {
   const whole = Math.trunc(id) || 0

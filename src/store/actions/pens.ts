@@ -1,5 +1,6 @@
 // The planner's highlighter pens, its motto and its colour.
 import { addPenIn, editPenIn, movePensIn, type PenChange, removePenIn, updatePenIn } from '../../core/dayedits/pens.ts'
+import { isPaletteColour } from '../../core/page/ink.ts'
 import { setMotto } from '../../core/records/planner.ts'
 import { usageSettingChanged } from '../../core/usage/usage.ts'
 import { undoLabel } from '../labels.ts'
@@ -35,6 +36,7 @@ export function penActions({ edit, stepEdit }: ActionContext) {
     },
     /** The colour of days that have none of their own, 0 to 8. */
     setDefaultTheme(colour: number): void {
+      if (!isPaletteColour(colour)) return
       stepEdit(undoLabel('defaultTheme'), (data) => void (data.prefs.defaultTheme = colour))
     },
   }
