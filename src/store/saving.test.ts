@@ -184,7 +184,7 @@ test('an edit of another planner and its opening do not wait for each other for 
 test('values that no file could hold are refused where they arrive', async () => {
   const { folder, store } = await loadedStore(three())
   store.setDefaultTheme(2.5)
-  store.setTheme('2026-03-01', 1e999)
+  store.setTheme('2026-03-01', Infinity)
   store.addNote('2026-03-01', [0.5, 3])
   store.setSlots('2026-03-01', [1, 2, 3])
   store.updateBook(bookId(1), (book) => Object.assign(book, { cover: 99, start: 'never', end: 'never' }))
