@@ -5,18 +5,18 @@ import { fullPlanner } from '../../tests/bench/full-planner.ts'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { addDaysToKey } from '../core/calendar/daykey.ts'
-import type { DayKey } from '../core/records/types.ts'
+import type { DayKey, PageKind } from '../core/records/types.ts'
 import { plannerStore } from '../store/planner-store.ts'
 import { PageFace } from './page-face.tsx'
 import './text/fonts.css'
 import { waitPaperFonts } from './text/font-waits.ts'
 
-async function open(years: number) {
+async function open(years: number, kind: PageKind = 'daily') {
   const { entry, data, day } = fullPlanner(years)
   plannerStore.useMemoryBook(entry, data)
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   const show = (shown: DayKey) =>
-    flushSync(() => root.render(<PageFace kind="daily" day={shown} week={shown} front={null} />))
+    flushSync(() => root.render(<PageFace kind={kind} day={shown} week={shown} front={null} />))
   show(day)
   await waitPaperFonts()
   return { day, show }
@@ -24,14 +24,18 @@ async function open(years: number) {
 
 const nextFrame = () => new Promise(requestAnimationFrame)
 
-/** Milliseconds from the wish for the next day until its page is laid out; the median of many days. */
-export async function leafing(years: number): Promise<number> {
-  const { day, show } = await open(years)
+export const leafing = (years: number) => leafingIn('daily', years)
+export const leafingWeeks = (years: number) => leafingIn('weekly', years)
+
+/** Milliseconds from the wish for the next page until it is laid out; the median of many pages. */
+async function leafingIn(kind: PageKind, years: number): Promise<number> {
+  const { day, show } = await open(years, kind)
+  const days = kind === 'weekly' ? 7 : 1
   const times: number[] = []
   for (let step = 1; step <= 40; step++) {
     await nextFrame()
     const start = performance.now()
-    show(addDaysToKey(day, step))
+    show(addDaysToKey(day, step * days))
     document.body.getBoundingClientRect()
     times.push(performance.now() - start)
   }

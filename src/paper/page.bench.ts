@@ -7,6 +7,7 @@ const inPage = (name: string) => (planner: { readonly years: number }) =>
 
 export default [
   { name: 'draw the next day', runs: 3, measure: inPage('leafing') },
+  { name: 'draw the next week', runs: 3, measure: inPage('leafingWeeks') },
   { name: 'draw a typed character', runs: 3, measure: inPage('typing') },
   { name: 'drawn for the next day', unit: 'components', runs: 1, measure: inPage('drawnByLeafing') },
   { name: 'drawn for a typed character', unit: 'components', runs: 1, measure: inPage('drawnByTyping') },

@@ -77,7 +77,7 @@ export function hitTestWeek(x: number, y: number): DropTarget | null {
 
   for (const column of document.querySelectorAll<HTMLElement>('[data-week-day]')) {
     const { left, top, right, bottom, height } = column.getBoundingClientRect()
-    if (x < left || x >= right || y < top || y >= bottom || column.closest('[aria-hidden="true"]')) continue
+    if (x < left || x >= right || y < top || y >= bottom || column.closest('[aria-hidden="true"], [inert]')) continue
     const unit = height / (G.footRule + 2)
     const line = Math.floor(((y - top) / unit - G.dayHeadH) / G.taskH)
     const lines = linesOf(column)

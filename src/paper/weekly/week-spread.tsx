@@ -78,7 +78,7 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
       {days.map(
         (day, position) =>
           columns.shown[position] && (
-            <PaperLayer key={day} name={`day ${day}`}>
+            <PaperLayer key={position} name="day of the week">
               <WeekDayColumn
                 day={day}
                 x={columns.x(position)}
