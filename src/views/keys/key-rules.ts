@@ -1,4 +1,5 @@
 // What keys mean in the planner window, as plain rules.
+import { sharedTaskText } from '../../core/tasks/texts.ts'
 import { undoLabel, type UndoLabel } from '../../store/labels.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 
@@ -79,7 +80,13 @@ const undoneByKey: readonly UndoLabel[] = [
   ...(['forward', 'backward'] as const),
 ]
 
+/** Steps that also change other planners. */
+const sharingSteps = ['title', 'onlyHere', 'everywhere'] as const
+
 export function isUndoneByKey(label: string | null, kind: UndoLabel | null = null): boolean {
   if (kind !== null) return undoneByKey.includes(kind)
-  return label !== null && undoneByKey.some((id) => undoLabel(id) === label)
+  return (
+    label !== null &&
+    (undoneByKey.some((id) => undoLabel(id) === label) || sharingSteps.some((id) => sharedTaskText(id) === label))
+  )
 }

@@ -1,0 +1,91 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { useBridge } from '../../bridge/current.ts'
+import type { Bridge } from '../../bridge/contract.ts'
+import type { ReminderRecord } from '../../bridge/records.ts'
+import { emptyDay } from '../../core/records/day.ts'
+import type { PlannerDraft } from '../../core/records/types.ts'
+import { startReminders, syncReminders } from './service.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { bookId, bookEntry, Folder, plannerWith, settle } from '../../store/testing.ts'
+import { libraryToText } from '../../core/records/library.ts'
+import { bookToText } from '../../core/records/planner.ts'
+
+const DAY = '2099-03-02'
+const taskId = (n: number) => `B0000000-0000-4000-8000-${String(n).padStart(12, '0')}`
+const withTasks =
+  (count: number, hour: string, text = '약 먹기') =>
+  (data: PlannerDraft) => {
+    const tasks = Array.from({ length: count }, (_, n) => {
+      const minute = String(n % 60).padStart(2, '0')
+      return { id: taskId(n), text, mark: 0, row: n, rm: `${DAY}T${hour}:${minute}` }
+    })
+    data.days[DAY] = { ...emptyDay(), tasks } as PlannerDraft['days'][string]
+  }
+
+let stop = () => {}
+/** The host takes nothing for this planner. */
+let busy = ''
+afterEach(() => {
+  stop()
+  busy = ''
+  useBridge(null)
+})
+
+async function start(planners: readonly ((data: PlannerDraft) => void)[]) {
+  const lists = new Map<string, readonly ReminderRecord[]>()
+  const permission = { permission: 'authorized', exactAlarms: true } as const
+  const reminders: Bridge['reminders'] = {
+    device: 'windows',
+    permission: async () => permission,
+    request: async () => permission,
+    openSettings() {},
+    async schedule(book, records) {
+      if (book === busy) throw new Error('busy')
+      lists.set(book, records)
+    },
+    onOpen: () => () => {},
+  }
+  useBridge({ reminders } as Bridge)
+  const folder = new Folder()
+  const entries = planners.map((_, n) => bookEntry(n + 1))
+  planners.forEach((edit, n) => folder.files.set(bookId(n + 1), bookToText(plannerWith(`${n}`, edit))))
+  folder.files.set('library', libraryToText({ books: entries, activeID: bookId(1), sampleSeeded: true }))
+  await plannerStore.load(folder)
+  stop = startReminders()
+  await settle()
+  await syncReminders()
+  return lists
+}
+
+test('the soonest reminders of all planners are handed over, and end with their task', async () => {
+  const lists = await start([withTasks(60, '10'), withTasks(60, '09'), () => {}])
+  const counts = () => [1, 2, 3].map((n) => lists.get(bookId(n))?.length)
+  expect(counts()).toEqual([40, 60, 0])
+  expect(lists.get(bookId(2))![0]).toMatchObject({
+    title: '약 먹기',
+    body: '3월 2일 (월) 할 일',
+    day: DAY,
+    task: taskId(0),
+  })
+
+  plannerStore.setMark(DAY, taskId(0), 1)
+  await syncReminders()
+  expect(lists.get(bookId(1))!.map(({ task }) => task)).not.toContain(taskId(0))
+})
+
+test('a long task rings as well', async () => {
+  const lists = await start([withTasks(1, '09', '아주 긴 할 일 '.repeat(200))])
+  const [record] = lists.get(bookId(1))!
+  expect([record!.title.length, record!.sig.length <= 600]).toEqual([80, true])
+})
+
+test('a failed planner does not keep the others silent', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const lists = await start([withTasks(1, '09'), withTasks(1, '10')])
+  lists.clear()
+  busy = bookId(1)
+  await syncReminders()
+  expect([...lists.keys()]).toEqual([bookId(2)])
+  expect(log).toHaveBeenCalledWith('[reminders] busy')
+  log.mockRestore()
+})

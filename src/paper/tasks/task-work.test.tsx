@@ -1,0 +1,107 @@
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { plannerStore } from '../../store/planner-store.ts'
+import { endEdit } from '../../ui/state/editing.ts'
+import { PageFace } from '../page-face.tsx'
+import { sampleDay, samplePlanner } from '../sample-planner.ts'
+import { TaskDetailLayer } from './detail-sheet.tsx'
+import { MoveTaskHost } from './move/dialog.tsx'
+import { MultiSelectBar } from './select/bar.tsx'
+import { endMultiSelect } from './select/selection.ts'
+
+let root: Root
+const texts = (day = sampleDay) =>
+  plannerStore
+    .getState()
+    .day(day)
+    .tasks.map(({ text }) => text)
+const line = (text: string) => {
+  const task = plannerStore
+    .getState()
+    .day(sampleDay)
+    .tasks.find((other) => other.text === text)!
+  return document.querySelector<HTMLElement>(`[data-task-line$="${task.id}"]`)!
+}
+const button = (name: string) =>
+  [...document.querySelectorAll<HTMLElement>('button, [role^="menuitem"]')].find((one) => one.textContent === name)!
+const choose = async (text: string, item: string) => {
+  await userEvent.click(line(text), { button: 'right' })
+  await userEvent.click(button(item))
+}
+const lastNotice = () => plannerStore.getState().notices.at(-1)?.message
+
+beforeEach(() => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  const page = <PageFace kind="daily" day={sampleDay} week={sampleDay} front={null} interactive />
+  flushSync(() =>
+    root.render(
+      <>
+        {page}
+        <MultiSelectBar />
+        <MoveTaskHost />
+        <TaskDetailLayer />
+      </>,
+    ),
+  )
+})
+afterEach(() => {
+  endEdit()
+  endMultiSelect()
+  root.unmount()
+})
+
+test('tasks that are picked together go in one step and come back in one', async () => {
+  const before = texts()
+  await choose('영어 단어 30개', '여러 개 고르기')
+  const boxes = [...document.querySelectorAll<HTMLElement>('[data-select-task]')]
+  await userEvent.keyboard('{Shift>}')
+  await userEvent.click(boxes[before.indexOf('관리비 자동이체 확인')]!)
+  await userEvent.keyboard('{/Shift}')
+  await userEvent.click(button('지우기'))
+  expect(texts()).toEqual(before.filter((_, at) => at < 5 || at > 7))
+  expect(lastNotice()).toBe('할 일 3개를 지웠어요. Ctrl+Z 로 되돌릴 수 있어요.')
+  flushSync(() => plannerStore.undo())
+  expect(texts()).toEqual(before)
+})
+
+test('a task goes to the day that is chosen for it', async () => {
+  await choose('내일 발표 자료 인쇄', '다른 날로 옮기기…')
+  const days = [...document.querySelectorAll<HTMLElement>('.tk-move-days button')]
+  await userEvent.click(days.find((day) => day.textContent === '13')!)
+  await userEvent.keyboard('{Enter}')
+  expect(texts()).not.toContain('내일 발표 자료 인쇄')
+  expect(texts('2026-03-13')).toEqual(['내일 발표 자료 인쇄'])
+  expect(lastNotice()).toContain('할 일을 3월 13일로 옮겼어요.')
+})
+
+test('a struck task is neither postponed nor carried', async () => {
+  await userEvent.click(line('지난달 회의록 정리'), { button: 'right' })
+  const disabled = [...document.querySelectorAll('[aria-disabled="true"]')].map((row) => row.textContent)
+  expect(disabled).toEqual(expect.arrayContaining(['내일로 미루기', '다른 날로 넘기기…']))
+  await userEvent.click(button('취소선 지우기'))
+  expect(document.querySelector('[data-strike]')).toBeNull()
+})
+
+test('details are kept however their sheet is left, and old ones are never written again', async () => {
+  await choose('엄마께 전화드리기', '세부 기록')
+  const details = () =>
+    plannerStore
+      .getState()
+      .day(sampleDay)
+      .tasks.find(({ text }) => text === '엄마께 전화드리기')!
+  await userEvent.keyboard('저녁 7시 뒤에')
+  await userEvent.keyboard('{Escape}')
+  expect(details().dt).toBe('저녁 7시 뒤에')
+  await expect.poll(() => document.querySelector('[data-task-detail-sheet]')).toBeNull()
+
+  await choose('엄마께 전화드리기', '세부 기록')
+  // Another device writes meanwhile.
+  flushSync(() => plannerStore.setDetail(sampleDay, details().id, '내일로'))
+  expect(document.querySelector<HTMLTextAreaElement>('[data-task-detail-editor]')!.value).toBe('내일로')
+  await userEvent.keyboard('{Escape}')
+  expect(details().dt).toBe('내일로')
+})
