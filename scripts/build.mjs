@@ -1,5 +1,5 @@
 // Builds the views and the host into dist/, each only when a source is newer than the last build.
-import { mkdirSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { projectFolder } from './prepare.mjs'
 
@@ -54,10 +54,22 @@ export async function buildWhenChanged() {
       },
     }),
   ])
+  await unpackHandFonts()
   mkdirSync(inProject('dist'), { recursive: true })
   writeFileSync(stamp, '')
   // A file saved while the build ran belongs to the next build.
   utimesSync(stamp, started, started)
+}
+
+/** The handwritings that pictures of pages take along cut down to their letters; only unpacked files can be cut. */
+async function unpackHandFonts() {
+  const { default: wawoff2 } = await import('wawoff2')
+  mkdirSync(inProject('dist/views/fonts'), { recursive: true })
+  for (const name of ['hand-classic', 'hand-cute'])
+    writeFileSync(
+      inProject(`dist/views/fonts/${name}.ttf`),
+      await wawoff2.decompress(readFileSync(inProject(`assets/fonts/${name}.woff2`))),
+    )
 }
 
 /** Folders count too: a file that was deleted or renamed only shows there. */

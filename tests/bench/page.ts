@@ -7,6 +7,8 @@ import { findBrowser } from '../../scripts/browser.mjs'
 export async function runInPage(module: `/src/${string}`, name: string, argument?: number): Promise<number> {
   const server = await createServer({
     configFile: false,
+    // The files that a build makes, such as unpacked fonts.
+    publicDir: 'dist/views',
     logLevel: 'error',
     server: { host: '127.0.0.1', port: 0, hmr: false, watch: null },
     optimizeDeps: {

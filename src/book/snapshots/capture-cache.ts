@@ -27,7 +27,7 @@ export interface CaptureState {
 
 const CAPACITY = 4
 const MOUNT_WAIT_MS = 700
-const FONT_WAIT_MS = 2000
+export const FONT_WAIT_MS = 2000
 
 export class PageCaptureCache extends PictureCache {
   /** The pages that the hidden canvas shows. */
@@ -79,6 +79,8 @@ export class PageCaptureCache extends PictureCache {
         await again
       }
       for (const page of pages) {
+        // Laying out the page was one piece of work, sending its picture to the GPU is the next.
+        await new Promise((done) => setTimeout(done))
         if (this.geometry !== geometry || this.disposed) return
         if (!(await this.capturePage(page))) return
       }
@@ -99,11 +101,6 @@ export class PageCaptureCache extends PictureCache {
     surface.drawElementImage(element, 0, 0)
     return this.keep(page, canvas)
   }
-
-  /** Without pictures of these pages they turn flat; the next ones are tried at once. */
-  private skip(reason: string): void {
-    this.lastError = reason
-  }
 }
 
 /** Something that happens again and again, and can be waited for. */
@@ -120,7 +117,8 @@ class Signal {
   }
 }
 
-function within(ms: number, promise: Promise<unknown>): Promise<boolean> {
+/** Whether the promise has settled within the time. */
+export function within(ms: number, promise: Promise<unknown>): Promise<boolean> {
   return new Promise((done) => {
     const timer = setTimeout(() => done(false), ms)
     const end = () => {

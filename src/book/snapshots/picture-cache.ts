@@ -56,17 +56,40 @@ export abstract class PictureCache {
     return nowMs() < this.brokenUntil
   }
 
+  /** A page in another place or size has other pictures, and is tried again at once. */
   setGeometry(geometry: PictureGeometry): void {
     const before = this.geometry
     if (before && sameGeometry(before, geometry)) return
     this.geometry = geometry
-    this.clear()
     this.brokenUntil = 0
+    this.leaveGeometry(before)
+  }
+
+  /** Where a picture of the page cannot be all of one colour. */
+  protected probeLines({ kind }: PagePosition, width: number, height: number): readonly Rect[] {
+    return blankProbeRects(kind, width, height)
+  }
+
+  protected leaveGeometry(_before: PictureGeometry | null): void {
+    this.clear()
   }
 
   key(position: PagePosition): string | null {
-    const { geometry } = this
-    return geometry && `${this.identity(position)}|${geometry.pixelWidth}x${geometry.pixelHeight}`
+    return this.geometry && this.identity(position) + sizeTag(this.geometry)
+  }
+
+  /** The memory of the pictures. */
+  get bytes(): number {
+    return [...this.kept.values()].reduce((sum, { bytes }) => sum + bytes, 0)
+  }
+
+  /** Lets go of all pictures but those that are to stay, asked from the latest used one on. */
+  protected keepOnly(stays: (key: string, texture: CurlTexture) => boolean): void {
+    for (const [key, texture] of [...this.kept].toReversed())
+      if (!stays(key, texture)) {
+        this.kept.delete(key)
+        this.letGo(texture)
+      }
   }
 
   has(position: PagePosition): boolean {
@@ -117,8 +140,7 @@ export abstract class PictureCache {
   }
 
   clear(): void {
-    for (const texture of this.kept.values()) this.letGo(texture)
-    this.kept.clear()
+    this.keepOnly(() => false)
   }
 
   dispose(): void {
@@ -136,7 +158,7 @@ export abstract class PictureCache {
       this.lastError = `texture upload failed (GL ${this.gl.lastUploadError})`
       return true
     }
-    const lines = blankProbeRects(position.kind, pixelWidth, pixelHeight)
+    const lines = this.probeLines(position, pixelWidth, pixelHeight)
     const verdict = pixelProbe(await this.gl.probeRects(texture, lines))
     if (this.disposed || this.gl.isLost) {
       this.gl.release(texture)
@@ -154,6 +176,11 @@ export abstract class PictureCache {
     return true
   }
 
+  /** Without pictures of these pages they turn flat; the next ones are tried at once. */
+  protected skip(reason: string): void {
+    this.lastError = reason
+  }
+
   protected fail(reason: string): void {
     this.lastError = reason
     this.failures++
@@ -165,9 +192,13 @@ export abstract class PictureCache {
     if (before) this.letGo(before)
     this.kept.delete(key)
     this.kept.set(key, texture)
+    // Pictures of another size wait for it to come back.
+    const tag = sizeTag(this.geometry!)
+    let count = [...this.kept.keys()].filter((each) => each.endsWith(tag)).length
     for (const [old, unused] of this.kept) {
-      if (this.kept.size <= this.capacity) break
-      if (old === key || this.pinned.has(unused)) continue
+      if (count <= this.capacity) break
+      if (old === key || !old.endsWith(tag) || this.pinned.has(unused)) continue
+      count--
       this.kept.delete(old)
       this.letGo(unused)
     }
@@ -181,6 +212,8 @@ export abstract class PictureCache {
     }
   }
 }
+
+export const sizeTag = ({ pixelWidth, pixelHeight }: PictureGeometry): string => `|${pixelWidth}x${pixelHeight}`
 
 function sameGeometry(a: PictureGeometry, b: PictureGeometry): boolean {
   return (['x', 'y', 'width', 'height', 'pixelWidth', 'pixelHeight'] as const).every((name) => a[name] === b[name])

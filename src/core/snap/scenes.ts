@@ -20,6 +20,7 @@ export interface SnapScene {
     | 'notices'
     | 'palette'
     | 'pens'
+    | 'picture'
   readonly kind?: PageKind
   /** Six weeks of sample tasks, or an empty planner. */
   readonly data?: 'sample' | 'blank'
@@ -59,6 +60,7 @@ export const snapScenes: readonly SnapScene[] = [
   { name: 'daily_window_en', width: 639, height: 1000, view: 'page', kind: 'daily', data: 'sample', lang: 'en' },
   { name: 'daily_small', width: 358, height: 560, view: 'page', kind: 'daily', data: 'sample' },
   { name: 'daily_small_en', width: 358, height: 560, view: 'page', kind: 'daily', data: 'sample', lang: 'en' },
+  { name: 'page_picture', width: 1278, height: 1000, view: 'picture', kind: 'daily', data: 'sample' },
   { name: 'turn', width: 1400, height: 1100, view: 'turn', kind: 'daily' },
   { name: 'turn_blank', width: 1400, height: 1100, view: 'turn', kind: 'daily', data: 'blank' },
   { name: 'turn_back', width: 1400, height: 1100, view: 'turn', kind: 'daily', variant: 'backward' },

@@ -100,7 +100,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
       {face === 'daily' && (
         <PaperLayer name="timetable">
           <DailyTimetable day={day} accent={accent} interactive={live && !veiled} />
-          <GatedNowLine day={day} u={scale} accent={accent} clock={clock} shown={live && !veiled} />
+          <GatedNowLine day={day} u={scale} accent={accent} clock={clock} shown={!still && !veiled} />
         </PaperLayer>
       )}
       {face !== 'tasks' && !still && (

@@ -11,6 +11,7 @@ export const drawings: Record<SnapScene['view'], () => Promise<SnapDrawing>> = {
   firstRun: async () => (await import('./shelf-scenes.tsx')).FirstRunScene,
   startFailure: async () => FailureScene,
   page: async () => (await import('./page-scene.tsx')).PageScene,
+  picture: async () => (await import('./picture-scene.tsx')).PictureScene,
   turn: async () => (await import('./turn-scene.tsx')).TurnScene,
   controls: async () => (await import('./controls-scene.tsx')).ControlsScene,
   lock: async () => (await import('./shell-scenes.tsx')).LockScene,

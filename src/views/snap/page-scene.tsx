@@ -1,12 +1,13 @@
 // A page of the sample planner in a window of its own size.
 import { useMemo } from 'react'
 import { buildSamplePlanner } from '../../core/samples/sample-planner.ts'
+import type { PageKind } from '../../core/records/types.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { PaperViewContext, plainPaper, type PaperView } from '../../paper/frame/page-context.ts'
 import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../../paper/sample-planner.ts'
-import { createPlannerStore, PlannerStoreContext } from '../../store/planner-store.ts'
+import { createPlannerStore, type PlannerStore, PlannerStoreContext } from '../../store/planner-store.ts'
 import { useSnapReady } from './ready.ts'
 
 /** The last day of two full weeks. */
@@ -15,8 +16,14 @@ const sampleId = '5A3B1E00-0000-4000-8000-000000000001'
 const view: PaperView = { ...plainPaper, strands: 'always' }
 
 export function PageScene({ scene }: { scene: SnapScene }) {
-  const weekly = scene.kind === 'weekly'
-  const planner = useMemo(() => {
+  useSnapReady(true)
+  return <SamplePage scene={scene} />
+}
+
+/** The sample planner whose pages of the kind are written on. */
+export function useSamplePlanner(kind: PageKind = 'daily'): PlannerStore {
+  const weekly = kind === 'weekly'
+  return useMemo(() => {
     const store = createPlannerStore()
     if (weekly) {
       const { book, data } = buildSamplePlanner(sampleSunday, sampleId, sampleSunday)
@@ -27,7 +34,11 @@ export function PageScene({ scene }: { scene: SnapScene }) {
     }
     return store
   }, [weekly])
-  useSnapReady(true)
+}
+
+export function SamplePage({ scene }: { scene: SnapScene }) {
+  const weekly = scene.kind === 'weekly'
+  const planner = useSamplePlanner(scene.kind)
   const [written, blank] = weekly ? [sampleDay, '2026-04-08'] : [sampleDay, sampleEmptyDay]
   const day = scene.data === 'blank' ? blank : written
   return (

@@ -9,16 +9,16 @@ import { makePoint, type Point } from '../../book/curl/vectors.ts'
 import { PageCurlRenderer } from '../../book/gpu/renderer.ts'
 import { CaptureCanvas } from '../../book/snapshots/capture-canvas.tsx'
 import { PageCaptureCache } from '../../book/snapshots/capture-cache.ts'
-import { currentLanguage } from '../../core/texts/translate.ts'
 import { PageFrameContext, PaperViewContext, plainPaper, type PaperView } from '../../paper/frame/page-context.ts'
-import { sampleDay, sampleEmptyDay, samplePlanner } from '../../paper/sample-planner.ts'
+import { sampleDay, sampleEmptyDay } from '../../paper/sample-planner.ts'
 import { positionKey, type PagePosition } from '../../store/nav/position.ts'
-import { createPlannerStore, PlannerStoreContext } from '../../store/planner-store.ts'
+import { PlannerStoreContext } from '../../store/planner-store.ts'
+import { useSamplePlanner } from './page-scene.tsx'
 import { useSnapReady } from './ready.ts'
 
 const view: PaperView = { ...plainPaper, strands: 'always' }
 const PHASES = 8
-const nextWeek = '2026-03-18'
+const nextWeek = '2026-04-08'
 const GAP = 16
 
 /** Where a hand may hold the free corner, in parts of the page. */
@@ -40,12 +40,7 @@ function fingersOf(frame: CurlFrame, variant: string): Point[] {
 
 export function TurnScene({ scene }: { scene: SnapScene }) {
   const { kind = 'daily' } = scene
-  const planner = useMemo(() => {
-    const store = createPlannerStore()
-    const sample = samplePlanner(currentLanguage())
-    store.useMemoryBook(sample.entry, sample.data)
-    return store
-  }, [])
+  const planner = useSamplePlanner(kind)
   const columns = kind === 'daily' ? 4 : 2
   const width = (scene.width - GAP * (columns + 1)) / columns
   const room = useMemo(() => {

@@ -1,0 +1,117 @@
+// The fonts of a page as style rules with the files inside, as small as they can be: a picture of the page cannot reach the
+// fonts of its window.
+
+import { currentHandFont } from '../../../core/text/current-font.ts'
+import { familiesUsedIn, unicodeRangeTest, type Coverage, type PageFontFamily } from './families.ts'
+import { blobToDataUrl, fetchDataUrl, loadFontFile, pageFontFaces } from './files.ts'
+import { subsetTrueType } from './subset.ts'
+import type { TrueTypeFont } from './true-type.ts'
+
+const ASCII_CODES = Array.from({ length: 95 }, (_, index) => 32 + index)
+const KEPT_PIECE_SETS = 25
+
+export interface PageFontCss {
+  /** Percent-encoded, for a data address. */
+  readonly encoded: string
+  /** How many fonts are in it whole, and the kilobytes of the cut ones. */
+  readonly families: number
+  readonly handKB: number
+  readonly pretendardKB: number
+}
+
+interface FaceRule {
+  readonly family: string
+  readonly weight?: string
+  readonly style?: string
+  readonly range?: string
+  readonly sizeAdjust?: string
+}
+
+function faceRule({ family, weight = '400', style = 'normal', range, sizeAdjust }: FaceRule, data: string): string {
+  const more = `${range ? `unicode-range:${range};` : ''}${sizeAdjust ? `size-adjust:${sizeAdjust};` : ''}`
+  return `@font-face{font-family:'${family}';font-weight:${weight};font-style:${style};${more}src:url(${data});}`
+}
+
+const kilobytes = (length: number) => Math.round(length / 1024)
+
+export async function buildPageFontCss(element: Element): Promise<PageFontCss> {
+  const cute = currentHandFont().id === 'cute' || element.querySelector('[data-cover-font="cute"]') !== null
+  const hands = new Map<PageFontFamily, TrueTypeFont>()
+  for (const family of ['Poor Story', ...(cute ? (['Quillmoor Hand'] as const) : [])] as const) {
+    const font = await loadFontFile(family)
+    if (font) hands.set(family, font)
+  }
+  const used = familiesUsedIn(element, getComputedStyle(document.body).fontFamily, coverageOf(hands))
+
+  let [encoded, handKB, pretendardKB] = ['', 0, 0]
+  for (const [family, font] of hands) {
+    const points = used.get(family)
+    if (!points) continue
+    const cut = subsetTrueType(font, [...ASCII_CODES, ...points])
+    encoded += encodeURIComponent(faceRule({ family }, await blobToDataUrl(new Blob([cut], { type: 'font/ttf' }))))
+    handKB += kilobytes(cut.length)
+    used.delete(family)
+  }
+  const pieces = used.has('Pretendard Variable') ? await uiFontPieceCss(used.get('Pretendard Variable')!) : null
+  if (pieces !== null) {
+    encoded += pieces
+    pretendardKB = kilobytes(pieces.length)
+    used.delete('Pretendard Variable')
+  }
+  return { encoded: encoded + (await wholeFontFaceCss([...used.keys()])), families: used.size, handKB, pretendardKB }
+}
+
+/** What each font can draw: the cut ones by their own tables, the printed ones by their style rules. */
+function coverageOf(hands: ReadonlyMap<PageFontFamily, TrueTypeFont>): Coverage {
+  const covers: Coverage = {}
+  for (const [family, font] of hands) covers[family] = (codePoint) => font.glyphOf(codePoint) > 0
+  for (const family of ['Nunito', 'Nunito Sans'] as const) {
+    const tests = pageFontFaces()
+      .filter((face) => face.family === family)
+      .map(({ range }) => unicodeRangeTest(range))
+    if (tests.length > 0) covers[family] = (codePoint) => tests.some((test) => test(codePoint))
+  }
+  return covers
+}
+
+const wholeFaces = new Map<string, string>()
+
+/** All faces of the fonts. One that cannot be fetched is left out this time and tried again for the next picture. */
+export async function wholeFontFaceCss(families: readonly PageFontFamily[]): Promise<string> {
+  const key = families.toSorted().join('|')
+  const known = wholeFaces.get(key)
+  if (known !== undefined) return known
+  const faces = pageFontFaces().filter(({ family }) => families.includes(family))
+  const rules = await Promise.all(
+    faces.map(async (face) => {
+      const data = await fetchDataUrl(face.url)
+      return data && faceRule(face, data)
+    }),
+  )
+  const css = encodeURIComponent(rules.filter(Boolean).join(''))
+  if (!rules.includes(null)) wholeFaces.set(key, css)
+  return css
+}
+
+const pieceSets = new Map<string, string>()
+
+/** The pieces of the interface font that hold the characters; null when it has to be taken whole. */
+export async function uiFontPieceCss(codePoints: Iterable<number>): Promise<string | null> {
+  const { piecesFor, pieceUrl } = await import('./ui-pieces.ts')
+  const pieces = piecesFor(codePoints)
+  if (!pieces) return null
+  const key = pieces.map(({ index }) => index).join()
+  const known = pieceSets.get(key)
+  if (known !== undefined) return known
+  const rules = await Promise.all(
+    pieces.map(async ({ index, range, weight }) => {
+      const data = await fetchDataUrl(new URL(pieceUrl(index)!, document.baseURI).href)
+      return data && faceRule({ family: 'Pretendard Variable', weight, range }, data)
+    }),
+  )
+  if (rules.includes(null)) return null
+  const css = encodeURIComponent(rules.join(''))
+  if (pieceSets.size >= KEPT_PIECE_SETS) pieceSets.delete(pieceSets.keys().next().value!)
+  pieceSets.set(key, css)
+  return css
+}
