@@ -10,8 +10,15 @@ export function serveMenus({ bridge, desktop, windows }: Host): void {
     for (const window of windows.all()) window.closeMenu()
   })
   bridge.serve({
-    'shell.popupMenu': ({ window }, items, point) =>
-      askUnlocked(() => window.popup(items.map(rowOf), point ?? pointerIn(window)), null),
+    'shell.popupMenu'({ window, view }, items, point) {
+      const at = point ?? pointerIn(window)
+      // The palette is narrower than a menu: the planner beside it shows it.
+      const planner = view === 'palette' ? windows.of('main') : null
+      if (!planner) return askUnlocked(() => window.popup(items.map(rowOf), at), null)
+      const [from, to] = [window.bounds(), planner.bounds()]
+      const there = { x: at.x + from.x - to.x, y: at.y + from.y - to.y }
+      return askUnlocked(() => planner.popup(items.map(rowOf), there), null)
+    },
     'shell.protectScreen': ({ window }, on) => window.hideFromCapture(on),
   })
 

@@ -50,7 +50,10 @@ export function openBareWindow(around: Surroundings): BareWindow {
   let shape: Rect[] | null = null
   let dragging = false
   let rest: ReturnType<typeof setTimeout> | undefined
+  let late: ReturnType<typeof setTimeout> | undefined
   let placedAt: Rect | null = null
+  /** Where it was told to go: the display answers each of them, some time later. */
+  let asked: Rect[] = []
 
   display.removeFrame(id)
   if (around.owner !== null) display.setOwner(id, around.owner)
@@ -66,9 +69,27 @@ export function openBareWindow(around: Surroundings): BareWindow {
   }
   cut()
 
+  const ask = (bounds: Rect) => {
+    const at = scaled(bounds, scale())
+    if (!asked.some((each) => sameRect(each, at))) asked.push(at)
+    return at
+  }
+
   /** What the window system did by itself, such as a drag with Alt held. */
   const placed = (at: Rect) => {
-    if (dragging || (placedAt && sameRect(at, placedAt))) return
+    const own = asked.findIndex((each) => sameRect(each, at))
+    clearTimeout(late)
+    if (own >= 0) return void (asked = asked.slice(own))
+    if (dragging) return
+    if (asked.length > 1) {
+      // An older place, unless nothing follows: then the window system would not have it where it was told to go.
+      late = setTimeout(() => {
+        asked = []
+        placed(at)
+      }, restMs)
+      return
+    }
+    asked = [at]
     placedAt = at
     const to = scaled(at, 1 / scale())
     around.moved(to, false)
@@ -81,7 +102,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
     id,
     move(bounds) {
       const before = placedAt
-      placedAt = scaled(bounds, scale())
+      placedAt = ask(bounds)
       if (before?.width !== placedAt.width || before.height !== placedAt.height) cut()
       return { window: id, at: placedAt }
     },
@@ -117,7 +138,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
         const changed = !sameRect(to, around.bounds())
         if (changed) {
           around.willMove(to)
-          placedAt = scaled(to, scale())
+          placedAt = ask(to)
           display.place([{ window: id, at: placedAt }])
         }
         dragging = pressed
@@ -127,6 +148,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
     },
     stop() {
       clearTimeout(rest)
+      clearTimeout(late)
       void stopped.then((stop) => stop())
     },
   }

@@ -325,6 +325,7 @@ export async function createWindow(
     gone() {
       if (destroyed) return
       destroyed = true
+      bare?.stop()
       drawing.reset()
       around.closed(window)
       events.emit('closed', null)
@@ -510,8 +511,9 @@ export async function createWindow(
     if (!display || frame.xId !== null) return frame.xId
     const mark = `quillmoor ${targetId}`
     const before = title ?? (await window.run('document.title'))
-    await window.run(`document.title = ${JSON.stringify(mark)}`)
-    for (let tries = 0; tries < 20 && frame.xId === null && !destroyed; tries++) {
+    for (let tries = 0; tries < 100 && frame.xId === null && !destroyed; tries++) {
+      // Each time anew: the empty page of the browser's first window may still be loading, and takes the title along.
+      await window.run(`document.title = ${JSON.stringify(mark)}`)
       await new Promise((done) => setTimeout(done, 20))
       frame.xId = await display.find(mark)
     }
@@ -583,10 +585,11 @@ export async function createWindow(
       },
     })
     bare.setLook(options.look!)
-    const { transparent, background } = options.look!
-    // Nothing shines through: what the shape cuts out is filled, and this colour mixes into its edges.
+    // What the page has not drawn yet has this colour while the window grows. Nothing shines through it: where the window is
+    // cut to a shape, it mixes into the edges.
+    const { background } = options.look!
     const digits = /^#([0-9a-f]{2})([0-9a-f]{2})([0-9a-f]{2})$/i.exec(background ?? '')
-    if (!transparent || !digits) return
+    if (!digits) return
     const [r, g, b] = digits.slice(1).map((each) => Number.parseInt(each, 16))
     await send('Emulation.setDefaultBackgroundColorOverride', { color: { r, g, b, a: 1 } })
   }

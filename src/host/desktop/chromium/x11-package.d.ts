@@ -11,6 +11,8 @@ declare module 'x11' {
     height: number
     parent: number
     overrideRedirect: boolean | number
+    /** The property that changed. */
+    atom: number
     /** Of a change of shape. */
     window: number
     kind: number

@@ -32,6 +32,7 @@ const clientMessage = 33
 /** Window managers listen for both kinds of redirected requests on the root window. */
 const toWindowManager = 0x180000
 const structureNotify = 0x20000
+const propertyChange = 0x400000
 const substructureNotify = 0x80000
 const leftButton = 0x100
 const predefined = { window: 33, hints: 35, owner: 68 } as const
@@ -83,6 +84,7 @@ export async function connectX11(): Promise<XDesktop | null> {
       const { x, y, width, height } = event
       placed.get(event.wid)?.({ x, y, width, height })
     }
+    if (event.name === 'PropertyNotify' && event.atom === frameHints) void keepFrameOff(event.wid)
     if (event.name === 'ShapeNotify' && !event.shaped) cutAgain(event.window, event.kind)
     // Another program may have opened it: all windows of one program share the first part of their numbers.
     const isOurs = unseenLike !== null && (event.wid & ~ownPart) === (unseenLike & ~ownPart)
@@ -92,8 +94,14 @@ export async function connectX11(): Promise<XDesktop | null> {
   })
 
   function removeFrame(window: number) {
+    client.ChangeWindowAttributes(window, { eventMask: propertyChange })
     // Flags: only the decorations are given, and there are none.
     client.ChangeProperty(0, window, frameHints, frameHints, 32, [2, 0, 0, 0, 0])
+  }
+  /** The browser asks for a frame when its window first shows. */
+  async function keepFrameOff(window: number) {
+    const hints = await read(window, frameHints)
+    if (hints.length >= 12 && hints.readUInt32LE(8) !== 0) removeFrame(window)
   }
   const setShape: XDesktop['setShape'] = (window, what, parts) => {
     const kind = what === 'seen' ? shapes.Kind.Bounding : shapes.Kind.Input

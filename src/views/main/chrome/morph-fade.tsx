@@ -1,23 +1,17 @@
 // The veil of paper over a page whose window takes another shape.
 import { useEffect, useRef } from 'react'
 import { PAPER_INK } from '../../../core/page/ink.ts'
-import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
-import type { PageKind } from '../../../core/records/types.ts'
-import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
-import { PaperSheet } from '../../../paper/frame/paper-sheet.tsx'
-import { useShared } from '../../../store/shared/view-state.ts'
+import { PaperGrain } from '../../../paper/frame/paper-sheet.tsx'
 import { endMorph, type Morph, useMorph } from './morph.ts'
 import './chrome.css'
 
 export function MorphFade() {
   const morph = useMorph((state) => state)
-  const kind = useShared((shared) => shared.kind)
-  return morph.phase === 'idle' ? null : <Veil morph={morph} kind={kind} />
+  return morph.phase === 'idle' ? null : <Veil morph={morph} />
 }
 
-function Veil({ morph: { phase, ms }, kind }: { morph: Morph; kind: PageKind }) {
+function Veil({ morph: { phase, ms } }: { morph: Morph }) {
   const veil = useRef<HTMLDivElement>(null)
-  const { width } = useWindowRoom()
   useEffect(() => {
     const element = veil.current!
     const from = Number(getComputedStyle(element).opacity) || 0
@@ -36,9 +30,7 @@ function Veil({ morph: { phase, ms }, kind }: { morph: Morph; kind: PageKind }) 
   }, [phase, ms])
   return (
     <div ref={veil} className="wc-veil" style={{ background: PAPER_INK.paper }}>
-      <div style={{ transform: `scale(${width / PAGE_DESIGN_SIZE[kind].width})`, transformOrigin: '0 0' }}>
-        <PaperSheet kind={kind} />
-      </div>
+      <PaperGrain opacity={0.5} />
     </div>
   )
 }
