@@ -7,6 +7,8 @@ import { positionKey, type FrontPage } from '../store/nav/position.ts'
 import { usePlannerStore } from '../store/planner-store.ts'
 import { DailyPage } from './daily/daily-page.tsx'
 import { PageFrame } from './frame/page-frame.tsx'
+import { CoverPage } from './front/cover-page.tsx'
+import { MottoPage } from './front/motto-page.tsx'
 import { WeeklyPageFace } from './weekly/weekly-face.tsx'
 
 export interface PageFaceProps {
@@ -32,6 +34,10 @@ export function PageFace({ kind, day, week, front, slot = 0, scale, interactive 
   return (
     <PageFrame kind={kind} scale={scale} pos={positionKey(position)}>
       {/* Another handwriting measures everything anew. */}
+      {open && kind !== 'monthly' && front === 'cover' && <CoverPage key={font} kind={kind} />}
+      {open && kind !== 'monthly' && front === 'motto' && (
+        <MottoPage key={font} kind={kind} interactive={interactive} />
+      )}
       {open && kind === 'daily' && !front && <DailyPage key={font} day={day} interactive={interactive} />}
       {open && kind === 'weekly' && !front && (
         <WeeklyPageFace key={font} week={week} slot={slot} interactive={interactive} />

@@ -52,6 +52,11 @@ const rows = {
   stopRepeat: ['반복 멈추기', 'Stop Repeating'],
   deleteOccurrence: ['반복 할 일 지우기', 'Delete Repeating Task'],
 
+  link: ['링크', 'Link'],
+  removeLink: ['링크 지우기', 'Delete Link'],
+  habit: ['습관', 'Habit'],
+  monthPlan: ['달 계획', 'Month Plan'],
+
   redate: ['날짜 옮기기', 'Move Day'],
   swapPage: ['속지 바꾸기', 'Change Page Type'],
   restoreDay: ['날 되살리기', 'Restore Day'],

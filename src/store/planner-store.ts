@@ -19,6 +19,7 @@ import { boxInkActions } from './action-sets/boxes-ink.ts'
 import { diaryActions } from './action-sets/diary.ts'
 import { insertActions } from './action-sets/inserts.ts'
 import { ddayActions } from './actions/ddays.ts'
+import { linkActions } from './actions/links.ts'
 import { markActions, type MarkContext } from './actions/marks.ts'
 import { pageActions } from './actions/pages.ts'
 import { penActions } from './actions/pens.ts'
@@ -35,6 +36,7 @@ import { createKernel, realSurroundings } from './kernel.ts'
 import { createLibraryActions } from './library.ts'
 import { createLoading } from './load.ts'
 import { migrateLoadedBook } from './migrate.ts'
+import { monthPlanActions } from './month-plan.ts'
 import { createOperations } from './operations.ts'
 import { createOtherPlanners } from './other-planners.ts'
 import { createOutside } from './outside.ts'
@@ -101,6 +103,8 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     ...rowActions(context),
     ...repeatActions(context),
     ...pageActions(context),
+    ...monthPlanActions(context),
+    ...linkActions(context),
     /** What is written on inserted pages. */
     inserts: insertActions(context),
     diary: diaryActions(context),

@@ -24,6 +24,8 @@ export interface SnapScene {
   readonly kind?: PageKind
   /** Six weeks of sample tasks, or an empty planner. */
   readonly data?: 'sample' | 'blank'
+  /** A page before the dated ones. */
+  readonly front?: 'cover' | 'motto'
   /** Selects a state of what is drawn. */
   readonly variant?: string
   /** The program's own language when absent. */
@@ -74,6 +76,23 @@ export const snapScenes: readonly SnapScene[] = [
   { name: 'weekly_window_en', width: 1400, height: 894, view: 'page', kind: 'weekly', data: 'sample', lang: 'en' },
   { name: 'weekly_small', width: 877, height: 560, view: 'page', kind: 'weekly', data: 'sample' },
   { name: 'weekly_small_en', width: 877, height: 560, view: 'page', kind: 'weekly', data: 'sample', lang: 'en' },
+  { name: 'cover', width: 1277, height: 2000, view: 'page', kind: 'daily', front: 'cover', data: 'sample' },
+  { name: 'cover_window_en', width: 639, height: 1000, view: 'page', kind: 'daily', front: 'cover', lang: 'en' },
+  { name: 'cover_small', width: 358, height: 560, view: 'page', kind: 'daily', front: 'cover', data: 'sample' },
+  { name: 'cover_weekly', width: 1400, height: 894, view: 'page', kind: 'weekly', front: 'cover', data: 'sample' },
+  { name: 'motto', width: 1277, height: 2000, view: 'page', kind: 'daily', front: 'motto', data: 'sample' },
+  { name: 'motto_blank', width: 639, height: 1000, view: 'page', kind: 'daily', front: 'motto', data: 'blank' },
+  {
+    name: 'motto_blank_en',
+    width: 639,
+    height: 1000,
+    view: 'page',
+    kind: 'daily',
+    front: 'motto',
+    data: 'blank',
+    lang: 'en',
+  },
+  { name: 'motto_weekly', width: 1400, height: 894, view: 'page', kind: 'weekly', front: 'motto', data: 'sample' },
   { name: 'start_failure', width: 639, height: 400, view: 'startFailure' },
   { name: 'start_failure_en', width: 639, height: 400, view: 'startFailure', lang: 'en' },
   { name: 'controls', width: 1180, height: 1330, view: 'controls' },

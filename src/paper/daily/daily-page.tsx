@@ -42,6 +42,7 @@ import { CommentBox } from './comment-box.tsx'
 import { DailyDateHeader } from './date-header.tsx'
 import { CommentDayOffToggle, DayOffStamp } from './day-off.tsx'
 import { DailyDDayStrip } from './dday-strip.tsx'
+import { DailyHabits } from './habit-row.tsx'
 import { HiddenDayTag, KeptTag, type HiddenDayReason } from './header-tags.tsx'
 import { SkippedDayVeil } from './skipped-veil.tsx'
 import { installFieldTidying } from './tidy.ts'
@@ -96,6 +97,11 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
       </PaperLayer>
       <PaperLayer name="tasks">
         <DailyTaskLines day={day} face={face} accent={accent} boxShift={boxShifts[face]} interactive={live} />
+      </PaperLayer>
+      <PaperLayer name="habits">
+        <div data-share-habit="" style={{ display: 'contents' }}>
+          <DailyHabits day={day} interactive={live && !veiled} />
+        </div>
       </PaperLayer>
       {face === 'daily' && (
         <PaperLayer name="timetable">

@@ -44,7 +44,7 @@ export function SamplePage({ scene }: { scene: SnapScene }) {
   return (
     <PlannerStoreContext value={planner}>
       <PaperViewContext value={view}>
-        <PageFace kind={scene.kind ?? 'daily'} day={day} week={day} front={null} />
+        <PageFace kind={scene.kind ?? 'daily'} day={day} week={day} front={scene.front ?? null} />
       </PaperViewContext>
     </PlannerStoreContext>
   )

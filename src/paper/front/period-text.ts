@@ -1,0 +1,21 @@
+// The days of a planner as its cover prints them.
+
+import { civilOfKey } from '../../core/calendar/daykey.ts'
+import { type PeriodSource, periodOf } from '../../core/calendar/period.ts'
+import type { DayKey } from '../../core/records/types.ts'
+
+/** "2026", or "2026 – 2027". */
+export function coverYearsText(entry: PeriodSource): string {
+  const { start, end } = periodOf(entry)
+  const [first, last] = [yearOf(start), yearOf(end ?? start)]
+  return first === last ? first : `${first} – ${last}`
+}
+
+/** "2026. 3. 1.  —  2027. 2. 28.", without its second day for a planner that goes on. */
+export function coverPeriodText(entry: PeriodSource): string {
+  const { start, end } = periodOf(entry)
+  return `${dotted(start)}  —${end === undefined ? '' : `  ${dotted(end)}`}`
+}
+
+const yearOf = (day: DayKey) => String(civilOfKey(day)![0])
+const dotted = (day: DayKey) => `${civilOfKey(day)!.join('. ')}.`
