@@ -1,1 +1,2 @@
 export function buildWhenChanged(): Promise<void>
+export function unpackFont(name: string): Promise<Uint8Array>

@@ -61,15 +61,17 @@ export async function buildWhenChanged() {
   utimesSync(stamp, started, started)
 }
 
+/** A font of the project as a TrueType file. */
+export async function unpackFont(name) {
+  const { default: wawoff2 } = await import('wawoff2')
+  return wawoff2.decompress(readFileSync(inProject(`assets/fonts/${name}.woff2`)))
+}
+
 /** The handwritings that pictures of pages take along cut down to their letters; only unpacked files can be cut. */
 async function unpackHandFonts() {
-  const { default: wawoff2 } = await import('wawoff2')
   mkdirSync(inProject('dist/views/fonts'), { recursive: true })
   for (const name of ['hand-classic', 'hand-cute'])
-    writeFileSync(
-      inProject(`dist/views/fonts/${name}.ttf`),
-      await wawoff2.decompress(readFileSync(inProject(`assets/fonts/${name}.woff2`))),
-    )
+    writeFileSync(inProject(`dist/views/fonts/${name}.ttf`), await unpackFont(name))
 }
 
 /** Folders count too: a file that was deleted or renamed only shows there. */

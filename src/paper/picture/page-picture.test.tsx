@@ -1,0 +1,71 @@
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { beforeEach, expect, test } from 'vitest'
+import type { PageKind } from '../../core/records/types.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { PageFace } from '../page-face.tsx'
+import { sampleDay, samplePlanner } from '../sample-planner.ts'
+import { pagePictureCss } from './page-css.ts'
+import { renderPagePicture } from './page-picture.ts'
+import { blankProbeRects, pixelProbe } from './probe.ts'
+
+const size = { width: 639, height: 1000, pixelWidth: 639, pixelHeight: 1000 }
+
+beforeEach(() => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+})
+
+function draw(kind: PageKind = 'daily'): HTMLElement {
+  const place = document.body.appendChild(document.createElement('div'))
+  flushSync(() =>
+    createRoot(place).render(
+      <PageFace kind={kind} day={sampleDay} week={sampleDay} front={null} interactive={false} />,
+    ),
+  )
+  return place.querySelector<HTMLElement>('[data-page-kind]')!
+}
+
+async function picture(page: HTMLElement) {
+  const result = await renderPagePicture(page, size)
+  if (!result.ok) throw new Error(result.error)
+  return result.canvas.getContext('2d')!
+}
+
+test('whatever was pasted onto a page, it can be pictured', async () => {
+  plannerStore.setComment(sampleDay, 'a\u000Bb\u0001c\uD83D < & "')
+  const surface = await picture(draw())
+  const [holes] = blankProbeRects('daily', size.pixelWidth, size.pixelHeight)
+  const { x, y, width, height } = holes!
+  expect(pixelProbe(surface.getImageData(x, y, width, height).data)).toBe('page')
+})
+
+test('pictures that only the window can reach, and canvases, are on the picture too', async () => {
+  const page = draw()
+  const red = document.createElement('canvas')
+  red.width = red.height = 10
+  const paint = red.getContext('2d')!
+  paint.fillStyle = '#f00'
+  paint.fillRect(0, 0, 10, 10)
+  const file = URL.createObjectURL(await new Promise<Blob>((done) => red.toBlob((blob) => done(blob!))))
+  const stuck = document.createElement('div')
+  stuck.setAttribute('style', `position:absolute;left:0;top:0;width:200px;height:200px;background:url("${file}")`)
+  red.setAttribute('style', 'position:absolute;left:1000px;top:0;width:200px;height:200px')
+  page.append(stuck, red)
+  const surface = await picture(page)
+  for (const x of [50, 550]) expect([...surface.getImageData(x, 50, 1, 1).data]).toEqual([255, 0, 0, 255])
+})
+
+test.each(['daily', 'weekly'] as const)('%s pages keep what their pictures rely on', (kind) => {
+  const pages = [draw(kind), draw(kind)]
+  const ids = pages.flatMap((page) => [...page.querySelectorAll('[id]')].map(({ id }) => id))
+  expect(new Set(ids).size).toBe(ids.length)
+
+  // A rule that is not written for pages is missing in their pictures.
+  const known = pagePictureCss()
+  const lost = [...document.styleSheets]
+    .flatMap((sheet) => [...sheet.cssRules])
+    .filter((rule) => rule instanceof CSSStyleRule)
+    .filter(({ selectorText, cssText }) => pages[0]!.querySelector(selectorText) && !known.includes(cssText))
+  expect(lost.map(({ selectorText }) => selectorText)).toEqual([])
+})
