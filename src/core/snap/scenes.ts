@@ -21,6 +21,7 @@ export interface SnapScene {
     | 'palette'
     | 'pens'
     | 'picture'
+    | 'tasks'
   readonly kind?: PageKind
   /** Six weeks of sample tasks, or an empty planner. */
   readonly data?: 'sample' | 'blank'
@@ -52,6 +53,12 @@ const paletteScenes: readonly SnapScene[] = (['right', 'left', 'top', 'bottom'] 
   })
   const closed = ['pen', 'eraser', 'text', 'meal'].map((tool) => scene(kinds[0], `closed-${tool}`))
   return [...kinds.map((kind) => scene(kind, 'open')), ...closed]
+})
+
+/** What opens over a day to work with its tasks. */
+const taskScenes: readonly SnapScene[] = ['menu', 'picked', 'move', 'details', 'reminder'].flatMap((variant) => {
+  const scene = { name: `tasks_${variant}`, width: 639, height: 1000, view: 'tasks', variant } as const
+  return [scene, { ...scene, name: `${scene.name}_en`, lang: 'en' }]
 })
 
 export const snapScenes: readonly SnapScene[] = [
@@ -108,6 +115,7 @@ export const snapScenes: readonly SnapScene[] = [
   { name: 'pens_touch', width: 430, height: 1500, view: 'pens', variant: 'touch' },
   { name: 'pen_editor', width: 300, height: 330, view: 'pens', variant: 'editor' },
   { name: 'pen_editor_en', width: 300, height: 330, view: 'pens', variant: 'editor', lang: 'en' },
+  ...taskScenes,
   { name: 'shelf', width: 639, height: 1000, view: 'shelf', kind: 'daily' },
   { name: 'shelf_en', width: 1100, height: 702, view: 'shelf', kind: 'weekly', variant: '8', lang: 'en' },
   { name: 'shelf_small', width: 358, height: 560, view: 'shelf', kind: 'daily', variant: '11' },

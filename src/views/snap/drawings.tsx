@@ -13,6 +13,7 @@ export const drawings: Record<SnapScene['view'], () => Promise<SnapDrawing>> = {
   page: async () => (await import('./page-scene.tsx')).PageScene,
   picture: async () => (await import('./picture-scene.tsx')).PictureScene,
   turn: async () => (await import('./turn-scene.tsx')).TurnScene,
+  tasks: async () => (await import('./task-scenes.tsx')).TaskScene,
   controls: async () => (await import('./controls-scene.tsx')).ControlsScene,
   lock: async () => (await import('./shell-scenes.tsx')).LockScene,
   pens: async () => (await import('./pens-scene.tsx')).PensScene,
