@@ -36,6 +36,9 @@ import { GatedNowLine } from '../ruling/now-line.tsx'
 import { TimeLogRuling } from '../ruling/time-log-ruling.tsx'
 import { DailyTaskLines } from '../tasks/task-lines.tsx'
 import { DailyTimetable } from '../timetable/daily-timetable.tsx'
+import { TimeLogLabels } from '../timetable/log/labels.tsx'
+import { TimeLogMemo } from '../timetable/log/memo.tsx'
+import { TimeLogStrip } from '../timetable/log/strip.tsx'
 import { TimetableMenu } from '../timetable/start-hour-menu.tsx'
 import { useShownSlots } from '../timetable/stroke-draft.ts'
 import { CommentBox } from './comment-box.tsx'
@@ -107,6 +110,13 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
         <PaperLayer name="timetable">
           <DailyTimetable day={day} accent={accent} interactive={live && !veiled} />
           <GatedNowLine day={day} u={scale} accent={accent} clock={clock} shown={!still && !veiled} />
+        </PaperLayer>
+      )}
+      {face === 'tlog' && (
+        <PaperLayer name="time log">
+          <TimeLogLabels day={day} accent={accent} interactive={live && !veiled} />
+          <TimeLogStrip day={day} accent={accent} interactive={live && !veiled} />
+          <TimeLogMemo day={day} interactive={live && !veiled} />
         </PaperLayer>
       )}
       {face !== 'tasks' && !still && (

@@ -20,6 +20,7 @@ import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
 import { choosePen } from '../../ui/state/tool.ts'
 import { ColourField } from './pen-art.tsx'
 import { PenChangeChoice } from './pen-change-choice.tsx'
+import '../../ui/controls/fields.css'
 import './pens.css'
 
 const WIDTH = 240

@@ -116,7 +116,7 @@ export function GatedNowLine({ shown, ...props }: NowLineProps & { shown: boolea
 }
 
 /** The time, read again every so often. */
-function useNow(everyMs: number): Date {
+export function useNow(everyMs: number): Date {
   const [now, setNow] = useState(() => new Date())
   useEffect(() => {
     const timer = setInterval(() => setNow(new Date()), everyMs)

@@ -9,6 +9,7 @@ import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { createPlannerStore, type PlannerStore, PlannerStoreContext } from '../../store/planner-store.ts'
 import { useSnapReady } from './ready.ts'
+import { writtenDays } from './written-days.ts'
 
 /** The last day of two full weeks. */
 const sampleSunday = new Date(2026, 2, 15)
@@ -21,7 +22,7 @@ export function PageScene({ scene }: { scene: SnapScene }) {
 }
 
 /** The sample planner whose pages of the kind are written on. */
-export function useSamplePlanner(kind: PageKind = 'daily'): PlannerStore {
+export function useSamplePlanner(kind: PageKind = 'daily', variant = ''): PlannerStore {
   const weekly = kind === 'weekly'
   return useMemo(() => {
     const store = createPlannerStore()
@@ -32,13 +33,14 @@ export function useSamplePlanner(kind: PageKind = 'daily'): PlannerStore {
       const { entry, data } = samplePlanner(currentLanguage())
       store.useMemoryBook(entry, data)
     }
+    writtenDays[variant]?.(store, sampleDay)
     return store
-  }, [weekly])
+  }, [weekly, variant])
 }
 
 export function SamplePage({ scene }: { scene: SnapScene }) {
   const weekly = scene.kind === 'weekly'
-  const planner = useSamplePlanner(scene.kind)
+  const planner = useSamplePlanner(scene.kind, scene.variant)
   const [written, blank] = weekly ? [sampleDay, '2026-04-08'] : [sampleDay, sampleEmptyDay]
   const day = scene.data === 'blank' ? blank : written
   return (

@@ -1,0 +1,70 @@
+// The three ruled lines under the tasks of a time log.
+
+import { memo } from 'react'
+import { entryTop, TIME_LOG_LAYOUT } from '../../../core/page/daily.ts'
+import type { DayKey } from '../../../core/records/types.ts'
+import { handBaselineNow, handFontSize } from '../../../core/text/current-font.ts'
+import { TextFit } from '../../../core/text/text-fit.ts'
+import { timeLogText } from '../../../core/timelog/texts.ts'
+import { cutTimeLogMemo, TIME_LOG_LIMITS, timeLogMemo } from '../../../core/timelog/timelog.ts'
+import { usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
+import { keepFocusPress } from '../../../ui/input/press.ts'
+import { beginEdit, useIsEditing } from '../../../ui/state/editing.ts'
+import { TaskTextField } from '../../fields/daily-field.tsx'
+import { handStyle, rectStyle } from '../../frame/page-drawing.tsx'
+
+const { top, pitch, count, left, width, fs } = TIME_LOG_LAYOUT.memo.region
+const linesOf = (text: string) => TextFit.wrap(text, fs, width)
+
+const breakLine = () => void document.execCommand('insertText', false, '\n')
+
+export const TimeLogMemo = memo(function TimeLogMemo({ day, interactive }: { day: DayKey; interactive: boolean }) {
+  const planner = usePlanner()
+  const text = usePlannerStore((state) => timeLogMemo(state.data, day))
+  const fieldKey = `tlm|${day}`
+  const editing = useIsEditing(fieldKey) && interactive
+  const px = handFontSize(fs)
+  const lineTop = entryTop(pitch, fs)
+  if (editing)
+    return (
+      <TaskTextField
+        fieldKey={fieldKey}
+        value={text}
+        label={timeLogText('memoLabel')}
+        onChange={(next) => {
+          const cut = cutTimeLogMemo(next)
+          // What does not fit its three lines is not taken; what stands there already may always become shorter.
+          if (linesOf(cut).length <= TIME_LOG_LIMITS.memoLines || cut.length < text.length)
+            planner.setTlogMemo(day, cut)
+        }}
+        x={left}
+        baseline={top + lineTop + handBaselineNow() * px}
+        width={width}
+        size={fs}
+        height={count * pitch}
+        maxHeight={count * pitch}
+        line={pitch}
+        keys={{ multiline: true, onSubmit: breakLine }}
+      />
+    )
+  return (
+    <div
+      data-tlog-memo=""
+      aria-label={timeLogText('memoLabel')}
+      style={{
+        ...rectStyle({ x: left, y: top, width, height: count * pitch }),
+        cursor: interactive ? 'text' : undefined,
+        pointerEvents: interactive ? undefined : 'none',
+      }}
+      onMouseDown={interactive ? (event) => keepFocusPress(event, () => beginEdit(fieldKey, 'press')) : undefined}
+    >
+      {linesOf(text)
+        .slice(0, count)
+        .map((line, index) => (
+          <div key={index} style={{ position: 'absolute', left: 0, top: index * pitch + lineTop, ...handStyle(px) }}>
+            {line}
+          </div>
+        ))}
+    </div>
+  )
+})
