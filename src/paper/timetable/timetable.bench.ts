@@ -1,0 +1,11 @@
+// What it costs to paint a timetable.
+import type { Bench } from '../../../tests/bench/bench.ts'
+import { runInPage } from '../../../tests/bench/page.ts'
+
+const inPage = (name: string) => (planner: { readonly years: number }) =>
+  runInPage('/src/paper/timetable/stroke-speed.ts', name, planner.years)
+
+export default [
+  { name: 'longest frame of a highlighter stroke', runs: 3, measure: inPage('longestFrame') },
+  { name: 'lift the highlighter', runs: 3, measure: inPage('lifting') },
+] satisfies Bench[]
