@@ -1,9 +1,17 @@
 // How the times of tasks paint the cells of a day. A cell that the log painted follows the log; one that a person painted
 // over keeps its colour.
 
-import { settled } from '../base/produce.ts'
+import { remembered, settled } from '../base/produce.ts'
 import { EMPTY_SLOT, SLOT_COUNT } from '../records/day.ts'
-import { extBagOf, extNames, extNamespace, extRecord, extRemove, extSet, type HasExt } from '../records/extbag.ts'
+import {
+  extNames,
+  type ExtNamespace,
+  extNamespace,
+  extRecord,
+  extRemove,
+  extSet,
+  type HasExt,
+} from '../records/extbag.ts'
 import { effectivePens } from '../pens/pens.ts'
 import type { Day, DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import {
@@ -182,18 +190,23 @@ export function pruneTimeLogs(
   }
 }
 
+/** The days whose tasks or times changed, of those that have times: on the others there is nothing to follow. */
 function changedDays(before: PlannerData, after: PlannerData): ReadonlySet<DayKey> {
-  const days = new Set<DayKey>()
-  if (before.days !== after.days)
-    for (const day of Object.keys(after.days)) if (after.days[day] !== before.days[day]) days.add(day)
-  if (extBagOf(before) === extBagOf(after)) return days
+  const changed = new Set<DayKey>()
   for (const ns of new Set([...extNames(before, TIME_LOG_NS_RE), ...extNames(after, TIME_LOG_NS_RE)])) {
     const [old, now] = [extNamespace(before, ns), extNamespace(after, ns)]
+    if (old === now && before.days === after.days) continue
+    for (const day of new Set([...loggedDays(old), ...loggedDays(now)]))
+      if (before.days[day] !== after.days[day]) changed.add(day)
     if (old === now) continue
-    for (const id of Object.keys({ ...old, ...now })) if (old[id] !== now[id]) days.add(id.slice(0, 10))
+    for (const id of Object.keys({ ...old, ...now })) if (old[id] !== now[id]) changed.add(id.slice(0, 10))
   }
-  return days
+  return changed
 }
+
+const loggedDays = remembered((records: ExtNamespace): readonly DayKey[] => [
+  ...new Set(Object.keys(records).map((id) => id.slice(0, 10))),
+])
 
 // Setting a time
 
