@@ -20,6 +20,9 @@ export interface DayLink {
   readonly i?: string
 }
 
+/** What links may stem from. */
+export type DayMemos = Pick<Day, 'memos' | 'memoTags'>
+
 export function decodeDayLink(value: unknown): DayLink | null {
   if (!isRecord(value) || typeof value.u !== 'string' || !value.u) return null
   const { u, at, t, i } = value
@@ -44,7 +47,7 @@ export function storedDayLinks(data: HasExt, day: DayKey): readonly DayLink[] | 
 }
 
 /** Every written line of the memos, the first of each behind its tag. */
-export function memoLinesOf(record: Day): readonly string[] {
+export function memoLinesOf(record: DayMemos): readonly string[] {
   const count = Math.max(record.memos.length, record.memoTags.length)
   return Array.from({ length: count }, (_, at) => {
     const tag = (record.memoTags[at] ?? '').trim()
@@ -66,16 +69,16 @@ export function linksFromLines(lines: readonly string[], max: number, at: number
 }
 
 /** The links that a day's page shows. */
-export function dayLinks(data: HasExt, day: DayKey, record: Day, face: TaskFace, at = 0): readonly DayLink[] {
+export function dayLinks(data: HasExt, day: DayKey, record: DayMemos, face: TaskFace, at = 0): readonly DayLink[] {
   return storedDayLinks(data, day) ?? linksFromLines(memoLinesOf(record), LINK_LIMITS[face], at)
 }
 
-export function needsLinkMigration(data: HasExt, day: DayKey, record: Day): boolean {
+export function needsLinkMigration(data: HasExt, day: DayKey, record: DayMemos): boolean {
   return linksRecord(data, day) === null && memoLinesOf(record).length > 0
 }
 
 /** `record` is the day whose memos the links may stem from. */
-export function writeDayLinks(data: PlannerDraft, day: DayKey, links: readonly DayLink[], record?: Day): void {
+export function writeDayLinks(data: PlannerDraft, day: DayKey, links: readonly DayLink[], record?: DayMemos): void {
   const { links: _, ...kept } = extRecord(data, LINKS, day) ?? {}
   const migrated = 'linksMigrated' in kept || (record !== undefined && needsLinkMigration(data, day, record))
   // An empty list stays on a migrated day, or its memo lines would show again.
@@ -87,7 +90,7 @@ export function writeDayLinks(data: PlannerDraft, day: DayKey, links: readonly D
 }
 
 /** Takes the memo lines over as links, when the day's links are shown for editing. */
-export function migrateDayLinks(data: PlannerDraft, day: DayKey, record: Day, face: TaskFace, at: number): boolean {
+export function migrateDayLinks(data: PlannerDraft, day: DayKey, record: DayMemos, face: TaskFace, at: number): boolean {
   if (!needsLinkMigration(data, day, record)) return false
   writeDayLinks(data, day, dayLinks(data, day, record, face, at), record)
   return true
@@ -97,7 +100,7 @@ export function migrateDayLinks(data: PlannerDraft, day: DayKey, record: Day, fa
 export function editDayLink(
   data: PlannerDraft,
   day: DayKey,
-  record: Day,
+  record: DayMemos,
   face: TaskFace,
   index: number,
   text: string,

@@ -48,6 +48,16 @@ test('a day off hides the comment behind its stamp and keeps it', async () => {
   expect(page().textContent).not.toContain('서두르지')
 })
 
+test('a habit is ticked on the day and stands in the plan of its month', async () => {
+  flushSync(() => plannerStore.runMonthPlanOp('2026-03', { k: 'habitName', i: 2, text: '스트레칭' }))
+  const box = () => page().querySelector<HTMLElement>('[data-habit-daily] button')!
+  await userEvent.click(box())
+  expect(box()).toHaveAccessibleName('스트레칭, 3월 11일, 함')
+  expect(plannerStore.getState().data.ext['month-2026-03']!.h2).toMatchObject({ d11: 1 })
+  flushSync(() => plannerStore.setHabitRowShown(false))
+  expect(page().querySelector('[data-habit-daily]')).toBeNull()
+})
+
 test('a page that is only looked at cannot be written on', async () => {
   show(sampleDay, false)
   expect(page().querySelector('textarea, [role="button"]')).toBeNull()

@@ -31,6 +31,7 @@ import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { useTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { PaperLayer } from '../frame/layer.tsx'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
+import { DayLinkBox } from '../links/link-box.tsx'
 import { DailyRuling } from '../ruling/daily-ruling.tsx'
 import { GatedNowLine } from '../ruling/now-line.tsx'
 import { TimeLogRuling } from '../ruling/time-log-ruling.tsx'
@@ -101,6 +102,13 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
       <PaperLayer name="tasks">
         <DailyTaskLines day={day} face={face} accent={accent} boxShift={boxShifts[face]} interactive={live} />
       </PaperLayer>
+      {face !== 'tlog' && (
+        <PaperLayer name="links">
+          <div data-share-memo="" style={{ display: 'contents' }}>
+            <DayLinkBox day={day} face={face} interactive={live && !veiled} />
+          </div>
+        </PaperLayer>
+      )}
       <PaperLayer name="habits">
         <div data-share-habit="" style={{ display: 'contents' }}>
           <DailyHabits day={day} interactive={live && !veiled} />

@@ -7,6 +7,8 @@ export const memoEditKey = (day: DayKey, index: number) => `m|${day}|${index}`
 export const memoTagEditKey = (day: DayKey, index: number) => `mt|${day}|${index}`
 export const noteEditKey = (day: DayKey, noteId: string) => `tn|${day}|${noteId}`
 export const ddayEditKey = (day: DayKey, ddayId: string) => `dd|${day}|${ddayId}`
+/** Without a slot it is the start of every key of that day. */
+export const linkEditKey = (day: DayKey, slot: number | '') => `lk|${day}|${slot}`
 export const weekGoalEditKey = (week: DayKey) => `wg|${week}`
 export const insertEditKey = (pageId: string, field: string) => `ins|${pageId}|${field}`
 export const MOTTO_EDIT_KEY = 'motto'

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { breakCardLines, estimateTextWidth, fitCardText } from './card-text.ts'
+
+const lines = (text: string, letters: number) => breakCardLines(text, 10, letters * 10, estimateTextWidth)
+
+test('Korean breaks anywhere, other words only when a line cannot hold them', () => {
+  expect(lines('전시 뒤풀이', 4)).toEqual(['전시 뒤', '풀이'])
+  expect(lines('go on  walking', 4)).toEqual(['go on', 'walking'])
+  expect(lines('incomprehensible', 4)).toEqual(['incompr', 'ehensib', 'le'])
+  expect(lines('a\n\nb', 4)).toEqual(['a', '', 'b'])
+})
+
+test('a text shrinks until it fits, and keeps its words whole where no line is lost', () => {
+  const room = { size: 30, width: 120, height: 75, pitch: 1.25 }
+  expect(fitCardText('전시 뒤풀이 장소', { ...room, height: 120 }).lines).toEqual(['전시', '뒤풀이', '장소'])
+  const long = fitCardText('긴 글'.repeat(40), room)
+  expect(long.lines.length * long.lineHeight).toBeLessThanOrEqual(75)
+  expect(fitCardText('긴 글'.repeat(4000), room).px).toBeCloseTo(6)
+})

@@ -1,0 +1,262 @@
+// The links kept on a day, as cards below its tasks.
+
+import { type CSSProperties, type DragEvent, memo, type MouseEvent, useEffect, useMemo, useRef, useState } from 'react'
+import { type DayLink, dayLinks, LINK_LIMITS } from '../../core/links/day-links.ts'
+import { hostOf, normaliseDayLink } from '../../core/links/links.ts'
+import { linkText } from '../../core/links/texts.ts'
+import { DailyPageGeometry as P } from '../../core/page/daily.ts'
+import { rectXYWH, type Rect } from '../../core/page/rect.ts'
+import { extRecord } from '../../core/records/extbag.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import type { TaskFace } from '../../core/tasks/rows.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import { isEditableTarget } from '../../ui/input/focus.ts'
+import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
+import { linkEditKey } from '../../ui/state/edit-keys.ts'
+import { beginEdit, endEdit, useEditKey } from '../../ui/state/editing.ts'
+import { usePaperView } from '../frame/page-context.ts'
+import { rectStyle } from '../frame/page-drawing.tsx'
+import { EmptyFace, LinkFace, NoteFace } from './link-card.tsx'
+import { LinkEditor } from './link-editor.tsx'
+import { useLinkPreviews } from './link-previews.ts'
+import { copyPlainText, droppedLink, openDayLink, readClipboardText } from './transfer.ts'
+import './links.css'
+
+const gap = 18
+
+/** The places of the cards, side by side. */
+export function linkSlotRects(face: TaskFace): readonly Rect[] {
+  const count = LINK_LIMITS[face]
+  const right = face === 'daily' ? P.leftEnd : P.timeRight
+  const width = (right - P.left - gap * (count - 1)) / count
+  const [top, bottom] = [P.memoTop + 18, P.gridBottom - 16]
+  return Array.from({ length: count }, (_, slot) => rectXYWH(P.left + slot * (width + gap), top, width, bottom - top))
+}
+
+interface DayLinkBoxProps {
+  readonly day: DayKey
+  readonly face: TaskFace
+  readonly interactive: boolean
+}
+
+export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: DayLinkBoxProps) {
+  const planner = usePlanner()
+  const still = usePaperView().mode !== 'live'
+  const live = interactive && !still
+  const book = usePlannerStore(({ dataOf }) => dataOf)
+  const links = useDayLinks(day, face)
+  useLinkPreviews(day, links, live)
+  useEffect(() => {
+    if (live && book !== null) planner.takeMemosAsLinks(book, day, face)
+  }, [planner, live, book, day, face])
+
+  const box = useRef<HTMLDivElement>(null)
+  const [hovered, setHovered] = useState<number | null>(null)
+  const [fresh, setFresh] = useState<number | null>(null)
+  const [menu, setMenu] = useState<{ x: number; y: number; slot: number } | null>(null)
+  const editKey = useEditKey()
+  const editing = live ? linkSlotOf(editKey, day) : null
+
+  const addSlot = links.length < LINK_LIMITS[face] ? links.length : null
+  const save = (slot: number, text: string) => {
+    if (book !== null && planner.setDayLink(book, day, face, slot, text) && text.trim()) setFresh(slot)
+  }
+  const add = (text: string) => {
+    if (text.trim() && addSlot !== null) save(addSlot, text)
+  }
+  const write = (slot: number) => beginEdit(linkEditKey(day, slot), 'press')
+  const press = (slot: number) => {
+    const link = links[slot]
+    endEdit()
+    if (link && normaliseDayLink(link.u) !== null) openDayLink(link.u)
+    else write(slot)
+  }
+  usePasteUnderPointer(live && editing === null && hovered !== null && hovered === addSlot, box, add)
+
+  const focusCard = (slot: number) =>
+    requestAnimationFrame(() => box.current?.querySelector<HTMLElement>(`[data-link-card="${slot}"]`)?.focus())
+
+  return (
+    <div ref={box} data-links={day} onPointerLeave={() => setHovered(null)}>
+      {linkSlotRects(face).map((rect, slot) => {
+        const link = links[slot]
+        const active = link !== undefined || slot === addSlot
+        if (slot === editing && active)
+          return (
+            <div key={slot} style={rectStyle(rect)}>
+              <LinkEditor
+                key={day}
+                editKey={linkEditKey(day, slot)}
+                text={link?.u ?? ''}
+                size={rect}
+                onSave={(text) => save(slot, text)}
+                onStep={(step) => focusCard(slot + step)}
+              />
+            </div>
+          )
+        return (
+          <Card
+            key={slot}
+            slot={slot}
+            link={link}
+            rect={rect}
+            state={!active ? 'resting' : live ? 'live' : 'still'}
+            fresh={fresh === slot}
+            hovered={hovered === slot}
+            onHover={() => setHovered(slot)}
+            onArrived={() => setFresh(null)}
+            onPress={() => press(slot)}
+            onClear={() => save(slot, '')}
+            onText={(text) => (link ? save(slot, text) : add(text))}
+            onMenu={({ clientX: x, clientY: y }) => (link ? setMenu({ x, y, slot }) : write(slot))}
+          />
+        )
+      })}
+      {menu && links[menu.slot] && (
+        <PopupMenu
+          x={menu.x}
+          y={menu.y}
+          onClose={() => setMenu(null)}
+          items={menuOf(links[menu.slot]!, {
+            write: () => write(menu.slot),
+            clear: () => save(menu.slot, ''),
+          })}
+        />
+      )}
+    </div>
+  )
+})
+
+/** The same list as long as nothing of it was written. */
+function useDayLinks(day: DayKey, face: TaskFace): readonly DayLink[] {
+  const stored = usePlannerStore(({ data }) => extRecord(data, 'links', day))
+  const memos = usePlannerStore((planner) => planner.day(day).memos)
+  const memoTags = usePlannerStore((planner) => planner.day(day).memoTags)
+  return useMemo(
+    () => dayLinks({ ext: stored ? { links: { [day]: stored } } : {} }, day, { memos, memoTags }, face),
+    [stored, memos, memoTags, day, face],
+  )
+}
+
+function linkSlotOf(key: string | null, day: DayKey): number | null {
+  const start = linkEditKey(day, '')
+  return key?.startsWith(start) ? Number(key.slice(start.length)) : null
+}
+
+function menuOf({ u }: DayLink, actions: { write: () => void; clear: () => void }): MenuItem[] {
+  const address = normaliseDayLink(u)
+  return [
+    ...(address === null ? [] : [{ label: translate('열기'), onSelect: () => openDayLink(u) }]),
+    { label: translate('고치기'), onSelect: actions.write },
+    {
+      label: address === null ? translate('복사') : linkText('copyLink'),
+      onSelect: () => void copyPlainText(address ?? u),
+    },
+    { kind: 'separator' },
+    { label: translate('지우기'), danger: true, onSelect: actions.clear },
+  ]
+}
+
+interface CardProps {
+  readonly slot: number
+  readonly link: DayLink | undefined
+  readonly rect: Rect
+  /** Places behind the next free one rest until it is filled. */
+  readonly state: 'live' | 'still' | 'resting'
+  readonly fresh: boolean
+  readonly hovered: boolean
+  readonly onHover: () => void
+  readonly onArrived: () => void
+  readonly onPress: () => void
+  readonly onClear: () => void
+  readonly onText: (text: string) => void
+  readonly onMenu: (event: MouseEvent) => void
+}
+
+function Card({ slot, link, rect, state, fresh, hovered, ...on }: CardProps) {
+  const address = link ? normaliseDayLink(link.u) : null
+  const face = !link ? (
+    <EmptyFace active={state === 'live'} hovered={hovered} />
+  ) : address === null ? (
+    <NoteFace text={link.u} size={rect} />
+  ) : (
+    <LinkFace link={link} size={rect} />
+  )
+  const place: CSSProperties = { ...rectStyle(rect), ...(state === 'resting' && { opacity: 0.55 }) }
+  if (state !== 'live') return <div style={{ ...place, pointerEvents: 'none' }}>{face}</div>
+  return (
+    <div
+      className="lk-slot"
+      data-fresh={fresh || undefined}
+      style={place}
+      onPointerEnter={on.onHover}
+      onAnimationEnd={({ target, currentTarget }) => target === currentTarget && on.onArrived()}
+    >
+      <div
+        role={address === null ? 'button' : 'link'}
+        tabIndex={0}
+        className="lk-card"
+        data-link-card={slot}
+        aria-label={!link ? linkText('addLabel') : address === null ? link.u : cardLabel(link, address)}
+        title={address ?? undefined}
+        onClick={on.onPress}
+        onContextMenu={(event) => {
+          event.preventDefault()
+          event.stopPropagation()
+          on.onMenu(event)
+        }}
+        onKeyDown={(event) => {
+          const clears = link && (event.key === 'Delete' || event.key === 'Backspace')
+          if (!clears && event.key !== 'Enter' && event.key !== ' ') return
+          event.preventDefault()
+          event.stopPropagation()
+          if (clears) on.onClear()
+          else on.onPress()
+        }}
+        onPaste={(event) => {
+          if (link) return
+          event.preventDefault()
+          on.onText(event.clipboardData.getData('text/plain').trim())
+        }}
+        onDragOver={(event) => {
+          event.preventDefault()
+          event.dataTransfer.dropEffect = 'link'
+        }}
+        onDrop={(event: DragEvent) => {
+          event.preventDefault()
+          event.stopPropagation()
+          const text = droppedLink(event.dataTransfer)
+          if (text) on.onText(text)
+        }}
+      >
+        {face}
+      </div>
+      {link && (
+        <button type="button" className="lk-clear" tabIndex={-1} aria-label={translate('지우기')} onClick={on.onClear}>
+          ✕
+        </button>
+      )}
+    </div>
+  )
+}
+
+const cardLabel = (link: DayLink, address: string) => linkText('card', { title: link.t ?? hostOf(address) })
+
+/** Ctrl+V over an empty card, without a press first. */
+function usePasteUnderPointer(on: boolean, box: { current: HTMLElement | null }, add: (text: string) => void): void {
+  const latest = useRef(add)
+  useEffect(() => void (latest.current = add))
+  useEffect(() => {
+    if (!on) return
+    const paste = (event: KeyboardEvent) => {
+      const asked = (event.ctrlKey || event.metaKey) && !event.altKey && event.key.toLowerCase() === 'v'
+      if (!asked || isEditableTarget(event.target) || box.current?.contains(document.activeElement)) return
+      event.preventDefault()
+      event.stopPropagation()
+      void readClipboardText().then((text) => latest.current(text.trim()))
+    }
+    addEventListener('keydown', paste, true)
+    return () => removeEventListener('keydown', paste, true)
+  }, [on, box])
+}

@@ -1,0 +1,109 @@
+// Writing on a card of the links box.
+
+import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { normaliseDayLink } from '../../core/links/links.ts'
+import { linkText } from '../../core/links/texts.ts'
+import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { PAPER_INK } from '../../core/page/ink.ts'
+import type { Size } from '../../core/page/rect.ts'
+import { isComposing } from '../../ui/input/composition.ts'
+import { endEditIf } from '../../ui/state/editing.ts'
+import { useFieldFocus } from '../fields/field-focus.ts'
+import type { TextField } from '../fields/key-machine.ts'
+import { useCardTextFit } from './link-card.tsx'
+
+interface LinkEditorProps {
+  readonly editKey: string
+  readonly text: string
+  readonly size: Size
+  readonly onSave: (text: string) => void
+  /** Tab leads to the next card (1) or back (-1). */
+  readonly onStep: (step: 1 | -1) => void
+}
+
+export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkEditorProps) {
+  const [text, setText] = useState(start)
+  const { px, lines, lineHeight } = useCardTextFit(text, size)
+  const field = useRef<TextField>(null)
+  const leave = useFieldFocus(field, editKey)
+  const { keep, cancel } = useDraft(text, start, onSave)
+  const end = () => endEditIf(editKey)
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    event.stopPropagation()
+    if (isComposing(event)) return
+    const blank = !text.trim()
+    if (event.key === 'Escape' && blank) cancel()
+    if (event.key === 'Tab') onStep(event.shiftKey ? -1 : 1)
+    if (event.key !== 'Escape' && event.key !== 'Tab' && (event.key !== 'Enter' || event.shiftKey)) return
+    event.preventDefault()
+    end()
+  }
+  return (
+    <div className="lk-face lk-note lk-editing" onPointerDown={stop} onMouseDown={stop} onClick={stop}>
+      <span className="lk-tape" />
+      <textarea
+        ref={(area) => void (field.current = area)}
+        value={text}
+        rows={lines.length}
+        spellCheck={false}
+        aria-label={linkText('link')}
+        placeholder={linkText('placeholder')}
+        onChange={(event) => setText(event.target.value)}
+        onKeyDown={onKeyDown}
+        onPaste={(event) => {
+          const pasted = event.clipboardData.getData('text/plain').trim()
+          if (text || normaliseDayLink(pasted) === null) return
+          event.preventDefault()
+          cancel()
+          onSave(pasted)
+          end()
+        }}
+        onBlur={() => {
+          // Another program in front is no end, but nobody knows what happens meanwhile.
+          if (document.hasFocus() || text.trim()) keep()
+          leave()
+        }}
+        style={{
+          width: (size.width - 36) * 0.95,
+          height: lines.length * lineHeight,
+          fontFamily: FONT_STACKS.hand,
+          fontSize: px,
+          lineHeight: `${lineHeight}px`,
+          color: PAPER_INK.text,
+          caretColor: PAPER_INK.pen,
+        }}
+      />
+      <span className="lk-hint">{linkText(normaliseDayLink(text) === null ? 'enterText' : 'enterLink')}</span>
+    </div>
+  )
+}
+
+const stop = (event: { stopPropagation(): void }) => event.stopPropagation()
+
+/** Hands the text over when the field is left in any way, and only when it differs. */
+function useDraft(text: string, start: string, onSave: (text: string) => void) {
+  const draft = useRef({ text, saved: start, onSave })
+  useLayoutEffect(() => {
+    Object.assign(draft.current, { text, onSave })
+  })
+  const [{ keep, cancel }] = useState(() => ({
+    keep() {
+      const now = draft.current
+      if (now.text.trim() === now.saved.trim()) return
+      now.saved = now.text
+      now.onSave(now.text)
+    },
+    cancel() {
+      draft.current.saved = draft.current.text
+    },
+  }))
+  useEffect(() => {
+    addEventListener('pagehide', keep, true)
+    return () => {
+      removeEventListener('pagehide', keep, true)
+      keep()
+    }
+  }, [keep])
+  return { keep, cancel }
+}

@@ -1,0 +1,90 @@
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { createBrowserBridge } from '../../bridge/browser.ts'
+import { useBridge } from '../../bridge/current.ts'
+import { storedDayLinks } from '../../core/links/day-links.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { endEdit } from '../../ui/state/editing.ts'
+import { PageFace } from '../page-face.tsx'
+import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
+
+let root: Root
+const opened: string[] = []
+const preview = vi.fn<(address: string) => Promise<{ title: string; image: string } | null>>()
+const show = (day: string) =>
+  flushSync(() => root.render(<PageFace kind="daily" day={day} week={day} front={null} />))
+const links = (day = sampleDay) => storedDayLinks(plannerStore.getState().data, day)?.map(({ u }) => u) ?? []
+const card = (slot: number) => document.querySelector<HTMLElement>(`[data-link-card="${slot}"]`)!
+const write = async (slot: number, keys: string) => {
+  await userEvent.click(card(slot))
+  await userEvent.keyboard(keys)
+}
+
+beforeEach(() => {
+  opened.length = 0
+  preview.mockReset().mockResolvedValue(null)
+  const image = async () => 'data:image/gif;base64,R0lGODlhAQABAAAAACw='
+  useBridge({ ...createBrowserBridge(), links: { preview, image, open: (address) => void opened.push(address) } })
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  show(sampleDay)
+})
+afterEach(() => {
+  endEdit()
+  root.unmount()
+  useBridge(null)
+})
+
+test('a typed address becomes a card with title and picture, and opens', async () => {
+  preview.mockResolvedValue({ title: '사워도우', image: 'b'.repeat(32) })
+  await write(0, 'bread.example{Enter}')
+  await expect.poll(() => card(0).textContent).toContain('사워도우')
+  await expect.poll(() => card(0).querySelector('.lk-picture img')).not.toBeNull()
+  await userEvent.click(card(0))
+  expect(opened).toEqual(['https://bread.example/'])
+  // Its preview is no step of its own.
+  flushSync(() => plannerStore.undo())
+  expect(links()).toEqual([])
+})
+
+test('a page that cannot be read stays a card with its address, and is not asked again', async () => {
+  await write(0, 'a.example/b%20c{Enter}')
+  await expect.poll(() => card(0).textContent).toContain('a.example/b c')
+  show(sampleEmptyDay)
+  show(sampleDay)
+  expect(preview).toHaveBeenCalledTimes(1)
+})
+
+test('what is left in a field is kept; Escape in an emptied one brings the old text back', async () => {
+  await write(0, '장보기 목록')
+  show(sampleEmptyDay)
+  expect([links(), links(sampleEmptyDay)]).toEqual([['장보기 목록'], []])
+  show(sampleDay)
+  await write(0, '{Control>}a{/Control}{Delete}{Escape}')
+  expect(links()).toEqual(['장보기 목록'])
+  await write(0, '{Control>}a{/Control}{Delete}{Enter}')
+  expect(links()).toEqual([])
+})
+
+test('dropped and pasted links are kept as long as there is room', async () => {
+  const give = (slot: number, type: 'drop' | 'paste', text: string) => {
+    const data = new DataTransfer()
+    data.setData(type === 'drop' ? 'text/uri-list' : 'text/plain', text)
+    const event =
+      type === 'drop'
+        ? new DragEvent('drop', { dataTransfer: data, bubbles: true, cancelable: true })
+        : new ClipboardEvent('paste', { clipboardData: data, bubbles: true, cancelable: true })
+    flushSync(() => void card(slot).dispatchEvent(event))
+  }
+  give(0, 'drop', '# from a browser\r\nhttps://one.example/')
+  give(1, 'paste', ' two.example ')
+  give(2, 'drop', 'https://three.example/')
+  give(0, 'drop', 'https://other.example/')
+  expect(links()).toEqual(['https://other.example/', 'two.example', 'https://three.example/'])
+  card(1).focus()
+  await userEvent.keyboard('{Delete}')
+  expect(links()).toEqual(['https://other.example/', 'https://three.example/'])
+})
