@@ -90,7 +90,13 @@ export function writeDayLinks(data: PlannerDraft, day: DayKey, links: readonly D
 }
 
 /** Takes the memo lines over as links, when the day's links are shown for editing. */
-export function migrateDayLinks(data: PlannerDraft, day: DayKey, record: DayMemos, face: TaskFace, at: number): boolean {
+export function migrateDayLinks(
+  data: PlannerDraft,
+  day: DayKey,
+  record: DayMemos,
+  face: TaskFace,
+  at: number,
+): boolean {
   if (!needsLinkMigration(data, day, record)) return false
   writeDayLinks(data, day, dayLinks(data, day, record, face, at), record)
   return true

@@ -39,7 +39,9 @@ test('a cover names its planner and its days, and follows its design', () => {
   expect(page().textContent).toContain('2026 하루 기록')
   expect(page().textContent).toMatch(/2026 – 2027.*2026\. 1\. 1\. {2}— {2}2027\. 2\. 28\./)
   flushSync(() =>
-    plannerStore.stepEdit('', (data) => setCoverDesignIn(data, { card: 'tape', sub: '봄 학기', period: false, tag: 'no' })),
+    plannerStore.stepEdit('', (data) =>
+      setCoverDesignIn(data, { card: 'tape', sub: '봄 학기', period: false, tag: 'no' }),
+    ),
   )
   expect(page().querySelector('[data-cover-card]')?.getAttribute('data-cover-card')).toBe('tape')
   expect(page().textContent).toContain('봄 학기No. 01')

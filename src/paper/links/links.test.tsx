@@ -13,8 +13,7 @@ import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
 let root: Root
 const opened: string[] = []
 const preview = vi.fn<(address: string) => Promise<{ title: string; image: string } | null>>()
-const show = (day: string) =>
-  flushSync(() => root.render(<PageFace kind="daily" day={day} week={day} front={null} />))
+const show = (day: string) => flushSync(() => root.render(<PageFace kind="daily" day={day} week={day} front={null} />))
 const links = (day = sampleDay) => storedDayLinks(plannerStore.getState().data, day)?.map(({ u }) => u) ?? []
 const card = (slot: number) => document.querySelector<HTMLElement>(`[data-link-card="${slot}"]`)!
 const write = async (slot: number, keys: string) => {
