@@ -23,6 +23,7 @@ import type { RowLayout } from '../../core/text/text-fit.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { countedMinutes, dayMarkerTotals, statsHeadlineOf, todayTaskCount } from '../../core/timetable/day-options.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
+import { useLiveDays } from '../../store/live-days.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { useTaskFitMode } from '../../store/task-fit.ts'
@@ -79,6 +80,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   const clock = useTimetableClock()
   const shownAsHidden = skipped || still ? null : hidden
 
+  useLiveDays([day], live)
   useEffect(installFieldTidying, [])
   useEffect(() => {
     // Writing on a day ends when its page is turned.

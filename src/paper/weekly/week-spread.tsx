@@ -7,6 +7,7 @@ import { weekColumns } from '../../core/page/weekly.ts'
 import { showsTasksSide } from '../../core/pageplan/faces.ts'
 import { shownWeekDays } from '../../core/pageplan/hiddendays.ts'
 import type { DayKey } from '../../core/records/types.ts'
+import { useLiveDays } from '../../store/live-days.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { onWeekStartChange, weekStart } from '../../store/week-start.ts'
@@ -52,6 +53,7 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
   const closeMenu = useCallback(() => openMenu(null), [])
   const dragging = useWeekTaskDrag(({ active }) => active?.shown ?? false)
 
+  useLiveDays(days, live)
   useEffect(() => (live ? acquirePageLongPress() : undefined), [live])
   useEffect(() => {
     // Writing on a week ends when its page is turned.

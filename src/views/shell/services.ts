@@ -7,12 +7,13 @@ import { saveBeforeClosing } from '../../store/closing.ts'
 import { setTodayNotice } from '../../store/nav/nav-store.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { startRepeats } from '../../store/repeats.ts'
 import { lockStateStore, lockedNow } from '../../store/shared/lock.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { listenSharedSettings, loadSharedSettings } from '../../store/shared/settings.ts'
 import { holdPenListeners } from '../../ui/input/pen-mode.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
-import { onEditKeyChange } from '../../ui/state/editing.ts'
+import { editStore, onEditKeyChange } from '../../ui/state/editing.ts'
 import { syncAutoPen } from '../../ui/state/tool.ts'
 import { listenCommands } from '../commands/listen.ts'
 import { followMorph } from '../main/chrome/morph.ts'
@@ -28,6 +29,16 @@ type Service = () => () => void
 
 /** Typing in one field is one undo step. */
 const scopeTyping = () => onEditKeyChange((_, key) => plannerStore.setTypingScope(key), { first: true })
+
+const writeRepeats = () => {
+  const isBeingWritten = (day: string) => editStore.getState().key?.startsWith(`t|${day}|`) ?? false
+  const repeats = startRepeats(isBeingWritten)
+  const stopHearing = onEditKeyChange((before) => before?.startsWith('t|') && repeats.write())
+  return () => {
+    stopHearing()
+    repeats.stop()
+  }
+}
 
 const showTodayNotice = () => {
   setTodayNotice(showInfo)
@@ -67,6 +78,7 @@ const services: readonly Service[] = [
   startSharing,
   startLockWiring,
   scopeTyping,
+  writeRepeats,
   showTodayNotice,
   startNavSync,
   followPens,
