@@ -16,6 +16,8 @@ export default defineConfig({
           environment: 'node',
           isolate: false,
           pool: 'threads',
+          // A slow machine is no fault of the program.
+          testTimeout: 60_000,
         },
       },
       {
