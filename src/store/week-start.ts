@@ -1,4 +1,5 @@
 // The first day of the week in this window, as its user chose it on this device.
+import { useSyncExternalStore } from 'react'
 import { WEEK_STARTS, type WeekStart } from '../core/calendar/weeks.ts'
 
 const KEY = 'quillmoor:weekStart'
@@ -26,6 +27,8 @@ export function onWeekStartChange(listener: (start: WeekStart, before: WeekStart
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }
+
+export const useWeekStart = (): WeekStart => useSyncExternalStore(onWeekStartChange, weekStart)
 
 export function readWeekStart(): WeekStart {
   try {

@@ -49,8 +49,6 @@ export const taskText = textTable({
   showDay: ['그 날 보기', 'Show That Day'],
   thisDay: ['이 날', 'This day'],
   movingMany: ['할 일 {n}개', { one: '{n} task', other: '{n} tasks' }],
-  previousMonth: ['이전 달', 'Previous month'],
-  nextMonth: ['다음 달', 'Next month'],
   moved: ['할 일을 {date}로 옮겼어요.', 'Moved the task to {date}.'],
   movedMany: [
     '할 일 {n}개를 {date}로 옮겼어요.',

@@ -52,6 +52,7 @@ import { HiddenDayTag, KeptTag, type HiddenDayReason } from './header-tags.tsx'
 import { SkippedDayVeil } from './skipped-veil.tsx'
 import { installFieldTidying } from './tidy.ts'
 import { MarkerStats, TaskCountStat } from './total-time.tsx'
+import { WordmarkLink } from './wordmark-link.tsx'
 
 export interface DailyPageProps {
   readonly day: DayKey
@@ -93,7 +94,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
         <Ruling day={day} face={face} still={still} />
       </PaperLayer>
       <PaperLayer name="head">
-        <Head day={day} />
+        <Head day={day} movable={live && !skipped} />
       </PaperLayer>
       <PaperLayer name="comment">
         <Comment day={day} accent={accent} interactive={interactive} still={still} />
@@ -135,6 +136,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
       {shownAsHidden && <HiddenDayTag reason={shownAsHidden} />}
       {kept && <KeptTag beside={shownAsHidden} accent={accent} />}
       {veiled && <SkippedDayVeil interactive={live} />}
+      {live && !skipped && <WordmarkLink />}
     </div>
   )
 })
@@ -154,21 +156,19 @@ const Ruling = memo(function Ruling({ day, face, still }: { day: DayKey; face: D
   const clock = useTimetableClock()
   const rows = usePlannerStore((planner) => layoutOf(planner, day, face, mode).rows)
   const continued = usePlannerStore((planner) => continuedRows(layoutOf(planner, day, face, mode)))
-  return face === 'tlog' ? (
-    <TimeLogRuling taskRows={rows} commentMenu={!still} timetableMenu={!still} clock={clock} contRows={continued} />
-  ) : (
-    <DailyRuling taskRows={rows} commentMenu={!still} timetableMenu={!still} clock={clock} face={face} />
-  )
+  const countsTasks = usePlannerStore((planner) => statsHeadlineOf(planner.data) === 'tasks')
+  const form = { taskRows: rows, commentMenu: !still, timetableMenu: !still, clock, doneLabel: countsTasks }
+  return face === 'tlog' ? <TimeLogRuling {...form} contRows={continued} /> : <DailyRuling {...form} face={face} />
 })
 
-const Head = memo(function Head({ day }: { day: DayKey }) {
+const Head = memo(function Head({ day, movable }: { day: DayKey; movable: boolean }) {
   const colour = usePlannerStore((planner) => dayColour(planner, day))
   const dateStyle = usePlannerStore((planner) => dateStyleOf(planner.data))
   const language = usePlannerStore((planner) => bookDateLang(planner.data)) ?? currentLanguage()
   const ddays = usePlannerStore((planner) => planner.day(day).ddays)
   return (
     <>
-      <DailyDateHeader day={day} dateStyle={dateStyle} language={language} colour={colour} />
+      <DailyDateHeader day={day} dateStyle={dateStyle} language={language} colour={colour} movable={movable} />
       <DailyDDayStrip day={day} ddays={ddays} colour={colour} />
     </>
   )
@@ -211,7 +211,7 @@ const DayTotal = memo(function DayTotal({ day, accent }: { day: DayKey; accent: 
   if (headline === 'time')
     return <MarkerStats key={day} minutes={countedMinutes(slots, pens)} accent={accent} markers={markers} />
   const { done, total } = todayTaskCount(tasks)
-  return <TaskCountStat done={done} marked={total} accent={accent} markers={markers} />
+  return <TaskCountStat done={done} marked={total} accent={accent} ring={false} markers={markers} />
 })
 
 const noTasks: readonly Task[] = []

@@ -10,6 +10,7 @@ import { currentHandFont } from '../../core/text/current-font.ts'
 import { TextFit } from '../../core/text/text-fit.ts'
 import type { Language } from '../../core/texts/translate.ts'
 import { handStyle, PageDrawing, type DayColour } from '../frame/page-drawing.tsx'
+import { DateJumpButton } from './date-jump.tsx'
 
 const box = headerBoxInner(P.dateBox)
 const size = paperHeaderGeometry.dateFont
@@ -20,10 +21,12 @@ export interface DailyDateHeaderProps {
   readonly dateStyle: DateStyle
   readonly language: Language
   readonly colour: DayColour
+  /** A press on the date leads to another day. */
+  readonly movable?: boolean
 }
 
 export const DailyDateHeader = memo(function DailyDateHeader(props: DailyDateHeaderProps) {
-  const { day, dateStyle, language, colour } = props
+  const { day, dateStyle, language, colour, movable = false } = props
   const { pre, wd, post } = dateStyleParts(day, dateStyle, language)
   const text = pre + wd + post
   const natural = TextFit.width(text, size) + tracking * [...text].length
@@ -42,6 +45,7 @@ export const DailyDateHeader = memo(function DailyDateHeader(props: DailyDateHea
 
   return (
     <>
+      {movable && <DateJumpButton day={day} accent={colour.accent} place={{ x: left, y: top, width, height: px }} />}
       <PageDrawing style={{ mixBlendMode: 'multiply' }}>
         <path d={highlightStroke(band, false, false)} fill={hexWithAlpha(colour.tint, 0.78)} />
       </PageDrawing>

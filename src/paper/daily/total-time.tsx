@@ -1,9 +1,10 @@
 // The box under TOTAL TIME: the painted time of a day or its counted tasks, and a line of marker times.
 
-import { memo } from 'react'
+import { memo, useLayoutEffect, useRef } from 'react'
 import { DailyPageGeometry as P, headerBoxInner } from '../../core/page/daily.ts'
 import { FONT_STACKS } from '../../core/page/fonts.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { previousCharAt, useRollingDigits } from '../../ui/look/rolling-digits.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
 import { measureText } from '../text/role-text.ts'
 
@@ -19,36 +20,53 @@ export interface MarkerStatsProps {
   readonly markers?: string
 }
 
-/** The time as "2H05M". */
+const sizeOf = (letter: string) => (letter === 'H' || letter === 'M' ? 50 : 98)
+
+/** The time as "2H05M". While somebody paints, the changed figures roll on. */
 export const MarkerStats = memo(function MarkerStats({ minutes, accent, markers = '' }: MarkerStatsProps) {
-  const pieces: [text: string, size: number][] = [
-    [String(Math.floor(minutes / 60)), 98],
-    ['H', 50],
-    [String(minutes % 60).padStart(2, '0'), 98],
-    ['M', 50],
-  ]
-  const natural = pieces.reduce((sum, [text, size]) => sum + measureText(text, 'stamp', size, 900, -1.5), 0) * stretch
-  const scale = Math.max(0.5, Math.min(1, (box.width - 36) / natural))
+  const text = `${Math.floor(minutes / 60)}H${String(minutes % 60).padStart(2, '0')}M`
+  const letters = Array.from(text)
+  const roll = useRollingDigits(text, minutes)
+  const line = useRef<SVGTextElement>(null)
+  const figures = useRef<SVGGElement>(null)
+  useLayoutEffect(() => {
+    // Where the figures stand is only known once the line is laid out; a page that is not shown has none.
+    const places = line.current!
+    if (!roll || places.getNumberOfChars() < text.length) return
+    for (const [index, at] of roll.changed.entries())
+      figures.current!.children[index]!.setAttribute('transform', `translate(${places.getStartPositionOfChar(at).x})`)
+  }, [roll, text])
+
+  const width = letters.reduce((sum, letter) => sum + measureText(letter, 'stamp', sizeOf(letter), 900, -1.5), 0)
+  const scale = Math.max(0.5, Math.min(1, (box.width - 36) / (width * stretch)))
   const room = markers ? markerRoom : 0
   const height = 98 * scale * lineHeight
   const baseline = box.y + 6 + (box.height - room - 6 - height) / 2 + 98 * scale * ascent
   return (
     <PageDrawing>
-      <text
+      <g
         transform={`translate(${box.x + box.width / 2} ${baseline}) scale(${stretch} 1)`}
-        textAnchor="middle"
         fontFamily={FONT_STACKS.stamp}
         fontWeight={900}
-        letterSpacing={-1.5 * scale}
         fill={accent}
         style={{ fontVariantNumeric: 'tabular-nums', opacity: minutes ? 1 : 0.12, transition: 'opacity 0.28s' }}
       >
-        {pieces.map(([text, size], index) => (
-          <tspan key={index} fontSize={size * scale}>
-            {text}
-          </tspan>
-        ))}
-      </text>
+        <text ref={line} textAnchor="middle" letterSpacing={-1.5 * scale}>
+          {letters.map((letter, at) => (
+            <tspan key={at} fontSize={sizeOf(letter) * scale} fillOpacity={roll?.changed.includes(at) ? 0 : 1}>
+              {letter}
+            </tspan>
+          ))}
+        </text>
+        <g ref={figures} aria-hidden>
+          {roll?.changed.map((at) => (
+            <g key={`${roll.key} ${at}`} fontSize={sizeOf(letters[at]!) * scale}>
+              <text className={`qm-roll-out ${roll.dir}`}>{previousCharAt(roll.prev, text, at)}</text>
+              <text className={`qm-roll-in ${roll.dir}`}>{letters[at]}</text>
+            </g>
+          ))}
+        </g>
+      </g>
       {markers && <MarkerLine text={markers} accent={accent} />}
     </PageDrawing>
   )

@@ -1,6 +1,6 @@
 // The days of a week side by side, with the goal and the stars of the week above them.
 
-import { memo, useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { memo, useCallback, useEffect, useMemo, useState } from 'react'
 import { weekDays, weekKeyOf } from '../../core/calendar/weeks.ts'
 import { isDayKey } from '../../core/calendar/daykey.ts'
 import { weekColumns } from '../../core/page/weekly.ts'
@@ -10,7 +10,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import { useLiveDays } from '../../store/live-days.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
-import { onWeekStartChange, weekStart } from '../../store/week-start.ts'
+import { useWeekStart } from '../../store/week-start.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
@@ -39,7 +39,7 @@ const flags = (text: string) => Array.from(text, (flag) => flag === '1')
 const flagText = (values: readonly boolean[]) => values.map(Number).join('')
 
 export const WeekSpread = memo(function WeekSpread({ week, interactive = true }: WeekSpreadProps) {
-  const start = useSyncExternalStore(onWeekStartChange, weekStart)
+  const start = useWeekStart()
   const live = usePaperView().mode === 'live' && interactive
   const monday = weekKeyOf(isDayKey(week) ? week : todayKey(), start)
   const days = useMemo(() => weekDays(monday, start), [monday, start])

@@ -31,7 +31,8 @@ export function usePlacement<At extends { x: number; y: number }>(place: (size: 
     watcher.observe(panel)
     return () => watcher.disconnect()
   }, [latest])
-  const style: CSSProperties = at ? { left: at.x, top: at.y } : { left: 0, top: 0, visibility: 'hidden' }
+  // Unseen until then, but not hidden: what is hidden can't take the focus.
+  const style: CSSProperties = at ? { left: at.x, top: at.y } : { left: 0, top: 0, opacity: 0 }
   return { ref, at, style }
 }
 

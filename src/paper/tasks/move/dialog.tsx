@@ -1,8 +1,9 @@
 // The calendar on which the day is chosen that tasks go to.
 import { useState } from 'react'
-import { addDaysToKey, civilOfKey, isoWeekdayOfKey } from '../../../core/calendar/daykey.ts'
-import { weekdayShortNamesMondayFirst } from '../../../core/calendar/datetexts.ts'
-import { startsOnSunday } from '../../../core/calendar/weeks.ts'
+import { addDaysToKey, civilOfKey } from '../../../core/calendar/daykey.ts'
+import { weekdayShortNames } from '../../../core/calendar/datetexts.ts'
+import { addMonthsToKey, isSameMonth, monthWeeks } from '../../../core/calendar/months.ts'
+import { weekdayOrder } from '../../../core/calendar/weeks.ts'
 import { taskCellRefused } from '../../../core/dayedits/carry.ts'
 import { carryRefusal } from '../../../core/dayedits/move.ts'
 import { isDayHidden } from '../../../core/pageplan/hiddendays.ts'
@@ -47,23 +48,10 @@ function refusal({ planner, day, ids, kind }: MoveAsk, to: DayKey): string | nul
   return reason && (reason === 'missing' ? '' : taskText(`refused.${reason}`))
 }
 
-function monthOf(day: DayKey): readonly [year: number, month: number] {
-  const [year, month] = civilOfKey(day)!
-  return [year, month]
-}
-
-/** Six weeks that hold the month. */
-function monthGrid(year: number, month: number): DayKey[] {
-  const first: DayKey = `${String(year).padStart(4, '0')}-${String(month).padStart(2, '0')}-01`
-  const weekday = isoWeekdayOfKey(first)
-  const before = startsOnSunday(weekStart()) ? weekday % 7 : weekday - 1
-  return Array.from({ length: 42 }, (_, index) => addDaysToKey(first, index - before))
-}
-
 function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
   const { planner, day, ids, kind, picked } = ask
   const text = usePlannerStore((state) => state.day(day).tasks.find(({ id }) => id === ids[0])?.text)
-  const [[year, month], setMonth] = useState(() => monthOf(day))
+  const [month, setMonth] = useState(day)
   const [target, setTarget] = useState<DayKey | null>(null)
   if (text === undefined) return null
 
@@ -75,11 +63,9 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
     else if (picked) moveSelection(planner, day, ids, target)
     else moveTaskToDay(planner, day, ids[0]!, target)
   }
-  const turn = (by: number) => {
-    const next = year * 12 + month - 1 + by
-    setMonth([Math.floor(next / 12), (next % 12) + 1])
-  }
-  const weekdays = weekdayShortNamesMondayFirst()
+  const turn = (by: number) => setMonth(addMonthsToKey(month, by))
+  const weekdays = weekdayShortNames()
+  const [year, monthNumber] = civilOfKey(month)!
   const title = kind === 'carry' ? carryText('title') : taskText('moveTitle')
   return (
     <DeskModal label={title} width={isTouchForm() ? 360 : 320} onClose={close}>
@@ -102,20 +88,20 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
           </p>
         )}
         <div className="tk-move-month">
-          <KitButton kind="icon" icon="chevronLeft" title={taskText('previousMonth')} onClick={() => turn(-1)} />
-          <strong aria-live="polite">{monthLabel(year, month)}</strong>
-          <KitButton kind="icon" icon="chevronRight" title={taskText('nextMonth')} onClick={() => turn(1)} />
+          <KitButton kind="icon" icon="chevronLeft" title={translate('이전 달')} onClick={() => turn(-1)} />
+          <strong aria-live="polite">{monthLabel(year, monthNumber)}</strong>
+          <KitButton kind="icon" icon="chevronRight" title={translate('다음 달')} onClick={() => turn(1)} />
         </div>
         <div className="tk-move-days">
-          {(startsOnSunday(weekStart()) ? [weekdays.at(-1)!, ...weekdays.slice(0, -1)] : weekdays).map((name) => (
-            <span key={name}>{name}</span>
+          {weekdayOrder(weekStart()).map((weekday) => (
+            <span key={weekday}>{weekdays[weekday]}</span>
           ))}
-          {monthGrid(year, month).map((cell) => (
+          {monthWeeks(month, weekStart(), 6).map((cell) => (
             <DayButton
               key={cell}
               ask={ask}
               day={cell}
-              inMonth={monthOf(cell)[1] === month}
+              inMonth={isSameMonth(cell, month)}
               picked={cell === target}
               onPick={() => setTarget(cell)}
             />

@@ -1,0 +1,29 @@
+// The printed wordmark leads to the web site of the program.
+
+import { getBridge } from '../../bridge/current.ts'
+import { paperHeaderGeometry } from '../../core/page/daily.ts'
+import { addresses } from '../../core/program/addresses.ts'
+import { translate } from '../../core/texts/translate.ts'
+import './daily.css'
+
+const { x, y, width, height } = paperHeaderGeometry.wordmarkLink
+
+export function WordmarkLink() {
+  const [site] = addresses.sites
+  if (!site) return null
+  const address = `https://${site}/`
+  const label = translate('{site} 열기', { site })
+  return (
+    <a
+      className="dp-press"
+      href={address}
+      title={label}
+      aria-label={label}
+      style={{ left: x, top: y, width, height }}
+      onClick={(event) => {
+        event.preventDefault()
+        getBridge().shell.openExternal(address)
+      }}
+    />
+  )
+}
