@@ -40,8 +40,8 @@ export function visibleRingsStrip(page: Rect, kind: PageKind, area: Rect): Rect 
 }
 
 /**
- * The frame of the rings' window, and how many pixels at its outer side lie off the work area. It grows outward where the
- * window system wants more: its inner edge is the edge of the page.
+ * The frame of the rings' window, how many pixels at its outer side lie off the work area, and whether rings are lost there.
+ * It grows outward where the window system wants more: its inner edge is the edge of the page.
  */
 export function ringsFrame(
   page: Rect,
@@ -49,17 +49,15 @@ export function ringsFrame(
   area: Rect,
   scale = 1,
   leastAcross = 0,
-): { readonly frame: Rect; readonly clip: number } | null {
+): { readonly frame: Rect; readonly clip: number; readonly cut: boolean } | null {
   const visible = visibleRingsStrip(page, kind, area)
   if (!visible) return null
-  const thickness = Math.max(
-    ringStripWidths(kind, page.width).outside,
-    Math.ceil(LEAST_THICKNESS / Math.max(0.5, scale)),
-    Math.ceil(leastAcross),
-  )
+  const { outside } = ringStripWidths(kind, page.width)
+  const thickness = Math.max(outside, Math.ceil(LEAST_THICKNESS / Math.max(0.5, scale)), Math.ceil(leastAcross))
   const frame = stripBeside(page, kind, thickness)
-  const clip = ringSideOf(kind) === 'left' ? visible.x - frame.x : visible.y - frame.y
-  return { frame, clip: Math.max(0, clip) }
+  const upright = ringSideOf(kind) === 'left'
+  const clip = upright ? visible.x - frame.x : visible.y - frame.y
+  return { frame, clip: Math.max(0, clip), cut: (upright ? visible.width : visible.height) < outside }
 }
 
 /** Whether the part of the rings that lies over the paper is drawn. */

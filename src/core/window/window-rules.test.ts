@@ -3,6 +3,7 @@ import type { PaletteSide } from '../page/palette-edge.ts'
 import type { Rect } from '../page/rect.ts'
 import { spreadFits, spreadHalves, spreadSizeOf } from '../page/spread.ts'
 import type { PageKind, Task } from '../records/types.ts'
+import { glueDecision, type GlueMargin, glueMargins } from './companions.ts'
 import { foldFrame, foldHeight, foldTaskOrder, nextFoldMark, unfoldFrame } from './fold.ts'
 import { MORPH_EASING } from './motion.ts'
 import {
@@ -64,9 +65,13 @@ test('another kind of page opens round the same middle; a fitted one goes back t
 
 test('the rings grow outward from the page and are cut where the screen ends', () => {
   const page = rect(600, 50, 598, 936)
-  expect(ringsFrame(page, 'daily', screen)).toEqual({ frame: rect(560, 50, 40, 936), clip: 22 })
+  expect(ringsFrame(page, 'daily', screen)).toEqual({ frame: rect(560, 50, 40, 936), clip: 22, cut: false })
   expect(ringsFrame(page, 'daily', screen, 1.5)!.frame.width).toBe(27)
-  expect(ringsFrame({ ...page, x: 10 }, 'daily', screen)).toEqual({ frame: rect(-30, 50, 40, 936), clip: 30 })
+  expect(ringsFrame({ ...page, x: 10 }, 'daily', screen)).toEqual({
+    frame: rect(-30, 50, 40, 936),
+    clip: 30,
+    cut: true,
+  })
   expect(ringsFrame({ ...page, x: 0 }, 'daily', screen)).toBeNull()
   const placement = { page, kind: 'daily', workArea: screen } as const
   expect([placement, { ...placement, covered: true }, { ...placement, morphing: true }].map(ringsWanted)).toEqual([
@@ -114,3 +119,27 @@ test('two pages share the width; the odd pixel goes to the gutter', () => {
   const areas = [rect(0, 0, 722, 1000), rect(0, 0, 723, 1000), rect(0, 0, 1000, 559)]
   expect(areas.map(spreadFits)).toEqual([false, true, false])
 })
+
+const glued = (rect: Rect, margin: GlueMargin, room = rect) => ({ rect, room, margin })
+const base = {
+  main: rect(600, 50, 598, 936),
+  companions: [
+    glued(rect(560, 50, 40, 936), glueMargins.rings('daily')),
+    glued(rect(1212, 460, 38, 128), glueMargins.palette('right'), rect(1212, 240, 90, 560)),
+  ],
+  workArea: screen,
+  displays: [{ bounds: rect(0, 0, 1920, 1080) }, { bounds: rect(1920, 0, 1920, 1080) }],
+  display: 0,
+}
+const drags: [name: string, to: Rect, expected: Rect[] | string][] = [
+  ['goes along', rect(500, 60, 598, 936), [rect(460, 60, 40, 936), rect(1112, 470, 38, 128)]],
+  ['is placed anew when the planner changes its size', rect(600, 50, 600, 939), 'resized'],
+  ['is placed anew on another screen', rect(1700, 50, 598, 936), 'other screen'],
+  // Only its handle shows, but the whole palette must have room.
+  ['is placed anew where the screen ends', rect(1220, 50, 598, 936), 'screen edge'],
+]
+for (const [name, to, expected] of drags)
+  test(`a companion ${name}`, () => {
+    const decision = glueDecision(base, to)
+    expect(decision.glue ? decision.rects : decision.why).toEqual(expected)
+  })

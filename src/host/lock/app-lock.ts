@@ -24,7 +24,7 @@ export interface AppLock {
   /** Locks at the start of the program when the user has chosen so. */
   start(): void
   /** Shows the planner window, while locked only once its page has drawn the cover. */
-  showPlanner(window: DesktopWindow): void
+  showPlanner(window: DesktopWindow, drawn: Promise<void>): void
   /** Unlocks if needed and then runs the work; without a successful unlock it does not run. */
   unlockThen(work: () => void): Promise<void>
 }
@@ -194,11 +194,10 @@ export async function serveAppLock(host: Host): Promise<AppLock | null> {
 
   return {
     start: engage,
-    showPlanner(window) {
+    showPlanner(window, drawn) {
       window.on('closed', () => waiting.delete(window))
-      const stop = window.on('loaded', () => {
-        stop()
-        if (status.locked) return
+      void drawn.then(() => {
+        if (status.locked || window.destroyed()) return
         waiting.delete(window)
         window.show()
       })

@@ -9,7 +9,12 @@ import { AppSettings } from '../data/app-settings.ts'
 import { DataFolder } from '../data/folder.ts'
 import { PendingWork } from '../data/pending.ts'
 import { PlannerFiles } from '../data/planners.ts'
-import { createRecordedDesktop, type RecordedOptions, type RecordedWindow } from '../desktop/recorded.ts'
+import {
+  createRecordedDesktop,
+  type RecordedDesktop,
+  type RecordedOptions,
+  type RecordedWindow,
+} from '../desktop/recorded.ts'
 import { installLockGate } from '../lock/gate.ts'
 import { runHost } from '../main.ts'
 import { serveBus } from '../services/bus.ts'
@@ -33,6 +38,7 @@ export async function startTestHost({ args = [], env = {}, settings, ...options 
   await runHost({ dataFolder: root, args, env, clock, startDesktop: async () => desktop })
   const planner = desktop.windows.all()[0]!
   await settled()
+  await drawViews(desktop)
   return {
     root,
     clock,
@@ -79,6 +85,16 @@ export async function createTestParts() {
       await rm(root, { recursive: true, force: true })
     },
   }
+}
+
+/** Planner and palette have drawn themselves and say so, as their views do. */
+export async function drawViews({ windows }: RecordedDesktop): Promise<void> {
+  for (const window of windows.all()) {
+    const { width, height } = window.bounds()
+    if (window.view() === 'main') window.send('window.reportViewport', width, height)
+    if (window.view() === 'palette') window.send('palette.setSize', 90, 560, { edge: 'right', shrunk: false })
+  }
+  await settled()
 }
 
 /** What a window has heard under one name. */

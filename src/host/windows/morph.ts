@@ -17,7 +17,7 @@ export async function morph(
   paper: Paper,
   kind: PageKind,
   back: WayBack | null,
-  fadeRings: () => void,
+  fadeRings: (instant: boolean) => void,
 ): Promise<WayBack | null> {
   const { window, shared, bus, changes, memory } = paper
   if (paper.kind === kind) {
@@ -35,7 +35,7 @@ export async function morph(
   paper.morphing = true
   try {
     bus.tell(window, 'window.morph', { phase: 'out', ms: time(MORPH_TIMINGS.fadeOut - 10) })
-    fadeRings()
+    fadeRings(instant)
     await changes.pause(time(MORPH_TIMINGS.fadeOut + 10))
     paper.kind = kind
     shared.set({ kind })
@@ -46,7 +46,8 @@ export async function morph(
     // The veil takes all input: it must go whatever happened.
     paper.morphing = false
     paper.layout()
-    bus.tell(window, 'window.morph', { phase: 'in', ms: time(MORPH_TIMINGS.fadeIn) })
+    const { width, height } = paper.frame()
+    bus.tell(window, 'window.morph', { phase: 'in', ms: time(MORPH_TIMINGS.fadeIn), width, height })
   }
   paper.tellFitted()
   paper.remember(false)

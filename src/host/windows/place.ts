@@ -29,10 +29,15 @@ export function centred(size: Size, around: Rect, area: Rect = around): Rect {
   }
 }
 
-/** Shows a new window once its view has drawn. */
-export function showWhenLoaded(window: DesktopWindow): void {
-  const stop = window.on('loaded', () => {
-    stop()
-    window.show()
+export const loaded = (window: DesktopWindow) =>
+  new Promise<void>((done) => {
+    const stop = window.on('loaded', () => {
+      stop()
+      done()
+    })
   })
+
+/** Shows a new window once its view is there, or when it says so itself. */
+export function showWhenLoaded(window: DesktopWindow, drawn = loaded(window)): void {
+  void drawn.then(() => window.destroyed() || window.show())
 }

@@ -4,7 +4,7 @@ import type { Bus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
 import type { SharedState } from '../services/shared-state.ts'
 import { type CloseGuard, guardClosing } from './close-guard.ts'
-import { showWhenLoaded } from './place.ts'
+import { loaded as whenLoaded, showWhenLoaded } from './place.ts'
 import { logViewEvents, viewAddress } from './view-loader.ts'
 import { createWindowManager } from './window-manager.ts'
 
@@ -35,7 +35,7 @@ interface Neighbours {
   shared: SharedState
   /** Further care that each planner window needs. */
   attach(window: DesktopWindow): void
-  show?(window: DesktopWindow): void
+  show?(window: DesktopWindow, drawn: Promise<void>): void
 }
 
 export function servePlannerWindow(
@@ -109,8 +109,8 @@ export function servePlannerWindow(
       reloadAfterCrash(window, view)
       logViewEvents(window, 'main')
       attach(window)
-      paper?.attach(window)
-      if (!held) show(window)
+      const drawn = paper?.attach(window) ?? whenLoaded(window)
+      if (!held) show(window, drawn)
       return window
     },
     whenLoaded(work) {

@@ -24,28 +24,36 @@ import { createChanges } from './changes.ts'
 import { openCompanions, type SideCompanion } from './companions.ts'
 import { isFitted, toggleFit } from './fit.ts'
 import { fold, setFoldHeight, unfold } from './fold.ts'
+import { createFollower } from './follow.ts'
 import { morph, type WayBack } from './morph.ts'
 import type { Paper } from './paper.ts'
 import { servePinAndFold, setPinned, togglePinned } from './pin.ts'
+import { loaded } from './place.ts'
 import { openWindowMemory } from './window-memory.ts'
 
 const SCREENS_SETTLE_MS = 150
+/** How long a page that has loaded waits for its rings and its palette, and a window for its page. */
+const COMPANIONS_MS = 900
+const PAGE_MS = 3000
 
 export interface WindowManager {
   /** How the planner's window opens: where it was left, in the shape of its page. */
   opening(): Partial<WindowOptions>
-  /** Takes care of a window that has opened so. */
-  attach(window: DesktopWindow): void
+  /** Takes care of a window that has opened so. The answer comes when it can be seen: the page and all that belongs to it. */
+  attach(window: DesktopWindow): Promise<void>
   /** A window that goes: what runs comes to its end, and its place is kept. */
   leave(): void
   /** The view has started anew: nothing that only it could take back may last. */
   restarted(): void
   attachSide(side: SideCompanion): void
+  /** The column has changed: it is looked at anew when the planner is dragged. */
+  sideChanged(): void
   sideAttachments(): Rect[]
 }
 
 export function createWindowManager(host: Host, shared: SharedState, bus: Bus): WindowManager {
   const { bridge, clock, desktop } = host
+  const after = (ms: number) => new Promise<void>((done) => clock.after(ms, done))
   const memory = openWindowMemory(host)
   let current: ReturnType<typeof attachPaper> | null = null
   let side: SideCompanion | null = null
@@ -82,6 +90,8 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     let way: WayBack | null = null
     let told: boolean | null = null
     let gone = false
+    let tellDrawn = () => {}
+    const pageDrawn = new Promise<void>((done) => (tellDrawn = done))
     const frame = () => window.bounds()
     const changes = createChanges(clock, {
       frame,
@@ -111,6 +121,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
         if (!changes.running()) updatePadFit()
         const moves = companions.movesFor(frame(), false).filter((move) => !sameRect(move.window.bounds(), move.bounds))
         if (moves.length > 0) desktop.windows.moveTogether(moves)
+        follower.capture(frame(), paper.area(), changes.running() || paper.fold ? null : companions.glued())
       },
       applyLimits() {
         const { kind } = paper
@@ -132,6 +143,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
         bridge.broadcast('window.onMaximizedChange', [fitted])
       },
     }
+    const follower = createFollower(desktop)
     const companions = openCompanions(paper)
     if (side) companions.attachSide(side)
 
@@ -165,10 +177,10 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     window.on('captionPressed', toggleLargest)
     // Rings and palette go ahead of the paper that a person drags: all of them move in the same moment.
     window.on('willMove', ({ to }) => {
-      if (!changes.running()) desktop.windows.moveTogether(companions.movesFor(to, true))
+      if (!changes.running() && !follower.to(to)) desktop.windows.moveTogether(companions.movesFor(to, true))
     })
-    window.on('moved', ({ ended }) => {
-      if (changes.running() || paper.fold) return
+    window.on('moved', ({ bounds, ended }) => {
+      if (changes.running() || paper.fold || (!ended && follower.to(bounds))) return
       paper.layout()
       if (!ended) return
       paper.tellFitted()
@@ -194,6 +206,13 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     return {
       paper,
       companions,
+      tellDrawn,
+      drawn: Promise.race([
+        Promise.all([loaded(window), pageDrawn])
+          .then(() => Promise.race([companions.drawn, after(COMPANIONS_MS)]))
+          .then(() => {}),
+        after(PAGE_MS),
+      ]),
       screensChanged,
       toggleFold,
       toggleLargest,
@@ -201,7 +220,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
         changes.queue(async () => {
           if (gone) return shared.set({ kind })
           if (paper.fold) await unfold(paper, screensChanged)
-          way = await morph(paper, kind, way, companions.fadeRings)
+          way = await morph(paper, kind, way, companions.rings.fade)
         }),
     }
   }
@@ -223,6 +242,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     'window.reportViewport'(_, width, height) {
       if (!current) return
       const { paper } = current
+      current.tellDrawn()
       if (paper.viewport?.width === width && paper.viewport.height === height) return
       paper.viewport = { width, height }
       if (!paper.changes.running()) paper.layout()
@@ -230,17 +250,20 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     'window.togglePin': () => current && togglePinned(current.paper),
     'window.toggleFold': () => current?.toggleFold(),
     'window.setFoldHeight': (_, height) => current && setFoldHeight(current.paper, height),
-    'palette.show': () => current?.companions.holdPalette(false),
-    'palette.hide': () => current?.companions.holdPalette(true),
+    'palette.show': () => current?.companions.palette.hold(false),
+    'palette.hide': () => current?.companions.palette.hold(true),
     'palette.setSize': (_, width, height, options = {}) =>
-      current?.companions.setPaletteSize({ width, height }, options),
-    'palette.setFocusable': (_, on) => current?.companions.setPaletteFocusable(on),
-    'rings.onLayout': () => current?.companions.ringsListen(),
+      current?.companions.palette.setSize({ width, height }, options),
+    'palette.setFocusable': (_, on) => current?.companions.palette.setFocusable(on),
+    'rings.onLayout': () => current?.companions.rings.listens(),
   })
 
   return {
     opening,
-    attach: (window) => void (current = attachPaper(window)),
+    attach(window) {
+      current = attachPaper(window)
+      return current.drawn
+    },
     leave() {
       current?.paper.changes.finish()
       memory.flush()
@@ -253,6 +276,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       side = next
       current?.companions.attachSide(next)
     },
+    sideChanged: () => current?.paper.layout(),
     sideAttachments: () => current?.companions.sideAttachments() ?? [],
   }
 }

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { BusMessage } from '../../bridge/contract.ts'
 import { createRecordedDesktop, type RecordedWindow } from '../desktop/recorded.ts'
-import { createTestParts, heard, settled } from '../start/test-host.ts'
+import { createTestParts, drawViews, heard, settled } from '../start/test-host.ts'
 import { serveComposeWindow } from './compose.ts'
 import { onboardingZoom, serveOnboarding } from './onboarding.ts'
 import { centred, screenOf } from './place.ts'
@@ -98,7 +98,10 @@ test('the first run ends with the planner, whether its page answers or not', asy
   await pressClose(first)
   expect(first.destroyed()).toBe(false)
   host.clock.pass(4000)
-  await vi.waitFor(() => expect([first.destroyed(), host.find('main')?.state().visible]).toEqual([true, true]))
+  await vi.waitFor(() => expect([first.destroyed(), host.find('main')]).toEqual([true, expect.anything()]))
+  await settled()
+  await drawViews(host.desktop)
+  expect(host.find('main')!.state().visible).toBe(true)
   expect(host.settings.get('onboardingDone')).toBe(true)
 })
 

@@ -2,7 +2,7 @@
 // shape, the veil goes. The page behind it is laid out anew only once.
 import { useSyncExternalStore } from 'react'
 import { createStore } from 'zustand/vanilla'
-import type { Rect } from '../../../core/page/rect.ts'
+import type { Rect, Size } from '../../../core/page/rect.ts'
 import { busListen } from '../../../store/shared/bus.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 
@@ -51,26 +51,38 @@ function holdRoom(on: boolean): void {
   for (const changed of roomListeners) changed()
 }
 
-const drawn = () =>
-  new Promise<void>((done) => {
-    setTimeout(done, DRAWN_WITHIN_MS)
-    requestAnimationFrame(() => requestAnimationFrame(() => done()))
-  })
+const frame = () => new Promise<unknown>((done) => requestAnimationFrame(done))
+
+/** The page has drawn itself in a window of that size, which may reach the view a little later than the host's word. */
+async function drawnIn(size: Partial<Size>): Promise<void> {
+  const covered = morphStore.getState()
+  const late = performance.now() + DRAWN_WITHIN_MS
+  const isThere = () =>
+    Math.abs(innerWidth - (size.width ?? innerWidth)) <= 2 && Math.abs(innerHeight - (size.height ?? innerHeight)) <= 2
+  while (!isThere() && performance.now() < late) await frame()
+  if (morphStore.getState() === covered) holdRoom(false)
+  await frame()
+  await frame()
+}
 
 /** Returns a function that stops it. */
 export function followMorph(): () => void {
   let silence: ReturnType<typeof setTimeout> | undefined
-  const uncover = async (ms: number) => {
+  const uncover = async (ms: number, size: Partial<Size> = {}) => {
     clearTimeout(silence)
+    const covered = morphStore.getState()
+    // A window that nobody sees draws no frames.
+    await Promise.race([drawnIn(size), new Promise((done) => setTimeout(done, DRAWN_WITHIN_MS))])
+    // The next change may have begun meanwhile.
+    if (morphStore.getState() !== covered) return
     holdRoom(false)
-    await drawn()
-    if (morphStore.getState().phase === 'out') morphStore.setState({ phase: 'in', ms })
+    if (covered.phase === 'out') morphStore.setState({ phase: 'in', ms })
   }
   const stop = busListen(({ type, payload, from }) => {
     if (type !== 'window.morph' || from !== 'host') return
-    const { phase, ms } = payload as { phase?: unknown; ms?: unknown }
+    const { phase, ms, ...size } = payload as { phase?: unknown; ms?: unknown } & Partial<Size>
     const time = typeof ms === 'number' && ms > 0 ? ms : 0
-    if (phase === 'in') void uncover(time)
+    if (phase === 'in') void uncover(time, size)
     if (phase !== 'out') return
     holdRoom(true)
     morphStore.setState({ phase: 'out', ms: time })

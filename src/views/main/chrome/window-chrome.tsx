@@ -9,6 +9,7 @@ import type { PageKind } from '../../../core/records/types.ts'
 import { usageSettingChanged } from '../../../core/usage/usage.ts'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
 import { closePlannerWindow } from '../../../store/closing.ts'
+import { usePlannerStore } from '../../../store/planner-store.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { CaptionButtons, type CaptionActions } from './caption.tsx'
 import { useMorph } from './morph.ts'
@@ -40,7 +41,11 @@ export function WindowChrome() {
   const focused = useWindowFocus()
   const fitted = useFitted()
   const { width, height } = room
-  useEffect(() => getBridge().window.reportViewport?.(width, height), [width, height])
+  // The window is shown when this first arrives: there is a page by then.
+  const loaded = usePlannerStore((planner) => planner.status === 'ready')
+  useEffect(() => {
+    if (loaded) getBridge().window.reportViewport?.(width, height)
+  }, [loaded, width, height])
 
   const letterboxed = !morphing && pageLetterboxed(room, kind)
   const page = morphing ? { ...room, scale: fitPage(kind, room).scale } : fitPage(kind, room)

@@ -1,0 +1,38 @@
+// A window that belongs to the planner's and stands beside it.
+import { isBuilt } from '../../bridge/built-views.ts'
+import type { Rect } from '../../core/page/rect.ts'
+import type { DesktopWindow, WindowOptions } from '../desktop/contract.ts'
+import type { Paper } from './paper.ts'
+import { logViewEvents, viewAddress } from './view-loader.ts'
+
+export type Move = { window: DesktopWindow; bounds: Rect }
+
+const reloadAfterMs = 250
+const mostReloads = 4
+
+/** Null when the planner has closed meanwhile. */
+export async function openCompanion(
+  { host, window: planner }: Paper,
+  view: 'rings' | 'palette',
+  { look, ...options }: Partial<WindowOptions>,
+): Promise<DesktopWindow | null> {
+  if (!isBuilt(view)) return null
+  const address = viewAddress(view)
+  const window = await host.desktop.windows.open({
+    view: address,
+    parent: planner,
+    limits: { resizable: false, movable: false, minimizable: false, maximizable: false },
+    look: { frame: false, transparent: true, shadow: false, ...look },
+    ...options,
+  })
+  if (planner.destroyed()) {
+    window.destroy()
+    return null
+  }
+  logViewEvents(window, view)
+  let reloads = 0
+  window.on('gone', () => {
+    if (reloads++ < mostReloads) host.clock.after(reloadAfterMs, () => void window.load(address))
+  })
+  return window
+}

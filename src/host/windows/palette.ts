@@ -1,0 +1,159 @@
+// The window of the palette, on the side of the page that its owner has chosen, or on the other where there is more room.
+import type { Edge } from '../../bridge/contract.ts'
+import {
+  EDGE_HANDLE,
+  isSideEdge,
+  oppositeSide,
+  overflowOn,
+  paletteBesidePage,
+  paletteHandleRect,
+  type PaletteSide,
+  placePaletteBeside,
+} from '../../core/page/palette-edge.ts'
+import { type Rect, sameRect, type Size } from '../../core/page/rect.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { glueMargins } from '../../core/window/companions.ts'
+import { MORPH_TIMINGS } from '../../core/window/motion.ts'
+import { clampFrameToArea } from '../../core/window/page-frames.ts'
+import { rectsOverlap, roundedRect } from '../../core/window/rects.ts'
+import { cardRegion } from '../../core/window/region.ts'
+import type { DesktopWindow } from '../desktop/contract.ts'
+import { isAppLocked, runWhenUnlocked } from '../lock/gate.ts'
+import { type Move, openCompanion } from './companion.ts'
+import type { Glued } from './follow.ts'
+import type { Paper } from './paper.ts'
+
+export interface PaletteWindow {
+  moves(page: Rect): Move[]
+  hide(): void
+  setSize(size: Size, options: { edge?: Edge | undefined; shrunk?: boolean | undefined }): void
+  /** Kept out of sight, or shown again. */
+  hold(hidden: boolean): void
+  setFocusable(on: boolean): void
+  setGalleryOpen(open: boolean): void
+  /** As it goes along with the planner; null while it can't, empty while it is hidden. */
+  glued(): Glued[] | null
+  /** What it takes on the desktop, also while only its handle shows. */
+  room(): Rect | null
+}
+
+const HANDLE_RADIUS = 13
+const WAIT_FOR_ROOM_MS = 4000
+
+export function createPalette(
+  paper: Paper,
+  pageRect: () => Rect,
+): PaletteWindow & { open(): Promise<void>; readonly drawn: Promise<void> } {
+  const { host, shared, window: planner } = paper
+  const { desktop } = host
+  let palette: DesktopWindow | null = null
+  /** The palette's full size and the edge it has drawn itself for; null until its view has told. */
+  let full: Size | null = null
+  let drawnEdge: PaletteSide | null = null
+  let placed: { readonly frame: Rect; readonly free: boolean } | null = null
+  let shrunk = false
+  let held = false
+  let galleryOpen = false
+  let waitsForUnlock = false
+  let tellDrawn = () => {}
+  const drawn = new Promise<void>((done) => (tellDrawn = done))
+
+  async function open() {
+    const title = translate('Quillmoor 팔레트')
+    const look = { background: '#FFFEFB' }
+    palette = await openCompanion(paper, 'palette', { title, bounds: { width: 90, height: 560 }, look })
+    palette?.setLayer({ focusable: false, offTaskbar: true })
+    palette?.on('closed', () => {
+      palette = null
+      drawnEdge = null
+    })
+  }
+  function hide() {
+    if (palette?.state().visible) palette.hide()
+  }
+  function show() {
+    if (!isAppLocked()) return palette?.show({ focus: false })
+    if (waitsForUnlock) return
+    waitsForUnlock = true
+    runWhenUnlocked(() => {
+      waitsForUnlock = false
+      paper.layout()
+    })
+  }
+  /** Round the card there is nothing of the window. */
+  function cutOut({ width, height }: Size) {
+    if (desktop.can.transparent) return
+    const { margin, radius } = EDGE_HANDLE
+    const card = { x: margin, y: margin, width: width - 2 * margin, height: height - 2 * margin }
+    palette!.setShape(cardRegion(card, shrunk ? HANDLE_RADIUS : radius))
+  }
+  /** Moves the planner aside, or makes it smaller, for a palette that has no room on its new edge. */
+  async function makeRoom(edge: PaletteSide) {
+    const page = pageRect()
+    if (!full || planner.state().minimized || paper.fold) return
+    if (overflowOn(edge, paletteBesidePage(full, edge, page, paper.kind), paper.area()) <= 0) return
+    await paper.changes.glide(clampFrameToArea(paper.frame(), paper.kind, edge, paper.area()), MORPH_TIMINGS.makeRoom)
+    paper.applyLimits()
+    paper.remember(true)
+  }
+
+  return {
+    open,
+    drawn,
+    moves(page) {
+      if (!palette || !full || !drawnEdge) return []
+      const now = shared.get().paletteSide
+      const stays = paper.morphing && (now === drawnEdge || now === oppositeSide[drawnEdge])
+      const edge = stays ? now : drawnEdge
+      const { frame, side } = placePaletteBeside(full, page, paper.area(page), edge, paper.kind, !stays)
+      const usual = roundedRect(paletteBesidePage(full, drawnEdge, page, paper.kind))
+      placed = { frame, free: side === drawnEdge && sameRect(frame, usual) }
+      if (side !== now) shared.set({ paletteSide: side })
+      const bounds = shrunk ? paletteHandleRect(frame, side) : frame
+      const overPage = galleryOpen && rectsOverlap(bounds, page)
+      if (held || overPage || !planner.state().visible) hide()
+      else if (!palette.state().visible) show()
+      return [{ window: palette, bounds }]
+    },
+    hide,
+    setSize({ width, height }, options) {
+      if (!palette) return
+      const edge = options.edge ?? paper.edge()
+      const before = drawnEdge
+      full = { width: Math.max(20, Math.round(width)), height: Math.max(20, Math.round(height)) }
+      drawnEdge = edge
+      shrunk = options.shrunk === true
+      const { handleThickness, handleLength, margin } = EDGE_HANDLE
+      const [across, along] = [handleThickness + 2 * margin, handleLength + 2 * margin]
+      const handle = isSideEdge(edge) ? { width: across, height: along } : { width: along, height: across }
+      cutOut(shrunk ? handle : full)
+      tellDrawn()
+      if (before === null || before === edge) return paper.layout()
+      void paper.changes
+        .soon(() => makeRoom(edge), WAIT_FOR_ROOM_MS)
+        .then(() => {
+          paper.layout()
+          paper.tellFitted()
+          paper.bus.tell(palette, 'palette.placed', { side: shared.get().paletteSide })
+        })
+    },
+    hold(hidden) {
+      held = hidden
+      if (!hidden && !palette) void open()
+      paper.layout()
+    },
+    setFocusable(on) {
+      palette?.setLayer({ focusable: on })
+      if (on) palette?.focus()
+      else if (palette?.state().focused) planner.focus()
+    },
+    setGalleryOpen: (on) => void (galleryOpen = on),
+    glued() {
+      if (!palette?.state().visible) return []
+      if (!placed?.free) return null
+      const margin = glueMargins.palette(shared.get().paletteSide)
+      return [{ window: palette, rect: palette.bounds(), room: placed.frame, margin }]
+    },
+    room: () => (palette?.state().visible && placed ? placed.frame : null),
+  }
+}

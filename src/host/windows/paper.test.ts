@@ -1,0 +1,136 @@
+// The planner's window as a sheet of paper, with its rings and its palette, as a person moves and changes it.
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { Rect } from '../../core/page/rect.ts'
+import type { RecordedWindow } from '../desktop/recorded.ts'
+import { heard, settled, startTestHost, type TestHost } from '../start/test-host.ts'
+
+let host: TestHost
+let planner: RecordedWindow
+const find = (view: string) => host.desktop.windows.all().find((window) => window.view() === view)!
+beforeEach(async () => {
+  host = await startTestHost({ settings: { onboardingDone: true } })
+  planner = host.planner
+})
+afterEach(() => host.end())
+
+/** Lets a change of the window run to its end. */
+async function pass(ms: number): Promise<void> {
+  for (let left = ms; left > 0; left -= 20) {
+    host.clock.pass(20)
+    await new Promise((done) => setImmediate(done))
+  }
+}
+const press = async (keys: string) => {
+  planner.emit('keyPressed', { keys })
+  await pass(600)
+}
+const shared = async () => (await planner.call('shared.get')) as Record<string, unknown>
+const awayFrom = (window: RecordedWindow) => {
+  const [at, paper] = [window.bounds(), planner.bounds()]
+  return [at.x - paper.x, at.y - paper.y]
+}
+/** As the desktop tells a drag: before each step, and after it. */
+function drag(to: Partial<Rect>, ended = true): void {
+  const bounds = { ...planner.bounds(), ...to }
+  planner.emit('willMove', { to: bounds })
+  planner.setBounds(bounds)
+  planner.emit('moved', { bounds, ended })
+}
+
+test('rings and palette show with the page and go along while it is dragged', () => {
+  const [rings, palette] = [find('rings'), find('palette')]
+  expect([planner, rings, palette].map((window) => window.state().visible)).toEqual([true, true, true])
+  const before = [awayFrom(rings), awayFrom(palette)]
+  drag({ x: 500, y: 60 }, false)
+  drag({ x: 420, y: 90 })
+  expect([awayFrom(rings), awayFrom(palette)]).toEqual(before)
+  // Where the palette would leave the screen it stands on the other side.
+  drag({ x: 1300 }, false)
+  expect(palette.bounds().x).toBeLessThan(1300)
+})
+
+test('day and week have windows of their own shape; straight back leads to the very frame', async () => {
+  const daily = planner.bounds()
+  const done = planner.call('window.setKind', 'weekly')
+  const again = planner.call('window.setKind', 'daily')
+  await pass(700)
+  expect(planner.bounds().width).toBeGreaterThan(1200)
+  await pass(900)
+  await Promise.all([done, again])
+  expect([planner.bounds(), (await shared()).kind]).toEqual([daily, 'daily'])
+  const phases = heard(planner, 'bus.on').map((message) => (message as { payload: { phase?: string } }).payload?.phase)
+  expect(phases.filter(Boolean)).toEqual(['out', 'in', 'out', 'in'])
+})
+
+test('as large as fits, and back to where it was', async () => {
+  const before = planner.bounds()
+  planner.emit('captionPressed', null)
+  await pass(300)
+  expect([planner.bounds().height, await planner.call('window.isMaximized')]).toEqual([1040, true])
+  // A second press while the window moves is no press.
+  planner.emit('captionPressed', null)
+  planner.emit('captionPressed', null)
+  await pass(300)
+  expect([planner.bounds(), await planner.call('window.isMaximized')]).toEqual([before, false])
+})
+
+test('folded it is a strip without companions, which stays on the screen and unfolds where it was taken', async () => {
+  const before = planner.bounds()
+  await press('Ctrl+Alt+F')
+  expect([planner.bounds(), (await shared()).folded]).toEqual([{ ...before, width: 300, height: 40 }, true])
+  expect([find('rings'), find('palette')].map((window) => window.state().visible)).toEqual([false, false])
+  planner.send('window.setFoldHeight', 1000)
+  expect(planner.bounds().height).toBe(352)
+  planner.send('window.setFoldHeight', 40)
+  planner.setBounds({ x: before.x - 100, y: before.y + 30 })
+  await press('Ctrl+Alt+F')
+  expect(planner.bounds()).toEqual({ ...before, x: before.x - 100, y: before.y + 30 })
+  expect([find('rings'), find('palette')].map((window) => window.state().visible)).toEqual([true, true])
+})
+
+test('a palette without room on its new side moves the page', async () => {
+  drag({ y: 0 })
+  const palette = find('palette')
+  palette.send('palette.setSize', 900, 90, { edge: 'top', shrunk: false })
+  await pass(500)
+  await settled()
+  expect(planner.bounds().y).toBeGreaterThan(90)
+  expect(palette.bounds().y + palette.bounds().height).toBeLessThan(planner.bounds().y)
+  expect(heard(palette, 'bus.on')).toContainEqual(expect.objectContaining({ type: 'palette.placed' }))
+})
+
+test('place, size and pin last beyond the run', async () => {
+  await press('Ctrl+Alt+T')
+  expect(host.desktop.asked('setLayer')).toContainEqual([{ onTop: true }])
+  planner.setBounds({ width: 500, height: 783 })
+  drag({ x: 300, y: 40 })
+  const stored = async () => JSON.parse(await readFile(join(host.root, 'window-state.json'), 'utf8'))
+  host.clock.pass(500)
+  await expect.poll(stored).toEqual({
+    x: 300,
+    y: 40,
+    kind: 'daily',
+    sizes: { daily: { width: 500, height: 783 } },
+    pinned: true,
+  })
+})
+
+test('a page that has crashed leaves nothing hidden, and the last reload needs no planner', async () => {
+  planner.send('shared.set', { galleryOpen: true, ext: { paletteHold: true, other: 1 } })
+  for (let count = 0; count < 6; count++) {
+    planner.emit('gone', { reason: 'crashed' })
+    host.clock.pass(300)
+    await settled()
+  }
+  expect(await shared()).toMatchObject({ galleryOpen: false, ext: { other: 1 } })
+  const queries = host.desktop.asked('load').map(([view]) => (view as { query: Record<string, string> }).query)
+  expect(queries.map(({ nocurl, failed }) => [nocurl, failed])).toEqual([
+    [undefined, undefined],
+    ['1', undefined],
+    ['1', undefined],
+    ['1', undefined],
+    ['1', '1'],
+  ])
+})

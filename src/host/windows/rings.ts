@@ -1,0 +1,151 @@
+// The window with the part of the rings that hangs over the edge of the paper.
+import type { RingsLayout } from '../../bridge/contract.ts'
+import type { Rect, Size } from '../../core/page/rect.ts'
+import { ringSideOf, ringStripWidths } from '../../core/page/rings.ts'
+import { glueMargins } from '../../core/window/companions.ts'
+import { MORPH_TIMINGS } from '../../core/window/motion.ts'
+import { displayMostOverlapping, roundedRect } from '../../core/window/rects.ts'
+import { ringsRegion } from '../../core/window/region.ts'
+import {
+  paperStrandsWanted,
+  ringsFrame,
+  ringsWanted,
+  type RingsPlacement,
+  sameRingsLayout,
+} from '../../core/window/rings.ts'
+import type { DesktopWindow } from '../desktop/contract.ts'
+import { type Move, openCompanion } from './companion.ts'
+import type { Glued } from './follow.ts'
+import type { Paper } from './paper.ts'
+
+export interface RingsWindow {
+  /** Where it goes with the page. `live` while the planner moves: only its place changes then. */
+  moves(page: Rect, live: boolean): Move[]
+  hide(): void
+  /** Its view is there: it hears what it has missed. */
+  listens(): void
+  /** The rings go before the planner glides. */
+  fade(instant: boolean): void
+  setCovered(on: boolean): void
+  /** As it goes along with the planner; null while it can't, empty while there are no rings. */
+  glued(): Glued[] | null
+  shown(): DesktopWindow | null
+}
+
+export function createRings(paper: Paper): RingsWindow & { readonly opened: Promise<void> } {
+  const { host, shared, window: planner } = paper
+  const { desktop, clock, bridge } = host
+  let rings: DesktopWindow | null = null
+  let last: RingsLayout | null = null
+  let shape: Size | null = null
+  let stopHiding = () => {}
+  let covered = false
+  let wanted = false
+  let cut = false
+  /** The window system may make no window as thin as the rings. */
+  let least = { scale: 0, across: 0 }
+  let asked: Rect | null = null
+
+  async function open() {
+    // The colour of the wires, where they are cut out of their window.
+    const look = { background: '#8A8D95' }
+    rings = await openCompanion(paper, 'rings', { title: 'Quillmoor', bounds: { width: 40, height: 400 }, look })
+    if (!rings) return
+    rings.setLayer({ clickThrough: true, focusable: false, offTaskbar: true })
+    rings.on('resized', ({ bounds }) => {
+      const across = ringSideOf(paper.kind) === 'left' ? 'width' : 'height'
+      if (!asked || bounds[across] - asked[across] <= 3) return
+      least = { ...least, across: bounds[across] }
+      paper.layout()
+    })
+    rings.on('closed', () => void (rings = null))
+    await new Promise<void>((done) =>
+      rings!.on('loaded', () => {
+        last = null
+        paper.layout()
+        done()
+      }),
+    )
+  }
+
+  function placement(page: Rect): RingsPlacement {
+    const { visible, minimized, maximized } = planner.state()
+    const { kind, morphing } = paper
+    return { page, kind, workArea: paper.area(page), minimized, hidden: !visible, maximized, morphing, covered }
+  }
+  function send(layout: RingsLayout) {
+    if (!rings || (last && sameRingsLayout(last, layout))) return
+    if (last && last.u !== layout.u) shape = null
+    last = layout
+    bridge.push(rings, 'rings.onLayout', layout)
+  }
+  function cutOut(layout: Required<RingsLayout>, { width, height }: Size) {
+    if (desktop.can.transparent || (shape?.width === width && shape.height === height)) return
+    shape = { width, height }
+    rings!.setShape(ringsRegion(layout, shape))
+  }
+  function hide() {
+    stopHiding()
+    wanted = false
+    if (rings?.state().visible) rings.hide()
+  }
+  function showStrands(on: boolean) {
+    if (shared.get().paperStrands !== on) shared.set({ paperStrands: on })
+  }
+
+  return {
+    opened: open(),
+    moves(page, live) {
+      const place = placement(page)
+      if (!paper.morphing) showStrands(paperStrandsWanted(place))
+      if (!rings) return []
+      const scale = displayMostOverlapping(page, desktop.screens())?.scale ?? 1
+      if (least.scale !== scale) least = { scale, across: 0 }
+      const found = ringsWanted(place) ? ringsFrame(page, paper.kind, place.workArea, scale, least.across) : null
+      if (!found) {
+        if (!paper.morphing) hide()
+        return []
+      }
+      stopHiding()
+      wanted = true
+      cut = found.cut
+      const bounds = roundedRect(found.frame)
+      asked = bounds
+      const [dx, dy] = [page.x - bounds.x, page.y - bounds.y]
+      const upright = ringSideOf(paper.kind) === 'left'
+      const measured = {
+        kind: paper.kind,
+        u: ringStripWidths(paper.kind, page.width).u,
+        outside: upright ? dx : dy,
+        along: upright ? dy : dx,
+        visible: true,
+        clip: Math.round(found.clip),
+      }
+      // While everything moves together nothing changes but the place.
+      const keeps = live && last?.u === measured.u && last.kind === measured.kind && last.visible
+      const layout = keeps ? { ...measured, outside: last!.outside, along: last!.along ?? 0 } : measured
+      send(layout)
+      cutOut(layout, bounds)
+      if (!rings.state().visible) rings.show({ focus: false })
+      return [{ window: rings, bounds }]
+    },
+    hide,
+    listens() {
+      if (rings && last) bridge.push(rings, 'rings.onLayout', last)
+    },
+    fade(instant) {
+      showStrands(false)
+      if (instant || !rings?.state().visible || !last) return hide()
+      send({ ...last, visible: false })
+      stopHiding = clock.after(MORPH_TIMINGS.ringsOut + 30, () => paper.morphing && hide())
+    },
+    setCovered: (on) => void (covered = on),
+    glued() {
+      if (!wanted) return []
+      if (!rings?.state().visible || cut) return null
+      const rect = rings.bounds()
+      return [{ window: rings, rect, room: rect, margin: glueMargins.rings(paper.kind) }]
+    },
+    shown: () => (rings?.state().visible ? rings : null),
+  }
+}
