@@ -17,6 +17,8 @@ export const FIELD_STYLE: CSSProperties = {
   color: PAPER_INK.text,
   caretColor: PAPER_INK.text,
   whiteSpace: 'pre-wrap',
+  // As the writing breaks on paper.
+  wordBreak: 'normal',
   overflowWrap: 'anywhere',
   zIndex: 5,
 }

@@ -13,6 +13,8 @@ export interface TaskKeyOptions {
   /** Whether an arrow key leaves the field from where the caret stands. */
   readonly canMove?: (down: boolean, field: TextField) => boolean
   readonly move?: (down: boolean) => void
+  /** Tab and Shift+Tab, wherever the caret stands. Backspace in an empty field goes up as well. */
+  readonly tab?: (down: boolean) => void
   /** Moves what is written, not the caret. */
   readonly step?: (down: boolean) => void
   /** Shift+Enter breaks the line. */
@@ -122,6 +124,14 @@ export function taskStepKey({ key, composing, alt, ctrl, meta, shift }: FieldKey
   return asked && (key === 'ArrowDown' || key === 'ArrowUp') ? key === 'ArrowDown' : null
 }
 
+/** Which way a key leads that leaves the field from any place in its text; null for other keys. */
+function leavingKey(event: KeyboardEvent, value: string): boolean | null {
+  if (event.altKey || event.ctrlKey || event.metaKey) return null
+  if (event.key === 'Tab') return !event.shiftKey
+  // Held down to rub out a text, the key stops at its line.
+  return event.key === 'Backspace' && value === '' && !event.repeat ? false : null
+}
+
 /** The key handlers of a field with this text. */
 export function useTaskKeys(options: TaskKeyOptions, value: string) {
   useEffect(() => () => taskKeys.reset(), [])
@@ -129,11 +139,18 @@ export function useTaskKeys(options: TaskKeyOptions, value: string) {
     onKeyDown(event: KeyboardEvent<TextField>) {
       const { key, shiftKey: shift, altKey: alt, ctrlKey: ctrl, metaKey: meta, currentTarget: field } = event
       const pressed = { key, composing: isComposing(event), shift, alt, ctrl, meta }
-      const { onSubmit, move, multiline, canMove, step } = options
+      const { onSubmit, move, multiline, canMove, step, tab } = options
       const down = step ? taskStepKey(pressed) : null
       if (down !== null) {
         event.preventDefault()
         return step?.(down)
+      }
+      const way = tab ? leavingKey(event, value) : null
+      if (tab && way !== null) {
+        // As an arrow: a syllable that is being composed is finished first.
+        const arrow = { key: way ? 'ArrowDown' : 'ArrowUp', composing: pressed.composing }
+        taskKeys.keyDown(arrow, { value, end: endEdit, canMove: () => true, move: tab })
+        return event.preventDefault()
       }
       const answer = taskKeys.keyDown(pressed, {
         value,

@@ -154,6 +154,6 @@ function usePlace() {
 }
 
 function captionBottom(): number {
-  const bottoms = [...document.querySelectorAll('.caption')].map((bar) => bar.getBoundingClientRect().bottom)
+  const bottoms = [...document.querySelectorAll('.wc-caption')].map((bar) => bar.getBoundingClientRect().bottom)
   return bottoms.length ? Math.ceil(Math.max(...bottoms)) + 8 : 0
 }

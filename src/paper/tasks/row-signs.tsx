@@ -3,12 +3,15 @@ import { memo } from 'react'
 import { type DailyFace, DailyPageGeometry as P } from '../../core/page/daily.ts'
 import { PAPER_INK } from '../../core/page/ink.ts'
 import type { DayKey, Task } from '../../core/records/types.ts'
+import { othersOf } from '../../core/tasks/shared.ts'
 import { detailText, taskText } from '../../core/tasks/menu-texts.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import { taskEditKey } from '../../ui/state/edit-keys.ts'
 import { ReminderBell } from '../reminders/bell.tsx'
 import { openTaskDetails } from './details.ts'
+import { useSharedOthers } from './sharing/engine.ts'
+import { linkDotsHeight } from './sharing/link-dots.tsx'
 
 interface SignPlace {
   readonly x: number
@@ -28,7 +31,10 @@ interface RowSignsProps {
 
 export const RowSigns = memo(function RowSigns({ day, task, top, pitch, scale, face, repeats }: RowSignsProps) {
   const place = { x: P.categoryX - 18 * scale, y: top + pitch - 17 * scale, size: 14 * scale }
-  const bell = 20 * scale
+  const others = useSharedOthers((shared) => othersOf(shared, day, task.id).length)
+  // Above the dots of a task that other planners hold.
+  const room = others ? (pitch - linkDotsHeight(9 * scale, others)) / 2 - 2 : pitch
+  const bell = Math.min(20 * scale, room)
   return (
     <>
       {repeats && <RepeatIcon {...place} of={taskEditKey(day, task.id)} />}
@@ -37,7 +43,7 @@ export const RowSigns = memo(function RowSigns({ day, task, top, pitch, scale, f
         <ReminderBell
           task={task}
           x={P.taskTextX + P.taskTextWidthFor(face) + 11 - bell}
-          y={top + (pitch - bell) / 2}
+          y={top + (others ? room - bell : (room - bell) / 2)}
           size={bell}
         />
       )}

@@ -56,6 +56,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
       onSubmit: () => enterNextTaskRow(planner, day, id),
       canMove: (down, field) => caretAtRowEdge(planner, day, id, down, field),
       move: (down) => moveEditToRow(planner, day, id, down),
+      tab: (down) => (down ? enterNextTaskRow(planner, day, id) : moveEditToRow(planner, day, id, false)),
       step: (down) => void planner.stepTask(day, id, down, taskFitMode()),
     }),
     [planner, day, id],

@@ -55,6 +55,20 @@ test('tasks are written line by line', async () => {
   expect(written()).toEqual(['0 장보기', '1 우유!', '3 빵'])
 })
 
+test('Tab goes on to the next line and back, and Backspace leaves an empty one upwards', async () => {
+  await userEvent.click(freeRow(0))
+  await userEvent.keyboard('장보기{Tab}')
+  for (const part of ['ㅇ', '우']) await compose(part)
+  // The key arrives in the middle of the syllable, which is finished first.
+  await userEvent.keyboard('{Tab}')
+  await finish('우')
+  await expect.poll(() => field().value).toBe('')
+  await userEvent.keyboard('빵{Shift>}{Tab}{/Shift}유')
+  expect(written()).toEqual(['0 장보기', '1 우유', '2 빵'])
+  await userEvent.keyboard('{Backspace}{Backspace}{Backspace}!')
+  expect(written()).toEqual(['0 장보기!', '2 빵'])
+})
+
 test('a syllable that is being composed is kept whole, whatever ends it', async () => {
   await userEvent.click(freeRow(0))
   for (const part of ['ㅇ', '우', '운']) await compose(part)
@@ -65,6 +79,23 @@ test('a syllable that is being composed is kept whole, whatever ends it', async 
   show(sampleDay)
   await expect.poll(() => written()).toEqual(['0 운동'])
   expect(document.querySelector('textarea')).toBeNull()
+})
+
+test('what comes from elsewhere leaves the syllable alone that is being composed', async () => {
+  await userEvent.click(freeRow(1))
+  await finish('운')
+  for (const part of ['ㄷ', '도']) await compose(part)
+  const writing = field()
+  flushSync(() =>
+    plannerStore.applyLinked((data) => {
+      const day = data.days[sampleEmptyDay]!
+      day.tasks = [{ id: 'B0000000-0000-4000-8000-000000000001', text: '빵', mark: 0, row: 0 }, ...day.tasks]
+      day.tasks[1]!.row = 3
+    }),
+  )
+  await compose('동')
+  expect(written()).toEqual(['0 빵', '3 운동'])
+  expect(field()).toBe(writing)
 })
 
 test('a press opens a task at the pressed character', async () => {

@@ -25,7 +25,7 @@ import { PaperText } from '../text/paper-text.tsx'
 import { measureText } from '../text/role-text.ts'
 import { startWeekTaskDrag } from './drag.ts'
 import type { OpenWeekMenu } from './week-menu.ts'
-import { writeNewTask, writeNextTask } from './writing.ts'
+import { writeNewTask, writeNextTask, writeTaskAbove } from './writing.ts'
 
 export interface WeekTaskRowProps {
   readonly day: DayKey
@@ -95,7 +95,10 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
         editing={editing}
         onPointerDown={(event) => startWeekTaskDrag(event, planner, day, task.id)}
         onContextMenu={menuAt('weekTask')}
-        keys={{ onSubmit: () => writeNextTask(planner, day, task.id, lines) }}
+        keys={{
+          onSubmit: () => writeNextTask(planner, day, task.id, lines),
+          tab: (down) => (down ? writeNextTask(planner, day, task.id, lines) : writeTaskAbove(planner, day, task.id)),
+        }}
       />
       {interactive && <TaskNotes day={day} task={task} y={y} end={g.textEnd} bell={more ? 8 : 11} />}
       {interactive && (

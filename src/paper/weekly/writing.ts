@@ -23,3 +23,10 @@ export function writeNextTask(planner: PlannerStore, day: DayKey, id: string, li
   if (next) beginEdit(taskEditKey(day, next.id))
   else writeNewTask(planner, day, task.cat)
 }
+
+/** Shift+Tab, and Backspace in an empty line: the task above. */
+export function writeTaskAbove(planner: PlannerStore, day: DayKey, id: string): void {
+  const { tasks } = withNormalisedRows(planner.getState().day(day))
+  const above = tasks[tasks.findIndex((task) => task.id === id) - 1]
+  if (above) beginEdit(taskEditKey(day, above.id))
+}

@@ -28,8 +28,8 @@ type MaybeItem = MenuAction | null
 export const isBlank = (task: Task) => trimSpaces(task.text) === ''
 const isPartners = ({ planner, task }: TaskRef) => partnerLinkOfTask(planner.getState().data, task.id) !== null
 
-/** The highlighters, and none. */
-export function penItems({ planner, day, task }: TaskRef): MenuAction[] {
+/** The highlighters, and none: a little apart where they are a menu of their own. */
+export function penItems({ planner, day, task }: TaskRef, apart = true): MenuItem[] {
   const pens = effectivePens(planner.getState().data)
   const current = pens.some((pen) => pen.id === task.cat) ? task.cat : undefined
   const choose = (pen: number | null) => () => planner.setCategory(day, task.id, pen)
@@ -40,6 +40,7 @@ export function penItems({ planner, day, task }: TaskRef): MenuAction[] {
       checked: id === current,
       onSelect: choose(id),
     })),
+    ...(apart ? [{ kind: 'separator' as const }] : []),
     { label: taskText('penNone'), checked: current === undefined, onSelect: choose(null) },
   ]
 }

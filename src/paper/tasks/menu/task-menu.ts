@@ -60,7 +60,7 @@ function ending(ref: TaskRef): MenuItem[] {
 function choices(ref: TaskRef): MenuItem[] {
   return [
     { kind: 'header', label: taskText('pen') },
-    ...penItems(ref),
+    ...penItems(ref, false),
     separator,
     { kind: 'header', label: taskText('marks') },
     ...markItems(ref),

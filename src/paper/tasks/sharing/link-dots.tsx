@@ -9,12 +9,16 @@ import { useSharedOthers } from './engine.ts'
 
 const MOST_DOTS = 3
 
-/** Left of the mark box, in the middle of its height. */
-export function linkDotsBox(box: Rect, dot: number, count: number): Rect {
+export function linkDotsHeight(dot: number, count: number): number {
   const shown = Math.min(count, MOST_DOTS)
   const gap = 0.35 * dot
   const more = count > shown ? gap + 0.95 * dot : 0
-  const height = count ? shown * dot + (shown - 1) * gap + more : 0
+  return count ? shown * dot + (shown - 1) * gap + more : 0
+}
+
+/** Left of the mark box, in the middle of its height. */
+export function linkDotsBox(box: Rect, dot: number, count: number): Rect {
+  const height = linkDotsHeight(dot, count)
   return { x: box.x - 1.95 * dot, y: box.y + box.height / 2 - height / 2, width: count ? 2 * dot : 0, height }
 }
 
