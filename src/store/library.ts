@@ -3,12 +3,14 @@ import { deepCopy } from '../core/base/json.ts'
 import { produce } from '../core/base/produce.ts'
 import { dayOfStamp, stampOfDay, startOfDay, toIsoSeconds } from '../core/calendar/localdates.ts'
 import { isPaletteColour } from '../core/page/ink.ts'
+import { takeChosenPens } from '../core/pens/pensets.ts'
 import { emptyPlannerData, newPlannerData } from '../core/records/planner.ts'
 import type { BookEntry, ExtBag, Library, PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { translate } from '../core/texts/translate.ts'
 import { type Books, isFailure } from './books.ts'
 import { findBook, type Kernel, openEntry } from './kernel.ts'
 import { openNotice } from './load-notice.ts'
+import { migrateLoadedBook } from './migrate.ts'
 import { carryPrefsForNewBook } from './new-planner.ts'
 import type { Operations } from './operations.ts'
 import { messageOf, type Saving, type Writer } from './save.ts'
@@ -98,15 +100,10 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
       const open = openEntry(state) ? state.data : null
       const data = found ?? newBookData(wish, carryPrefsForNewBook(source, open))
       const { prepare } = wish
-      books.open(
-        {
-          entry,
-          data: prepare ? produce(data, (draft) => prepare(draft as PlannerDraft)) : data,
-          missing: false,
-          migrated: true,
-        },
-        withEntry(state.library, entry),
-      )
+      const filled = prepare ? produce(data, (draft) => prepare(draft as PlannerDraft)) : data
+      // What it was filled with may come from a backup of an earlier version.
+      const { data: current } = migrateLoadedBook(filled, entry, new Date(kernel.env.now()))
+      books.open({ entry, data: current, missing: false, migrated: true }, withEntry(state.library, entry))
       await writer.libraryChanged()
       return id
     })
@@ -235,6 +232,7 @@ function newBookData({ ext }: NewBook, prefs: ReturnType<typeof carryPrefsForNew
   const data = emptyPlannerData()
   Object.assign(data.prefs, prefs)
   if (ext && Object.keys(ext).length) data.ext = deepCopy(ext) as PlannerDraft['ext']
+  takeChosenPens(data)
   return data
 }
 

@@ -1,9 +1,16 @@
 // What a person asks for about the planners on the shelf, from whichever window: checked here, then done by the store.
-import { dayStartIso, parseDayKey } from '../core/calendar/localdates.ts'
+import { randomUuid } from '../core/base/ids.ts'
+import { dayStartIso, parseDayKey, toIsoSeconds } from '../core/calendar/localdates.ts'
 import { type DateStyle } from '../core/calendar/datetexts.ts'
 import { setDateStyleIn } from '../core/calendar/date-style.ts'
 import { setThemeIn } from '../core/dayedits/day.ts'
-import type { DayKey } from '../core/records/types.ts'
+import { mergeExtPatch } from '../core/ext-patch.ts'
+import { compositionLimits } from '../core/pageplan/composition.ts'
+import { layoutFromPlan, type PagePlan } from '../core/pageplan/page-plan.ts'
+import { type CompositionPresetName, presetToRules } from '../core/pageplan/presets.ts'
+import { penSetExtForNewPlanner } from '../core/pens/pensets.ts'
+import type { SharedPenSet } from '../core/pens/sharedpensets.ts'
+import type { DayKey, ExtBag } from '../core/records/types.ts'
 import { usageCount } from '../core/usage/usage.ts'
 import { plannerStore } from './planner-store.ts'
 
@@ -16,13 +23,41 @@ export interface PlannerWish {
   readonly cover: number
 }
 
+/** How a new planner is composed: by a plan, else by a preset. */
+export interface Composition {
+  readonly plan?: PagePlan
+  readonly preset?: CompositionPresetName
+  readonly weekendIncluded?: boolean
+  /** The pens that it starts with. */
+  readonly penSet?: SharedPenSet
+  /** Records of a designed cover. */
+  readonly coverExt?: ExtBag
+  /** What the planner was made from, to be counted. */
+  readonly usageSet?: string
+}
+
 /** Makes a planner and opens it. Answers its id, or null when the name or the first day is missing. */
-export async function createPlanner({ name, start, end, cover }: PlannerWish): Promise<string | null> {
+export async function createPlanner(wish: PlannerWish, composition: Composition = {}): Promise<string | null> {
+  const { name, start, end, cover } = wish
   const first = parseDayKey(start)
   if (!first || !name.trim()) return null
-  usageCount('book.create/custom')
+  usageCount(`book.create/${composition.usageSet ?? 'custom'}`)
   const last = parseDayKey(end)
-  return plannerStore.createBook({ name: name.trim(), start: first, cover, ...(last && { end: last }) })
+  return plannerStore.createBook({
+    name: name.trim(),
+    start: first,
+    cover,
+    ext: composedExt(composition),
+    ...(last && { end: last }),
+  })
+}
+
+function composedExt({ plan, penSet, coverExt, ...preset }: Composition): ExtBag {
+  const now = toIsoSeconds(new Date())
+  const ids = Array.from({ length: compositionLimits.rules }, randomUuid)
+  const rules = plan ? layoutFromPlan(plan, { ids, now }).ext : presetToRules({ ...preset, ids, now })
+  const pens = penSet && penSetExtForNewPlanner(penSet, randomUuid(), now)
+  return mergeExtPatch(mergeExtPatch(rules, pens), plan && coverExt) ?? {}
 }
 
 /** False when the name or the first day is missing; then nothing changes. */

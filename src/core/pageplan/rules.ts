@@ -21,7 +21,7 @@ import type { DayKey, ExtRecord, IsoTime, PlannerDraft } from '../records/types.
 
 export const LAYOUT = 'layout'
 /** The record of the layout that holds the weekdays off. */
-const WEEKEND = 'weekend'
+export const WEEKEND = 'weekend'
 const PLAN_LEVELS: readonly string[] = ['day', 'week', 'month', 'year', 'book'] satisfies PlanLevel[]
 const MAX_BOOK_PAGES = 100
 const MAX_RULE_NAME = 20

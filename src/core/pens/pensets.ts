@@ -198,6 +198,13 @@ export function penSetExtForNewPlanner(set: SharedPenSet, id: string, time: IsoT
   return { [PEN_SETS]: { [id]: record }, [STATE]: { active: { id } } }
 }
 
+/** A new planner draws with the pens of the set that it starts with, whatever it took over from another. */
+export function takeChosenPens(data: PlannerDraft): void {
+  const id = extRecord(data, STATE, 'active')?.id
+  const set = readPenSets(data).find((one) => one.id === id)
+  if (set?.pens.length) data.prefs.categories = copyPens(set.pens.slice(0, MAX_CATEGORIES))
+}
+
 /** Called once when a planner is loaded. No earlier version kept pen sets anywhere else, so there is nothing to move. */
 export function migratePenSets(_data: PlannerDraft): boolean {
   return false

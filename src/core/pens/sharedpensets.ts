@@ -36,6 +36,11 @@ export function readSharedPenSets(settings: Settings): readonly SharedPenSet[] {
   })
 }
 
+/** A set as another window sends it; null when it could not stand in the library. */
+export function readSharedPenSet(value: unknown): SharedPenSet | null {
+  return isRecord(value) && typeof value.id === 'string' ? (readAll({ [PREFIX + value.id]: value })[0] ?? null) : null
+}
+
 function readAll(settings: Settings): SharedPenSet[] {
   return Object.entries(settings)
     .flatMap(([key, value]): SharedPenSet[] => {

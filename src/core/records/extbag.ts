@@ -22,6 +22,11 @@ export const KEEP_RECORD: ExtRecord = { k: KEEP_ID }
 const NOTHING: ExtNamespace = Object.freeze({})
 const EMPTY_BAG: ExtBag = Object.freeze({})
 
+/** Whether a message of another window holds records by namespace and id. */
+export function isExtBag(value: unknown): value is ExtBag {
+  return isRecord(value) && Object.values(value).every((ns) => isRecord(ns) && Object.values(ns).every(isRecord))
+}
+
 /** The bag itself, to keep results with it. */
 export function extBagOf(data: HasExt): ExtBag {
   return data.ext ?? EMPTY_BAG

@@ -7,6 +7,7 @@ import type { BookEntry, Category, DDay, DayKey, PageKind } from '../../core/rec
 import type { RepeatingTask } from '../../core/repeats/repeatingtasks.ts'
 import type { StatsHeadline } from '../../core/timetable/day-options.ts'
 import type { MarkerItems } from '../../core/timetable/marker-catalog.ts'
+import type { CompositionView } from '../composition-view.ts'
 import type { BookStats } from '../stats.ts'
 import { busListen, busPost } from './bus.ts'
 import { setMarkerItems } from './markers.ts'
@@ -46,6 +47,8 @@ export interface ShellMirror {
   readonly dateStyle: DateStyle
   /** Follows the edits with a short delay. */
   readonly stats: BookStats
+  /** How the open planner is arranged; follows like the numbers. */
+  readonly composition: CompositionView | null
   /** The folder of the planner files. */
   readonly dataDir: string
 }
@@ -83,6 +86,7 @@ export const emptyMirror: ShellMirror = {
     recordKeys: [],
     hiddenKeys: [],
   },
+  composition: null,
   dataDir: '',
 }
 

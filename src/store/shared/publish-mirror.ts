@@ -2,16 +2,19 @@
 import { getBridge } from '../../bridge/current.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { dateStyleOf } from '../../core/calendar/date-style.ts'
+import { weekStartNumber } from '../../core/calendar/weeks.ts'
 import { weeklyHasPage } from '../../core/pageplan/looks.ts'
 import { penLibraryOf } from '../../core/pens/pensets.ts'
 import { listRepeatingTasks } from '../../core/repeats/repeatingtasks.ts'
 import { sleepNightOn, statsHeadlineOf } from '../../core/timetable/day-options.ts'
+import { compositionView } from '../composition-view.ts'
 import { canFlip } from '../nav/flip.ts'
 import { todayKey } from '../nav/moves.ts'
 import { navStore } from '../nav/nav-store.ts'
 import { plannerStore } from '../planner-store.ts'
 import { bookStats } from '../stats.ts'
 import type { PlannerState } from '../types.ts'
+import { weekStart } from '../week-start.ts'
 import { busListen, busPost } from './bus.ts'
 import { markerCatalogStore } from './markers.ts'
 import { MIRROR_MSG, MIRROR_REQUEST, mirrorStore, type ShellMirror } from './mirror.ts'
@@ -20,9 +23,12 @@ import { sharedStore } from './view-state.ts'
 const SEND_AFTER_MS = 60
 
 /** What is not counted anew with every edit. */
-type Counted = Pick<ShellMirror, 'stats' | 'dataDir'>
+type Counted = Pick<ShellMirror, 'stats' | 'composition' | 'dataDir'>
 
-export function buildMirror(planner: PlannerState, { stats, dataDir }: Counted = mirrorStore.getState()): ShellMirror {
+export function buildMirror(
+  planner: PlannerState,
+  { stats, composition, dataDir }: Counted = mirrorStore.getState(),
+): ShellMirror {
   const { status, blocked, library, data } = planner
   const { day, week, front } = navStore.getState()
   const { prefs } = data
@@ -50,6 +56,7 @@ export function buildMirror(planner: PlannerState, { stats, dataDir }: Counted =
     repeatRules: listRepeatingTasks(data),
     dateStyle: dateStyleOf(data),
     stats,
+    composition,
     dataDir,
   }
 }
@@ -61,9 +68,14 @@ export function publishMirror(): () => void {
   const send = () => {
     clearTimeout(timer)
     timer = undefined
-    const { data, activeBook } = plannerStore.getState()
-    const stats = bookStats(data, activeBook() ?? null)
-    if (!sameJson(stats, mirrorStore.getState().stats)) mirrorStore.setState({ stats })
+    const { data, blocked, activeBook } = plannerStore.getState()
+    const book = blocked === null ? activeBook() : undefined
+    const counted = {
+      stats: bookStats(data, book ?? null),
+      composition: book ? compositionView(data, book, todayKey(), weekStartNumber(weekStart())) : null,
+    }
+    const { stats, composition } = mirrorStore.getState()
+    if (!sameJson(counted, { stats, composition })) mirrorStore.setState(counted)
     if (mirrorStore.getState() !== sent) busPost(MIRROR_MSG, (sent = mirrorStore.getState()))
   }
   const follow = () => {

@@ -5,7 +5,7 @@ import { cutCharacters } from '../../core/base/text.ts'
 import { toIsoSeconds } from '../../core/calendar/localdates.ts'
 import { MAX_PEN_NAME } from '../../core/pens/new-pen.ts'
 import { applyPenSet, isPenUsed, removePenSetIn, restoreRetiredPen, switchPenSetIn } from '../../core/pens/pensets.ts'
-import { readSharedPenSets } from '../../core/pens/sharedpensets.ts'
+import { readSharedPenSet } from '../../core/pens/sharedpensets.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { undoLabel } from '../../store/labels.ts'
@@ -59,7 +59,7 @@ export const penCommands: Record<string, Command> = {
     plannerStore.moveCategories([from], delta > 0 ? to + 1 : to)
   }),
   'penset.use': command({ set: isRecord }, ({ set }) => {
-    const [known] = readSharedPenSets({ [`penset.${String(set.id)}`]: set })
+    const known = readSharedPenSet(set)
     if (!known) return { ok: false }
     const time = toIsoSeconds(new Date())
     stepPens((data) => applyPenSet(data, known, randomUuid(), previousPens(), randomUuid, time))

@@ -3,6 +3,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { CommandPayload, CommandResult } from '../../ui/commands.ts'
 import type { Command } from './command.ts'
+import { dataCommands } from './data.ts'
 import { ddayCommands } from './ddays.ts'
 import { navigationCommands } from './navigation.ts'
 import { overlayCommands } from './overlays.ts'
@@ -17,6 +18,7 @@ const commands: ReadonlyMap<string, Command> = new Map(
     ...navigationCommands,
     ...overlayCommands,
     ...plannerCommands,
+    ...dataCommands,
     ...penCommands,
     ...ddayCommands,
     ...timetableCommands,
