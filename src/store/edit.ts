@@ -19,6 +19,8 @@ export interface EditOptions<Result> {
   readonly scope?: (result: Result) => string | null
   /** "previous" joins the step before, whatever it was. */
   readonly merge?: 'previous'
+  /** What the step before is called when this edit has joined it; null leaves its name. */
+  readonly becomes?: (before: PlannerData) => string | null
   /** The next edit starts a new step in any case. */
   readonly finish?: boolean
   readonly cross?: readonly CrossEffect[]
@@ -69,7 +71,7 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     parts.onEdit(before, after)
     const { group } = kernel
     const scope = group?.scope ?? options.scope?.(result) ?? (options.typing ? kernel.typingScope : null)
-    const { kind, merge, finish, cross } = options
+    const { kind, merge, becomes, finish, cross } = options
     const label = group?.label ?? options.label
     const step = {
       label,
@@ -77,6 +79,7 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
       now: kernel.env.now(),
       ...(kind && { kind }),
       ...(merge && { merge }),
+      ...(becomes && { becomes }),
       ...(finish && { finish }),
       ...(cross && { cross }),
     }
@@ -92,12 +95,21 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     kernel.notify(listeners, before, after)
   }
 
+  /** Whoever comes back to a field begins a new step: undo must not take back what was written there before. */
+  function endTyping(): void {
+    const { undo, redo } = kernel.history
+    const top = undo.at(-1)
+    if (top && top.scope !== null && top.scope === kernel.typingScope)
+      kernel.history = { undo: [...undo.slice(0, -1), { ...top, scope: null }], redo }
+  }
+
   const editing: Editing = {
     edit,
     stepEdit: (label, mutation, typing = false) => edit(mutation, { label, typing }),
     stepScoped: (label, scope, mutation) => edit(mutation, { label, scope: () => scope }),
     stepCleanup: (mutation) => edit(mutation, { label: undoLabel('tidy'), merge: 'previous' }),
     setTypingScope(field) {
+      if (field !== kernel.typingScope) endTyping()
       kernel.typingScope = field
     },
     subscribeLocalEdits(listener) {

@@ -32,6 +32,22 @@ test('an empty task line that tidies itself away leaves the steps below usable',
   expect(store.getState().day(day).comment).toBe('')
 })
 
+test('a task whose text was rubbed out is deleted, and undo brings it back', () => {
+  const store = memoryStore()
+  const task = store.addTask(day, 0)
+  const write = (text: string) => {
+    store.setTypingScope(`t|${day}|${task}`)
+    store.setTaskText(day, task, text)
+    store.setTypingScope(null)
+    store.cleanupTasks(day)
+  }
+  write('차 마시기')
+  write('')
+  expect(store.getState()).toMatchObject({ undoLabel: '할 일 지우기' })
+  store.undo()
+  expect(store.getState().day(day).tasks).toMatchObject([{ id: task, text: '차 마시기' }])
+})
+
 test('writing one task line is one step from its first letter to the next field', () => {
   const store = memoryStore()
   const task = store.addTask(day, 2, 4)

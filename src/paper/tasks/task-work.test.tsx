@@ -17,13 +17,13 @@ const texts = (day = sampleDay) =>
     .getState()
     .day(day)
     .tasks.map(({ text }) => text)
-const line = (text: string) => {
-  const task = plannerStore
+const task = (text: string) =>
+  plannerStore
     .getState()
     .day(sampleDay)
     .tasks.find((other) => other.text === text)!
-  return document.querySelector<HTMLElement>(`[data-task-line$="${task.id}"]`)!
-}
+const line = (text: string) => document.querySelector<HTMLElement>(`[data-task-line$="${task(text).id}"]`)!
+const mark = (text: string) => document.querySelector<HTMLElement>(`[data-task-mark="${task(text).id}"]`)!
 const button = (name: string) =>
   [...document.querySelectorAll<HTMLElement>('button, [role^="menuitem"]')].find((one) => one.textContent === name)!
 const choose = async (text: string, item: string) => {
@@ -52,6 +52,46 @@ afterEach(() => {
   endEdit()
   endMultiSelect()
   root.unmount()
+})
+
+test('highlighter, mark and progress are chosen from the menu of a task', async () => {
+  const text = '엄마께 전화드리기'
+  await choose(text, '미팅')
+  await choose(text, '완료  ○')
+  expect(task(text)).toMatchObject({ cat: 1, mark: 1 })
+  await choose(text, '진행률')
+  await userEvent.click(button('40%'))
+  expect(task(text)).toMatchObject({ pr: 40, mark: 2 })
+  expect(mark(text).textContent).toBe('40%')
+
+  // With a progress the box opens its steps; without one a press goes on to the next mark.
+  await userEvent.click(mark(text))
+  await userEvent.click(button('진행률 끄기'))
+  await userEvent.click(mark(text))
+  expect(task(text).mark).toBe(3)
+})
+
+test('a line without a task has a menu only between tasks', async () => {
+  await choose('영어 단어 30개', '삭제')
+  const rows = [...document.querySelectorAll<HTMLElement>('[data-free-row]')]
+  await userEvent.click(rows.at(-1)!, { button: 'right' })
+  expect(document.querySelector('[role^="menuitem"]')).toBeNull()
+  const { row } = task('세탁소에서 코트 찾기')
+  await userEvent.click(rows[0]!, { button: 'right' })
+  await userEvent.click(button('빈 줄 없애기'))
+  expect(task('세탁소에서 코트 찾기').row).toBe(row! - 1)
+})
+
+test('a press with Ctrl picks a task, and Escape lets all go', async () => {
+  const picked = () => [...document.querySelectorAll('[data-select-task][aria-checked="true"]')].length
+  await userEvent.keyboard('{Control>}')
+  await userEvent.click(line('영어 단어 30개'))
+  await userEvent.keyboard('{/Control}')
+  expect([picked(), document.querySelector('textarea')]).toEqual([1, null])
+  await userEvent.click(document.querySelector(`[data-select-task="${task('내일 발표 자료 인쇄').id}"]`)!)
+  expect(picked()).toBe(2)
+  await userEvent.keyboard('{Escape}')
+  expect(document.querySelector('[data-select-veil]')).toBeNull()
 })
 
 test('tasks that are picked together go in one step and come back in one', async () => {
@@ -88,11 +128,7 @@ test('a struck task is neither postponed nor carried', async () => {
 
 test('details are kept however their sheet is left, and old ones are never written again', async () => {
   await choose('엄마께 전화드리기', '세부 기록')
-  const details = () =>
-    plannerStore
-      .getState()
-      .day(sampleDay)
-      .tasks.find(({ text }) => text === '엄마께 전화드리기')!
+  const details = () => task('엄마께 전화드리기')
   await userEvent.keyboard('저녁 7시 뒤에')
   await userEvent.keyboard('{Escape}')
   expect(details().dt).toBe('저녁 7시 뒤에')

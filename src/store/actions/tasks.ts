@@ -5,6 +5,7 @@ import {
   cleanupTasksIn,
   deleteTasksIn,
   duplicateTaskIn,
+  isBlankLine,
   setCategoryIn,
   setReminderIn,
   setTaskFitIn,
@@ -13,7 +14,7 @@ import {
 import { carryTaskTo } from '../../core/dayedits/move.ts'
 import { dailyFaceKind } from '../../core/page/daily.ts'
 import { dayFaceOf } from '../../core/pageplan/faces.ts'
-import type { DayKey } from '../../core/records/types.ts'
+import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import type { LongTaskMode } from '../../core/tasks/rows.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import { undoLabel } from '../labels.ts'
@@ -80,9 +81,17 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
     setTaskText(day: DayKey, task: string, text: string): void {
       stepEdit(undoLabel('task'), (data) => setTaskTextIn(data, day, task, text), true)
     },
-    /** Removes the day's empty tasks but for the one being written. */
+    /** Removes the day's empty tasks but for the one being written. Whoever rubbed out a whole task has deleted it. */
     cleanupTasks(day: DayKey, keep: string | null = null): void {
-      edit((data) => cleanupTasksIn(data, day, keep), { label: undoLabel('tidy'), merge: 'previous' })
+      const { tasks } = kernel.get().day(day)
+      const empty = new Set(tasks.filter(({ id, text }) => id !== keep && isBlankLine(text)).map(({ id }) => id))
+      const hadText = ({ days }: PlannerData) =>
+        Object.hasOwn(days, day) && days[day]!.tasks.some(({ id, text }) => empty.has(id) && !isBlankLine(text))
+      edit((data) => cleanupTasksIn(data, day, keep), {
+        label: undoLabel('tidy'),
+        merge: 'previous',
+        becomes: (before) => (hadText(before) ? undoLabel('deleteTask') : null),
+      })
     },
     deleteTask(day: DayKey, task: string): void {
       stepEdit(undoLabel('deleteTask'), (data) => deleteTasksIn(data, day, [task]))

@@ -19,6 +19,8 @@ export interface PushOptions {
   readonly scope?: string | null
   /** "previous" joins whatever stands before, such as tidying up after typing. */
   readonly merge?: 'previous'
+  /** What the joined step is called from now on, by the planner before it; null leaves its name. */
+  readonly becomes?: (before: PlannerData) => string | null
   /** Ends the run: the next step starts anew. */
   readonly finish?: boolean
   readonly cross?: readonly CrossEffect[]
@@ -63,7 +65,8 @@ export function limited(steps: readonly HistoryStep[]): readonly HistoryStep[] {
 }
 
 function joined(top: HistoryStep, after: PlannerData, options: PushOptions): HistoryStep {
-  return { ...top, after, at: options.now, ...withCross([...(top.cross ?? []), ...(options.cross ?? [])]) }
+  const label = options.becomes?.(top.before) ?? top.label
+  return { ...top, label, after, at: options.now, ...withCross([...(top.cross ?? []), ...(options.cross ?? [])]) }
 }
 
 export function withCross(cross: readonly CrossEffect[] = []): Pick<HistoryStep, 'cross'> {
