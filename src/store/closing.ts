@@ -3,6 +3,7 @@
 import { getBridge } from '../bridge/current.ts'
 import { plannerStore } from './planner-store.ts'
 import { busListen } from './shared/bus.ts'
+import { sharedStore } from './shared/view-state.ts'
 
 /** The notice that said why the window did not close. */
 let refusedBy: string | undefined
@@ -16,6 +17,8 @@ export async function closePlannerWindow(planner = plannerStore): Promise<void> 
   if ((await planner.saveNow()) || isWarned) return window.close?.()
   refusedBy = planner.getState().notices.at(-1)?.id
   window.stay?.()
+  // A folded planner has no room for the notice.
+  if (sharedStore.getState().folded) window.toggleFold?.()
 }
 
 export function saveBeforeClosing(planner = plannerStore): () => void {

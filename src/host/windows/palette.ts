@@ -53,6 +53,7 @@ export function createPalette(
   let placed: { readonly frame: Rect; readonly free: boolean } | null = null
   let shrunk = false
   let held = false
+  let focusable = false
   let galleryOpen = false
   let waitsForUnlock = false
   let tellDrawn = () => {}
@@ -63,6 +64,8 @@ export function createPalette(
     const look = { background: '#FFFEFB' }
     palette = await openCompanion(paper, 'palette', { title, bounds: { width: 90, height: 560 }, look })
     palette?.setLayer({ focusable: false, offTaskbar: true })
+    // Window systems like to give it to a new window.
+    palette?.on('focused', () => focusable || planner.focus())
     palette?.on('closed', () => {
       palette = null
       drawnEdge = null
@@ -143,6 +146,7 @@ export function createPalette(
       paper.layout()
     },
     setFocusable(on) {
+      focusable = on
       palette?.setLayer({ focusable: on })
       if (on) palette?.focus()
       else if (palette?.state().focused) planner.focus()

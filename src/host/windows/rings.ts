@@ -58,6 +58,7 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
       least = { ...least, across: bounds[across] }
       paper.layout()
     })
+    rings.on('focused', () => planner.focus())
     rings.on('closed', () => void (rings = null))
     await new Promise<void>((done) =>
       rings!.on('loaded', () => {

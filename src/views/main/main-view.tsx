@@ -21,7 +21,7 @@ export function MainView() {
   return (
     <>
       <main inert={locked || folded || noPlanner}>{ready && <OpenPage />}</main>
-      <AppShell hidden={locked} />
+      <AppShell hidden={locked} inert={locked || folded} />
       <LockScreen />
       {windowIsPaper() && (
         <>

@@ -2,23 +2,33 @@
 import type { CSSProperties } from 'react'
 import type { Category } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { markerName } from '../../core/timetable/marker-texts.ts'
+import { MarkerGlyph } from '../../paper/timetable/markers.tsx'
+import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { type IconName, KitIcon } from '../../ui/icons/icon.tsx'
+import { useTimetableMarker } from '../../ui/state/tool.ts'
 import { PaletteArrow } from './art.tsx'
 import { usePaletteCard } from './context.ts'
 import { paletteHandleSize } from './size.ts'
 
-export type ToolLook = { readonly pen: string } | { readonly eraser: true } | { readonly icon: IconName }
+export type ToolLook =
+  | { readonly pen: string }
+  | { readonly eraser: true }
+  | { readonly icon: IconName }
+  | { readonly marker: string }
 
 /** What the handle shows of a tool, and what it calls it. */
 export function handleToolLook(
   tool: string,
   category: number,
   pens: readonly Category[],
+  marker: { readonly key: string; readonly name: string },
 ): { readonly look: ToolLook; readonly name: string } {
   if (tool === 'eraser') return { look: { eraser: true }, name: translate('지우개') }
   if (tool === 'note') return { look: { icon: 'pencil' }, name: translate('글씨') }
+  if (tool === 'meal') return { look: { marker: marker.key }, name: marker.name }
   const pen = pens.find(({ id }) => id === category)
   return {
     look: { pen: `#${(pen ?? pens[0])?.hex ?? 'CFCFD4'}` },
@@ -36,7 +46,9 @@ export function PaletteHandle({ onPin, onHover }: PaletteHandleProps) {
   const tool = useShared((shared) => shared.tool)
   const category = useShared((shared) => shared.category)
   const pens = useMirror((mirror) => mirror.categories)
-  const { look, name } = handleToolLook(tool, category, pens)
+  const key = useTimetableMarker()
+  const marker = { key, name: markerName(useMarkerCatalog(), key) }
+  const { look, name } = handleToolLook(tool, category, pens, marker)
   return (
     <button
       type="button"
@@ -61,7 +73,13 @@ function HandleToolBadge({ look }: { look: ToolLook }) {
   if ('eraser' in look) return <span className="pal-badge eraser" />
   return (
     <span className="pal-badge">
-      <KitIcon name={look.icon} size={10} />
+      {'icon' in look ? (
+        <KitIcon name={look.icon} size={10} />
+      ) : (
+        <svg width={10} height={10} aria-hidden>
+          <MarkerGlyph marker={look.marker} x={0} y={0} size={10} colour="currentColor" />
+        </svg>
+      )}
     </span>
   )
 }

@@ -8,6 +8,7 @@ import { busListen } from '../../store/shared/bus.ts'
 import { subscribeMirror } from '../../store/shared/mirror.ts'
 import { listenSharedSettings, loadSharedSettings } from '../../store/shared/settings.ts'
 import { useShared } from '../../store/shared/view-state.ts'
+import { focusables } from '../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { PaletteStage } from './stage.tsx'
 
@@ -23,6 +24,14 @@ export function PaletteView() {
     void loadSharedSettings()
     listenSharedSettings()
     return subscribeMirror()
+  }, [])
+  useEffect(() => {
+    // Reached by key, it begins at its first button.
+    const onFocus = () => {
+      if (document.activeElement === document.body) focusables(document.body)[0]?.focus({ preventScroll: true })
+    }
+    addEventListener('focus', onFocus)
+    return () => removeEventListener('focus', onFocus)
   }, [])
   const wanted = useShared((shared) => shared.paletteEdge)
   const placedSide = useShared((shared) => shared.paletteSide)

@@ -25,12 +25,18 @@ const overlays: readonly ComponentType[] = [
   ShareTaskHost,
 ]
 
-/** `hidden` while the window is locked: what is open stays as it is behind the cover. */
-export function AppShell({ hidden = false }: { hidden?: boolean }) {
+interface AppShellProps {
+  /** While the window is locked: what is open stays as it is behind the cover. */
+  hidden?: boolean
+  /** Something else lies over it, such as the strip of a folded planner. */
+  inert?: boolean
+}
+
+export function AppShell({ hidden = false, inert = hidden }: AppShellProps) {
   useEffect(startServices, [])
-  useEffect(() => void (overlayPlace().inert = hidden), [hidden])
+  useEffect(() => void (overlayPlace().inert = inert), [inert])
   return (
-    <div style={{ display: hidden ? 'none' : 'contents' }} inert={hidden}>
+    <div style={{ display: hidden ? 'none' : 'contents' }} inert={inert}>
       {overlays.map((Overlay, index) => (
         <Overlay key={index} />
       ))}

@@ -37,6 +37,8 @@ interface Surroundings {
 }
 
 const restMs = 160
+/** A busy window system may take this many times as long to put a window where it was told to go. */
+const mostRests = 20
 const cornerRadius = 4
 const scaled = ({ x, y, width, height }: Rect, by: number): Rect => {
   const [left, top] = [Math.round(x * by), Math.round(y * by)]
@@ -50,10 +52,9 @@ export function openBareWindow(around: Surroundings): BareWindow {
   let shape: Rect[] | null = null
   let dragging = false
   let rest: ReturnType<typeof setTimeout> | undefined
-  let late: ReturnType<typeof setTimeout> | undefined
   let placedAt: Rect | null = null
-  /** Where it was told to go: the display answers each of them, some time later. */
-  let asked: Rect[] = []
+  /** Where it lies and was told to go since: the display answers each of them, some time later. */
+  let asked = [scaled(around.bounds(), scale())]
 
   display.removeFrame(id)
   if (around.owner !== null) display.setOwner(id, around.owner)
@@ -78,25 +79,37 @@ export function openBareWindow(around: Surroundings): BareWindow {
   /** What the window system did by itself, such as a drag with Alt held. */
   const placed = (at: Rect) => {
     const own = asked.findIndex((each) => sameRect(each, at))
-    clearTimeout(late)
     if (own >= 0) return void (asked = asked.slice(own))
     if (dragging) return
-    if (asked.length > 1) {
-      // An older place, unless nothing follows: then the window system would not have it where it was told to go.
-      late = setTimeout(() => {
-        asked = []
-        placed(at)
-      }, restMs)
-      return
+    // While it is still on its way somewhere, this is an older place.
+    if (asked.length === 1) {
+      asked = [at]
+      placedAt = at
+      around.moved(scaled(at, 1 / scale()), false)
     }
-    asked = [at]
-    placedAt = at
-    const to = scaled(at, 1 / scale())
-    around.moved(to, false)
-    clearTimeout(rest)
-    rest = setTimeout(() => around.moved(fitLimits(to, around.limits()), true), restMs)
+    settle()
   }
-  const stopped = display.onPlaced(id, placed).catch(() => () => {})
+  const watched = display.watchPlace(id, placed).catch(() => null)
+
+  /** In the end it lies where the display says; what went past the limits comes back. */
+  function settle(rests = 1) {
+    clearTimeout(rest)
+    rest = setTimeout(async () => {
+      const at = await (await watched)?.lies()
+      if (!at || dragging) return
+      const isOnItsWay = asked.length > 1 && !sameRect(at, asked.at(-1)!)
+      if (isOnItsWay && rests < mostRests) return settle(rests + 1)
+      asked = [at]
+      placedAt = at
+      const to = fitLimits(scaled(at, 1 / scale()), around.limits())
+      if (!sameRect(scaled(to, scale()), at)) {
+        placedAt = ask(to)
+        display.place([{ window: id, at: placedAt }])
+      }
+      cut()
+      around.moved(to, true)
+    }, restMs)
+  }
 
   return {
     id,
@@ -148,8 +161,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
     },
     stop() {
       clearTimeout(rest)
-      clearTimeout(late)
-      void stopped.then((stop) => stop())
+      void watched.then((place) => place?.stop())
     },
   }
 }

@@ -578,8 +578,6 @@ export async function createWindow(
         const before = frame.bounds
         frame.bounds = to
         if (!ended) return tellBounds(before, false)
-        // What was dragged past the limits comes back.
-        if (!sameRect(to, before)) window.setBounds(to)
         events.emit('moved', { bounds: to, ended: true })
         events.emit('resized', { bounds: to, ended: true })
       },

@@ -17,8 +17,8 @@ export interface XDesktop {
   place(moves: readonly { window: number; at: Rect }[]): void
   /** Only these parts of the window are there, or take the pointer; null for all of it. */
   setShape(window: number, what: 'seen' | 'pressed', parts: readonly Rect[] | null): void
-  /** Hears where the window lies after every move, whoever moved it. */
-  onPlaced(window: number, listener: (at: Rect) => void): Promise<() => void>
+  /** Hears where the window lies after every move, whoever moved it. What is heard may be old: `lies` asks for its place now. */
+  watchPlace(window: number, listener: (at: Rect) => void): Promise<{ lies(): Promise<Rect | null>; stop(): void }>
   /** Follows the pointer until the left button is released, wherever it goes; `step` hears the last place as well. */
   followPress(step: (at: Point, pressed: boolean) => void): void
   pointer(): Promise<Point & { pressed: boolean }>
@@ -157,7 +157,7 @@ export async function connectX11(): Promise<XDesktop | null> {
       for (const { window, at } of moves) client.ConfigureWindow(window, at)
     },
     setShape,
-    async onPlaced(window, listener) {
+    async watchPlace(window, listener) {
       // The window system puts a window of its own around ours; only that one is told where it lies.
       let outermost = window
       for (let parent = window; parent !== root;) {
@@ -166,7 +166,16 @@ export async function connectX11(): Promise<XDesktop | null> {
       }
       client.ChangeWindowAttributes(outermost, { eventMask: structureNotify })
       placed.set(outermost, listener)
-      return () => void placed.delete(outermost)
+      return {
+        lies: () =>
+          answer<{ xPos: number; yPos: number; width: number; height: number }>((done) =>
+            client.GetGeometry(outermost, done),
+          ).then(
+            ({ xPos: x, yPos: y, width, height }) => ({ x, y, width, height }),
+            () => null,
+          ),
+        stop: () => void placed.delete(outermost),
+      }
     },
     followPress(step) {
       let asking = false
