@@ -1,5 +1,10 @@
 // Texts of the daily page.
 
+import { isoWeekdayOfKey } from '../calendar/daykey.ts'
+import { weekdayLongNames } from '../calendar/datetexts.ts'
+import type { DailyFace } from '../page/daily.ts'
+import type { DayKey } from '../records/types.ts'
+import { dayLabel } from '../texts/dates.ts'
 import { textTable } from '../texts/textTable.ts'
 
 /** The tags above the date. */
@@ -13,3 +18,14 @@ export const headerTagText = textTable({
     'Written before the page type changed. It isn’t deleted.',
   ],
 })
+
+const faceText = textTable({
+  tasks: ['체크리스트, {date} {weekday}', 'Checklist, {weekday}, {date}'],
+  tlog: ['타임로그 플래너, {date} {weekday}', 'Time-log Planner, {weekday}, {date}'],
+})
+
+/** What a page is called whose form is not the usual one. */
+export function dailyFaceLabel(face: DailyFace, day: DayKey): string | undefined {
+  if (face === 'daily') return undefined
+  return faceText(face, { date: dayLabel(day), weekday: weekdayLongNames()[isoWeekdayOfKey(day) % 7]! })
+}

@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { currentPos } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { PageFace } from '../page-face.tsx'
@@ -46,6 +47,13 @@ test('a day off hides the comment behind its stamp and keeps it', async () => {
   await userEvent.click(rows().find((row) => row.textContent?.includes('DAY OFF'))!)
   expect(day()).toMatchObject({ dayOff: true, comment: '서두르지 말고,\n하나씩 끝까지' })
   expect(page().textContent).not.toContain('서두르지')
+})
+
+test('a press on the date leads to any day of the planner', async () => {
+  await userEvent.click(page().querySelector('[aria-haspopup="dialog"]')!)
+  await userEvent.keyboard('{PageDown}{ArrowUp}{Enter}')
+  expect(currentPos().day).toBe('2026-04-04')
+  expect(document.querySelector('[role="dialog"]')).toBeNull()
 })
 
 test('a habit is ticked on the day and stands in the plan of its month', async () => {

@@ -5,6 +5,7 @@ import { memo, useEffect } from 'react'
 import { remembered } from '../../core/base/produce.ts'
 import { bookDateLang, dateStyleOf } from '../../core/calendar/date-style.ts'
 import { isoWeekdayOfKey } from '../../core/calendar/daykey.ts'
+import { dailyFaceLabel } from '../../core/daily/texts.ts'
 import { dailyFaceKind, DailyPageGeometry as P, TIME_LOG_LAYOUT, type DailyFace } from '../../core/page/daily.ts'
 import { paletteColour } from '../../core/page/ink.ts'
 import { dayFaceOf } from '../../core/pageplan/faces.ts'
@@ -78,6 +79,9 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   const hidden = usePlannerStore((planner) => hiddenReason(planner.data, day))
   const kept = usePlannerStore((planner) => isKeptPage(planner, day))
   const live = interactive && !still
+  // Nobody writes under the veil, and what has a gesture of its own rests on every skipped day.
+  const writable = live && !veiled
+  const editable = live && !skipped
   const clock = useTimetableClock()
   const shownAsHidden = skipped || still ? null : hidden
 
@@ -89,54 +93,58 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   }, [day, live])
 
   return (
-    <div data-daily-day={day} data-daily-face={face} style={{ position: 'absolute', inset: 0 }}>
+    <div
+      data-daily-day={day}
+      data-daily-face={face}
+      role={face === 'daily' ? undefined : 'group'}
+      aria-label={dailyFaceLabel(face, day)}
+      style={{ position: 'absolute', inset: 0 }}
+    >
       <PaperLayer name="ruling">
         <Ruling day={day} face={face} still={still} />
       </PaperLayer>
       <PaperLayer name="head">
-        <Head day={day} movable={live && !skipped} />
+        <Head day={day} movable={editable} />
       </PaperLayer>
       <PaperLayer name="comment">
-        <Comment day={day} accent={accent} interactive={interactive} still={still} />
+        <Comment day={day} accent={accent} interactive={writable} still={still} />
       </PaperLayer>
       <PaperLayer name="total">
         {face === 'tasks' ? <CheckedTasks day={day} accent={accent} /> : <DayTotal day={day} accent={accent} />}
       </PaperLayer>
       <PaperLayer name="tasks">
-        <DailyTaskLines day={day} face={face} accent={accent} boxShift={boxShifts[face]} interactive={live} />
+        <DailyTaskLines day={day} face={face} accent={accent} boxShift={boxShifts[face]} interactive={writable} />
       </PaperLayer>
       {face !== 'tlog' && (
         <PaperLayer name="links">
           <div data-share-memo="" style={{ display: 'contents' }}>
-            <DayLinkBox day={day} face={face} interactive={live && !veiled} />
+            <DayLinkBox day={day} face={face} interactive={writable} />
           </div>
         </PaperLayer>
       )}
       <PaperLayer name="habits">
         <div data-share-habit="" style={{ display: 'contents' }}>
-          <DailyHabits day={day} interactive={live && !veiled} />
+          <DailyHabits day={day} interactive={editable} />
         </div>
       </PaperLayer>
       {face === 'daily' && (
         <PaperLayer name="timetable">
-          <DailyTimetable day={day} accent={accent} interactive={live && !veiled} />
+          <DailyTimetable day={day} accent={accent} interactive={writable} />
           <GatedNowLine day={day} u={scale} accent={accent} clock={clock} shown={!still && !veiled} />
         </PaperLayer>
       )}
       {face === 'tlog' && (
         <PaperLayer name="time log">
-          <TimeLogLabels day={day} accent={accent} interactive={live && !veiled} />
-          <TimeLogStrip day={day} accent={accent} interactive={live && !veiled} />
-          <TimeLogMemo day={day} interactive={live && !veiled} />
+          <TimeLogLabels day={day} accent={accent} interactive={editable} />
+          <TimeLogStrip day={day} accent={accent} interactive={editable} />
+          <TimeLogMemo day={day} interactive={editable} />
         </PaperLayer>
       )}
-      {face !== 'tasks' && !still && (
-        <TimetableMenu accent={accent} interactive={interactive} strip={face === 'tlog'} />
-      )}
+      {face !== 'tasks' && !still && <TimetableMenu accent={accent} interactive={editable} strip={face === 'tlog'} />}
       {shownAsHidden && <HiddenDayTag reason={shownAsHidden} />}
       {kept && <KeptTag beside={shownAsHidden} accent={accent} />}
       {veiled && <SkippedDayVeil interactive={live} />}
-      {live && !skipped && <WordmarkLink />}
+      {editable && <WordmarkLink />}
     </div>
   )
 })
@@ -190,7 +198,7 @@ const Comment = memo(function Comment({ day, accent, interactive, still }: Comme
         {dayOff ? (
           <DayOffStamp accent={accent} />
         ) : (
-          <CommentBox day={day} comment={comment} interactive={interactive && !still} />
+          <CommentBox day={day} comment={comment} interactive={interactive} />
         )}
       </div>
       {!still && <CommentDayOffToggle day={day} dayOff={dayOff} accent={accent} interactive={interactive} />}

@@ -1,12 +1,12 @@
 // The date of the open day as a button: it opens a calendar that leads to any other day of the planner.
 
 import { useState } from 'react'
+import { bookHasDay } from '../../core/calendar/period.ts'
 import type { Rect } from '../../core/page/rect.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { dayWithWeekday } from '../../core/texts/dates.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { goToPage } from '../../store/nav/open.ts'
-import { bookRange } from '../../store/nav/position.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { MonthCalendarPicker } from '../../ui/controls/month-calendar.tsx'
 import { PopoverOrSheet } from '../../ui/overlays/popovers.tsx'
@@ -31,6 +31,7 @@ export function DateJumpButton({ day, accent, place }: DateJumpButtonProps) {
       <button
         type="button"
         className="dp-press"
+        tabIndex={isTouchForm() ? 0 : -1}
         aria-haspopup="dialog"
         aria-expanded={shown !== null}
         aria-label={translate('{date} — 날짜로 가기', { date: dayWithWeekday(day) })}
@@ -48,7 +49,7 @@ export function DateJumpButton({ day, accent, place }: DateJumpButtonProps) {
 
 function DateJump(props: { day: DayKey; accent: string; anchor: DOMRect; onClose: () => void }) {
   const { day, accent, anchor, onClose } = props
-  const range = bookRange(usePlanner().getState().activeBook())
+  const book = usePlanner().getState().activeBook()
   const title = translate('날짜로 가기')
   return (
     <PopoverOrSheet anchor={anchor} width={268} label={title} onClose={onClose}>
@@ -57,8 +58,7 @@ function DateJump(props: { day: DayKey; accent: string; anchor: DOMRect; onClose
         <MonthCalendarPicker
           value={day}
           accent={accent}
-          min={range?.start}
-          max={range?.end}
+          dayOf={(other) => ({ off: !bookHasDay(book, other) })}
           onChange={(picked) => {
             onClose()
             goToPage('daily', picked)

@@ -38,9 +38,12 @@ export const DailyDDayStrip = memo(function DailyDDayStrip({ day, ddays, colour 
         const scale = Math.max(0.5, Math.min(1, (box.width - 20) / natural))
         const hand = currentHandFont().scale * scale
         return (
-          <div key={dday.id} style={{ display: 'flex', alignItems: 'baseline', gap: gap * scale }}>
-            <span style={handStyle(titleSize * hand)}>{title}</span>
-            <span style={handStyle(countSize * hand, colour.accent)}>{count}</span>
+          <div key={dday.id} style={{ display: 'flex', alignItems: 'baseline', gap: gap * scale, maxWidth: '100%' }}>
+            {/* A title that is too long even at half its size ends early, so that the count stays on the paper. */}
+            <span style={{ ...handStyle(titleSize * hand), minWidth: 0, overflowX: 'clip', textOverflow: 'ellipsis' }}>
+              {title}
+            </span>
+            <span style={{ ...handStyle(countSize * hand, colour.accent), flexShrink: 0 }}>{count}</span>
           </div>
         )
       })}

@@ -8,19 +8,33 @@ import type { DayKey } from '../../core/records/types.ts'
 import { dayWithWeekday, monthLabel } from '../../core/texts/dates.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { useWeekStart } from '../../store/week-start.ts'
+import { isEnterKey } from '../input/composition.ts'
+import { isTouchForm } from '../state/device.ts'
 import { useToday } from '../state/today.ts'
 import { KitButton } from './buttons.tsx'
 import './month-calendar.css'
 
-interface MonthCalendarPickerProps {
-  value: DayKey
-  /** Colour of the chosen day and of today. */
-  accent: string
-  onChange: (day: DayKey) => void
-  /** The first and the last day that can be picked. */
-  min?: DayKey | undefined
-  max?: DayKey | undefined
+/** What a calendar says of a day beside its date. */
+export interface CalendarDay {
+  /** It can't be picked. */
+  readonly off?: boolean
+  readonly note?: string | undefined
+  readonly className?: string | undefined
 }
+
+interface MonthCalendarPickerProps {
+  readonly value: DayKey | null
+  /** A day of the month that is shown first. */
+  readonly from?: DayKey
+  /** Colour of the chosen day and of today. */
+  readonly accent: string
+  readonly onChange: (day: DayKey) => void
+  readonly dayOf?: (day: DayKey) => CalendarDay
+  /** Shows this many whole weeks, with the days of the months around. */
+  readonly weeks?: number
+}
+
+const plainDay = (): CalendarDay => ({})
 
 const steps: Readonly<Record<string, (day: DayKey) => DayKey>> = {
   ArrowLeft: (day) => addDaysToKey(day, -1),
@@ -31,11 +45,12 @@ const steps: Readonly<Record<string, (day: DayKey) => DayKey>> = {
   PageDown: (day) => addMonthsToKey(day, 1),
 }
 
-export function MonthCalendarPicker({ value, accent, onChange, min = '', max }: MonthCalendarPickerProps) {
+export function MonthCalendarPicker(props: MonthCalendarPickerProps) {
+  const { value, accent, onChange, dayOf = plainDay, weeks } = props
   const weekStart = useWeekStart()
   const today = useToday()
   // The day that has the focus, or gets it next. Its month is the one shown.
-  const [at, setAt] = useState(value)
+  const [at, setAt] = useState(value ?? props.from ?? today)
   const days = useRef<HTMLDivElement>(null)
   const byKey = useRef(false)
   useLayoutEffect(() => {
@@ -44,58 +59,64 @@ export function MonthCalendarPicker({ value, accent, onChange, min = '', max }: 
   }, [at])
 
   const onKeyDown = (event: KeyboardEvent) => {
+    // Enter picks the day; on the picked one it means whatever the calendar stands in.
+    if (isEnterKey(event) && at !== value) event.stopPropagation()
     const step = steps[event.key]
     if (!step) return
     event.preventDefault()
     byKey.current = true
     setAt(step(at))
   }
+  const pick = (day: DayKey) => {
+    if (dayOf(day).off) return
+    setAt(day)
+    onChange(day)
+  }
   const [year, month] = civilOfKey(at)!
   const weekdays = weekdayShortNames()
-  const isOff = (day: DayKey) => day < min || (max !== undefined && day > max)
+  const turn = (by: -1 | 1) => (
+    <KitButton
+      kind="icon"
+      icon={by < 0 ? 'chevronLeft' : 'chevronRight'}
+      title={by < 0 ? translate('이전 달') : translate('다음 달')}
+      onClick={() => setAt(addMonthsToKey(at, by))}
+    />
+  )
   return (
     <div className="qm-month" style={{ '--month-accent': accent } as CSSProperties}>
       <div className="qm-month-head">
         <strong aria-live="polite">{monthLabel(year, month)}</strong>
-        <KitButton
-          kind="icon"
-          icon="chevronLeft"
-          title={translate('이전 달')}
-          onClick={() => setAt(addMonthsToKey(at, -1))}
-        />
-        <KitButton
-          kind="icon"
-          icon="chevronRight"
-          title={translate('다음 달')}
-          onClick={() => setAt(addMonthsToKey(at, 1))}
-        />
+        {turn(-1)}
+        {turn(1)}
       </div>
-      <div ref={days} className="qm-month-days" onKeyDown={onKeyDown}>
+      <div ref={days} className={`qm-month-days ${isTouchForm() ? 'touch' : ''}`} onKeyDown={onKeyDown}>
         {weekdayOrder(weekStart).map((weekday) => (
           <span key={weekday} aria-hidden>
             {weekdays[weekday]}
           </span>
         ))}
-        {monthWeeks(at, weekStart).map((day) =>
-          isSameMonth(day, at) ? (
+        {monthWeeks(at, weekStart, weeks).map((day) => {
+          const inMonth = isSameMonth(day, at)
+          if (!inMonth && !weeks) return <i key={day} />
+          const { off = false, note, className = '' } = dayOf(day)
+          return (
             <button
               key={day}
               type="button"
-              className="qm-ui"
+              className={`qm-ui ${inMonth ? '' : 'other'} ${className}`}
               tabIndex={day === at ? 0 : -1}
               data-autofocus={day === at ? '' : undefined}
-              aria-label={dayWithWeekday(day)}
+              title={note || undefined}
+              aria-label={note ? `${dayWithWeekday(day)}, ${note}` : dayWithWeekday(day)}
               aria-pressed={day === value}
               aria-current={day === today ? 'date' : undefined}
-              aria-disabled={isOff(day)}
-              onClick={() => !isOff(day) && onChange(day)}
+              aria-disabled={off}
+              onClick={() => pick(day)}
             >
               {Number(day.slice(8))}
             </button>
-          ) : (
-            <i key={day} />
-          ),
-        )}
+          )
+        })}
       </div>
     </div>
   )

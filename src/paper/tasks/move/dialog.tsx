@@ -1,22 +1,20 @@
 // The calendar on which the day is chosen that tasks go to.
 import { useState } from 'react'
-import { addDaysToKey, civilOfKey } from '../../../core/calendar/daykey.ts'
-import { weekdayShortNames } from '../../../core/calendar/datetexts.ts'
-import { addMonthsToKey, isSameMonth, monthWeeks } from '../../../core/calendar/months.ts'
-import { weekdayOrder } from '../../../core/calendar/weeks.ts'
+import { addDaysToKey } from '../../../core/calendar/daykey.ts'
 import { taskCellRefused } from '../../../core/dayedits/carry.ts'
 import { carryRefusal } from '../../../core/dayedits/move.ts'
+import { PAPER_INK } from '../../../core/page/ink.ts'
 import { isDayHidden } from '../../../core/pageplan/hiddendays.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { MARK } from '../../../core/tasks/marks.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { carryText } from '../../../core/tasks/texts.ts'
-import { dayLabel, monthLabel } from '../../../core/texts/dates.ts'
+import { dayLabel } from '../../../core/texts/dates.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { openDay } from '../../../store/nav/open.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
-import { weekStart } from '../../../store/week-start.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
+import { type CalendarDay, MonthCalendarPicker } from '../../../ui/controls/month-calendar.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { DeskModal } from '../../../ui/overlays/dialogs.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
@@ -51,7 +49,6 @@ function refusal({ planner, day, ids, kind }: MoveAsk, to: DayKey): string | nul
 function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
   const { planner, day, ids, kind, picked } = ask
   const text = usePlannerStore((state) => state.day(day).tasks.find(({ id }) => id === ids[0])?.text)
-  const [month, setMonth] = useState(day)
   const [target, setTarget] = useState<DayKey | null>(null)
   if (text === undefined) return null
 
@@ -63,9 +60,6 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
     else if (picked) moveSelection(planner, day, ids, target)
     else moveTaskToDay(planner, day, ids[0]!, target)
   }
-  const turn = (by: number) => setMonth(addMonthsToKey(month, by))
-  const weekdays = weekdayShortNames()
-  const [year, monthNumber] = civilOfKey(month)!
   const title = kind === 'carry' ? carryText('title') : taskText('moveTitle')
   return (
     <DeskModal label={title} width={isTouchForm() ? 360 : 320} onClose={close}>
@@ -87,25 +81,15 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
             {carryHint(ask)}
           </p>
         )}
-        <div className="tk-move-month">
-          <KitButton kind="icon" icon="chevronLeft" title={translate('이전 달')} onClick={() => turn(-1)} />
-          <strong aria-live="polite">{monthLabel(year, monthNumber)}</strong>
-          <KitButton kind="icon" icon="chevronRight" title={translate('다음 달')} onClick={() => turn(1)} />
-        </div>
         <div className="tk-move-days">
-          {weekdayOrder(weekStart()).map((weekday) => (
-            <span key={weekday}>{weekdays[weekday]}</span>
-          ))}
-          {monthWeeks(month, weekStart(), 6).map((cell) => (
-            <DayButton
-              key={cell}
-              ask={ask}
-              day={cell}
-              inMonth={isSameMonth(cell, month)}
-              picked={cell === target}
-              onPick={() => setTarget(cell)}
-            />
-          ))}
+          <MonthCalendarPicker
+            value={target}
+            from={day}
+            accent={PAPER_INK.plum}
+            weeks={6}
+            dayOf={(other) => calendarDay(ask, other)}
+            onChange={setTarget}
+          />
         </div>
         <footer>
           {target && (
@@ -144,32 +128,14 @@ function carryHint({ planner, day, ids }: MoveAsk): string {
   return carryText('hint')
 }
 
-interface DayButtonProps {
-  readonly ask: MoveAsk
-  readonly day: DayKey
-  readonly inMonth: boolean
-  readonly picked: boolean
-  readonly onPick: () => void
-}
-
-function DayButton({ ask, day, inMonth, picked, onPick }: DayButtonProps) {
+function calendarDay(ask: MoveAsk, day: DayKey): CalendarDay {
   const refused = refusal(ask, day)
-  const own = day === ask.day
-  const { planner, kind } = ask
-  const hidden =
-    kind === 'move' && inMonth && !own && isDayHidden(planner.getState().data, day, planner.getState().activeBook())
-  const name = dayLabel(day)
-  return (
-    <button
-      type="button"
-      className={`qm-ui ${own ? 'own' : ''} ${inMonth ? '' : 'other'} ${hidden ? 'hidden' : ''}`}
-      disabled={refused !== null}
-      aria-pressed={picked}
-      title={own ? taskText('thisDay') : refused || undefined}
-      aria-label={refused === null ? name : `${name}, ${refused || taskText('notPicked')}`}
-      onClick={onPick}
-    >
-      {civilOfKey(day)![2]}
-    </button>
-  )
+  if (day === ask.day) return { off: refused !== null, note: taskText('thisDay'), className: 'own' }
+  const { data, activeBook } = ask.planner.getState()
+  const hidden = ask.kind === 'move' && isDayHidden(data, day, activeBook())
+  return {
+    off: refused !== null,
+    note: refused === '' ? taskText('notPicked') : (refused ?? undefined),
+    className: hidden ? 'hidden' : undefined,
+  }
 }
