@@ -14,7 +14,7 @@ import {
 import { DESK_HOME } from '../../core/shelf/desk-home.ts'
 import { shelfText } from '../../core/shelf/texts.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
-import { BookMiniature } from '../../paper/cover/book-miniature.tsx'
+import { PlannerMiniature } from '../../paper/cover/planner-miniature.tsx'
 import { todayKey } from '../../store/nav/moves.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
@@ -42,7 +42,7 @@ export function BookCard({ entry, books, open }: BookCardProps) {
       style={{ '--dh-accent': paletteColour(entry.cover).accent } as CSSProperties}
     >
       <div className="dh-top">
-        <BookMiniature cover={entry.cover} width={DESK_HOME.card.cover.width} title={entry.name} ribbon={open} />
+        <PlannerMiniature book={entry} width={DESK_HOME.card.cover.width} ribbon={open} />
         <div className="dh-title">
           <h2>
             {name}

@@ -6,7 +6,7 @@ import { paletteColour } from '../../core/page/ink.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { BookMiniature } from '../../paper/cover/book-miniature.tsx'
+import { PlannerMiniature } from '../../paper/cover/planner-miniature.tsx'
 import { activatePicked, closePicker, pickPlanner } from './planner-picker.ts'
 import { activateBookById, distinctBookName } from './planners.ts'
 
@@ -36,7 +36,7 @@ export function ShelfBook({ entry, books, open, picked }: ShelfBookProps) {
       onDoubleClick={() => void activatePicked(entry.id, activateBookById)}
     >
       <span className="dh-cover">
-        <BookMiniature cover={entry.cover} width={DESK_HOME.book.width} title={entry.name} ribbon={open} />
+        <PlannerMiniature book={entry} width={DESK_HOME.book.width} ribbon={open} />
         {tag && <span className="dh-band">{tag}</span>}
       </span>
       <span className="dh-name">{name}</span>

@@ -100,6 +100,8 @@ export const snapScenes: readonly SnapScene[] = [
     lang: 'en',
   },
   { name: 'motto_weekly', width: 1400, height: 894, view: 'page', kind: 'weekly', front: 'motto', data: 'sample' },
+  { name: 'day_links', width: 1277, height: 2000, view: 'page', variant: 'links' },
+  { name: 'day_links_en', width: 639, height: 1000, view: 'page', variant: 'links', lang: 'en' },
   { name: 'timetable', width: 1277, height: 2000, view: 'page', variant: 'markers' },
   { name: 'timetable_en', width: 639, height: 1000, view: 'page', variant: 'markers', lang: 'en' },
   { name: 'time_log', width: 1277, height: 2000, view: 'page', variant: 'times' },

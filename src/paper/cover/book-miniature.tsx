@@ -1,7 +1,8 @@
 // A planner drawn small: a closed book seen from the front, with its spine, its pages at the edge and a label.
 import type { CSSProperties } from 'react'
+import type { CoverPattern } from '../../core/cover/design.ts'
 import { handFontOf } from '../../core/page/hand-fonts.ts'
-import { paletteColour } from '../../core/page/ink.ts'
+import { hexWithAlpha, paletteColour } from '../../core/page/ink.ts'
 import { FONT_STACKS } from '../../core/page/fonts.ts'
 import { fitTitleLines } from '../../core/text/title-fit.ts'
 import { useHandFontId } from '../text/use-hand-font.ts'
@@ -16,6 +17,10 @@ export interface BookMiniatureProps {
   readonly caption?: string
   readonly ribbon?: boolean
   readonly muted?: boolean
+  /** Null is paper without a pattern. */
+  readonly pattern?: CoverPattern | null
+  /** The address of a picture, which hides the pattern. */
+  readonly photo?: string
 }
 
 export interface MiniatureGeometry {
@@ -35,10 +40,34 @@ export function miniatureGeometry(width: number): MiniatureGeometry {
   }
 }
 
+/** A cover's pattern at the size of a small book. */
+export function patternSwatch(pattern: CoverPattern | null, tint: string, accent: string, width: number): string {
+  const cell = Math.max(3, width * 0.12)
+  const line = hexWithAlpha(accent, 0.4)
+  const lines = (side: string) =>
+    `repeating-linear-gradient(to ${side}, transparent 0 ${cell - 1}px, ${line} ${cell - 1}px ${cell}px)`
+  const dot = [Math.max(0.6, cell * 0.12), Math.max(0.8, cell * 0.16)]
+  const marks = {
+    'base/lined': lines('bottom'),
+    'base/grid': `${lines('bottom')}, ${lines('right')}`,
+    'base/dot': `radial-gradient(circle, ${line} ${dot[0]}px, transparent ${dot[1]}px) 0 0 / ${cell}px ${cell}px`,
+  }
+  return pattern ? `${marks[pattern]}, ${tint}` : tint
+}
+
 /** Smaller books have no label. */
 const LABEL_FROM = 16
 
-export function BookMiniature({ cover, width = 34, title, caption, ribbon, muted }: BookMiniatureProps) {
+export function BookMiniature({
+  cover,
+  width = 34,
+  title,
+  caption,
+  ribbon,
+  muted,
+  pattern,
+  photo,
+}: BookMiniatureProps) {
   const { accent, tint } = paletteColour(cover)
   const { height, radius, peek, spine } = miniatureGeometry(width)
   const style = {
@@ -56,6 +85,13 @@ export function BookMiniature({ cover, width = 34, title, caption, ribbon, muted
     <span className={`bm ${width > 40 ? 'large' : ''} ${muted ? 'muted' : ''}`} style={style} aria-hidden>
       <span className="bm-pages" />
       <span className="bm-board">
+        {photo ? (
+          <img className="bm-art" alt="" draggable={false} src={photo} />
+        ) : (
+          pattern !== undefined && (
+            <span className="bm-art" style={{ background: patternSwatch(pattern, tint, accent, width) }} />
+          )
+        )}
         {title ? (
           <Label title={title} caption={caption} width={width} />
         ) : (

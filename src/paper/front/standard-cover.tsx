@@ -147,14 +147,15 @@ const labelShadow =
 function Tape({ box, accent, grain, g }: CardProps) {
   const strip = rectXYWH(box.card.x - 30 * g, box.card.y, box.card.width + 60 * g, box.card.height)
   const edge = hexWithAlpha(accent, 0.1)
-  const middle = hexWithAlpha(PAPER_INK.paper, 0.86)
+  // Its edges are paper too: a subtitle reaches into the lower one, and on a band of the same colour they would vanish.
+  const tape = hexWithAlpha(PAPER_INK.paper, 0.86)
   return (
     <div
       data-cover-card="tape"
       style={{
         ...rectStyle(strip),
         clipPath: tornEdgeClip(strip.width, strip.height),
-        background: `linear-gradient(${edge} 12%, ${middle} 12% 88%, ${edge} 88%)`,
+        background: `linear-gradient(${edge} 12%, transparent 12% 88%, ${edge} 88%), ${tape}`,
       }}
     >
       {grain && <PaperGrain opacity={0.35} />}

@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react'
 import { DeskHome } from '../../book/shelf/desk-home.tsx'
 import { addDays, startOfDay, toIsoSeconds } from '../../core/calendar/localdates.ts'
+import { COVER_PATTERNS } from '../../core/cover/design.ts'
 import { libraryToText } from '../../core/records/library.ts'
 import { bookToText, emptyPlannerData } from '../../core/records/planner.ts'
 import type { BookEntry } from '../../core/records/types.ts'
@@ -29,6 +30,9 @@ async function fillShelf(count: number): Promise<void> {
   })
   const books = [...own, sample.book]
   const written = new Set([idOf(0), idOf(1)])
+  const covers = new Map(
+    COVER_PATTERNS.map((pt, n) => [idOf(2 * n + 2), { cover: { look: { look: { kind: 'pattern', pt } } } }]),
+  )
   const storage: StorageAdapter = {
     readLibrary: async () => ({
       status: 'ok',
@@ -36,7 +40,7 @@ async function fillShelf(count: number): Promise<void> {
     }),
     readBook: async (id) => ({
       status: 'ok',
-      text: bookToText(written.has(id) ? sample.data : emptyPlannerData()),
+      text: bookToText(written.has(id) ? sample.data : { ...emptyPlannerData(), ext: covers.get(id) ?? {} }),
     }),
     writeLibrary: async () => {},
     writeBook: async () => {},

@@ -11,12 +11,29 @@ const markers: readonly [marker: string, from: string, to: string][] = [
   ['sleep', '23:40', '5:50'],
 ]
 
+const links: readonly [text: string, title?: string][] = [
+  ['oven.example/sourdough', '천천히 굽는 사워도우'],
+  ['https://paper.example/guide', 'A quiet guide to keeping a paper planner'],
+  ['세탁소 들르기 (7시 전)'],
+]
+
 export const writtenDays: Readonly<Record<string, (planner: PlannerStore, day: DayKey) => void>> = {
   markers(planner, day) {
     for (const [marker, from, to] of markers) {
       const stroke = startStroke({ word: 'meal', pen: 0, marker }, standardClock, [], slotOfClockText(from))
       planner.placeMarker(day, { ...stroke, current: slotOfClockText(to), moved: true })
     }
+  },
+  links(planner, day) {
+    const book = planner.getState().dataOf ?? ''
+    for (const [slot, [text, t]] of links.entries()) {
+      planner.setDayLink(book, day, 'daily', slot, text)
+      if (t) planner.noteLinkPreview(book, day, text, { t })
+    }
+    const month = day.slice(0, 7)
+    for (const [at, text] of ['스트레칭', '물 마시기', 'Read daily'].entries())
+      planner.runMonthPlanOp(month, { k: 'habitName', i: at + 1, text })
+    planner.runMonthPlanOp(month, { k: 'habitDay', i: 1, d: Number(day.slice(8)), on: true })
   },
   times(planner, day) {
     for (const note of planner.getState().day(day).notes) planner.removeNote(day, note.id)

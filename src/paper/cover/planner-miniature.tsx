@@ -1,0 +1,17 @@
+// A planner drawn small with its own cover.
+
+import type { BookEntry } from '../../core/records/types.ts'
+import { BookMiniature } from './book-miniature.tsx'
+import { useSmallCover } from './small-covers.ts'
+
+interface PlannerMiniatureProps {
+  readonly book: BookEntry
+  readonly width: number
+  readonly ribbon?: boolean
+}
+
+export function PlannerMiniature({ book, width, ribbon = false }: PlannerMiniatureProps) {
+  return (
+    <BookMiniature cover={book.cover} width={width} title={book.name} ribbon={ribbon} {...useSmallCover(book.id)} />
+  )
+}
