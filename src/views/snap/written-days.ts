@@ -2,6 +2,7 @@
 import type { DayKey } from '../../core/records/types.ts'
 import { standardClock } from '../../core/timetable/clock.ts'
 import { slotOfClockText } from '../../core/timetable/slots.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { startStroke } from '../../core/timetable/strokes.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 
@@ -11,10 +12,10 @@ const markers: readonly [marker: string, from: string, to: string][] = [
   ['sleep', '23:40', '5:50'],
 ]
 
-const links: readonly [text: string, title?: string][] = [
-  ['oven.example/sourdough', '천천히 굽는 사워도우'],
+const links = (): readonly [text: string, title?: string][] => [
+  ['oven.example/sourdough', translate('천천히 굽는 사워도우')],
   ['https://paper.example/guide', 'A quiet guide to keeping a paper planner'],
-  ['세탁소 들르기 (7시 전)'],
+  [translate('세탁소 들르기 (7시 전)')],
 ]
 
 export const writtenDays: Readonly<Record<string, (planner: PlannerStore, day: DayKey) => void>> = {
@@ -26,12 +27,12 @@ export const writtenDays: Readonly<Record<string, (planner: PlannerStore, day: D
   },
   links(planner, day) {
     const book = planner.getState().dataOf ?? ''
-    for (const [slot, [text, t]] of links.entries()) {
+    for (const [slot, [text, t]] of links().entries()) {
       planner.setDayLink(book, day, 'daily', slot, text)
       if (t) planner.noteLinkPreview(book, day, text, { t })
     }
     const month = day.slice(0, 7)
-    for (const [at, text] of ['스트레칭', '물 마시기', 'Read daily'].entries())
+    for (const [at, text] of [translate('스트레칭'), translate('물 마시기'), translate('책 읽기')].entries())
       planner.runMonthPlanOp(month, { k: 'habitName', i: at + 1, text })
     planner.runMonthPlanOp(month, { k: 'habitDay', i: 1, d: Number(day.slice(8)), on: true })
   },
