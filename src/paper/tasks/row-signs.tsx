@@ -3,15 +3,13 @@ import { memo } from 'react'
 import { type DailyFace, DailyPageGeometry as P } from '../../core/page/daily.ts'
 import { PAPER_INK } from '../../core/page/ink.ts'
 import type { DayKey, Task } from '../../core/records/types.ts'
-import { othersOf } from '../../core/tasks/shared.ts'
 import { detailText, taskText } from '../../core/tasks/menu-texts.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import { taskEditKey } from '../../ui/state/edit-keys.ts'
 import { ReminderBell } from '../reminders/bell.tsx'
 import { openTaskDetails } from './details.ts'
-import { useSharedOthers } from './sharing/engine.ts'
-import { linkDotsHeight } from './sharing/link-dots.tsx'
+import { useBellPlace } from './sharing/link-dots.tsx'
 
 interface SignPlace {
   readonly x: number
@@ -29,22 +27,35 @@ interface RowSignsProps {
   readonly repeats: boolean
 }
 
+const cornerPlace = (top: number, pitch: number, scale: number): SignPlace => ({
+  x: P.categoryX - 18 * scale,
+  y: top + pitch - 17 * scale,
+  size: 14 * scale,
+})
+
+/** Stands on every picture of the page as well. */
+export function RowRepeatIcon({
+  day,
+  id,
+  top,
+  pitch,
+  scale,
+}: Pick<RowSignsProps, 'day' | 'top' | 'pitch' | 'scale'> & { readonly id: string }) {
+  return <RepeatIcon {...cornerPlace(top, pitch, scale)} of={taskEditKey(day, id)} />
+}
+
 export const RowSigns = memo(function RowSigns({ day, task, top, pitch, scale, face, repeats }: RowSignsProps) {
-  const place = { x: P.categoryX - 18 * scale, y: top + pitch - 17 * scale, size: 14 * scale }
-  const others = useSharedOthers((shared) => othersOf(shared, day, task.id).length)
-  // Above the dots of a task that other planners hold.
-  const room = others ? (pitch - linkDotsHeight(9 * scale, others)) / 2 - 2 : pitch
-  const bell = Math.min(20 * scale, room)
+  const place = cornerPlace(top, pitch, scale)
+  const bell = useBellPlace(day, task.id, { pitch, dot: 9 * scale, size: 20 * scale })
   return (
     <>
-      {repeats && <RepeatIcon {...place} of={taskEditKey(day, task.id)} />}
       {task.dt && <TaskDetailMark {...place} x={repeats ? place.x - 17 * scale : place.x} day={day} id={task.id} />}
       {task.rm && (
         <ReminderBell
           task={task}
-          x={P.taskTextX + P.taskTextWidthFor(face) + 11 - bell}
-          y={top + (others ? room - bell : (room - bell) / 2)}
-          size={bell}
+          x={P.taskTextX + P.taskTextWidthFor(face) + 11 - bell.size}
+          y={top + bell.top}
+          size={bell.size}
         />
       )}
     </>

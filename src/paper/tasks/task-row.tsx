@@ -18,7 +18,7 @@ import type { TaskMenuAsk, TaskMenuKind } from './menu/popup.tsx'
 import { startTaskDrag } from './reorder/drag.ts'
 import { TaskLift } from './reorder/lift.tsx'
 import { caretAtRowEdge, enterNextTaskRow, moveEditToRow, taskMoveInfo } from './row-editing.ts'
-import { RowSigns } from './row-signs.tsx'
+import { RowRepeatIcon, RowSigns } from './row-signs.tsx'
 import { startMultiSelect } from './select/selection.ts'
 import { TaskLinkDots } from './sharing/link-dots.tsx'
 import { TaskLine } from './task-line.tsx'
@@ -113,17 +113,22 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
   const tag = pen && named && (
     <CategoryTag name={pen.name} top={top + 3 * scale} height={pitch - 6 * scale} scale={scale} />
   )
+  const repeatIcon = repeats && <RowRepeatIcon day={day} id={id} top={top} pitch={pitch} scale={scale} />
+  const linkDots = <TaskLinkDots day={day} id={id} box={sign.box} dot={9 * scale} />
   if (!interactive)
     return (
       <>
         {tag}
+        {repeatIcon}
         {line}
+        {linkDots}
         <MarkSign {...sign} />
       </>
     )
   return (
     <TaskLift day={day} id={id} {...(editing ? {} : pickByCtrl(planner, day, id))}>
       {tag}
+      {repeatIcon}
       <CategoryCell
         row={item.row}
         span={item.span}
@@ -136,7 +141,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
       />
       <RowSigns day={day} task={task} top={top} pitch={pitch} scale={scale} face={face} repeats={repeats} />
       {line}
-      <TaskLinkDots day={day} id={id} box={sign.box} dot={9 * scale} />
+      {linkDots}
       <MarkButton
         {...sign}
         pitch={pitch}

@@ -19,6 +19,7 @@ import { ReminderBell } from '../reminders/bell.tsx'
 import { MarkButton, MarkSign } from '../tasks/mark-button.tsx'
 import type { TaskMenuAsk } from '../tasks/menu/popup.tsx'
 import { RepeatIcon, TaskDetailMark } from '../tasks/row-signs.tsx'
+import { TaskLinkDots, useBellPlace } from '../tasks/sharing/link-dots.tsx'
 import { TaskLine } from '../tasks/task-line.tsx'
 import { cycleTaskMark } from '../tasks/task-ref.ts'
 import { PaperText } from '../text/paper-text.tsx'
@@ -43,6 +44,7 @@ export interface WeekTaskRowProps {
 }
 
 const textSize = 28
+const linkDot = 4.6
 /** The pill that counts the tasks below the last line takes its room from the text. */
 const pillRoom = 42
 
@@ -112,6 +114,7 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
         />
       )}
       {more > 0 && <MorePill day={day} more={more} x={g.textEnd - 20} y={y + 17.5} interactive={interactive} />}
+      <TaskLinkDots day={day} id={task.id} box={box} dot={linkDot} />
       {interactive ? (
         <MarkButton {...sign} pitch={G.taskH} onCycle={() => cycleTaskMark({ planner, day, task })} onMenu={ask} />
       ) : (
@@ -133,12 +136,13 @@ interface TaskNotesProps {
 /** Small signs for what a task carries beside its text. */
 function TaskNotes({ day, task, y, end, bell }: TaskNotesProps) {
   const repeats = usePlannerStore((planner) => repeatingTaskOfTask(planner.data, day, task.id) !== null)
+  const place = useBellPlace(day, task.id, { pitch: G.taskH, dot: linkDot, size: bell })
   const sign = { x: G.tickX - 10.5, y: y + G.taskH - 12.5, size: 10 }
   return (
     <>
       {repeats && <RepeatIcon {...sign} of={taskEditKey(day, task.id)} />}
       {task.dt && <TaskDetailMark {...sign} x={sign.x - (repeats ? 10 : 0)} day={day} id={task.id} />}
-      {task.rm && <ReminderBell task={task} x={end + 7.6 - bell} y={y + (G.taskH - bell) / 2} size={bell} />}
+      {task.rm && <ReminderBell task={task} x={end + 7.6 - place.size} y={y + place.top} size={place.size} />}
     </>
   )
 }

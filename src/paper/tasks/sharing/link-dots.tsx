@@ -9,7 +9,7 @@ import { useSharedOthers } from './engine.ts'
 
 const MOST_DOTS = 3
 
-export function linkDotsHeight(dot: number, count: number): number {
+function linkDotsHeight(dot: number, count: number): number {
   const shown = Math.min(count, MOST_DOTS)
   const gap = 0.35 * dot
   const more = count > shown ? gap + 0.95 * dot : 0
@@ -17,9 +17,19 @@ export function linkDotsHeight(dot: number, count: number): number {
 }
 
 /** Left of the mark box, in the middle of its height. */
-export function linkDotsBox(box: Rect, dot: number, count: number): Rect {
+function linkDotsBox(box: Rect, dot: number, count: number): Rect {
   const height = linkDotsHeight(dot, count)
   return { x: box.x - 1.95 * dot, y: box.y + box.height / 2 - height / 2, width: count ? 2 * dot : 0, height }
+}
+
+/** Where the bell of a reminder stands in a row: in its middle, or above the dots when other planners hold the task. */
+export function useBellPlace(day: DayKey, id: string, place: { pitch: number; dot: number; size: number }) {
+  const { pitch, dot, size } = place
+  const others = useSharedOthers((shared) => othersOf(shared, day, id).length)
+  if (!others) return { size, top: (pitch - size) / 2 }
+  const room = (pitch - linkDotsHeight(dot, others)) / 2 - dot / 4
+  const small = Math.min(size, room)
+  return { size: small, top: room - small }
 }
 
 interface TaskLinkDotsProps {
