@@ -37,6 +37,8 @@ export function servePinAndFold(paper: Paper, toggleFold: () => void): void {
     if (keys === keysOf.fold) run.fold!()
   })
   const openMenu = async (at: Point) => {
+    // A menu that the page draws finds no room in the strip, which has all three as buttons.
+    if (paper.fold && window.edit) return
     const chosen = await askUnlocked(() => window.popup(systemMenu(paper), at), null)
     if (chosen !== null) run[chosen]?.()
   }

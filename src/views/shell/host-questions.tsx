@@ -2,8 +2,10 @@
 import { useState, useSyncExternalStore } from 'react'
 import { drawForHost } from '../../bridge/client.ts'
 import type { HostDrawing, MenuRow, Question, SavePlace } from '../../bridge/drawn.ts'
+import { getBridge } from '../../bridge/current.ts'
 import type { Point } from '../../bridge/records.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { FlatTextField } from '../../ui/controls/fields.tsx'
 import { LAYERS } from '../../ui/look/layers.ts'
@@ -35,6 +37,8 @@ function ask<Answer>(closed: AbortSignal, otherwise: Answer, show: (answer: (val
     if (closed.aborted) return resolve(otherwise)
     closed.addEventListener('abort', withdraw)
     change([...asked, request])
+    // A folded planner has no room for it.
+    if (sharedStore.getState().folded) getBridge().window.toggleFold?.()
   })
 }
 

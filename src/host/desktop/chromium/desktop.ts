@@ -5,7 +5,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { homedir, release, tmpdir } from 'node:os'
 import { basename, dirname, join } from 'node:path'
 import { version } from '../../../core/version.ts'
-import { type PageServer, pageOrigin } from '../../bridge/server.ts'
+import { pageHost, type PageServer, pageOrigin } from '../../bridge/server.ts'
 import {
   type Ability,
   abilities,
@@ -79,6 +79,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   async function start(): Promise<RunningBrowser> {
     const profile = options.profile ?? mkdtempSync(join(tmpdir(), 'quillmoor-browser-'))
     mkdirSync(profile, { recursive: true })
+    // Its first window is seen when a view has taken it.
+    display?.openUnseen(pageHost)
     const browser = startBrowser({ ...options, profile, temporary: !options.profile, port: server.port })
     running = browser
     const { devtools } = browser
@@ -146,8 +148,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   function openWindow(wanted: WindowOptions): Promise<ChromiumWindow> {
     const opened = turn.then(async () => {
       const known = Array.from(windows.values()).find((window) => window.bare)?.bare?.id
-      const unseen = wanted.look?.frame === false && known !== undefined
-      if (unseen) display!.openUnseen(true, known)
+      if (wanted.look?.frame === false && known !== undefined) display?.openUnseen(known)
       const [{ devtools }, target] = await nextTarget()
       const window = await createWindow(target, wanted, {
         devtools,
@@ -160,7 +161,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         linkAsked: (address) => events.emit('linkAsked', { address }),
         closed: forget,
       })
-      if (unseen) display!.openUnseen(false, known)
+      display?.openUnseen(null)
       windows.set(target.sessionId, window)
       return window
     })

@@ -22,8 +22,11 @@ export interface XDesktop {
   /** Follows the pointer until the left button is released, wherever it goes; `step` hears the last place as well. */
   followPress(step: (at: Point, pressed: boolean) => void): void
   pointer(): Promise<Point & { pressed: boolean }>
-  /** Makes windows that the browser opens from now on appear without a frame and without a part to be seen. */
-  openUnseen(on: boolean, like: number): void
+  /**
+   * Makes windows that the browser opens from now on appear without a frame and without a part to be seen. They are known by
+   * another one of the same program, or by a word of their class.
+   */
+  openUnseen(like: number | string | null): void
   close(): void
 }
 
@@ -35,7 +38,7 @@ const structureNotify = 0x20000
 const propertyChange = 0x400000
 const substructureNotify = 0x80000
 const leftButton = 0x100
-const predefined = { window: 33, hints: 35, owner: 68 } as const
+const predefined = { window: 33, hints: 35, class: 67, owner: 68 } as const
 const fallbackStepMs = 8
 
 /** Null where no X server answers. */
@@ -48,7 +51,10 @@ export async function connectX11(): Promise<XDesktop | null> {
   if (!display) return null
   const { client, screen, resource_mask: ownPart } = display
   const root = screen[0]!.root
-  client.on('error', (error) => console.warn(`[window] the display answered: ${error.message}`))
+  client.on('error', ({ message }) => {
+    // It has closed meanwhile.
+    if (message !== 'Bad window') console.warn(`[window] the display answered: ${message}`)
+  })
 
   const answer = <T>(ask: (done: (error: Error | null, result: T) => void) => void) =>
     new Promise<T>((done, fail) => ask((error, result) => (error ? fail(error) : done(result))))
@@ -78,26 +84,47 @@ export async function connectX11(): Promise<XDesktop | null> {
 
   const placed = new Map<number, (at: Rect) => void>()
   const cuts = new Map<number, Map<number, number[][]>>()
-  let unseenLike: number | null = null
+  let unseenLike: number | string | null = null
+  /** Opened so and not yet in the care of the host. */
+  const unseen = new Set<number>()
   client.on('event', (event) => {
     if (event.name === 'ConfigureNotify') {
       const { x, y, width, height } = event
       placed.get(event.wid)?.({ x, y, width, height })
     }
-    if (event.name === 'PropertyNotify' && event.atom === frameHints) void keepFrameOff(event.wid)
+    if (event.name === 'PropertyNotify' && event.atom === frameHints && frameless.has(event.wid))
+      void keepFrameOff(event.wid)
+    if (event.name === 'PropertyNotify' && event.atom === predefined.class) void hideOfClass(event.wid)
     if (event.name === 'ShapeNotify' && !event.shaped) cutAgain(event.window, event.kind)
-    // Another program may have opened it: all windows of one program share the first part of their numbers.
-    const isOurs = unseenLike !== null && (event.wid & ~ownPart) === (unseenLike & ~ownPart)
-    if (event.name !== 'CreateNotify' || event.overrideRedirect || !isOurs) return
-    removeFrame(event.wid)
-    setShape(event.wid, 'seen', [])
+    if (event.name === 'CreateNotify' && !event.overrideRedirect) openedUnseen(event.wid)
   })
 
-  function removeFrame(window: number) {
+  function openedUnseen(window: number) {
+    // Another program may have opened it: all windows of one program share the first part of their numbers.
+    if (typeof unseenLike === 'number') return (window & ~ownPart) === (unseenLike & ~ownPart) && hideNew(window)
+    if (unseenLike === null) return
     client.ChangeWindowAttributes(window, { eventMask: propertyChange })
-    // Flags: only the decorations are given, and there are none.
-    client.ChangeProperty(0, window, frameHints, frameHints, 32, [2, 0, 0, 0, 0])
+    void hideOfClass(window)
   }
+  async function hideOfClass(window: number) {
+    const found = await read(window, predefined.class)
+    if (typeof unseenLike === 'string' && found.includes(unseenLike)) hideNew(window)
+  }
+  function hideNew(window: number) {
+    unseen.add(window)
+    removeFrame(window)
+    setShape(window, 'seen', [])
+  }
+
+  const frameless = new Set<number>()
+  function removeFrame(window: number) {
+    frameless.add(window)
+    client.ChangeWindowAttributes(window, { eventMask: propertyChange })
+    setFrame(window, false)
+  }
+  // Flags: only the decorations are given, all or none.
+  const setFrame = (window: number, on: boolean) =>
+    client.ChangeProperty(0, window, frameHints, frameHints, 32, [2, 0, Number(on), 0, 0])
   /** The browser asks for a frame when its window first shows. */
   async function keepFrameOff(window: number) {
     const hints = await read(window, frameHints)
@@ -130,11 +157,13 @@ export async function connectX11(): Promise<XDesktop | null> {
 
   return {
     async find(wanted) {
-      const ids = await read(root, list)
-      for (let at = 0; at < ids.length; at += 4) {
-        const id = ids.readUInt32LE(at)
-        if ((await read(id, title)).toString() === wanted) return id
-      }
+      const managed = await read(root, list)
+      // Without a window manager nobody keeps a list.
+      const ids =
+        managed.length > 0
+          ? Array.from({ length: managed.length / 4 }, (_, index) => managed.readUInt32LE(4 * index))
+          : (await answer<{ children: number[] }>((done) => client.QueryTree(root, done))).children
+      for (const id of ids) if ((await read(id, title)).toString() === wanted) return id
       return null
     },
     setState(window, name, on) {
@@ -158,6 +187,7 @@ export async function connectX11(): Promise<XDesktop | null> {
     },
     setShape,
     async watchPlace(window, listener) {
+      unseen.delete(window)
       // The window system puts a window of its own around ours; only that one is told where it lies.
       let outermost = window
       for (let parent = window; parent !== root;) {
@@ -196,9 +226,17 @@ export async function connectX11(): Promise<XDesktop | null> {
       void look()
     },
     pointer,
-    openUnseen(on, like) {
-      unseenLike = on ? like : null
-      client.ChangeWindowAttributes(root, { eventMask: on ? substructureNotify : 0 })
+    openUnseen(like) {
+      unseenLike = like
+      client.ChangeWindowAttributes(root, { eventMask: like === null ? 0 : substructureNotify })
+      if (like !== null) return
+      // What the host does not cut to a shape itself is an ordinary window.
+      for (const window of unseen) {
+        frameless.delete(window)
+        setFrame(window, true)
+        setShape(window, 'seen', null)
+      }
+      unseen.clear()
     },
     close: () => client.terminate(),
   }
