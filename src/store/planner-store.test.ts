@@ -65,3 +65,25 @@ test('writing one task line is one step from its first letter to the next field'
   expect(store.getState()).toMatchObject({ canUndo: false, canRedo: true, redoLabel: '할 일' })
   expect(store.getState().data.days).toEqual({})
 })
+
+test('what the settings window changes while a field is being written is a step of its own', () => {
+  const store = memoryStore()
+  const saved = store.addLibraryDDay('시험', '2026-05-01')
+  store.setTypingScope('comment')
+  store.setComment(day, '비')
+  const others: [step: string, run: () => void][] = [
+    ['D-day', () => ['소', '소풍'].forEach((title) => store.editLibraryDDay(saved, { title }))],
+    ['설정', () => store.setCarry('missed', true)],
+    ['설정', () => store.setGroupPens(false)],
+    ['형광펜', () => store.updateCategory(0, { name: '숲' })],
+  ]
+  for (const [label, run] of others) {
+    run()
+    store.setComment(day, `비 ${label}`)
+    store.undo()
+    expect(store.getState().undoLabel).toBe(label)
+    store.undo()
+    expect(store.getState()).toMatchObject({ undoLabel: 'COMMENT' })
+  }
+  expect(store.getState().day(day).comment).toBe('비')
+})

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { libraryToText } from '../core/records/library.ts'
 import { bookToText, parseBookText } from '../core/records/planner.ts'
 import type { Mark, PlannerData } from '../core/records/types.ts'
 import { standardClock } from '../core/timetable/clock.ts'
@@ -109,6 +110,28 @@ test('whatever is written while planners are switched and saves fail ends up in 
         : folder.planner(Number(id.slice(-1)))!.prefs.defaultTheme
     const expected = bookToText({ ...data, prefs: { ...data.prefs, defaultTheme: theme } })
     expect(folder.files.get(id), `seed ${seed}, planner ${id}`).toBe(expected)
+  }
+})
+
+test('at whatever moment the window goes away, the next one shows the last word', async () => {
+  const seed = seedOf()
+  const pick = numbers(seed)
+  for (let round = 0; round < 60; round++) {
+    const { folder, clock, store } = await loadedStore([plannerWith('one'), plannerWith('two')])
+    for (let step = pick(30); step >= 0; step--) {
+      const what = pick(8)
+      if (what === 0) await clock.pass(pick(900))
+      else if (what === 1) folder[pick(2) ? 'close' : 'open']()
+      else if (what === 2) void store.saveNow()
+      else if (what === 3) void store.activate(bookId(1 + pick(2)))
+      else edit(store, pick, `text ${step}`)
+      if (pick(2)) await new Promise((resolve) => setTimeout(resolve))
+    }
+    const { data, dataOf, library } = store.getState()
+    store.saveWithoutWaiting()
+    await folder.leave()
+    expect(folder.files.get(dataOf!), `seed ${seed}, round ${round}`).toBe(bookToText(data))
+    expect(folder.files.get('library'), `seed ${seed}, round ${round}`).toBe(libraryToText(library))
   }
 })
 

@@ -51,7 +51,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   let queue: Promise<unknown> = Promise.resolve()
   let notice: string | null = null
   const doomed = new Set<string>()
-  /** Taken for saving but not handed over yet. */
+  /** Taken for saving but not known to be written yet. */
   let taken: { id: string; data: PlannerData } | null = null
 
   function mark(changes: Partial<typeof unsaved>): void {
@@ -123,7 +123,6 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     const file = await bookFile(data)
     return inOrder(async (adapter) => {
       if (doomed.has(id) || kernel.get().dataOf !== id) return false
-      taken = null
       await adapter.writeBook(id, file)
       return true
     })
@@ -179,7 +178,8 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     saveWithoutWaiting() {
       cancel()
       const { adapter } = kernel
-      const book = bookToSave() ?? taken
+      // What is on its way may not arrive any more: its bytes are fetched while they are sent.
+      const book = bookToSave() ?? (taken && doomed.has(taken.id) ? null : taken)
       if (!adapter || !writable() || !(kernel.get().dirty || book)) return
       const { library, libraryUnreadable } = kernel.get()
       // Both are on their way before the window ends; nobody can wait for them.

@@ -62,9 +62,26 @@ export class Folder implements StorageAdapter {
   readBook = (id: string) => this.#read(id)
   listBooks = async () => [...this.files.keys()].filter((name) => name !== 'library')
 
+  /** Writes arrive in the order in which they were sent. */
+  #sent: Promise<void> = Promise.resolve()
+  #left = false
+
   async writeBook(id: string, text: string | Blob): Promise<void> {
-    await this.#use('write', id)
-    this.files.set(id, typeof text === 'string' ? text : await text.text())
+    if (this.#left) return new Promise(() => {})
+    const asked = this.#use('write', id)
+    const written = this.#sent.then(async () => {
+      await asked
+      const content = typeof text === 'string' ? text : await text.text()
+      if (typeof text === 'string' || !this.#left) this.files.set(id, content)
+    })
+    this.#sent = written.catch(() => {})
+    await written
+  }
+  /** The window is gone: texts that it sent still arrive, but nothing whose bytes it still had to fetch. */
+  async leave(): Promise<void> {
+    this.#left = true
+    this.open()
+    await this.#sent
   }
   writeLibrary = (text: string) => this.writeBook('library', text)
 

@@ -3,7 +3,7 @@
 import { mottoFaceLayout } from '../../core/page/front.ts'
 import { PAPER_INK } from '../../core/page/ink.ts'
 import { QUOTE_MARK_SIZE, quoteMarkPath } from '../../core/page/quote-marks.ts'
-import { mottoOf, setMotto } from '../../core/records/planner.ts'
+import { mottoOf } from '../../core/records/planner.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { TextFit } from '../../core/text/text-fit.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -60,7 +60,7 @@ export function MottoPage({ kind, interactive = true }: { kind: PageKind; intera
       >
         <HandTextField
           value={motto}
-          onChange={(text) => planner.editPrefs((prefs) => setMotto(prefs, text))}
+          onChange={planner.setMottoText}
           editKey={MOTTO_EDIT_KEY}
           size={motto ? M.font * fit : M.hintFont}
           placeholder={translate('여기에 적고 싶은 말을 적어 보세요')}

@@ -27,7 +27,7 @@ export interface SavedDDayChange extends DDayChange {
   readonly rep?: RepeatRule | null
 }
 
-export function ddayActions({ stepEdit, newId, kernel }: ActionContext) {
+export function ddayActions({ edit, stepEdit, newId, kernel }: ActionContext) {
   const today = () => formatDayKey(new Date(kernel.env.now()))
   return {
     /** A new D-day on a day, by default also in the list. Answers the id of the day's copy; null when the day is full. */
@@ -65,13 +65,13 @@ export function ddayActions({ stepEdit, newId, kernel }: ActionContext) {
     },
     editLibraryDDay(id: string, { rep, ...change }: SavedDDayChange): void {
       const label = rep === undefined ? 'dday' : rep === null ? 'repeatOff' : 'repeat'
-      stepEdit(
-        undoLabel(label),
+      edit(
         (data) => {
           editSavedDDayIn(data, id, change)
           if (rep !== undefined) setSavedDDayRepeatIn(data, id, rep, today())
         },
-        rep === undefined,
+        // Written in another window: what is being typed on a page meanwhile stays a step of its own.
+        { label: undoLabel(label), scope: () => (rep === undefined ? `dday|${id}` : null) },
       )
     },
     removeLibraryDDay(id: string): void {

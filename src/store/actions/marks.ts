@@ -86,11 +86,11 @@ export function markActions({ carryStep, stepEdit, kernel }: MarkContext) {
       const name = which === 'partial' ? 'carryPartial' : 'carryMissed'
       if ((kernel.get().data.prefs[name] ?? false) === on) return
       usageSettingChanged('carry')
-      stepEdit(undoLabel('settings'), (data) => void (data.prefs[name] = on), true)
+      stepEdit(undoLabel('settings'), (data) => void (data.prefs[name] = on))
     },
     setGroupPens(on: boolean): void {
       if (groupPensOn(kernel.get().data.prefs) === on) return
-      stepEdit(undoLabel('settings'), (data) => void (data.prefs.groupPens = on), true)
+      stepEdit(undoLabel('settings'), (data) => void (data.prefs.groupPens = on))
     },
   }
 }
