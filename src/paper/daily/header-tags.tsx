@@ -5,11 +5,14 @@ import { DailyPageGeometry as P } from '../../core/page/daily.ts'
 import { FONT_STACKS } from '../../core/page/fonts.ts'
 import { hexWithAlpha } from '../../core/page/ink.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
+import { measureText } from '../text/role-text.ts'
 
 export type HiddenDayReason = 'weekend' | 'offDay' | 'holiday'
 
 const grey = '#8F8B93'
 const gap = 10
+const fontSize = 16
+const tracking = 0.6
 
 export function HiddenDayTag({ reason }: { reason: HiddenDayReason }) {
   const text = headerTagText(reason)
@@ -26,13 +29,9 @@ export function KeptTag({ beside, accent }: { beside: HiddenDayReason | null; ac
   return <HeaderTag text={text} label={label} width={tagWidth(text)} right={right} colour={accent} fill={0.08} />
 }
 
-const hiddenTagWidth = (reason: HiddenDayReason) => (reason === 'weekend' ? 58 : tagWidth(headerTagText(reason)))
+const hiddenTagWidth = (reason: HiddenDayReason) => tagWidth(headerTagText(reason))
 
-function tagWidth(text: string): number {
-  const letters = [...text]
-  const spaces = letters.filter((letter) => letter === ' ').length
-  return Math.round(26 + 5 * spaces + 16.6 * (letters.length - spaces))
-}
+const tagWidth = (text: string) => Math.round(29 + measureText(text, 'ui', fontSize, 700, tracking))
 
 function HeaderTag(props: { text: string; label: string; width: number; right: number; colour: string; fill: number }) {
   const { text, label, width, right, colour, fill } = props
@@ -56,8 +55,8 @@ function HeaderTag(props: { text: string; label: string; width: number; right: n
           textAnchor="middle"
           fontFamily={FONT_STACKS.ui}
           fontWeight={700}
-          fontSize={16}
-          letterSpacing={0.6}
+          fontSize={fontSize}
+          letterSpacing={tracking}
           fill={colour}
         >
           {text}

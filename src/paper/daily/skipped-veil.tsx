@@ -1,42 +1,56 @@
-// Over a skipped day that another device wrote on: its writing can be read but not changed.
+// Over a skipped day that another device wrote on: its writing can be read but not changed until the day is restored.
 
 import { FONT_STACKS } from '../../core/page/fonts.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/ink.ts'
+import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { usePlanner } from '../../store/planner-store.ts'
+import { endEdit } from '../../ui/state/editing.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { usePageScale } from '../frame/page-context.ts'
+import './daily.css'
 
-export function SkippedDayVeil({ interactive }: { interactive: boolean }) {
+const buttonHeight = 52
+
+export function SkippedDayVeil({ day, interactive }: { day: DayKey; interactive: boolean }) {
+  const planner = usePlanner()
+  const scale = usePageScale()
   const note = translate('생략한 날이에요. 다른 기기에서 적은 것이 있어 보여 드려요.')
+  // The card grows on small pages, so that it can still be read and pressed.
+  const grown = Math.max(1, (isTouchForm() ? 48 : 26) / buttonHeight / Math.max(0.05, scale))
+  const grownText = Math.min(grown, 1.6)
   return (
     <div
       role="group"
       aria-label={note}
+      className="dp-veil"
       onPointerDown={(event) => event.stopPropagation()}
+      onClick={(event) => event.stopPropagation()}
       onContextMenu={(event) => event.preventDefault()}
-      style={{
-        position: 'absolute',
-        inset: 0,
-        zIndex: 20,
-        display: 'grid',
-        placeItems: 'center',
-        background: hexWithAlpha(PAPER_INK.paper, 0.55),
-      }}
+      style={{ background: hexWithAlpha(PAPER_INK.paper, 0.55) }}
     >
       {interactive && (
         <div
+          className="dp-veil-card"
           style={{
-            maxWidth: 560,
-            padding: '34px 44px',
-            borderRadius: 24,
+            maxWidth: 560 * grownText,
             background: hexWithAlpha(PAPER_INK.paper, 0.96),
-            boxShadow: '0 2px 6px rgba(60, 51, 87, 0.08), 0 18px 50px rgba(60, 51, 87, 0.14)',
-            font: `500 26px/1.4 ${FONT_STACKS.ui}`,
+            font: `500 ${26 * grownText}px/1.4 ${FONT_STACKS.ui}`,
             color: PAPER_INK.text,
-            textAlign: 'center',
-            wordBreak: 'keep-all',
-            textWrap: 'balance',
           }}
         >
           {note}
+          <button
+            type="button"
+            className="qm-ui"
+            style={{ height: buttonHeight * grown, fontSize: 24 * grownText, background: PAPER_INK.plum }}
+            onClick={() => {
+              endEdit()
+              planner.restoreDay(day)
+            }}
+          >
+            {translate('이 날 되살리기')}
+          </button>
         </div>
       )}
     </div>
