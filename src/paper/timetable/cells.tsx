@@ -3,6 +3,7 @@
 import { memo, useMemo } from 'react'
 import { normaliseHex } from '../../core/page/ink.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
+import type { Rect } from '../../core/page/rect.ts'
 import type { Category, DayKey } from '../../core/records/types.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
 import { pendingSpanPath } from '../../core/timetable/marker-shapes.ts'
@@ -43,19 +44,41 @@ interface CellRowProps {
 
 const CellRow = memo(function CellRow({ row, cells, colours, look: { cellW, rowH, style } }: CellRowProps) {
   const runs = paintedRuns(cells.split(',').map(Number), (pen) => colours.has(pen))
-  return runs.map(({ first, last, value }) => (
-    <rect
-      key={first}
-      x={twoDecimals(first * cellW + style.pad)}
-      y={twoDecimals((row + style.inset) * rowH)}
-      width={twoDecimals((last - first + 1) * cellW - 2 * style.pad)}
-      height={twoDecimals(rowH * (1 - 2 * style.inset))}
-      rx={twoDecimals(style.radius)}
-      fill={colours.get(value)}
-      fillOpacity={0.86}
-    />
-  ))
+  return runs.map(({ first, last, value }) => {
+    const box = {
+      x: twoDecimals(first * cellW + style.pad),
+      y: twoDecimals((row + style.inset) * rowH),
+      width: twoDecimals((last - first + 1) * cellW - 2 * style.pad),
+      height: twoDecimals(rowH * (1 - 2 * style.inset)),
+    }
+    const ink = colours.get(value)!
+    return (
+      <g key={first} stroke={gatheredInk(ink)} strokeLinecap="round">
+        <rect {...box} rx={twoDecimals(style.radius)} fill={ink} fillOpacity={0.86} stroke="none" />
+        {penRests.map(({ width, opacity }) => (
+          <path key={width} d={endsOf(box, width * rowH)} strokeWidth={width * rowH} strokeOpacity={opacity} />
+        ))}
+      </g>
+    )
+  })
 })
+
+/** A highlighter rests for a moment where it begins and ends, and leaves more ink there: widths in rows. */
+const penRests = [
+  { width: 0.13, opacity: 0.1 },
+  { width: 0.07, opacity: 0.16 },
+]
+
+function endsOf({ x, y, width, height }: Rect, thick: number): string {
+  const line = (at: number) => `M${twoDecimals(at)} ${twoDecimals(y + thick / 2)}v${twoDecimals(height - thick)}`
+  return line(x + thick / 2) + line(x + width - thick / 2)
+}
+
+/** The colour of two layers of the same ink. */
+function gatheredInk(hex: string): string {
+  const parts = [1, 3, 5].map((at) => parseInt(hex.slice(at, at + 2), 16) ** 2 / 255)
+  return `rgb(${parts.map(Math.round).join(' ')})`
+}
 
 const twoDecimals = (value: number) => Math.round(value * 100) / 100
 
