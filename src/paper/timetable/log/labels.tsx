@@ -12,6 +12,7 @@ import { timeLogText } from '../../../core/timelog/texts.ts'
 import { readTimeLogEntry, timeLogKey, timeLogNamespaceOf, timeRangeText } from '../../../core/timelog/timelog.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { useTaskFitMode } from '../../../store/task-fit.ts'
+import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { editedTaskId } from '../../../ui/state/edit-keys.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
@@ -98,20 +99,7 @@ export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interact
           const middle = P.gridTop + (row + 0.5) * pitch
           if (range) return <TimeLabel key={task.id} text={range} middle={middle} size={nominal} />
           if (!interactive || !task.text.trim()) return null
-          return hovered === task.id ? (
-            <AlignedSvgText
-              key={task.id}
-              text={timeLogText('timeHint')}
-              x={(x0 + x1) / 2}
-              baseline={centredBaseline(middle, nominal * 0.9)}
-              align={0.5}
-              size={nominal * 0.9}
-              weight={WEIGHT}
-              fill={PAPER_INK.soft}
-            />
-          ) : (
-            <NoTime key={task.id} middle={middle} size={nominal} />
-          )
+          return hovered === task.id ? null : <NoTime key={task.id} middle={middle} size={nominal} />
         })}
         {interactive && free.map((row) => <NoTime key={row} middle={P.gridTop + (row + 0.5) * pitch} size={nominal} />)}
         {pickedTask && <PickedPill row={rows.find(({ task }) => task === pickedTask)?.row} {...{ pitch, accent }} />}
@@ -131,12 +119,20 @@ export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interact
             title={range ?? timeLogText('timeHint')}
             style={{
               ...rectStyle({ x: x0, y: P.gridTop + row * pitch, width: x1 - x0, height: pitch }),
-              cursor: 'pointer',
+              ...hintStyle,
+              fontSize: nominal * 0.9,
             }}
             onPointerEnter={(event: PointerEvent) => event.pointerType !== 'touch' && setHovered(task.id)}
             onPointerLeave={() => setHovered(null)}
             onClick={(event) => open(task.id, event.currentTarget)}
-          />
+          >
+            {!range && hovered === task.id && (
+              <>
+                <KitIcon name="clock" size={nominal} />
+                {timeLogText('timeHint')}
+              </>
+            )}
+          </button>
         ))}
       {picked && pickedTask && (
         <TimePicker
@@ -153,6 +149,17 @@ export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interact
     </>
   )
 })
+
+/** What a pointer over a task without a time sees. */
+const hintStyle = {
+  display: 'flex',
+  alignItems: 'center',
+  justifyContent: 'center',
+  gap: 5,
+  color: PAPER_INK.soft,
+  fontWeight: WEIGHT,
+  cursor: 'pointer',
+} as const
 
 const coveredRows = (row: number, span: number) => Array.from({ length: span }, (_, more) => row + more)
 

@@ -1,0 +1,86 @@
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { timeLogEntryOf } from '../../../core/timelog/timelog.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { setSharedStore } from '../../../store/shared/view-state.ts'
+import { endEdit } from '../../../ui/state/editing.ts'
+import { PageFace } from '../../page-face.tsx'
+import { sampleDay as day, samplePlanner } from '../../sample-planner.ts'
+
+let root: Root
+const record = () => plannerStore.getState().day(day)
+const timeOf = (task: number) => timeLogEntryOf(plannerStore.getState().data, day, record().tasks[task]!.id)
+const openTime = (task: number) => {
+  const button = document.querySelector<HTMLElement>(`[data-tlog-time="${record().tasks[task]!.id}"]`)!
+  flushSync(() => button.click())
+}
+const field = () => page.getByRole('textbox', { name: '시간' })
+
+beforeEach(() => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  // A day with timetable notes keeps its page.
+  for (const note of record().notes) plannerStore.removeNote(day, note.id)
+  plannerStore.swapPage(day, 'tlog')
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => root.render(<PageFace kind="daily" day={day} week={day} front={null} scale={0.5} />))
+})
+afterEach(() => {
+  endEdit()
+  root.unmount()
+})
+
+test('times are typed from task to task, each as one step', async () => {
+  openTime(0)
+  await userEvent.fill(field(), '9')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('끝 시간도 적어 주세요')
+  await userEvent.fill(field(), '9-10:30')
+  await userEvent.keyboard('{Tab}')
+  // The next task goes on where the last one ended.
+  await expect.element(field()).toHaveAttribute('placeholder', '10:30–11:30')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(field()).not.toBeInTheDocument()
+  expect([timeOf(0), timeOf(1)]).toEqual([
+    { s: 540, e: 630 },
+    { s: 630, e: 690 },
+  ])
+  plannerStore.undo()
+  expect([timeOf(0), timeOf(1)]).toEqual([{ s: 540, e: 630 }, null])
+})
+
+test('closing an untouched picker keeps a time that would read differently, and Escape stores nothing', async () => {
+  const { id } = record().tasks[0]!
+  plannerStore.setTaskTime(day, id, { s: 1260, e: 600 })
+  openTime(0)
+  await expect.element(field()).toHaveValue('21:00–10:00')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(field()).not.toBeInTheDocument()
+  expect(timeOf(0)).toEqual({ s: 1260, e: 600 })
+  openTime(1)
+  await userEvent.fill(field(), '1-2')
+  await userEvent.keyboard('{Escape}')
+  await expect.element(field()).not.toBeInTheDocument()
+  expect(timeOf(1)).toBeNull()
+})
+
+test('beside its hours the strip is painted by whole hours', () => {
+  setSharedStore({ tool: 'pen', category: 2 })
+  const strip = document.querySelector<HTMLElement>('[data-timetable]')!
+  strip.setPointerCapture = () => {}
+  const { left, top, height } = strip.getBoundingClientRect()
+  const point = (type: string, cell: number) => {
+    const clientY = top + ((cell + 0.5) * height) / 144
+    const init = { pointerId: 7, pointerType: 'mouse', button: 0, bubbles: true, clientX: left + 3, clientY }
+    flushSync(() => void strip.dispatchEvent(new PointerEvent(type, init)))
+  }
+  const before = record().slots
+  point('pointerdown', 110)
+  point('pointermove', 115)
+  point('pointerup', 115)
+  expect(record().slots.slice(108, 120)).toEqual(Array(12).fill(2))
+  plannerStore.undo()
+  expect(record().slots).toEqual(before)
+})
