@@ -35,8 +35,8 @@ function openWindow() {
     },
   }
   const host: CurlHost<string> = {
-    snapshot: (delta, action) => {
-      log.push(`pictures ${delta} ${action}`)
+    snapshot: (delta) => {
+      log.push(`pictures ${delta}`)
       return window.answer
     },
     commit: (delta) => void log.push(`page ${delta}`),
@@ -69,7 +69,7 @@ beforeEach(() => void ({ window, curl, log, pages } = openWindow()))
 test('a flip ends typing, shows the turn, changes the page and leaves once the page is there', () => {
   curl.flip('forward')
   window.pass(0.6)
-  expect(log).toEqual(['end typing', 'pictures 1 flip', 'show'])
+  expect(log).toEqual(['end typing', 'pictures 1', 'show'])
   window.pass(0.1)
   expect(pages()).toEqual(['page 1'])
   curl.pageShown()
@@ -93,7 +93,7 @@ test('pointing at a corner never ends typing, and lets the page go again', () =>
   expect([curl.currentPhase, curl.progress! > 0.03]).toEqual(['peek', true])
   curl.hover('forward', false)
   window.pass(1)
-  expect(log).toEqual(['pictures 1 peek', 'show', 'hide'])
+  expect(log).toEqual(['pictures 1', 'show', 'hide'])
   // Taking the lifted page in hand does.
   curl.hover('forward', true)
   curl.dragBegan('forward', makePoint(590, 890))
@@ -147,10 +147,10 @@ test('of several quick flips the last one waits, without the overlay going away 
   for (const way of ['forward', 'backward', 'forward'] as const) curl.flip(way)
   window.pass(3)
   expect(log.filter((line) => line !== 'end typing')).toEqual([
-    'pictures 1 flip',
+    'pictures 1',
     'show',
     'page 1',
-    'pictures 1 flip',
+    'pictures 1',
     'page 1',
     'hide',
   ])
@@ -173,6 +173,21 @@ test('no flip is lost where pictures are missing, late or fail', async () => {
   curl.hover('backward', true)
   await new Promise((done) => setTimeout(done))
   expect([pages().length, curl.currentPhase]).toEqual([3, 'idle'])
+})
+
+test.each([
+  ['pressed', 1, 0.15],
+  ['pressed after pointing at the corner', 1, 0.15],
+  ['a jump', 5, 0.32],
+])('%s: a flip does not wait longer for its pictures', (how, pagesOn, seconds) => {
+  window.answer = new Promise(() => {})
+  if (how.includes('corner')) curl.hover('forward', true)
+  window.pass(1)
+  curl.flip('forward', pagesOn)
+  window.pass(seconds - 0.05)
+  expect(pages()).toEqual([])
+  window.pass(0.1)
+  expect([pages(), curl.currentPhase]).toEqual([[`page ${pagesOn}`], 'idle'])
 })
 
 test('a pull that began before its pictures came goes on where the pointer is by then', async () => {

@@ -89,6 +89,7 @@ export class PageCurlController<Picture> {
       if (isSameTurn(loading, wanted)) {
         this.host.willTurn()
         loading.action = { kind: 'flip', rate: 1 }
+        this.limitWait(loading)
         return
       }
       this.loading = null
@@ -252,7 +253,7 @@ export class PageCurlController<Picture> {
     if (action.kind !== 'peek') this.host.willTurn()
     const { width, height } = this.size
     if (!(width > 0 && height > 0)) return 'failed'
-    const pictures = this.host.snapshot(wanted.delta, action.kind)
+    const pictures = this.host.snapshot(wanted.delta)
     if (pictures === null) return 'failed'
     if (!(pictures instanceof Promise)) return this.take(wanted, pictures) ? 'ready' : 'failed'
     const loading: Loading = { ...wanted, action }
@@ -265,7 +266,14 @@ export class PageCurlController<Picture> {
       (found) => this.loaded(loading, found),
       () => this.loaded(loading, null),
     )
+    if (action.kind === 'flip') this.limitWait(loading)
     return 'loading'
+  }
+
+  /** Whoever presses a key wants the next page: when its pictures are late it comes without them. */
+  private limitWait(loading: Loading): void {
+    const { flipWait, jumpWait } = CURL_TUNING
+    this.host.timer((Math.abs(loading.delta) > 1 ? jumpWait : flipWait) * 1000, () => this.loaded(loading, null))
   }
 
   private take(wanted: PendingFlip, pictures: PagePictures<Picture>): boolean {
@@ -419,9 +427,9 @@ export class PageCurlController<Picture> {
     this.cancelHide = null
     this.awaitingPage = false
     this.lastFrame = null
-    this.needsDraw = true
+    // The pictures of the turn before may go from now on.
+    this.draw()
     if (!this.visible) {
-      this.draw()
       this.visible = true
       this.host.setVisible(true)
     }

@@ -20,14 +20,8 @@ export interface PagePictures<Picture> {
 }
 
 export interface CurlHost<Picture> {
-  /**
-   * The pictures of the shown page and of the one `delta` pages on; null when there is no such page or picture. A flip may
-   * be given up early: it then happens without the curl.
-   */
-  snapshot(
-    delta: number,
-    action: TurnAction['kind'],
-  ): PagePictures<Picture> | null | Promise<PagePictures<Picture> | null>
+  /** The pictures of the shown page and of the one `delta` pages on; null when there is no such page or picture. */
+  snapshot(delta: number): PagePictures<Picture> | null | Promise<PagePictures<Picture> | null>
   /** The turn is decided: the page changes now. */
   commit(delta: number): void
   /** A flip, a drag or a swipe takes the page in hand. Only pointing at a corner does not. */
@@ -69,6 +63,9 @@ export const CURL_TUNING = {
   /** A glide hurries while another flip waits, and a turn that follows one is quicker. */
   hurryRate: 1.6,
   chainRate: 1.3,
+  /** Seconds that a flip waits for its pictures; a jump over several pages a little longer. */
+  flipWait: 0.15,
+  jumpWait: 0.32,
   /** Seconds that the last frame of a turn stays up: at most until the page is there, and a little over it. */
   hideFallback: 0.5,
   hideAfterFrames: 3,

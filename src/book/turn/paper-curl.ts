@@ -18,7 +18,7 @@ import { nowMs } from '../../ui/input/motion.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { PageCurlController } from '../curl/controller.ts'
-import type { CurlHost, PagePictures, TurnAction } from '../curl/types.ts'
+import type { CurlHost } from '../curl/types.ts'
 import type { Point } from '../curl/vectors.ts'
 import { PageCurlRenderer } from '../gpu/renderer.ts'
 import type { CurlTexture } from '../gpu/textures.ts'
@@ -28,9 +28,6 @@ import { Prewarm, PREWARM_MS } from './prewarm.ts'
 import { FrameMeter, qualityAfter } from './quality.ts'
 import { SwipeRecognizer, wheelTargetsScroller } from './wheel-swipe.ts'
 
-/** A flip waits no longer than this for its pictures; a jump over several pages a little longer. */
-const FLIP_WAIT_MS = 150
-const JUMP_WAIT_MS = 320
 /** Pictures of a hidden window are dropped after this time. */
 const HIDDEN_MS = 20_000
 const LAYOUT_MS = 120
@@ -198,10 +195,11 @@ export class PaperCurl implements AttachedCurl {
 
   private host(): CurlHost<CurlTexture> {
     return {
-      snapshot: (delta, action) => this.picturesOf(delta, action),
+      snapshot: (delta) => this.picturesOf(delta),
       commit: (delta) => this.commit(delta),
       willTurn: endEdit,
       draw: (frame, fold, top, under) => {
+        this.snapshots.pin([top, under])
         this.renderer.draw(frame, fold, top, under, this.canvas)
         this.meter.drawn(nowMs(), this.controller.currentPhase === 'gliding')
       },
@@ -224,24 +222,16 @@ export class PaperCurl implements AttachedCurl {
     }
   }
 
-  private picturesOf(delta: number, action: TurnAction['kind']): ReturnType<CurlHost<CurlTexture>['snapshot']> {
+  private picturesOf(delta: number): ReturnType<CurlHost<CurlTexture>['snapshot']> {
     const current = currentPos()
     const next = current.kind === this.kind ? pageAt(delta) : null
     if (!next) return null
     const shown = this.snapshots.get(current)
     const neighbour = this.snapshots.get(next)
-    if (shown && neighbour) return this.pinned(shown, neighbour)
-    const captured = this.snapshots
+    if (shown && neighbour) return { current: shown, neighbor: neighbour }
+    return this.snapshots
       .capture([current, next])
-      .then(([top, under]) => (top && under ? this.pinned(top, under) : null))
-    if (action !== 'flip') return captured
-    const waitMs = Math.abs(delta) > 1 ? JUMP_WAIT_MS : FLIP_WAIT_MS
-    return Promise.race([captured, new Promise<null>((done) => setTimeout(() => done(null), waitMs))])
-  }
-
-  private pinned(current: CurlTexture, neighbor: CurlTexture): PagePictures<CurlTexture> {
-    this.snapshots.pin([current, neighbor])
-    return { current, neighbor }
+      .then(([top, under]) => (top && under ? { current: top, neighbor: under } : null))
   }
 
   private commit(delta: number): void {
