@@ -122,7 +122,9 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   async function readScreens({ send }: RunningBrowser['devtools'], { sessionId }: Target) {
     const expression = `JSON.stringify([screen.width, screen.height, screen.availLeft ?? 0, screen.availTop ?? 0,
       screen.availWidth, screen.availHeight, devicePixelRatio, matchMedia('(prefers-reduced-motion: reduce)').matches])`
-    const { result } = await send('Runtime.evaluate', { expression }, sessionId)
+    const ask = () => send('Runtime.evaluate', { expression }, sessionId)
+    // While the first page still loads there may be no answer.
+    const { result } = await ask().catch(ask)
     const [width, height, x, y, availableWidth, availableHeight, scale, still] = JSON.parse(result.value)
     reducedMotion = still
     const workArea = { x, y, width: availableWidth, height: availableHeight }
@@ -318,7 +320,12 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     },
     notify({ id, title, body, silent = false }) {
       const note = JSON.stringify([title, { body, tag: id, silent }])
-      void inPage(`void new Notification(...${note})`, null)
+      const shown = `new Promise((done) => {
+        const note = new Notification(...${note})
+        note.onclick = () => done(true)
+        note.onclose = note.onerror = () => done(false)
+      })`
+      void inPage(shown, false).then((pressed) => pressed && events.emit('notificationClicked', { id }))
       return can.notifications
     },
     dismissNotification() {},

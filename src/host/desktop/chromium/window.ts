@@ -510,14 +510,16 @@ export async function createWindow(
     const { display } = around
     if (!display || frame.xId !== null) return frame.xId
     const mark = `quillmoor ${targetId}`
-    const before = title ?? (await window.run('document.title'))
+    // The empty page of the browser's first window may still be loading: what is asked of it then has no answer.
+    const unlessLoading = (expression: string) => window.run(expression).catch(() => '')
+    const before = title ?? (await unlessLoading('document.title'))
     for (let tries = 0; tries < 100 && frame.xId === null && !destroyed; tries++) {
-      // Each time anew: the empty page of the browser's first window may still be loading, and takes the title along.
-      await window.run(`document.title = ${JSON.stringify(mark)}`)
+      // Each time anew: the page takes the title along.
+      await unlessLoading(`document.title = ${JSON.stringify(mark)}`)
       await new Promise((done) => setTimeout(done, 20))
       frame.xId = await display.find(mark)
     }
-    await window.run(`document.title = ${JSON.stringify(before)}`)
+    await unlessLoading(`document.title = ${JSON.stringify(before)}`)
     return frame.xId
   }
 

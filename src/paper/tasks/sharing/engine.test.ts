@@ -70,6 +70,48 @@ test('deleting everywhere is one step, which undo takes back everywhere', async 
   expect(await tasksOf()).toEqual([[], [], []])
 })
 
+test('a task that is moved on stays one task on the next day, and leaves both days when sharing it is undone', async () => {
+  const { store, folder } = await start()
+  const next = async () => {
+    await settle()
+    await engine.idle()
+    return [store.getState().data, folder.planner(2)].map((data) => data?.days['2026-03-03']?.tasks)
+  }
+  store.setMark(DAY, ID, 4)
+  await engine.applyShare(DAY, ID, [bookId(2)], [])
+  const [here, there] = await next()
+  expect(here).toMatchObject([{ text: '장보기', mark: 0, st: '장보기', sv: 1 }])
+  expect(there).toMatchObject([{ id: here![0]!.id, st: '장보기', sv: 1 }])
+
+  store.undo()
+  expect((await next())[1]).toBeUndefined()
+  store.redo()
+  expect((await next())[1]).toMatchObject([{ text: '장보기' }])
+})
+
+test('a text that was rubbed out goes everywhere, and comes back everywhere', async () => {
+  const { store, tasksOf } = await start()
+  await engine.applyShare(DAY, ID, [bookId(2)], [])
+  beginEdit(`t|${DAY}|${ID}`)
+  store.setTaskText(DAY, ID, '')
+  store.cleanupTasks(DAY)
+  editStore.setState({ key: null })
+  expect(await tasksOf()).toEqual([[], [], []])
+  store.undo()
+  expect(await tasksOf()).toEqual([['장보기 0'], ['장보기 0'], []])
+})
+
+test('a copy that was edited in its own planner reaches the open one', async () => {
+  const { store, tasksOf } = await start()
+  await engine.applyShare(DAY, ID, [bookId(2), bookId(3)], [])
+  await store.editBook(bookId(3), (data) => void (data.days[DAY]!.tasks[0]!.text = '우유'))
+  expect(await tasksOf()).toEqual([['우유 0'], ['우유 0'], ['우유 0']])
+  // Both were edited: the open planner counts.
+  store.setTaskText(DAY, ID, '빵')
+  await store.editBook(bookId(2), (data) => void (data.days[DAY]!.tasks[0]!.text = '파'))
+  expect(await tasksOf()).toEqual([['빵 0'], ['빵 0'], ['빵 0']])
+})
+
 test('what cannot be done is said, and costs nothing', async () => {
   const { folder, tasksOf } = await start([withTask('다른 일'), () => {}])
   const blocked = (await engine.targets(DAY, ID)).map((target) => target.blocked)
