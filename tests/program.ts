@@ -26,6 +26,12 @@ export async function makeFirstPlanner(window: Page): Promise<void> {
   await window.waitForSelector('form', { state: 'detached' })
 }
 
+/** Takes another planner from the list at the palette's book. */
+export async function takePlanner(page: Page, at: number): Promise<void> {
+  await page.locator('.pal-book').click({ button: 'right' })
+  await page.locator('[role^="menuitem"]').nth(at).click()
+}
+
 export async function startProgram(dataFolder: string, env: Record<string, string> = {}): Promise<RunningProgram> {
   const port = join(dataFolder, 'session', 'browser', 'DevToolsActivePort')
   await rm(port, { force: true })

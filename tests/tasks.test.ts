@@ -1,7 +1,7 @@
 // A person writes the tasks of a day in Korean, works with them, leaves in the middle of a word, and finds everything again.
 import type { CDPSession, Page } from 'playwright'
 import { expect, onTestFinished, test } from 'vitest'
-import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
+import { makeFirstPlanner, newDataFolder, startProgram, takePlanner } from './program.ts'
 
 /** What the keys leave in the field on the way to each syllable. */
 const steps: Record<string, string[]> = {
@@ -27,12 +27,6 @@ const open = (page: Page, what: string) => page.locator(`[data-page] ${what}`)
 
 const tasks = (page: Page) =>
   open(page, '[data-task-mark]').evaluateAll((marks) => marks.map((mark) => mark.getAttribute('aria-label')))
-
-/** From the list at the palette's book. */
-async function takePlanner(page: Page, at: number): Promise<void> {
-  await page.locator('.pal-book').click({ button: 'right' })
-  await page.locator('[role^="menuitem"]').nth(at).click()
-}
 
 test('the tasks of a day are written, marked, moved and found again', async () => {
   const folder = newDataFolder()

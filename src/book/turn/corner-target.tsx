@@ -3,7 +3,9 @@
 import { useEffect, useRef, type PointerEvent } from 'react'
 import { cornerTurnLabel, cornerTurnZones, turnSign, type CornerZone } from '../../core/page/corners.ts'
 import type { Rect } from '../../core/page/rect.ts'
+import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
+import { DAILY_HABIT_ROW } from '../../paper/daily/habit-row.tsx'
 import { usePagePlace } from '../../paper/frame/page-frame.tsx'
 import { flip } from '../../store/nav/flip.ts'
 import { PointerTracker } from '../curl/finger.ts'
@@ -11,7 +13,16 @@ import { attachedCurl } from './attached-curl.ts'
 
 export function CornerTurnTargets({ kind }: { kind: PageKind }) {
   const page = usePagePlace(kind)
-  return cornerTurnZones(kind, page).map((zone) => <CornerTurnTarget key={zone.direction} zone={zone} page={page} />)
+  return cornerTurnZones(kind, page).map((zone) => (
+    <CornerTurnTarget key={zone.direction} zone={besideHabits(zone, kind, page)} page={page} />
+  ))
+}
+
+/** The first habit of a day stands in the corner: a press on its box ticks it and leaves the page. */
+function besideHabits(zone: CornerZone, kind: PageKind, page: Rect): CornerZone {
+  if (kind !== 'daily' || zone.direction === 'forward') return zone
+  const habits = (DAILY_HABIT_ROW.press(0).x * page.width) / PAGE_DESIGN_SIZE.daily.width
+  return { ...zone, width: Math.min(zone.width, habits - zone.x) }
 }
 
 function CornerTurnTarget({ zone, page }: { zone: CornerZone; page: Rect }) {

@@ -38,6 +38,8 @@ export function fitCardText(text: string, room: CardTextRoom): CardText {
 const wide = '\\u1100-\\u11ff\\u2e80-\\u9fff\\uac00-\\ud7a3\\uf900-\\ufaff\\uff00-\\uffef'
 const tokens = new RegExp(`[${wide}]|\\s+|[^\\s${wide}]+`, 'gu')
 const wholeWords = /\s+|\S+/g
+/** Where an address that is too long for a line may break first. */
+const addressParts = /(?<=[/?&=._-])(?=[^/?&=._-])/
 const isWide = new RegExp(`[${wide}]`)
 
 export function breakCardLines(
@@ -55,20 +57,20 @@ export function breakCardLines(
       if (line.trim()) lines.push(line.trimEnd())
       line = ''
     }
-    for (const [token] of paragraph.matchAll(pieces)) {
-      if (!token.trim()) {
-        if (line) line += token
-      } else if (fits(line + token)) line += token
-      else {
-        close()
-        if (fits(token)) line = token
-        else
-          for (const character of token) {
-            if (line && !fits(line + character)) close()
-            line += character
-          }
+    const place = (token: string): void => {
+      if (fits(line + token)) return void (line += token)
+      close()
+      if (fits(token)) return void (line = token)
+      const parts = token.split(addressParts)
+      if (parts.length > 1) return parts.forEach(place)
+      for (const character of token) {
+        if (line && !fits(line + character)) close()
+        line += character
       }
     }
+    for (const [token] of paragraph.matchAll(pieces))
+      if (token.trim()) place(token)
+      else if (line) line += token
     return [...lines, line.trimEnd()]
   })
 }

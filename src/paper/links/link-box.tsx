@@ -187,7 +187,7 @@ function Card({ slot, link, rect, state, fresh, hovered, ...on }: CardProps) {
   if (state !== 'live') return <div style={{ ...place, pointerEvents: 'none' }}>{face}</div>
   return (
     <div
-      className="lk-slot"
+      className="ln-slot"
       data-fresh={fresh || undefined}
       style={place}
       onPointerEnter={on.onHover}
@@ -196,7 +196,7 @@ function Card({ slot, link, rect, state, fresh, hovered, ...on }: CardProps) {
       <div
         role={address === null ? 'button' : 'link'}
         tabIndex={0}
-        className="lk-card"
+        className="ln-card"
         data-link-card={slot}
         aria-label={!link ? linkText('addLabel') : address === null ? link.u : cardLabel(link, address)}
         title={address ?? undefined}
@@ -233,7 +233,7 @@ function Card({ slot, link, rect, state, fresh, hovered, ...on }: CardProps) {
         {face}
       </div>
       {link && (
-        <button type="button" className="lk-clear" tabIndex={-1} aria-label={translate('지우기')} onClick={on.onClear}>
+        <button type="button" className="ln-clear" tabIndex={-1} aria-label={translate('지우기')} onClick={on.onClear}>
           ✕
         </button>
       )}

@@ -39,8 +39,8 @@ export function useCardTextFit(text: string, { width, height }: Size) {
 export function NoteFace({ text, size }: { text: string; size: Size }) {
   const { px, lines, lineHeight, percent } = useCardTextFit(text, size)
   return (
-    <div className="lk-face lk-note" data-link-text-fit={percent}>
-      <span className="lk-tape" />
+    <div className="ln-face ln-note" data-link-text-fit={percent}>
+      <span className="ln-tape" />
       <div
         style={{
           fontFamily: FONT_STACKS.hand,
@@ -59,10 +59,10 @@ export function NoteFace({ text, size }: { text: string; size: Size }) {
 
 export function EmptyFace({ active, hovered }: { active: boolean; hovered: boolean }) {
   return (
-    <div className="lk-face lk-empty" data-active={active || undefined}>
+    <div className="ln-face ln-empty" data-active={active || undefined}>
       {active && (
         <>
-          <span className="lk-badge">
+          <span className="ln-badge">
             <svg width="26" height="26" viewBox="0 0 26 26" aria-hidden>
               <path d="M11 15l4-4M12.2 7.8l2.1-2.1a4.2 4.2 0 0 1 6 6l-2.1 2.1M13.8 18.2l-2.1 2.1a4.2 4.2 0 0 1-6-6l2.1-2.1" />
             </svg>
@@ -83,8 +83,8 @@ export function LinkFace({ link, size }: { link: DayLink; size: Size }) {
   const pictured = (link.i && picture !== null) || (loading && !link.t)
   if (!pictured)
     return (
-      <div className="lk-face lk-page">
-        <div className="lk-band" style={{ background: hexWithAlpha(siteBadge(host).color, 0.16) }}>
+      <div className="ln-face ln-page">
+        <div className="ln-band" style={{ background: hexWithAlpha(siteBadge(host).color, 0.16) }}>
           <SiteRow host={host} name={name} size={18} />
         </div>
         <Title
@@ -96,11 +96,11 @@ export function LinkFace({ link, size }: { link: DayLink; size: Size }) {
     )
   const pictureHeight = Math.round(size.height * 0.52)
   return (
-    <div className="lk-face lk-page">
-      <div className="lk-picture" data-loading={!picture || undefined} style={{ height: pictureHeight }}>
+    <div className="ln-face ln-page">
+      <div className="ln-picture" data-loading={!picture || undefined} style={{ height: pictureHeight }}>
         {picture && <img alt="" draggable={false} src={picture} />}
       </div>
-      <div className="lk-site">
+      <div className="ln-site">
         <SiteRow host={host} name={name} size={15} />
       </div>
       <Title
@@ -119,15 +119,15 @@ function SiteRow({ host, name, size }: { host: string; name: string; size: numbe
   const side = 1.25 * size
   const box: CSSProperties = { flex: 'none', width: side, height: side, borderRadius: 0.28 * side }
   return (
-    <div className="lk-row" style={{ fontSize: size }}>
+    <div className="ln-row" style={{ fontSize: size }}>
       {icon ? (
         <img alt="" draggable={false} src={icon} style={box} />
       ) : (
-        <span className="lk-letter" style={{ ...box, background: color, fontSize: 0.62 * side }}>
+        <span className="ln-letter" style={{ ...box, background: color, fontSize: 0.62 * side }}>
           {letter}
         </span>
       )}
-      <span className="lk-name">{name}</span>
+      <span className="ln-name">{name}</span>
     </div>
   )
 }
@@ -140,7 +140,7 @@ function Title({ text, size, room, faint }: { text: string; size: number; room: 
   }, [text, size, room.width, room.height, fonts])
   return (
     <div
-      className="lk-title"
+      className="ln-title"
       style={{
         height: room.height,
         fontSize: px,

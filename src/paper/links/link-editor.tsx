@@ -40,8 +40,8 @@ export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkE
     end()
   }
   return (
-    <div className="lk-face lk-note lk-editing" onPointerDown={stop} onMouseDown={stop} onClick={stop}>
-      <span className="lk-tape" />
+    <div className="ln-face ln-note ln-editing" onPointerDown={stop} onMouseDown={stop} onClick={stop}>
+      <span className="ln-tape" />
       <textarea
         ref={(area) => void (field.current = area)}
         value={text}
@@ -74,7 +74,7 @@ export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkE
           caretColor: PAPER_INK.pen,
         }}
       />
-      <span className="lk-hint">{linkText(normaliseDayLink(text) === null ? 'enterText' : 'enterLink')}</span>
+      <span className="ln-hint">{linkText(normaliseDayLink(text) === null ? 'enterText' : 'enterLink')}</span>
     </div>
   )
 }

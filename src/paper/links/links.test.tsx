@@ -41,7 +41,7 @@ test('a typed address becomes a card with title and picture, and opens', async (
   preview.mockResolvedValue({ title: '사워도우', image: 'b'.repeat(32) })
   await write(0, 'bread.example{Enter}')
   await expect.poll(() => card(0).textContent).toContain('사워도우')
-  await expect.poll(() => card(0).querySelector('.lk-picture img')).not.toBeNull()
+  await expect.poll(() => card(0).querySelector('.ln-picture img')).not.toBeNull()
   await userEvent.click(card(0))
   expect(opened).toEqual(['https://bread.example/'])
   // Its preview is no step of its own.
