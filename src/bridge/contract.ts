@@ -74,6 +74,8 @@ export interface Bridge {
     close?(): void
     /** The planner could not save: its window stays open although it was asked to close. */
     stay?(): void
+    /** The planner is still being saved: its window is given more time to close. */
+    saving?(): void
     isMaximized(): Promise<boolean>
     onMaximizedChange: Listen<[fitted: boolean]>
     toggleMaximize(): void
@@ -330,6 +332,7 @@ export const bridgeRules = {
   'window.minimize': send(all),
   'window.close': send(all),
   'window.stay': send([P]),
+  'window.saving': send([P]),
   'window.isMaximized': call(all, [], false),
   'window.onMaximizedChange': event(...all),
   'window.toggleMaximize': send([P]),

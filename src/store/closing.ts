@@ -5,6 +5,9 @@ import { plannerStore } from './planner-store.ts'
 import { busListen } from './shared/bus.ts'
 import { sharedStore } from './shared/view-state.ts'
 
+/** While a large planner is written on a slow disk, the host hears this often that its window is not hanging. */
+const STILL_SAVING_MS = 1000
+
 /** The notice that said why the window did not close. */
 let refusedBy: string | undefined
 
@@ -14,7 +17,9 @@ export async function closePlannerWindow(planner = plannerStore): Promise<void> 
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
   const isWarned = planner.getState().notices.some(({ id }) => id === refusedBy)
   const { window } = getBridge()
-  if ((await planner.saveNow()) || isWarned) return window.close?.()
+  const atWork = setInterval(() => window.saving?.(), STILL_SAVING_MS)
+  const isSaved = await planner.saveNow().finally(() => clearInterval(atWork))
+  if (isSaved || isWarned) return window.close?.()
   refusedBy = planner.getState().notices.at(-1)?.id
   window.stay?.()
   // A folded planner has no room for the notice.

@@ -58,7 +58,12 @@ test('the planner saves before its window closes, and a hanging one closes after
   planner.close()
   expect(heard(planner, 'bus.on')).toEqual([{ type: 'window.closing', payload: undefined, from: 'host' }])
   expect(planner.destroyed()).toBe(false)
-  clock.pass(3000)
+  // A page that is still saving gets more time; one that says nothing does not.
+  clock.pass(2900)
+  planner.send('window.saving')
+  clock.pass(2900)
+  expect(planner.destroyed()).toBe(false)
+  clock.pass(100)
   await settled()
   expect(planner.destroyed()).toBe(true)
 })

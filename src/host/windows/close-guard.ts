@@ -11,6 +11,8 @@ export interface CloseGuard {
   done(): void
   /** The page has asked the user, who stays. */
   stay(): void
+  /** The page is still at work: its time begins anew. */
+  wait(): void
   /** While off, the window closes without asking. */
   on: boolean
 }
@@ -24,7 +26,7 @@ interface Guarded {
 }
 
 export function guardClosing(window: DesktopWindow, { clock, waitMs, askPage, late }: Guarded): CloseGuard {
-  let answer: { promise: Promise<Outcome>; settle(outcome: Outcome): void } | null = null
+  let answer: { promise: Promise<Outcome>; settle(outcome: Outcome): void; wait(): void } | null = null
   const guard: CloseGuard = {
     on: true,
     ask() {
@@ -37,14 +39,20 @@ export function guardClosing(window: DesktopWindow, { clock, waitMs, askPage, la
           answer = null
           resolve(outcome)
         }
-        const stop = clock.after(waitMs, () => settle('late'))
-        answer = { promise, settle }
+        const late = () => clock.after(waitMs, () => settle('late'))
+        let stop = late()
+        const wait = () => {
+          stop()
+          stop = late()
+        }
+        answer = { promise, settle, wait }
         askPage()
       }
       return answer.promise
     },
     done: () => window.destroy(),
     stay: () => answer?.settle('stays'),
+    wait: () => answer?.wait(),
   }
   window.on('closeAsked', ({ hold }) => {
     if (!guard.on) return

@@ -60,6 +60,7 @@ export function servePlannerWindow(
     'window.onMaximizedChange': () => {},
     'window.setKind': (_, kind) => shared.set({ kind }),
     'window.stay': ({ window }) => guards.get(window)?.stay(),
+    'window.saving': ({ window }) => guards.get(window)?.wait(),
     'shell.focusMain': () => windows.bringUp('main'),
   })
   bridge.offer({ 'palette.window': 'none' })
