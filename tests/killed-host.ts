@@ -35,4 +35,6 @@ export async function writeForever(dataFolder: string, first: number): Promise<v
   }
 }
 
+// A test that was itself ended leaves no writer behind.
+process.stdin.resume().on('end', () => process.exit())
 if (process.argv[2] === 'write') await writeForever(process.argv[3]!, Number(process.argv[4]))
