@@ -18,6 +18,7 @@ export interface SnapScene {
     | 'controls'
     | 'lock'
     | 'notices'
+    | 'strip'
     | 'palette'
     | 'pens'
     | 'picture'
@@ -113,6 +114,10 @@ export const snapScenes: readonly SnapScene[] = [
   { name: 'lock', width: 639, height: 1000, view: 'lock' },
   { name: 'lock_en', width: 1277, height: 860, view: 'lock', lang: 'en' },
   { name: 'notices', width: 639, height: 460, view: 'notices' },
+  { name: 'strip', width: 300, height: 40, view: 'strip' },
+  { name: 'strip_tasks', width: 300, height: 262, view: 'strip', variant: 'tasks' },
+  { name: 'strip_tasks_en', width: 300, height: 262, view: 'strip', variant: 'tasks', lang: 'en' },
+  { name: 'strip_empty', width: 300, height: 82, view: 'strip', variant: 'tasks', data: 'blank' },
   { name: 'palette', width: 737, height: 933, view: 'palette', variant: 'right:open' },
   { name: 'palette_en', width: 737, height: 933, view: 'palette', variant: 'right:open', lang: 'en' },
   ...paletteScenes,

@@ -18,6 +18,7 @@ export const drawings: Record<SnapScene['view'], () => Promise<SnapDrawing>> = {
   lock: async () => (await import('./shell-scenes.tsx')).LockScene,
   pens: async () => (await import('./pens-scene.tsx')).PensScene,
   palette: async () => (await import('./palette-scene.tsx')).PaletteScene,
+  strip: async () => (await import('./strip-scene.tsx')).StripScene,
   notices: async () => (await import('./shell-scenes.tsx')).NoticesScene,
 }
 

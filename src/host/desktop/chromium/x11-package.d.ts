@@ -5,6 +5,8 @@ declare module 'x11' {
     name: string
     /** The window whose events were asked for. */
     wid: number
+    /** What moved in it. */
+    wid1: number
     x: number
     y: number
     width: number

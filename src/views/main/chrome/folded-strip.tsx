@@ -8,7 +8,7 @@ import type { DayKey, Task } from '../../../core/records/types.ts'
 import { currentLanguage, translate } from '../../../core/texts/translate.ts'
 import { FOLD_STRIP, foldHeight, foldTaskOrder, nextFoldMark } from '../../../core/window/fold.ts'
 import { MarkSign } from '../../../paper/tasks/mark-button.tsx'
-import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
+import { plannerStore, usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import { useLockState } from '../../../store/shared/lock.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { blurTextField } from '../../../ui/input/focus.ts'
@@ -23,11 +23,18 @@ export function FoldedStrip() {
   return useShared((shared) => shared.folded === true) ? <Strip /> : null
 }
 
-function Strip() {
-  const today = useToday()
+/** For pictures: of another day, with its tasks from the start. */
+interface StripProps {
+  day?: DayKey
+  tasks?: boolean
+}
+
+export function Strip({ day, tasks = false }: StripProps) {
+  const now = useToday()
+  const today = day ?? now
   const locked = useLockState((lock) => lock.locked)
   const pinned = useShared((shared) => shared.pinned === true)
-  const [wanted, setOpen] = useState(false)
+  const [wanted, setOpen] = useState(tasks)
   const open = wanted && !locked
   const { minimise, close, pin, fold } = windowActions()
   useEffect(keepInputInStrip, [])
@@ -126,9 +133,11 @@ const markWords = () => [
   translate('미룸'),
 ]
 
-const markBox = { x: 0, y: 0, width: 14, height: 14 }
+/** In its button. */
+const markBox = { x: 4, y: 4, width: 14, height: 14 }
 
 function FoldedTask({ day, task }: { day: DayKey; task: Task }) {
+  const planner = usePlanner()
   const { id, text, mark } = task
   const label = translate('{task} — {mark} (눌러서 바꾸기)', { task: text.trim(), mark: markWords()[mark]! })
   return (
@@ -138,7 +147,7 @@ function FoldedTask({ day, task }: { day: DayKey; task: Task }) {
         className="qm-ui wc-mark"
         title={label}
         aria-label={label}
-        onClick={() => plannerStore.setMark(day, id, nextFoldMark(mark))}
+        onClick={() => planner.setMark(day, id, nextFoldMark(mark))}
       >
         <MarkSign task={task} box={markBox} accent={PAPER_INK.red} lineWidth={1.6} />
       </button>

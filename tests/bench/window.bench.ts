@@ -1,0 +1,204 @@
+// The planner's window with its rings and its palette, on a real display.
+import { setTimeout as sleep } from 'node:timers/promises'
+import type { Page } from 'playwright'
+import x11 from 'x11'
+import { findBrowser } from '../../scripts/browser.mjs'
+import { ringsRegion } from '../../src/core/window/region.ts'
+import { startPageServer } from '../../src/host/bridge/server.ts'
+import type { Desktop } from '../../src/host/desktop/contract.ts'
+import { startChromiumDesktop } from '../../src/host/desktop/chromium/desktop.ts'
+import type { ChromiumWindow } from '../../src/host/desktop/chromium/window.ts'
+import { runHost } from '../../src/host/main.ts'
+import { systemClock } from '../../src/host/start/clock.ts'
+import { startProgram } from '../program.ts'
+import { type Bench, timed } from './bench.ts'
+import { onOwnDisplay } from './display.ts'
+import { type FullPlanner, fullPlanner } from './full-planner.ts'
+import { folderWith } from './planner-folder.ts'
+
+async function inProgram<T>(planner: FullPlanner, work: (window: Page) => Promise<T>): Promise<T> {
+  const folder = await folderWith(planner)
+  try {
+    return await onOwnDisplay(async () => {
+      const program = await startProgram(folder.path, { QUILLMOOR_HEADLESS: '0' })
+      try {
+        const window = await program.window('main')
+        await window.waitForSelector('[data-page-kind]')
+        await (await program.window('palette')).waitForSelector('.pal-card.open')
+        await sleep(1500)
+        return await work(window)
+      } finally {
+        await program.end()
+      }
+    })
+  } finally {
+    await folder.remove()
+  }
+}
+
+// ---------------------------------------------------------------- dragging
+
+const steps = 200
+const structureOfChildren = 0x80000
+const moving = 3
+
+/** From each movement of the pointer to the last of the windows, while the planner is written in and saved. */
+async function dragTimes(window: Page): Promise<number[]> {
+  const { client, screen } = await new Promise<Parameters<Parameters<typeof x11.createClient>[0]>[1]>((done, fail) =>
+    x11.createClient((error, display) => (error ? fail(error) : done(display))),
+  )
+  const root = screen[0]!.root
+  const input = await new Promise<import('x11').XExtensions['xtest']>((done, fail) =>
+    client.require('xtest', (error, found) => (error ? fail(error) : done(found))),
+  )
+  let moved = new Set<number>()
+  let allMoved = () => {}
+  client.on('event', ({ name, wid1 }) => {
+    if (name === 'ConfigureNotify' && moved.add(wid1).size === moving) allMoved()
+  })
+  client.ChangeWindowAttributes(root, { eventMask: structureOfChildren })
+
+  await window.click('[data-share-comment] > div')
+  const band = await window.evaluate(() => {
+    const { right, top } = document.querySelector('.wc-band')!.getBoundingClientRect()
+    return { x: Math.round(screenX + right - 20), y: Math.round(screenY + top + 6) }
+  })
+  const point = (x: number) => input.FakeInput(input.MotionNotify, 0, 0, root, x, band.y)
+  point(band.x)
+  input.FakeInput(input.ButtonPress, 1, 0, 0, 0, 0)
+  await sleep(300)
+  const times: number[] = []
+  for (let step = 1; step <= steps; step++) {
+    // Every word is saved a moment later, again and again.
+    if (step % 40 === 1) void window.keyboard.type('x')
+    const all = new Promise<void>((done) => (allMoved = done))
+    moved = new Set()
+    const start = performance.now()
+    point(band.x - step)
+    await Promise.race([all, sleep(100)])
+    times.push(performance.now() - start)
+    await sleep(10)
+  }
+  input.FakeInput(input.ButtonRelease, 1, 0, 0, 0, 0)
+  await sleep(50)
+  client.terminate()
+  return times.sort((a, b) => a - b)
+}
+
+let drag: Promise<number[]> | undefined
+const share = (part: number) => async () =>
+  (await (drag ??= inProgram(fullPlanner(10), dragTimes)))[Math.floor(part * (steps - 1))]!
+
+// ---------------------------------------------------------------- from day to week
+
+interface Change {
+  readonly ready: number
+  readonly gap: number
+}
+
+async function changeTimes(window: Page): Promise<Change[]> {
+  const changes: Change[] = []
+  for (const [key, kind] of [
+    ['w', 'weekly'],
+    ['d', 'daily'],
+    ['w', 'weekly'],
+    ['d', 'daily'],
+  ] as const) {
+    const change = window.evaluate(
+      (wanted) =>
+        new Promise<Change>((done) => {
+          const begin = () => {
+            const start = performance.now()
+            let [last, gap] = [start, 0]
+            const look = () => {
+              const now = performance.now()
+              gap = Math.max(gap, now - last)
+              last = now
+              const there = document.querySelector(`[data-page-kind="${wanted}"]`)
+              const isFree = there && innerWidth > innerHeight === (wanted === 'weekly')
+              if (isFree && !document.querySelector('.wc-veil')) done({ ready: now - start, gap })
+              else requestAnimationFrame(look)
+            }
+            requestAnimationFrame(look)
+          }
+          addEventListener('keydown', begin, { capture: true, once: true })
+        }),
+      kind,
+    )
+    await sleep(100)
+    await window.keyboard.press(key)
+    changes.push(await change)
+    await sleep(500)
+  }
+  // The first way there and back draws both pages for the first time.
+  return changes.slice(2)
+}
+
+let changes: Promise<Change[]> | undefined
+const worst = (figure: keyof Change) => async () =>
+  Math.max(...(await (changes ??= inProgram(fullPlanner(10), changeTimes))).map((change) => change[figure]))
+
+// ---------------------------------------------------------------- starting
+
+/** Until page and palette can be used; without companions the palette lies in the planner's own window. */
+async function startUp(planner: FullPlanner, companions: boolean): Promise<number> {
+  const folder = await folderWith(planner)
+  try {
+    return await onOwnDisplay(async () => {
+      let desktop: Desktop | null = null
+      const figure = await timed(async () => {
+        const startDesktop = async () => {
+          const server = await startPageServer({ folder: 'dist/views' })
+          const real = await startChromiumDesktop({
+            program: findBrowser()!,
+            server,
+            headless: false,
+            startAgainCode: 0,
+          })
+          return { ...real, can: { ...real.can, companions: real.can.companions && companions } }
+        }
+        desktop = await runHost({ dataFolder: folder.path, args: [], env: {}, clock: systemClock, startDesktop })
+        const isThere = async () => {
+          const all = desktop!.windows.all() as ChromiumWindow[]
+          const palette = all.find((window) => window.view() === 'palette')
+          const parts = companions ? '[data-page-kind]' : '[data-page-kind] ~ .pal-place, .pal-card.open'
+          const drawn = await all[0]!
+            .run(`document.querySelector(${JSON.stringify(parts)}) !== null`)
+            .catch(() => false)
+          return drawn && all[0]!.state().visible && (!companions || palette?.state().visible === true)
+        }
+        while (!(await isThere())) await sleep(10)
+      })
+      desktop!.program.quit()
+      while (desktop!.windows.all().length > 0) await sleep(50)
+      await sleep(300)
+      return figure
+    })
+  } finally {
+    await folder.remove()
+  }
+}
+
+const wires = { kind: 'weekly', u: 1.5, outside: 57, along: 0 } as const
+
+/** All figures of one run of the program, with ten full years. */
+const once = { anyPlanner: true, runs: 1 } as const
+
+export default [
+  { name: 'drag the window: pointer to the last of three', ...once, measure: share(0.5) },
+  { name: 'drag the window: slowest in a hundred', ...once, measure: share(0.99) },
+  { name: 'window from day to week: key to a free page', ...once, measure: worst('ready') },
+  { name: 'window from day to week: longest gap between frames', ...once, measure: worst('gap') },
+  {
+    name: 'window cut to its rings at scale 2',
+    anyPlanner: true,
+    measure: () => timed(() => ringsRegion(wires, { width: 3000, height: 80 })),
+  },
+  { name: 'start the window alone', anyPlanner: true, runs: 3, measure: (planner) => startUp(planner, false) },
+  {
+    name: 'start the window with rings and palette',
+    anyPlanner: true,
+    runs: 3,
+    measure: (planner) => startUp(planner, true),
+  },
+] satisfies Bench[]
