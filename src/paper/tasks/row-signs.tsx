@@ -1,4 +1,4 @@
-// Small signs beside a task's text: it repeats, it has details, it will ring.
+// Small signs beside a task's text: it repeats, it has details, it will ring. Only the first is part of every picture of the page.
 import { memo } from 'react'
 import { type DailyFace, DailyPageGeometry as P } from '../../core/page/daily.ts'
 import { PAPER_INK } from '../../core/page/ink.ts'
@@ -6,7 +6,6 @@ import type { DayKey, Task } from '../../core/records/types.ts'
 import { detailText, taskText } from '../../core/tasks/menu-texts.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { featureOn } from '../../store/shared/features.ts'
-import { taskEditKey } from '../../ui/state/edit-keys.ts'
 import { ReminderBell } from '../reminders/bell.tsx'
 import { openTaskDetails } from './details.ts'
 import { useBellPlace } from './sharing/link-dots.tsx'
@@ -27,25 +26,15 @@ interface RowSignsProps {
   readonly repeats: boolean
 }
 
-const cornerPlace = (top: number, pitch: number, scale: number): SignPlace => ({
+/** Below the name of the highlighter, where the icon of a repeating task stands. */
+export const rowCorner = (top: number, pitch: number, scale: number): SignPlace => ({
   x: P.categoryX - 18 * scale,
   y: top + pitch - 17 * scale,
   size: 14 * scale,
 })
 
-/** Stands on every picture of the page as well. */
-export function RowRepeatIcon({
-  day,
-  id,
-  top,
-  pitch,
-  scale,
-}: Pick<RowSignsProps, 'day' | 'top' | 'pitch' | 'scale'> & { readonly id: string }) {
-  return <RepeatIcon {...cornerPlace(top, pitch, scale)} of={taskEditKey(day, id)} />
-}
-
 export const RowSigns = memo(function RowSigns({ day, task, top, pitch, scale, face, repeats }: RowSignsProps) {
-  const place = cornerPlace(top, pitch, scale)
+  const place = rowCorner(top, pitch, scale)
   const bell = useBellPlace(day, task.id, { pitch, dot: 9 * scale, size: 20 * scale })
   return (
     <>

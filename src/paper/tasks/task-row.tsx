@@ -18,7 +18,7 @@ import type { TaskMenuAsk, TaskMenuKind } from './menu/popup.tsx'
 import { startTaskDrag } from './reorder/drag.ts'
 import { TaskLift } from './reorder/lift.tsx'
 import { caretAtRowEdge, enterNextTaskRow, moveEditToRow, taskMoveInfo } from './row-editing.ts'
-import { RowRepeatIcon, RowSigns } from './row-signs.tsx'
+import { RepeatIcon, rowCorner, RowSigns } from './row-signs.tsx'
 import { startMultiSelect } from './select/selection.ts'
 import { TaskLinkDots } from './sharing/link-dots.tsx'
 import { TaskLine } from './task-line.tsx'
@@ -97,6 +97,8 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
       width={P.taskTextWidthFor(face)}
       wrapWidth={P.taskWrapWidthFor(face)}
       fontSize={P.taskFont * scale * item.fit}
+      // Smaller letters can be looked at, but not written.
+      editFontSize={P.taskFont * scale * Math.max(item.fit, 0.6)}
       pitch={pitch}
       freeRows={freeRows}
       oneLine={item.oneLine ?? false}
@@ -113,7 +115,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
   const tag = pen && named && (
     <CategoryTag name={pen.name} top={top + 3 * scale} height={pitch - 6 * scale} scale={scale} />
   )
-  const repeatIcon = repeats && <RowRepeatIcon day={day} id={id} top={top} pitch={pitch} scale={scale} />
+  const repeatIcon = repeats && <RepeatIcon {...rowCorner(top, pitch, scale)} of={fieldKey} />
   const linkDots = <TaskLinkDots day={day} id={id} box={sign.box} dot={9 * scale} />
   if (!interactive)
     return (

@@ -16,6 +16,7 @@ import { isEditableTarget } from '../../ui/input/focus.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { installFieldTidying } from '../daily/tidy.ts'
 import { PaperLayer } from '../frame/layer.tsx'
 import { usePaperView } from '../frame/page-context.ts'
 import { acquirePageLongPress } from '../gestures/long-press.ts'
@@ -54,6 +55,7 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
   const dragging = useWeekTaskDrag(({ active }) => active?.shown ?? false)
 
   useLiveDays(days, live)
+  useEffect(installFieldTidying, [])
   useEffect(() => (live ? acquirePageLongPress() : undefined), [live])
   useEffect(() => {
     // Writing on a week ends when its page is turned.

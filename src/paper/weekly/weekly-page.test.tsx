@@ -62,7 +62,7 @@ test('a week is planned with its goal, its stars and tasks one after another', a
   const before = tasks(sunday)
   await userEvent.click(column(sunday).querySelector('[data-free-lines]')!)
   await userEvent.keyboard('우유{Enter}빵{Enter}{Escape}')
-  expect(tasks(sunday)).toEqual([...before, '우유', '빵', ''])
+  expect(tasks(sunday)).toEqual([...before, '우유', '빵'])
 })
 
 /** Holds the task and takes it there with a mouse. */
