@@ -143,7 +143,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
       {face !== 'tasks' && !still && <TimetableMenu accent={accent} interactive={editable} strip={face === 'tlog'} />}
       {shownAsHidden && <HiddenDayTag reason={shownAsHidden} />}
       {kept && <KeptTag beside={shownAsHidden} accent={accent} />}
-      {veiled && <SkippedDayVeil day={day} interactive={live} />}
+      {veiled && <SkippedDayVeil day={day} />}
       {editable && <WordmarkLink />}
     </div>
   )

@@ -7,14 +7,14 @@ import { translate } from '../../core/texts/translate.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { usePageScale } from '../frame/page-context.ts'
+import { usePaperView } from '../frame/page-context.ts'
 import './daily.css'
 
 const buttonHeight = 52
 
-export function SkippedDayVeil({ day, interactive }: { day: DayKey; interactive: boolean }) {
+export function SkippedDayVeil({ day }: { day: DayKey }) {
   const planner = usePlanner()
-  const scale = usePageScale()
+  const { mode, scale } = usePaperView()
   const note = translate('생략한 날이에요. 다른 기기에서 적은 것이 있어 보여 드려요.')
   // The card grows on small pages, so that it can still be read and pressed.
   const grown = Math.max(1, (isTouchForm() ? 48 : 26) / buttonHeight / Math.max(0.05, scale))
@@ -29,7 +29,7 @@ export function SkippedDayVeil({ day, interactive }: { day: DayKey; interactive:
       onContextMenu={(event) => event.preventDefault()}
       style={{ background: hexWithAlpha(PAPER_INK.paper, 0.55) }}
     >
-      {interactive && (
+      {mode === 'live' && (
         <div
           className="dp-veil-card"
           style={{

@@ -37,6 +37,7 @@ export function ruledFieldLines(text: string, size: number, width: number): Rule
 
 function RuledTextView(props: RuledTextFieldProps) {
   const { value, shown, al = '', interactive, title, fitOneLine, ellipsis, placeholder, faint, ink } = props
+  const inviting = usePaperView().mode === 'live'
   const text = shown ?? value
   const { slots, scale, clip } = ruledFieldSlots(props, text)
   const size = slots.fs * scale
@@ -71,7 +72,7 @@ function RuledTextView(props: RuledTextFieldProps) {
           {line.text}
         </div>
       ))}
-      {!value && placeholder && interactive && (
+      {!value && placeholder && inviting && (
         <div aria-hidden style={row(0, aligns[0], PAPER_INK.faint)}>
           {placeholder}
         </div>

@@ -6,7 +6,10 @@ import type { Rect } from '../../core/page/rect.ts'
 import type { PageSide } from '../../core/page/rings.ts'
 
 export interface PaperView {
-  /** Live paper can be written on; still paper is a picture of it; printed paper is plain white. */
+  /**
+   * Live paper can be written on, and looks the same on a sheet that turns and takes no input; still paper is a picture of
+   * it without what invites to write; printed paper is plain white.
+   */
   readonly mode: 'live' | 'still' | 'print'
   /** The front or the back of a leaf. */
   readonly side: PageSide

@@ -102,6 +102,7 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
             link={link}
             rect={rect}
             state={!active ? 'resting' : live ? 'live' : 'still'}
+            inviting={active && !still}
             fresh={fresh === slot}
             hovered={hovered === slot}
             onHover={() => setHovered(slot)}
@@ -164,6 +165,8 @@ interface CardProps {
   readonly rect: Rect
   /** Places behind the next free one rest until it is filled. */
   readonly state: 'live' | 'still' | 'resting'
+  /** An empty place says what belongs there. */
+  readonly inviting: boolean
   readonly fresh: boolean
   readonly hovered: boolean
   readonly onHover: () => void
@@ -174,10 +177,10 @@ interface CardProps {
   readonly onMenu: (event: MouseEvent) => void
 }
 
-function Card({ slot, link, rect, state, fresh, hovered, ...on }: CardProps) {
+function Card({ slot, link, rect, state, inviting, fresh, hovered, ...on }: CardProps) {
   const address = link ? normaliseDayLink(link.u) : null
   const face = !link ? (
-    <EmptyFace active={state === 'live'} hovered={hovered} />
+    <EmptyFace active={inviting} hovered={hovered} />
   ) : address === null ? (
     <NoteFace text={link.u} size={rect} />
   ) : (

@@ -12,6 +12,7 @@ import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { weekGoalEditKey } from '../../ui/state/edit-keys.ts'
 import { useIsEditing } from '../../ui/state/editing.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { usePaperView } from '../frame/page-context.ts'
 import { handStyle, PageDrawing } from '../frame/page-drawing.tsx'
 import { TaskLine } from '../tasks/task-line.tsx'
 
@@ -29,11 +30,12 @@ export const WeeklyGoal = memo(function WeeklyGoal({ week, interactive }: WeekPa
   const goal = usePlannerStore((state) => state.week(week).goal)
   const fieldKey = weekGoalEditKey(week)
   const editing = useIsEditing(fieldKey) && interactive
+  const inviting = usePaperView().mode === 'live'
   const { line, scale, truncated } = TextFit.oneLineFit(goal, goalSize, goalBox.width - 4, 0.6)
   const width = TextFit.width(line, goalSize * scale)
   return (
     <>
-      {!goal && !editing && interactive && (
+      {!goal && !editing && inviting && (
         <div
           style={{
             position: 'absolute',

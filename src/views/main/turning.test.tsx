@@ -1,9 +1,12 @@
+import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { PageCurlRenderer } from '../../book/gpu/renderer.ts'
 import type { PaperCurl } from '../../book/turn/paper-curl.ts'
+import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
+import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { currentPos, navStore } from '../../store/nav/nav-store.ts'
@@ -49,6 +52,18 @@ test('a page curls over with a key, and the next one lies there', async () => {
     nextDay,
     expect.not.stringContaining('서두르지'),
   ])
+})
+
+test.each(['daily', 'weekly'] as const)('a %s page says the same while it turns', async (kind) => {
+  await pictured()
+  const view = { ...plainPaper, nowLine: true }
+  const draw = (interactive: boolean) => {
+    const place = document.createElement('div')
+    const page = <PageFace kind={kind} day={nextDay} week="2026-04-08" front={null} interactive={interactive} />
+    flushSync(() => createRoot(place).render(<PaperViewContext value={view}>{page}</PaperViewContext>))
+    return place.textContent
+  }
+  expect(draw(false)).toBe(draw(true))
 })
 
 test('passing over a corner never ends writing, and turning keeps every word', async () => {

@@ -15,6 +15,7 @@ import { useTaskFitMode } from '../../../store/task-fit.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { editedTaskId } from '../../../ui/state/edit-keys.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
+import { usePaperView } from '../../frame/page-context.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
 import { centredBaseline } from '../../ruling/grid-label.tsx'
 import { AlignedSvgText } from '../../text/paper-text.tsx'
@@ -42,6 +43,7 @@ export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interact
   const stored = usePlannerStore((planner) => planner.day(day))
   const records = usePlannerStore((planner) => extNamespace(planner.data, timeLogNamespaceOf(day)))
   const mode = useTaskFitMode()
+  const inviting = usePaperView().mode === 'live'
   const { tasks } = useMemo(() => withNormalisedRows(stored), [stored])
   const layout = dayTaskLayout(tasks, mode, 'daily')
   const [hovered, setHovered] = useState<string | null>(null)
@@ -98,10 +100,10 @@ export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interact
         {rows.map(({ task, row, range }) => {
           const middle = P.gridTop + (row + 0.5) * pitch
           if (range) return <TimeLabel key={task.id} text={range} middle={middle} size={nominal} />
-          if (!interactive || !task.text.trim()) return null
+          if (!inviting || !task.text.trim()) return null
           return hovered === task.id ? null : <NoTime key={task.id} middle={middle} size={nominal} />
         })}
-        {interactive && free.map((row) => <NoTime key={row} middle={P.gridTop + (row + 0.5) * pitch} size={nominal} />)}
+        {inviting && free.map((row) => <NoTime key={row} middle={P.gridTop + (row + 0.5) * pitch} size={nominal} />)}
         {pickedTask && <PickedPill row={rows.find(({ task }) => task === pickedTask)?.row} {...{ pitch, accent }} />}
       </PageDrawing>
       {interactive &&

@@ -82,7 +82,7 @@ export const TimeLogStrip = memo(function TimeLogStrip({ day, accent, interactiv
       <svg width={width} height={height} style={{ position: 'absolute', inset: 0, mixBlendMode: 'multiply' }}>
         <Bands day={day} />
       </svg>
-      {interactive && <NowMark day={day} accent={accent} />}
+      <NowMark day={day} accent={accent} />
       {interactive && <StripBubble day={day} accent={accent} />}
       {interactive && isTouchForm() && <SpokenStrip day={day} />}
     </div>
