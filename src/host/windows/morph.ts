@@ -13,6 +13,8 @@ export interface WayBack {
   readonly made: Rect
 }
 
+const frameText = ({ x, y, width, height }: Rect) => `${width}×${height} at ${x},${y}`
+
 export async function morph(
   paper: Paper,
   kind: PageKind,
@@ -51,5 +53,6 @@ export async function morph(
   }
   paper.tellFitted()
   paper.remember(false)
+  console.info(`[window] ${kind}: ${frameText(from)} → ${frameText(paper.frame())}`)
   return known ? null : { kind: before, from, made: paper.frame() }
 }

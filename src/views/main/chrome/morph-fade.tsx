@@ -1,7 +1,11 @@
 // The veil of paper over a page whose window takes another shape.
-import { useEffect, useRef } from 'react'
+import { useEffect, useMemo, useRef } from 'react'
 import { PAPER_INK } from '../../../core/page/ink.ts'
-import { PaperGrain } from '../../../paper/frame/paper-sheet.tsx'
+import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
+import { PaperViewContext, plainPaper } from '../../../paper/frame/page-context.ts'
+import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
+import { PaperGrain, PaperSheet } from '../../../paper/frame/paper-sheet.tsx'
+import { useShared } from '../../../store/shared/view-state.ts'
 import { endMorph, type Morph, useMorph } from './morph.ts'
 import './chrome.css'
 
@@ -31,6 +35,22 @@ function Veil({ morph: { phase, ms } }: { morph: Morph }) {
   return (
     <div ref={veil} className="wc-veil" style={{ background: PAPER_INK.paper }}>
       <PaperGrain opacity={0.5} />
+      <VeilSheet />
     </div>
+  )
+}
+
+/** An empty page that grows and shrinks with the window. */
+function VeilSheet() {
+  const { width } = useWindowRoom()
+  const kind = useShared((shared) => shared.kind)
+  const scale = width / PAGE_DESIGN_SIZE[kind].width
+  const view = useMemo(() => ({ ...plainPaper, scale }), [scale])
+  return (
+    <PaperViewContext value={view}>
+      <div style={{ transform: `scale(${scale})`, transformOrigin: '0 0' }}>
+        <PaperSheet kind={kind} />
+      </div>
+    </PaperViewContext>
   )
 }
