@@ -46,7 +46,7 @@ test('a new owner makes a planner, writes, and goes on the next day', async () =
   expect(addDaysToKey(today!, -1)).toBe(dayOfStamp(library().books[0]!.start))
   expect(await again.getByText('Day one').count()).toBe(0)
   await again.keyboard.press('ArrowLeft')
-  await again.getByText('Day one').waitFor()
+  await again.locator('[data-page]').getByText('Day one').waitFor()
   expect(await second.end()).toBe(0)
   expect(library().books).toHaveLength(2)
   expect([first.output(), second.output()]).toEqual(['', ''])
