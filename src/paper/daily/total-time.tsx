@@ -1,6 +1,6 @@
 // The box under TOTAL TIME: the painted time of a day or its counted tasks, and a line of marker times.
 
-import { memo, useLayoutEffect, useRef } from 'react'
+import { memo } from 'react'
 import { DailyPageGeometry as P, headerBoxInner } from '../../core/page/daily.ts'
 import { FONT_STACKS } from '../../core/page/fonts.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -27,15 +27,9 @@ export const MarkerStats = memo(function MarkerStats({ minutes, accent, markers 
   const text = `${Math.floor(minutes / 60)}H${String(minutes % 60).padStart(2, '0')}M`
   const letters = Array.from(text)
   const roll = useRollingDigits(text, minutes)
-  const line = useRef<SVGTextElement>(null)
-  const figures = useRef<SVGGElement>(null)
-  useLayoutEffect(() => {
-    // Where the figures stand is only known once the line is laid out; a page that is not shown has none.
-    const places = line.current!
-    if (!roll || places.getNumberOfChars() < text.length) return
-    for (const [index, at] of roll.changed.entries())
-      figures.current!.children[index]!.setAttribute('transform', `translate(${places.getStartPositionOfChar(at).x})`)
-  }, [roll, text])
+  const rolls = (at: number) => roll?.changed.includes(at) ?? false
+  const previous = letters.map((_, at) => (roll ? previousCharAt(roll.prev, text, at) : ''))
+  const left = letters.map((letter, at) => previous[at] || letter)
 
   const width = letters.reduce((sum, letter) => sum + measureText(letter, 'stamp', sizeOf(letter), 900, -1.5), 0)
   const scale = Math.max(0.5, Math.min(1, (box.width - 36) / (width * stretch)))
@@ -51,26 +45,31 @@ export const MarkerStats = memo(function MarkerStats({ minutes, accent, markers 
         fill={accent}
         style={{ fontVariantNumeric: 'tabular-nums', opacity: minutes ? 1 : 0.12, transition: 'opacity 0.28s' }}
       >
-        <text ref={line} textAnchor="middle" letterSpacing={-1.5 * scale}>
-          {letters.map((letter, at) => (
-            <tspan key={at} fontSize={sizeOf(letter) * scale} fillOpacity={roll?.changed.includes(at) ? 0 : 1}>
-              {letter}
-            </tspan>
-          ))}
-        </text>
-        <g ref={figures} aria-hidden>
-          {roll?.changed.map((at) => (
-            <g key={`${roll.key} ${at}`} fontSize={sizeOf(letters[at]!) * scale}>
-              <text className={`qm-roll-out ${roll.dir}`}>{previousCharAt(roll.prev, text, at)}</text>
-              <text className={`qm-roll-in ${roll.dir}`}>{letters[at]}</text>
-            </g>
-          ))}
-        </g>
+        {timeLine(letters, scale, (at) => !rolls(at))}
+        {roll && (
+          <g key={roll.key} aria-hidden>
+            {timeLine(left, scale, (at) => rolls(at) && previous[at] !== '', `qm-roll-out ${roll.dir}`)}
+            {timeLine(letters, scale, rolls, `qm-roll-in ${roll.dir}`)}
+          </g>
+        )}
       </g>
       {markers && <MarkerLine text={markers} accent={accent} />}
     </PageDrawing>
   )
 })
+
+/** A line whose figures stand where those of the others do, and shows some: so painting need not wait for their places. */
+function timeLine(letters: readonly string[], scale: number, shows: (at: number) => boolean, className?: string) {
+  return (
+    <text className={className} textAnchor="middle" letterSpacing={-1.5 * scale} fontSize={98 * scale}>
+      {letters.map((letter, at) => (
+        <tspan key={at} fontSize={sizeOf(letter) * scale} fillOpacity={shows(at) ? 1 : 0}>
+          {letter}
+        </tspan>
+      ))}
+    </text>
+  )
+}
 
 export interface TaskCountStatProps {
   readonly done: number
