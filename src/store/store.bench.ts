@@ -6,7 +6,9 @@ import { startProgram } from '../../tests/program.ts'
 import { bookToText, emptyPlannerData } from '../core/records/planner.ts'
 import type { BookEntry, PlannerData } from '../core/records/types.ts'
 import { bookFile } from './book-file.ts'
+import { compositionView } from './composition-view.ts'
 import { createPlannerStore } from './planner-store.ts'
+import { bookStats } from './stats.ts'
 
 const PICTURES = 12
 const PICTURE_TEXT = 'q'.repeat(1_000_000)
@@ -145,6 +147,20 @@ export default [
     measure(planner) {
       const { store, day } = storeWith(planner, 100)
       return timed(() => store.applyLinked((data) => void (data.days[day]!.comment = 'changed elsewhere')))
+    },
+  },
+  {
+    name: 'count and describe the planner for other windows after one edit',
+    measure(planner) {
+      const { store, day, entry } = storeWith(planner, 0)
+      const tell = () => {
+        const { data } = store.getState()
+        bookStats(data, entry)
+        compositionView(data, entry, day)
+      }
+      tell()
+      store.setComment(day, 'changed')
+      return timed(tell)
     },
   },
   {
