@@ -5,8 +5,11 @@ import { findBrowser } from '../../scripts/browser.mjs'
 
 /** Calls an exported function of a module in a page of its own and gives what it answers. */
 export async function runInPage(module: `/src/${string}`, name: string, argument?: number): Promise<number> {
+  // People run the built program, whose React doesn't check itself.
+  process.env.NODE_ENV = 'production'
   const server = await createServer({
     configFile: false,
+    cacheDir: 'node_modules/.vite/bench',
     // The files that a build makes, such as unpacked fonts.
     publicDir: 'dist/views',
     logLevel: 'error',
@@ -17,7 +20,7 @@ export async function runInPage(module: `/src/${string}`, name: string, argument
         'react-dom',
         'react-dom/client',
         'react/jsx-runtime',
-        'react/jsx-dev-runtime',
+        'react/jsx-runtime',
         'zustand',
         'zustand/vanilla',
       ],

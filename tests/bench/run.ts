@@ -18,7 +18,7 @@ export async function runBenches(wanted: readonly string[]): Promise<void> {
   const width = Math.max(...chosen.map(({ name }) => name.length))
   const head = planners.map(({ years, text }) => `${years} y, ${(text.length / 1e6).toFixed(1)} MB`)
   console.log(
-    ['full planner of'.padEnd(width), ...head.map((each) => each.padStart(14)), '10 y : 1 y'.padStart(12)].join(''),
+    ['full planner of'.padEnd(width), ...head.map((each) => each.padStart(16)), '10 y : 1 y'.padStart(12)].join(''),
   )
   for (const { name, unit = 'ms', runs = 7, anyPlanner, measure } of chosen) {
     const medians: number[] = []
@@ -30,7 +30,7 @@ export async function runBenches(wanted: readonly string[]): Promise<void> {
       medians.push(figures.toSorted((a, b) => a - b)[Math.floor(runs / 2)]!)
     }
     const figures = medians.map((value) =>
-      `${value >= 100 ? Math.round(value) : value.toPrecision(3)} ${unit}`.padStart(14),
+      `${value >= 100 ? Math.round(value) : value.toPrecision(3)} ${unit}`.padStart(16),
     )
     const ratio = anyPlanner ? '' : (medians.at(-1)! / medians[0]!).toFixed(1).padStart(12)
     console.log([name.padEnd(width), ...figures, ratio].join(''))
