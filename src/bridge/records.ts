@@ -1,6 +1,6 @@
 // The records that pass between the host and the views.
 import type { LineAlign } from '../core/text/ruled-text.ts'
-import type { Category, DayKey, PageKind } from '../core/records/types.ts'
+import type { BookEntry, Category, DayKey, PageKind } from '../core/records/types.ts'
 import type { Language } from '../core/texts/translate.ts'
 
 /** The view that a window shows; it is chosen by the host when it loads the window. */
@@ -198,11 +198,19 @@ export interface BookFileInfo {
   readonly mtime: number
 }
 
+export interface BackupBook {
+  readonly id: string
+  readonly name: string
+  readonly size: number
+  /** The planner as the list in the backup has it. */
+  readonly entry?: BookEntry
+}
+
 export interface BackupEntry {
   /** The folder's name: a date, or a date and time. */
   readonly day: string
   readonly path: string
-  readonly books: readonly { readonly id: string; readonly name: string; readonly size: number }[]
+  readonly books: readonly BackupBook[]
 }
 
 export interface AppInfo {

@@ -2,6 +2,7 @@
 import { emptyPlannerData, parseBookText } from '../core/records/planner.ts'
 import type { BookEntry, Library, PlannerData } from '../core/records/types.ts'
 import type { Kernel } from './kernel.ts'
+import { missingNotice } from './load-notice.ts'
 import { migrateLoadedBook } from './migrate.ts'
 import { messageOf, type Writer } from './save.ts'
 import type { FailureRecord } from './types.ts'
@@ -50,6 +51,8 @@ export function createBooks(kernel: Kernel, writer: Writer): Books {
     },
     open({ entry, data, missing, migrated }, library) {
       const { [entry.id]: _, ...unreadableBooks } = kernel.get().unreadableBooks
+      const { missingFiles } = kernel.get()
+      const isNews = missing && !Object.hasOwn(missingFiles, entry.id)
       writer.cancelTimer()
       kernel.opened = data
       kernel.commit({
@@ -58,8 +61,9 @@ export function createBooks(kernel: Kernel, writer: Writer): Books {
         data,
         dataOf: entry.id,
         unreadableBooks,
-        ...(missing && { missingFiles: { ...kernel.get().missingFiles, [entry.id]: true } }),
+        ...(missing && { missingFiles: { ...missingFiles, [entry.id]: true } }),
       })
+      if (isNews && !kernel.inSyncGroup) kernel.pushNotice(missingNotice(entry.name))
       writer.bookOpened(migrated)
     },
     noteFailure(failure) {

@@ -17,6 +17,8 @@ export interface Kernel {
   readonly env: Surroundings
   /** None before loading and for a planner held in memory. */
   adapter: StorageAdapter | null
+  /** Other devices have the planners too, and bring back what is missing here. */
+  inSyncGroup: boolean
   history: UndoHistory
   /** The open planner as it was when it was opened. */
   opened: PlannerData
@@ -82,6 +84,7 @@ export function createKernel(env: Surroundings): Kernel {
     api,
     env,
     adapter: null,
+    inSyncGroup: false,
     history: emptyHistory,
     opened: api.getState().data,
     group: null,

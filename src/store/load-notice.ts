@@ -47,6 +47,14 @@ export function openNotice(failure: FailureRecord, openName: string | null): Fil
   )
 }
 
+/** For a planner that is on the shelf but has no file. */
+export function missingNotice(name: string): FileNotice {
+  return errorNotice(translate('‘{name}’의 파일을 찾지 못했어요', { name }), [
+    translate('그래서 빈 플래너로 펼쳤어요.'),
+    translate('날마다 만든 백업이 데이터 폴더의 backups 에 있어요. ‘폴더 열기’로 볼 수 있어요.'),
+  ])
+}
+
 function errorNotice(title: string, paragraphs: readonly (string | false | null)[]): FileNotice {
   return { level: 'error', title, message: paragraphs.filter(Boolean).join('\n\n'), action: 'revealData' }
 }

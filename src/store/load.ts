@@ -16,8 +16,8 @@ import type { FailureRecord, StorageAdapter } from './types.ts'
 export interface LoadOptions {
   /** Other devices have the list of planners too and bring back what is missing here. */
   readonly inSyncGroup?: boolean
-  /** Names of planners as the newest backup has them, by id in upper case. */
-  readonly backupNames?: () => Promise<ReadonlyMap<string, string>>
+  /** Planners as the newest backup lists them, by id in upper case. */
+  readonly backupEntries?: () => Promise<ReadonlyMap<string, BookEntry>>
 }
 
 interface LibraryRead {
@@ -43,6 +43,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
     if (!(await saving.saveNow())) return
     writer.cancelTimer()
     kernel.adapter = adapter
+    kernel.inSyncGroup = options.inSyncGroup === true
     clearHistory()
     kernel.set({ status: 'loading' })
 
@@ -113,8 +114,8 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
     const known = new Set(library.books.map((book) => book.id.toUpperCase()))
     const ids = (await listed(adapter)).filter((id) => !known.has(id.toUpperCase()))
     if (!ids.length) return { library }
-    const names = await options.backupNames?.().catch(() => undefined)
-    const found = await findBooks(adapter, ids, new Date(kernel.env.now()), names)
+    const entries = await options.backupEntries?.().catch(() => undefined)
+    const found = await findBooks(adapter, ids, new Date(kernel.env.now()), entries)
     if (!found.length) return { library }
     if (!library.books.length) return { library: shelfOf(found), found: found.length }
     return {

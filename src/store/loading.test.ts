@@ -72,11 +72,13 @@ test('an unreadable list is put together from the planner files for this run and
   expect(folder.planner(4)!.days['2026-03-01']!.comment).toBe('비')
 })
 
-test('a lost list is rebuilt with the names of the newest backup, and written', async () => {
-  const names = async () => new Map([[bookId(4), '여행']])
-  const files = { [bookId(4)]: written('2026-02-10') }
-  const { folder, store, state } = await load(files, [], { backupNames: names })
-  expect(state.library.books).toMatchObject([{ name: '여행' }])
+test('a lost list is rebuilt as the newest backup has it, and written', async () => {
+  const sample = bookEntry(5, { isSample: true })
+  const travel = bookEntry(4, { name: '여행', cover: 7 })
+  const backupEntries = async () => new Map([sample, travel].map((entry) => [entry.id, entry]))
+  const files = { [bookId(4)]: written('2026-02-10'), [bookId(5)]: written('2026-02-20') }
+  const { folder, store, state } = await load(files, [], { backupEntries })
+  expect(state.library).toMatchObject({ activeID: bookId(4), books: expect.arrayContaining([sample, travel]) })
   await store.saveNow()
   expect(folder.files.get('library')).toContain('여행')
   // Other devices bring the list back, with the right names.
@@ -87,6 +89,7 @@ test('a lost list is rebuilt with the names of the newest backup, and written', 
 test('a planner whose file is missing opens empty, and what is written into it survives when its file comes back', async () => {
   const { store, state } = await load({ library: library(bookId(1), bookEntry(1)) })
   expect(state.missingFiles).toEqual({ [bookId(1)]: true })
+  expect(state.notices).toMatchObject([{ title: '‘플래너 1’의 파일을 찾지 못했어요', action: 'revealData' }])
   store.setComment('2026-03-01', '새 글')
   const restored = plannerWith('옛 다짐', (data) => void (data.days['2026-02-01'] = emptyDayWith('옛 글')))
   await store.syncApplyOpenBook(() => restored)

@@ -13,14 +13,14 @@ export interface FoundBook {
   readonly last: DayKey
 }
 
-/** The planners whose files can be read, in order of their start. `names` are names known from elsewhere, by planner id. */
+/** The planners whose files can be read, in order of their start. `known` are entries from elsewhere, by planner id. */
 export async function findBooks(
   storage: StorageAdapter,
   ids: readonly string[],
   now: Date,
-  names: ReadonlyMap<string, string> = new Map(),
+  known: ReadonlyMap<string, BookEntry> = new Map(),
 ): Promise<FoundBook[]> {
-  const found: (FoundBook & { readonly name: string | undefined })[] = []
+  const found: (FoundBook & { readonly known: BookEntry | undefined })[] = []
   for (const id of ids) {
     const data = await readable(storage, id)
     if (!data) continue
@@ -28,22 +28,28 @@ export async function findBooks(
     const today = dayStartIso(now)
     const first = days[0] ? dayStartIso(parseDayKey(days[0])!) : today
     const entry = { id, name: '', start: first < today ? first : today, created: toIsoSeconds(now), cover: 0 }
-    found.push({ entry, last: days.at(-1) ?? '', name: names.get(id.toUpperCase()) })
+    found.push({ entry, last: days.at(-1) ?? '', known: known.get(id.toUpperCase()) })
   }
   found.sort((a, b) => compare(a.entry.start, b.entry.start) || compare(a.entry.id, b.entry.id))
-  return found.map(({ entry, last, name }, at) => ({
+  return found.map(({ entry, last, known: listed }, at) => ({
     last,
-    entry: {
-      ...entry,
-      name: name ?? (found.length === 1 ? translate('되찾은 플래너') : translate('되찾은 플래너 {n}', { n: at + 1 })),
-      cover: CATEGORY_PALETTE[at % CATEGORY_PALETTE.length]!.id,
-    },
+    entry: listed
+      ? { ...listed, id: entry.id }
+      : {
+          ...entry,
+          name: found.length === 1 ? translate('되찾은 플래너') : translate('되찾은 플래너 {n}', { n: at + 1 }),
+          cover: CATEGORY_PALETTE[at % CATEGORY_PALETTE.length]!.id,
+        },
   }))
 }
 
-/** Opens the planner that was written last. */
+/** Opens the planner that was written last, and a sample only when there is no other. */
 export function shelfOf(found: readonly FoundBook[]): Library {
-  const latest = found.reduce<FoundBook | null>((best, book) => (best && best.last >= book.last ? best : book), null)
+  const own = found.filter((book) => !book.entry.isSample)
+  const latest = (own.length ? own : found).reduce<FoundBook | null>(
+    (best, book) => (best && best.last >= book.last ? best : book),
+    null,
+  )
   return {
     books: found.map((book) => book.entry),
     ...(latest && { activeID: latest.entry.id }),

@@ -80,6 +80,11 @@ export function pickerKey(
   return { pick: books[Math.min(Math.max(from + step, 0), books.length - 1)]!.id }
 }
 
+function focusBook(id: string): void {
+  const books = document.querySelectorAll<HTMLElement>('[data-shelf-book]')
+  ;[...books].find((book) => book.dataset.shelfBook === id)?.focus({ preventScroll: true })
+}
+
 interface PickerSurroundings {
   /** Nothing else holds the keyboard: no dialog, no menu, no lock. */
   readonly mayUseKeys: () => boolean
@@ -108,7 +113,11 @@ export function watchPicker({ mayUseKeys, onLock, activate }: PickerSurroundings
     event.stopImmediatePropagation()
     if (meant === 'close') closePicker()
     else if (meant === 'open') void activatePicked(focused ?? state.picked, activate)
-    else pickPlanner(meant.pick)
+    else {
+      pickPlanner(meant.pick)
+      // Enter opens the book that has the focus: it goes along.
+      if (focused !== undefined) focusBook(meant.pick)
+    }
   }
   noteOpened()
   addEventListener('focus', noteOpened)

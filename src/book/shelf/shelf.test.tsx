@@ -61,7 +61,9 @@ test('a press picks a book, and its card tells of it without opening it', async 
 test('the arrow keys move along the books and Enter opens one', async () => {
   await userEvent.keyboard('{ArrowLeft}{ArrowRight}{ArrowRight}')
   expect(card().getAttribute('aria-label')).toBe('플래너 3')
-  await userEvent.keyboard('{Enter}')
+  // The pressed book has the focus; Enter opens the one that the card shows all the same.
+  await userEvent.click(book(2))
+  await userEvent.keyboard('{ArrowRight}{Enter}')
   await expect.poll(pickerOpen).toBe(false)
   expect(plannerStore.getState().dataOf).toBe(bookId(3))
 })

@@ -4,6 +4,7 @@ import { copyFile, mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/pr
 import { join } from 'node:path'
 import type { BackupEntry } from '../../bridge/contract.ts'
 import { parseLibraryText } from '../../core/records/library.ts'
+import type { BookEntry } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { TextCheck } from './check.ts'
 import { penSetsOnly } from './faults.ts'
@@ -130,10 +131,10 @@ export class Backups {
 
   async #describe(name: string): Promise<BackupEntry> {
     const path = this.#parts.folder.backup(name)
-    const names = new Map<string, string>()
+    const entries = new Map<string, BookEntry>()
     try {
       const library = parseLibraryText(await readFile(join(path, 'library.json'), 'utf8'))
-      for (const book of library.books) names.set(book.id.toUpperCase(), book.name)
+      for (const book of library.books) entries.set(book.id.toUpperCase(), book)
     } catch {
       // The planners are listed without their names.
     }
@@ -145,7 +146,8 @@ export class Backups {
         (found) => found.size,
         () => 0,
       )
-      books.push({ id, name: names.get(id) ?? translate('이름 모를 플래너'), size })
+      const entry = entries.get(id)
+      books.push({ id, name: entry?.name ?? translate('이름 모를 플래너'), size, ...(entry && { entry }) })
     }
     return { day: name, path, books }
   }

@@ -1,6 +1,7 @@
 // The nine cover colours to choose from, each as a small book.
 import { CATEGORY_PALETTE, paletteColourName } from '../../core/page/ink.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { radioKeys, radioTabIndex } from '../../ui/input/radio-keys.ts'
 import { BookMiniature } from './book-miniature.tsx'
 import './cover-colours.css'
 
@@ -10,9 +11,15 @@ interface CoverColourProps {
 }
 
 export function FlatCoverColorPicker({ value, onChange }: CoverColourProps) {
+  const chosen = CATEGORY_PALETTE.findIndex(({ id }) => id === value)
   return (
-    <div className="cc-row" role="radiogroup" aria-label={translate('표지 색')}>
-      {CATEGORY_PALETTE.map(({ id, accent }) => {
+    <div
+      className="cc-row"
+      role="radiogroup"
+      aria-label={translate('표지 색')}
+      onKeyDown={(event) => radioKeys(event, chosen, (index) => onChange(CATEGORY_PALETTE[index]!.id))}
+    >
+      {CATEGORY_PALETTE.map(({ id, accent }, index) => {
         const name = paletteColourName(id)
         return (
           <button
@@ -21,6 +28,7 @@ export function FlatCoverColorPicker({ value, onChange }: CoverColourProps) {
             className="qm-ui"
             role="radio"
             aria-checked={id === value}
+            tabIndex={radioTabIndex(index, chosen)}
             aria-label={translate('표지 색 {name}', { name })}
             title={name}
             style={{ borderColor: id === value ? accent : 'transparent' }}

@@ -1,6 +1,7 @@
 // Switches, check boxes and segmented controls.
-import { type CSSProperties, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { Icon, type IconName, KitIcon } from '../icons/icon.tsx'
+import { radioKeys, radioTabIndex } from '../input/radio-keys.ts'
 import './switches.css'
 
 interface SwitchProps {
@@ -102,8 +103,6 @@ export function TouchSegmented<Key extends string>({ items, value, label, mode, 
   return <Segments options={options} value={value} label={label} onChange={onPick} look={look} />
 }
 
-const arrows: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
-
 function Segments<Id extends string | number>(props: SegmentedProps<Id> & { look: string }) {
   const { options, value, onChange, label, disabled, look, style } = props
   const chosen = options.findIndex((option) => option.id === value)
@@ -124,16 +123,6 @@ function Segments<Id extends string | number>(props: SegmentedProps<Id> & { look
     return () => watcher.disconnect()
   }, [chosen, options.length])
 
-  const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
-    const step = arrows[event.key]
-    const next = step && options[(Math.max(chosen, 0) + step + options.length) % options.length]
-    if (!next || disabled) return
-    event.preventDefault()
-    event.stopPropagation()
-    onChange(next.id)
-    const buttons = event.currentTarget.querySelectorAll<HTMLElement>('[role="radio"]')
-    buttons[options.indexOf(next)]?.focus()
-  }
   return (
     <div
       ref={group}
@@ -142,7 +131,7 @@ function Segments<Id extends string | number>(props: SegmentedProps<Id> & { look
       aria-label={label}
       aria-disabled={disabled || undefined}
       style={style}
-      onKeyDown={onKeyDown}
+      onKeyDown={(event) => radioKeys(event, chosen, (index) => onChange(options[index]!.id))}
     >
       {thumb && <span className="qm-seg-thumb" style={thumb} aria-hidden />}
       {options.map((option, index) => (
@@ -152,7 +141,7 @@ function Segments<Id extends string | number>(props: SegmentedProps<Id> & { look
           role="radio"
           className="qm-ui"
           aria-checked={index === chosen}
-          tabIndex={index === Math.max(chosen, 0) ? 0 : -1}
+          tabIndex={radioTabIndex(index, chosen)}
           title={option.help}
           disabled={disabled}
           onClick={() => index !== chosen && onChange(option.id)}

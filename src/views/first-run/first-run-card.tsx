@@ -15,8 +15,8 @@ import { freeCoverId, newPlannerName } from '../../store/new-planner.ts'
 import { createPlanner } from '../../store/planner-requests.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { FlatDateChip } from '../../ui/controls/dates.tsx'
-import { isComposing } from '../../ui/input/composition.ts'
 import { cycleTab } from '../../ui/input/focus.ts'
+import { useEscape, useFocusReturn } from '../../ui/overlays/floating.tsx'
 import './first-run.css'
 
 const NAME_MAX = 60
@@ -62,11 +62,18 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
 
   const card = useRef<HTMLFormElement>(null)
   const nameId = useId()
+  useFocusReturn(card, () => card.current?.querySelector('input'))
   useEffect(() => card.current?.querySelector('input')?.select(), [])
+  useEscape(close, closable)
   return (
     <div
       className={`fr-backdrop no-drag ${firstRun ? 'first' : ''}`}
-      onMouseDown={(event) => event.target === event.currentTarget && close()}
+      onMouseDown={(event) => {
+        if (event.target !== event.currentTarget) return
+        // The keyboard stays with the card.
+        event.preventDefault()
+        close()
+      }}
     >
       <form
         ref={card}
@@ -74,12 +81,10 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
         role="dialog"
         aria-modal="true"
         aria-label={translate('플래너 만들기')}
+        tabIndex={-1}
         style={{ accentColor: accent, '--fr-tint': tint } as CSSProperties}
         onSubmit={(event) => void submit(event)}
-        onKeyDown={(event) => {
-          if (event.key === 'Escape' && !isComposing(event.nativeEvent)) close()
-          cycleTab(event.nativeEvent, event.currentTarget)
-        }}
+        onKeyDown={(event) => cycleTab(event.nativeEvent, event.currentTarget)}
       >
         <p className="fr-hello" style={handwriting(24)}>
           {firstRun ? translate('반가워요!') : translate('한 권 더')}

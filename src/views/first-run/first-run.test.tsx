@@ -11,6 +11,7 @@ import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { Folder } from '../../store/testing.ts'
 import { followToday } from '../shell/new-day.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { FirstRunGate } from './first-run-gate.tsx'
 
 let root: Root
@@ -51,6 +52,23 @@ test('the first planner gets the name and the days that were written on the card
   await expect.poll(submit).toBeNull()
   const [own] = plannerStore.getState().userBooks()
   expect([own!.name, periodOf(own!)]).toEqual(['봄', { id: own!.id, start: todayKey(), end: todayKey() }])
+})
+
+test('the card for a further planner is used and left by key', async () => {
+  await plannerStore.createBook({ name: '봄', start: new Date() })
+  const opener = document.body.appendChild(document.createElement('button'))
+  opener.focus()
+  flushSync(() => overlayStore.getState().setOnboarding(true))
+  const colour = () => document.querySelector('[role="radio"][aria-checked="true"]')?.getAttribute('aria-label')
+  const first = colour()
+  document.querySelector<HTMLElement>('[role="radio"][tabindex="0"]')!.focus()
+  await userEvent.keyboard('{ArrowRight}')
+  expect([colour() === first, document.activeElement?.getAttribute('aria-label')]).toEqual([false, colour()])
+  // A press on the paper takes the focus from the fields, but the keys stay with the card.
+  await userEvent.click(document.querySelector('.fr-card h2')!)
+  await userEvent.keyboard('{Escape}')
+  expect([submit(), document.activeElement]).toEqual([null, opener])
+  opener.remove()
 })
 
 test('a window left open overnight goes on to the new day, but only from the page of the day before', async () => {

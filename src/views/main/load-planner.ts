@@ -13,9 +13,10 @@ export function loadPlanner(): Promise<void> {
 async function load(): Promise<void> {
   const { storage, shell } = getBridge()
   await plannerStore.load(storage, {
-    async backupNames() {
-      const backups = await shell.listBackups()
-      return new Map(backups.flatMap(({ books }) => books.map(({ id, name }) => [id, name] as const)))
+    async backupEntries() {
+      // The newest comes first, and must have the last word.
+      const backups = (await shell.listBackups()).toReversed()
+      return new Map(backups.flatMap(({ books }) => books.flatMap(({ id, entry }) => (entry ? [[id, entry]] : []))))
     },
   })
   await plannerStore.seedSampleBookIfNeeded()

@@ -1,9 +1,10 @@
 // What a view sets up before it draws, in this order. A step that throws ends the start with the failure page.
 import type { Bridge } from '../../bridge/contract.ts'
+import { DEFAULT_HAND_FONT, handFontOf } from '../../core/page/fonts.ts'
 import { partnerTaskIds, setPartnerTasks } from '../../core/tasks/rows.ts'
 import { bookHandFont } from '../../core/text/current-font.ts'
 import { startTextMeasuring } from '../../paper/text/canvas-measurers.ts'
-import { applyBookHandFont, startHandFontLoader } from '../../paper/text/hand-font-loader.ts'
+import { applyBookHandFont, HANGUL_SAMPLE, startHandFontLoader } from '../../paper/text/hand-font-loader.ts'
 import '../../paper/text/fonts.css'
 import { followLockSource, lockStateStore } from '../../store/shared/lock.ts'
 import { loadSharedStore } from '../../store/shared/view-state.ts'
@@ -19,6 +20,12 @@ export interface StartingView {
 }
 
 export const startSteps: readonly ((starting: StartingView) => void | Promise<void>)[] = [
+  // Asked for only by the first words drawn, their letters would come after them.
+  function letters({ view }) {
+    if (view === 'rings') return
+    for (const family of ['Pretendard Variable', handFontOf(DEFAULT_HAND_FONT).family])
+      document.fonts.load(`16px '${family}'`, HANGUL_SAMPLE).catch(() => {})
+  },
   function look() {
     installDesignTokens()
     // The desktop windows have one look, that of paper by day.
