@@ -54,11 +54,12 @@ test('without a display any browser shows the planner and keeps it itself', asyn
   const visitor = await browser.newContext()
   const page = await visitor.newPage()
   await page.goto(address()!)
-  await write(page)
+  await page.waitForLoadState('networkidle')
   // A second tab would overwrite the first one's pages.
   const tab = await visitor.newPage()
   await tab.goto(address()!)
   await tab.getByRole('alert').waitFor()
+  await write(page)
   await page.close({ runBeforeUnload: true })
   await expect.poll(() => page.isClosed()).toBe(true)
 

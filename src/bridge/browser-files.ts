@@ -34,6 +34,8 @@ export function openBrowserFiles(database = 'quillmoor:files'): BrowserFiles {
   async function use<T>(mode: IDBTransactionMode, work: (files: IDBObjectStore) => IDBRequest<T>): Promise<T> {
     const transaction = (await open()).transaction(storeName, mode, { durability: 'strict' })
     const request = work(transaction.objectStore(storeName))
+    // Nothing follows: a page that is being closed could not say so later.
+    transaction.commit()
     await new Promise<void>((resolve, reject) => {
       transaction.oncomplete = () => resolve()
       transaction.onabort = () => reject(transaction.error ?? new Error('The browser stopped storing.'))
