@@ -3,7 +3,13 @@ import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { findBrowser } from './scripts/browser.mjs'
 
-/** Rules run in Node (`*.test.ts`); what needs a page in a real Chromium (`*.test.tsx`); `tests/` runs the whole program. */
+/** Nobody waits for these unless something is wrong: a busy machine needs far longer than a quiet one. */
+const patience = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
+
+/**
+ * Rules run in Node (`*.test.ts`); what needs a page in a real Chromium (`*.test.tsx`); `tests/` runs the whole program. The last two
+ * run beside each other: both mostly wait for a browser.
+ */
 export default defineConfig({
   plugins: [react()],
   test: {
@@ -16,6 +22,7 @@ export default defineConfig({
           environment: 'node',
           isolate: false,
           pool: 'threads',
+          ...patience,
           // A slow machine is no fault of the program.
           testTimeout: 60_000,
         },
@@ -24,11 +31,11 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'program',
-          sequence: { groupOrder: 2 },
+          sequence: { groupOrder: 1 },
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/build-program.ts',
           environment: 'node',
-          testTimeout: 60_000,
+          ...patience,
         },
       },
       {
@@ -39,9 +46,10 @@ export default defineConfig({
           include: ['src/**/*.test.tsx'],
           setupFiles: ['tests/clean-page.ts'],
           isolate: false,
-          fileParallelism: false,
+          ...patience,
           browser: {
             enabled: true,
+            fileParallelism: false,
             headless: true,
             screenshotFailures: false,
             provider: playwright({

@@ -1,9 +1,21 @@
 // Listens to React, so it must come before the first test file that loads it.
-import './drawn-components.ts'
-import { afterEach } from 'vitest'
+import { forgetShownRoots } from './drawn-components.ts'
+import { afterEach, vi } from 'vitest'
 
 // View tests share one page: what one leaves behind must not reach the next.
 afterEach(() => {
   document.body.replaceChildren()
   localStorage.clear()
+  if (forgetShownRoots() > 0)
+    throw new Error('What a test renders must be unmounted: it would be drawn with the next ones.')
 })
+
+// As `expect.poll` does, these wait as long as a busy machine may need.
+const patience = { timeout: 30_000 }
+const { waitFor, waitUntil } = vi
+vi.waitFor = (check, options) => waitFor(check, { ...patience, ...asOptions(options) })
+vi.waitUntil = (check, options) => waitUntil(check, { ...patience, ...asOptions(options) })
+
+function asOptions<T>(options: number | T | undefined) {
+  return typeof options === 'number' ? { timeout: options } : options
+}

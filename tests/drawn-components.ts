@@ -8,24 +8,42 @@ interface Fiber {
   readonly sibling: Fiber | null
 }
 
+interface Root {
+  readonly current: Fiber
+}
+
 const performedWork = 1
 let drawn: string[] = []
+const shown = new Set<Root>()
 
 Object.assign(globalThis, {
   __REACT_DEVTOOLS_GLOBAL_HOOK__: {
     supportsFiber: true,
     inject: () => 1,
-    onCommitFiberRoot: (_: number, root: { readonly current: Fiber }) => collect(root.current),
+    onCommitFiberRoot(_: number, root: Root) {
+      if (root.current.child) shown.add(root)
+      else shown.delete(root)
+      collect(root.current)
+    },
     onCommitFiberUnmount() {},
     onPostCommitFiberRoot() {},
   },
 })
 
 /** The names of all components that the action draws, in the order of the tree. */
-export function componentsDrawnBy(action: () => void): string[] {
+export async function componentsDrawnBy(action: () => void): Promise<string[]> {
+  // What is still to be drawn from before would be drawn along with it.
+  for (let round = 0; round < 2; round++) await new Promise((done) => requestIdleCallback(done))
   drawn = []
   action()
   return drawn
+}
+
+/** How many roots are still rendered; from now on they do not count. */
+export function forgetShownRoots(): number {
+  const count = shown.size
+  shown.clear()
+  return count
 }
 
 function collect(fiber: Fiber): void {

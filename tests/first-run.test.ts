@@ -44,9 +44,11 @@ test('a new owner makes a planner, writes, and goes on the next day', async () =
   await again.waitForSelector('[data-daily-day]')
   const today = await again.getAttribute('[data-daily-day]', 'data-daily-day')
   expect(addDaysToKey(today!, -1)).toBe(dayOfStamp(library().books[0]!.start))
-  expect(await again.getByText('Day one').count()).toBe(0)
+  // Pages are also pictured for their next turn: only the open one counts.
+  const written = again.locator('[data-page]').getByText('Day one')
+  expect(await written.count()).toBe(0)
   await again.keyboard.press('ArrowLeft')
-  await again.locator('[data-page]').getByText('Day one').waitFor()
+  await written.waitFor()
   expect(await second.end()).toBe(0)
   expect(library().books).toHaveLength(2)
   expect([first.output(), second.output()]).toEqual(['', ''])

@@ -35,6 +35,8 @@ export async function writeForever(dataFolder: string, first: number): Promise<v
   }
 }
 
-// A test that was itself ended leaves no writer behind.
-process.stdin.resume().on('end', () => process.exit())
-if (process.argv[2] === 'write') await writeForever(process.argv[3]!, Number(process.argv[4]))
+if (process.argv[2] === 'write') {
+  // A test that is given up must not leave it writing.
+  process.stdin.on('close', () => process.exit(1)).resume()
+  await writeForever(process.argv[3]!, Number(process.argv[4]))
+}

@@ -6,6 +6,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright'
 
+/** Nobody waits this long unless something is wrong or the machine has much else to do. */
+const patienceMs = 120_000
+
 export interface RunningProgram {
   /** The window of a view, once it has loaded. */
   window(view: string): Promise<Page>
@@ -44,7 +47,7 @@ export async function startProgram(dataFolder: string, env: Record<string, strin
 
   /** Tries until it gives something; a program that ended will not. */
   async function wait<T>(what: string, look: () => T | undefined | Promise<T | undefined>): Promise<T> {
-    for (let tries = 0; tries < 400 && program.exitCode === null; tries++) {
+    for (let tries = 0; tries < patienceMs / 50 && program.exitCode === null; tries++) {
       const found = await look()
       if (found !== undefined) return found
       await new Promise((done) => setTimeout(done, 50))
@@ -65,6 +68,7 @@ export async function startProgram(dataFolder: string, env: Record<string, strin
       const page = await wait(`The view "${view}"`, () =>
         pages().find((each) => new URL(each.url()).searchParams.get('view') === view),
       )
+      page.setDefaultTimeout(patienceMs)
       await page.waitForLoadState()
       return page
     },

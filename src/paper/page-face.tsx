@@ -1,11 +1,12 @@
 // The one way to draw a page of a planner: live, still or for print, in whatever room the view gives it.
 
-import { useSyncExternalStore } from 'react'
+import { useEffect, useSyncExternalStore } from 'react'
 import type { DayKey, PageKind } from '../core/records/types.ts'
 import { handFontValue } from '../core/text/current-font.ts'
 import { positionKey, type FrontPage } from '../store/nav/position.ts'
 import { usePlannerStore } from '../store/planner-store.ts'
 import { DailyPage } from './daily/daily-page.tsx'
+import { installFieldTidying } from './daily/tidy.ts'
 import { PageFrame } from './frame/page-frame.tsx'
 import { CoverPage } from './front/cover-page.tsx'
 import { MottoPage } from './front/motto-page.tsx'
@@ -30,6 +31,7 @@ export function PageFace({ kind, day, week, front, slot = 0, scale, interactive 
   const font = useSyncExternalStore(handFontValue.subscribe, handFontValue.get)
   // An empty day would invite writing that has no planner to go to.
   const open = usePlannerStore((planner) => planner.status === 'ready' && planner.dataOf !== null)
+  useEffect(installFieldTidying, [])
   const position = slot ? { kind, day, week, front, slot } : { kind, day, week, front }
   return (
     <PageFrame kind={kind} scale={scale} pos={positionKey(position)}>

@@ -59,12 +59,12 @@ export async function typing(years: number): Promise<number> {
 export async function drawnByTyping(years: number): Promise<number> {
   const { type } = await openTask(years)
   type()
-  return componentsDrawnBy(type).length
+  return (await componentsDrawnBy(type)).length
 }
 
 export async function drawnByLeafing(years: number): Promise<number> {
   const { day, show } = await open(years)
-  return componentsDrawnBy(() => show(addDaysToKey(day, 1))).length
+  return (await componentsDrawnBy(() => show(addDaysToKey(day, 1)))).length
 }
 
 async function openTask(years: number) {

@@ -71,16 +71,16 @@ test('a page that is only looked at cannot be written on', async () => {
   expect(page().querySelector('textarea, [role="button"]')).toBeNull()
 })
 
-test('a typed character draws its line again and not the page', () => {
+test('a typed character draws its line again and not the page', async () => {
   const { id, text } = day().tasks[0]!
-  const drawn = componentsDrawnBy(() => flushSync(() => plannerStore.setTaskText(sampleDay, id, `${text}!`)))
+  const drawn = await componentsDrawnBy(() => flushSync(() => plannerStore.setTaskText(sampleDay, id, `${text}!`)))
   expect(drawn.filter((name) => name === 'DailyTaskRow')).toHaveLength(1)
   expect(drawn).not.toEqual(expect.arrayContaining(['DailyRuling']))
   expect(drawn.length).toBeLessThan(20)
 })
 
-test('leafing to another day keeps the sheet', () => {
-  const drawn = componentsDrawnBy(() => show(sampleEmptyDay))
+test('leafing to another day keeps the sheet', async () => {
+  const drawn = await componentsDrawnBy(() => show(sampleEmptyDay))
   expect(page().dataset.dailyDay).toBe(sampleEmptyDay)
   expect(drawn).not.toContain('PaperSheet')
   expect(drawn).not.toContain('DailyRuling')

@@ -51,7 +51,6 @@ import { DailyDDayStrip } from './dday-strip.tsx'
 import { DailyHabits } from './habit-row.tsx'
 import { HiddenDayTag, KeptTag, type HiddenDayReason } from './header-tags.tsx'
 import { SkippedDayVeil } from './skipped-veil.tsx'
-import { installFieldTidying } from './tidy.ts'
 import { MarkerStats, TaskCountStat } from './total-time.tsx'
 import { WordmarkLink } from './wordmark-link.tsx'
 
@@ -86,7 +85,6 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   const shownAsHidden = skipped || still ? null : hidden
 
   useLiveDays([day], live)
-  useEffect(installFieldTidying, [])
   useEffect(() => {
     // Writing on a day ends when its page is turned.
     if (live) return () => endEditsOfDay(day)

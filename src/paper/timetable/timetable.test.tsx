@@ -103,10 +103,10 @@ test('a note and its first words are one step', async () => {
   expect([record().notes, plannerStore.getState().canUndo]).toEqual([[], false])
 })
 
-test('a stroke draws only the hours that it changes', () => {
+test('a stroke draws only the hours that it changes', async () => {
   setSharedStore({ tool: 'pen', category: 2 })
   point('pointerdown', 0, 0)
-  const drawn = componentsDrawnBy(() => point('pointermove', 0, 1))
+  const drawn = await componentsDrawnBy(() => point('pointermove', 0, 1))
   expect(drawn.filter((name) => name === 'CellRow')).toHaveLength(1)
   expect(drawn).not.toContain('DailyTaskRow')
   expect(drawn.length).toBeLessThan(8)

@@ -100,9 +100,9 @@ test('a skipped day is covered and brought back by its menu', async () => {
   expect(column(saturday).querySelector('[data-skipped-day]')).toBeNull()
 })
 
-test('a typed character draws its line again and no other day', () => {
+test('a typed character draws its line again and no other day', async () => {
   const { id, text } = plannerStore.getState().day(friday).tasks[0]!
-  const drawn = componentsDrawnBy(() => flushSync(() => plannerStore.setTaskText(friday, id, `${text}!`)))
+  const drawn = await componentsDrawnBy(() => flushSync(() => plannerStore.setTaskText(friday, id, `${text}!`)))
   expect(drawn.filter((name) => name === 'WeekTaskRow')).toHaveLength(1)
   expect(drawn.filter((name) => name === 'WeekDayColumn')).toHaveLength(1)
   expect(drawn).not.toEqual(expect.arrayContaining(['WeeklyColumnArt']))
