@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { isRecord } from '../../core/base/json.ts'
 import { readWindowMemory, type WindowMemory } from '../../core/window/state.ts'
+import { Queues } from '../data/pending.ts'
 import { messageOf } from '../data/read.ts'
 import { atomicWriteNow } from '../data/write.ts'
 import type { Host } from '../services/host.ts'
@@ -27,12 +28,14 @@ export function openWindowMemory({ clock, folder, pending }: Host): WindowMemory
   }
   let memory = readWindowMemory(others)
   let stop: (() => void) | null = null
+  const queue = new Queues()
 
   function flush(): void {
     if (!stop) return
     stop()
     stop = null
-    const written = atomicWriteNow(path, JSON.stringify({ ...others, ...memory }))
+    const text = JSON.stringify({ ...others, ...memory })
+    const written = queue.run(path, () => atomicWriteNow(path, text))
     void pending
       .track(written)
       .catch((error: unknown) => console.warn(`[window] its place was not kept: ${messageOf(error)}`))
