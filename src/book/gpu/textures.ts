@@ -87,6 +87,7 @@ function unbind(gl: WebGL2RenderingContext): void {
 
 const LONGEST_WAIT_MS = 2000
 const LOOK_AGAIN_MS = 4
+const FEWEST_LOOKS = 10
 
 /** Waits until the GPU has done what it was told so far. */
 async function drawn(gl: WebGL2RenderingContext): Promise<boolean> {
@@ -94,7 +95,9 @@ async function drawn(gl: WebGL2RenderingContext): Promise<boolean> {
   if (!fence) return false
   gl.flush()
   try {
-    for (const end = performance.now() + LONGEST_WAIT_MS; performance.now() < end;) {
+    const end = performance.now() + LONGEST_WAIT_MS
+    // Where the window itself stood still meanwhile, the time says nothing about the GPU.
+    for (let looks = 0; looks < FEWEST_LOOKS || performance.now() < end; looks++) {
       await new Promise((done) => setTimeout(done, LOOK_AGAIN_MS))
       if (gl.isContextLost()) return false
       if (gl.getSyncParameter(fence, gl.SYNC_STATUS) === gl.SIGNALED) return true
