@@ -2,6 +2,7 @@
 import { type CSSProperties, useContext, useEffect, useMemo, useRef } from 'react'
 import { DESK_HOME, deskHomeLayout, SHELF_ROW_HEIGHT } from '../../core/shelf/desk-home.ts'
 import { shelfText } from '../../core/shelf/texts.ts'
+import type { Rect } from '../../core/page/rect.ts'
 import { fitPage } from '../../core/page/sizes.ts'
 import type { BookEntry, PageKind } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -83,7 +84,7 @@ export function DeskHome({ kind, onNewPlanner }: DeskHomeProps) {
         </div>
         {shown && (
           <div
-            className={`dh-card ${card.width >= DESK_HOME.card.wide ? 'wide' : ''} ${card.width >= ROOMY ? 'roomy' : ''}`}
+            className={`dh-card ${cardForm(card)}`}
             style={{ left: card.x, top: card.y, width: card.width, maxHeight: paper.height - card.y - 8 }}
           >
             <BookCard key={shown.id} entry={shown} books={books} open={sameBookId(shown.id, activeID)} />
@@ -97,6 +98,16 @@ export function DeskHome({ kind, onNewPlanner }: DeskHomeProps) {
 const { margin, top, raise, book, gap, ledge } = DESK_HOME
 /** From here on the card has room for the title beside the cover. */
 const ROOMY = 760
+/** Below this height there is no room for the cover, which stands on the shelf anyway. */
+const LOW = 220
+
+function cardForm({ width, height }: Rect): string {
+  const forms = { wide: width >= DESK_HOME.card.wide, roomy: width >= ROOMY, low: height < LOW }
+  return Object.entries(forms)
+    .flatMap(([form, fits]) => (fits ? [form] : []))
+    .join(' ')
+}
+
 const BOARD_TOP = raise + book.height
 const headPlace: CSSProperties = { left: margin, right: margin, top: margin - 4, height: top - margin }
 
