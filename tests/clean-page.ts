@@ -1,13 +1,12 @@
 // Listens to React, so it must come before the first test file that loads it.
-import { forgetShownRoots } from './drawn-components.ts'
+import { unmountShownRoots } from './drawn-components.ts'
 import { afterEach, vi } from 'vitest'
 
 // View tests share one page: what one leaves behind must not reach the next.
 afterEach(() => {
+  unmountShownRoots()
   document.body.replaceChildren()
   localStorage.clear()
-  if (forgetShownRoots() > 0)
-    throw new Error('What a test renders must be unmounted: it would be drawn with the next ones.')
 })
 
 // As `expect.poll` does, these wait as long as a busy machine may need.

@@ -15,11 +15,15 @@ interface Root {
 const performedWork = 1
 let drawn: string[] = []
 const shown = new Set<Root>()
+let renderInto: ((root: Root, element: null) => void) | undefined
 
 Object.assign(globalThis, {
   __REACT_DEVTOOLS_GLOBAL_HOOK__: {
     supportsFiber: true,
-    inject: () => 1,
+    inject(react: { scheduleRoot?: typeof renderInto }) {
+      renderInto = react.scheduleRoot
+      return 1
+    },
     onCommitFiberRoot(_: number, root: Root) {
       if (root.current.child) shown.add(root)
       else shown.delete(root)
@@ -39,11 +43,9 @@ export async function componentsDrawnBy(action: () => void): Promise<string[]> {
   return drawn
 }
 
-/** How many roots are still rendered; from now on they do not count. */
-export function forgetShownRoots(): number {
-  const count = shown.size
-  shown.clear()
-  return count
+/** Takes away what is still rendered: out of sight, it would be drawn along with the next test. */
+export function unmountShownRoots(): void {
+  for (const root of shown) renderInto?.(root, null)
 }
 
 function collect(fiber: Fiber): void {

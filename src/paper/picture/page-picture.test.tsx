@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom'
-import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { createRoot } from 'react-dom/client'
+import { beforeEach, expect, test } from 'vitest'
 import type { PageKind } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { PageFace } from '../page-face.tsx'
@@ -11,22 +11,17 @@ import { blankProbeRects, pixelProbe } from './probe.ts'
 
 const size = { width: 639, height: 1000, pixelWidth: 639, pixelHeight: 1000 }
 
-const roots: Root[] = []
-
 beforeEach(() => {
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook(entry, data)
 })
-afterEach(() => {
-  for (const root of roots.splice(0)) root.unmount()
-})
 
 function draw(kind: PageKind = 'daily'): HTMLElement {
   const place = document.body.appendChild(document.createElement('div'))
-  const root = createRoot(place)
-  roots.push(root)
   flushSync(() =>
-    root.render(<PageFace kind={kind} day={sampleDay} week={sampleDay} front={null} interactive={false} />),
+    createRoot(place).render(
+      <PageFace kind={kind} day={sampleDay} week={sampleDay} front={null} interactive={false} />,
+    ),
   )
   return place.querySelector<HTMLElement>('[data-page-kind]')!
 }
