@@ -78,7 +78,7 @@ const rows = {
   ledgerSub: ['정기 결제', 'Regular Payment'],
   ledgerCfg: ['가계부 설정', 'Budget Settings'],
   ledgerNoSpend: ['무지출 데이', 'No-Spend Day'],
-  ledgerRec: ['가계부 기록', 'Budget Record'],
+  ledgerRec: ['가계부 기록', 'Budget record'],
   ledgerMove: ['가계부 줄 옮기기', 'Move Budget Row'],
   ledgerOrder: ['정기 줄 차례', 'Regular Order'],
   ledgerQuick: ['가계부 새 줄', 'New Budget Row'],

@@ -24,6 +24,7 @@ const planner = produce(emptyPlannerData() as PlannerData, (data) => {
   extSet(data, 'ins-2026-03', 'DIARY', page('diary', `d:${DAY}`))
   extSet(data, 'ins-2026-03', 'PLAN', page('msum', 'm:2026-03'))
   extSet(data, 'ins-2026-03', 'CORNELL', page('cornell', `d:${DAY}`))
+  extSet(data, 'ins-2026-03', 'DAMAGED', { ...page('diary', ''), at: 5 })
   for (const at of ['d:2026-03-02', 'cover', 'home']) add(data, at)
 })
 const order = (data: PlannerData) => readBookmarks(data).map(({ id }) => id)
@@ -35,6 +36,7 @@ const names: [at: string, korean: string, english: string][] = [
   ['i:DIARY', '일기 3/7', 'Diary 3/7'],
   ['i:PLAN', '한 달 정리 3월', 'Month Review'],
   ['i:CORNELL', '속지', 'Insert'],
+  ['i:DAMAGED', '일기', 'Diary'],
   ['z:later', '속지', 'Insert'],
 ]
 for (const [at, korean, english] of names)

@@ -5,6 +5,8 @@ import type { DayKey } from '../records/types.ts'
 
 const DAY_KEY = /^\d{4}-\d{2}-\d{2}$/
 const ERA_DAYS = 146097
+/** The longest walk from day to day: some 270 years. */
+export const MAX_WALK_DAYS = 100_001
 
 export function daysInMonth(year: number, month: number): number {
   if (month === 2) return (year % 4 === 0 && year % 100 !== 0) || year % 400 === 0 ? 29 : 28

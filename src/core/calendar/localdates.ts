@@ -14,10 +14,10 @@ export function formatDayKey(date: Date): DayKey {
 export function parseDayKey(key: unknown): Date | null {
   const civil = civilOfKey(key)
   if (!civil) return null
-  const date = new Date(2000, civil[1] - 1, civil[2])
-  // The constructor takes years below 100 as 19xx.
-  date.setFullYear(...([civil[0], civil[1] - 1, civil[2]] as const))
-  return date
+  // The constructor takes years below 100 as 19xx. From noon on, since clocks that change at midnight leave some days without one.
+  const date = new Date(2000, 0, 1, 12)
+  date.setFullYear(civil[0], civil[1] - 1, civil[2])
+  return startOfDay(date)
 }
 
 export function startOfDay(date: Date): Date {

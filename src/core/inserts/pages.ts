@@ -54,7 +54,7 @@ const storedOf = rememberedFor(
   (data: HasExt) => [extBagOf(data)],
   (data): Stored => {
     const entries = extList(data, INSERT_NS_RE)
-    const pages = entries.filter(({ item }) => item.k !== TASK_ITEM) as unknown as InsertEntry[]
+    const pages = entries.filter(({ item }) => item.k !== TASK_ITEM).map(readPage)
     return {
       pages,
       byId: new Map(pages.toReversed().map((entry) => [entry.id, entry])),
@@ -62,6 +62,14 @@ const storedOf = rememberedFor(
     }
   },
 )
+
+/** A damaged page keeps its writing; without a place or a kind that can be read it stands among those without a place. */
+function readPage({ ns, id, item }: ExtEntry): InsertEntry {
+  const { k, at } = item
+  const sound = typeof k === 'string' && typeof at === 'string'
+  const page = sound ? item : { ...item, k: typeof k === 'string' ? k : '', at: typeof at === 'string' ? at : '' }
+  return { ns, id, item: page as InsertPage }
+}
 
 export function listInsertPages(data: HasExt): readonly InsertEntry[] {
   return storedOf(data).pages

@@ -1,7 +1,7 @@
 // Days without a daily page: skipped ones, and those that the planner's weekday rule turns off.
 
 import { settled } from '../base/produce.ts'
-import { addDaysToKey, isDayKey, isoWeekdayOfKey } from '../calendar/daykey.ts'
+import { addDaysToKey, isDayKey, isoWeekdayOfKey, MAX_WALK_DAYS } from '../calendar/daykey.ts'
 import { holidayOn } from '../calendar/holidays.ts'
 import { bookHasDay, type PeriodSource, periodOf } from '../calendar/period.ts'
 import { extRecord, extRemove, extSet, type HasExt } from '../records/extbag.ts'
@@ -13,7 +13,6 @@ import { dayHasWriting, writtenDays } from './writtendays.ts'
 export const HOLIDAYS_OFF = 8
 const SKIPPED = 'skip'
 const SHOWN = 'shown'
-const MAX_WALK_DAYS = 100_001
 
 /** ISO weekdays, and 8 when public holidays are off too. A list of all seven hides nothing. */
 export function hiddenWeekdays(data: HasExt): number[] {

@@ -121,3 +121,9 @@ test('numbers and positions name the same pages', () => {
     '2026-03-13 1 diary',
   ])
 })
+
+test('a planner whose start cannot be read counts its last days only', () => {
+  const pages = datedSequenceOf(emptyPlannerData(), { start: 'soon', end: '2026-03-15' }, '2026-03-15', 1)
+  expect(pages.count).toBe(100_002)
+  expect(pages.of(pages.at(pages.count - 1).index, 0)).toBe(pages.count - 1)
+})

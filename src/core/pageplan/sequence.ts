@@ -6,7 +6,7 @@ import { groupBy } from '../base/lists.ts'
 import { settled } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { compareText } from '../base/text.ts'
-import { dayIndexOf, dayKeyOfIndex, isDayKey, isoWeekdayOfKey } from '../calendar/daykey.ts'
+import { dayIndexOf, dayKeyOfIndex, isDayKey, isoWeekdayOfKey, MAX_WALK_DAYS } from '../calendar/daykey.ts'
 import { bookHasDay, periodOf, type PeriodSource, type PlannerPeriod } from '../calendar/period.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
 import { insertKindChoice, isInsertKind, isRetiredKind, noteLookOf } from '../inserts/kinds.ts'
@@ -146,7 +146,7 @@ const storedPages = rememberedFor(
     )
     return {
       byPlace: groupBy(pages, ({ item }) => `${item.pos} ${item.at}`),
-      book: pages.filter(({ item }) => String(item.at).startsWith('b:')),
+      book: pages.filter(({ item }) => item.at.startsWith('b:')),
     }
   },
 )
@@ -211,10 +211,10 @@ function placePages(
 function storedPage({ id, item }: InsertEntry): PlanPage[] {
   const look = noteLookOf(item.look)
   const page: PlanPage = {
-    kind: String(item.k),
+    kind: item.k,
     ...(isInsertKind(item.k) ? {} : { unknownKind: true }),
     page: id,
-    at: String(item.at),
+    at: item.at,
     pos: item.pos === 'before' ? 'before' : 'after',
     ...(item.r ? { rule: item.r } : {}),
     ...(item.swap ? { swap: true } : {}),
@@ -339,12 +339,13 @@ export function pagePositions(data: PlannerData, book: PeriodSource, options: Se
   }
 }
 
+/** Of a planner whose start cannot be read, or lies centuries back, only the last days count. */
 function shownDays(data: PlannerData, period: PlannerPeriod, from: DayKey, to: DayKey): DayKey[] {
   const first = dayIndexOf(from < period.start ? period.start : from)
   const last = dayIndexOf(period.end && to > period.end ? period.end : to)
   if (first === null || last === null) return []
   const days: DayKey[] = []
-  for (let index = first; index <= last; index++) {
+  for (let index = Math.max(first, last - MAX_WALK_DAYS); index <= last; index++) {
     const day = dayKeyOfIndex(index)
     if (!isDayHidden(data, day, period)) days.push(day)
   }
@@ -354,7 +355,7 @@ function shownDays(data: PlannerData, period: PlannerPeriod, from: DayKey, to: D
 function unplacedPages(data: PlannerData, period: PlannerPeriod, weekStart: WeekStartNumber): PlanPage[] {
   return listInsertPages(data)
     .filter(({ item }) => {
-      const at = String(item.at)
+      const { at } = item
       const level = pageKeyLevel(at)
       if (level === 'book') return item.pos === 'after' && !period.end
       const day = pageKeyFirstDay(at)

@@ -20,7 +20,7 @@ export const daysWithPageItems = rememberedFor(
     }
     for (const key of keysWithItems(data)) add(key)
     const written = writtenInsertIds(data)
-    for (const { id, item } of listInsertPages(data)) if (written.has(id)) add(String(item.at))
+    for (const { id, item } of listInsertPages(data)) if (written.has(id)) add(item.at)
     for (const ns of extNames(data, TIME_LOG_NS_RE))
       for (const [key, record] of Object.entries(extNamespace(data, ns)))
         if (typeof record.memo === 'string' && record.memo.trim() && !key.includes('/')) days.add(key)

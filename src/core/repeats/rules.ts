@@ -6,6 +6,7 @@ import {
   dayKeyOfIndex,
   daysInMonth,
   isoWeekdayOfIndex,
+  MAX_WALK_DAYS,
   mondayOfIndex,
 } from '../calendar/daykey.ts'
 import { isOffDay } from '../calendar/holidays.ts'
@@ -19,7 +20,6 @@ export const WORKDAY_SHIFT = 'workday'
 /** The longest run of days off that a working day looks back over. */
 export const WORKDAY_LOOKBACK = 14
 const MAX_SEARCH_DAYS = 801
-const MAX_WALK_DAYS = 100_001
 
 const validOn: Record<RepeatRule['freq'], (value: unknown) => boolean> = {
   weekly: (value) => isWholeWithin(value, 1, 7),

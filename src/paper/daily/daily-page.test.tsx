@@ -3,6 +3,8 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { builtinMeasure } from '../../core/text/advances.ts'
+import { setDefaultMeasurer } from '../../core/text/measure.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
@@ -64,6 +66,16 @@ test('a habit is ticked on the day and stands in the plan of its month', async (
   expect(plannerStore.getState().data.ext['month-2026-03']!.h2).toMatchObject({ d11: 1 })
   flushSync(() => plannerStore.setHabitRowShown(false))
   expect(page().querySelector('[data-habit-daily]')).toBeNull()
+})
+
+test('tasks are laid out again once a missing face has loaded', () => {
+  const { text } = day().tasks[0]!
+  const onOneLine = () => [...page().querySelectorAll('div')].some((line) => line.innerHTML === text)
+  expect(onOneLine()).toBe(true)
+  setDefaultMeasurer((part) => 4 * builtinMeasure(part))
+  flushSync(() => document.fonts.dispatchEvent(new Event('loadingdone')))
+  setDefaultMeasurer()
+  expect(onOneLine()).toBe(false)
 })
 
 test('a page that is only looked at cannot be written on', async () => {

@@ -38,6 +38,7 @@ import { DailyRuling } from '../ruling/daily-ruling.tsx'
 import { GatedNowLine } from '../ruling/now-line.tsx'
 import { TimeLogRuling } from '../ruling/time-log-ruling.tsx'
 import { DailyTaskLines } from '../tasks/task-lines.tsx'
+import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { DailyTimetable } from '../timetable/daily-timetable.tsx'
 import { TimeLogLabels } from '../timetable/log/labels.tsx'
 import { TimeLogMemo } from '../timetable/log/memo.tsx'
@@ -158,6 +159,7 @@ function dayColour(planner: PlannerState, day: DayKey) {
 }
 
 const Ruling = memo(function Ruling({ day, face, still }: { day: DayKey; face: DailyFace; still: boolean }) {
+  useFontsVersion()
   const mode = useTaskFitMode()
   const clock = useTimetableClock()
   const rows = usePlannerStore((planner) => layoutOf(planner, day, face, mode).rows)

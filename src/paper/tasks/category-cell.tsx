@@ -7,6 +7,7 @@ import { taskText } from '../../core/tasks/menu-texts.ts'
 import { handFontSize } from '../../core/text/current-font.ts'
 import { TextFit } from '../../core/text/text-fit.ts'
 import { handStyle, rectStyle } from '../frame/page-drawing.tsx'
+import { useFontsVersion } from '../text/canvas-measurers.ts'
 import './tasks.css'
 
 export function categoryHitRect(row: number, span: number, pitch: number): Rect {
@@ -60,6 +61,7 @@ export const CategoryTag = memo(function CategoryTag({
   height: number
   scale: number
 }) {
+  useFontsVersion()
   const width = P.categoryX - P.left - 12
   const size = 37 * scale
   const px = handFontSize(size * TextFit.oneLineScale(name, size, width, 0.6))

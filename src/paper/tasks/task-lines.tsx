@@ -12,6 +12,7 @@ import type { PlannerState } from '../../store/types.ts'
 import { useTaskFitMode } from '../../store/task-fit.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { acquirePageLongPress } from '../gestures/long-press.ts'
+import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { type RowMenuAsk, type TaskMenuAsk, TaskPopup } from './menu/popup.tsx'
 import { TaskReorderLift } from './reorder/lift.tsx'
 import { TaskSelectVeil, usePickedTasks } from './select/veil.tsx'
@@ -30,6 +31,7 @@ export interface DailyTaskLinesProps {
 
 export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLinesProps) {
   const { day, face, accent, boxShift = 0, interactive } = props
+  useFontsVersion()
   const stored = usePlannerStore((planner) => planner.day(day))
   const pens = usePlannerStore((planner) => effectivePens(planner.data))
   const repeating = usePlannerStore((planner) => repeatingTasksOn(planner, day))

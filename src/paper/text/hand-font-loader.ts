@@ -5,6 +5,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { DEFAULT_HAND_FONT, handFontIdOr, handFontOf, isHandFontId, type HandFontId } from '../../core/page/fonts.ts'
 import { currentHandFontId, setCurrentHandFont } from '../../core/text/current-font.ts'
 import { registerFontMeasurer } from '../../core/text/measure.ts'
+import { usageSettingChanged } from '../../core/usage/usage.ts'
 import { plainCanvasMeasurer } from './canvas-measurers.ts'
 
 const storageKey = 'quillmoor:handFont'
@@ -113,6 +114,7 @@ export function setChosenHandFont(id: HandFontId): Promise<HandFontOutcome> {
 
 /** The person chose a font in this window. False when it did not load; every window then keeps the earlier one. */
 export async function chooseHandFont(id: HandFontId): Promise<boolean> {
+  usageSettingChanged('font')
   const earlier = { chosen: wish.chosen, stored: storedHandFont() }
   choose(id, id)
   const outcome = await applyHandFont(wantedHandFont())

@@ -57,10 +57,11 @@ export function FittedSvgText({ text, size, weight = 400, tracking = 0 }: Fitted
 export function ClassicCircleText({ text, px }: { text: string; px: number }): ReactNode {
   if (!text.includes('○') || currentHandFontId() !== 'classic') return text
   const lift = px * 0.1
-  return text.split('○').map((piece, index) => (
+  return text.split('○').map((piece, index, pieces) => (
     <Fragment key={index}>
       {index > 0 && (
-        <tspan fontSize={px * 0.62} dy={-lift}>
+        // One circle right behind another stands as high already.
+        <tspan fontSize={px * 0.62} dy={index > 1 && !pieces[index - 1] ? 0 : -lift}>
           ○
         </tspan>
       )}

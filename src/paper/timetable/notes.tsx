@@ -13,6 +13,7 @@ import { usePlanner } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../ui/state/edit-keys.ts'
 import { DailyFieldInput } from '../fields/daily-field.tsx'
 import { handStyle } from '../frame/page-drawing.tsx'
+import { useFontsVersion } from '../text/canvas-measurers.ts'
 import type { CellLook } from './look.ts'
 
 interface NoteProps {
@@ -47,6 +48,7 @@ interface TimetableNoteProps extends NoteProps {
 
 export const TimetableNote = memo(function TimetableNote(props: TimetableNoteProps) {
   const { note, look, size, wrap, others, hint } = props
+  useFontsVersion()
   const { cellW, rowH, style, clock } = look
   const { column, x, y } = placeOf(props)
   const rows = wrap ? noteRowsFree(note, others, clock) : 1

@@ -15,6 +15,7 @@ import { isTouchForm } from '../../ui/state/device.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { handStyle, PageDrawing } from '../frame/page-drawing.tsx'
 import { TaskLine } from '../tasks/task-line.tsx'
+import { useFontsVersion } from '../text/canvas-measurers.ts'
 
 export interface WeekPartProps {
   readonly week: DayKey
@@ -26,6 +27,7 @@ const goalSize = 34
 const noKeys = {}
 
 export const WeeklyGoal = memo(function WeeklyGoal({ week, interactive }: WeekPartProps) {
+  useFontsVersion()
   const planner = usePlanner()
   const goal = usePlannerStore((state) => state.week(week).goal)
   const fieldKey = weekGoalEditKey(week)

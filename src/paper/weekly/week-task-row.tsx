@@ -22,6 +22,7 @@ import { RepeatIcon, TaskDetailMark } from '../tasks/row-signs.tsx'
 import { TaskLinkDots, useBellPlace } from '../tasks/sharing/link-dots.tsx'
 import { TaskLine } from '../tasks/task-line.tsx'
 import { cycleTaskMark } from '../tasks/task-ref.ts'
+import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { PaperText } from '../text/paper-text.tsx'
 import { measureText } from '../text/role-text.ts'
 import { startWeekTaskDrag } from './drag.ts'
@@ -50,6 +51,7 @@ const pillRoom = 42
 
 export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
   const { day, task, line, lines, more, g, pen, accent, interactive, openMenu } = props
+  useFontsVersion()
   const planner = usePlanner()
   const fieldKey = taskEditKey(day, task.id)
   const editing = useIsEditing(fieldKey) && interactive

@@ -11,6 +11,7 @@ import { noteSpan } from '../../core/timetable/markers.ts'
 import { type PaintedRun, paintedRuns, SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { penNames } from '../../core/weekly/pen-names.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { PaperText } from '../text/paper-text.tsx'
 import { type CellLook, useCellLook } from '../timetable/look.ts'
 import { useShownSlots } from '../timetable/stroke-draft.ts'
@@ -25,6 +26,7 @@ export interface WeeklyTimetableProps {
 
 export const WeeklyTimetable = memo(function WeeklyTimetable(props: WeeklyTimetableProps) {
   const { day, cellW, accent, interactive } = props
+  useFontsVersion()
   const look = useCellLook(cellW, G.rowH, accent)
   return (
     <div style={{ position: 'absolute', left: G.cellsX, top: G.ttTop }}>

@@ -18,6 +18,7 @@ import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { usePaperView } from '../../frame/page-context.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
 import { centredBaseline } from '../../ruling/grid-label.tsx'
+import { useFontsVersion } from '../../text/canvas-measurers.ts'
 import { AlignedSvgText } from '../../text/paper-text.tsx'
 import { TimePicker } from './picker.tsx'
 
@@ -40,6 +41,7 @@ export function openTimePicker(task: string): boolean {
 }
 
 export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interactive }: TimeLogLabelsProps) {
+  useFontsVersion()
   const stored = usePlannerStore((planner) => planner.day(day))
   const records = usePlannerStore((planner) => extNamespace(planner.data, timeLogNamespaceOf(day)))
   const mode = useTaskFitMode()

@@ -12,6 +12,7 @@ import { keepFocusPress } from '../../../ui/input/press.ts'
 import { beginEdit, useIsEditing } from '../../../ui/state/editing.ts'
 import { TaskTextField } from '../../fields/daily-field.tsx'
 import { handStyle, rectStyle } from '../../frame/page-drawing.tsx'
+import { useFontsVersion } from '../../text/canvas-measurers.ts'
 
 const { top, pitch, count, left, width, fs } = TIME_LOG_LAYOUT.memo.region
 const linesOf = (text: string) => TextFit.wrap(text, fs, width)
@@ -19,6 +20,7 @@ const linesOf = (text: string) => TextFit.wrap(text, fs, width)
 const breakLine = () => void document.execCommand('insertText', false, '\n')
 
 export const TimeLogMemo = memo(function TimeLogMemo({ day, interactive }: { day: DayKey; interactive: boolean }) {
+  useFontsVersion()
   const planner = usePlanner()
   const text = usePlannerStore((state) => timeLogMemo(state.data, day))
   const fieldKey = `tlm|${day}`

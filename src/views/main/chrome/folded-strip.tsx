@@ -1,11 +1,11 @@
 // The planner folded to a strip: its buttons, today's date and, when asked for, today's tasks.
 import { useEffect, useState } from 'react'
 import { getBridge } from '../../../bridge/current.ts'
-import { MONTHS_SHORT, weekdayShortNames } from '../../../core/calendar/datetexts.ts'
+import { weekdayShortNames } from '../../../core/calendar/datetexts.ts'
 import { parseDayKey } from '../../../core/calendar/localdates.ts'
 import { PAPER_INK } from '../../../core/page/ink.ts'
 import type { DayKey, Task } from '../../../core/records/types.ts'
-import { currentLanguage, translate } from '../../../core/texts/translate.ts'
+import { translate } from '../../../core/texts/translate.ts'
 import { FOLD_STRIP, foldHeight, foldTaskOrder, nextFoldMark } from '../../../core/window/fold.ts'
 import { MarkSign } from '../../../paper/tasks/mark-button.tsx'
 import { plannerStore, usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
@@ -104,7 +104,7 @@ const FoldListIcon = () => (
 function stripDate(day: DayKey): string {
   const date = parseDayKey(day)!
   return translate('{m}월 {d}일 {wd}', {
-    m: currentLanguage() === 'en' ? MONTHS_SHORT[date.getMonth()]! : date.getMonth() + 1,
+    m: date.getMonth() + 1,
     d: date.getDate(),
     wd: weekdayShortNames()[date.getDay()]!,
   })
