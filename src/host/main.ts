@@ -63,6 +63,7 @@ export async function runHost({
   await folder.ensure()
   const instance = await claimInstance(folder, args)
   if (!instance) return null
+  await removeStaleTemporaries(folder.root, folder.books, folder.undo)
 
   const pending = new PendingWork()
   const settings = new AppSettings(folder.file('settings'), pending, { readOnly: snapshots })
@@ -84,7 +85,6 @@ export async function runHost({
   })
   serveStorage(host)
   serveSync(host)
-  serveLanguage(host)
   serveAppInfo(host)
   serveClipboard(host)
   serveMenus(host)
@@ -99,6 +99,7 @@ export async function runHost({
   const lock = await serveAppLock(host)
   const planner = servePlannerWindow(host, { bus, shared, attach: editMenu.attach, show: lock?.showPlanner })
   serveUpdates(host, planner.saveAndClose)
+  serveLanguage(host, planner.saveAndClose)
   if (isBuilt('settings')) serveSettingsWindow(host, bus)
   if (isBuilt('compose')) serveComposeWindow(host)
   const onboarding = isBuilt('onboarding') ? serveOnboarding(host, planner) : null
@@ -111,7 +112,6 @@ export async function runHost({
     return desktop
   }
 
-  await removeStaleTemporaries(folder.root, folder.books, folder.undo)
   keepBackups(host)
   const quit = quitInOrder([
     () => planner.saveAndClose(),

@@ -32,16 +32,18 @@ export class AppSettings {
     return this.#record[key]
   }
 
-  /** Merges the patch; a key given as undefined goes. Ends when the file is written, also when that failed. */
-  async set(patch: Readonly<Record<string, unknown>>): Promise<void> {
+  /** Merges the patch; a key given as undefined goes. False when it holds for this run only, as it could not be written. */
+  async set(patch: Readonly<Record<string, unknown>>): Promise<boolean> {
     this.#record = { ...this.#record, ...patch }
-    if (!this.canWrite) return
-    await this.#pending.track(
+    if (!this.canWrite) return false
+    return this.#pending.track(
       this.#queues.run('save', async () => {
         try {
-          await atomicWriteNow(this.#path, JSON.stringify(this.#record, null, 2))
+          await atomicWriteNow(this.#path, JSON.stringify(this.#record, null, 2), { flush: true })
+          return true
         } catch (error) {
           console.warn(`[settings] could not save: ${messageOf(error)}`)
+          return false
         }
       }),
     )

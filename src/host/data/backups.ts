@@ -1,6 +1,6 @@
 // Copies of the planners: one folder for each day, and one for each moment before a risky step.
 import { existsSync } from 'node:fs'
-import { copyFile, mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { BackupEntry } from '../../bridge/contract.ts'
 import { parseLibraryText } from '../../core/records/library.ts'
@@ -10,9 +10,9 @@ import type { TextCheck } from './check.ts'
 import { penSetsOnly } from './faults.ts'
 import { bookOfFile, type DataFolder, isDailyBackup, isTimedBackup } from './folder.ts'
 import { type PendingWork, Queues } from './pending.ts'
-import { messageOf } from './read.ts'
+import { decode, messageOf } from './read.ts'
 import { dayName, secondName } from './times.ts'
-import { atomicWriteNow, patiently } from './write.ts'
+import { atomicWriteNow, copyWhole, patiently } from './write.ts'
 
 const dailyKept = 14
 const timedKept = 10
@@ -42,7 +42,13 @@ export class Backups {
 
   async snapshotNow(): Promise<string | null> {
     await this.#parts.pending.soFar()
-    return this.#runs.run('backup', () => this.#make(secondName(this.#parts.now())))
+    return this.#further()
+  }
+
+  /** Before a file is written that somebody else has changed meanwhile: what they wrote can be brought back from there. */
+  async keepReplaced(path: string): Promise<void> {
+    console.warn(`[backup] ${path} was changed by another program: a backup keeps that`)
+    await this.#further().catch((error: unknown) => console.warn(`[backup] failed: ${messageOf(error)}`))
   }
 
   /** Before the first write of a day. A backup that fails holds no write back; the next write tries again. */
@@ -76,6 +82,15 @@ export class Backups {
     }
   }
 
+  /** One named by its second, or by the next that is free: clocks are set back. */
+  #further(): Promise<string | null> {
+    return this.#runs.run('backup', () => {
+      const time = this.#parts.now()
+      while (existsSync(this.#parts.folder.backup(secondName(time)))) time.setSeconds(time.getSeconds() + 1)
+      return this.#make(secondName(time))
+    })
+  }
+
   #names(): Promise<string[]> {
     return readdir(this.#parts.folder.backups).catch(() => [])
   }
@@ -94,10 +109,10 @@ export class Backups {
     const partial = `${target}.partial`
     await mkdir(join(partial, 'books'), { recursive: true })
     try {
-      if (hasLibrary) await copyFile(folder.file('library'), join(partial, 'library.json'))
-      for (const file of books) await copyFile(join(folder.books, file), join(partial, 'books', file))
+      if (hasLibrary) await copyWhole(folder.file('library'), join(partial, 'library.json'))
+      for (const file of books) await copyWhole(join(folder.books, file), join(partial, 'books', file))
       const penSets = penSetsOnly(await readFile(folder.file('shared'), 'utf8').catch(() => ''))
-      if (penSets) await atomicWriteNow(join(partial, 'pen-sets-backup.json'), penSets)
+      if (penSets) await atomicWriteNow(join(partial, 'pen-sets-backup.json'), penSets, { flush: true })
       await patiently(() => rename(partial, target))
     } catch (error) {
       // On a full disk a half copy would only take more room.
@@ -115,7 +130,10 @@ export class Backups {
   async #prune(made: string, books: readonly string[]): Promise<void> {
     const { folder, check } = this.#parts
     const isSound = async (kind: 'library' | 'book', path: string) =>
-      !existsSync(path) || (await check(kind, await readFile(path, 'utf8')).catch(() => 'unread')) === null
+      !existsSync(path) ||
+      (await readFile(path)
+        .then((bytes) => check(kind, decode(bytes)))
+        .catch(() => 'unread')) === null
     const target = folder.backup(made)
     if (!(await isSound('library', join(target, 'library.json')))) return
     for (const file of books) if (!(await isSound('book', join(target, 'books', file)))) return

@@ -183,3 +183,16 @@ test('a file that cannot be opened is left alone until it can be read again', as
   await files.writeBook(first, planner('둘'))
   expect(await text(`books/${first}.json`)).toBe(planner('둘'))
 })
+
+test('what another computer wrote into the folder meanwhile can be brought back from a backup', async () => {
+  const path = `books/${first}.json`
+  await files.writeBook(first, planner('여기'))
+  await files.writeBook(first, planner('여기서 더'))
+  await put(path, planner('다른 컴퓨터에서'))
+  await files.writeBook(first, planner('여기서 더 더'))
+  await files.writeBook(first, planner('여기서 끝'))
+  const [kept, ...others] = await files.backups.list()
+  expect(others).toEqual([])
+  expect(await files.backups.readBook(kept!.day, first)).toBe(planner('다른 컴퓨터에서'))
+  expect(await text(path)).toBe(planner('여기서 끝'))
+})

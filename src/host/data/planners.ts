@@ -10,7 +10,7 @@ import { keepDeleted } from './deleted.ts'
 import type { FileKind } from './faults.ts'
 import { bookOfFile, type DataFolder } from './folder.ts'
 import { type PendingWork, Queues } from './pending.ts'
-import { LockedFiles, readChecked, type Reading } from './read.ts'
+import { LockedFiles, readChecked, type Reading, stampOf } from './read.ts'
 import { atomicWriteNow } from './write.ts'
 
 export interface PlannerFilesOptions {
@@ -111,9 +111,10 @@ export class PlannerFiles {
     if (!locked.isKnown(path) && existsSync(path)) await readChecked(path, kind, this.#reading)
     if (locked.has(path)) throw new Error(`refusing to overwrite unreadable file: ${path}`)
     await this.backups.beforeWrite()
+    if (await locked.isReplaced(path)) await this.backups.keepReplaced(path)
     await mkdir(dirname(path), { recursive: true })
     await atomicWriteNow(path, text, { flush: true })
-    locked.know(path)
+    locked.know(path, await stampOf(path))
   }
 }
 

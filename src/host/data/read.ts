@@ -1,6 +1,6 @@
 // Reading a file of the data folder. One that cannot be read is copied aside and left alone for the rest of the run.
 import { constants } from 'node:fs'
-import { copyFile, readdir, readFile } from 'node:fs/promises'
+import { copyFile, readdir, readFile, stat } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import type { ReadResult } from '../../bridge/contract.ts'
 import type { TextCheck } from './check.ts'
@@ -8,10 +8,24 @@ import type { FileKind } from './faults.ts'
 import { dayName, secondName } from './times.ts'
 import { errorCode, patiently } from './write.ts'
 
+/** Some file systems keep times in steps of two seconds. */
+const sameTimeMs = 3000
+
+interface Stamp {
+  readonly size: number
+  readonly mtimeMs: number
+}
+
+/** How a file stands on the disk; null while there is none. */
+export async function stampOf(path: string): Promise<Stamp | null> {
+  const found = await stat(path).catch(() => null)
+  return found && { size: found.size, mtimeMs: found.mtimeMs }
+}
+
 /** Files that were found unreadable in this run: nothing overwrites or removes them. */
 export class LockedFiles {
   readonly #locked = new Set<string>()
-  readonly #known = new Set<string>()
+  readonly #known = new Map<string, Stamp | null>()
 
   lock(path: string): void {
     this.#locked.add(path.toLowerCase())
@@ -22,13 +36,21 @@ export class LockedFiles {
   }
 
   /** The file was read whole, was missing, or is what this run wrote: replacing it loses nothing. */
-  know(path: string): void {
-    this.#known.add(path.toLowerCase())
+  know(path: string, stamp: Stamp | null): void {
+    this.#known.set(path.toLowerCase(), stamp)
     this.#locked.delete(path.toLowerCase())
   }
 
   isKnown(path: string): boolean {
     return this.#known.has(path.toLowerCase())
+  }
+
+  /** Another program, or another computer that shares the folder, has written the file since this run knew it. */
+  async isReplaced(path: string): Promise<boolean> {
+    const known = this.#known.get(path.toLowerCase())
+    const now = await stampOf(path)
+    if (known === undefined || now === null) return false
+    return known === null || known.size !== now.size || Math.abs(known.mtimeMs - now.mtimeMs) > sameTimeMs
   }
 }
 
@@ -40,16 +62,17 @@ export interface Reading {
 
 export async function readChecked(path: string, kind: FileKind, { check, locked, now }: Reading): Promise<ReadResult> {
   let text: string
+  const stamp = await stampOf(path)
   try {
     text = decode(await patiently(() => readFile(path)))
   } catch (error) {
     if (errorCode(error) !== 'ENOENT') return giveUp(messageOf(error))
-    locked.know(path)
+    locked.know(path, null)
     return { status: 'missing' }
   }
   const fault = await check(kind, text)
   if (fault !== null) return giveUp(fault)
-  locked.know(path)
+  locked.know(path, stamp)
   return { status: 'ok', text }
 
   async function giveUp(error: string): Promise<ReadResult> {
@@ -91,6 +114,6 @@ async function copyToFreeName(path: string, stem: string, most: number): Promise
 }
 
 /** Fails on bytes that are no UTF-8: read with replacement signs, they would be lost at the next save. */
-const decode = (bytes: Uint8Array) => new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+export const decode = (bytes: Uint8Array) => new TextDecoder('utf-8', { fatal: true }).decode(bytes)
 
 export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))

@@ -1,6 +1,6 @@
 // Writing a file whole: at every moment the old text or the new one is there, never a part of either.
-import { type FileHandle, open, readdir, rename, rm } from 'node:fs/promises'
-import { join } from 'node:path'
+import { copyFile, type FileHandle, open, readdir, rename, rm } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
 
 const tries = 6
 const waitMs = 40
@@ -23,10 +23,30 @@ export async function atomicWriteNow(path: string, content: string | Uint8Array,
     await file.close()
     file = undefined
     await patiently(() => rename(temporary, path))
+    if (options.flush) await flushFolder(dirname(path))
   } catch (error) {
     await file?.close().catch(() => {})
     await rm(temporary, { force: true }).catch(() => {})
     throw error
+  }
+}
+
+/** Until its folder is on the disk as well, a power cut may bring the old file back. Not every system can flush folders. */
+async function flushFolder(path: string): Promise<void> {
+  const folder = await open(path, 'r').catch(() => null)
+  await folder?.sync().catch(() => {})
+  await folder?.close().catch(() => {})
+}
+
+/** Copies a file and waits until the copy is on the disk. */
+export async function copyWhole(from: string, to: string): Promise<void> {
+  await copyFile(from, to)
+  // The copy of a write-protected file is one too, and cannot be flushed everywhere.
+  const copy = await open(to, 'r+').catch(() => null)
+  try {
+    await copy?.sync()
+  } finally {
+    await copy?.close()
   }
 }
 

@@ -159,7 +159,11 @@ export async function serveAppLock(host: Host): Promise<AppLock | null> {
       const answer = await signIn.ask(windows.of('main'), translate('Quillmoor 화면 잠금을 켜요'))
       if (answer === 'unavailableNow') return 'needDeviceLock'
       if (answer !== 'verified') return 'canceled'
-      await settings.set({ screenLock: true })
+      if (!(await settings.set({ screenLock: true }))) {
+        // At the next start it would be open.
+        void settings.set({ screenLock: undefined })
+        return 'error'
+      }
       change({ enabled: true })
       return 'on'
     },

@@ -18,6 +18,7 @@ const senders: readonly [start: string, views: readonly ViewName[]][] = [
   ['sync.recovery.reveal', ['settings']],
   ['sync.', ['main', 'settings', 'onboarding']],
   ['tour.start', ['main', 'settings']],
+  ['shell.result', ['main']],
 ]
 /** The desk's own windows may only stick something on the open page. */
 const fromDesk = new Set(['paperPad.stick', 'paperDeco.stick'])

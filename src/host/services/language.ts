@@ -9,15 +9,17 @@ export function languageOfRun(outside: string | undefined, stored: unknown, tags
   return languageFromChoice(outside) ?? languageFromChoice(stored) ?? languageFromTags(tags)
 }
 
-export function serveLanguage({ bridge, desktop, language, settings, snapshots }: Host): void {
+/** `saveAll` answers false when something could not be saved: then the program does not start anew. */
+export function serveLanguage(host: Host, saveAll: () => Promise<boolean>): void {
+  const { bridge, desktop, language, settings, snapshots } = host
   const choice = (): LanguageChoice => languageFromChoice(settings.get('language')) ?? 'system'
   bridge.serve({
     'language.get': () => ({ choice: choice(), shown: language, system: desktop.program.facts.languages }),
     async 'language.set'(_, next) {
       if (!snapshots) await settings.set({ language: next === 'system' ? undefined : next })
     },
-    'language.restart'() {
-      if (!snapshots) desktop.program.relaunch()
+    async 'language.restart'() {
+      if (!snapshots && (await saveAll())) desktop.program.relaunch()
     },
   })
 }

@@ -1,7 +1,7 @@
 // One host for each data folder. The first keeps a socket that only this user can open; a later start says there what it
 // was started with, and ends.
 import { createHash } from 'node:crypto'
-import { chmod, mkdir, rm, rmdir, stat } from 'node:fs/promises'
+import { chmod, mkdir, realpath, rm, rmdir, stat } from 'node:fs/promises'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { tmpdir, userInfo } from 'node:os'
 import { join } from 'node:path'
@@ -56,13 +56,19 @@ async function claimFolder(path: string): Promise<boolean> {
     return true
   } catch {
     const made = await stat(path).catch(() => null)
-    if (made && Date.now() - made.mtimeMs > staleMs) await rmdir(path).catch(() => {})
+    // Also when the clock was set back since.
+    if (made && Math.abs(Date.now() - made.mtimeMs) > staleMs) await rmdir(path).catch(() => {})
     return false
   }
 }
 
 async function socketPath(folder: DataFolder): Promise<string> {
-  const name = `quillmoor-${createHash('sha256').update(folder.root).digest('hex').slice(0, 16)}`
+  // One folder has one name here, whichever way its path is written.
+  const root = await realpath(folder.root)
+  const name = `quillmoor-${createHash('sha256')
+    .update(process.platform === 'win32' ? root.toLowerCase() : root)
+    .digest('hex')
+    .slice(0, 16)}`
   if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`
   const path = join(folder.session, 'host.sock')
   if (Buffer.byteLength(path) <= longestPath) return path
