@@ -6,6 +6,9 @@ import { projectFolder } from './prepare.mjs'
 const inProject = (...parts) => join(projectFolder, ...parts)
 const sources = ['src', 'assets', 'scripts/build.mjs', 'package-lock.json']
 
+/** On a busy machine the tools would remark on their own slowness. */
+const quiet = { checks: { pluginTimings: false } }
+
 export async function buildWhenChanged() {
   const stamp = inProject('dist', '.built')
   const built = statSync(stamp, { throwIfNoEntry: false })?.mtimeMs ?? 0
@@ -29,6 +32,7 @@ export async function buildWhenChanged() {
         target: 'chrome120',
         sourcemap: true,
         chunkSizeWarningLimit: 4000,
+        rolldownOptions: quiet,
         // Small files stay files: the content policy of the views allows no data addresses for scripts and fonts.
         assetsInlineLimit: 0,
       },
@@ -45,6 +49,7 @@ export async function buildWhenChanged() {
         target: 'node20',
         sourcemap: true,
         rolldownOptions: {
+          ...quiet,
           input: {
             host: inProject('src/host/desktop/chromium/main.ts'),
             'check-worker': inProject('src/host/data/check-worker.ts'),

@@ -54,7 +54,10 @@ function installBrowser() {
   const asRoot = process.getuid?.() === 0 ? [] : ['sudo']
   const apt = (...words) => {
     const [program, ...rest] = [...asRoot, 'apt-get', '-qq', ...words]
-    return runNow(program, rest, { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } })
+    return runNow(program, rest, {
+      stdio: ['inherit', 'ignore', 'inherit'],
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    })
   }
   apt('update')
   // The planner is written in Korean; without a Korean font its words would be boxes.
