@@ -98,8 +98,9 @@ export async function runHost({
   const links = serveHandedOverLinks(host)
   const lock = await serveAppLock(host)
   const planner = servePlannerWindow(host, { bus, shared, attach: editMenu.attach, show: lock?.showPlanner })
-  serveUpdates(host, planner.saveAndClose)
-  serveLanguage(host, planner.saveAndClose)
+  const saveAll = async () => (await planner.saveAndClose()) === 'closed'
+  serveUpdates(host, saveAll)
+  serveLanguage(host, saveAll)
   if (isBuilt('settings')) serveSettingsWindow(host, bus)
   if (isBuilt('compose')) serveComposeWindow(host)
   const onboarding = isBuilt('onboarding') ? serveOnboarding(host, planner) : null
@@ -119,7 +120,10 @@ export async function runHost({
     () => instance.release(),
     () => desktop.program.end(),
   ])
-  desktop.on('quitting', () => void quit())
+  desktop.on('quitting', async ({ reason }) => {
+    // Only the end of the system's session cannot wait for words that the disk does not take.
+    if (reason === 'session' || (await planner.saveAndClose()) !== 'stays') await quit()
+  })
   desktop.on('windowsGone', () => void quit())
   registerProgram(desktop)
 

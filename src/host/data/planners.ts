@@ -11,7 +11,7 @@ import type { FileKind } from './faults.ts'
 import { bookOfFile, type DataFolder } from './folder.ts'
 import { type PendingWork, Queues } from './pending.ts'
 import { LockedFiles, readChecked, type Reading, stampOf } from './read.ts'
-import { atomicWriteNow } from './write.ts'
+import { atomicWriteNow, explainFailure } from './write.ts'
 
 export interface PlannerFilesOptions {
   folder: DataFolder
@@ -112,8 +112,12 @@ export class PlannerFiles {
     if (locked.has(path)) throw new Error(`refusing to overwrite unreadable file: ${path}`)
     await this.backups.beforeWrite()
     if (await locked.isReplaced(path)) await this.backups.keepReplaced(path)
-    await mkdir(dirname(path), { recursive: true })
-    await atomicWriteNow(path, text, { flush: true })
+    try {
+      await mkdir(dirname(path), { recursive: true })
+      await atomicWriteNow(path, text, { flush: true })
+    } catch (error) {
+      throw explainFailure(error)
+    }
     locked.know(path, await stampOf(path))
   }
 }

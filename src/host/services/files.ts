@@ -5,7 +5,7 @@ import type { PickedImage, SavedFile } from '../../bridge/contract.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { DataFolder } from '../data/folder.ts'
 import { messageOf } from '../data/read.ts'
-import { atomicWriteNow } from '../data/write.ts'
+import { atomicWriteNow, explainFailure } from '../data/write.ts'
 import { askUnlocked } from '../lock/gate.ts'
 import type { Host } from './host.ts'
 
@@ -52,7 +52,7 @@ export function serveFiles({ bridge, desktop, folder }: Host): void {
       try {
         await atomicWriteNow(path, text, { flush: true })
       } catch (error) {
-        return { ok: false, error: messageOf(error) }
+        return { ok: false, error: explainFailure(error).message }
       }
       exported.add(path)
       return { ok: true, path, name: basename(path) }

@@ -3,7 +3,7 @@ import type { DesktopWindow, ViewAddress } from '../desktop/contract.ts'
 import type { Bus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
 import type { SharedState } from '../services/shared-state.ts'
-import { type CloseGuard, guardClosing } from './close-guard.ts'
+import { type CloseGuard, guardClosing, type Outcome } from './close-guard.ts'
 import { loaded as whenLoaded, showWhenLoaded } from './place.ts'
 import { logViewEvents, viewAddress } from './view-loader.ts'
 import { createWindowManager } from './window-manager.ts'
@@ -26,8 +26,8 @@ export interface PlannerWindow {
   open(how?: PlannerOpening): Promise<DesktopWindow>
   /** Runs the work once a planner window has loaded its page: now, or when the next one opens. */
   whenLoaded(work: () => void): void
-  /** Lets the planner save and close. False when it did not manage to in time. */
-  saveAndClose(): Promise<boolean>
+  /** Lets the planner save and close; it stays when something could not be saved. */
+  saveAndClose(): Promise<Outcome>
 }
 
 interface Neighbours {
@@ -121,7 +121,7 @@ export function servePlannerWindow(
     async saveAndClose() {
       const window = windows.of('main')
       const guard = window && guards.get(window)
-      return !guard || (await guard.ask()) === 'closed'
+      return guard ? guard.ask() : 'closed'
     },
   }
 }
