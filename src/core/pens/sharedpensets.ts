@@ -2,9 +2,10 @@
 // back from another device.
 
 import { isRecord } from '../base/json.ts'
-import { compareText, cutCodeUnits } from '../base/text.ts'
+import { compareText, cutCharacters, cutCodeUnits } from '../base/text.ts'
 import { normalizeHex } from '../records/planner.ts'
 import type { IsoTime } from '../records/types.ts'
+import { MAX_PEN_NAME } from './new-pen.ts'
 import { MAX_CATEGORIES } from './pens.ts'
 
 export interface SetPen {
@@ -38,7 +39,10 @@ export function readSharedPenSets(settings: Settings): readonly SharedPenSet[] {
 
 /** A set as another window sends it; null when it could not stand in the library. */
 export function readSharedPenSet(value: unknown): SharedPenSet | null {
-  return isRecord(value) && typeof value.id === 'string' ? (readAll({ [PREFIX + value.id]: value })[0] ?? null) : null
+  const [set] = isRecord(value) && typeof value.id === 'string' ? readAll({ [PREFIX + value.id]: value }) : []
+  if (!set?.name.trim()) return null
+  const pens = set.pens.map((pen) => ({ ...pen, name: cutCharacters(pen.name, MAX_PEN_NAME) }))
+  return { ...set, name: cutCodeUnits(set.name, MAX_SET_NAME), pens }
 }
 
 function readAll(settings: Settings): SharedPenSet[] {

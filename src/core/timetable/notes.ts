@@ -8,8 +8,8 @@ import { rangesOverlap, SLOTS_PER_HOUR } from './slots.ts'
 
 /** The size of the writing as a part of the row. */
 export const NOTE_SIZE = 0.74
-/** The most that is pasted into one note. */
-const MAX_PASTED = 500
+/** The most that one note takes. */
+export const MAX_NOTE = 500
 
 const clampTo = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 const columnOf = (slot: number) => slot % SLOTS_PER_HOUR
@@ -153,8 +153,8 @@ export function noteClipFromText(text: string | null, clip: NoteClip | null, mea
   if (!text) return null
   if (clip?.text === text) return clip
   // A line may be as long as a book.
-  const [first = ''] = text.slice(0, 4 * MAX_PASTED).split(/[\r\n\u0085\u2028\u2029]/, 1)
-  const line = cutCharacters(first.replace(/^[ \t]+|[ \t]+$/g, ''), MAX_PASTED)
+  const [first = ''] = text.slice(0, 4 * MAX_NOTE).split(/[\r\n\u0085\u2028\u2029]/, 1)
+  const line = cutCharacters(first.replace(/^[ \t]+|[ \t]+$/g, ''), MAX_NOTE)
   return line ? { text: line, cells: clampTo(Math.trunc(measure(line)) || 1, 1, SLOTS_PER_HOUR), from: null } : null
 }
 

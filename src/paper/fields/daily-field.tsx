@@ -88,6 +88,7 @@ export function TaskTextField(props: TaskTextFieldProps) {
 
 /** One line, such as the tag of a memo. */
 export function DailyFieldInput({
+  max,
   fieldKey,
   value,
   onChange,
@@ -98,7 +99,7 @@ export function DailyFieldInput({
   align = 'left',
   label,
   keys = {},
-}: FieldProps) {
+}: FieldProps & { readonly max?: number }) {
   const field = useRef<HTMLInputElement>(null)
   const leave = useFieldFocus(field, fieldKey)
   const handlers = useTaskKeys(keys, value)
@@ -108,6 +109,7 @@ export function DailyFieldInput({
       ref={field}
       data-daily-field={fieldKey}
       value={value}
+      maxLength={max}
       aria-label={label}
       spellCheck={false}
       onChange={(event) => onChange(event.target.value)}

@@ -11,6 +11,7 @@ import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { useTaskFitMode } from '../../store/task-fit.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
+import { useEditedTask } from '../../ui/state/editing.ts'
 import { acquirePageLongPress } from '../gestures/long-press.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { type RowMenuAsk, type TaskMenuAsk, TaskPopup } from './menu/popup.tsx'
@@ -18,6 +19,7 @@ import { TaskReorderLift } from './reorder/lift.tsx'
 import { TaskSelectVeil, usePickedTasks } from './select/veil.tsx'
 import { editTaskRow } from './row-editing.ts'
 import { DailyTaskRow } from './task-row.tsx'
+import { writtenFirst } from './written-first.ts'
 
 export interface DailyTaskLinesProps {
   readonly day: DayKey
@@ -43,6 +45,33 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
   useEffect(() => (interactive ? acquirePageLongPress() : undefined), [interactive])
   const picked = usePickedTasks(day)
   const lastRow = tasks.at(-1)?.row ?? -1
+  const written = useEditedTask(day)
+  const rows = tasks.map((task, index) => {
+    const item = layout.items[index]
+    if (!item) return null
+    const pen = pens.find(({ id }) => id === task.cat)
+    const above = tasks[layout.owners[item.row - 1] ?? -1]
+    return (
+      <DailyTaskRow
+        key={task.id}
+        day={day}
+        face={face}
+        task={task}
+        item={item}
+        scale={layout.scale}
+        rows={layout.rows}
+        freeRows={freeRowsFrom(layout, item.row + item.span)}
+        pen={pen}
+        // The check boxes of the selection stand where the names are.
+        named={!!pen && !picked && above?.cat !== task.cat}
+        repeats={repeating.includes(task.id)}
+        accent={accent}
+        boxShift={boxShift}
+        interactive={interactive}
+        openMenu={openMenu}
+      />
+    )
+  })
   return (
     <>
       {menu && <TaskPopup key={Object.values(menu).join()} day={day} ask={menu} onClose={closeMenu} />}
@@ -57,32 +86,7 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
           openMenu={openMenu}
         />
       )}
-      {tasks.map((task, index) => {
-        const item = layout.items[index]
-        if (!item) return null
-        const pen = pens.find(({ id }) => id === task.cat)
-        const above = tasks[layout.owners[item.row - 1] ?? -1]
-        return (
-          <DailyTaskRow
-            key={task.id}
-            day={day}
-            face={face}
-            task={task}
-            item={item}
-            scale={layout.scale}
-            rows={layout.rows}
-            freeRows={freeRowsFrom(layout, item.row + item.span)}
-            pen={pen}
-            // The check boxes of the selection stand where the names are.
-            named={!!pen && !picked && above?.cat !== task.cat}
-            repeats={repeating.includes(task.id)}
-            accent={accent}
-            boxShift={boxShift}
-            interactive={interactive}
-            openMenu={openMenu}
-          />
-        )
-      })}
+      {writtenFirst(rows, written)}
       {interactive && picked && (
         <TaskSelectVeil ids={picked} face={face} tasks={tasks} layout={layout} accent={accent} boxShift={boxShift} />
       )}

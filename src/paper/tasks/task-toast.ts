@@ -14,12 +14,22 @@ interface TaskToastOptions {
 /** Called right after the step that it tells of. */
 export function taskToast(planner: PlannerStore, message: string, options: TaskToastOptions = {}): void {
   const { undo = false, glyph = 'calendar' } = options
+  const { data } = planner.getState()
   if (!isTouchForm()) {
-    planner.pushNotice({ level: 'info', message: undo ? taskText('undoByKey', { said: message }) : message })
+    const notice = planner.pushNotice({
+      level: 'info',
+      message: undo ? taskText('undoByKey', { said: message }) : message,
+    })
+    if (!undo) return
+    // Once it is undone, the notice would only invite to undo something else.
+    const stop = planner.subscribe(() => {
+      if (planner.atSnapshot(data)) return
+      stop()
+      if (planner.getState().canRedo) planner.dismissNotice(notice)
+    })
     return
   }
   // Two steps may have the same name: only the very one that the toast tells of is taken back.
-  const { data } = planner.getState()
   const takeBack = () => {
     if (planner.atSnapshot(data)) planner.undo()
   }

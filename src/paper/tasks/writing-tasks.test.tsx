@@ -98,6 +98,22 @@ test('what comes from elsewhere leaves the syllable alone that is being composed
   expect(field()).toBe(writing)
 })
 
+test('a task that moves elsewhere while a syllable is composed in it keeps the syllable', async () => {
+  await userEvent.click(freeRow(1))
+  await userEvent.keyboard('빵{ArrowUp}')
+  for (const part of ['ㅇ', '우']) await compose(part)
+  flushSync(() =>
+    plannerStore.applyLinked((data) => {
+      const day = data.days[sampleEmptyDay]!
+      day.tasks[0]!.row = 3
+      day.tasks.reverse()
+    }),
+  )
+  await compose('운')
+  await finish('운')
+  expect(written()).toEqual(['1 빵', '3 운'])
+})
+
 test('a press opens a task at the pressed character', async () => {
   await userEvent.click(freeRow(0))
   await userEvent.keyboard('가나다라마바사')

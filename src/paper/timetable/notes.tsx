@@ -6,7 +6,7 @@ import type { DayKey, DayNote } from '../../core/records/types.ts'
 import { handBaselineNow, handFontSize } from '../../core/text/current-font.ts'
 import { TextFit } from '../../core/text/text-fit.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
-import { displayBox, noteRowsFree, wrapNoteLines } from '../../core/timetable/notes.ts'
+import { displayBox, MAX_NOTE, noteRowsFree, wrapNoteLines } from '../../core/timetable/notes.ts'
 import { noteSpan } from '../../core/timetable/markers.ts'
 import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner } from '../../store/planner-store.ts'
@@ -89,6 +89,7 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey }
   return (
     <DailyFieldInput
       fieldKey={noteEditKey(day, note.id)}
+      max={MAX_NOTE}
       value={note.text}
       onChange={(text) => planner.updateNoteText(day, note.id, text)}
       x={x}

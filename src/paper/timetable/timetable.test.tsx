@@ -103,6 +103,16 @@ test('a note and its first words are one step', async () => {
   expect([record().notes, plannerStore.getState().canUndo]).toEqual([[], false])
 })
 
+test('what is pressed in a menu over the timetable paints nothing', async () => {
+  setSharedStore({ tool: 'meal' })
+  drag([6, 0], [6, 0])
+  setSharedStore({ tool: 'pen', category: 2 })
+  const badge = document.querySelector('[data-marker]')!
+  flushSync(() => void badge.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, clientX: 90, clientY: 90 })))
+  await userEvent.click(document.querySelector('[role="menuitem"]')!)
+  expect([record().notes, painted()]).toEqual([[], []])
+})
+
 test('a stroke draws only the hours that it changes', async () => {
   setSharedStore({ tool: 'pen', category: 2 })
   point('pointerdown', 0, 0)

@@ -170,44 +170,47 @@ export function Timetable(props: TimetableProps) {
   }
 
   return (
-    <div
-      ref={setSurface}
-      data-timetable={day}
-      style={{
-        position: 'relative',
-        width,
-        height: 24 * rowH,
-        touchAction: 'none',
-        userSelect: 'none',
-        pointerEvents: interactive ? undefined : 'none',
-      }}
-      onPointerDown={onPointerDown}
-      onPointerMove={onPointerMove}
-      onPointerUp={(event) => {
-        const at = pointOf(event)
-        if (!notePointer.up(at)) stroke.up(at)
-      }}
-      onPointerCancel={(event) => {
-        const at = pointOf(event)
-        if (!notePointer.cancel(at)) stroke.cancel(at)
-      }}
-      onPointerLeave={() => forgetPointedSlot(page, day)}
-      onContextMenu={onContextMenu}
-    >
-      {interactive && <ToolCursor />}
-      <svg width={width} height={24 * rowH} style={{ ...drawingStyle, mixBlendMode: 'multiply' }}>
-        <PaintedCells day={day} look={look} />
-        {children}
-      </svg>
-      <svg width={width} height={24 * rowH} style={drawingStyle}>
-        <PlacedMarkers notes={notes} look={look} />
-        <PendingSpan day={day} look={look} />
-      </svg>
-      {interactive && <MarkerTargets notes={notes} look={look} />}
-      <Notes {...{ day, notes, look, interactive, noteSize, wrapNotes, drag, measure }} />
-      {interactive && isTouchForm() && <SpokenDay day={day} look={look} />}
+    <>
+      <div
+        ref={setSurface}
+        data-timetable={day}
+        style={{
+          position: 'relative',
+          width,
+          height: 24 * rowH,
+          touchAction: 'none',
+          userSelect: 'none',
+          pointerEvents: interactive ? undefined : 'none',
+        }}
+        onPointerDown={onPointerDown}
+        onPointerMove={onPointerMove}
+        onPointerUp={(event) => {
+          const at = pointOf(event)
+          if (!notePointer.up(at)) stroke.up(at)
+        }}
+        onPointerCancel={(event) => {
+          const at = pointOf(event)
+          if (!notePointer.cancel(at)) stroke.cancel(at)
+        }}
+        onPointerLeave={() => forgetPointedSlot(page, day)}
+        onContextMenu={onContextMenu}
+      >
+        {interactive && <ToolCursor />}
+        <svg width={width} height={24 * rowH} style={{ ...drawingStyle, mixBlendMode: 'multiply' }}>
+          <PaintedCells day={day} look={look} />
+          {children}
+        </svg>
+        <svg width={width} height={24 * rowH} style={drawingStyle}>
+          <PlacedMarkers notes={notes} look={look} />
+          <PendingSpan day={day} look={look} />
+        </svg>
+        {interactive && <MarkerTargets notes={notes} look={look} />}
+        <Notes {...{ day, notes, look, interactive, noteSize, wrapNotes, drag, measure }} />
+        {interactive && isTouchForm() && <SpokenDay day={day} look={look} />}
+      </div>
+      {/* Beside the timetable: what is pressed in a menu must not paint. */}
       {menu && <PopupMenu {...menu} echoFrom={menu.from} onClose={() => setMenu(null)} />}
-    </div>
+    </>
   )
 }
 

@@ -16,7 +16,9 @@ import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { useEditedTask } from '../../ui/state/editing.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
+import { writtenFirst } from '../tasks/written-first.ts'
 import { useShownSlots } from '../timetable/stroke-draft.ts'
 import { PaperText } from '../text/paper-text.tsx'
 import { DayHead } from './day-head.tsx'
@@ -51,6 +53,22 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
   const count = G.lines(timetable)
   const { shown, more } = weekLines(tasks, count)
   const veil = useVeil(day, state, interactive, openMenu)
+  const written = useEditedTask(day)
+  const rows = shown.map((task, line) => (
+    <WeekTaskRow
+      key={task.id}
+      day={day}
+      task={task}
+      line={line}
+      lines={count}
+      more={line === count - 1 ? more : 0}
+      g={g}
+      pen={pens.find(({ id }) => id === task.cat)}
+      accent={accent}
+      interactive={writable}
+      openMenu={openMenu}
+    />
+  ))
 
   return (
     <div
@@ -68,21 +86,7 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
         openMenu={openMenu}
       />
       {writable && <FreeWeekLines day={day} g={g} from={shown.length} to={count} />}
-      {shown.map((task, line) => (
-        <WeekTaskRow
-          key={task.id}
-          day={day}
-          task={task}
-          line={line}
-          lines={count}
-          more={line === count - 1 ? more : 0}
-          g={g}
-          pen={pens.find(({ id }) => id === task.cat)}
-          accent={accent}
-          interactive={writable}
-          openMenu={openMenu}
-        />
-      ))}
+      {writtenFirst(rows, written)}
       {interactive && <DropMarks day={day} lines={count} width={g.width} accent={accent} />}
       {timetable && <WeeklyTimetable day={day} cellW={g.cellW} accent={accent} interactive={writable} />}
       {timetable ? <PaintedTime day={day} g={g} accent={accent} /> : <DoneCount day={day} g={g} accent={accent} />}

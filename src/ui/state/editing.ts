@@ -19,6 +19,8 @@ export const editStore = createStore<EditState>(() => ({ key: null }))
 const useEdit = storeHook(editStore)
 export const useEditKey = () => useEdit((state) => state.key)
 export const useIsEditing = (key: string) => useEdit((state) => state.key === key)
+/** The id of the task of that day that is being written. */
+export const useEditedTask = (day: DayKey) => useEdit((state) => editedTaskId(day, state.key))
 
 let gate: EditGate | null = null
 export function setEditGate(next: EditGate | null): void {

@@ -40,7 +40,7 @@ export const penCommands: Record<string, Command> = {
     return { ok: true, value: String(id) }
   }),
   'cat.add': command({ name: optional(text), hex: optional(isHex) }, ({ name, hex }) => {
-    const id = plannerStore.addCategory(name, hex && colour(hex))
+    const id = plannerStore.addCategory(name && cutCharacters(name, MAX_PEN_NAME), hex && colour(hex))
     return id === null ? { ok: false, message: translate('형광펜은 12개까지예요.') } : { ok: true, value: String(id) }
   }),
   /** The pens that days were painted or tasks marked with. */
