@@ -32,7 +32,7 @@ export const DailyRuling = memo(function DailyRuling(props: DailyRulingProps) {
   const headRule = timetable ? bar(P.timetableRuleX, P.timeRight, P.hourY(0)) : ''
 
   const heavy =
-    headerRules(!!commentMenu, pixels) +
+    headerRules(!!commentMenu, !timetable || !!doneLabel, pixels) +
     bar(P.tasksRuleX, end, P.lineY(0)) +
     bar(P.left, end, P.lineY(15)) +
     bar(linksRuleX, end, P.memoTop) +
@@ -98,6 +98,7 @@ const linksRuleX = P.left + 61 + P.labels.gap
 const doneLabelSpec: GridLabel = { ...P.labels.total, text: 'DONE', tracking: 0.4 }
 const dateLabelWidth = 51.9
 const ddayLabelWidth = 58.2
+const doneLabelWidth = 54
 
 export function RulingDrawing(props: {
   hair: string
@@ -139,10 +140,10 @@ export function RulingDrawing(props: {
 }
 
 /** The rules around the date, the D-days, the comment and the total. */
-export function headerRules(commentMenu: boolean, pixels?: number): string {
+export function headerRules(commentMenu: boolean, done: boolean, pixels?: number): string {
   const rules: [from: number, to: number, y: number][] = [
     [P.commentRuleX + (commentMenu ? P.commentMenuShift : 0), P.leftEnd, P.headerY],
-    [P.totalRuleX, P.timeRight, P.headerY],
+    [done ? P.timeLeft + doneLabelWidth + P.labels.gap : P.totalRuleX, P.timeRight, P.headerY],
     [P.left, P.leftEnd, P.closeY],
     [P.timeLeft, P.timeRight, P.closeY],
     [P.left + 0.7 + dateLabelWidth + P.labels.gap, P.leftEnd, P.dateRuleY],

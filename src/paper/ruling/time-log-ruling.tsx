@@ -36,7 +36,7 @@ export const TimeLogRuling = memo(function TimeLogRuling(props: TimeLogRulingPro
   const bar = (x0: number, x1: number, y: number, thickness: number = P.heavy) => ruleBar(x0, x1, y, thickness, pixels)
 
   const heavy =
-    headerRules(!!commentMenu, pixels) +
+    headerRules(!!commentMenu, !!doneLabel, pixels) +
     bar(P.tasksRuleX, end, P.lineY(0)) +
     bar(P.left, end, P.lineY(15)) +
     bar(L.memo.headRule.x0, L.memo.headRule.x1, L.memo.headRule.y) +

@@ -5,6 +5,7 @@ import { entryTop } from '../../core/page/daily.ts'
 import { handBaselineFactor, handInkFactor } from '../../core/page/fonts.ts'
 import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/page/hand-shapes.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/ink.ts'
+import type { Rect } from '../../core/page/rect.ts'
 import { caretIndexAt, caretIndexInLines } from '../../core/text/caret.ts'
 import { currentHandFont, handBaselineNow, handFontSize } from '../../core/text/current-font.ts'
 import { TextFit } from '../../core/text/text-fit.ts'
@@ -107,7 +108,7 @@ function WrittenTaskLine(props: TaskLineProps) {
           {written.map(({ inkTop, ink, width }, index) => (
             <path
               key={index}
-              d={highlightStroke({ x: x - 4, y: inkTop + 3, width: width + 8, height: ink - 4 }, false, false)}
+              d={highlightStroke(highlightBand(x, inkTop, width, ink), false, false)}
               fill={hexWithAlpha(highlight, 0.78)}
             />
           ))}
@@ -140,6 +141,12 @@ function WrittenTaskLine(props: TaskLineProps) {
       {interactive && <PressArea {...props} />}
     </>
   )
+}
+
+/** A little lower than the letters. Small ones keep more of it, or it would look like a strike. */
+function highlightBand(x: number, inkTop: number, width: number, ink: number): Rect {
+  const less = Math.min(1, ink / 28)
+  return { x: x - 4, y: inkTop + 3 * less, width: width + 8, height: ink - 4 * less }
 }
 
 function PressArea(props: TaskLineProps) {

@@ -40,6 +40,8 @@ export interface WeekDayColumnProps {
 
 const orderedDay = remembered(withNormalisedRows)
 const height = G.footRule + 2
+/** A veil also covers the frame of the column. */
+const frameRoom = 2
 
 export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnProps) {
   const { day, x, g, timetable, interactive, openMenu } = props
@@ -99,7 +101,7 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
           onContextMenu={veil.openMenu}
           style={{
             position: 'absolute',
-            inset: `${G.dayHeadH}px 0 0`,
+            inset: `${G.dayHeadH}px ${-frameRoom}px 0`,
             background: hexWithAlpha(PAPER_INK.paper, state === 'veiled' ? 0.55 : 0.78),
           }}
         />
@@ -109,7 +111,7 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
           title={interactive ? weekText('outside') : undefined}
           onClick={(event) => event.stopPropagation()}
           onContextMenu={(event) => event.preventDefault()}
-          style={{ position: 'absolute', inset: 0, background: hexWithAlpha(PAPER_INK.paper, 0.78) }}
+          style={{ position: 'absolute', inset: -frameRoom, background: hexWithAlpha(PAPER_INK.paper, 0.78) }}
         />
       )}
     </div>

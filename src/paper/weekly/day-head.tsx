@@ -89,7 +89,7 @@ export const DayHead = memo(function DayHead(props: DayHeadProps) {
           <KitIcon name="arrowRight" size={arrowSize} />
         </span>
       )}
-      {covered && (
+      {covered && state !== 'outside' && (
         <div style={{ position: 'absolute', inset: 0, background: hexWithAlpha(PAPER_INK.paper, 0.6) }}>{stroke}</div>
       )}
       <Tags day={day} right={g.width - 15} accent={accent} state={state} />

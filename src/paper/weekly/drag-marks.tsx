@@ -98,8 +98,7 @@ export function DragChip() {
       data-week-drag-chip=""
       aria-hidden
       style={{
-        left: drag.x,
-        top: drag.y - 18,
+        translate: `${drag.x}px ${drag.y - 18}px`,
         borderColor: blocked ? hexWithAlpha('#8F8B93', 0.5) : hexWithAlpha(PAPER_INK.pen, 0.55),
         opacity: blocked ? 0.75 : 1,
         fontFamily: FONT_STACKS.hand,

@@ -14,6 +14,7 @@ import { keepFocusPress } from '../../ui/input/press.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { taskEditKey } from '../../ui/state/edit-keys.ts'
 import { endEdit, useIsEditing } from '../../ui/state/editing.ts'
+import { usePageScale } from '../frame/page-context.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
 import { ReminderBell } from '../reminders/bell.tsx'
 import { MarkButton, MarkSign } from '../tasks/mark-button.tsx'
@@ -45,6 +46,8 @@ export interface WeekTaskRowProps {
 }
 
 const textSize = 28
+/** Screen pixels below which letters are no longer made smaller to show more of a long text. */
+const readable = 9.5
 const linkDot = 4.6
 /** The pill that counts the tasks below the last line takes its room from the text. */
 const pillRoom = 42
@@ -57,7 +60,9 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
   const editing = useIsEditing(fieldKey) && interactive
   const y = G.taskY(line)
   const width = g.textEnd - G.textX - (more ? pillRoom : 0)
-  const written = TextFit.oneLineFit(task.text, textSize, width - 6, 0.45)
+  const scale = usePageScale()
+  const smallest = Math.min(Math.max(readable / (textSize * scale), 0.45), 0.75)
+  const written = TextFit.oneLineFit(task.text, textSize, width - 6, smallest)
   const box = g.box(line)
   const sign = { task, box, accent, lineWidth: box.width * 0.133 }
 
@@ -90,6 +95,7 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
         width={width}
         wrapWidth={width}
         fontSize={textSize * written.scale}
+        editFontSize={textSize * Math.max(written.scale, 0.6)}
         pitch={G.taskH}
         oneLine
         highlight={task.mark === 1 ? pen?.hex : undefined}
