@@ -55,7 +55,7 @@ export function createBrowserBridge(): Bridge {
       readBook: (id) => read(bookFile(id)),
       listBooks: async () => (await files.names()).flatMap((name) => /^books\/(.+)\.json$/.exec(name)?.[1] ?? []),
       writeLibrary: (text) => write('library.json', text),
-      writeBook: async (id, text) => write(bookFile(id), typeof text === 'string' ? text : await text.text()),
+      writeBook: async (id, text) => write(bookFile(id), typeof text === 'string' ? text : text.pieces.join('')),
       deleteBook: (id) => files.remove(bookFile(id)),
       readShared: async () => ({ ...(await read(settingsFile)), revision: await revision() }),
       async writeShared(text, known) {

@@ -43,8 +43,7 @@ export interface Bridge {
     listBooks(): Promise<string[]>
     /** Fails with a message when the file was not written. */
     writeLibrary(text: string): Promise<void>
-    /** A large planner comes as a file, which costs the window less to hand over than its text. */
-    writeBook(id: string, text: string | Blob): Promise<void>
+    writeBook(id: string, text: string | r.TextInPieces): Promise<void>
     /** Moves the file to the deleted planners of the backups. */
     deleteBook(id: string): Promise<void>
     readShared(): Promise<r.SharedReadResult>

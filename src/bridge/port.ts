@@ -30,24 +30,37 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
   const listeners = new Map<string, Set<(...args: unknown[]) => void>>()
   const waiting = new Map<number, { resolve(value: unknown): void; reject(reason: Error): void }>()
   const gone = 'The program behind this window has ended.'
-  let unsent: (string | Blob)[] | null = []
+  const sliceMs = 8
+  const unsent: string[] = []
+  let leaving = false
   let count = 0
 
   const socket = new WebSocket(address, ticket)
-  const post = (message: Message) => postFrame(wire.encode(message))
-  const postFrame = (frame: string | Blob) => {
-    if (unsent) unsent.push(frame)
-    else if (socket.readyState === WebSocket.OPEN) socket.send(frame)
-    else return false
+  const turns = new MessageChannel()
+  /** In their order; when it takes long, whatever else waits in the page has its turn in between. */
+  const sendUnsent = () => {
+    const end = performance.now() + sliceMs
+    while (unsent.length > 0 && socket.readyState === WebSocket.OPEN) {
+      if (!leaving && performance.now() > end) return turns.port2.postMessage(null)
+      socket.send(unsent.shift()!)
+    }
+  }
+  turns.port1.onmessage = sendUnsent
+  const postFrames = (frames: readonly string[]) => {
+    if (socket.readyState > WebSocket.OPEN) return false
+    const isFree = unsent.length === 0
+    unsent.push(...frames)
+    if (isFree) sendUnsent()
     return true
   }
-  socket.onopen = () => {
-    const frames = unsent ?? []
-    unsent = null
-    for (const frame of frames) socket.send(frame)
-  }
+  const post = (message: Message) => postFrames([wire.encode(message)])
+  socket.onopen = sendUnsent
+  window.addEventListener('pagehide', () => {
+    leaving = true
+    sendUnsent()
+  })
   socket.onclose = () => {
-    unsent = null
+    unsent.length = 0
     for (const { reject } of waiting.values()) reject(new Error(gone))
     waiting.clear()
   }
@@ -75,9 +88,7 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
       new Promise((resolve, reject) => {
         const id = ++count
         waiting.set(id, { resolve, reject })
-        const message = { way: 'call', id, name, value: args } as const
-        const hasFile = args.some((argument) => argument instanceof Blob)
-        if (postFrame(hasFile ? wire.encodeFile(message) : wire.encode(message))) return
+        if (postFrames(wire.encodeCall({ way: 'call', id, name, value: args }))) return
         waiting.delete(id)
         reject(new Error(gone))
       }),

@@ -17,6 +17,11 @@ export type ViewName =
   | 'deskboard'
   | 'snap'
 
+/** A long text that is handed over bit by bit, and only what changed of it since the last time. */
+export interface TextInPieces {
+  readonly pieces: readonly string[]
+}
+
 /** What reading a file of the data folder gives; a read never fails. */
 export type ReadResult =
   | { readonly status: 'ok'; readonly text: string }

@@ -18,11 +18,22 @@ test.each(messages)('%s arrives as it was sent', (_, message) => {
   expect(wire.decode(frame)).toEqual(message)
 })
 
-test('a file among the arguments arrives as its text', async () => {
-  const wire = createWire()
-  const call = { way: 'call', id: 1, name: 'storage.writeBook' } as const
-  const frame = wire.encodeFile({ ...call, value: ['ID', new Blob([long])] })
-  expect(wire.decode(await frame.text())).toEqual({ ...call, value: ['ID', long] })
+test('a text in pieces arrives whole, and only what changed of it travels again', () => {
+  const [page, host] = [createWire(), createWire()]
+  const send = (pieces: readonly string[]) => {
+    const call = { way: 'call', id: 1, name: 'storage.writeBook' } as const
+    const frames = page.encodeCall({ ...call, value: ['ID', { pieces }] })
+    // What the socket makes of half a letter.
+    const heard = frames.map((frame) => host.decode(Buffer.from(frame).toString()))
+    expect(heard.at(-1)).toEqual({ ...call, value: ['ID', pieces.join('')] })
+    return frames.reduce((length, frame) => length + frame.length, 0)
+  }
+  const photo = `${'q'.repeat(101)}${'📷'.repeat(50_000)}`
+  const months = Array.from({ length: 12 }, (_, month) => `${month}${long}`)
+  const whole = send(['{', ...months, ',', photo, photo, '}'])
+  expect(send(['{', ...months.with(3, `${long}!`), ',', photo, '}'])).toBeLessThan(whole / 10)
+  expect(send(months)).toBeLessThan(whole / 10)
+  expect(send([photo])).toBeGreaterThan(photo.length)
 })
 
 test('the script before the page carries the wire in its source', () => {

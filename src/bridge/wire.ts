@@ -1,8 +1,9 @@
 // How messages travel between a page and the host: one line of JSON, and the longest text behind it as it is. A planner
 // of many years is one long text; wrapped into JSON it would take more than twice the time.
+import type { TextInPieces } from './records.ts'
 
 export interface Message {
-  readonly way: 'call' | 'send' | 'listen' | 'answer' | 'failure' | 'push'
+  readonly way: 'call' | 'piece' | 'send' | 'listen' | 'answer' | 'failure' | 'push'
   /** Ties an answer to its call. */
   readonly id?: number
   readonly name?: string
@@ -11,25 +12,39 @@ export interface Message {
 
 export interface Wire {
   encode(message: Message): string
-  /** The frame of a call with a file among its arguments; the host hears it as a text. */
-  encodeFile(message: Message & { readonly value: readonly unknown[] }): Blob
+  /** The frames of a call; the host hears an argument in pieces as one text. */
+  encodeCall(message: Message & { readonly value: readonly unknown[] }): string[]
+  /** Each end of a connection has a wire of its own, which knows the pieces that came before. */
   decode(frame: string): Message
 }
 
 /** Stands on its own, without imports: its source also becomes part of the script that runs before a page. */
 export function createWire(): Wire {
   const longText = 4096
+  const sliceLength = 2 ** 15
+  // Both ends keep the pieces of the last text and number them alike, so that only those that changed travel again.
+  let sent = new Map<string, number>()
+  let count = 0
+  const received = new Map<number, string[]>()
   const toBase64 = (bytes: Uint8Array) => {
     let text = ''
     for (let at = 0; at < bytes.length; at += 0x8000) text += String.fromCharCode(...bytes.subarray(at, at + 0x8000))
     return btoa(text)
   }
   const fromBase64 = (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0))
+  /** Larger messages would keep the page from everything else while they are sent. */
+  function* slicesOf(text: string) {
+    for (let at = 0; at < text.length;) {
+      const end = at + sliceLength
+      const isInsideLetter = text.charCodeAt(end - 1) >> 10 === 0b110110
+      yield text.slice(at, (at = isInsideLetter ? end + 1 : end))
+    }
+  }
   const pack = (_: string, value: unknown) => (value instanceof Uint8Array ? { $bytes: toBase64(value) } : value)
   const unpack = (_: string, value: { $bytes?: unknown } | null) =>
     typeof value?.$bytes === 'string' ? fromBase64(value.$bytes) : value
 
-  return {
+  const wire: Wire = {
     encode(message) {
       const { value } = message
       if (typeof value === 'string' && value.length > longText)
@@ -48,20 +63,42 @@ export function createWire(): Wire {
       const rest = Array.isArray(value) ? Object.assign([], value, { [at]: '' }) : { ...fields, [at]: '' }
       return `${JSON.stringify({ ...message, value: rest, at }, pack)}\n${fields[at] as string}`
     },
-    encodeFile(message) {
-      const at = message.value.findIndex((argument) => argument instanceof Blob)
+    encodeCall(message) {
+      const at = message.value.findIndex((argument) => Array.isArray((argument as TextInPieces | null)?.pieces))
+      if (at < 0) return [wire.encode(message)]
+      const before = sent
+      sent = new Map()
+      const frames: string[] = []
+      const parts = (message.value[at] as TextInPieces).pieces.map((piece) => {
+        if (piece.length < longText) return piece
+        let id = before.get(piece) ?? sent.get(piece)
+        if (id === undefined) {
+          id = ++count
+          for (const text of slicesOf(piece)) frames.push(`${JSON.stringify({ way: 'piece', id })}\n${text}`)
+        }
+        sent.set(piece, id)
+        return id
+      })
       const value = message.value.with(at, '')
-      return new Blob([`${JSON.stringify({ ...message, value, at: String(at) }, pack)}\n`, message.value[at] as Blob])
+      return [...frames, JSON.stringify({ ...message, value, at: String(at), parts }, pack)]
     },
     decode(frame) {
       const end = frame.indexOf('\n')
       const line = end < 0 ? frame : frame.slice(0, end)
-      const { at, ...message } = JSON.parse(line, line.includes('"$bytes"') ? unpack : undefined)
+      const { at, parts, ...message } = JSON.parse(line, line.includes('"$bytes"') ? unpack : undefined)
+      if (parts) {
+        message.value[at] = (parts as (string | number)[])
+          .flatMap((part) => (typeof part === 'string' ? part : received.get(part)!))
+          .join('')
+        for (const id of received.keys()) if (!parts.includes(id)) received.delete(id)
+      }
       if (end < 0) return message
       const text = frame.slice(end + 1)
-      if (at === '') message.value = text
+      if (message.way === 'piece') received.set(message.id, [...(received.get(message.id) ?? []), text])
+      else if (at === '') message.value = text
       else message.value[at] = text
       return message
     },
   }
+  return wire
 }

@@ -178,7 +178,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     saveWithoutWaiting() {
       cancel()
       const { adapter } = kernel
-      // What is on its way may not arrive any more: its bytes are fetched while they are sent.
+      // What is on its way in pieces may not arrive any more.
       const book = bookToSave() ?? (taken && doomed.has(taken.id) ? null : taken)
       if (!adapter || !writable() || !(kernel.get().dirty || book)) return
       const { library, libraryUnreadable } = kernel.get()

@@ -1,4 +1,5 @@
 // A folder in memory and a clock set by hand, for tests of the store.
+import type { TextInPieces } from '../bridge/records.ts'
 import { libraryToText } from '../core/records/library.ts'
 import { bookToText, emptyPlannerData, parseBookText } from '../core/records/planner.ts'
 import type { BookEntry, PlannerData, PlannerDraft } from '../core/records/types.ts'
@@ -66,18 +67,18 @@ export class Folder implements StorageAdapter {
   #sent: Promise<void> = Promise.resolve()
   #left = false
 
-  async writeBook(id: string, text: string | Blob): Promise<void> {
+  async writeBook(id: string, text: string | TextInPieces): Promise<void> {
     if (this.#left) return new Promise(() => {})
     const asked = this.#use('write', id)
     const written = this.#sent.then(async () => {
       await asked
-      const content = typeof text === 'string' ? text : await text.text()
+      const content = typeof text === 'string' ? text : text.pieces.join('')
       if (typeof text === 'string' || !this.#left) this.files.set(id, content)
     })
     this.#sent = written.catch(() => {})
     await written
   }
-  /** The window is gone: texts that it sent still arrive, but nothing whose bytes it still had to fetch. */
+  /** The window is gone: texts that it sent still arrive, but nothing that it sent in pieces. */
   async leave(): Promise<void> {
     this.#left = true
     this.open()

@@ -1,5 +1,5 @@
 // What the planner store holds and what it is given.
-import type { ReadResult } from '../bridge/records.ts'
+import type { ReadResult, TextInPieces } from '../bridge/records.ts'
 import type { BookEntry, Day, DayKey, Library, PlannerData, Week } from '../core/records/types.ts'
 import type { UndoLabel } from './labels.ts'
 
@@ -70,7 +70,7 @@ export interface StorageAdapter {
   readLibrary(): Promise<ReadResult>
   writeLibrary(text: string): Promise<void>
   readBook(id: string): Promise<ReadResult>
-  writeBook(id: string, text: string | Blob): Promise<void>
+  writeBook(id: string, text: string | TextInPieces): Promise<void>
   deleteBook(id: string): Promise<void>
   listBooks?(): Promise<readonly string[]>
 }

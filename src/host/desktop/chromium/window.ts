@@ -101,9 +101,10 @@ export async function createWindow(
   function connect(next: WebSocket) {
     socket?.terminate()
     socket = next
+    const { decode } = createWire()
     next.on('message', (data) => {
       // A page that has been left may still say its last words; a planner saved while closing must arrive.
-      const message = wire.decode(String(data))
+      const message = decode(String(data))
       const name = message.name ?? ''
       const args = (message.value ?? []) as unknown[]
       if (name.startsWith(watchPrefix)) return hearPage(name.slice(watchPrefix.length), args)
