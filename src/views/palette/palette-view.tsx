@@ -1,5 +1,5 @@
 // The palette in a window of its own, which the host keeps beside the page.
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { isSideEdge, type PaletteSide } from '../../core/page/palette-edge.ts'
 import type { Size } from '../../core/page/rect.ts'
@@ -43,7 +43,7 @@ export function PaletteView() {
     },
     [edge],
   )
-  const room = { width: screen.availWidth || 1400, height: screen.availHeight || 900 }
+  const room = useScreenRoom()
   return (
     <div style={{ position: 'fixed', inset: 0, opacity: faded ? 0 : 1, transition: `opacity ${faded ? 0.12 : 0.22}s` }}>
       <PaletteStage
@@ -54,6 +54,25 @@ export function PaletteView() {
       />
     </div>
   )
+}
+
+/** What the screen offers, also after it has become another one. */
+function useScreenRoom(): Size {
+  const size = useSyncExternalStore(watchScreen, () => `${screen.availWidth || 1400}x${screen.availHeight || 900}`)
+  return useMemo(() => {
+    const [width = 0, height = 0] = size.split('x').map(Number)
+    return { width, height }
+  }, [size])
+}
+
+function watchScreen(changed: () => void): () => void {
+  const display = screen as unknown as EventTarget
+  display.addEventListener('change', changed)
+  addEventListener('resize', changed)
+  return () => {
+    display.removeEventListener('change', changed)
+    removeEventListener('resize', changed)
+  }
 }
 
 /** The card fades before it is laid out for another edge, and comes back where the host has put it. */

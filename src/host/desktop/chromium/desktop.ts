@@ -100,7 +100,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     try {
       await devtools.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
       first = await Promise.race([firstTarget, ended])
-      await readScreens(devtools, first)
+      await readScreens(devtools, first.sessionId)
     } catch {
       throw new StartFailure(`The browser does not start: ${options.program}. Please install Chromium anew.`)
     }
@@ -119,7 +119,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     else devtools.send('Target.closeTarget', { targetId: targetInfo.targetId }).catch(quiet)
   }
 
-  async function readScreens({ send }: RunningBrowser['devtools'], { sessionId }: Target) {
+  /** Says whether they are others than before. */
+  async function readScreens({ send }: RunningBrowser['devtools'], sessionId: string): Promise<boolean> {
     const expression = `JSON.stringify([screen.width, screen.height, screen.availLeft ?? 0, screen.availTop ?? 0,
       screen.availWidth, screen.availHeight, devicePixelRatio, matchMedia('(prefers-reduced-motion: reduce)').matches])`
     const ask = () => send('Runtime.evaluate', { expression }, sessionId)
@@ -128,7 +129,9 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     const [width, height, x, y, availableWidth, availableHeight, scale, still] = JSON.parse(result.value)
     reducedMotion = still
     const workArea = { x, y, width: availableWidth, height: availableHeight }
+    const before = JSON.stringify(screens)
     screens = [{ id: 'main', bounds: { x: 0, y: 0, width, height }, workArea, scale }]
+    return JSON.stringify(screens) !== before
   }
 
   async function nextTarget(): Promise<[RunningBrowser, Target]> {
@@ -177,8 +180,17 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     if (windows.size === 0 && !ending) events.emit('windowsGone', null)
   }
 
+  /** The browser tells nobody that the screen has another size, scale or task bar. */
+  async function lookAtScreens() {
+    const session = windows.keys().next().value
+    if (!running || session === undefined) return
+    const changed = await readScreens(running.devtools, session).catch(() => false)
+    if (changed && !ending) events.emit('screensChanged', screens)
+  }
+  let looks = 0
   const looking = setInterval(() => {
     for (const window of windows.values()) void window.look()
+    if (++looks % 4 === 0) void lookAtScreens()
   }, 250)
   looking.unref()
 

@@ -1,5 +1,6 @@
 // Runs the program from a plain Node process: with real windows where there is a display, else for any browser.
 import { mkdtempSync, rmSync } from 'node:fs'
+import { Socket } from 'node:net'
 import { homedir, tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -42,7 +43,7 @@ const passingFolder = onlyPictures ? mkdtempSync(join(tmpdir(), 'quillmoor-snap-
 
 /** The project's own tests act in the windows; what they started ends with them, however they end. */
 const tested = env.QUILLMOOR_TEST_PORT === '1'
-if (tested)
+if (tested && process.stdin instanceof Socket)
   process.stdin
     .on('close', () => process.exit(1))
     .resume()
