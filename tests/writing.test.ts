@@ -55,10 +55,12 @@ test('without a display any browser shows the planner and keeps it itself', asyn
   const page = await visitor.newPage()
   await page.goto(address()!)
   await page.waitForLoadState('networkidle')
-  // A second tab would overwrite the first one's pages.
+  // A second tab would overwrite the first one's pages, whatever its address names.
   const tab = await visitor.newPage()
-  await tab.goto(address()!)
-  await tab.getByRole('alert').waitFor()
+  for (const query of ['?view=other', '']) {
+    await tab.goto(address()! + query)
+    await tab.getByRole('alert').waitFor()
+  }
   await write(page)
   await page.close({ runBeforeUnload: true })
   await expect.poll(() => page.isClosed()).toBe(true)

@@ -1,8 +1,9 @@
 // The browser's own bridge: the same program without a host. The planners lie in this browser.
 import { currentLanguage, translate } from '../core/texts/translate.ts'
 import { openBrowserFiles } from './browser-files.ts'
+import { isBuilt } from './built-views.ts'
 import { hostDrawing } from './client.ts'
-import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState } from './contract.ts'
+import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState, ViewName } from './contract.ts'
 import { version } from '../core/version.ts'
 import { readLanguageChoice, storeLanguageChoice, systemLanguages } from './language.ts'
 import { sharedDefaults } from './records.ts'
@@ -11,7 +12,9 @@ const viewName = () => new URLSearchParams(location.search).get('view') ?? 'main
 
 /** Only one tab may hold the planners: two would overwrite each other's pages. */
 export async function claimPlanner(): Promise<void> {
-  if (viewName() !== 'main' || !navigator.locks) return
+  // Whatever else an address names also shows the planner.
+  const view = viewName()
+  if ((view !== 'main' && isBuilt(view as ViewName)) || !navigator.locks) return
   await new Promise<void>((free, taken) => {
     void navigator.locks.request('quillmoor:planner', { ifAvailable: true }, (lock) => {
       if (!lock) return taken(new Error(translate('플래너가 다른 탭에 열려 있어요. 그 탭을 닫고 새로 고쳐 주세요.')))
@@ -40,7 +43,8 @@ export function createBrowserBridge(): Bridge {
     void navigator.storage?.persist?.()
   }
   const settingsFile = 'shared-settings.json'
-  const revision = async () => String((await files.read(settingsFile))?.changed ?? '')
+  /** The text itself: two windows can write within one millisecond. */
+  const revisionOf = (file: ReadResult) => (file.status === 'ok' ? file.text : file.status)
 
   const journalKey = (id: string) => `quillmoor:undo/${id.toUpperCase()}.json`
   const shared = createSharedState()
@@ -57,11 +61,14 @@ export function createBrowserBridge(): Bridge {
       writeLibrary: (text) => write('library.json', text),
       writeBook: async (id, text) => write(bookFile(id), typeof text === 'string' ? text : text.pieces.join('')),
       deleteBook: (id) => files.remove(bookFile(id)),
-      readShared: async () => ({ ...(await read(settingsFile)), revision: await revision() }),
+      async readShared() {
+        const file = await read(settingsFile)
+        return { ...file, revision: revisionOf(file) }
+      },
       async writeShared(text, known) {
-        if ((await revision()) !== known) return null
+        if (revisionOf(await read(settingsFile)) !== known) return null
         await write(settingsFile, text)
-        return revision()
+        return text
       },
       dataDir: async () => '',
       revealDataDir: async () => {},
@@ -156,7 +163,7 @@ function createSharedState(): Bridge['shared'] & { set(patch: Partial<SharedView
 function createBus(): Bridge['bus'] {
   const channel = new BroadcastChannel('quillmoor:bus')
   return {
-    post: ({ type, payload }) => channel.postMessage({ type, payload, from: viewName() } as BusMessage),
+    post: (message) => channel.postMessage({ ...message, from: viewName() } as BusMessage),
     on(listener) {
       const hear = (event: MessageEvent<BusMessage>) => listener(event.data)
       channel.addEventListener('message', hear)

@@ -296,7 +296,7 @@ const snapshots = { snapshots: true } as const
 const closedWhileLocked = { closedWhileLocked: true } as const
 
 const plannerText = text(128 * 1024 * 1024)
-const busMessage = record({ type: text(200) })
+const busMessage = record({ type: text(200), rid: optional(text(200)) })
 const credential = matching(/^[A-Za-z0-9_.~-]{8,512}$/)
 const unreadable = { status: 'unreadable', error: 'refused', quarantined: null }
 const canceled = { ok: false, canceled: true }
