@@ -5,6 +5,7 @@ const lines = (text: string, letters: number) => breakCardLines(text, 10, letter
 
 test('Korean breaks anywhere, other words only when a line cannot hold them', () => {
   expect(lines('전시 뒤풀이', 4)).toEqual(['전시 뒤', '풀이'])
+  expect(lines('전시, 뒤풀이', 2.2)).toEqual(['전', '시,', '뒤풀', '이'])
   expect(lines('go on  walking', 4)).toEqual(['go on', 'walking'])
   expect(lines('incomprehensible', 4)).toEqual(['incompr', 'ehensib', 'le'])
   expect(lines('see example.com/some', 7)).toEqual(['see', 'example.com/', 'some'])

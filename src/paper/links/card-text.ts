@@ -36,7 +36,9 @@ export function fitCardText(text: string, room: CardTextRoom): CardText {
 
 /** Hangul, Chinese characters and full-width forms: a line may break before and after each. */
 const wide = '\\u1100-\\u11ff\\u2e80-\\u9fff\\uac00-\\ud7a3\\uf900-\\ufaff\\uff00-\\uffef'
-const tokens = new RegExp(`[${wide}]|\\s+|[^\\s${wide}]+`, 'gu')
+/** No line begins with one of these. */
+const closing = ',.!?:;…%~)\\]}”’、。，！？」』）》〉'
+const tokens = new RegExp(`[${wide}][${closing}]*|\\s+|[^\\s${wide}]+`, 'gu')
 const wholeWords = /\s+|\S+/g
 /** Where an address that is too long for a line may break first. */
 const addressParts = /(?<=[/?&=._-])(?=[^/?&=._-])/

@@ -46,10 +46,8 @@ export const DailyRuling = memo(function DailyRuling(props: DailyRulingProps) {
       ruleColumn(P.slotsLeft, P.gridTop + 18.5, P.gridBottom, P.hourRule, pixels)
     : ''
 
-  const dots =
-    dividerDots(pixels) +
-    (timetable ? [2, 3, 4, 5, 6].map((k) => cellDots(P.timeLeft + k * P.cell, pixels)).join('') : '') +
-    checkBoxDots(taskRows, end - P.leftEnd, pixels)
+  const cells = timetable ? [2, 3, 4, 5, 6].map((k) => cellDots(P.timeLeft + k * P.cell, pixels)) : []
+  const dots = [dividerDots(pixels), cells.join(''), checkBoxDots(taskRows, end - P.leftEnd, pixels)]
 
   return (
     <RulingDrawing hair={task.hair + hours} medium={task.medium} heavy={heavy} dots={dots} pixels={pixels}>
@@ -104,7 +102,8 @@ export function RulingDrawing(props: {
   hair: string
   medium: string
   heavy: string
-  dots: string
+  /** Hundreds in each path. Where something is written only the ones below it are drawn again. */
+  dots: readonly string[]
   pixels: number | undefined
   children: React.ReactNode
   form?: string
@@ -121,7 +120,9 @@ export function RulingDrawing(props: {
       <path d={hair} fill={PAPER_INK.rule} fillOpacity={ruleStrength(P.hair, pixels)} />
       <path d={medium} fill={PAPER_INK.print} fillOpacity={ruleStrength(P.medium, pixels)} />
       <path d={heavy} fill={PAPER_INK.print} />
-      <path d={dots} fill={PAPER_INK.dot} />
+      {dots.map((path, part) => (
+        <path key={part} d={path} fill={PAPER_INK.dot} />
+      ))}
       {children}
       <text
         x={P.wordmarkRight}

@@ -60,7 +60,7 @@ export const TimeLogRuling = memo(function TimeLogRuling(props: TimeLogRulingPro
       hair={hair}
       medium={task.medium}
       heavy={heavy}
-      dots={dividerDots(pixels) + checkBoxDots(taskRows, L.tasks.boxShift, pixels)}
+      dots={[dividerDots(pixels), checkBoxDots(taskRows, L.tasks.boxShift, pixels)]}
       pixels={pixels}
     >
       <path data-tlog-cells={contRows} d={pillDots(taskRows, contRows)} fill={PAPER_INK.dot} />
