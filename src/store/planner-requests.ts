@@ -76,7 +76,7 @@ export function updatePlanner(id: string, { name, start, end, cover }: PlannerWi
 /** The last planner that is no sample stays. */
 export function canDeletePlanner(id: string): boolean {
   const own = plannerStore.getState().userBooks()
-  return own.length > (own.some((book) => book.id === id) ? 1 : 0)
+  return own.length > (own.some((book) => book.id.toUpperCase() === id.toUpperCase()) ? 1 : 0)
 }
 
 /** How the open planner writes its dates; no undo step, like everything that only changes its look. */

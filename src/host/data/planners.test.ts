@@ -107,7 +107,9 @@ test('no good backup gives way to copies of a damaged file', async () => {
   await files.writeBook(first, planner('good'))
   nextDay()
   await files.backups.backupNow()
-  await put(`books/${first}.json`, '{"days"')
+  const content = Buffer.from(planner('good'))
+  content[content.indexOf('good')] = 0xff
+  await put(`books/${first}.json`, content)
   for (let day = 0; day < 20; day++) {
     nextDay()
     await files.backups.backupNow()
