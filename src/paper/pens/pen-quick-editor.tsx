@@ -25,6 +25,8 @@ import './pens.css'
 
 const WIDTH = 240
 const HEIGHT = 250
+/** With the question about the past. */
+const MOST_HEIGHT = 420
 const GAP = 12
 
 /** Shows the editor when a pen asks for it. The touch forms open the settings instead. */
@@ -48,7 +50,7 @@ function placeBesidePalette(anchorY: number | null): CSSProperties {
   const besidePalette = onLeft ? (palette?.right ?? 0) + GAP : (palette?.left ?? innerWidth) - WIDTH - GAP
   const middle = anchorY === null ? innerHeight / 2 : anchorY - screenY
   const fit = (value: number, size: number, room: number) => Math.max(GAP, Math.min(value, room - size - GAP))
-  return { left: fit(besidePalette, WIDTH, innerWidth), top: fit(middle - HEIGHT / 2, HEIGHT, innerHeight) }
+  return { left: fit(besidePalette, WIDTH, innerWidth), top: fit(middle - HEIGHT / 2, MOST_HEIGHT, innerHeight) }
 }
 
 export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: number | null }) {

@@ -231,7 +231,7 @@ function PermissionNote({ step, onDone }: { step: PermissionStep; onDone?: () =>
                 {reminderText('openSettings')}
               </KitButton>
             )}
-            <KitButton kind="primary" disabled={busy} onClick={() => void allow()}>
+            <KitButton autoFocus kind="primary" disabled={busy} onClick={() => void allow()}>
               {reminderText('allow')}
             </KitButton>
           </>

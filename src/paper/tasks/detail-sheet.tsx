@@ -2,6 +2,7 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { setDetailIn } from '../../core/dayedits/tasks.ts'
 import { paletteColour, PAPER_INK } from '../../core/page/ink.ts'
 import { TASK_DETAIL_MAX } from '../../core/tasks/marks.ts'
 import { detailText } from '../../core/tasks/menu-texts.ts'
@@ -43,10 +44,15 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
   const [typed, setTyped] = useState<string | null>(null)
   const unsaved = useRef<string | null>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const [book] = useState(() => planner.getState().dataOf)
   const [save] = useState(() => () => {
     clearTimeout(timer.current)
-    if (unsaved.current !== null) planner.setDetail(day, id, unsaved.current)
+    const details = unsaved.current
     unsaved.current = null
+    if (details === null) return
+    if (planner.getState().dataOf === book) planner.setDetail(day, id, details)
+    // Another planner was opened meanwhile, as by a reminder: the words belong into the one they were written in.
+    else if (book !== null) void planner.editBook(book, (data) => void setDetailIn(data, null, day, id, details))
   })
   useEffect(() => {
     addEventListener('pagehide', save, true)
@@ -61,11 +67,12 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
     clearTimeout(timer.current)
     timer.current = setTimeout(save, SAVE_MS)
   }
-  return { text: typed ?? stored, write, save }
+  const left = usePlannerStore((state) => state.dataOf !== book)
+  return { text: typed ?? stored, write, save, left }
 }
 
 function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClose: () => void }) {
-  const { text, write, save } = useDetails({ planner, day, id })
+  const { text, write, save, left } = useDetails({ planner, day, id })
   const task = usePlannerStore((state) => state.day(day).tasks.find((other) => other.id === id))
   const theme = usePlannerStore((state) => state.day(day).theme)
   const [pressY] = useState(lastPressY)
@@ -75,6 +82,9 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
   const closed = useLatest(onClose)
   const place = usePlace()
   useFocusReturn(panel, () => editor.current)
+  useEffect(() => {
+    if (left) closed.current()
+  }, [left, closed])
   useEffect(() => {
     const frame = requestAnimationFrame(() => setOpen(true))
     return () => cancelAnimationFrame(frame)
