@@ -125,18 +125,29 @@ export class Backups {
 
   /**
    * Removes the oldest folders, never the one just made: after a time with a wrong clock, later dates may fill all places.
-   * While a file in it is damaged nothing is removed, or after some days only copies of the damage would be left.
+   * While a file in it is damaged, or the file of a planner on the shelf is missing, nothing is removed: after some days no
+   * good copy would be left.
    */
   async #prune(made: string, books: readonly string[]): Promise<void> {
     const { folder, check } = this.#parts
-    const isSound = async (kind: 'library' | 'book', path: string) =>
-      !existsSync(path) ||
-      (await readFile(path)
-        .then((bytes) => check(kind, decode(bytes)))
-        .catch(() => 'unread')) === null
     const target = folder.backup(made)
-    if (!(await isSound('library', join(target, 'library.json')))) return
-    for (const file of books) if (!(await isSound('book', join(target, 'books', file)))) return
+    const soundText = async (kind: 'library' | 'book', path: string) => {
+      const text = decode(await readFile(join(target, path)))
+      const fault = await check(kind, text)
+      if (fault !== null) throw new Error(`${path}: ${fault}`)
+      return text
+    }
+    try {
+      for (const file of books) await soundText('book', join('books', file))
+      if (existsSync(join(target, 'library.json'))) {
+        const there = new Set(books.map(bookOfFile))
+        const listed = parseLibraryText(await soundText('library', 'library.json')).books
+        const missing = listed.find(({ id }) => !there.has(id.toUpperCase()))
+        if (missing) throw new Error(`books/${missing.id}.json is missing`)
+      }
+    } catch (error) {
+      return console.warn(`[backup] older ones stay: ${messageOf(error)}`)
+    }
 
     const names = (await this.#names()).toSorted().toReversed()
     const rest = (kind: (name: string) => boolean, kept: number) =>

@@ -103,19 +103,25 @@ test('the first write of a day keeps what stood there before, for fourteen days'
   expect(await files.backups.readBook('2026-03-20', first)).toBe(planner('evening 19'))
 })
 
-test('no good backup gives way to copies of a damaged file', async () => {
-  await files.writeBook(first, planner('good'))
-  nextDay()
-  await files.backups.backupNow()
-  const content = Buffer.from(planner('good'))
-  content[content.indexOf('good')] = 0xff
-  await put(`books/${first}.json`, content)
-  for (let day = 0; day < 20; day++) {
+const brokenLetter = Buffer.from(planner('good'))
+brokenLetter[brokenLetter.indexOf('good')] = 0xff
+for (const [name, content] of [
+  ['a planner with a broken letter', brokenLetter],
+  ['a planner that has vanished', null],
+] as const)
+  test(`no good backup gives way to copies of ${name}`, async () => {
+    await files.writeLibrary(library)
+    await files.writeBook(first, planner('good'))
     nextDay()
     await files.backups.backupNow()
-  }
-  expect(await files.backups.readBook('2026-03-02', first)).toBe(planner('good'))
-})
+    if (content) await put(`books/${first}.json`, content)
+    else await rm(join(root, 'books', `${first}.json`))
+    for (let day = 0; day < 20; day++) {
+      nextDay()
+      await files.backups.backupNow()
+    }
+    expect(await files.backups.readBook('2026-03-02', first)).toBe(planner('good'))
+  })
 
 test('a backup that was broken off is no backup, and goes with the next one', async () => {
   await put(`backups/2026-02-28.partial/books/${first}.json`, '{"day')
