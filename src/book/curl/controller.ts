@@ -7,6 +7,7 @@ import type { BindingEdge } from '../../core/page/sizes.ts'
 import { springStep } from './finger.ts'
 import { CurlPath } from './glide.ts'
 import { commitsOnRelease, CurlGlide, CurlTracking, type Corner } from './motion.ts'
+import { CurlOverlay } from './overlay.ts'
 import { curlProgress, pageTurn, peekPoint, stepOf, type CurlTurn } from './turn-kinds.ts'
 import {
   CURL_TUNING,
@@ -16,20 +17,20 @@ import {
   type PendingFlip,
   type TurnAction,
 } from './types.ts'
-import { clamp, vectorOps, zeroPoint, type Point } from './vectors.ts'
+import { vectorOps, zeroPoint, type Point } from './vectors.ts'
 
 interface Loading extends PendingFlip {
   action: TurnAction
 }
 
 const RESIZE_S = 0.25
-const LONGEST_STEP_S = 1 / 20
 const MOVED_PX = 1e-4
 
 export class PageCurlController<Picture> {
   /** The bound edge of the pages. */
   edge: BindingEdge = 'leading'
   private readonly host: CurlHost<Picture>
+  private readonly overlay: CurlOverlay
   private size: Size = { width: 0, height: 0 }
   private phase: CurlPhase = 'idle'
   private turn: CurlTurn<Picture> | null = null
@@ -41,15 +42,14 @@ export class PageCurlController<Picture> {
   private pending: PendingFlip | null = null
   private loading: Loading | null = null
   private needsDraw = false
-  private lastFrame: number | null = null
-  private frameId: number | null = null
-  private visible = false
-  private cancelHide: (() => void) | null = null
-  private awaitingPage = false
   private resizingUntil = 0
 
   constructor(host: CurlHost<Picture>) {
     this.host = host
+    this.overlay = new CurlOverlay(host, {
+      step: (seconds) => this.step(seconds),
+      done: () => this.phase === 'finishing' && this.hide(),
+    })
   }
 
   get currentPhase(): CurlPhase {
@@ -60,7 +60,7 @@ export class PageCurlController<Picture> {
   }
   /** Whether the overlay is shown. */
   get isActive(): boolean {
-    return this.visible
+    return this.overlay.isShown
   }
   /** 0 at rest, 1 landed; null without a page in hand. */
   get progress(): number | null {
@@ -93,7 +93,7 @@ export class PageCurlController<Picture> {
         return
       }
       this.loading = null
-      this.phase = this.visible ? 'finishing' : 'idle'
+      this.phase = this.overlay.isShown ? 'finishing' : 'idle'
     }
     if (this.phase === 'tracking' || this.phase === 'gliding') {
       this.pending = wanted
@@ -200,19 +200,7 @@ export class PageCurlController<Picture> {
 
   /** The new page is in its place under the overlay. */
   pageShown(): void {
-    if (this.phase !== 'finishing' || !this.awaitingPage) return
-    this.awaitingPage = false
-    this.cancelHide?.()
-    let frames: number = CURL_TUNING.hideAfterFrames
-    const earliest = this.host.now() + CURL_TUNING.hideAfterMin
-    let id = 0
-    const count = () => {
-      frames--
-      if (frames > 0 || this.host.now() < earliest) id = this.host.requestFrame(count)
-      else if (this.phase === 'finishing') this.hide()
-    }
-    id = this.host.requestFrame(count)
-    this.cancelHide = () => this.host.cancelFrame(id)
+    if (this.phase === 'finishing') this.overlay.pageShown()
   }
 
   /** Ends whatever runs at once; a turn that was decided still happens. */
@@ -258,9 +246,7 @@ export class PageCurlController<Picture> {
     if (!(pictures instanceof Promise)) return this.take(wanted, pictures) ? 'ready' : 'failed'
     const loading: Loading = { ...wanted, action }
     this.loading = loading
-    this.stopLoop()
-    this.cancelHide?.()
-    this.cancelHide = null
+    this.overlay.pause()
     this.phase = 'loading'
     pictures.then(
       (found) => this.loaded(loading, found),
@@ -325,14 +311,14 @@ export class PageCurlController<Picture> {
     this.phase = 'peek'
     this.peekTarget = peekPoint(this.turn!)
     this.needsDraw = true
-    this.run()
+    this.overlay.run()
   }
 
   private track(input: 'pointer' | 'swipe', start: Point): void {
     this.peekTarget = this.glide = null
     this.tracking = new CurlTracking(this.turn!, input, this.corner.at, start, this.host.now())
     this.phase = 'tracking'
-    this.run()
+    this.overlay.run()
   }
 
   private release(progress: number, fling: number): void {
@@ -350,7 +336,7 @@ export class PageCurlController<Picture> {
     }
     this.glide = new CurlGlide(path, commits, this.pending ? Math.max(rate, CURL_TUNING.hurryRate) : rate)
     this.phase = 'gliding'
-    this.run()
+    this.overlay.run()
   }
 
   /** The page has come to rest at one of its ends. */
@@ -361,7 +347,7 @@ export class PageCurlController<Picture> {
     this.phase = 'finishing'
     this.needsDraw = true
     // The owner may show the page while it is told of it.
-    this.hideLater(commits)
+    this.overlay.endLater(commits)
     if (commits) this.host.commit(delta)
     const next = this.pending
     this.pending = null
@@ -373,26 +359,10 @@ export class PageCurlController<Picture> {
     } else if (got === 'failed') this.host.commit(next.delta)
   }
 
-  private hideLater(awaitPage: boolean): void {
-    this.cancelHide?.()
-    this.awaitingPage = awaitPage
-    this.cancelHide = this.host.timer(awaitPage ? CURL_TUNING.hideFallback * 1000 : 0, () => {
-      if (this.phase === 'finishing') this.hide()
-    })
-  }
-
   private hide(): void {
-    this.cancelHide?.()
-    this.cancelHide = null
-    this.stopLoop()
-    this.awaitingPage = false
     this.phase = 'idle'
     this.turn = this.glide = this.tracking = this.peekTarget = this.loading = null
-    this.lastFrame = null
-    if (this.visible) {
-      this.visible = false
-      this.host.setVisible(false)
-    }
+    this.overlay.hide()
     this.host.idle()
   }
 
@@ -423,37 +393,17 @@ export class PageCurlController<Picture> {
   }
 
   private present(): void {
-    this.cancelHide?.()
-    this.cancelHide = null
-    this.awaitingPage = false
-    this.lastFrame = null
     // The pictures of the turn before may go from now on.
     this.draw()
-    if (!this.visible) {
-      this.visible = true
-      this.host.setVisible(true)
-    }
-    this.run()
+    this.overlay.show()
   }
 
-  private run(): void {
-    if (this.frameId === null && this.visible) this.frameId = this.host.requestFrame((ms) => this.frame(ms / 1000))
-  }
-
-  private stopLoop(): void {
-    if (this.frameId !== null) this.host.cancelFrame(this.frameId)
-    this.frameId = null
-  }
-
-  private frame(now: number): void {
-    this.frameId = null
-    // A window that stood still must not make the page jump.
-    if (this.lastFrame !== null) this.advance(clamp(now - this.lastFrame, 0, LONGEST_STEP_S))
+  private step(seconds: number): boolean {
+    this.advance(seconds)
     // Whatever the step has led to may have begun anew.
-    if (!this.turn) return
-    this.lastFrame = now
+    if (!this.turn) return false
     if (this.needsDraw) this.draw()
-    if (this.phase === 'peek' || this.phase === 'tracking' || this.phase === 'gliding') this.run()
+    return this.phase === 'peek' || this.phase === 'tracking' || this.phase === 'gliding'
   }
 
   private draw(): void {

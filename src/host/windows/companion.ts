@@ -3,11 +3,10 @@ import { isBuilt } from '../../bridge/built-views.ts'
 import type { Rect } from '../../core/page/rect.ts'
 import type { DesktopWindow, WindowOptions } from '../desktop/contract.ts'
 import type { Paper } from './paper.ts'
-import { logViewEvents, viewAddress } from './view-loader.ts'
+import { loadAgain, logViewEvents, viewAddress } from './view-loader.ts'
 
 export type Move = { window: DesktopWindow; bounds: Rect }
 
-const reloadAfterMs = 250
 const mostReloads = 4
 
 /** Null when the planner has closed meanwhile. */
@@ -31,8 +30,9 @@ export async function openCompanion(
   }
   logViewEvents(window, view)
   let reloads = 0
-  window.on('gone', () => {
-    if (reloads++ < mostReloads) host.clock.after(reloadAfterMs, () => void window.load(address))
-  })
+  for (const failure of ['gone', 'loadFailed'] as const)
+    window.on(failure, () => {
+      if (reloads++ < mostReloads) loadAgain(host.clock, window, address)
+    })
   return window
 }

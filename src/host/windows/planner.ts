@@ -5,13 +5,12 @@ import type { Host } from '../services/host.ts'
 import type { SharedState } from '../services/shared-state.ts'
 import { type CloseGuard, guardClosing, type Outcome } from './close-guard.ts'
 import { loaded as whenLoaded, showWhenLoaded } from './place.ts'
-import { logViewEvents, viewAddress } from './view-loader.ts'
+import { loadAgain, logViewEvents, viewAddress } from './view-loader.ts'
 import { createWindowManager } from './window-manager.ts'
 
 const saveMs = 3000
 const mostReloads = 4
 const reloadsWithinMs = 60_000
-const reloadAfterMs = 250
 /** What only the planner's view sets and takes back; after a crash nobody would. */
 const ownedByView = ['tour', 'paletteForceOpen', 'paletteHold', 'deskHome', 'padBar', 'paperTools', 'ledgerTools']
 
@@ -80,7 +79,7 @@ export function servePlannerWindow(
       if (reloads.length > 1) query.nocurl = '1'
       // The last page is one that needs nothing of the planner.
       if (reloads.length > mostReloads) query.failed = '1'
-      if (reloads.length <= mostReloads + 1) clock.after(reloadAfterMs, () => void window.load({ ...view, query }))
+      if (reloads.length <= mostReloads + 1) loadAgain(clock, window, { ...view, query })
     })
   }
 

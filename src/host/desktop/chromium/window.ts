@@ -81,6 +81,8 @@ export async function createWindow(
   let address = options.view
   let expected: string | null = null
   let loading = false
+  /** Rises with each load and when the window is to close: what was still loading has not failed then. */
+  let loads = 0
   /** The page that is being loaded has taken the place of the one before. */
   let arrived = false
   let destroyed = false
@@ -149,6 +151,7 @@ export async function createWindow(
 
   async function load(next: ViewAddress): Promise<void> {
     address = next
+    const turn = ++loads
     loading = true
     arrived = false
     drawing.reset()
@@ -157,7 +160,7 @@ export async function createWindow(
     const url = `${pageOrigin}/?${new URLSearchParams({ view: next.view, ...next.query })}`
     expected = url
     const { errorText } = await send('Page.navigate', { url })
-    if (!errorText) return
+    if (!errorText || turn !== loads) return
     loading = false
     events.emit('loadFailed', { reason: errorText })
   }
@@ -340,6 +343,7 @@ export async function createWindow(
       if (destroyed) return
       // The page still hears `pagehide` and can send what it has not saved.
       loading = true
+      loads++
       void devtools.send('Target.closeTarget', { targetId }).catch(() => {})
     },
     destroyed: () => destroyed,
