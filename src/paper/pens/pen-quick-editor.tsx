@@ -13,11 +13,13 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { FlatCheck } from '../../ui/controls/switches.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
+import { catchRestOfPress } from '../../ui/input/press.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { overlayPlace, useEscape, useLatest } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
 import { choosePen } from '../../ui/state/tool.ts'
+import { isOnPage } from '../gestures/long-press.ts'
 import { ColourField } from './pen-art.tsx'
 import { PenChangeChoice } from './pen-change-choice.tsx'
 import '../../ui/controls/fields.css'
@@ -33,13 +35,16 @@ const GAP = 12
 export function PenPopoverHost() {
   const request = useOverlay((overlays) => overlays.pen)
   const pen = usePlannerStore((planner) => planner.data.prefs.categories.find((other) => other.id === request?.id))
+  const book = usePlannerStore((planner) => planner.dataOf)
   const touch = isTouchForm()
   useEffect(() => {
     if (!request || !touch) return
     overlayStore.getState().close()
     getBridge().shell.openSettings('pens')
   }, [request, touch])
-  return request && pen && !touch ? <PenQuickEditor key={pen.id} pen={pen} anchorY={request.anchorY} /> : null
+  return request && pen && !touch ? (
+    <PenQuickEditor key={`${book} ${pen.id}`} pen={pen} anchorY={request.anchorY} />
+  ) : null
 }
 
 /** Beside the palette's edge of the window, at the height of the pen that asked. */
@@ -100,7 +105,13 @@ export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: numbe
   const latest = useLatest(leave)
   useEffect(() => {
     const onPress = (event: PointerEvent) => {
-      if (!panel.current?.contains(event.target as Node)) latest.current()
+      if (panel.current?.contains(event.target as Node)) return
+      latest.current()
+      if (!isOnPage(event.target)) return
+      // On the page it only closes the editor: it neither paints nor writes.
+      event.preventDefault()
+      event.stopPropagation()
+      catchRestOfPress(event)
     }
     addEventListener('pointerdown', onPress, true)
     return () => removeEventListener('pointerdown', onPress, true)
