@@ -5,7 +5,7 @@ import { isSideEdge, type PaletteSide } from '../../core/page/palette-edge.ts'
 import type { Size } from '../../core/page/rect.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { busListen } from '../../store/shared/bus.ts'
-import { subscribeMirror } from '../../store/shared/mirror.ts'
+import { subscribeMirror, useMirror } from '../../store/shared/mirror.ts'
 import { listenSharedSettings, loadSharedSettings } from '../../store/shared/settings.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { focusables } from '../../ui/input/focus.ts'
@@ -15,6 +15,9 @@ import { PaletteStage } from './stage.tsx'
 const FADE_MS = 130
 /** The host says when it has placed the palette; without a word it shows again after this time. */
 const PLACED_WITHIN_MS = 1500
+/** Fonts and pens give the palette its size. It comes once it has drawn them, and without them after the longer time. */
+const DRAWN_MS = 120
+const SIZED_WITHIN_MS = 1500
 
 export function PaletteView() {
   useEffect(() => {
@@ -37,11 +40,12 @@ export function PaletteView() {
   const placedSide = useShared((shared) => shared.paletteSide)
   const { edge, faded } = useShownEdge(wanted)
   const side = isSideEdge(placedSide) === isSideEdge(edge) ? placedSide : edge
+  const isSized = useSized()
   const tell = useCallback(
     (size: Size, shrunk: boolean) => {
-      getBridge().palette.setSize(size.width, size.height, { edge, shrunk })
+      if (isSized) getBridge().palette.setSize(size.width, size.height, { edge, shrunk })
     },
-    [edge],
+    [edge, isSized],
   )
   const room = useScreenRoom()
   return (
@@ -54,6 +58,18 @@ export function PaletteView() {
       />
     </div>
   )
+}
+
+function useSized(): boolean {
+  const hasPens = useMirror((mirror) => mirror.ready)
+  const [hasFonts, setHasFonts] = useState(false)
+  const [sized, setSized] = useState(false)
+  useEffect(() => void document.fonts.ready.then(() => setHasFonts(true)), [])
+  useEffect(() => {
+    const timer = setTimeout(setSized, hasPens && hasFonts ? DRAWN_MS : SIZED_WITHIN_MS, true)
+    return () => clearTimeout(timer)
+  }, [hasPens, hasFonts])
+  return sized
 }
 
 /** What the screen offers, also after it has become another one. */

@@ -595,7 +595,6 @@ export async function createWindow(
     const { background } = options.look!
     const digits = /^#([0-9a-f]{2})([0-9a-f]{2})([0-9a-f]{2})$/i.exec(background ?? '')
     if (!digits) return
-    display.setBackground(id, Number.parseInt(background!.slice(1), 16))
     const [r, g, b] = digits.slice(1).map((each) => Number.parseInt(each, 16))
     await send('Emulation.setDefaultBackgroundColorOverride', { color: { r, g, b, a: 1 } })
   }

@@ -48,7 +48,7 @@ declare module 'x11' {
       answer: Answer<{ data: Buffer }>,
     ): void
     ChangeProperty(mode: 0, window: number, name: number, type: number, format: 32, data: number[]): void
-    ChangeWindowAttributes(window: number, attributes: { eventMask?: number; backgroundPixel?: number }): void
+    ChangeWindowAttributes(window: number, attributes: { eventMask: number }): void
     ConfigureWindow(window: number, place: { x?: number; y?: number; width?: number; height?: number }): void
     GetGeometry(window: number, answer: Answer<{ xPos: number; yPos: number; width: number; height: number }>): void
     QueryTree(window: number, answer: Answer<{ parent: number; children: number[] }>): void

@@ -9,8 +9,6 @@ export interface XDesktop {
   setState(window: number, state: 'above' | 'skipTaskbar', on: boolean): void
   /** Takes the frame of the window system away. */
   removeFrame(window: number): void
-  /** The colour, as red, green and blue in one number, of what the browser has not drawn yet. */
-  setBackground(window: number, colour: number): void
   /** Keeps the window above another, and hides it together with that. */
   setOwner(window: number, owner: number): void
   /** Whether a click gives the window the keyboard. */
@@ -180,7 +178,6 @@ export async function connectX11(): Promise<XDesktop | null> {
       client.SendEvent(root, false, toWindowManager, event)
     },
     removeFrame,
-    setBackground: (window, backgroundPixel) => client.ChangeWindowAttributes(window, { backgroundPixel }),
     setOwner: (window, owner) => client.ChangeProperty(0, window, predefined.owner, predefined.window, 32, [owner]),
     // Flags: only whether it takes the keyboard is given.
     setFocusable: (window, on) =>
