@@ -1,5 +1,5 @@
-// What a planner holds, in numbers. What was counted on a day is kept with that day's record, so an edit costs one day.
-import { remembered } from '../core/base/produce.ts'
+// What a planner holds, in numbers. An edit only counts its month anew.
+import { forEachMonth } from '../core/base/months.ts'
 import { bookHasDay, type PeriodSource } from '../core/calendar/period.ts'
 import { effectiveHiddenWeekdays, isDayForcedShown, isDayHidden, weekdayHidesDay } from '../core/pageplan/hiddendays.ts'
 import { dayHasWriting, daysWithPageItems } from '../core/pageplan/writtendays.ts'
@@ -25,53 +25,52 @@ export interface BookStats {
 
 const MINUTES_OF_CELL = 10
 
-interface DayCounts {
-  readonly recorded: boolean
-  /** Painted cells and tasks by pen. */
-  readonly cells: ReadonlyMap<number, number>
-  readonly tasks: ReadonlyMap<number, number>
-}
+/** Counts by the id of a pen or of a saved D-day. */
+type Counts<Id> = Map<Id, number>
 
-const countDay = remembered((day: Day): DayCounts => {
-  const cells = new Map<number, number>()
-  const tasks = new Map<number, number>()
-  for (const pen of day.slots) if (pen >= 0) cells.set(pen, (cells.get(pen) ?? 0) + 1)
-  for (const { cat } of day.tasks) if (cat !== undefined) tasks.set(cat, (tasks.get(cat) ?? 0) + 1)
-  return { recorded: dayHasRecord(day), cells, tasks }
+const countMonth = forEachMonth(({ keys, days }: { keys: readonly DayKey[]; days: readonly Day[] }) => {
+  const cells: Counts<number> = new Map()
+  const tasksOfPens: Counts<number> = new Map()
+  const ddays: Counts<string> = new Map()
+  let tasks = 0
+  let customThemeDays = 0
+  for (const day of days) {
+    for (const pen of day.slots) if (pen >= 0) add(cells, pen, 1)
+    for (const { cat } of day.tasks) if (cat !== undefined) add(tasksOfPens, cat, 1)
+    for (const { source } of day.ddays) if (source !== undefined) add(ddays, source, 1)
+    tasks += day.tasks.length
+    if (day.theme !== undefined) customThemeDays++
+  }
+  const recordKeys = keys.filter((_, i) => dayHasRecord(days[i]!))
+  return { cells, tasksOfPens, ddays, tasks, customThemeDays, recordKeys }
 })
 
+function add<Id>(counts: Counts<Id>, id: Id, count: number): void {
+  counts.set(id, (counts.get(id) ?? 0) + count)
+}
+
+function sum<Id>(all: readonly Counts<Id>[]): Counts<Id> {
+  const total: Counts<Id> = new Map()
+  for (const counts of all) for (const [id, count] of counts) add(total, id, count)
+  return total
+}
+
 export function bookStats(data: PlannerData, period: PeriodSource | null): BookStats {
-  const pens = new Map(data.prefs.categories.map((pen) => [pen.id, { cells: 0, tasks: 0 }]))
-  const ddays = new Map<string, number>()
-  const recordKeys: DayKey[] = []
-  let tasks = 0
-  let painted = 0
-  let customThemeDays = 0
-  for (const [key, day] of Object.entries(data.days)) {
-    const counts = countDay(day)
-    if (counts.recorded) recordKeys.push(key)
-    if (day.theme !== undefined) customThemeDays++
-    tasks += day.tasks.length
-    for (const [id, cells] of counts.cells) {
-      const pen = pens.get(id)
-      if (!pen) continue
-      pen.cells += cells
-      painted += cells
-    }
-    for (const [id, count] of counts.tasks) {
-      const pen = pens.get(id)
-      if (pen) pen.tasks += count
-    }
-    for (const { source } of day.ddays) if (source !== undefined) ddays.set(source, (ddays.get(source) ?? 0) + 1)
-  }
+  const months = countMonth(data.days)
+  const cells = sum(months.map((month) => month.cells))
+  const tasks = sum(months.map((month) => month.tasksOfPens))
+  const penUsage = data.prefs.categories.map(
+    ({ id }) => [id, { cells: cells.get(id) ?? 0, tasks: tasks.get(id) ?? 0 }] as const,
+  )
+  const recordKeys = months.flatMap((month) => month.recordKeys)
   const hide = effectiveHiddenWeekdays(data, period)
   return {
     recordedDays: recordKeys.length,
-    tasks,
-    paintedMinutes: painted * MINUTES_OF_CELL,
-    customThemeDays,
-    penUsage: Object.fromEntries(pens),
-    ddayUsage: Object.fromEntries(ddays),
+    tasks: months.reduce((all, month) => all + month.tasks, 0),
+    paintedMinutes: penUsage.reduce((all, [, pen]) => all + pen.cells, 0) * MINUTES_OF_CELL,
+    customThemeDays: months.reduce((all, month) => all + month.customThemeDays, 0),
+    penUsage: Object.fromEntries(penUsage),
+    ddayUsage: Object.fromEntries(sum(months.map((month) => month.ddays))),
     recordKeys,
     hiddenKeys: Object.keys(extNamespace(data, 'skip')).filter(
       (day) => bookHasDay(period, day) && isDayHidden(data, day, period, hide),

@@ -1,8 +1,9 @@
 // What an edit, an undo, a change from outside and a save cost.
+import { setTimeout as sleep } from 'node:timers/promises'
 import { type Bench, timed } from '../../tests/bench/bench.ts'
 import type { FullPlanner } from '../../tests/bench/full-planner.ts'
+import { startHost, until } from '../../tests/bench/host.ts'
 import { folderWith } from '../../tests/bench/planner-folder.ts'
-import { startProgram } from '../../tests/program.ts'
 import { bookToText, emptyPlannerData } from '../core/records/planner.ts'
 import type { BookEntry, PlannerData } from '../core/records/types.ts'
 import { bookFile } from './book-file.ts'
@@ -62,19 +63,25 @@ async function longestBlock(work: () => Promise<unknown>): Promise<number> {
 /** Writes a comment in the real program and waits until it is saved; answers the longest time in which the window did nothing else. */
 async function blockWhileWriting(entry: BookEntry, data: PlannerData): Promise<number> {
   const folder = await folderWith({ entry, text: bookToText(data) })
-  const program = await startProgram(folder.path)
+  const host = await startHost(folder.path, { headless: true })
   try {
-    const page = await program.window('main')
-    await page.locator('[data-share-comment] > div').click()
-    await page.waitForTimeout(1000)
-    await page.evaluate(watchBlocks)
+    const [window] = host.windows()
+    const comment = `document.querySelector('[data-share-comment] > div')`
+    await until(window!, `${comment} !== null`)
+    await window!.run(`${comment}.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))`)
+    await until(window!, `document.activeElement.matches('[data-share-comment] *')`)
+    await sleep(1000)
+    await window!.run(`(${watchBlocks})()`)
     for (let burst = 0; burst < 3; burst++) {
-      await page.keyboard.type('천천히, 꾸준히', { delay: 80 })
-      await page.waitForTimeout(1200)
+      for (const letter of '천천히, 꾸준히') {
+        await window!.run(`document.execCommand('insertText', false, '${letter}')`)
+        await sleep(80)
+      }
+      await sleep(1200)
     }
-    return await page.evaluate(() => (globalThis as unknown as { longestBlock: number }).longestBlock)
+    return Number(await window!.run('longestBlock'))
   } finally {
-    await program.end()
+    await host.end()
     await folder.remove()
   }
 }

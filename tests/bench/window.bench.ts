@@ -2,18 +2,12 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright'
 import x11 from 'x11'
-import { findBrowser } from '../../scripts/browser.mjs'
 import { ringsRegion } from '../../src/core/window/region.ts'
-import { startPageServer } from '../../src/host/bridge/server.ts'
-import type { Desktop } from '../../src/host/desktop/contract.ts'
-import { startChromiumDesktop } from '../../src/host/desktop/chromium/desktop.ts'
-import type { ChromiumWindow } from '../../src/host/desktop/chromium/window.ts'
-import { runHost } from '../../src/host/main.ts'
-import { systemClock } from '../../src/host/start/clock.ts'
 import { startProgram } from '../program.ts'
 import { type Bench, timed } from './bench.ts'
 import { onOwnDisplay } from './display.ts'
 import { type FullPlanner, fullPlanner } from './full-planner.ts'
+import { type RunningHost, startHost } from './host.ts'
 import { folderWith } from './planner-folder.ts'
 
 async function inProgram<T>(planner: FullPlanner, work: (window: Page) => Promise<T>): Promise<T> {
@@ -145,33 +139,19 @@ async function startUp(planner: FullPlanner, companions: boolean): Promise<numbe
   const folder = await folderWith(planner)
   try {
     return await onOwnDisplay(async () => {
-      let desktop: Desktop | null = null
+      let host: RunningHost | undefined
       const figure = await timed(async () => {
-        const startDesktop = async () => {
-          const server = await startPageServer({ folder: 'dist/views' })
-          const real = await startChromiumDesktop({
-            program: findBrowser()!,
-            server,
-            headless: false,
-            startAgainCode: 0,
-          })
-          return { ...real, can: { ...real.can, companions: real.can.companions && companions } }
-        }
-        desktop = await runHost({ dataFolder: folder.path, args: [], env: {}, clock: systemClock, startDesktop })
+        host = await startHost(folder.path, { companions })
         const isThere = async () => {
-          const all = desktop!.windows.all() as ChromiumWindow[]
-          const palette = all.find((window) => window.view() === 'palette')
+          const [main, ...others] = host!.windows()
+          const palette = others.find((window) => window.view() === 'palette')
           const parts = companions ? '[data-page-kind]' : '[data-page-kind] ~ .pal-place, .pal-card.open'
-          const drawn = await all[0]!
-            .run(`document.querySelector(${JSON.stringify(parts)}) !== null`)
-            .catch(() => false)
-          return drawn && all[0]!.state().visible && (!companions || palette?.state().visible === true)
+          const drawn = await main!.run(`document.querySelector(${JSON.stringify(parts)}) !== null`).catch(() => false)
+          return drawn && main!.state().visible && (!companions || palette?.state().visible === true)
         }
         while (!(await isThere())) await sleep(10)
       })
-      desktop!.program.quit()
-      while (desktop!.windows.all().length > 0) await sleep(50)
-      await sleep(300)
+      await host!.end()
       return figure
     })
   } finally {

@@ -1,7 +1,7 @@
 // The content of a planner file: days, weeks, preferences and the extension bag.
 
 import { canonicalJson, deepCopy, isRecord, type PlainRecord } from '../base/json.ts'
-import { groupBy } from '../base/lists.ts'
+import { forEachMonth } from '../base/months.ts'
 import { type Draft, remembered } from '../base/produce.ts'
 import { translate, translateTo } from '../texts/translate.ts'
 import { dayIsEmpty, dayText, decodeDDay, decodeDay, encodeDDay, encodeDay, pick } from './day.ts'
@@ -228,7 +228,12 @@ const extRecordText = remembered((record: ExtRecord) => canonicalJson(record))
 const namespaceText = remembered((records: Readonly<Record<string, ExtRecord>>) => tableText(records, extRecordText))
 
 function tableText<T>(table: Readonly<Record<string, T>>, text: (record: T) => string): string {
-  return `{${membersText(tableKeys(table), table, text)}}`
+  const keys = tableKeys(table)
+  return `{${membersText(
+    keys,
+    keys.map((key) => table[key]!),
+    text,
+  )}}`
 }
 
 function tableKeys(table: object): string[] {
@@ -237,37 +242,14 @@ function tableKeys(table: object): string[] {
     .sort()
 }
 
-function membersText<T>(
-  keys: readonly string[],
-  table: Readonly<Record<string, T>>,
-  text: (record: T) => string,
-): string {
-  return keys.map((key) => `${JSON.stringify(key)}:${text(table[key]!)}`).join(',')
+function membersText<T>(keys: readonly string[], records: readonly T[], text: (record: T) => string): string {
+  return keys.map((key, i) => `${JSON.stringify(key)}:${text(records[i]!)}`).join(',')
 }
 
 /** The members of a table of dates, a text for each month. Months without a change keep the text of the last time. */
 function monthWriter<T>(text: (record: T) => string): (table: Readonly<Record<DayKey, T>>) => string[] {
-  let last = new Map<string, { keys: readonly string[]; records: readonly T[]; text: string }>()
-  return (table) => {
-    const months = new Map(
-      [...groupBy(tableKeys(table), (key) => key.slice(0, 7))].map(([month, keys]) => {
-        const records = keys.map((key) => table[key]!)
-        const known = last.get(month)
-        return [
-          month,
-          known && isSame(keys, known.keys) && isSame(records, known.records)
-            ? known
-            : { keys, records, text: membersText(keys, table, text) },
-        ]
-      }),
-    )
-    last = months
-    return [...months.values()].flatMap((month, i) => (i ? [',', month.text] : [month.text]))
-  }
-}
-
-function isSame(a: readonly unknown[], b: readonly unknown[]): boolean {
-  return a.length === b.length && a.every((value, i) => value === b[i])
+  const monthTexts = forEachMonth<T, string>(({ keys, days }) => membersText(keys, days, text))
+  return (table) => monthTexts(table, tableKeys(table)).flatMap((month, i) => (i ? [',', month] : [month]))
 }
 
 const daysByMonth = monthWriter(dayText)

@@ -1,0 +1,43 @@
+// The program inside the measurement itself. Whoever watches its windows from outside is told all that they send, which takes
+// longer than what is measured.
+import { setTimeout as sleep } from 'node:timers/promises'
+import { findBrowser } from '../../scripts/browser.mjs'
+import { startPageServer } from '../../src/host/bridge/server.ts'
+import type { Desktop } from '../../src/host/desktop/contract.ts'
+import { startChromiumDesktop } from '../../src/host/desktop/chromium/desktop.ts'
+import type { ChromiumWindow } from '../../src/host/desktop/chromium/window.ts'
+import { runHost } from '../../src/host/main.ts'
+import { systemClock } from '../../src/host/start/clock.ts'
+
+export interface RunningHost {
+  /** The first one shows the planner. */
+  windows(): readonly ChromiumWindow[]
+  end(): Promise<void>
+}
+
+export async function startHost(
+  dataFolder: string,
+  { headless = false, companions = true } = {},
+): Promise<RunningHost> {
+  const startDesktop = async (): Promise<Desktop> => {
+    const server = await startPageServer({ folder: 'dist/views' })
+    const real = await startChromiumDesktop({ program: findBrowser()!, server, headless, startAgainCode: 0 })
+    return { ...real, can: { ...real.can, companions: real.can.companions && companions } }
+  }
+  const desktop = await runHost({ dataFolder, args: [], env: {}, clock: systemClock, startDesktop })
+  const windows = () => desktop!.windows.all() as ChromiumWindow[]
+  return {
+    windows,
+    async end() {
+      desktop!.program.quit()
+      while (windows().length > 0) await sleep(50)
+      await sleep(300)
+    },
+  }
+}
+
+/** Waits until the script in the window says yes. */
+export async function until(window: ChromiumWindow, script: string): Promise<void> {
+  for (const end = performance.now() + 60_000; !(await window.run(script).catch(() => false)); await sleep(10))
+    if (performance.now() > end) throw new Error(`The window does not come to: ${script}`)
+}
