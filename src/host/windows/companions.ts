@@ -38,7 +38,9 @@ export function openCompanions(paper: Paper): Companions {
   const { window: planner } = paper
   let side: SideCompanion | null = null
   let galleryOpen = false
-  const pageRect = (frame = paper.frame()) => fitPage(paper.kind, paperBox(frame, paper.viewport))
+  /** On its way to the shape of another page the whole window is paper. */
+  const pageRect = (frame = paper.frame()): Rect =>
+    paper.morphing ? frame : fitPage(paper.kind, paperBox(frame, paper.viewport))
   const rings = createRings(paper)
   const palette = createPalette(paper, pageRect)
   void palette.open()

@@ -1,6 +1,6 @@
 // A browser window without a frame, as paper lies on a desk: exactly where the host puts it, cut to its shape, dragged by what
 // its page marks as its caption and resized at its edges.
-import type { Rect, WindowLayer, WindowLimits, WindowLook } from '../contract.ts'
+import type { Rect, Size, WindowLayer, WindowLimits, WindowLook } from '../contract.ts'
 import { fitLimits } from './limits.ts'
 import { sameRect } from '../../../core/page/rect.ts'
 import { cardRegion } from '../../../core/window/region.ts'
@@ -40,6 +40,8 @@ const restMs = 160
 /** A busy window system may take this many times as long to put a window where it was told to go. */
 const mostRests = 20
 const cornerRadius = 4
+/** What the browser has not drawn yet is black: a window that grows is seen as large as it was this long ago. */
+const drawnAfterMs = 90
 const scaled = ({ x, y, width, height }: Rect, by: number): Rect => {
   const [left, top] = [Math.round(x * by), Math.round(y * by)]
   return { x: left, y: top, width: Math.round((x + width) * by) - left, height: Math.round((y + height) * by) - top }
@@ -56,11 +58,27 @@ export function openBareWindow(around: Surroundings): BareWindow {
   /** Where it lies and was told to go since: the display answers each of them, some time later. */
   let asked = [scaled(around.bounds(), scale())]
 
+  let sizes: (Size & { since: number })[] = []
+  let growth: ReturnType<typeof setTimeout> | undefined
+  function drawnSize({ width, height }: Size): Size {
+    const now = performance.now()
+    const last = sizes.at(-1)
+    if (last?.width !== width || last.height !== height) sizes.push({ width, height, since: now })
+    const drawn = sizes.findLastIndex(({ since }) => now - since >= drawnAfterMs)
+    sizes = sizes.slice(Math.max(0, drawn))
+    clearTimeout(growth)
+    if (sizes.length > 1) growth = setTimeout(cut, drawnAfterMs)
+    return {
+      width: Math.min(...sizes.map((each) => each.width)),
+      height: Math.min(...sizes.map((each) => each.height)),
+    }
+  }
+
   display.removeFrame(id)
   if (around.owner !== null) display.setOwner(id, around.owner)
   const cut = () => {
     if (!seen) return display.setShape(id, 'seen', [])
-    const { width, height } = scaled(around.bounds(), scale())
+    const { width, height } = drawnSize(scaled(around.bounds(), scale()))
     const parts = shape?.map((part) => scaled(part, scale()))
     display.setShape(
       id,
@@ -161,6 +179,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
     },
     stop() {
       clearTimeout(rest)
+      clearTimeout(growth)
       void watched.then((place) => place?.stop())
     },
   }
