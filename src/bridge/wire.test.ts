@@ -34,6 +34,10 @@ test('a text in pieces arrives whole, and only what changed of it travels again'
   expect(send(['{', ...months.with(3, `${long}!`), ',', photo, '}'])).toBeLessThan(whole / 10)
   expect(send(months)).toBeLessThan(whole / 10)
   expect(send([photo])).toBeGreaterThan(photo.length)
+
+  // An end that heard none of it must not take the text for whole.
+  const call = page.encodeCall({ way: 'call', id: 2, value: [{ pieces: [photo] }] })
+  expect(() => createWire().decode(call.at(-1)!)).toThrow()
 })
 
 test('the script before the page carries the wire in its source', () => {

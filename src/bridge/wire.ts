@@ -40,6 +40,11 @@ export function createWire(): Wire {
       yield text.slice(at, (at = isInsideLetter ? end + 1 : end))
     }
   }
+  const pieceOf = (id: number) => {
+    const piece = received.get(id)
+    if (!piece) throw new Error('A piece of a text did not arrive.')
+    return piece
+  }
   const pack = (_: string, value: unknown) => (value instanceof Uint8Array ? { $bytes: toBase64(value) } : value)
   const unpack = (_: string, value: { $bytes?: unknown } | null) =>
     typeof value?.$bytes === 'string' ? fromBase64(value.$bytes) : value
@@ -88,7 +93,7 @@ export function createWire(): Wire {
       const { at, parts, ...message } = JSON.parse(line, line.includes('"$bytes"') ? unpack : undefined)
       if (parts) {
         message.value[at] = (parts as (string | number)[])
-          .flatMap((part) => (typeof part === 'string' ? part : received.get(part)!))
+          .flatMap((part) => (typeof part === 'string' ? part : pieceOf(part)))
           .join('')
         for (const id of received.keys()) if (!parts.includes(id)) received.delete(id)
       }

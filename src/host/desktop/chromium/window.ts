@@ -104,9 +104,20 @@ export async function createWindow(
     socket?.terminate()
     socket = next
     const { decode } = createWire()
+    /** A text that cannot be put together must not be written: the page's calls fail, and it says so. */
+    const heard = (frame: string) => {
+      try {
+        return decode(frame)
+      } catch (error) {
+        console.error('[window] the page said what cannot be read', error)
+        next.terminate()
+        return null
+      }
+    }
     next.on('message', (data) => {
       // A page that has been left may still say its last words; a planner saved while closing must arrive.
-      const message = decode(String(data))
+      const message = heard(String(data))
+      if (!message) return
       const name = message.name ?? ''
       const args = (message.value ?? []) as unknown[]
       if (name.startsWith(watchPrefix)) return hearPage(name.slice(watchPrefix.length), args)
