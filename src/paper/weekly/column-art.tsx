@@ -73,24 +73,29 @@ export const WeeklyColumnArt = memo(function WeeklyColumnArt(props: WeeklyColumn
         fill={PAPER_INK.print}
         fillOpacity={ruleStrength(1.25, pixels)}
       />
-      {/* Dots are dashes without length. */}
+      {/* Dots are dashes without length. There are thousands: where something changes, only the lines that lie there are drawn again. */}
       <g fill="none" stroke={PAPER_INK.dot} strokeLinecap="round">
-        <path
-          d={all((x, timetable) =>
-            Array.from({ length: G.lines(timetable) }, (_, line) => boxOutline(g.box(line), x, pixels)).join(''),
+        <g strokeWidth={1.7} strokeDasharray={`0 ${boxDotStep(g.box(0).width, pixels)}`}>
+          {shown.map(({ x, timetable }) =>
+            Array.from({ length: G.lines(timetable) }, (_, line) => (
+              <path key={`${x} ${line}`} d={boxOutline(g.box(line), x, pixels)} />
+            )),
           )}
-          strokeWidth={1.7}
-          strokeDasharray={`0 ${boxDotStep(g.box(0).width, pixels)}`}
-        />
-        <path
-          d={all((x, timetable) =>
-            timetable ? [1, 2, 3, 4, 5].map((cell) => cellLine(x + G.cellsX + cell * g.cellW, pixels)).join('') : '',
-          )}
+        </g>
+        <g
           strokeWidth={cellDot(pixels)}
           strokeDasharray={`0 ${cellDotStep(pixels)}`}
           // Dots that grew to stay visible would make a darker line.
           strokeOpacity={twoDecimals(Math.min(1, cellDotStep(pixels) / 3.1 / cellDot(pixels)))}
-        />
+        >
+          {shown.map(
+            ({ x, timetable }) =>
+              timetable &&
+              [1, 2, 3, 4, 5].map((cell) => (
+                <path key={`${x} ${cell}`} d={cellLine(x + G.cellsX + cell * g.cellW, pixels)} />
+              )),
+          )}
+        </g>
       </g>
       <PaperText x={(goalFrame.x + G.goalSplit) / 2} y={79} anchor="center" tracking={2.2} inkAlign {...label}>
         MY GOAL
