@@ -19,7 +19,6 @@ export function PaperGrain({ opacity, style }: { opacity: number; style?: CSSPro
         ...cover,
         backgroundImage: `url(${paperNoiseTexture()})`,
         backgroundSize: `${tile}px ${tile}px`,
-        mixBlendMode: 'multiply',
         opacity,
         ...style,
       }}
@@ -41,7 +40,7 @@ export const PaperSheet = memo(function PaperSheet({ kind, printing = false }: {
 
   const direction = shadeFrom[bindingEdgeOf(kind)][side]
   return (
-    <div data-paper-side={side} style={{ ...sheet, background: PAPER_INK.paper, isolation: 'isolate' }}>
+    <div data-paper-side={side} style={{ ...sheet, background: PAPER_INK.paper }}>
       <PaperGrain opacity={0.5} />
       <div
         data-paper-shade=""
