@@ -3,22 +3,33 @@ import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import type { Readable } from 'node:stream'
 
-/** Runs the work with `DISPLAY` set to a display of its own. */
+let started: Promise<string> | undefined
+
+/**
+ * Runs the work with `DISPLAY` set to a display of its own. All measurements share it: the names that a program has once asked a
+ * display for are numbers there, which mean something else on the next one.
+ */
 export async function onOwnDisplay<T>(work: (display: string) => Promise<T>): Promise<T> {
-  const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1920x1080x24', '-nolisten', 'tcp'], {
-    stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
-  })
-  const failed = once(server, 'error').then(() => {
-    throw new Error('Measuring windows needs Xvfb.')
-  })
-  const [number] = await Promise.race([once(server.stdio[3] as Readable, 'data'), failed])
   const before = process.env.DISPLAY
-  process.env.DISPLAY = `:${String(number).trim()}`
+  process.env.DISPLAY = await (started ??= startDisplay())
   try {
     return await work(process.env.DISPLAY)
   } finally {
     if (before === undefined) delete process.env.DISPLAY
     else process.env.DISPLAY = before
-    server.kill()
   }
+}
+
+async function startDisplay(): Promise<string> {
+  const options = ['-displayfd', '3', '-screen', '0', '1920x1080x24', '-nolisten', 'tcp', '-noreset']
+  const server = spawn('Xvfb', options, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] })
+  const failed = once(server, 'error').then(() => {
+    throw new Error('Measuring windows needs Xvfb.')
+  })
+  const told = server.stdio[3] as Readable
+  const [number] = await Promise.race([once(told, 'data'), failed])
+  told.destroy()
+  server.unref()
+  process.once('exit', () => server.kill())
+  return `:${String(number).trim()}`
 }
