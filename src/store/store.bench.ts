@@ -70,7 +70,8 @@ async function blockWhileWriting(entry: BookEntry, data: PlannerData): Promise<n
     await until(window!, `${comment} !== null`)
     await window!.run(`${comment}.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))`)
     await until(window!, `document.activeElement.matches('[data-share-comment] *')`)
-    await sleep(1000)
+    // What is left over from the start is tidied up in the first seconds.
+    await sleep(3000)
     await window!.run(`(${watchBlocks})()`)
     for (let burst = 0; burst < 3; burst++) {
       for (const letter of '천천히, 꾸준히') {

@@ -225,16 +225,15 @@ export function* writeRecordTexts({ days, ext }: PlannerData): Generator<void> {
 
 const prefsText = remembered((prefs: Prefs) => canonicalJson(encodePrefs(prefs)))
 const extRecordText = remembered((record: ExtRecord) => canonicalJson(record))
-const namespaceText = remembered((records: Readonly<Record<string, ExtRecord>>) => tableText(records, extRecordText))
-
-function tableText<T>(table: Readonly<Record<string, T>>, text: (record: T) => string): string {
-  const keys = tableKeys(table)
-  return `{${membersText(
+const namespaceText = remembered((records: Readonly<Record<string, ExtRecord>>) => {
+  const keys = tableKeys(records)
+  const members = memberTexts(
     keys,
-    keys.map((key) => table[key]!),
-    text,
-  )}}`
-}
+    keys.map((key) => records[key]!),
+    extRecordText,
+  )
+  return ['{', ...members, '}'].join('')
+})
 
 function tableKeys(table: object): string[] {
   return Object.keys(table)
@@ -242,13 +241,14 @@ function tableKeys(table: object): string[] {
     .sort()
 }
 
-function membersText<T>(keys: readonly string[], records: readonly T[], text: (record: T) => string): string {
-  return keys.map((key, i) => `${JSON.stringify(key)}:${text(records[i]!)}`).join(',')
+/** To be joined at once: a text put together in steps is only copied into one later, when somebody waits for it. */
+function memberTexts<T>(keys: readonly string[], records: readonly T[], text: (record: T) => string): string[] {
+  return keys.flatMap((key, i) => [i ? ',' : '', JSON.stringify(key), ':', text(records[i]!)])
 }
 
 /** The members of a table of dates, a text for each month. Months without a change keep the text of the last time. */
 function monthWriter<T>(text: (record: T) => string): (table: Readonly<Record<DayKey, T>>) => string[] {
-  const monthTexts = forEachMonth<T, string>(({ keys, days }) => membersText(keys, days, text))
+  const monthTexts = forEachMonth<T, string>(({ keys, days }) => memberTexts(keys, days, text).join(''))
   return (table) => monthTexts(table, tableKeys(table)).flatMap((month, i) => (i ? [',', month] : [month]))
 }
 
