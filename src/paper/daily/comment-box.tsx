@@ -11,6 +11,7 @@ import { isTouchForm } from '../../ui/state/device.ts'
 import { commentEditKey } from '../../ui/state/edit-keys.ts'
 import { beginEdit, endEdit, endEditIf, useEditEndsWithField, useIsEditing } from '../../ui/state/editing.ts'
 import { usePlanner } from '../../store/planner-store.ts'
+import { BARE_FIELD } from '../fields/field-focus.ts'
 import { handStyle, rectStyle } from '../frame/page-drawing.tsx'
 import { acceptCommentChange, COMMENT_FIT, commentFit, commentLines } from './comment-fit.ts'
 
@@ -141,13 +142,7 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
           position: 'absolute',
           inset: 0,
           height: '100%',
-          margin: 0,
-          padding: 0,
-          border: 0,
-          outline: 0,
-          resize: 'none',
-          overflow: 'hidden',
-          background: 'transparent',
+          ...BARE_FIELD,
           caretColor: PAPER_INK.text,
         }}
       />

@@ -5,8 +5,8 @@ import { takeCaret } from '../../ui/state/caret.ts'
 import { endEditIf, useEditEndsWithField } from '../../ui/state/editing.ts'
 import type { TextField } from './key-machine.ts'
 
-export const FIELD_STYLE: CSSProperties = {
-  position: 'absolute',
+/** Nothing of a field shows but its writing and caret. */
+export const BARE_FIELD: CSSProperties = {
   margin: 0,
   padding: 0,
   border: 0,
@@ -14,6 +14,11 @@ export const FIELD_STYLE: CSSProperties = {
   resize: 'none',
   overflow: 'hidden',
   background: 'transparent',
+}
+
+export const FIELD_STYLE: CSSProperties = {
+  ...BARE_FIELD,
+  position: 'absolute',
   color: PAPER_INK.text,
   caretColor: PAPER_INK.text,
   whiteSpace: 'pre-wrap',

@@ -12,7 +12,7 @@ import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { measureText } from '../text/role-text.ts'
-import { useFieldFocus } from './field-focus.ts'
+import { BARE_FIELD, useFieldFocus } from './field-focus.ts'
 import type { TextField } from './key-machine.ts'
 
 export interface HandTextFieldProps {
@@ -174,13 +174,7 @@ function HandTextEditor(props: HandTextFieldProps) {
   const style: CSSProperties = {
     ...handText(size, lines, align),
     width: '100%',
-    margin: 0,
-    padding: 0,
-    border: 0,
-    outline: 0,
-    resize: 'none',
-    overflow: 'hidden',
-    background: 'transparent',
+    ...BARE_FIELD,
     color: PAPER_INK.text,
     caretColor: PAPER_INK.pen,
   }
