@@ -1,4 +1,4 @@
-// Writes src/core/page/print-advances.ts: how wide the letters of the print font are, so that printed words are laid out without
+// Writes src/core/lettering/print-advances.ts: how wide the letters of the print font are, so that printed words are laid out without
 // asking a text engine. Install @fontsource/nunito-sans, wawoff2 and fonteditor-core as make-hand-fonts.mjs says, then
 //   node scripts/make-print-advances.mjs SOME_FOLDER
 
@@ -78,4 +78,4 @@ export const UI_FONT_ADVANCES: Readonly<Record<PrintWeight, Advances>> = {
 ${rows.join('\n')}
 }
 `
-writeFileSync(resolve(import.meta.dirname, '../src/core/page/print-advances.ts'), text)
+writeFileSync(resolve(import.meta.dirname, '../src/core/lettering/print-advances.ts'), text)

@@ -6,11 +6,13 @@ import { parseSync } from 'vite'
 
 const projectFolder = fileURLToPath(new URL('..', import.meta.url))
 
+const englishFolder = 'src/core/texts/english/'
+
 /** Korean that no one translates: it is read or taken apart, not shown, or its English stands right beside it. */
 const exceptions = new Map([
   ['src/core/texts/josa.ts', 'particles'],
   ['src/core/texts/format.ts', 'reads weekdays and times of the day'],
-  ['src/core/calendar/datetexts.ts', 'puts dates together in both languages'],
+  ['src/core/calendar/date-texts.ts', 'puts dates together in both languages'],
 ])
 
 /** Invented content: of trial pages in one language, of the built-in planners in both. */
@@ -33,7 +35,9 @@ export function checkTexts(folder = projectFolder) {
   const byText = new Map()
   for (const [key, entry] of entries)
     byText.set(withoutContext(key), [...(byText.get(withoutContext(key)) ?? []), entry])
-  for (const file of filesIn(folder).filter((name) => /\.tsx?$/.test(name) && !/\.(test|bench)\.tsx?$/.test(name))) {
+  for (const file of filesIn(folder).filter(
+    (name) => /\.tsx?$/.test(name) && !/\.(test|bench|bench-page)\.tsx?$/.test(name),
+  )) {
     if (exceptions.has(file) || trials.test(file)) continue
     const code = readFileSync(join(folder, file), 'utf8')
     if (!hasKorean(code) && !code.includes('translate')) continue
@@ -72,7 +76,7 @@ function filesIn(folder) {
 /** Every key with the file that holds it. */
 function readEntries(folder, errors) {
   const entries = new Map()
-  for (const file of filesIn(folder).filter((name) => name.endsWith('/english.json'))) {
+  for (const file of filesIn(folder).filter((name) => name.startsWith(englishFolder))) {
     const text = readFileSync(join(folder, file), 'utf8')
     for (const [key, value] of Object.entries(JSON.parse(text))) {
       if (entries.has(key)) errors.push(`${file} has ${JSON.stringify(key)}, and so has ${entries.get(key).file}`)
@@ -180,9 +184,10 @@ function membersOf(node, names) {
 /** The subject's file; for code outside of the shared part that of the folder's name, when there is one. */
 function homeOf(folder, file) {
   const parts = dirname(file).split('/')
-  const subject =
-    parts[1] === 'core' ? parts[2] : parts.toReversed().find((name) => existsSync(join(folder, 'src/core', name)))
-  return `src/core/${subject ?? (parts[2] || basename(file).replace(/\..*/, ''))}/english.json`
+  const isSubject = (name) =>
+    existsSync(join(folder, 'src/core', name)) || existsSync(join(folder, englishFolder, `${name}.json`))
+  const subject = parts[1] === 'core' ? parts[2] : parts.toReversed().find(isSubject)
+  return `${englishFolder}${subject ?? (parts[2] || basename(file).replace(/\..*/, ''))}.json`
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {

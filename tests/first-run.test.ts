@@ -2,8 +2,8 @@
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { addDaysToKey } from '../src/core/calendar/daykey.ts'
-import { dayOfStamp } from '../src/core/calendar/localdates.ts'
+import { addDaysToKey } from '../src/core/calendar/day-key.ts'
+import { dayOfStamp } from '../src/core/calendar/local-dates.ts'
 import { parseLibraryText } from '../src/core/records/library.ts'
 import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
 

@@ -4,7 +4,7 @@ import { openBrowserFiles } from './browser-files.ts'
 import { isBuilt } from './built-views.ts'
 import { hostDrawing } from './client.ts'
 import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState, ViewName } from './contract.ts'
-import { version } from '../core/version.ts'
+import { version } from '../core/program/version.ts'
 import { readLanguageChoice, storeLanguageChoice, systemLanguages } from './language.ts'
 import { sharedDefaults } from './records.ts'
 

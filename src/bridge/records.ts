@@ -1,5 +1,5 @@
 // The records that pass between the host and the views.
-import type { LineAlign } from '../core/text/ruled-text.ts'
+import type { LineAlign } from '../core/lettering/ruled-text.ts'
 import type { BookEntry, Category, DayKey, PageKind } from '../core/records/types.ts'
 import type { Language } from '../core/texts/translate.ts'
 

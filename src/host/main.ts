@@ -1,7 +1,7 @@
 // The host from start to end, one step a line.
 import { isBuilt } from '../bridge/built-views.ts'
 import { setLanguage, translate } from '../core/texts/translate.ts'
-import { version } from '../core/version.ts'
+import { version } from '../core/program/version.ts'
 import { createHostBridge } from './bridge/calls.ts'
 import { ViewWindows } from './bridge/windows.ts'
 import { AppSettings } from './data/app-settings.ts'

@@ -2,7 +2,7 @@
 
 import { useEffect, useSyncExternalStore } from 'react'
 import type { DayKey, PageKind } from '../core/records/types.ts'
-import { handFontValue } from '../core/text/current-font.ts'
+import { handFontValue } from '../core/lettering/current-font.ts'
 import { positionKey, type FrontPage } from '../store/nav/position.ts'
 import { usePlannerStore } from '../store/planner-store.ts'
 import { DailyPage } from './daily/daily-page.tsx'

@@ -3,7 +3,7 @@ import type { Bench } from '../../tests/bench/bench.ts'
 import { runInPage } from '../../tests/bench/page.ts'
 
 const inPage = (name: string) => (planner: { readonly years: number }) =>
-  runInPage('/src/paper/page-speed.tsx', name, planner.years)
+  runInPage('/src/paper/page.bench-page.tsx', name, planner.years)
 
 export default [
   { name: 'draw the next day', runs: 3, measure: inPage('leafing') },

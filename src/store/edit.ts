@@ -4,7 +4,7 @@ import { produce, produceWith } from '../core/base/produce.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { pushHistoryStep } from './history/steps.ts'
 import type { Kernel } from './kernel.ts'
-import { undoLabel, type UndoLabel } from './labels.ts'
+import { undoLabel, type UndoLabel } from './history/labels.ts'
 import type { CrossEffect } from './types.ts'
 
 export type Mutation<Result> = (data: PlannerDraft) => Result

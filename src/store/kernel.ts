@@ -10,7 +10,7 @@ import type { BookEntry, Day, DayKey, PlannerData, Week } from '../core/records/
 import { Snapshots } from './history/snapshots.ts'
 import { emptyHistory, redoable, undoable } from './history/steps.ts'
 import type { Notice, PlannerState, StorageAdapter, Surroundings, UndoHistory } from './types.ts'
-import { weekStart } from './week-start.ts'
+import { weekStart } from './device/week-start.ts'
 
 export interface Kernel {
   readonly api: StoreApi<PlannerState>

@@ -6,10 +6,10 @@ import { startHost, until } from '../../tests/bench/host.ts'
 import { folderWith } from '../../tests/bench/planner-folder.ts'
 import { bookToText, emptyPlannerData } from '../core/records/planner.ts'
 import type { BookEntry, PlannerData } from '../core/records/types.ts'
-import { bookFile } from './book-file.ts'
-import { compositionView } from './composition-view.ts'
+import { bookFile } from './files/book-file.ts'
+import { compositionView } from './summaries/composition-view.ts'
 import { createPlannerStore } from './planner-store.ts'
-import { bookStats } from './stats.ts'
+import { bookStats } from './summaries/stats.ts'
 
 const PICTURES = 12
 const PICTURE_TEXT = 'q'.repeat(1_000_000)

@@ -1,7 +1,7 @@
 // What the planner store holds and what it is given.
 import type { ReadResult, TextInPieces } from '../bridge/records.ts'
 import type { BookEntry, Day, DayKey, Library, PlannerData, Week } from '../core/records/types.ts'
-import type { UndoLabel } from './labels.ts'
+import type { UndoLabel } from './history/labels.ts'
 
 /** Everything that views may read. Each change replaces the changed members; `data` and `library` are never changed in place. */
 export interface PlannerState {

@@ -2,7 +2,7 @@
 // corner frame by frame and tells its host when a turn is decided. It knows no planner, no page and no GPU.
 
 import type { TurnDirection } from '../../core/page/corners.ts'
-import type { Size } from '../../core/page/rect.ts'
+import type { Size } from '../../core/base/rect.ts'
 import type { BindingEdge } from '../../core/page/sizes.ts'
 import { springStep } from './finger.ts'
 import { CurlPath } from './glide.ts'

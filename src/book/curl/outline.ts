@@ -1,6 +1,6 @@
 // The part of the view that a lifted page covers.
 
-import type { Size } from '../../core/page/rect.ts'
+import type { Size } from '../../core/base/rect.ts'
 import type { BindingEdge } from '../../core/page/sizes.ts'
 import { CurlArc } from './glide.ts'
 import { CurlFrame, type CurlFold } from './page-fold.ts'

@@ -4,7 +4,7 @@
 // corner that is lifted, (W, H). A page bound at the top is seen transposed.
 
 import type { BindingEdge } from '../../core/page/sizes.ts'
-import type { Size } from '../../core/page/rect.ts'
+import type { Size } from '../../core/base/rect.ts'
 import { clamp, clamp01, makePoint, smoothstep, vectorOps, type Point } from './vectors.ts'
 
 export interface CurlFold {

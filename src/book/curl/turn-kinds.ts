@@ -1,7 +1,7 @@
 // A page in the hand: which picture lies on top, where its free corner rests and lands, and where a pointer wants it.
 
 import { turnSign, type TurnDirection } from '../../core/page/corners.ts'
-import type { Size } from '../../core/page/rect.ts'
+import type { Size } from '../../core/base/rect.ts'
 import type { BindingEdge } from '../../core/page/sizes.ts'
 import { CurlArc } from './glide.ts'
 import { CurlFrame } from './page-fold.ts'

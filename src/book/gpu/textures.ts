@@ -1,6 +1,6 @@
 // Page pictures on the GPU: sent there with all their smaller copies, and read back to see whether they came out.
 
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 
 export interface CurlTexture {
   readonly tex: WebGLTexture

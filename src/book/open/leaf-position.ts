@@ -1,8 +1,8 @@
 // Between the pages that the window can be on and the leaves of the bound book.
 
-import { isDayKey } from '../../core/calendar/daykey.ts'
+import { isDayKey } from '../../core/calendar/day-key.ts'
 import type { PeriodSource } from '../../core/calendar/period.ts'
-import { bookSequence, type BookLeafRef, type BookSequence, type LeafPager } from '../../core/pageplan/leaves.ts'
+import { bookSequence, type BookLeafRef, type BookSequence, type LeafPager } from '../../core/page-plan/leaves.ts'
 import type { DayKey, PageKind } from '../../core/records/types.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { bookRange, pageIndexOf, pageIndexRange, positionAtIndex, type PagePosition } from '../../store/nav/position.ts'

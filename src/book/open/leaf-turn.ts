@@ -1,7 +1,7 @@
 // The flat turn of a leaf of the open book: how far a drag has turned it, whether it lands, and how its two sides look on the
 // way. A leaf's angle runs from 0, lying where it was, to 180 degrees, landed on the other side.
 
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { cubicBezierEasing } from '../../core/window/motion.ts'
 import { clamp, clamp01, type Point } from '../curl/vectors.ts'
 

@@ -1,6 +1,6 @@
 // Springs that carry a page from the place where it was shown to the one where it belongs now.
 
-import type { Rect, Size } from '../../core/page/rect.ts'
+import type { Rect, Size } from '../../core/base/rect.ts'
 
 export interface Spring {
   /** Seconds of one swing. */

@@ -1,8 +1,8 @@
 // The card of the picked planner: what it is, how far it has come, and the way into it.
 import { type CSSProperties, useEffect, useMemo, useState } from 'react'
-import { civilOfKey } from '../../core/calendar/daykey.ts'
+import { civilOfKey } from '../../core/calendar/day-key.ts'
 import { periodOf } from '../../core/calendar/period.ts'
-import { paletteColour } from '../../core/page/ink.ts'
+import { paletteColour } from '../../core/page/colours.ts'
 import type { BookEntry, DayKey } from '../../core/records/types.ts'
 import {
   cardCompositionText,

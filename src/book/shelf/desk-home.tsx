@@ -2,7 +2,7 @@
 import { type CSSProperties, useContext, useEffect, useMemo, useRef } from 'react'
 import { DESK_HOME, deskHomeLayout, SHELF_ROW_HEIGHT } from '../../core/shelf/desk-home.ts'
 import { shelfText } from '../../core/shelf/texts.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { fitPage } from '../../core/page/sizes.ts'
 import type { BookEntry, PageKind } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'

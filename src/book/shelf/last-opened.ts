@@ -1,7 +1,7 @@
 // When each planner was last open on this device.
 import { pad2 } from '../../core/base/text.ts'
 import { isRecord } from '../../core/base/json.ts'
-import { formatDayKey } from '../../core/calendar/localdates.ts'
+import { formatDayKey } from '../../core/calendar/local-dates.ts'
 
 const KEY = 'quillmoor:forwardLastOpened'
 const MOST = 64

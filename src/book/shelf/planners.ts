@@ -1,7 +1,7 @@
 // Naming, opening and reading the planners of the shelf.
 import { periodOf } from '../../core/calendar/period.ts'
-import { compositionSummary, weekBaseFaces } from '../../core/pageplan/composition.ts'
-import { writtenDays } from '../../core/pageplan/writtendays.ts'
+import { compositionSummary, weekBaseFaces } from '../../core/page-plan/composition.ts'
+import { writtenDays } from '../../core/page-plan/written-days.ts'
 import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts'
 import { type CardPattern, cardPattern } from '../../core/shelf/card-facts.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'

@@ -2,7 +2,7 @@
 import type { CSSProperties } from 'react'
 import { DESK_HOME } from '../../core/shelf/desk-home.ts'
 import { shelfText } from '../../core/shelf/texts.ts'
-import { paletteColour } from '../../core/page/ink.ts'
+import { paletteColour } from '../../core/page/colours.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { translate } from '../../core/texts/translate.ts'

@@ -1,7 +1,7 @@
 // Pictures of pages that are written out with their fonts and drawn from that. Slower than picturing live pages, but it works in
 // every engine and for pages that lie anywhere.
 
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { renderPagePicture, type PictureSteps } from '../../paper/picture/page-picture.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import type { PageCurlRenderer } from '../gpu/renderer.ts'

@@ -1,7 +1,7 @@
 // Page pictures on the GPU, a few of them, by what the pages show. How a page becomes a picture is left to those who build on
 // this; here they are asked for one after the other, kept, judged and let go.
 
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { blankProbeRects, pixelProbe } from '../../paper/picture/probe.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { nowMs } from '../../ui/input/motion.ts'

@@ -2,7 +2,7 @@
 
 import { useEffect, useRef, type PointerEvent } from 'react'
 import { cornerTurnLabel, cornerTurnZones, turnSign, type CornerZone } from '../../core/page/corners.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { DAILY_HABIT_ROW } from '../../paper/daily/habit-row.tsx'

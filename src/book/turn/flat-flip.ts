@@ -1,7 +1,7 @@
 // The flat turn: a sheet that swings about the bound edge of its page.
 
 import { bindingEdgeOf } from '../../core/page/sizes.ts'
-import type { Rect, Size } from '../../core/page/rect.ts'
+import type { Rect, Size } from '../../core/base/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { clamp01 } from '../curl/vectors.ts'
 

@@ -2,11 +2,11 @@
 // page and moves the planner on when the turn is decided.
 
 import { turnDirectionOf, type TurnDirection } from '../../core/page/corners.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { bindingEdgeOf } from '../../core/page/sizes.ts'
 import { isSpreadKind } from '../../core/page/steps.ts'
 import type { PageKind } from '../../core/records/types.ts'
-import { currentHandFont, onHandFontChange } from '../../core/text/current-font.ts'
+import { currentHandFont, onHandFontChange } from '../../core/lettering/current-font.ts'
 import { bookRenderKey } from '../../paper/picture/content-key.ts'
 import { commitTurn } from '../../store/nav/flip.ts'
 import { canMovePosition, movePosition, todayKey } from '../../store/nav/moves.ts'

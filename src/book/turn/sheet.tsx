@@ -2,7 +2,7 @@
 
 import { useLayoutEffect, useRef, type CSSProperties, type Ref } from 'react'
 import { bindingEdgeOf } from '../../core/page/sizes.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { PageFace } from '../../paper/page-face.tsx'
 import { positionKey, type PagePosition } from '../../store/nav/position.ts'

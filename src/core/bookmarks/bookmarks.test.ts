@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { produce, produceWith } from '../base/produce.ts'
-import { setSkippedIn } from '../pageplan/hiddendays.ts'
-import { extSet } from '../records/extbag.ts'
+import { setSkippedIn } from '../page-plan/hidden-days.ts'
+import { extSet } from '../records/ext-bag.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { ExtRecord, PlannerData, PlannerDraft } from '../records/types.ts'
 import {

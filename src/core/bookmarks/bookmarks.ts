@@ -1,8 +1,8 @@
 // The bookmarks of a planner: which page each marks, its short name, colour and place in the order.
 import { compareText, cutCharacters, trimSpaces } from '../base/text.ts'
-import { addDaysToKey, civilOfKey, isDayKey, isoWeekdayOfKey, mondayOfKey } from '../calendar/daykey.ts'
+import { addDaysToKey, civilOfKey, isDayKey, isoWeekdayOfKey, mondayOfKey } from '../calendar/day-key.ts'
 import { findInsertPage } from '../inserts/pages.ts'
-import { extEntries, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/extbag.ts'
+import { extEntries, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, IsoTime, PageKey, PlannerDraft } from '../records/types.ts'
 import { currentLanguage, type Language } from '../texts/translate.ts'
 import { bookmarkText } from './texts.ts'

@@ -1,8 +1,8 @@
 // Where a bookmark leads, and where its tab stands on the edge of the paper.
-import { addDaysToKey, mondayOfKey } from '../calendar/daykey.ts'
+import { addDaysToKey, mondayOfKey } from '../calendar/day-key.ts'
 import { type PeriodSource, periodOf } from '../calendar/period.ts'
 import { findInsertPage } from '../inserts/pages.ts'
-import { shownDayFor } from '../pageplan/hiddendays.ts'
+import { shownDayFor } from '../page-plan/hidden-days.ts'
 import type { PageKey, PlannerData } from '../records/types.ts'
 import { parseBookmarkAt } from './bookmarks.ts'
 

@@ -1,5 +1,5 @@
 // What bookmarks are called and what is said about them.
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 
 export const bookmarkText = textTable({
   'name.week': ['{date} 주간', 'Week {date}'],

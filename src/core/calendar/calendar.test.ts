@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { addDaysToKey, dayIndexOf, dayKeyOfIndex, isoWeekdayOfIndex, mondayOfKey } from './daykey.ts'
-import { dateLineText, DATE_STYLES, formatDateWithWeekday } from './datetexts.ts'
+import { addDaysToKey, dayIndexOf, dayKeyOfIndex, isoWeekdayOfIndex, mondayOfKey } from './day-key.ts'
+import { dateLineText, DATE_STYLES, formatDateWithWeekday } from './date-texts.ts'
 import { isOffDay, workdaysBetween } from './holidays.ts'
-import { bridgeTipA11y, bridgeTipsForMonth, bridgeTipText } from './leavetips.ts'
-import { dayOfStamp, dayStartIso, daysBetween, parseDayKey, stampOfDay } from './localdates.ts'
+import { bridgeTipA11y, bridgeTipsForMonth, bridgeTipText } from './leave-tips.ts'
+import { dayOfStamp, dayStartIso, daysBetween, parseDayKey, stampOfDay } from './local-dates.ts'
 import { bookHasDay, periodOf } from './period.ts'
 import { monthStartColumn, weekDays, weekKeyOf } from './weeks.ts'
 

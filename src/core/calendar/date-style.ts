@@ -1,9 +1,9 @@
 // How a planner writes its dates. The choice is kept with the planner and travels with it.
 
-import { extRecord, extSet, type HasExt } from '../records/extbag.ts'
+import { extRecord, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { PlannerDraft } from '../records/types.ts'
 import type { Language } from '../texts/translate.ts'
-import { normaliseDateStyle, type DateStyle } from './datetexts.ts'
+import { normaliseDateStyle, type DateStyle } from './date-texts.ts'
 
 const namespace = 'prefs'
 const record = 'dateStyle'

@@ -1,9 +1,9 @@
 // Days off: weekends and public holidays.
 
 import type { DayKey } from '../records/types.ts'
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 import { currentLanguage, type Language } from '../texts/translate.ts'
-import { dayIndexOf, isoWeekdayOfIndex } from './daykey.ts'
+import { dayIndexOf, isoWeekdayOfIndex } from './day-key.ts'
 import { HOLIDAYS, type Holiday } from './holiday-table.ts'
 
 const byDay = new Map(HOLIDAYS.map((holiday) => [holiday.day, holiday]))

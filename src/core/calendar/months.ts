@@ -2,7 +2,7 @@
 
 import { pad2, pad4 } from '../base/text.ts'
 import type { DayKey } from '../records/types.ts'
-import { addDaysToKey, civilOfKey, dayKeyOfIndex, daysInMonth, daysOfCivil, isoWeekdayOfKey } from './daykey.ts'
+import { addDaysToKey, civilOfKey, dayKeyOfIndex, daysInMonth, daysOfCivil, isoWeekdayOfKey } from './day-key.ts'
 import { startsOnSunday, type WeekStart } from './weeks.ts'
 
 /** The same day some months later or earlier; in a shorter month its last day. */

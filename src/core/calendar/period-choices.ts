@@ -1,7 +1,7 @@
 // How long a new planner may last, for a person who does not want to pick a last day.
 import type { DayKey } from '../records/types.ts'
 import { translate } from '../texts/translate.ts'
-import { civilOfKey, daysInMonth, daysOfCivil, dayKeyOfIndex } from './daykey.ts'
+import { civilOfKey, daysInMonth, daysOfCivil, dayKeyOfIndex } from './day-key.ts'
 
 /** `months` is null for the end of the year. */
 export const PERIOD_CHOICES = [

@@ -1,7 +1,7 @@
 // The days that a planner covers.
 
 import type { BookEntry, DayKey } from '../records/types.ts'
-import { formatDayKey, dayOfStamp } from './localdates.ts'
+import { formatDayKey, dayOfStamp } from './local-dates.ts'
 
 /** Without an end the planner goes on; a bound that cannot be read counts as open. */
 export interface PlannerPeriod {

@@ -1,8 +1,8 @@
 // Weeks that begin on Monday or on Sunday. A week's record is always kept under its Monday.
 
 import type { DayKey } from '../records/types.ts'
-import { addDaysToKey, isDayKey } from './daykey.ts'
-import { addDays, formatDayKey, parseDayKey, startOfDay } from './localdates.ts'
+import { addDaysToKey, isDayKey } from './day-key.ts'
+import { addDays, formatDayKey, parseDayKey, startOfDay } from './local-dates.ts'
 
 export const WEEK_STARTS = ['monday', 'sunday'] as const
 export type WeekStart = (typeof WEEK_STARTS)[number]

@@ -4,7 +4,7 @@ import { isRecord } from '../base/json.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { cutCharacters } from '../base/text.ts'
 import { byStackOrder, listDecos, listPads, normalizeDeco, normalizePad, type PadView } from '../pads/records.ts'
-import { extBagOf, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/extbag.ts'
+import { extBagOf, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../records/types.ts'
 import { type CoverCrop, readCoverCrop, removePhotos } from './photo.ts'
 

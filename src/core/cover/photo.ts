@@ -3,9 +3,9 @@
 import { hex, sha256 } from '../base/digest.ts'
 import { isRecord } from '../base/json.ts'
 import { roundHalfAway } from '../base/text.ts'
-import { CATEGORY_PALETTE } from '../page/ink.ts'
-import { rectXYWH, type Rect, type Size } from '../page/rect.ts'
-import { extEntries, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/extbag.ts'
+import { CATEGORY_PALETTE } from '../page/colours.ts'
+import { rectXYWH, type Rect, type Size } from '../base/rect.ts'
+import { extEntries, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { ExtRecord, PageKind, PlannerDraft } from '../records/types.ts'
 
 const COVER = 'cover'

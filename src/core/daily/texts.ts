@@ -1,11 +1,11 @@
 // Texts of the daily page.
 
-import { isoWeekdayOfKey } from '../calendar/daykey.ts'
-import { weekdayLongNames } from '../calendar/datetexts.ts'
-import type { DailyFace } from '../page/daily.ts'
+import { isoWeekdayOfKey } from '../calendar/day-key.ts'
+import { weekdayLongNames } from '../calendar/date-texts.ts'
+import type { DailyFace } from './layout.ts'
 import type { DayKey } from '../records/types.ts'
 import { dayLabel } from '../texts/dates.ts'
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 
 /** The tags above the date. */
 export const headerTagText = textTable({

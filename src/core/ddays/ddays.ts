@@ -1,11 +1,11 @@
 // D-days: countdowns to a date. A planner keeps a list of them; days carry copies, written by the repeat rule of the saved
 // one, by its wish to stand on every day, or by hand.
 
-import { formatDayKey, dayOfStamp } from '../calendar/localdates.ts'
-import { dayIndexOf } from '../calendar/daykey.ts'
+import { formatDayKey, dayOfStamp } from '../calendar/local-dates.ts'
+import { dayIndexOf } from '../calendar/day-key.ts'
 import { workdaysBetween } from '../calendar/holidays.ts'
 import type { DayKey, DDay, IsoTime, PlannerData, PlannerDraft, RepeatRule } from '../records/types.ts'
-import { markMade } from '../repeats/repeatingtasks.ts'
+import { markMade } from '../repeats/repeating-tasks.ts'
 import { isValidRepeatRule, nextOccurrenceIso } from '../repeats/rules.ts'
 
 /** The most D-days that a day carries. */

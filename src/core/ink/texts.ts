@@ -1,5 +1,5 @@
 // What handwriting and text boxes say, on the paper and in the menus that the host shows.
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 
 export const inkText = textTable({
   'tool.pen': ['필기 펜', 'Pen'],

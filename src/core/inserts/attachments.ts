@@ -18,8 +18,8 @@ import {
   KEEP_ID,
   KEEP_RECORD,
   monthNamespaces,
-} from '../records/extbag.ts'
-import { monthKeyAt } from '../calendar/daykey.ts'
+} from '../records/ext-bag.ts'
+import { monthKeyAt } from '../calendar/day-key.ts'
 import type { ExtRecord, PageKey, PlannerDraft } from '../records/types.ts'
 
 /** The second page of a page that has two: "i:…#2". */

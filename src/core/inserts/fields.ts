@@ -1,7 +1,7 @@
 // Writing on inserted pages. The first text written on a promised page makes it.
 
 import { isRecord } from '../base/json.ts'
-import { extPatch, extRecord, extRemove, extSet, nullsRemoved } from '../records/extbag.ts'
+import { extPatch, extRecord, extRemove, extSet, nullsRemoved } from '../records/ext-bag.ts'
 import type { ExtRecord, IsoTime, PlannerDraft } from '../records/types.ts'
 import { ALIGNABLE_INSERT_FIELDS, alignFieldKey, cutInsertValue, INSERT_FIELDS, LEDGER_ROW_FIELDS } from './kinds.ts'
 import { ensurePlanPage, findInsertPage, type MadePage, type PageRequest } from './pages.ts'

@@ -1,7 +1,7 @@
 // The kinds of inserted pages, the fields that are written on them, and how much each field holds.
 
 import { cutCharacters } from '../base/text.ts'
-import { NAMESPACE_BYTES } from '../records/extbag.ts'
+import { NAMESPACE_BYTES } from '../records/ext-bag.ts'
 
 export const INSERT_KINDS = [
   'note',

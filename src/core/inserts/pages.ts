@@ -3,9 +3,9 @@
 import { isUuid, uuidV5 } from '../base/ids.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { remembered } from '../base/produce.ts'
-import { monthKeyAt } from '../calendar/daykey.ts'
-import { toIsoSeconds } from '../calendar/localdates.ts'
-import { itemsAt, keysWithItems } from '../pads/onpage.ts'
+import { monthKeyAt } from '../calendar/day-key.ts'
+import { toIsoSeconds } from '../calendar/local-dates.ts'
+import { itemsAt, keysWithItems } from '../pads/on-page.ts'
 import {
   extBagOf,
   type ExtEntry,
@@ -16,7 +16,7 @@ import {
   type HasExt,
   monthNamespaces,
   namespaceFits,
-} from '../records/extbag.ts'
+} from '../records/ext-bag.ts'
 import type { DayKey, ExtRecord, IsoTime, PageKey, PlannerDraft } from '../records/types.ts'
 import { deleteInkOfTarget, deletePhotosOf, deleteTextBoxesOf, inkAndBoxTargets, photoTargets } from './attachments.ts'
 import { INSERT_FIELDS, type NoteLook, noteLookOf } from './kinds.ts'

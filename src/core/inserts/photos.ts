@@ -1,6 +1,6 @@
 // Photos on the pages of a diary. A picture is stored once, however many photos show it.
-import { monthKeyAt } from '../calendar/daykey.ts'
-import { toIsoSeconds } from '../calendar/localdates.ts'
+import { monthKeyAt } from '../calendar/day-key.ts'
+import { toIsoSeconds } from '../calendar/local-dates.ts'
 import {
   type ExtEntry,
   extList,
@@ -10,7 +10,7 @@ import {
   extRemove,
   extSet,
   type HasExt,
-} from '../records/extbag.ts'
+} from '../records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../records/types.ts'
 import { ensureKeepRecord, pageGroupOfPart, PHOTO_NS_PATTERN } from './attachments.ts'
 import { isOnPart, orderAbove, partLayerOrders } from './stacking.ts'

@@ -1,7 +1,7 @@
 // What lies on top of what on an inserted page.
 import { isRecord } from '../base/json.ts'
 import { listDecos, listPads } from '../pads/records.ts'
-import { type ExtEntry, extList, type HasExt } from '../records/extbag.ts'
+import { type ExtEntry, extList, type HasExt } from '../records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../records/types.ts'
 import { pageGroupOfPart, PHOTO_NS_PATTERN } from './attachments.ts'
 

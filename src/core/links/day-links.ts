@@ -1,6 +1,6 @@
 // The web links kept on a day. Days from before there were links show the lines of their memos instead, until the links are edited.
 import { isRecord } from '../base/json.ts'
-import { extRecord, extRemove, extSet, type HasExt } from '../records/extbag.ts'
+import { extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { Day, DayKey, ExtRecord, PlannerDraft } from '../records/types.ts'
 import type { TaskFace } from '../tasks/rows.ts'
 

@@ -1,5 +1,5 @@
 // What the links box of a day says.
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 
 export const linkText = textTable({
   link: ['링크', 'Link'],

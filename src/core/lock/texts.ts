@@ -1,5 +1,5 @@
 // What the app lock says: on its cover, in its settings and in notices.
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 
 export const lockText = textTable({
   paneTitle: ['화면 잠금', 'Screen Lock'],

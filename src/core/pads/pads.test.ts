@@ -5,7 +5,7 @@ import { inkNamespaceOf } from '../inserts/attachments.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { ExtBag, PlannerData } from '../records/types.ts'
 import { padSideFor, placePadDrop, stickerSide, weekColumnAt } from './geometry.ts'
-import { viewPadsAndDecos } from './onpage.ts'
+import { viewPadsAndDecos } from './on-page.ts'
 import { addPad, mergeLoc, normalizePad, type PadLoc, padEditTarget, patchPadRecord } from './records.ts'
 
 const planner = (ext: ExtBag): PlannerData => ({ ...emptyPlannerData(), ext })

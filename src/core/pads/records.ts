@@ -3,8 +3,8 @@
 import { canonicalJson, deepCopy, isRecord } from '../base/json.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { compareText, roundHalfAway } from '../base/text.ts'
-import { isDayKey, monthKeyAt } from '../calendar/daykey.ts'
-import { toIsoSeconds } from '../calendar/localdates.ts'
+import { isDayKey, monthKeyAt } from '../calendar/day-key.ts'
+import { toIsoSeconds } from '../calendar/local-dates.ts'
 import {
   extBagOf,
   type ExtEntry,
@@ -19,7 +19,7 @@ import {
   NAMESPACE_BYTES,
   namespaceFits,
   nullsRemoved,
-} from '../records/extbag.ts'
+} from '../records/ext-bag.ts'
 import type { DayKey, ExtRecord, IsoTime, PageKey, PlannerDraft } from '../records/types.ts'
 import { PAD_SIZES, type PadSize } from './geometry.ts'
 

@@ -1,5 +1,5 @@
 // What memo pads and stickers say: menus, notices, the memo board and the settings.
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 
 export const padText = textTable(
   {

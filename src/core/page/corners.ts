@@ -2,7 +2,7 @@
 
 import type { PageKind } from '../records/types.ts'
 import { translate } from '../texts/translate.ts'
-import type { Rect, Size } from './rect.ts'
+import type { Rect, Size } from '../base/rect.ts'
 import { PAGE_DESIGN_SIZE } from './sizes.ts'
 
 export type TurnDirection = 'forward' | 'backward'

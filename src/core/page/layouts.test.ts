@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { insertPageForm, monthPlanCellRegion } from './forms.ts'
-import { coverFaceLayout, coverTitleBox, mottoFaceLayout } from './front.ts'
-import { padMetrics, padRegions } from './pads.ts'
-import { pageLabel } from './page-label.ts'
+import { insertPageForm, monthPlanCellRegion } from '../inserts/forms.ts'
+import { coverFaceLayout, coverTitleBox, mottoFaceLayout } from '../front/layout.ts'
+import { padMetrics, padRegions } from '../pads/paper-layout.ts'
+import { pageLabel } from '../inserts/page-label.ts'
 import { fitTitle, INSERT_GRID } from './regions.ts'
-import { weekColumns, weekDiaryCell, weeklyColumn, WEEKLY_COLUMN } from './weekly.ts'
+import { weekColumns, weekDiaryCell, weeklyColumn, WEEKLY_COLUMN } from '../weekly/layout.ts'
 
 test('the days of a week share the page', () => {
   expect(weeklyColumn(260)).toMatchObject({ cellW: 35, hourSlot: { width: 99 }, minuteSlot: { x: 129, width: 102 } })

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { hexAlpha, hexWithAlpha, paletteColour } from './ink.ts'
+import { hexAlpha, hexWithAlpha, paletteColour } from './colours.ts'
 import {
   captionLayout,
   captionLayoutFull,
   dragBandHeight,
   paletteHandleRect,
   placePaletteBeside,
-} from './palette-edge.ts'
+} from '../window/palette-edge.ts'
 import { RING_HOLES, ringHolesFor, ringStripRect, ringStripWidths } from './rings.ts'
 import { fitPage, pageLetterboxed } from './sizes.ts'
 

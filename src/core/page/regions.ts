@@ -1,7 +1,7 @@
 // Where text is written on inserted pages and pads. The same region draws the ruled lines, lays out the text and tells on which line a
 // press or a caret falls.
 
-import type { Rect } from './rect.ts'
+import type { Rect } from '../base/rect.ts'
 
 export interface WritingRegion {
   /** The stored field that the region writes. */

@@ -1,7 +1,7 @@
 // The punched holes along the bound edge and the wire rings that run through them.
 
 import type { PageKind } from '../records/types.ts'
-import { rectXYWH, type Rect } from './rect.ts'
+import { rectXYWH, type Rect } from '../base/rect.ts'
 import { bindingEdgeOf, PAGE_DESIGN_SIZE } from './sizes.ts'
 
 function holesOf(kind: PageKind): readonly Rect[] {

@@ -1,7 +1,7 @@
 // How large the pages are, where they are bound, and how they fit into a room.
 
 import type { PageKind } from '../records/types.ts'
-import type { Rect, Size } from './rect.ts'
+import type { Rect, Size } from '../base/rect.ts'
 
 /** In design units; everything on a page is placed in these. */
 export const PAGE_DESIGN_SIZE: Readonly<Record<PageKind, Size>> = {

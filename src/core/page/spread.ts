@@ -1,5 +1,5 @@
 // Two daily pages side by side, with the gutter between them.
-import { rectXYWH, type Rect, type Size } from './rect.ts'
+import { rectXYWH, type Rect, type Size } from '../base/rect.ts'
 import { MIN_WINDOW_SIZE, PAGE_DESIGN_SIZE } from './sizes.ts'
 
 const page = PAGE_DESIGN_SIZE.daily

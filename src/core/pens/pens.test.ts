@@ -11,8 +11,8 @@ import {
   removePenSetIn,
   restoreRetiredPen,
   switchPenSetIn,
-} from './pensets.ts'
-import { deleteSharedPenSet, readSharedPenSets, saveSharedPenSet } from './sharedpensets.ts'
+} from './pen-sets.ts'
+import { deleteSharedPenSet, readSharedPenSets, saveSharedPenSet } from './shared-pen-sets.ts'
 
 const planner = (edit: (data: PlannerDraft) => void) => produce(emptyPlannerData() as PlannerData, edit)
 const study = { id: 'S', name: '공부', pens: [{ name: '국어', hex: 'AABBCC', counts: true }], t: '' }

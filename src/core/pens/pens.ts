@@ -3,7 +3,7 @@
 
 import { compareText } from '../base/text.ts'
 import { rememberedFor } from '../base/remember.ts'
-import { extEntries, extNamespace, type HasExt, extRecord, extSet } from '../records/extbag.ts'
+import { extEntries, extNamespace, type HasExt, extRecord, extSet } from '../records/ext-bag.ts'
 import { normalizeHex } from '../records/planner.ts'
 import type { Category, ExtRecord, PlannerData, PlannerDraft } from '../records/types.ts'
 

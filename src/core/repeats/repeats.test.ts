@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseDayKey, stampOfDay } from '../calendar/localdates.ts'
+import { parseDayKey, stampOfDay } from '../calendar/local-dates.ts'
 import { ddayLabel, ddayTargetIso } from '../ddays/ddays.ts'
 import type { RepeatRule } from '../records/types.ts'
 import { isValidRepeatRule, nextOccurrence, nextOccurrences, occurrencesBetween, tidyRepeatRule } from './rules.ts'

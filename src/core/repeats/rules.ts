@@ -8,9 +8,9 @@ import {
   isoWeekdayOfIndex,
   MAX_WALK_DAYS,
   mondayOfIndex,
-} from '../calendar/daykey.ts'
+} from '../calendar/day-key.ts'
 import { isOffDay } from '../calendar/holidays.ts'
-import { stampOfDay } from '../calendar/localdates.ts'
+import { stampOfDay } from '../calendar/local-dates.ts'
 import { isRecord } from '../base/json.ts'
 import { compareText } from '../base/text.ts'
 import type { DayKey, IsoTime, RepeatRule } from '../records/types.ts'

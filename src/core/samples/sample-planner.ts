@@ -1,5 +1,5 @@
 // Builds the sample planner: fourteen written days that end today, so that a new owner and the tours have pages to look at.
-import { addDays, daysBetween, formatDayKey, mondayOf, startOfDay, toIsoSeconds } from '../calendar/localdates.ts'
+import { addDays, daysBetween, formatDayKey, mondayOf, startOfDay, toIsoSeconds } from '../calendar/local-dates.ts'
 import { emptyDay, MEMO_COUNT, SLOT_COUNT } from '../records/day.ts'
 import { emptyPlannerData, localizedDefaultCategories, setMotto } from '../records/planner.ts'
 import type { BookEntry, DayDraft, DDay, PlannerData, Task } from '../records/types.ts'

@@ -1,8 +1,8 @@
 // What the card of a planner states: the days written on, how far it has come, when it was open, what it is made of.
-import { civilOfKey, dayIndexOf, dayKeyOfIndex, isoWeekdayOfIndex } from '../calendar/daykey.ts'
-import { weekdayShortNamesMondayFirst } from '../calendar/datetexts.ts'
+import { civilOfKey, dayIndexOf, dayKeyOfIndex, isoWeekdayOfIndex } from '../calendar/day-key.ts'
+import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
-import type { CompositionSummary, weekBaseFaces } from '../pageplan/composition.ts'
+import type { CompositionSummary, weekBaseFaces } from '../page-plan/composition.ts'
 import type { DayKey } from '../records/types.ts'
 import { currentLanguage } from '../texts/translate.ts'
 import { captionText, compositionLineText } from './texts.ts'

@@ -1,5 +1,5 @@
 // Where the books and the card of the picked one stand on the sheet of the desktop's shelf. In pixels.
-import type { Rect } from '../page/rect.ts'
+import type { Rect } from '../base/rect.ts'
 
 export const DESK_HOME = {
   margin: 40,

@@ -1,5 +1,5 @@
 // What the shelf of planners says.
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 
 export const shelfText = textTable({
   'shelf.title': ['책장 · {n}권', 'Shelf · {n}'],

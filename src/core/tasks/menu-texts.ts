@@ -1,5 +1,5 @@
 // What the rows, menus, bars and messages of tasks say.
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 
 export const taskText = textTable({
   pen: ['형광펜 (분류)', 'Highlighter (category)'],

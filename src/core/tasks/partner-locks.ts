@@ -1,5 +1,5 @@
 // Tasks that a linked partner plan wrote: what may be done with them, and what a tap on them does.
-import { extEntries, type HasExt } from '../records/extbag.ts'
+import { extEntries, type HasExt } from '../records/ext-bag.ts'
 import type { Mark } from '../records/types.ts'
 import { translate } from '../texts/translate.ts'
 import { MARK } from './marks.ts'

@@ -2,7 +2,7 @@
 
 import { settled, type Draft } from '../base/produce.ts'
 import type { Day, Task } from '../records/types.ts'
-import { rowOwner, type RowLayout } from '../text/text-fit.ts'
+import { rowOwner, type RowLayout } from '../lettering/text-fit.ts'
 import { dayTaskLayout, normaliseTaskRows, withNormalisedRows, type LongTaskMode, type TaskFace } from './rows.ts'
 
 export interface RowCell {

@@ -1,5 +1,5 @@
 // What the settings and menus say about long tasks and about tasks of one highlighter.
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 import type { LongTaskMode } from './rows.ts'
 
 const longTask = textTable({

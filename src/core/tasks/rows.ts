@@ -2,11 +2,11 @@
 // lines below it or shrinks onto one, and empty lines may stay between tasks. Edits change the working copy of a day.
 
 import { remembered, settled, type Draft } from '../base/produce.ts'
-import { DailyPageGeometry } from '../page/daily.ts'
+import { DailyPageGeometry } from '../daily/layout.ts'
 import type { Day, ExtBag, Prefs, Task } from '../records/types.ts'
 import { PARTNER_ITEMS } from './partner-locks.ts'
-import { contextOf, type MeasureContext } from '../text/measure.ts'
-import { rowOwner, TextFit, type RowLayout } from '../text/text-fit.ts'
+import { contextOf, type MeasureContext } from '../lettering/measure.ts'
+import { rowOwner, TextFit, type RowLayout } from '../lettering/text-fit.ts'
 
 /** What a text longer than its line does: run on below, or shrink. */
 export type LongTaskMode = 'wrap' | 'shrink'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { produce } from '../base/produce.ts'
-import { taskOn } from '../dayedits/day.ts'
-import { setMarkIn } from '../dayedits/marks.ts'
-import { addTaskIn, setTaskTextIn } from '../dayedits/tasks.ts'
+import { taskOn } from '../edits/day.ts'
+import { setMarkIn } from '../edits/marks.ts'
+import { addTaskIn, setTaskTextIn } from '../edits/tasks.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../records/types.ts'
 import {

@@ -1,7 +1,7 @@
 // A task can stand on the same day of several planners. Its copies have the same id and agree on text, mark and strike; each
 // remembers what they last agreed on, so that an edit of one of them shows.
 import { settled } from '../base/produce.ts'
-import { parseIso, toIsoSeconds } from '../calendar/localdates.ts'
+import { parseIso, toIsoSeconds } from '../calendar/local-dates.ts'
 import { compareText } from '../base/text.ts'
 import type { BookEntry, DayKey, Mark, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { josa } from '../texts/josa.ts'

@@ -1,6 +1,6 @@
 // What the menus, questions and settings of tasks say.
 import type { Prefs } from '../records/types.ts'
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 
 /** The task menu, the settings of carrying over, and D-days that attach by themselves. */
 export const taskMenuText = textTable({

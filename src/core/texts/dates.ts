@@ -1,8 +1,8 @@
 // A day without its year, as sentences and labels name it.
-import { civilOfKey, isoWeekdayOfKey } from '../calendar/daykey.ts'
-import { weekdayShortNamesMondayFirst } from '../calendar/datetexts.ts'
+import { civilOfKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
+import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
 import type { DayKey } from '../records/types.ts'
-import { textTable } from './textTable.ts'
+import { textTable } from './text-table.ts'
 import { currentLanguage, type Language } from './translate.ts'
 
 const text = textTable({

@@ -9,12 +9,12 @@ test('every text has its English', () => {
   if (errors.length) throw new Error(`\n${errors.join('\n')}`)
 })
 
-const english = (entries: object) => ({ 'src/core/day/english.json': JSON.stringify(entries) })
+const english = (entries: object) => ({ 'src/core/texts/english/day.json': JSON.stringify(entries) })
 const faults: [name: string, files: Record<string, string>, error: RegExp | null][] = [
   [
     'a text without English',
     { 'src/core/day/a.ts': "\ntranslate('맑음')" },
-    /a\.ts:2 .*src\/core\/day\/english\.json: "맑음": "",$/,
+    /a\.ts:2 .*src\/core\/texts\/english\/day\.json: "맑음": "",$/,
   ],
   ['a text of a choice', { 'src/paper/a.ts': "translate(late ? '밤' : '낮')", ...english({ 밤: 'Night' }) }, /"낮"/],
   ['a table that is looked up by name', { 'src/core/day/a.ts': "const names = { sun: '맑음' }" }, /"맑음"/],
@@ -30,7 +30,7 @@ const faults: [name: string, files: Record<string, string>, error: RegExp | null
   ['a missing plural form', english({ '{n}일': { one: '{n} day' } }), /lacks a form/],
   [
     'a text in two files',
-    { ...english({ 맑음: 'Sunny' }), 'src/core/sky/english.json': '{"맑음":"Sunny"}' },
+    { ...english({ 맑음: 'Sunny' }), 'src/core/texts/english/sky.json': '{"맑음":"Sunny"}' },
     /sky.*and so has .*day/,
   ],
   [

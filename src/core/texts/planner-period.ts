@@ -1,6 +1,6 @@
 // What a planner's first and last day mean, in a sentence.
-import { civilOfKey, dayIndexOf } from '../calendar/daykey.ts'
-import { formatYmd } from '../calendar/datetexts.ts'
+import { civilOfKey, dayIndexOf } from '../calendar/day-key.ts'
+import { formatYmd } from '../calendar/date-texts.ts'
 import { type PeriodSource, periodOf } from '../calendar/period.ts'
 import type { DayKey } from '../records/types.ts'
 import { translate, translateInContext } from './translate.ts'

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { languageFromChoice, languageFromTags } from './language.ts'
-import { textTable } from './textTable.ts'
+import { textTable } from './text-table.ts'
 import { setLanguage, translate, translateInContext, translateTo } from './translate.ts'
 
 afterEach(() => setLanguage('ko'))

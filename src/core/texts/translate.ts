@@ -16,7 +16,7 @@ export function currentLanguage(): Language {
 }
 
 // Each subject keeps the English of its texts in a file of its own.
-const files = import.meta.glob<Record<string, string | PluralText>>('../*/english.json', {
+const files = import.meta.glob<Record<string, string | PluralText>>('./english/*.json', {
   eager: true,
   import: 'default',
 })

@@ -1,10 +1,10 @@
 // What a planner chooses for its timetables, and what is said of a day's painted time.
 
 import { isRecord } from '../base/json.ts'
-import { isSkipped } from '../pageplan/hiddendays.ts'
-import { extRecord, extRemove, extSet, type HasExt } from '../records/extbag.ts'
+import { isSkipped } from '../page-plan/hidden-days.ts'
+import { extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { Category, DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 import { currentLanguage, translate } from '../texts/translate.ts'
 import { standardClock, type TimetableClock } from './clock.ts'
 import { type MarkerCatalog, markerTotalsText } from './marker-catalog.ts'

@@ -4,7 +4,7 @@
 import { isRecord, type PlainRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
 import { compareText } from '../base/text.ts'
-import { graphemesOf } from '../text/breaks.ts'
+import { graphemesOf } from '../lettering/breaks.ts'
 import type { Language } from '../texts/translate.ts'
 import { isMarkerIcon } from './marker-pictures.ts'
 import { BUILT_IN_MARKERS, type BuiltInMarker, isBuiltInMarker, isCustomMarkerKey, isMarkerKey } from './markers.ts'

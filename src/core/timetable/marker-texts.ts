@@ -1,7 +1,7 @@
 // What the program says about timetable markers. Those of the program have wordings of their own, as long as a person has not named
 // them anew.
 
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 import { currentLanguage, translate } from '../texts/translate.ts'
 import { markerNameOf, type MarkerCatalog } from './marker-catalog.ts'
 import { type BuiltInMarker, isBuiltInMarker } from './markers.ts'

@@ -1,6 +1,6 @@
 // The markers placed on a timetable: meals, exercise, sleep, travel and a person's own. A placed marker is a note of the day.
 
-import { addDaysToKey } from '../calendar/daykey.ts'
+import { addDaysToKey } from '../calendar/day-key.ts'
 import type { DayKey, DayNote } from '../records/types.ts'
 import { TimetableClock, type SlotRange } from './clock.ts'
 import { slotRange, slotsOfRange } from './slots.ts'

@@ -1,6 +1,6 @@
 // What the program says about notes on timetables.
 
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 import { translate } from '../texts/translate.ts'
 
 export const noteTexts = textTable({

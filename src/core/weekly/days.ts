@@ -1,8 +1,8 @@
 // What the columns of a week show: which days have one, in which state each day is, and which of its tasks find a line.
 
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
-import { isSkipped, isSkippedButWritten } from '../pageplan/hiddendays.ts'
-import { hiddenDayState } from '../pageplan/hiddendaytexts.ts'
+import { isSkipped, isSkippedButWritten } from '../page-plan/hidden-days.ts'
+import { hiddenDayState } from '../page-plan/hidden-day-texts.ts'
 import type { DayKey, PlannerData, Task } from '../records/types.ts'
 
 /**

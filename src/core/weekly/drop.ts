@@ -1,7 +1,7 @@
 // Where a task that is dragged over the week may be dropped, and what that does.
 
 import type { PeriodSource } from '../calendar/period.ts'
-import { carryRefusal, type MoveRefusal } from '../dayedits/move.ts'
+import { carryRefusal, type MoveRefusal } from '../edits/move.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { nearestSlot, type TaskReorderPlan } from '../tasks/reorder.ts'
 

@@ -1,5 +1,5 @@
 // What the weekly page says.
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 
 export const weekText = textTable({
   goal: ['이번 주 목표', "This week's goal"],

@@ -1,6 +1,6 @@
 // Whether the windows beside the planner may simply go along while it is dragged, or have to be placed anew.
-import { isSideEdge, type PaletteSide } from '../page/palette-edge.ts'
-import type { Rect } from '../page/rect.ts'
+import { isSideEdge, type PaletteSide } from './palette-edge.ts'
+import type { Rect } from '../base/rect.ts'
 import { ringSideOf } from '../page/rings.ts'
 import type { PageKind } from '../records/types.ts'
 import { displayMostOverlapping, overlapArea } from './rects.ts'

@@ -1,5 +1,5 @@
 // The planner folded to a strip, which may show some of today's tasks below.
-import type { Rect } from '../page/rect.ts'
+import type { Rect } from '../base/rect.ts'
 import type { Mark, Task } from '../records/types.ts'
 import { areaMostOverlapping, clampRectInto, overlapArea } from './rects.ts'
 

@@ -1,5 +1,5 @@
 // How the planner's window glides from one frame to another.
-import { rectXYWH, type Rect } from '../page/rect.ts'
+import { rectXYWH, type Rect } from '../base/rect.ts'
 
 /** Milliseconds. */
 export const MORPH_TIMINGS = {

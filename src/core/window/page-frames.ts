@@ -1,8 +1,8 @@
 // Where a window that has the shape of its page may lie, and how large it is. Frames and areas are in pixels of the desktop; an
 // area is the part of a screen that windows may use. `edge` is the side of the page that the palette stands on.
 import { padScaleOfUnit } from '../pads/geometry.ts'
-import { EDGE_HANDLE, isSideEdge, type PaletteSide, paletteRoomOnEdge } from '../page/palette-edge.ts'
-import { rectBottom, rectMidX, rectMidY, rectRight, rectXYWH, type Rect, type Size } from '../page/rect.ts'
+import { EDGE_HANDLE, isSideEdge, type PaletteSide, paletteRoomOnEdge } from './palette-edge.ts'
+import { rectBottom, rectMidX, rectMidY, rectRight, rectXYWH, type Rect, type Size } from '../base/rect.ts'
 import { ringSideOf, ringStripWidths } from '../page/rings.ts'
 import { fitPage, MIN_WINDOW_SIZE, PAGE_DESIGN_SIZE } from '../page/sizes.ts'
 import type { PageKind } from '../records/types.ts'

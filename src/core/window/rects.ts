@@ -1,5 +1,5 @@
 // Rectangles on the desktop, in its pixels: which area a window lies in, and how it comes back into one.
-import { rectXYWH, type Rect } from '../page/rect.ts'
+import { rectXYWH, type Rect } from '../base/rect.ts'
 
 /** Frames that differ by this much count as the same: window systems round. */
 const TOLERANCE = 2

@@ -1,5 +1,5 @@
 // What is cut out of a window where the desktop cannot shine through it, as rectangles in its own pixels.
-import type { Rect, Size } from '../page/rect.ts'
+import type { Rect, Size } from '../base/rect.ts'
 import { RING_HOLES, RING_STYLE, ringSideOf } from '../page/rings.ts'
 import type { PageKind } from '../records/types.ts'
 

@@ -1,5 +1,5 @@
 // The rings beside the bound edge of a page, as a window of their own: where it lies, and when it shows.
-import { rectBottom, rectRight, rectXYWH, type Rect } from '../page/rect.ts'
+import { rectBottom, rectRight, rectXYWH, type Rect } from '../base/rect.ts'
 import { ringSideOf, ringStripWidths } from '../page/rings.ts'
 import type { PageKind } from '../records/types.ts'
 

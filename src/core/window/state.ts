@@ -1,6 +1,6 @@
 // Where the planner's window was left: its place, the size of each kind of page, and whether it stays above other windows.
 import { isRecord } from '../base/json.ts'
-import type { Rect, Size } from '../page/rect.ts'
+import type { Rect, Size } from '../base/rect.ts'
 import type { PageKind } from '../records/types.ts'
 
 export interface WindowMemory {

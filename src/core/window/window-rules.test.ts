@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { PaletteSide } from '../page/palette-edge.ts'
-import type { Rect } from '../page/rect.ts'
+import type { PaletteSide } from './palette-edge.ts'
+import type { Rect } from '../base/rect.ts'
 import { spreadFits, spreadHalves, spreadSizeOf } from '../page/spread.ts'
 import type { PageKind, Task } from '../records/types.ts'
 import { glueDecision, type GlueMargin, glueMargins } from './companions.ts'

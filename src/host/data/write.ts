@@ -1,7 +1,7 @@
 // Writing a file whole: at every moment the old text or the new one is there, never a part of either.
 import { copyFile, type FileHandle, open, readdir, rename, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
-import { textTable } from '../../core/texts/textTable.ts'
+import { textTable } from '../../core/texts/text-table.ts'
 
 const tries = 6
 const waitMs = 40

@@ -1,5 +1,5 @@
 // What the program says about itself.
-import { version } from '../../core/version.ts'
+import { version } from '../../core/program/version.ts'
 import type { Host } from './host.ts'
 
 export function serveAppInfo({ bridge, desktop, language }: Host): void {

@@ -1,5 +1,5 @@
 // One after the other: whatever changes the shape of the planner's window waits for the change that runs, or is dropped.
-import { type Rect } from '../../core/page/rect.ts'
+import { type Rect } from '../../core/base/rect.ts'
 import { frameAt } from '../../core/window/motion.ts'
 import { sameFrame } from '../../core/window/rects.ts'
 import type { Clock } from '../start/clock.ts'

@@ -1,6 +1,6 @@
 // A window that belongs to the planner's and stands beside it.
 import { isBuilt } from '../../bridge/built-views.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { DesktopWindow, WindowOptions } from '../desktop/contract.ts'
 import type { Paper } from './paper.ts'
 import { loadAgain, logViewEvents, viewAddress } from './view-loader.ts'

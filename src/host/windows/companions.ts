@@ -1,5 +1,5 @@
 // The windows that stand beside the planner's and move with it: its rings, its palette and the column of memo pads.
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { fitPage } from '../../core/page/sizes.ts'
 import { glueMargins } from '../../core/window/companions.ts'
 import { paperBox } from '../../core/window/page-frames.ts'

@@ -1,5 +1,5 @@
 // Rings and palette while the planner is dragged: they go along in the same moment, as far from it as they lie.
-import { sameRect, type Rect } from '../../core/page/rect.ts'
+import { sameRect, type Rect } from '../../core/base/rect.ts'
 import { type GlueBase, type GluedCompanion, glueDecision } from '../../core/window/companions.ts'
 import { displayMostOverlapping } from '../../core/window/rects.ts'
 import type { Desktop, DesktopWindow } from '../desktop/contract.ts'

@@ -3,7 +3,7 @@ import type { PageKind } from '../../core/records/types.ts'
 import { MORPH_TIMINGS } from '../../core/window/motion.ts'
 import { morphTarget } from '../../core/window/page-frames.ts'
 import { sameFrame } from '../../core/window/rects.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { Paper } from './paper.ts'
 
 /** Going straight back leads to the very frame that the window came from. */

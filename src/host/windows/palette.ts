@@ -9,8 +9,8 @@ import {
   paletteHandleRect,
   type PaletteSide,
   placePaletteBeside,
-} from '../../core/page/palette-edge.ts'
-import { type Rect, sameRect, type Size } from '../../core/page/rect.ts'
+} from '../../core/window/palette-edge.ts'
+import { type Rect, sameRect, type Size } from '../../core/base/rect.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { glueMargins } from '../../core/window/companions.ts'
 import { MORPH_TIMINGS } from '../../core/window/motion.ts'

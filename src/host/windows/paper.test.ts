@@ -2,7 +2,7 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { RecordedWindow } from '../desktop/recorded.ts'
 import { heard, settled, startTestHost, type TestHost } from '../start/test-host.ts'
 

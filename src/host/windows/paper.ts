@@ -1,6 +1,6 @@
 // What the parts of the planner's window share: a window in the shape of its page, with its rings and its palette beside it.
-import type { PaletteSide } from '../../core/page/palette-edge.ts'
-import type { Rect, Size } from '../../core/page/rect.ts'
+import type { PaletteSide } from '../../core/window/palette-edge.ts'
+import type { Rect, Size } from '../../core/base/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import type { Bus } from '../services/bus.ts'

@@ -1,6 +1,6 @@
 // The window with the part of the rings that hangs over the edge of the paper.
 import type { RingsLayout } from '../../bridge/contract.ts'
-import type { Rect, Size } from '../../core/page/rect.ts'
+import type { Rect, Size } from '../../core/base/rect.ts'
 import { ringSideOf, ringStripWidths } from '../../core/page/rings.ts'
 import { glueMargins } from '../../core/window/companions.ts'
 import { MORPH_TIMINGS } from '../../core/window/motion.ts'

@@ -1,8 +1,8 @@
 // The planner's window as a sheet of paper on the desktop: it has the shape of its page, remembers its place, and carries its
 // rings and its palette along. Serves desktops that can show such windows.
 import type { PageKind } from '../../core/records/types.ts'
-import { paletteFitsBeside } from '../../core/page/palette-edge.ts'
-import { type Rect, sameRect } from '../../core/page/rect.ts'
+import { paletteFitsBeside } from '../../core/window/palette-edge.ts'
+import { type Rect, sameRect } from '../../core/base/rect.ts'
 import { foldStripAt } from '../../core/window/fold.ts'
 import {
   clampFrameToArea,

@@ -1,10 +1,10 @@
 // A planner drawn small: a closed book seen from the front, with its spine, its pages at the edge and a label.
 import type { CSSProperties } from 'react'
 import type { CoverPattern } from '../../core/cover/design.ts'
-import { handFontOf } from '../../core/page/hand-fonts.ts'
-import { hexWithAlpha, paletteColour } from '../../core/page/ink.ts'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
-import { fitTitleLines } from '../../core/text/title-fit.ts'
+import { handFontOf } from '../../core/lettering/hand-fonts.ts'
+import { hexWithAlpha, paletteColour } from '../../core/page/colours.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { fitTitleLines } from '../../core/lettering/title-fit.ts'
 import { useHandFontId } from '../text/use-hand-font.ts'
 import './book-miniature.css'
 

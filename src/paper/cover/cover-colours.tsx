@@ -1,5 +1,5 @@
 // The nine cover colours to choose from, each as a small book.
-import { CATEGORY_PALETTE, paletteColourName } from '../../core/page/ink.ts'
+import { CATEGORY_PALETTE, paletteColourName } from '../../core/page/colours.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { radioKeys, radioTabIndex } from '../../ui/input/radio-keys.ts'
 import { BookMiniature } from './book-miniature.tsx'

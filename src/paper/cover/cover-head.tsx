@@ -1,8 +1,8 @@
 // What is printed on every cover: the head line with its rule, and the maker's word at the foot.
 
-import { DailyPageGeometry as P } from '../../core/page/daily.ts'
-import { coverFaceLayout } from '../../core/page/front.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
+import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
+import { coverFaceLayout } from '../../core/front/layout.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { AlignedSvgText } from '../text/paper-text.tsx'
 import { measureText } from '../text/role-text.ts'

@@ -4,7 +4,7 @@ import { useEffect } from 'react'
 import { createStore } from 'zustand/vanilla'
 import { type CoverPattern, coverDesignOf } from '../../core/cover/design.ts'
 import { coverCropBox, coverPhotoOf } from '../../core/cover/photo.ts'
-import { extBagOf, type HasExt } from '../../core/records/extbag.ts'
+import { extBagOf, type HasExt } from '../../core/records/ext-bag.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 

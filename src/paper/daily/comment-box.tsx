@@ -1,9 +1,9 @@
 // The free text of a day, written in the middle of its box. It shrinks as it grows.
 
 import { memo, useLayoutEffect, useRef, type CSSProperties, type KeyboardEvent } from 'react'
-import { PAPER_INK } from '../../core/page/ink.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { currentHandFont } from '../../core/text/current-font.ts'
+import { currentHandFont } from '../../core/lettering/current-font.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'

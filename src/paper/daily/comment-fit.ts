@@ -1,11 +1,11 @@
 // How large a day's comment is written so that it fits its box. The classic handwriting and the planner's own are both asked, so
 // that a comment written in one of them still fits when the page is shown in the other.
 
-import { DailyPageGeometry as P, headerBoxInner, paperHeaderGeometry } from '../../core/page/daily.ts'
-import type { HandFontId } from '../../core/page/hand-fonts.ts'
-import { currentHandFontId } from '../../core/text/current-font.ts'
-import { TextFit } from '../../core/text/text-fit.ts'
-import { wrapKeepWords } from '../../core/text/wrap.ts'
+import { DailyPageGeometry as P, headerBoxInner, paperHeaderGeometry } from '../../core/daily/layout.ts'
+import type { HandFontId } from '../../core/lettering/hand-fonts.ts'
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
+import { wrapKeepWords } from '../../core/lettering/wrap.ts'
 
 export const COMMENT_FIT = (() => {
   const box = headerBoxInner(P.commentBox)

@@ -2,7 +2,7 @@
 
 import { useState } from 'react'
 import { bookHasDay } from '../../core/calendar/period.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { dayWithWeekday } from '../../core/texts/dates.ts'
 import { translate } from '../../core/texts/translate.ts'

@@ -1,10 +1,10 @@
 // A day off: the switch beside the printed COMMENT, and the stamp that stands in place of the comment.
 
 import { memo, useState } from 'react'
-import { COMMENT_MENU_GEOMETRY, DailyPageGeometry as P } from '../../core/page/daily.ts'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
-import { hexWithAlpha, PAPER_INK } from '../../core/page/ink.ts'
-import { arrowDownPath } from '../../core/page/timetable-head.ts'
+import { COMMENT_MENU_GEOMETRY, DailyPageGeometry as P } from '../../core/daily/layout.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
+import { arrowDownPath } from '../../core/timetable/head.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usePlanner } from '../../store/planner-store.ts'

@@ -2,10 +2,10 @@
 
 import { memo } from 'react'
 import { ddayLabel } from '../../core/ddays/ddays.ts'
-import { DailyPageGeometry as P, headerBoxInner } from '../../core/page/daily.ts'
+import { DailyPageGeometry as P, headerBoxInner } from '../../core/daily/layout.ts'
 import type { DayKey, DDay } from '../../core/records/types.ts'
-import { currentHandFont } from '../../core/text/current-font.ts'
-import { TextFit } from '../../core/text/text-fit.ts'
+import { currentHandFont } from '../../core/lettering/current-font.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { handStyle, rectStyle, type DayColour } from '../frame/page-drawing.tsx'
 
 const box = headerBoxInner(P.ddayBox)

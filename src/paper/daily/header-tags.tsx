@@ -1,9 +1,9 @@
 // Small tags at the top right of the left column: a day that is hidden elsewhere, and a page kept from before its type changed.
 
 import { headerTagText } from '../../core/daily/texts.ts'
-import { DailyPageGeometry as P } from '../../core/page/daily.ts'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
-import { hexWithAlpha } from '../../core/page/ink.ts'
+import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { hexWithAlpha } from '../../core/page/colours.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
 import { measureText } from '../text/role-text.ts'
 

@@ -1,7 +1,7 @@
 // Over a skipped day that another device wrote on: its writing can be read but not changed until the day is restored.
 
-import { FONT_STACKS } from '../../core/page/fonts.ts'
-import { hexWithAlpha, PAPER_INK } from '../../core/page/ink.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usePlanner } from '../../store/planner-store.ts'

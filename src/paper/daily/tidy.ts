@@ -1,6 +1,6 @@
 // When a field on a day is left, what stayed empty in it goes: tasks without text and details, notes without text.
 
-import { isDayKey } from '../../core/calendar/daykey.ts'
+import { isDayKey } from '../../core/calendar/day-key.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { editedTaskId } from '../../ui/state/edit-keys.ts'
 import { onEditKeyChange } from '../../ui/state/editing.ts'

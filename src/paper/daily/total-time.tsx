@@ -1,8 +1,8 @@
 // The box under TOTAL TIME: the painted time of a day or its counted tasks, and a line of marker times.
 
 import { memo } from 'react'
-import { DailyPageGeometry as P, headerBoxInner } from '../../core/page/daily.ts'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { DailyPageGeometry as P, headerBoxInner } from '../../core/daily/layout.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { previousCharAt, useRollingDigits } from '../../ui/look/rolling-digits.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'

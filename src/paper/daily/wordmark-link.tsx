@@ -1,7 +1,7 @@
 // The printed wordmark leads to the web site of the program.
 
 import { getBridge } from '../../bridge/current.ts'
-import { paperHeaderGeometry } from '../../core/page/daily.ts'
+import { paperHeaderGeometry } from '../../core/daily/layout.ts'
 import { addresses } from '../../core/program/addresses.ts'
 import { translate } from '../../core/texts/translate.ts'
 import './daily.css'

@@ -1,7 +1,7 @@
 // The field whose alignment the keys, the palette and the host's edit menu change.
 import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../bridge/current.ts'
-import { type LineAlign, nextAlign } from '../../core/text/ruled-text.ts'
+import { type LineAlign, nextAlign } from '../../core/lettering/ruled-text.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 
 export interface AlignTarget {

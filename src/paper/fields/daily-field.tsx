@@ -1,7 +1,7 @@
 // The fields in which tasks and short texts of the daily page are written.
 import { type CSSProperties, useEffect, useLayoutEffect, useRef } from 'react'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
-import { handBaselineNow, handFontSize } from '../../core/text/current-font.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
 import { FIELD_STYLE, fieldHeight, useFieldFocus } from './field-focus.ts'
 import { type TaskKeyOptions, useTaskKeys } from './key-machine.ts'
 

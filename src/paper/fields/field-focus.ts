@@ -1,6 +1,6 @@
 // A text field that lies exactly over the handwriting it edits: how it looks, where its caret starts, and when it is left.
 import { type CSSProperties, type RefObject, useLayoutEffect } from 'react'
-import { PAPER_INK } from '../../core/page/ink.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
 import { takeCaret } from '../../ui/state/caret.ts'
 import { endEditIf, useEditEndsWithField } from '../../ui/state/editing.ts'
 import type { TextField } from './key-machine.ts'

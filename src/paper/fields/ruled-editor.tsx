@@ -1,10 +1,10 @@
 // The editor of a text on ruled rows. It takes no more than its rows hold.
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
 import { cutCharacters } from '../../core/base/text.ts'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import { handFontSize } from '../../core/text/current-font.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import { handFontSize } from '../../core/lettering/current-font.ts'
 import {
   alignOf,
   alignWord,
@@ -14,8 +14,8 @@ import {
   titleEnterAction,
   titleTextOf,
   trimLineEnd,
-} from '../../core/text/ruled-text.ts'
-import { TextFit } from '../../core/text/text-fit.ts'
+} from '../../core/lettering/ruled-text.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { nowMs } from '../../ui/input/motion.ts'

@@ -1,9 +1,9 @@
 // What a ruled field is given, and the rows and the size that a text gets in it.
 import type { MouseEvent } from 'react'
 import { fitTitle, INSERT_TITLE_REGION, type WritingRegion } from '../../core/page/regions.ts'
-import type { LineAlign } from '../../core/text/ruled-text.ts'
-import { TextFit } from '../../core/text/text-fit.ts'
-import { measuredWidth } from '../../core/text/wrap.ts'
+import type { LineAlign } from '../../core/lettering/ruled-text.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
+import { measuredWidth } from '../../core/lettering/wrap.ts'
 
 export type RuledSlots = Pick<WritingRegion, 'top' | 'pitch' | 'count' | 'left' | 'width' | 'fs'>
 

@@ -2,7 +2,7 @@
 // store's own context; this is about how it is shown.
 
 import { createContext, useContext } from 'react'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { PageSide } from '../../core/page/rings.ts'
 
 export interface PaperView {

@@ -1,9 +1,9 @@
 // The common ground of what is written onto a page: a drawing over the whole sheet, and handwriting.
 
 import type { CSSProperties, ReactNode } from 'react'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import type { Rect } from '../../core/base/rect.ts'
 
 /** The accent and the tint of a day's colour. */
 export interface DayColour {

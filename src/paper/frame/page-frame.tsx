@@ -1,7 +1,7 @@
 // One page in its place: fitted into the room that the view gives, on its sheet, under the strands of the binding.
 
 import { useContext, useMemo, useSyncExternalStore, type CSSProperties, type ReactNode } from 'react'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { fitPageRect, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { PageFrameContext, PaperViewContext, usePaperView, type PageRoom } from './page-context.ts'

@@ -1,7 +1,7 @@
 // The blank sheet under every page: paper colour, grain, the shade along the bound edge and the punched holes.
 
 import { memo, type CSSProperties } from 'react'
-import { PAPER_INK } from '../../core/page/ink.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
 import { RING_HOLES, ringHolesFor } from '../../core/page/rings.ts'
 import { bindingEdgeOf, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'

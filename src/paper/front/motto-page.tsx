@@ -1,11 +1,11 @@
 // The first page: the planner's motto, written by hand between two quotation marks.
 
-import { mottoFaceLayout } from '../../core/page/front.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import { QUOTE_MARK_SIZE, quoteMarkPath } from '../../core/page/quote-marks.ts'
+import { mottoFaceLayout } from '../../core/front/layout.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import { QUOTE_MARK_SIZE, quoteMarkPath } from '../../core/lettering/quote-marks.ts'
 import { mottoOf } from '../../core/records/planner.ts'
 import type { PageKind } from '../../core/records/types.ts'
-import { TextFit } from '../../core/text/text-fit.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { MOTTO_EDIT_KEY } from '../../ui/state/edit-keys.ts'

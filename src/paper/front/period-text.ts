@@ -1,6 +1,6 @@
 // The days of a planner as its cover prints them.
 
-import { civilOfKey } from '../../core/calendar/daykey.ts'
+import { civilOfKey } from '../../core/calendar/day-key.ts'
 import { type PeriodSource, periodOf } from '../../core/calendar/period.ts'
 import type { DayKey } from '../../core/records/types.ts'
 

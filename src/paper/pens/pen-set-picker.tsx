@@ -1,7 +1,7 @@
 // The pen set with which a new planner starts.
 
 import { type ReactNode, useEffect, useId } from 'react'
-import { readSharedPenSets, type SharedPenSet } from '../../core/pens/sharedpensets.ts'
+import { readSharedPenSets, type SharedPenSet } from '../../core/pens/shared-pen-sets.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import { loadSharedSettings, useSharedSettings } from '../../store/shared/settings.ts'

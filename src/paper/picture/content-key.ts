@@ -1,15 +1,15 @@
 // What a page shows, as a short text that changes exactly when the page has to be pictured again. Planner records are never
 // changed in place, so a record that is the same object still looks the same.
 
-import { addDaysToKey } from '../../core/calendar/daykey.ts'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { remembered } from '../../core/base/produce.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
-import { daySwapRules } from '../../core/pageplan/rules.ts'
-import { extBagOf, extEntries, extNamespace, extRecord, type ExtNamespace } from '../../core/records/extbag.ts'
+import { daySwapRules } from '../../core/page-plan/rules.ts'
+import { extBagOf, extEntries, extNamespace, extRecord, type ExtNamespace } from '../../core/records/ext-bag.ts'
 import type { BookEntry, DayKey, ExtBag, PlannerData } from '../../core/records/types.ts'
 import { weekOf, type PagePosition } from '../../store/nav/position.ts'
-import { taskFitMode } from '../../store/task-fit.ts'
-import { weekStart } from '../../store/week-start.ts'
+import { taskFitMode } from '../../store/device/task-fit.ts'
+import { weekStart } from '../../store/device/week-start.ts'
 
 const serials = new WeakMap<object, number>()
 let lastSerial = 0

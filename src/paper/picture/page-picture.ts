@@ -1,7 +1,7 @@
 // A page as a picture on a canvas, with its fonts inside: for turning, for the open book, to be shared and printed.
 
-import type { Size } from '../../core/page/rect.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
+import type { Size } from '../../core/base/rect.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
 import { buildPageFontCss } from './fonts/font-css.ts'
 import { pagePictureCss, pagePictureRootStyle } from './page-css.ts'
 import { cleanPageCopy, pagePictureSvg } from './page-markup.ts'

@@ -1,6 +1,6 @@
 // Whether a picture of a page came out. Its binding is punched with dark holes, so lines across them are never all paper.
 
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { ringHolesFor, type PageSide } from '../../core/page/rings.ts'
 import { bindingEdgeOf, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'

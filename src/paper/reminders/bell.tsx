@@ -1,8 +1,8 @@
 // The little alarm clock of a task that will ring.
-import { PAPER_INK } from '../../core/page/ink.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
 import type { Task } from '../../core/records/types.ts'
-import { parseReminder, reminderAtOf, reminderState } from '../../core/reminders.ts'
-import { reminderDeviceName, reminderText, reminderWhen } from '../../core/tasks/reminder-texts.ts'
+import { parseReminder, reminderAtOf, reminderState } from '../../core/reminders/reminders.ts'
+import { reminderDeviceName, reminderText, reminderWhen } from '../../core/reminders/texts.ts'
 import { useReminders } from './service.ts'
 
 interface AlarmClockProps {

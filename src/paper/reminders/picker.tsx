@@ -1,7 +1,7 @@
 // When a task shall ring.
 import { type ReactNode, useEffect, useId, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
-import { isDayKey } from '../../core/calendar/daykey.ts'
+import { isDayKey } from '../../core/calendar/day-key.ts'
 import {
   defaultReminderTime,
   parseReminder,
@@ -14,9 +14,9 @@ import {
   reminderState,
   type ReminderTime,
   reminderTimeText,
-} from '../../core/reminders.ts'
+} from '../../core/reminders/reminders.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { comingReminder, reminderDeviceName, reminderText, reminderWhen } from '../../core/tasks/reminder-texts.ts'
+import { comingReminder, reminderDeviceName, reminderText, reminderWhen } from '../../core/reminders/texts.ts'
 import { dayWithWeekday } from '../../core/texts/dates.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'

@@ -14,8 +14,8 @@ import {
   reminderDeviceId,
   remindersDue,
   reminderTimeText,
-} from '../../core/reminders.ts'
-import { notificationTitle, reminderText } from '../../core/tasks/reminder-texts.ts'
+} from '../../core/reminders/reminders.ts'
+import { notificationTitle, reminderText } from '../../core/reminders/texts.ts'
 import { dayWithWeekday } from '../../core/texts/dates.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { usageCount, usageSettingChanged } from '../../core/usage/usage.ts'

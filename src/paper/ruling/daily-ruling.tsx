@@ -1,11 +1,11 @@
 // The printed form of the daily page: every rule, dotted line, check box, label and hour number as one drawing.
 
 import { memo } from 'react'
-import { DailyPageGeometry as P, type DailyFace, type GridLabel } from '../../core/page/daily.ts'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import { PRINT_WEIGHTS } from '../../core/page/print-text.ts'
-import { TIMETABLE_MENU_GEOMETRY, timetableRuleShift } from '../../core/page/timetable-head.ts'
+import { DailyPageGeometry as P, type DailyFace, type GridLabel } from '../../core/daily/layout.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import { PRINT_WEIGHTS } from '../../core/lettering/print-text.ts'
+import { TIMETABLE_MENU_GEOMETRY, timetableRuleShift } from '../../core/timetable/head.ts'
 import { standardClock, type TimetableClock } from '../../core/timetable/clock.ts'
 import { centredBaseline, GridLabelText } from './grid-label.tsx'
 import { dotRun, ruleBar, ruleColumn, ruleStrength } from './rule-path.ts'

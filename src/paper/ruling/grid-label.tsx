@@ -1,9 +1,9 @@
 // The printed words of a page.
 
-import type { GridLabel } from '../../core/page/daily.ts'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import { PRINT_CAP_HEIGHT, PRINT_WEIGHTS } from '../../core/page/print-text.ts'
+import type { GridLabel } from '../../core/daily/layout.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import { PRINT_CAP_HEIGHT, PRINT_WEIGHTS } from '../../core/lettering/print-text.ts'
 
 /** The baseline at which capitals of this size are centred on y. */
 export function centredBaseline(y: number, size: number): number {

@@ -1,9 +1,9 @@
 // The mark on today's timetable that shows the time and glides on as it passes.
 
 import { useEffect, useState, type CSSProperties } from 'react'
-import { DailyPageGeometry as P } from '../../core/page/daily.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { standardClock, type TimetableClock } from '../../core/timetable/clock.ts'
 import { usePaperView } from '../frame/page-context.ts'

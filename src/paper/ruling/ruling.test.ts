@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DailyPageGeometry as P, timePillRect } from '../../core/page/daily.ts'
+import { DailyPageGeometry as P, timePillRect } from '../../core/daily/layout.ts'
 import { TimetableClock } from '../../core/timetable/clock.ts'
 import { paperNoisePixels } from '../frame/paper-noise.ts'
 import { nowLineGeometry, nowLineMarkup, nowLineMinutes } from './now-line.tsx'

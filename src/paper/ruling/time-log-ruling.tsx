@@ -1,9 +1,9 @@
 // The printed form of a day whose tasks carry their times: tasks with a pill each, a memo, and a strip of the whole day.
 
 import { memo } from 'react'
-import { DailyPageGeometry as P, TIME_LOG_LAYOUT as L, timePillRect } from '../../core/page/daily.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import { stripStartTextWidth, TIME_OF_DAY_LABEL_SPAN } from '../../core/page/timetable-head.ts'
+import { DailyPageGeometry as P, TIME_LOG_LAYOUT as L, timePillRect } from '../../core/daily/layout.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import { stripStartTextWidth, TIME_OF_DAY_LABEL_SPAN } from '../../core/timetable/head.ts'
 import { standardClock } from '../../core/timetable/clock.ts'
 import {
   checkBoxDots,

@@ -1,7 +1,7 @@
 // Small signs beside a task's text: it repeats, it has details, it will ring. Only the first is part of every picture of the page.
 import { memo } from 'react'
-import { type DailyFace, DailyPageGeometry as P } from '../../core/page/daily.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
+import { type DailyFace, DailyPageGeometry as P } from '../../core/daily/layout.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey, Task } from '../../core/records/types.ts'
 import { detailText, taskText } from '../../core/tasks/menu-texts.ts'
 import { usePlanner } from '../../store/planner-store.ts'

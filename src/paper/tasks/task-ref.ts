@@ -1,5 +1,5 @@
 // A task together with the planner and the day it stands on: what the parts of its row act on.
-import { addDaysToKey } from '../../core/calendar/daykey.ts'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import type { DayKey, Mark, Task } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { endTaskEditsOfDay } from '../../ui/state/editing.ts'

@@ -1,13 +1,13 @@
 // One task of a day: its highlighter, its text and its mark.
 
 import { memo, type MouseEvent, type PointerEvent, useMemo } from 'react'
-import { DailyPageGeometry as P, type DailyFace } from '../../core/page/daily.ts'
-import { insetRect } from '../../core/page/rect.ts'
+import { DailyPageGeometry as P, type DailyFace } from '../../core/daily/layout.ts'
+import { insetRect } from '../../core/base/rect.ts'
 import type { Category, DayKey, Task } from '../../core/records/types.ts'
 import { taskText } from '../../core/tasks/menu-texts.ts'
-import type { RowItem } from '../../core/text/text-fit.ts'
+import type { RowItem } from '../../core/lettering/text-fit.ts'
 import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
-import { taskFitMode } from '../../store/task-fit.ts'
+import { taskFitMode } from '../../store/device/task-fit.ts'
 import { taskEditKey } from '../../ui/state/edit-keys.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { useIsEditing } from '../../ui/state/editing.ts'

@@ -1,9 +1,9 @@
 // Measures on a canvas what the built-in tables don't know, and measures again once a missing face has loaded.
 
 import { useSyncExternalStore } from 'react'
-import { HAND_FONTS } from '../../core/page/fonts.ts'
-import { advanceOf, builtinMeasure, isBuiltinCovered, isCovered } from '../../core/text/advances.ts'
-import { renewMeasures, setCoveredMeasurer, setDefaultMeasurer, type Measurer } from '../../core/text/measure.ts'
+import { HAND_FONTS } from '../../core/lettering/fonts.ts'
+import { advanceOf, builtinMeasure, isBuiltinCovered, isCovered } from '../../core/lettering/advances.ts'
+import { renewMeasures, setCoveredMeasurer, setDefaultMeasurer, type Measurer } from '../../core/lettering/measure.ts'
 
 let surface: CanvasRenderingContext2D | null | undefined
 

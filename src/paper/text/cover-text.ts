@@ -1,7 +1,7 @@
 // Widths of cover titles, which may be set in a handwriting or in one of the two Korean fonts of the system.
 
-import { handFontOf, type HandFontId } from '../../core/page/fonts.ts'
-import { currentHandFontId } from '../../core/text/current-font.ts'
+import { handFontOf, type HandFontId } from '../../core/lettering/fonts.ts'
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { canvasWidth, onFontsLoaded } from './canvas-measurers.ts'
 
 /** Without a font a title follows the handwriting in use. */

@@ -1,6 +1,6 @@
 // Waits for the faces that a page is drawn with, for whoever takes pictures of pages or shows one only when it is complete.
 
-import { currentHandFont } from '../../core/text/current-font.ts'
+import { currentHandFont } from '../../core/lettering/current-font.ts'
 import { HANGUL_SAMPLE } from './hand-font-loader.ts'
 
 let stampWeights: Promise<boolean> | null = null

@@ -2,9 +2,15 @@
 // it is shown, so that the paper never flashes in another font.
 
 import { getBridge } from '../../bridge/current.ts'
-import { DEFAULT_HAND_FONT, handFontIdOr, handFontOf, isHandFontId, type HandFontId } from '../../core/page/fonts.ts'
-import { currentHandFontId, setCurrentHandFont } from '../../core/text/current-font.ts'
-import { registerFontMeasurer } from '../../core/text/measure.ts'
+import {
+  DEFAULT_HAND_FONT,
+  handFontIdOr,
+  handFontOf,
+  isHandFontId,
+  type HandFontId,
+} from '../../core/lettering/fonts.ts'
+import { currentHandFontId, setCurrentHandFont } from '../../core/lettering/current-font.ts'
+import { registerFontMeasurer } from '../../core/lettering/measure.ts'
 import { usageSettingChanged } from '../../core/usage/usage.ts'
 import { plainCanvasMeasurer } from './canvas-measurers.ts'
 

@@ -1,11 +1,11 @@
 // Text drawn on a page. Printed and stamped words are drawn at the width they were measured with, in any window and on any machine.
 
 import { Fragment, type CSSProperties, type ReactNode, type SVGAttributes } from 'react'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import { fitTextPieces } from '../../core/page/print-text.ts'
-import { stampTextWidth } from '../../core/page/stamp-text.ts'
-import { currentHandFontId } from '../../core/text/current-font.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import { fitTextPieces } from '../../core/lettering/print-text.ts'
+import { stampTextWidth } from '../../core/lettering/stamp-text.ts'
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import {
   baselineFor,
   codePointCount,

@@ -1,11 +1,11 @@
 // Text on paper has one of four roles: handwriting, printed labels, stamps and the interface font. Here are the font, the width and
 // the place of a text in its role.
 
-import { currentHandFont, currentHandFontId } from '../../core/text/current-font.ts'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
-import { fitTextWidth } from '../../core/page/print-text.ts'
-import { stampTextWidth } from '../../core/page/stamp-text.ts'
-import { TextFit } from '../../core/text/text-fit.ts'
+import { currentHandFont, currentHandFontId } from '../../core/lettering/current-font.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { fitTextWidth } from '../../core/lettering/print-text.ts'
+import { stampTextWidth } from '../../core/lettering/stamp-text.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { canvasWidth, onFontsLoaded } from './canvas-measurers.ts'
 
 export type TextRole = 'hand' | 'print' | 'stamp' | 'ui'

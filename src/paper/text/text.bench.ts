@@ -9,7 +9,7 @@ export default [
     unit: '×',
     anyPlanner: true,
     runs: 3,
-    measure: () => runInPage('/src/paper/text/text-speed.ts', 'wrappingToCanvas'),
+    measure: () => runInPage('/src/paper/text/text.bench-page.ts', 'wrappingToCanvas'),
   },
   {
     name: 'lay out the tasks of a day again : for the first time',

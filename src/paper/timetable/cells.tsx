@@ -1,9 +1,9 @@
 // The painted cells of a timetable. Each hour is drawn by itself, so a stroke draws only the hours that it changes.
 
 import { memo, useMemo } from 'react'
-import { normaliseHex } from '../../core/page/ink.ts'
+import { normaliseHex } from '../../core/page/colours.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { Category, DayKey } from '../../core/records/types.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
 import { pendingSpanPath } from '../../core/timetable/marker-shapes.ts'

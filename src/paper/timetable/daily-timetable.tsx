@@ -1,7 +1,7 @@
 // The timetable of the daily page, over its printed grid.
 
 import { memo } from 'react'
-import { DailyPageGeometry as P } from '../../core/page/daily.ts'
+import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { useCellLook } from './look.ts'
 import { timetableNoteFontSize, useTimetableNoteSettings } from './note-settings.ts'

@@ -1,7 +1,7 @@
 // Placed markers: a round badge with an arrow to its end, and the frame around the cells of a sleep.
 
 import { memo } from 'react'
-import { PAPER_INK } from '../../core/page/ink.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
 import type { DayNote } from '../../core/records/types.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
 import type { MarkerCatalog } from '../../core/timetable/marker-catalog.ts'

@@ -3,10 +3,10 @@
 import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../bridge/current.ts'
 import { bookHasDay } from '../../core/calendar/period.ts'
-import { DailyPageGeometry as P } from '../../core/page/daily.ts'
-import { isSkipped } from '../../core/pageplan/hiddendays.ts'
+import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
+import { isSkipped } from '../../core/page-plan/hidden-days.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
-import { TextFit } from '../../core/text/text-fit.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
 import {
   NOTE_SIZE,
@@ -18,7 +18,7 @@ import {
   planNotePaste,
 } from '../../core/timetable/notes.ts'
 import { slotCellStyle } from '../../core/timetable/slots.ts'
-import { undoLabel } from '../../store/labels.ts'
+import { undoLabel } from '../../store/history/labels.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'

@@ -3,7 +3,7 @@
 import { NOTE_SIZE } from '../../core/timetable/notes.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageSettingChanged } from '../../core/usage/usage.ts'
-import { deviceChoice } from '../../store/device-choice.ts'
+import { deviceChoice } from '../../store/device/device-choice.ts'
 
 export const TIMETABLE_NOTE_SIZES = { normal: 1, large: 1.15, larger: 1.3 } as const
 export type NoteSize = keyof typeof TIMETABLE_NOTE_SIZES

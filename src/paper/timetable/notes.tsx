@@ -1,10 +1,10 @@
 // Notes written into the cells of a timetable: as text, as the field that writes them, and picked to be moved.
 
 import { memo, type CSSProperties } from 'react'
-import { hexWithAlpha, PAPER_INK } from '../../core/page/ink.ts'
+import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
-import { handBaselineNow, handFontSize } from '../../core/text/current-font.ts'
-import { TextFit } from '../../core/text/text-fit.ts'
+import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
 import { displayBox, MAX_NOTE, noteRowsFree, wrapNoteLines } from '../../core/timetable/notes.ts'
 import { noteSpan } from '../../core/timetable/markers.ts'

@@ -1,14 +1,14 @@
 // The menu behind a timetable's heading: at which hour this device begins its timetables, and how sleep is counted.
 
 import { useState } from 'react'
-import { hexWithAlpha, PAPER_INK } from '../../core/page/ink.ts'
+import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import {
   TIME_OF_DAY_LABEL_SPAN,
   TIMETABLE_LABEL_SPAN,
   timetableMenuArrowPath,
   timetableMenuHoverRect,
   timetableMenuTouchRect,
-} from '../../core/page/timetable-head.ts'
+} from '../../core/timetable/head.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { TimetableClock } from '../../core/timetable/clock.ts'
 import { sleepNightOn, sleepNightText } from '../../core/timetable/day-options.ts'

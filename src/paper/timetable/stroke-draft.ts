@@ -3,7 +3,7 @@
 
 import { useMemo } from 'react'
 import { createStore } from 'zustand/vanilla'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { strokeAt, strokeKind, strokeWords, type TimetableStroke } from '../../core/timetable/strokes.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'

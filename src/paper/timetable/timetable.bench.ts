@@ -3,7 +3,7 @@ import type { Bench } from '../../../tests/bench/bench.ts'
 import { runInPage } from '../../../tests/bench/page.ts'
 
 const inPage = (name: string) => (planner: { readonly years: number }) =>
-  runInPage('/src/paper/timetable/stroke-speed.ts', name, planner.years)
+  runInPage('/src/paper/timetable/timetable.bench-page.ts', name, planner.years)
 
 export default [
   { name: 'longest frame of a highlighter stroke', runs: 3, measure: inPage('longestFrame') },

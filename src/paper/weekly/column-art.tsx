@@ -2,9 +2,9 @@
 
 import { memo } from 'react'
 import { isoWeekdayOrder, type WeekStart } from '../../core/calendar/weeks.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import { rectRight, type Rect } from '../../core/page/rect.ts'
-import { WEEKLY_GEOMETRY as G, type WeekColumns } from '../../core/page/weekly.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import { rectRight, type Rect } from '../../core/base/rect.ts'
+import { WEEKLY_GEOMETRY as G, type WeekColumns } from '../../core/weekly/layout.ts'
 import type { TimetableClock } from '../../core/timetable/clock.ts'
 import { useTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'

@@ -2,9 +2,9 @@
 
 import { memo, type MouseEvent } from 'react'
 import { remembered } from '../../core/base/produce.ts'
-import { hexWithAlpha, PAPER_INK, paletteColour } from '../../core/page/ink.ts'
-import { WEEKLY_GEOMETRY as G, type WeeklyColumn } from '../../core/page/weekly.ts'
-import { hiddenDayTags } from '../../core/pageplan/hiddendaytexts.ts'
+import { hexWithAlpha, PAPER_INK, paletteColour } from '../../core/page/colours.ts'
+import { WEEKLY_GEOMETRY as G, type WeeklyColumn } from '../../core/weekly/layout.ts'
+import { hiddenDayTags } from '../../core/page-plan/hidden-day-texts.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { withNormalisedRows } from '../../core/tasks/rows.ts'

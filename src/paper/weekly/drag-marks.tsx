@@ -1,11 +1,11 @@
 // How a drag over the week looks: a chip at the pointer, and marks on the day that it would land on.
 
 import { createPortal } from 'react-dom'
-import { FONT_STACKS } from '../../core/page/fonts.ts'
-import { hexWithAlpha, PAPER_INK } from '../../core/page/ink.ts'
-import { WEEKLY_GEOMETRY as G } from '../../core/page/weekly.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
+import { WEEKLY_GEOMETRY as G } from '../../core/weekly/layout.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { handFontSize } from '../../core/text/current-font.ts'
+import { handFontSize } from '../../core/lettering/current-font.ts'
 import { useWeekTaskDrag, type WeekTaskDrag } from './drag.ts'
 
 export interface DropMarksProps {

@@ -1,12 +1,12 @@
 // The top of the weekly page: what the week is for, and how it went.
 
 import { memo } from 'react'
-import { starPath } from '../../core/page/hand-shapes.ts'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import { WEEKLY_GEOMETRY as G } from '../../core/page/weekly.ts'
+import { starPath } from '../../core/lettering/hand-shapes.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import { WEEKLY_GEOMETRY as G } from '../../core/weekly/layout.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { handFontSize } from '../../core/text/current-font.ts'
-import { TextFit } from '../../core/text/text-fit.ts'
+import { handFontSize } from '../../core/lettering/current-font.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { weekText } from '../../core/weekly/texts.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { weekGoalEditKey } from '../../ui/state/edit-keys.ts'

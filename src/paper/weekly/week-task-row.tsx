@@ -1,12 +1,12 @@
 // The task lines of a day's column.
 
 import { memo, type MouseEvent } from 'react'
-import { normaliseHex, PAPER_INK } from '../../core/page/ink.ts'
-import { WEEKLY_GEOMETRY as G, type WeeklyColumn } from '../../core/page/weekly.ts'
+import { normaliseHex, PAPER_INK } from '../../core/page/colours.ts'
+import { WEEKLY_GEOMETRY as G, type WeeklyColumn } from '../../core/weekly/layout.ts'
 import type { Category, DayKey, Task } from '../../core/records/types.ts'
-import { repeatingTaskOfTask } from '../../core/repeats/repeatingtasks.ts'
+import { repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
 import { taskText } from '../../core/tasks/menu-texts.ts'
-import { TextFit } from '../../core/text/text-fit.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { weekText } from '../../core/weekly/texts.ts'
 import { openDay } from '../../store/nav/open.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'

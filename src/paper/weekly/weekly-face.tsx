@@ -1,6 +1,6 @@
 // The face of a weekly page.
 
-import { weeklyLookOfSlot } from '../../core/pageplan/looks.ts'
+import { weeklyLookOfSlot } from '../../core/page-plan/looks.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { WeekSpread } from './week-spread.tsx'

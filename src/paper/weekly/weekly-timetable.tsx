@@ -1,12 +1,12 @@
 // The timetable inside a day's column. Its cells are too small to tell pens by their colours alone, so the bars carry names.
 
 import { memo } from 'react'
-import { PAPER_INK } from '../../core/page/ink.ts'
-import { cutToPrintWidth } from '../../core/page/print-text.ts'
-import { WEEKLY_GEOMETRY as G } from '../../core/page/weekly.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import { cutToPrintWidth } from '../../core/lettering/print-text.ts'
+import { WEEKLY_GEOMETRY as G } from '../../core/weekly/layout.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { TextFit } from '../../core/text/text-fit.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { noteSpan } from '../../core/timetable/markers.ts'
 import { type PaintedRun, paintedRuns, SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { penNames } from '../../core/weekly/pen-names.ts'

@@ -10,11 +10,11 @@ import {
   setMemoTagIn,
   setSlotsIn,
   setThemeIn,
-} from '../../core/dayedits/day.ts'
+} from '../../core/edits/day.ts'
 import type { Day, DayKey, Prefs, Week } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
-import { undoLabel } from '../labels.ts'
-import { weekStart } from '../week-start.ts'
+import { undoLabel } from '../history/labels.ts'
+import { weekStart } from '../device/week-start.ts'
 import type { ActionContext } from './context.ts'
 
 export function dayActions({ edit, stepEdit, scheduleSave, kernel }: ActionContext) {

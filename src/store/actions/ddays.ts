@@ -1,5 +1,5 @@
 // D-days: the copies on the days and the planner's list.
-import { formatDayKey } from '../../core/calendar/localdates.ts'
+import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import {
   addDDayIn,
   addSavedDDayIn,
@@ -13,11 +13,11 @@ import {
   removeSavedDDayIn,
   setDDayWorkdaysIn,
   setSavedDDayRepeatIn,
-} from '../../core/dayedits/ddays.ts'
+} from '../../core/edits/ddays.ts'
 import { MAX_DDAYS } from '../../core/ddays/ddays.ts'
 import type { DayKey, RepeatRule } from '../../core/records/types.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
-import { undoLabel } from '../labels.ts'
+import { undoLabel } from '../history/labels.ts'
 import type { ActionContext } from './context.ts'
 
 export interface SavedDDayChange extends DDayChange {

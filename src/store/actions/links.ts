@@ -9,8 +9,8 @@ import {
 import type { DayKey } from '../../core/records/types.ts'
 import type { TaskFace } from '../../core/tasks/rows.ts'
 import { usageFirstUse } from '../../core/usage/usage.ts'
-import { isOpenAndEditable } from '../action-sets/guard.ts'
-import { undoLabel } from '../labels.ts'
+import { isOpenAndEditable } from './guard.ts'
+import { undoLabel } from '../history/labels.ts'
 import type { ActionContext } from './context.ts'
 
 /** Each names the planner it means: a late answer or a field that was left must not write into the next one. */

@@ -1,5 +1,5 @@
 // Marks, strikes and progress of tasks, with the copy that each of them may write on a later day or take back.
-import { type CarryResult, carryToDayIn, NOTHING_CARRIED } from '../../core/dayedits/carry.ts'
+import { type CarryResult, carryToDayIn, NOTHING_CARRIED } from '../../core/edits/carry.ts'
 import {
   clearProgressIn,
   cycleMarkIn,
@@ -8,13 +8,13 @@ import {
   setMarkIn,
   setProgressIn,
   strikeTaskIn,
-} from '../../core/dayedits/marks.ts'
-import { setDetailIn } from '../../core/dayedits/tasks.ts'
+} from '../../core/edits/marks.ts'
+import { setDetailIn } from '../../core/edits/tasks.ts'
 import type { DayKey, Mark } from '../../core/records/types.ts'
 import { groupPensOn } from '../../core/tasks/rows.ts'
 import { usageCount, usageSettingChanged } from '../../core/usage/usage.ts'
-import type { createCarrySteps } from '../carry-steps.ts'
-import { undoLabel } from '../labels.ts'
+import type { createCarrySteps } from './carry-steps.ts'
+import { undoLabel } from '../history/labels.ts'
 import { type ActionContext, openPeriod } from './context.ts'
 
 const MARK_NAMES = ['clear', 'done', 'partial', 'missed', 'moved']

@@ -1,9 +1,9 @@
 // Moving, changing, skipping and restoring a day's page.
-import { redateDay } from '../../core/dayedits/redate.ts'
-import { restoreDayIn, skipDayIn, swapDayPage } from '../../core/dayedits/skip.ts'
-import { setDayShownIn } from '../../core/pageplan/hiddendays.ts'
+import { redateDay } from '../../core/edits/redate.ts'
+import { restoreDayIn, skipDayIn, swapDayPage } from '../../core/edits/skip.ts'
+import { setDayShownIn } from '../../core/page-plan/hidden-days.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { undoLabel } from '../labels.ts'
+import { undoLabel } from '../history/labels.ts'
 import { type ActionContext, openPeriod } from './context.ts'
 
 /** Each answers whether it changed anything. */

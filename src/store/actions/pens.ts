@@ -1,9 +1,9 @@
 // The planner's highlighter pens, its motto and its colour.
-import { addPenIn, editPenIn, movePensIn, type PenChange, removePenIn, updatePenIn } from '../../core/dayedits/pens.ts'
-import { isPaletteColour } from '../../core/page/ink.ts'
+import { addPenIn, editPenIn, movePensIn, type PenChange, removePenIn, updatePenIn } from '../../core/edits/pens.ts'
+import { isPaletteColour } from '../../core/page/colours.ts'
 import { setMotto } from '../../core/records/planner.ts'
 import { usageSettingChanged } from '../../core/usage/usage.ts'
-import { undoLabel } from '../labels.ts'
+import { undoLabel } from '../history/labels.ts'
 import type { ActionContext } from './context.ts'
 
 export function penActions({ edit, stepEdit }: ActionContext) {

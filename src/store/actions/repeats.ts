@@ -1,7 +1,7 @@
 // Tasks that write themselves again.
-import { toIsoSeconds } from '../../core/calendar/localdates.ts'
-import { deleteTaskIn, taskOn } from '../../core/dayedits/day.ts'
-import type { MarkResult } from '../../core/dayedits/marks.ts'
+import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
+import { deleteTaskIn, taskOn } from '../../core/edits/day.ts'
+import type { MarkResult } from '../../core/edits/marks.ts'
 import {
   detachOccurrence,
   editRepeatingTask,
@@ -9,11 +9,11 @@ import {
   placeRepeatsOnDay,
   stopRepeatingTask,
   strikeOccurrences,
-} from '../../core/dayedits/repeatedits.ts'
+} from '../../core/edits/repeats.ts'
 import type { DayKey, PlannerDraft, RepeatRule } from '../../core/records/types.ts'
-import { markOccurrenceMade, repeatingTaskById, repeatingTaskOfTask } from '../../core/repeats/repeatingtasks.ts'
+import { markOccurrenceMade, repeatingTaskById, repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
-import { undoLabel } from '../labels.ts'
+import { undoLabel } from '../history/labels.ts'
 import { openPeriod } from './context.ts'
 import type { MarkContext } from './marks.ts'
 import { taskScope } from './tasks.ts'

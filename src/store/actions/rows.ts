@@ -1,12 +1,12 @@
 // Moving tasks up and down on their day.
-import { editDayRecord, readDayRecord } from '../../core/dayedits/day.ts'
-import { dayFaceOf } from '../../core/pageplan/faces.ts'
+import { editDayRecord, readDayRecord } from '../../core/edits/day.ts'
+import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { planTaskReorder, type ReorderSubject, type TaskReorderPlan } from '../../core/tasks/reorder.ts'
 import { applyRowPlan, emptyRowRemoval, sameRowPlan } from '../../core/tasks/row-plan.ts'
 import type { LongTaskMode, TaskFace } from '../../core/tasks/rows.ts'
-import { undoLabel } from '../labels.ts'
+import { undoLabel } from '../history/labels.ts'
 import type { ActionContext } from './context.ts'
 
 export function rowActions({ stepEdit, kernel }: ActionContext) {

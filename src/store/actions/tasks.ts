@@ -10,14 +10,14 @@ import {
   setReminderIn,
   setTaskFitIn,
   setTaskTextIn,
-} from '../../core/dayedits/tasks.ts'
-import { carryTaskTo } from '../../core/dayedits/move.ts'
-import { dailyFaceKind } from '../../core/page/daily.ts'
-import { dayFaceOf } from '../../core/pageplan/faces.ts'
+} from '../../core/edits/tasks.ts'
+import { carryTaskTo } from '../../core/edits/move.ts'
+import { dailyFaceKind } from '../../core/daily/layout.ts'
+import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import type { LongTaskMode } from '../../core/tasks/rows.ts'
 import { usageCount } from '../../core/usage/usage.ts'
-import { undoLabel } from '../labels.ts'
+import { undoLabel } from '../history/labels.ts'
 import { type ActionContext, openPeriod } from './context.ts'
 
 export interface MovedTasks {

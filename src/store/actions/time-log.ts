@@ -1,10 +1,10 @@
 // The time of a day's tasks.
-import { dayFaceOf } from '../../core/pageplan/faces.ts'
+import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { repaintTaskCells, setTaskTimeIn } from '../../core/timelog/paint.ts'
-import { setTimeLogMemo, type TimeLogEntry } from '../../core/timelog/timelog.ts'
-import type { TimeError } from '../../core/timelog/timetexts.ts'
-import { undoLabel } from '../labels.ts'
+import { repaintTaskCells, setTaskTimeIn } from '../../core/time-log/paint.ts'
+import { setTimeLogMemo, type TimeLogEntry } from '../../core/time-log/time-log.ts'
+import type { TimeError } from '../../core/time-log/typed-times.ts'
+import { undoLabel } from '../history/labels.ts'
 import type { ActionContext } from './context.ts'
 
 export function timeLogActions({ stepEdit, kernel }: ActionContext) {

@@ -1,5 +1,5 @@
 // Notes, markers and painted cells of a day's timetable.
-import { setSlotsIn } from '../../core/dayedits/day.ts'
+import { setSlotsIn } from '../../core/edits/day.ts'
 import {
   addNoteIn,
   cleanupNotesIn,
@@ -8,7 +8,7 @@ import {
   removeNoteIn,
   removeNotesIn,
   updateNoteIn,
-} from '../../core/dayedits/notes.ts'
+} from '../../core/edits/notes.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
 import {
@@ -31,7 +31,7 @@ import {
 } from '../../core/timetable/strokes.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { isEditable } from '../kernel.ts'
-import { undoLabel } from '../labels.ts'
+import { undoLabel } from '../history/labels.ts'
 import { currentMarkerCatalog } from '../shared/markers.ts'
 import type { ActionContext } from './context.ts'
 

@@ -2,7 +2,7 @@
 import { replacedTaskIds, trackMoves } from '../../core/merge/moves.ts'
 import { changedKeys, mergeBookData } from '../../core/merge/planner.ts'
 import type { PlannerData } from '../../core/records/types.ts'
-import { repeatingTaskOfTask } from '../../core/repeats/repeatingtasks.ts'
+import { repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
 import type { HistoryStep } from '../types.ts'
 
 /**

@@ -1,13 +1,13 @@
 // What must not be lost when a stored snapshot is shown again. Other devices take a member that is missing for one they should bring
 // back, so a setting that is switched off by undo is written as off.
 import { type Draft, produce } from '../../core/base/produce.ts'
-import { mergeRepeatingTasks } from '../../core/dayedits/repeatedits.ts'
+import { mergeRepeatingTasks } from '../../core/edits/repeats.ts'
 import { changedKeys } from '../../core/merge/planner.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../../core/records/types.ts'
 import { isStruck, isUntouchedCopy } from '../../core/tasks/carry.ts'
 import { progressOf } from '../../core/tasks/marks.ts'
 import { hasOrderedRows, normaliseTaskRows } from '../../core/tasks/rows.ts'
-import { type UndoLabel, undoLabel } from '../labels.ts'
+import { type UndoLabel, undoLabel } from './labels.ts'
 
 export type RestoreKind = 'undo' | 'redo' | 'retract'
 

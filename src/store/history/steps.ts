@@ -4,7 +4,7 @@ import { sameJson } from '../../core/base/same.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
 import { rebaseStep } from './rebase.ts'
-import type { UndoLabel } from '../labels.ts'
+import type { UndoLabel } from './labels.ts'
 import type { Snapshots } from './snapshots.ts'
 
 export const HISTORY_LIMIT = 100

@@ -1,6 +1,6 @@
 // Where a move leads: to the next page, to today, to another kind of page.
-import { addDaysToKey, dayIndexOf } from '../../core/calendar/daykey.ts'
-import { formatDayKey } from '../../core/calendar/localdates.ts'
+import { addDaysToKey, dayIndexOf } from '../../core/calendar/day-key.ts'
+import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import type { PeriodSource } from '../../core/calendar/period.ts'
 import type { DayKey, PageKind } from '../../core/records/types.ts'
 import {

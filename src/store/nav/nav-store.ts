@@ -2,7 +2,7 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../bridge/current.ts'
-import { weeklyHasPage } from '../../core/pageplan/looks.ts'
+import { weeklyHasPage } from '../../core/page-plan/looks.ts'
 import type { BookEntry, DayKey, PageKind } from '../../core/records/types.ts'
 import { plannerStore } from '../planner-store.ts'
 import { sharedStore } from '../shared/view-state.ts'

@@ -1,9 +1,9 @@
 // Jumps to a page: today, a day, a week, a month, a front page, an inserted page.
-import { addDaysToKey } from '../../core/calendar/daykey.ts'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
-import { pageKeyFirstDay, pageKeyLevel, pageKeyRange } from '../../core/pageplan/pagekeys.ts'
-import { isDayHidden } from '../../core/pageplan/hiddendays.ts'
-import { pagesAroundDay } from '../../core/pageplan/sequence.ts'
+import { pageKeyFirstDay, pageKeyLevel, pageKeyRange } from '../../core/page-plan/page-keys.ts'
+import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
+import { pagesAroundDay } from '../../core/page-plan/sequence.ts'
 import { normalizePageKind } from '../../core/records/planner.ts'
 import type { BookEntry, DayKey, PageKey, PageKind } from '../../core/records/types.ts'
 import { plannerStore } from '../planner-store.ts'

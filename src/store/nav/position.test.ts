@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { setWeekStart } from '../week-start.ts'
+import { setWeekStart } from '../device/week-start.ts'
 import { canMovePosition, clampPositionToBook, movePosition, switchKindPosition } from './moves.ts'
 import { comparePositions, type PagePosition, positionKey, setPageSources } from './position.ts'
 

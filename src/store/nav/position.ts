@@ -1,9 +1,9 @@
 // Which page is shown, and its neighbours: plain arithmetic on page positions.
-import { addDaysToKey, dayIndexOf, isDayKey, mondayOfKey } from '../../core/calendar/daykey.ts'
+import { addDaysToKey, dayIndexOf, isDayKey, mondayOfKey } from '../../core/calendar/day-key.ts'
 import { type PeriodSource, periodOf } from '../../core/calendar/period.ts'
 import type { WeekStartNumber } from '../../core/calendar/weeks.ts'
 import type { DayKey, PageKind } from '../../core/records/types.ts'
-import { weekStart } from '../week-start.ts'
+import { weekStart } from '../device/week-start.ts'
 
 export type FrontPage = 'cover' | 'motto'
 

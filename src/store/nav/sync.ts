@@ -1,10 +1,10 @@
 // Keeps the position on a page that is there when the open planner, its days or its pages change.
-import { addDaysToKey } from '../../core/calendar/daykey.ts'
-import { isDayHidden } from '../../core/pageplan/hiddendays.ts'
-import { monthPageCount, weekPageCount } from '../../core/pageplan/looks.ts'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
+import { monthPageCount, weekPageCount } from '../../core/page-plan/looks.ts'
 import { plannerStore } from '../planner-store.ts'
 import { sharedStore } from '../shared/view-state.ts'
-import { onWeekStartChange } from '../week-start.ts'
+import { onWeekStartChange } from '../device/week-start.ts'
 import { clampPositionToBook, positionAtToday } from './moves.ts'
 import {
   activePlanner,

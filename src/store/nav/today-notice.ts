@@ -1,12 +1,17 @@
 // Why "today" opens another day's page: told once in a window's life.
 import { holidayText } from '../../core/calendar/holidays.ts'
-import { isoWeekdayOfKey } from '../../core/calendar/daykey.ts'
-import { weekdayLongNames } from '../../core/calendar/datetexts.ts'
+import { isoWeekdayOfKey } from '../../core/calendar/day-key.ts'
+import { weekdayLongNames } from '../../core/calendar/date-texts.ts'
 import { bookHasDay } from '../../core/calendar/period.ts'
-import { effectiveHiddenWeekdays, holidayHidesDay, shownDayFor, weekdayHidden } from '../../core/pageplan/hiddendays.ts'
-import { extNamespace } from '../../core/records/extbag.ts'
+import {
+  effectiveHiddenWeekdays,
+  holidayHidesDay,
+  shownDayFor,
+  weekdayHidden,
+} from '../../core/page-plan/hidden-days.ts'
+import { extNamespace } from '../../core/records/ext-bag.ts'
 import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts'
-import { textTable } from '../../core/texts/textTable.ts'
+import { textTable } from '../../core/texts/text-table.ts'
 import { plannerStore } from '../planner-store.ts'
 import { todayKey } from './moves.ts'
 import { activePlanner, hooks } from './nav-store.ts'

@@ -1,8 +1,8 @@
 // A date as a chip: its words lie over the system's own date field.
 import type { CSSProperties } from 'react'
 import { bridgeKind } from '../../bridge/current.ts'
-import { formatYmd } from '../../core/calendar/datetexts.ts'
-import { civilOfKey } from '../../core/calendar/daykey.ts'
+import { formatYmd } from '../../core/calendar/date-texts.ts'
+import { civilOfKey } from '../../core/calendar/day-key.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { KitIcon } from '../icons/icon.tsx'
 import './fields.css'

@@ -1,6 +1,6 @@
 // Gestures that several parts answer without knowing each other: the one that sees a gesture emits it, the others listen.
 // Three of them also ask whether some listener takes the gesture over.
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import type { SlotWords } from '../../core/timetable/slots.ts'
 import type { StrokeKind } from '../../core/timetable/strokes.ts'

@@ -2,7 +2,7 @@
 // screen, a touch is the resting hand and does nothing at all.
 import { createStore } from 'zustand/vanilla'
 import { usageSettingChanged } from '../../core/usage/usage.ts'
-import { deviceChoice } from '../../store/device-choice.ts'
+import { deviceChoice } from '../../store/device/device-choice.ts'
 import { storeHook } from '../state/store-hook.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { nowMs } from './motion.ts'

@@ -1,7 +1,7 @@
 // The hour at which this device begins its timetables. Planners know nothing of it.
 import { usageSettingChanged } from '../../core/usage/usage.ts'
 import { standardClock, TimetableClock } from '../../core/timetable/clock.ts'
-import { deviceChoice } from '../../store/device-choice.ts'
+import { deviceChoice } from '../../store/device/device-choice.ts'
 
 const clockOf = (hour: number) => {
   const clock = new TimetableClock(hour)

@@ -1,6 +1,6 @@
 // Today's date, as long as it is today.
 import { useSyncExternalStore } from 'react'
-import { formatDayKey } from '../../core/calendar/localdates.ts'
+import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import type { DayKey } from '../../core/records/types.ts'
 
 /** Short enough that nobody sees yesterday's date for long, also when the computer has slept over midnight. */

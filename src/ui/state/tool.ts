@@ -2,7 +2,7 @@
 import { isMarkerKey } from '../../core/timetable/markers.ts'
 import type { TimetableTool, TimetableToolWord } from '../../core/timetable/strokes.ts'
 import type { Category } from '../../core/records/types.ts'
-import { deviceChoice } from '../../store/device-choice.ts'
+import { deviceChoice } from '../../store/device/device-choice.ts'
 import { pickVisibleMarker, useMarkerCatalog } from '../../store/shared/markers.ts'
 import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-state.ts'
 

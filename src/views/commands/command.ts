@@ -1,5 +1,5 @@
 // The form of a row in the table of commands.
-import { isDayKey } from '../../core/calendar/daykey.ts'
+import { isDayKey } from '../../core/calendar/day-key.ts'
 import type { CommandPayload, CommandResult } from '../../ui/commands.ts'
 
 type Answer = CommandResult | void

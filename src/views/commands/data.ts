@@ -2,7 +2,7 @@
 import { getBridge } from '../../bridge/current.ts'
 import type { CommandResult } from '../../ui/commands.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { backupFileName, backupLabel, importBackupBook, openBookJson } from '../../store/backups.ts'
+import { backupFileName, backupLabel, importBackupBook, openBookJson } from '../../store/files/backups.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { type Command, command, optional, text } from './command.ts'
 

@@ -1,7 +1,7 @@
 // Commands about the planner's list of saved D-days.
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { isDayKey } from '../../core/calendar/daykey.ts'
+import { isDayKey } from '../../core/calendar/day-key.ts'
 import { isValidRepeatRule } from '../../core/repeats/rules.ts'
 import { type Command, command, flag, text } from './command.ts'
 

@@ -1,10 +1,10 @@
 // Commands about the planners on the shelf and the look of the open one.
 import { translate } from '../../core/texts/translate.ts'
-import { normaliseDateStyle } from '../../core/calendar/datetexts.ts'
-import { isPagePlan } from '../../core/pageplan/page-plan.ts'
-import { isCompositionPreset } from '../../core/pageplan/presets.ts'
-import { readSharedPenSet } from '../../core/pens/sharedpensets.ts'
-import { isExtBag } from '../../core/records/extbag.ts'
+import { normaliseDateStyle } from '../../core/calendar/date-texts.ts'
+import { isPagePlan } from '../../core/page-plan/page-plan.ts'
+import { isCompositionPreset } from '../../core/page-plan/presets.ts'
+import { readSharedPenSet } from '../../core/pens/shared-pen-sets.ts'
+import { isExtBag } from '../../core/records/ext-bag.ts'
 import {
   canDeletePlanner,
   type Composition,
@@ -12,7 +12,7 @@ import {
   resetDayThemes,
   setDateStyle,
   updatePlanner,
-} from '../../store/planner-requests.ts'
+} from '../../store/library/planner-requests.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { type Command, command, day, flag, free, nullOr, number, optional, text } from './command.ts'
 

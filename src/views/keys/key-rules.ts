@@ -1,6 +1,6 @@
 // What keys mean in the planner window, as plain rules.
 import { sharedTaskText } from '../../core/tasks/texts.ts'
-import { undoLabel, type UndoLabel } from '../../store/labels.ts'
+import { undoLabel, type UndoLabel } from '../../store/history/labels.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 
 export type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>

@@ -2,7 +2,7 @@
 import { getBridge } from '../../bridge/current.ts'
 import type { LockStatus } from '../../bridge/records.ts'
 import { lockStateText, type LockTextForm } from '../../core/lock/texts.ts'
-import { paletteColour } from '../../core/page/ink.ts'
+import { paletteColour } from '../../core/page/colours.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'

@@ -2,7 +2,7 @@
 import type { Bench } from '../../../tests/bench/bench.ts'
 import { runInPage } from '../../../tests/bench/page.ts'
 
-const inPage = (name: string) => () => runInPage('/src/views/main/turn-speed.tsx', name)
+const inPage = (name: string) => () => runInPage('/src/views/main/turning.bench-page.tsx', name)
 const once = { anyPlanner: true, runs: 3 } as const
 
 export default [

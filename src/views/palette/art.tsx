@@ -1,6 +1,6 @@
 // The pictures of the palette: pens that look like pens, and what turns them upright above and below the paper.
 import { type CSSProperties, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
-import { isSideEdge, type PaletteSide } from '../../core/page/palette-edge.ts'
+import { isSideEdge, type PaletteSide } from '../../core/window/palette-edge.ts'
 
 const PEN = { width: 53, height: 16 }
 const ERASER = { width: 42, height: 18 }

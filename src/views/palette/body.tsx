@@ -2,7 +2,7 @@
 import { type ComponentType, type Ref, useEffect, useRef } from 'react'
 import { isBuilt } from '../../bridge/built-views.ts'
 import { getBridge } from '../../bridge/current.ts'
-import { EDGE_HANDLE, oppositeSide } from '../../core/page/palette-edge.ts'
+import { EDGE_HANDLE, oppositeSide } from '../../core/window/palette-edge.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { GearIcon, PaletteArrow } from './art.tsx'

@@ -1,6 +1,6 @@
 // What every control of the palette knows about the card it lies on.
 import { createContext, useContext, useEffect } from 'react'
-import { isSideEdge, type PaletteSide } from '../../core/page/palette-edge.ts'
+import { isSideEdge, type PaletteSide } from '../../core/window/palette-edge.ts'
 
 export interface PaletteCard {
   /** The side of the page that the palette stands on. */

@@ -1,7 +1,7 @@
 // The colour of the day that is shown; on other pages the colour that all days follow.
 import { type CSSProperties, type MouseEvent, useEffect, useId, useRef, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
-import { CATEGORY_PALETTE, paletteColour, paletteColourName } from '../../core/page/ink.ts'
+import { CATEGORY_PALETTE, paletteColour, paletteColourName } from '../../core/page/colours.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { mirrorStore, useMirror } from '../../store/shared/mirror.ts'
 import { useShared } from '../../store/shared/view-state.ts'

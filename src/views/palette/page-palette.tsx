@@ -1,7 +1,7 @@
 // The palette beside the page inside of the planner window, where it can have no window of its own.
 import { useCallback, useMemo, useState } from 'react'
-import { placePaletteBeside } from '../../core/page/palette-edge.ts'
-import type { Rect, Size } from '../../core/page/rect.ts'
+import { placePaletteBeside } from '../../core/window/palette-edge.ts'
+import type { Rect, Size } from '../../core/base/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { PaletteStage } from './stage.tsx'

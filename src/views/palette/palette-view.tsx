@@ -1,8 +1,8 @@
 // The palette in a window of its own, which the host keeps beside the page.
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import { getBridge } from '../../bridge/current.ts'
-import { isSideEdge, type PaletteSide } from '../../core/page/palette-edge.ts'
-import type { Size } from '../../core/page/rect.ts'
+import { isSideEdge, type PaletteSide } from '../../core/window/palette-edge.ts'
+import type { Size } from '../../core/base/rect.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { busListen } from '../../store/shared/bus.ts'
 import { subscribeMirror, useMirror } from '../../store/shared/mirror.ts'

@@ -1,5 +1,5 @@
 // When a collapsed palette opens by itself: while the pointer rests on it, and for a moment after a tool was chosen by key.
-import { EDGE_HANDLE } from '../../core/page/palette-edge.ts'
+import { EDGE_HANDLE } from '../../core/window/palette-edge.ts'
 
 export interface PeekClock {
   now(): number

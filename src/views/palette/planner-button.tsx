@@ -1,7 +1,7 @@
 // The open planner, as a small book. A press leads to the shelf, a right click to another planner.
 import { type CSSProperties, type MouseEvent } from 'react'
 import type { PopupMenuItem } from '../../bridge/records.ts'
-import { paletteColour } from '../../core/page/ink.ts'
+import { paletteColour } from '../../core/page/colours.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { translate } from '../../core/texts/translate.ts'

@@ -1,6 +1,6 @@
 // How large the palette is drawn: whole where there is room, else smaller, else with a list of pens that scrolls.
-import { EDGE_HANDLE, isSideEdge, type PaletteSide } from '../../core/page/palette-edge.ts'
-import type { Size } from '../../core/page/rect.ts'
+import { EDGE_HANDLE, isSideEdge, type PaletteSide } from '../../core/window/palette-edge.ts'
+import type { Size } from '../../core/base/rect.ts'
 
 /** The body at its full size, with the part of its height that the list of pens takes. */
 export interface BodySize extends Size {

@@ -1,7 +1,7 @@
 // The palette's card: open with all tools, or collapsed to a handle that opens it for a look.
 import { type CSSProperties, useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react'
-import { type PaletteSide } from '../../core/page/palette-edge.ts'
-import type { Size } from '../../core/page/rect.ts'
+import { type PaletteSide } from '../../core/window/palette-edge.ts'
+import type { Size } from '../../core/base/rect.ts'
 import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-state.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { PaletteBody } from './body.tsx'

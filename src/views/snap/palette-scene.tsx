@@ -1,7 +1,12 @@
 // The page with its rings and its palette, side by side as on the desktop.
 import { useState } from 'react'
-import { isPaletteEdge, paletteHandleRect, type PaletteSide, placePaletteBeside } from '../../core/page/palette-edge.ts'
-import { type Rect, rectBottom, rectRight, type Size } from '../../core/page/rect.ts'
+import {
+  isPaletteEdge,
+  paletteHandleRect,
+  type PaletteSide,
+  placePaletteBeside,
+} from '../../core/window/palette-edge.ts'
+import { type Rect, rectBottom, rectRight, type Size } from '../../core/base/rect.ts'
 import { ringStripRect } from '../../core/page/rings.ts'
 import { fitPage } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'

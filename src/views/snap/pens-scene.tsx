@@ -1,8 +1,8 @@
 // The pane about highlighter pens, and the small editor of one pen.
 import { useEffect, useState } from 'react'
 import { setSingleWindow } from '../../bridge/single-window.ts'
-import { penLibraryOf } from '../../core/pens/pensets.ts'
-import { saveSharedPenSet } from '../../core/pens/sharedpensets.ts'
+import { penLibraryOf } from '../../core/pens/pen-sets.ts'
+import { saveSharedPenSet } from '../../core/pens/shared-pen-sets.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { PenQuickEditor } from '../../paper/pens/pen-quick-editor.tsx'

@@ -1,7 +1,7 @@
 // The shelf of somebody who has kept planners for a while, and the card that makes the first one.
 import { useEffect, useState } from 'react'
 import { DeskHome } from '../../book/shelf/desk-home.tsx'
-import { addDays, startOfDay, toIsoSeconds } from '../../core/calendar/localdates.ts'
+import { addDays, startOfDay, toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { COVER_PATTERNS } from '../../core/cover/design.ts'
 import { libraryToText } from '../../core/records/library.ts'
 import { bookToText, emptyPlannerData } from '../../core/records/planner.ts'

@@ -1,7 +1,7 @@
 // The phases of a page turn side by side, as the curl draws them.
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { bindingEdgeOf, fitPageRect } from '../../core/page/sizes.ts'
-import type { Rect } from '../../core/page/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { turnFingers } from '../../book/curl/glide.ts'
 import { CurlFrame } from '../../book/curl/page-fold.ts'

@@ -1,8 +1,8 @@
 // What a view sets up before it draws, in this order. A step that throws ends the start with the failure page.
 import type { Bridge } from '../../bridge/contract.ts'
-import { DEFAULT_HAND_FONT, handFontOf } from '../../core/page/fonts.ts'
+import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 import { partnerTaskIds, setPartnerTasks } from '../../core/tasks/rows.ts'
-import { bookHandFont } from '../../core/text/current-font.ts'
+import { bookHandFont } from '../../core/lettering/current-font.ts'
 import { startTextMeasuring } from '../../paper/text/canvas-measurers.ts'
 import { applyBookHandFont, HANGUL_SAMPLE, startHandFontLoader } from '../../paper/text/hand-font-loader.ts'
 import '../../paper/text/fonts.css'

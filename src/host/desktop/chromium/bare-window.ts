@@ -2,7 +2,7 @@
 // its page marks as its caption and resized at its edges.
 import type { Rect, Size, WindowLayer, WindowLimits, WindowLook } from '../contract.ts'
 import { fitLimits } from './limits.ts'
-import { sameRect } from '../../../core/page/rect.ts'
+import { sameRect } from '../../../core/base/rect.ts'
 import { cardRegion } from '../../../core/window/region.ts'
 import type { XDesktop } from './x11.ts'
 

@@ -4,7 +4,7 @@ import { spawn } from 'node:child_process'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { homedir, release, tmpdir } from 'node:os'
 import { basename, dirname, join } from 'node:path'
-import { version } from '../../../core/version.ts'
+import { version } from '../../../core/program/version.ts'
 import { pageHost, type PageServer, pageOrigin } from '../../bridge/server.ts'
 import {
   type Ability,

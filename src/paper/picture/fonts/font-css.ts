@@ -1,7 +1,7 @@
 // The fonts of a page as style rules with the files inside, as small as they can be: a picture of the page cannot reach the
 // fonts of its window.
 
-import { currentHandFont } from '../../../core/text/current-font.ts'
+import { currentHandFont } from '../../../core/lettering/current-font.ts'
 import { familiesUsedIn, unicodeRangeTest, type Coverage, type PageFontFamily } from './families.ts'
 import { blobToDataUrl, fetchDataUrl, loadFontFile, pageFontFaces } from './files.ts'
 import { subsetTrueType } from './subset.ts'

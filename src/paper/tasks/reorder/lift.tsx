@@ -1,7 +1,7 @@
 // How a drag looks: the lifted rows follow the pointer, the others make room.
 import { type ComponentProps, memo } from 'react'
-import { DailyPageGeometry as P } from '../../../core/page/daily.ts'
-import { hexWithAlpha, PAPER_INK } from '../../../core/page/ink.ts'
+import { DailyPageGeometry as P } from '../../../core/daily/layout.ts'
+import { hexWithAlpha, PAPER_INK } from '../../../core/page/colours.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { usePlanner, type PlannerStore } from '../../../store/planner-store.ts'
 import { PageDrawing } from '../../frame/page-drawing.tsx'

@@ -1,9 +1,9 @@
 // While tasks are picked together, each row of the day is a check box.
-import { DailyPageGeometry as P, type DailyFace } from '../../../core/page/daily.ts'
-import { hexWithAlpha } from '../../../core/page/ink.ts'
+import { DailyPageGeometry as P, type DailyFace } from '../../../core/daily/layout.ts'
+import { hexWithAlpha } from '../../../core/page/colours.ts'
 import type { DayKey, Task } from '../../../core/records/types.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
-import type { RowLayout } from '../../../core/text/text-fit.ts'
+import type { RowLayout } from '../../../core/lettering/text-fit.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
 import { toggleTaskSelection, useMultiSelect } from './selection.ts'
 

@@ -1,7 +1,7 @@
 // A dot in the colour of each other planner that holds the task.
-import { FONT_STACKS } from '../../../core/page/fonts.ts'
-import { paletteColour, PAPER_INK } from '../../../core/page/ink.ts'
-import type { Rect } from '../../../core/page/rect.ts'
+import { FONT_STACKS } from '../../../core/lettering/fonts.ts'
+import { paletteColour, PAPER_INK } from '../../../core/page/colours.ts'
+import type { Rect } from '../../../core/base/rect.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { alsoInText, othersOf, sharedKey } from '../../../core/tasks/shared.ts'
 import { rectStyle } from '../../frame/page-drawing.tsx'

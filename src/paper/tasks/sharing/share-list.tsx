@@ -1,6 +1,6 @@
 // The planners that a task can be written into as well.
 import { useCallback, useEffect, useId, useRef, useState } from 'react'
-import { paletteColour } from '../../../core/page/ink.ts'
+import { paletteColour } from '../../../core/page/colours.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { sharedTaskText } from '../../../core/tasks/texts.ts'
 import { plannerLabel } from '../../../core/tasks/shared.ts'

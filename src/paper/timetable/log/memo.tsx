@@ -1,12 +1,12 @@
 // The three ruled lines under the tasks of a time log.
 
 import { memo } from 'react'
-import { entryTop, TIME_LOG_LAYOUT } from '../../../core/page/daily.ts'
+import { entryTop, TIME_LOG_LAYOUT } from '../../../core/daily/layout.ts'
 import type { DayKey } from '../../../core/records/types.ts'
-import { handBaselineNow, handFontSize } from '../../../core/text/current-font.ts'
-import { TextFit } from '../../../core/text/text-fit.ts'
-import { timeLogText } from '../../../core/timelog/texts.ts'
-import { cutTimeLogMemo, TIME_LOG_LIMITS, timeLogMemo } from '../../../core/timelog/timelog.ts'
+import { handBaselineNow, handFontSize } from '../../../core/lettering/current-font.ts'
+import { TextFit } from '../../../core/lettering/text-fit.ts'
+import { timeLogText } from '../../../core/time-log/texts.ts'
+import { cutTimeLogMemo, TIME_LOG_LIMITS, timeLogMemo } from '../../../core/time-log/time-log.ts'
 import { usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import { keepFocusPress } from '../../../ui/input/press.ts'
 import { beginEdit, useIsEditing } from '../../../ui/state/editing.ts'

@@ -2,9 +2,9 @@
 
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { activePens, effectivePens, type Pen } from '../../../core/pens/pens.ts'
-import type { Rect } from '../../../core/page/rect.ts'
+import type { Rect } from '../../../core/base/rect.ts'
 import type { DayKey, Task } from '../../../core/records/types.ts'
-import { repaintWouldChange } from '../../../core/timelog/paint.ts'
+import { repaintWouldChange } from '../../../core/time-log/paint.ts'
 import {
   chosenTime,
   lastFor,
@@ -14,10 +14,10 @@ import {
   type TimePart,
   type TimePickerState,
   typeTime,
-} from '../../../core/timelog/picker.ts'
-import { timeLogText } from '../../../core/timelog/texts.ts'
-import { defaultTimeRange, timeLogEntryOf, timeRangeText } from '../../../core/timelog/timelog.ts'
-import type { TimeError } from '../../../core/timelog/timetexts.ts'
+} from '../../../core/time-log/picker.ts'
+import { timeLogText } from '../../../core/time-log/texts.ts'
+import { defaultTimeRange, timeLogEntryOf, timeRangeText } from '../../../core/time-log/time-log.ts'
+import type { TimeError } from '../../../core/time-log/typed-times.ts'
 import { pad2 } from '../../../core/base/text.ts'
 import { type PlannerStore, usePlanner } from '../../../store/planner-store.ts'
 import { todayKey } from '../../../store/nav/moves.ts'

@@ -1,6 +1,6 @@
 // The buttons of the window, on the paper itself.
 import type { CSSProperties } from 'react'
-import { type CaptionRow, captionLayout, captionLayoutFull } from '../../../core/page/palette-edge.ts'
+import { type CaptionRow, captionLayout, captionLayoutFull } from '../../../core/window/palette-edge.ts'
 import type { PageKind } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import './chrome.css'

@@ -1,9 +1,9 @@
 // The planner folded to a strip: its buttons, today's date and, when asked for, today's tasks.
 import { useEffect, useState } from 'react'
 import { getBridge } from '../../../bridge/current.ts'
-import { weekdayShortNames } from '../../../core/calendar/datetexts.ts'
-import { parseDayKey } from '../../../core/calendar/localdates.ts'
-import { PAPER_INK } from '../../../core/page/ink.ts'
+import { weekdayShortNames } from '../../../core/calendar/date-texts.ts'
+import { parseDayKey } from '../../../core/calendar/local-dates.ts'
+import { PAPER_INK } from '../../../core/page/colours.ts'
 import type { DayKey, Task } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { FOLD_STRIP, foldHeight, foldTaskOrder, nextFoldMark } from '../../../core/window/fold.ts'

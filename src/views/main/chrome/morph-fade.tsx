@@ -1,6 +1,6 @@
 // The veil of paper over a page whose window takes another shape.
 import { useEffect, useMemo, useRef } from 'react'
-import { PAPER_INK } from '../../../core/page/ink.ts'
+import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { PaperViewContext, plainPaper } from '../../../paper/frame/page-context.ts'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'

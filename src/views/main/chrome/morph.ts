@@ -2,7 +2,7 @@
 // shape, the veil goes. The page behind it is laid out anew only once.
 import { useSyncExternalStore } from 'react'
 import { createStore } from 'zustand/vanilla'
-import type { Rect, Size } from '../../../core/page/rect.ts'
+import type { Rect, Size } from '../../../core/base/rect.ts'
 import { busListen } from '../../../store/shared/bus.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 

@@ -6,7 +6,7 @@ import {
   saveSharedPenSet,
   type SetPen,
   type SharedPenSet,
-} from '../../../core/pens/sharedpensets.ts'
+} from '../../../core/pens/shared-pen-sets.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { ColourField } from '../../../paper/pens/pen-art.tsx'
 import { applySharedSettingsChange } from '../../../store/shared/settings.ts'

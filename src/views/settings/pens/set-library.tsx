@@ -7,7 +7,7 @@ import {
   readSharedPenSets,
   saveSharedPenSet,
   type SharedPenSet,
-} from '../../../core/pens/sharedpensets.ts'
+} from '../../../core/pens/shared-pen-sets.ts'
 import type { Category } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { ColourDots } from '../../../paper/pens/pen-art.tsx'

@@ -1,0 +1,125 @@
+// The rows of the menu that the date of a page opens, and which of them can be used.
+import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
+import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
+import { insertKindChoice } from '../inserts/kinds.ts'
+import { listInsertPages, writtenInsertIds } from '../inserts/pages.ts'
+import { itemsAt } from '../pads/on-page.ts'
+import { catalogPicker, dayFace, isDayPageKind } from '../page-plan/faces.ts'
+import { isDayHidden, isSkipped, isSkippedButWritten } from '../page-plan/hidden-days.ts'
+import { dayRecordOf } from '../page-plan/written-days.ts'
+import { dayHasRecord } from '../records/day.ts'
+import type { DayKey, PlannerData } from '../records/types.ts'
+import { hasTimeLog } from '../time-log/time-log.ts'
+import { canRedateBack, redateForwardLimit } from './redate.ts'
+import { canSkipDay } from './skip.ts'
+
+/** The page whose date was pressed. */
+export type DateMenuPlace = 'page' | 'kept' | 'weekHead' | 'insertDay' | 'insertSpan'
+
+export type DateMenuRow =
+  | 'useThis'
+  | 'openDay'
+  | 'move'
+  | 'moveDay'
+  | 'skip'
+  | 'skipDay'
+  | 'swap'
+  | 'calendar'
+  | 'pageDelete'
+  | 'addOne'
+  | 'arrange'
+  | 'restore'
+  | 'writeDay'
+
+export interface DateMenuItem {
+  /** "—" separates. */
+  readonly row: DateMenuRow | '—'
+  readonly on: boolean
+  /** The text that says why the row cannot be used. */
+  readonly why?: 'noMoveDay' | 'lastPage'
+}
+
+export interface SwapChoice {
+  readonly choice: string
+  readonly current: boolean
+  readonly written: boolean
+  readonly unknownKind?: true
+}
+
+export interface DateMenu {
+  readonly rows: readonly DateMenuItem[]
+  readonly swap?: readonly SwapChoice[]
+}
+
+const MAX_LOOK_BACK = 3660
+
+const rowsOf: Record<DateMenuPlace, readonly (DateMenuRow | '—')[]> = {
+  page: ['move', 'skip', 'swap', '—', 'calendar', 'addOne', 'arrange'],
+  kept: ['useThis', 'move', 'skip', 'swap', '—', 'calendar', 'addOne', 'arrange'],
+  weekHead: ['openDay', 'move', 'skipDay', 'swap'],
+  insertDay: ['openDay', 'moveDay', 'skipDay', '—', 'calendar', 'pageDelete', 'addOne', 'arrange'],
+  insertSpan: ['pageDelete', 'addOne', 'arrange'],
+}
+
+export function dayMenuRows(
+  data: PlannerData,
+  period: PeriodSource | null,
+  day: DayKey,
+  where: DateMenuPlace,
+  { writtenPage = false }: { readonly writtenPage?: boolean } = {},
+): DateMenu {
+  if (where === 'weekHead' && (isDayHidden(data, day, period) || isSkippedButWritten(data, day)))
+    return { rows: [{ row: isSkipped(data, day) ? 'restore' : 'writeDay', on: true }] }
+  const rows = rowsOf[where].filter((row) => row !== 'pageDelete' || writtenPage)
+  return {
+    rows: rows.map((row) => itemOf(data, period, day, row)),
+    ...(rows.includes('swap') ? { swap: swapChoices(data, day) } : {}),
+  }
+}
+
+function itemOf(data: PlannerData, period: PeriodSource | null, day: DayKey, row: DateMenuRow | '—'): DateMenuItem {
+  if ((row === 'move' || row === 'moveDay') && !canMoveDay(data, period, day))
+    return { row, on: false, why: 'noMoveDay' }
+  if ((row === 'skip' || row === 'skipDay') && !canSkipDay(data, period, day))
+    return { row, on: false, why: 'lastPage' }
+  return { row, on: row !== '—' }
+}
+
+function canMoveDay(data: PlannerData, period: PeriodSource | null, day: DayKey): boolean {
+  if (!isDayKey(day) || !bookHasDay(period, day) || isSkipped(data, day)) return false
+  const { max, open } = redateForwardLimit(data, period, day)
+  if (open || max) return true
+  for (let back = 1; back <= MAX_LOOK_BACK; back++) {
+    const earlier = addDaysToKey(day, -back)
+    if (!bookHasDay(period, earlier)) return false
+    if (canRedateBack(data, period, day, earlier)) return true
+  }
+  return false
+}
+
+function swapChoices(data: PlannerData, day: DayKey): readonly SwapChoice[] {
+  const face = dayFace(data, day)
+  const present = face?.choice ?? 'daily'
+  const known = catalogPicker('date:page').groups.flatMap((group) => group.items.flatMap((item) => item.choice ?? []))
+  const choices = known.map((choice) => ({
+    choice,
+    current: choice === present,
+    written: choiceWritten(data, day, choice),
+  }))
+  if (known.includes(present)) return choices
+  const written = choiceWritten(data, day, present)
+  return [{ choice: present, current: true, written, ...(face?.known ? {} : { unknownKind: true }) }, ...choices]
+}
+
+/** Something is written on the page that the day would show. */
+function choiceWritten(data: PlannerData, day: DayKey, choice: string): boolean {
+  if (isDayPageKind(choice)) {
+    const record = dayRecordOf(data, day)
+    const { pads, decos } = itemsAt(data, `d:${day}`)
+    return (record && dayHasRecord(record)) || pads.length + decos.length > 0 || hasTimeLog(record, data, day)
+  }
+  const written = writtenInsertIds(data)
+  return listInsertPages(data).some(
+    ({ id, item }) => item.at === `d:${day}` && written.has(id) && insertKindChoice(item.k, item.look) === choice,
+  )
+}

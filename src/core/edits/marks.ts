@@ -1,0 +1,82 @@
+// A task's mark, strike and progress, with the copy that they write on a later day or take back.
+import type { Draft } from '../base/produce.ts'
+import { nextCarryTarget } from '../page-plan/faces.ts'
+import type { DayKey, Mark, PlannerDraft, Task } from '../records/types.ts'
+import { isStruck, isUntouchedCopy } from '../tasks/carry.ts'
+import { isProgress, MARK, markFromProgress, nextMark } from '../tasks/marks.ts'
+import { partnerLinkOfTask } from '../tasks/partner-locks.ts'
+import {
+  carryOnMarkChange,
+  type CarryOptions,
+  type CarryResult,
+  findCarriedCopy,
+  NOTHING_CARRIED,
+  settleCopy,
+} from './carry.ts'
+import { editTask, taskOn } from './day.ts'
+import { carryTaskTo } from './move.ts'
+
+/** A carry result that also tells whether the task itself changed. */
+export interface MarkResult extends CarryResult {
+  readonly changed: boolean
+}
+
+const UNCHANGED: MarkResult = { ...NOTHING_CARRIED, changed: false }
+
+export function setMarkIn(data: PlannerDraft, day: DayKey, id: string, mark: Mark, options: CarryOptions): CarryResult {
+  editTask(data, day, id, (task) => void (task.mark = mark))
+  const task = taskOn(data, day, id)
+  return task ? settleCopy(data, day, task, options) : NOTHING_CARRIED
+}
+
+export function cycleMarkIn(data: PlannerDraft, day: DayKey, id: string, options: CarryOptions): CarryResult {
+  const task = taskOn(data, day, id)
+  return task ? setMarkIn(data, day, id, nextMark(task.mark), options) : NOTHING_CARRIED
+}
+
+/** Marks a task moved. A task of a partner's plan goes to the next day itself, as its plan knows only one of it. */
+export function postponeIn(data: PlannerDraft, day: DayKey, id: string, options: CarryOptions): CarryResult {
+  if (partnerLinkOfTask(data, id)) {
+    const next = nextCarryTarget(data, options.period, day, 1)
+    if (next !== null && carryTaskTo(data, options.period, day, id, next)) return NOTHING_CARRIED
+  }
+  return setMarkIn(data, day, id, MARK.moved, options)
+}
+
+export function strikeTaskIn(
+  data: PlannerDraft,
+  day: DayKey,
+  id: string,
+  struck: boolean,
+  options: CarryOptions,
+): MarkResult {
+  const before = taskOn(data, day, id)
+  if (!before || isStruck(before) === struck) return UNCHANGED
+  editTask(data, day, id, (task) => void (task.cx = struck))
+  return { changed: true, ...carryOnMarkChange(data, day, before, taskOn(data, day, id)!, options) }
+}
+
+/** Sets the progress, on an untouched copy too, and the mark that follows from it. */
+export function setProgressIn(
+  data: PlannerDraft,
+  day: DayKey,
+  id: string,
+  percent: number,
+  options: CarryOptions,
+): MarkResult {
+  const before = taskOn(data, day, id)
+  if (!before || !isProgress(percent)) return UNCHANGED
+  const mark = markFromProgress(before.mark, percent)
+  if (before.pr === percent && before.mark === mark) return UNCHANGED
+  const copy = findCarriedCopy(data, options.period, day, id)
+  const write = (task: Draft<Task>) => void (task.pr = percent)
+  editTask(data, day, id, write)
+  if (copy && isUntouchedCopy(copy.task, before)) editTask(data, copy.day, copy.task.id, write)
+  const carry = mark === before.mark ? NOTHING_CARRIED : setMarkIn(data, day, id, mark, options)
+  return { changed: true, ...carry }
+}
+
+/** Switches the progress off. The task remembers that, or another device would bring the old value back. */
+export function clearProgressIn(data: PlannerDraft, day: DayKey, id: string): boolean {
+  return editTask(data, day, id, (task) => void (task.pr = -1))
+}

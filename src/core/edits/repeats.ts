@@ -1,0 +1,227 @@
+// Edits of repeating tasks. A rule writes its occurrences into the days as ordinary tasks; a change of the rule reaches
+// those from today on that nobody has touched, and no others.
+import { occurrenceTaskId } from '../base/ids.ts'
+import { canonicalJson } from '../base/json.ts'
+import { produce, settled } from '../base/produce.ts'
+import { isDayKey } from '../calendar/day-key.ts'
+import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
+import { dayFace, isDayPageKind } from '../page-plan/faces.ts'
+import { isDayHidden, isSkipped } from '../page-plan/hidden-days.ts'
+import { dayRecordOf } from '../page-plan/written-days.ts'
+import { extNamespace, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
+import type { DayKey, IsoTime, PlannerData, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
+import {
+  isUntouchedOccurrence,
+  listRepeatingTasks,
+  madeNamespaceOf,
+  markOccurrenceMade,
+  REPEATING_TASKS,
+  repeatingTaskById,
+  type RepeatingTask,
+  repeatingTaskOfTask,
+  taskOccurrenceKey,
+  untouchedRuleOf,
+  wasMade,
+} from '../repeats/repeating-tasks.ts'
+import { isValidRepeatRule, repeatRuleHits, tidyRepeatRule } from '../repeats/rules.ts'
+import { groupPensOn, placeNewTask, setTaskCategory } from '../tasks/rows.ts'
+import { timeLogKey, timeLogNamespaceOf } from '../time-log/time-log.ts'
+import type { CarryOptions } from './carry.ts'
+import { placeDDaysOnDay, type StampOptions } from './dday-stamps.ts'
+import { deleteTaskIn, editDayRecord, taskOn } from './day.ts'
+import { type MarkResult, strikeTaskIn } from './marks.ts'
+
+type RuleContent = Pick<RepeatingTask, 'text' | 'cat' | 'rule'>
+
+/** Members of later versions stay. */
+function storeRule(data: PlannerDraft, id: string, { text, cat, rule }: RuleContent, created: IsoTime): void {
+  const { cat: _cat, ...kept } = extRecord(data, REPEATING_TASKS, id) ?? {}
+  extSet(data, REPEATING_TASKS, id, { ...kept, text, rule, created, ...(cat === undefined ? {} : { cat }) })
+}
+
+/** Makes a task repeat from its day on. Where the rule falls on that day, the task is its first occurrence. */
+export function makeRepeatFromTask(
+  data: PlannerDraft,
+  day: DayKey,
+  taskId: string,
+  rule: RepeatRule,
+  created: IsoTime,
+  id: string,
+): boolean {
+  const task = taskOn(data, day, taskId)
+  if (!task?.text.trim()) return false
+  const tidy = tidyRepeatRule({ ...rule, start: day })
+  storeRule(data, id, { text: task.text, cat: task.cat, rule: tidy }, created)
+  if (repeatRuleHits(tidy, day)) {
+    if (task.st === undefined) renameTask(data, day, taskId, occurrenceTaskId(id, day))
+    markOccurrenceMade(data, id, day)
+  }
+  return true
+}
+
+/** Gives a task another id; its copies on later days and its time go along. */
+function renameTask(data: PlannerDraft, day: DayKey, id: string, newId: string): void {
+  editDayRecord(data, day, (record) => {
+    record.tasks.find((task) => task.id === id)!.id = newId
+  })
+  for (const [later, record] of Object.entries(settled(data.days)))
+    if (later > day && record.tasks.some((task) => task.carriedFrom === id))
+      for (const copy of data.days[later]!.tasks) if (copy.carriedFrom === id) copy.carriedFrom = newId
+  const ns = timeLogNamespaceOf(day)
+  const time = extRecord(data, ns, timeLogKey(day, id))
+  if (!time) return
+  extSet(data, ns, timeLogKey(day, newId), { ...time })
+  extRemove(data, ns, timeLogKey(day, id))
+}
+
+/** Changes a rule and the untouched tasks that it wrote from today on. Tells whether it changed anything. */
+export function editRepeatingTask(data: PlannerDraft, id: string, changes: RuleContent, today: DayKey): boolean {
+  const before = repeatingTaskById(data, id)
+  if (!before) return false
+  const rule = isValidRepeatRule(changes.rule) ? tidyRepeatRule(changes.rule) : changes.rule
+  const next: RepeatingTask = { ...before, text: changes.text, cat: changes.cat, rule }
+  if (canonicalJson(next) === canonicalJson(before)) return false
+  storeRule(data, id, next, before.created)
+  rewriteOccurrences(data, before, next, today, { forget: true })
+  return true
+}
+
+/** Removes a rule and the untouched tasks that it wrote from a day on, but for the one to keep. */
+export function stopRepeatingTask(data: PlannerDraft, id: string, from: DayKey, keptTask?: string): boolean {
+  const rule = repeatingTaskById(data, id)
+  if (!rule) return false
+  rewriteOccurrences(data, rule, null, from, { forget: false, keptTask })
+  extRemove(data, REPEATING_TASKS, id)
+  return true
+}
+
+interface RewriteOptions {
+  /** Removed occurrences may be written again. */
+  readonly forget: boolean
+  readonly keptTask?: string
+}
+
+/** Makes the untouched occurrences of a rule those of another, and removes them where that does not fall. */
+function rewriteOccurrences(
+  data: PlannerDraft,
+  before: RepeatingTask,
+  next: RepeatingTask | null,
+  from: DayKey,
+  { forget, keptTask }: RewriteOptions,
+): void {
+  for (const [day, record] of Object.entries(settled(data.days))) {
+    if (day < from) continue
+    const task = record.tasks.find((one) => isUntouchedOccurrence(one, before) && isOccurrence(data, before, day, one))
+    if (!task || task.id === keptTask) continue
+    if (next && (!isValidRepeatRule(next.rule) || repeatRuleHits(next.rule, day))) {
+      editDayRecord(data, day, (draft) => {
+        draft.tasks.find((one) => one.id === task.id)!.text = next.text
+        setTaskCategory(draft, task.id, next.cat, groupPensOn(data.prefs))
+      })
+    } else {
+      deleteTaskIn(data, day, task.id)
+      if (forget) extRemove(data, madeNamespaceOf(day), taskOccurrenceKey(before.id, day))
+    }
+  }
+}
+
+function isOccurrence(data: PlannerData, rule: RepeatingTask, day: DayKey, task: Task): boolean {
+  // The rule may be gone from the planner already.
+  return extRecord(data, REPEATING_TASKS, rule.id)
+    ? repeatingTaskOfTask(data, day, task)?.id === rule.id
+    : occurrenceTaskId(rule.id, day) === task.id.toUpperCase()
+}
+
+/** Makes an occurrence a task of its own. Answers its id, which a task that stands in other planners too keeps. */
+export function detachOccurrence(data: PlannerDraft, day: DayKey, taskId: string, newId: string): string {
+  const rule = repeatingTaskOfTask(data, day, taskId)
+  const task = taskOn(data, day, taskId)
+  if (!rule || !task) return taskId
+  markOccurrenceMade(data, rule.id, day)
+  if (task.st !== undefined) return taskId
+  renameTask(data, day, taskId, newId)
+  return newId
+}
+
+/** Strikes an occurrence, for this day alone or together with stopping its rule. */
+export function strikeOccurrences(
+  data: PlannerDraft,
+  day: DayKey,
+  taskId: string,
+  mode: 'day' | 'all',
+  today: DayKey,
+  options: CarryOptions,
+): MarkResult {
+  const rule = repeatingTaskOfTask(data, day, taskId)
+  const result = strikeTaskIn(data, day, taskId, true, options)
+  if (rule && mode === 'all') stopRepeatingTask(data, rule.id, today, taskId)
+  else if (rule) markOccurrenceMade(data, rule.id, day)
+  return result
+}
+
+/**
+ * Writes what falls due on a day that was never written there, with the day's D-days. A day without a daily page loses what
+ * nobody touched, and gets it back when its page returns. Tells whether it changed anything.
+ */
+export function placeRepeatsOnDay(
+  data: PlannerDraft,
+  period: PeriodSource | null,
+  day: DayKey,
+  today: DayKey,
+  options: StampOptions = {},
+): boolean {
+  if (!isDayKey(day) || day < today || !bookHasDay(period, day)) return false
+  const stands =
+    isDayPageKind(dayFace(data, day)?.k ?? 'daily') && !isSkipped(data, day) && !isDayHidden(data, day, period)
+  const changed = stands ? writeOccurrences(data, day) : dropOccurrences(data, day)
+  return placeDDaysOnDay(data, period, day, today, options) || changed
+}
+
+function writeOccurrences(data: PlannerDraft, day: DayKey): boolean {
+  const due = listRepeatingTasks(data).filter(
+    (rule) => !wasMade(data, day, taskOccurrenceKey(rule.id, day)) && repeatRuleHits(rule.rule, day),
+  )
+  for (const rule of due) {
+    const id = occurrenceTaskId(rule.id, day)
+    if (!taskOn(data, day, id)) {
+      const task: Task = { id, text: rule.text, mark: 0, ...(rule.cat === undefined ? {} : { cat: rule.cat }) }
+      editDayRecord(data, day, (record) => placeNewTask(record, task, groupPensOn(data.prefs)))
+    }
+    markOccurrenceMade(data, rule.id, day)
+  }
+  return due.length > 0
+}
+
+/** Removes the untouched occurrences of a day, so that they can be written again. */
+export function dropOccurrences(data: PlannerDraft, day: DayKey): boolean {
+  const written = (dayRecordOf(data, day)?.tasks ?? []).flatMap((task) => {
+    const rule = untouchedRuleOf(data, day, task)
+    return rule ? [{ task, rule }] : []
+  })
+  for (const { task, rule } of written) {
+    deleteTaskIn(data, day, task.id)
+    extRemove(data, madeNamespaceOf(day), taskOccurrenceKey(rule.id, day))
+  }
+  return written.length > 0
+}
+
+/**
+ * The planner that undo or redo goes to, with its occurrences made those of its own rules: what the present rules wrote
+ * meanwhile stands in it too. After an undo a rule that comes back with redo may write its days again.
+ */
+export function mergeRepeatingTasks(
+  current: PlannerData,
+  target: PlannerData,
+  today: DayKey,
+  isUndo: boolean,
+): PlannerData {
+  if (extNamespace(current, REPEATING_TASKS) === extNamespace(target, REPEATING_TASKS)) return target
+  return produce(target, (data) => {
+    for (const rule of listRepeatingTasks(current)) {
+      const own = repeatingTaskById(target, rule.id)
+      const stored = extRecord(target, REPEATING_TASKS, rule.id)
+      if (stored !== extRecord(current, REPEATING_TASKS, rule.id))
+        rewriteOccurrences(data, rule, own, today, { forget: own !== null || isUndo })
+    }
+  })
+}

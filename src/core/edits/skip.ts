@@ -1,0 +1,204 @@
+// Taking a day out of the daily pages and bringing it back, and giving one day another page.
+import { isUuid, uuidV5 } from '../base/ids.ts'
+import { settled } from '../base/produce.ts'
+import { isDayKey } from '../calendar/day-key.ts'
+import { dayOfStamp, toIsoSeconds } from '../calendar/local-dates.ts'
+import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
+import { savedDDayOf } from '../ddays/ddays.ts'
+import { padInkCount } from '../inserts/attachments.ts'
+import { insertKindChoice, kindOfChoice } from '../inserts/kinds.ts'
+import { deleteInsertPage, listInsertPages, removeItemsAt, writtenInsertIds } from '../inserts/pages.ts'
+import { itemsAt } from '../pads/on-page.ts'
+import { baseFaceOfDay, nextCarryTarget } from '../page-plan/faces.ts'
+import {
+  hiddenByWeekendRule,
+  isDayHidden,
+  isSkipped,
+  nextVisibleDay,
+  setDayShownIn,
+  setSkippedIn,
+} from '../page-plan/hidden-days.ts'
+import { daySwapRules, type PagePlanRule, setPagePlanRule } from '../page-plan/rules.ts'
+import { dayHasLinks, dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
+import { extNamespace, extRecord, extRemove } from '../records/ext-bag.ts'
+import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
+import { untouchedRuleOf } from '../repeats/repeating-tasks.ts'
+import { carriesOver, isUntouchedCopy } from '../tasks/carry.ts'
+import { groupPensOn, placeNewTask } from '../tasks/rows.ts'
+import { timeLogNamespaceOf } from '../time-log/time-log.ts'
+import { findCarriedCopy } from './carry.ts'
+import { deleteTaskIn, editDayRecord } from './day.ts'
+import { dropStampedDDays } from './dday-stamps.ts'
+import { dropOccurrences } from './repeats.ts'
+
+/** What skipping a day would erase. */
+export interface DaySummary {
+  readonly tasks: readonly string[]
+  readonly notes: number
+  readonly painted: boolean
+  readonly comment: boolean
+  readonly memo: boolean
+  readonly color: boolean
+  readonly ddays: readonly string[]
+  readonly pads: number
+  readonly decos: number
+  /** The kinds of its written inserted pages. */
+  readonly inserts: readonly string[]
+  /** Groups of pen strokes on its pads. */
+  readonly ink?: number
+}
+
+export function canSkipDay(data: PlannerData, period: PeriodSource | null, day: DayKey): boolean {
+  if (!isDayKey(day) || !bookHasDay(period, day) || isSkipped(data, day)) return false
+  if (hiddenByWeekendRule(data, day, period) && !dayHasWriting(data, day)) return false
+  return nextVisibleDay(data, period, day, 1) !== null || nextVisibleDay(data, period, day, -1) !== null
+}
+
+export function daySummary(data: PlannerData, period: PeriodSource | null, day: DayKey): DaySummary {
+  const record = dayRecordOf(data, day)
+  const moving = new Set(copiesCarriedInto(data, period, day).map((task) => task.id))
+  const stays = (task: Task) =>
+    !task.text.trim() ||
+    moving.has(task.id) ||
+    untouchedRuleOf(data, day, task) !== null ||
+    (carriesOver(task) && findCarriedCopy(data, period, day, task.id) !== null)
+  const { pads, decos } = itemsAt(data, `d:${day}`)
+  const written = writtenInsertIds(data)
+  const ink = padInkCount(
+    data,
+    pads.map((pad) => pad.id),
+  )
+  const links = extRecord(data, 'links', day)
+  return {
+    tasks: (record?.tasks ?? []).filter((task) => !stays(task)).map((task) => task.text),
+    notes: record?.notes.length ?? 0,
+    painted: !!record?.slots.some((slot) => slot >= 0),
+    comment: !!record?.comment,
+    memo: links
+      ? dayHasLinks(data, day)
+      : !!record && [...record.memos, ...record.memoTags].some((text) => text !== ''),
+    color: record?.theme !== undefined,
+    ddays: (record?.ddays ?? [])
+      .filter((dday) => !savedDDayOf(data, dday) && !standsElsewhere(data, day, dday))
+      .map((dday) => dday.title),
+    pads: pads.length,
+    decos: decos.length,
+    inserts: pagesOfDay(data, day)
+      .filter(({ id }) => written.has(id))
+      .map(({ item }) => item.k),
+    ...(ink ? { ink } : {}),
+  }
+}
+
+function standsElsewhere(data: PlannerData, day: DayKey, dday: { title: string; date: string }): boolean {
+  const date = dayOfStamp(dday.date)
+  return Object.entries(settled(data).days).some(
+    ([other, record]) =>
+      other !== day && record.ddays.some((one) => one.title === dday.title && dayOfStamp(one.date) === date),
+  )
+}
+
+function pagesOfDay(data: PlannerData, day: DayKey) {
+  return listInsertPages(data).filter(({ item }) => item.at === `d:${day}`)
+}
+
+/** Ink alone does not count: it lies on pads that do. */
+export function isDaySummaryEmpty(summary: DaySummary): boolean {
+  const { ink: _ink, ...parts } = summary
+  return Object.values(parts).every((part) => (Array.isArray(part) ? part.length === 0 : !part))
+}
+
+/** Untouched copies that were carried into the day from earlier ones, and can go on to a later day. */
+function copiesCarriedInto(data: PlannerData, period: PeriodSource | null, day: DayKey): readonly Task[] {
+  if (!nextCarryTarget(data, period, day)) return []
+  return (dayRecordOf(data, day)?.tasks ?? []).filter((copy) => sourceOf(data, day, copy) !== null)
+}
+
+/** The earlier day of the task that this one is still an untouched copy of. */
+function sourceOf(data: PlannerData, day: DayKey, copy: Task): DayKey | null {
+  if (copy.carriedFrom === undefined) return null
+  const found = Object.entries(settled(data).days).find(
+    ([earlier, record]) =>
+      earlier < day && record.tasks.some((task) => task.id === copy.carriedFrom && isUntouchedCopy(copy, task)),
+  )
+  return found?.[0] ?? null
+}
+
+function moveCopies(data: PlannerDraft, from: DayKey, to: DayKey, copies: readonly Task[]): void {
+  for (const { row: _row, ...copy } of copies) {
+    deleteTaskIn(data, from, copy.id)
+    editDayRecord(data, to, (record) => placeNewTask(record, copy, groupPensOn(data.prefs)))
+  }
+}
+
+/** Takes a day out of the daily pages and erases what stands on it. Tasks that were only carried here go on. */
+export function skipDayIn(data: PlannerDraft, period: PeriodSource | null, day: DayKey): boolean {
+  if (!canSkipDay(data, period, day)) return false
+  const next = nextCarryTarget(data, period, day)
+  if (next) moveCopies(data, day, next, copiesCarriedInto(data, period, day))
+  dropOccurrences(data, day)
+  dropStampedDDays(data, day)
+  delete data.days[day]
+  eraseDayExtras(data, day)
+  setSkippedIn(data, day, true)
+  return true
+}
+
+/** Removes everything that hangs on a day beside its record. */
+function eraseDayExtras(data: PlannerDraft, day: DayKey): void {
+  for (const { id } of pagesOfDay(data, day)) deleteInsertPage(data, id)
+  removeItemsAt(data, `d:${day}`)
+  extRemove(data, 'links', day)
+  const ns = timeLogNamespaceOf(day)
+  for (const id of Object.keys(extNamespace(data, ns))) if (id.startsWith(day)) extRemove(data, ns, id)
+}
+
+/** Brings a skipped day back, with the tasks that went on from it while nobody worked on them. */
+export function restoreDayIn(
+  data: PlannerDraft,
+  day: DayKey,
+  { book }: { readonly book: PeriodSource | null },
+): boolean {
+  const next = nextCarryTarget(data, book, day)
+  if (!setSkippedIn(data, day, false)) return false
+  if (isDayHidden(data, day, book)) setDayShownIn(data, day, true)
+  if (next) {
+    const back = (dayRecordOf(data, next)?.tasks ?? []).filter((copy) => {
+      const source = sourceOf(data, day, copy)
+      return source !== null && nextCarryTarget(data, book, source) === day
+    })
+    moveCopies(data, next, day, back)
+  }
+  return true
+}
+
+/** Shows another page on one day. What was written on the present one stays behind it. */
+export function swapDayPage(data: PlannerDraft, plannerId: string, day: DayKey, choice: string, now: Date): boolean {
+  const before = daySwapRules(data).filter((rule) => rule.from === day)
+  const base = baseFaceOfDay(data, day)?.choice ?? 'daily'
+  const present = before.length ? insertKindChoice(before.at(-1)!.k, before.at(-1)!.look) : base
+  if (!isDayKey(day) || present === choice) return false
+  for (const rule of before) setPagePlanRule(data, rule.id, null)
+  if (choice !== base) setPagePlanRule(data, swapRuleId(plannerId, day), swapRule(day, choice, toIsoSeconds(now)))
+  return true
+}
+
+/** The same on every device, so that two that change the same day leave one rule. */
+export function swapRuleId(plannerId: string, day: DayKey): string {
+  return isUuid(plannerId) ? uuidV5(plannerId, `swap/${day}`) : `swap/${day}`
+}
+
+function swapRule(day: DayKey, choice: string, t: string): PagePlanRule {
+  const { k, look } = kindOfChoice(choice)
+  return {
+    k,
+    place: { every: 'day', at: 'before' },
+    on: true,
+    from: day,
+    to: day,
+    swap: true,
+    o: 0,
+    t,
+    ...(look && look !== 'line' ? { look } : {}),
+  }
+}

@@ -1,0 +1,149 @@
+// Edits of a day's tasks: writing, copying, deleting, and what a task holds beside its text.
+import type { Draft } from '../base/produce.ts'
+import { trimSpaces } from '../base/text.ts'
+import type { PeriodSource } from '../calendar/period.ts'
+import type { Day, DayKey, PlannerDraft, Task } from '../records/types.ts'
+import { markOccurrenceMade, repeatingTaskOfTask } from '../repeats/repeating-tasks.ts'
+import { isUntouchedCopy } from '../tasks/carry.ts'
+import { TASK_DETAIL_MAX } from '../tasks/marks.ts'
+import {
+  addTaskAtRow,
+  applyTaskFit,
+  freeRowAfter,
+  groupPensOn,
+  insertTaskAtRow,
+  lastRowWhere,
+  type LongTaskMode,
+  setTaskCategory,
+  type TaskFace,
+} from '../tasks/rows.ts'
+import { findCarriedCopy } from './carry.ts'
+import { deleteTaskIn, editDayRecord, editTask, removeTasks, taskOn } from './day.ts'
+
+export { deleteTaskIn } from './day.ts'
+
+/** A task that is still to be written. */
+export interface NewTask {
+  readonly id: string
+  readonly text?: string
+  readonly cat?: number
+}
+
+function taskOf({ id, text = '', cat }: NewTask): Task {
+  return { id, text, mark: 0, ...(cat === undefined ? {} : { cat }) }
+}
+
+/** Writes a task on a line, or on the next free one. `mode` and `face` tell how the page shows long texts. */
+export function addTaskIn(
+  data: PlannerDraft,
+  day: DayKey,
+  task: NewTask,
+  row: number,
+  mode?: LongTaskMode,
+  face?: TaskFace,
+): void {
+  editDayRecord(data, day, (record) => addTaskAtRow(record, taskOf(task), row, mode, face))
+}
+
+/** On the first free line below everything that is written. */
+export function addTaskAfterLastIn(data: PlannerDraft, day: DayKey, task: NewTask): void {
+  editDayRecord(data, day, (record) => {
+    addTaskAtRow(record, taskOf(task), freeRowAfter(record, lastRowWhere(record, () => true) ?? -1))
+  })
+}
+
+/** Writes the text and highlighter of a task once more, right below it. False when the task is not on that day. */
+export function duplicateTaskIn(data: PlannerDraft, day: DayKey, id: string, newId: string): boolean {
+  return (
+    taskOn(data, day, id) !== undefined && editDayRecord(data, day, (record) => duplicateTaskBelow(record, id, newId))
+  )
+}
+
+export function duplicateTaskBelow(record: Draft<Day>, id: string, newId: string): boolean {
+  const source = record.tasks.find((task) => task.id === id)
+  const last = lastRowWhere(record, (task) => task.id === id)
+  if (!source || last === null) return false
+  insertTaskAtRow(record, taskOf({ id: newId, text: source.text, cat: source.cat }), last + 1)
+  return true
+}
+
+export function setTaskTextIn(data: PlannerDraft, day: DayKey, id: string, text: string): void {
+  editTask(data, day, id, (task) => void (task.text = text))
+}
+
+/** What the task does when it is longer than its line; null follows the device. */
+export function setTaskFitIn(data: PlannerDraft, day: DayKey, id: string, mode: LongTaskMode | null): boolean {
+  return editTask(data, day, id, (task) => applyTaskFit(task, mode))
+}
+
+/** The details of a task, and of its carried copy while nobody has worked on that. */
+export function setDetailIn(
+  data: PlannerDraft,
+  period: PeriodSource | null,
+  day: DayKey,
+  id: string,
+  text: string,
+): boolean {
+  const source = taskOn(data, day, id)
+  const details = tidyDetails(text)
+  if (!source || details === (source.dt ?? '')) return false
+  const copy = findCarriedCopy(data, period, day, id)
+  const write = (task: Draft<Task>) => writeOptional(task, 'dt', details)
+  editTask(data, day, id, write)
+  if (copy && isUntouchedCopy(copy.task, source)) editTask(data, copy.day, copy.task.id, write)
+  return true
+}
+
+function tidyDetails(text: string): string {
+  const details = text.trimEnd()
+  if (details.length <= TASK_DETAIL_MAX) return details
+  let kept = ''
+  let left = TASK_DETAIL_MAX
+  for (const { segment } of new Intl.Segmenter().segment(details)) {
+    if (left-- === 0) break
+    kept += segment
+  }
+  return kept
+}
+
+/** Null takes the reminder away. */
+export function setReminderIn(data: PlannerDraft, day: DayKey, id: string, reminder: string | null): boolean {
+  return editTask(data, day, id, (task) => writeOptional(task, 'rm', reminder ?? ''))
+}
+
+/** A member that was there is emptied, not taken out: other devices would bring the old value back. */
+function writeOptional(task: Draft<Task>, member: 'dt' | 'rm', text: string): void {
+  if ((task[member] ?? '') !== text) task[member] = text
+}
+
+/** Gives a task a highlighter or takes it away, and moves it to the others of that highlighter where the planner groups them. */
+export function setCategoryIn(data: PlannerDraft, day: DayKey, id: string, cat: number | null): void {
+  const pen = cat ?? undefined
+  const task = taskOn(data, day, id)
+  if (!task || task.cat === pen) return
+  editDayRecord(data, day, (record) => setTaskCategory(record, id, pen, groupPensOn(data.prefs)))
+}
+
+/** A repeating task is gone from that day for good: its rule does not write it again. */
+export function deleteTasksIn(data: PlannerDraft, day: DayKey, ids: readonly string[]): void {
+  for (const id of ids) {
+    const rule = taskOn(data, day, id) && repeatingTaskOfTask(data, day, id)
+    if (rule) markOccurrenceMade(data, rule.id, day)
+    deleteTaskIn(data, day, id)
+  }
+}
+
+/** Removes tasks without a text, but for the one that is being written. */
+export function cleanupTasksIn(data: PlannerDraft, day: DayKey, editedId: string | null): void {
+  removeTasks(data, day, (task) => task.id !== editedId && isBlankLine(task.text))
+}
+
+/** Nothing but blanks within a line: line breaks count as written. */
+export function isBlankLine(text: string): boolean {
+  return /^[\t\u0020\u00a0\u1680\u2000-\u200a\u202f\u205f\u3000]*$/.test(text)
+}
+
+/** A text from elsewhere as the one line that a task is. */
+export function taskLineOf(text: string): string {
+  return trimSpaces(text.replace(/\s*[\r\n]+\s*/g, ' '))
+}

@@ -1,0 +1,43 @@
+// Finds the place in a text that a press on one of its lines means.
+
+import type { HandFontId } from './hand-fonts.ts'
+import { graphemesOf } from './breaks.ts'
+import { currentHandFontId } from './current-font.ts'
+import { TextFit } from './text-fit.ts'
+import { trimLineBreaks, type LineSpan } from './wrap.ts'
+
+/** The position nearest to `x` on a line of the wrapped text. */
+export function caretIndexAt(
+  text: string,
+  size: number,
+  width: number,
+  row: number,
+  x: number,
+  font: HandFontId = currentHandFontId(),
+): number {
+  const measure = (part: string) => TextFit.width(part, size, font)
+  return caretIndexInLines(text, TextFit.lineRanges(text, size, width, font), row, x, measure)
+}
+
+/** The same on given lines. */
+export function caretIndexInLines(
+  text: string,
+  ranges: readonly LineSpan[],
+  row: number,
+  x: number,
+  measure: (text: string) => number,
+): number {
+  if (text === '') return 0
+  if (row >= ranges.length) return text.length
+  const { location, length } = ranges[Math.max(row, 0)]!
+  const line = text.slice(location, location + length)
+  if (x <= 0) return location
+  const best = { position: 0, distance: x }
+  let position = 0
+  for (const grapheme of graphemesOf(trimLineBreaks(line))) {
+    position += grapheme.length
+    const distance = Math.abs(measure(line.slice(0, position)) - x)
+    if (distance < best.distance) Object.assign(best, { position, distance })
+  }
+  return location + best.position
+}

@@ -1,0 +1,21 @@
+// Families and weights of everything printed and written on paper.
+
+import { currentHandFont } from './current-font.ts'
+
+export * from './hand-fonts.ts'
+
+export const FONT_STACKS = {
+  /** The handwriting in use; read it again for every drawing. */
+  get hand() {
+    return currentHandFont().stack
+  },
+  get handScale() {
+    return currentHandFont().scale
+  },
+  print: "'Nunito Sans', 'Pretendard Variable', sans-serif",
+  stamp: "'Nunito', 'Pretendard Variable', sans-serif",
+  ui: "'Pretendard Variable', 'Nunito Sans', sans-serif",
+}
+
+/** Weights of inserted pages. Printed labels have weights of their own: see `PRINT_WEIGHTS`. */
+export const FONT_WEIGHTS = { regular: 400, medium: 500, demiBold: 600, bold: 700 }

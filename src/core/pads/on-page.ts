@@ -1,0 +1,230 @@
+// Which pads and stickers a view of the planner shows: on its paper and on the desk beside it.
+
+import { groupBy } from '../base/lists.ts'
+import { rememberedFor } from '../base/remember.ts'
+import { isDayKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
+import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
+import { weekDays, type WeekStartNumber } from '../calendar/weeks.ts'
+import { compareText } from '../base/text.ts'
+import { extBagOf, type HasExt } from '../records/ext-bag.ts'
+import type { DayKey, PageKey } from '../records/types.ts'
+import {
+  byStackOrder,
+  type DecoView,
+  listDecos,
+  listPads,
+  normalizeDeco,
+  normalizePad,
+  type PadView,
+} from './records.ts'
+
+export type PageView =
+  | { readonly kind: 'daily'; readonly day: DayKey }
+  | { readonly kind: 'dailyBook'; readonly days: readonly DayKey[] }
+  | {
+      readonly kind: 'weekly'
+      readonly monday: DayKey
+      readonly weekStart: WeekStartNumber
+      readonly pages?: number
+      readonly pk?: number
+    }
+  | { readonly kind: 'weeklyBook'; readonly mondays: readonly DayKey[]; readonly weekStart: WeekStartNumber }
+  | { readonly kind: 'insert'; readonly id: string; readonly anchor?: PageKey; readonly part?: 1 | 2 }
+  | { readonly kind: 'month'; readonly month: string; readonly pages?: number; readonly pk?: number }
+  | { readonly kind: 'home' | 'other' }
+
+export interface ShownItem {
+  readonly ns: string
+  readonly id: string
+  /** The day's column on a weekly page. */
+  readonly col?: number
+}
+
+export interface DeskRecord {
+  readonly id: string
+  /** "3/5", on weekly views with the weekday before it. */
+  readonly tag: string
+  /** How many pads lie at the same spot below this one. */
+  readonly stack?: number
+}
+
+export interface ShownItems {
+  readonly pads: readonly ShownItem[]
+  readonly decos: readonly ShownItem[]
+  readonly seenDay: DayKey
+  readonly desk: { readonly pin: readonly string[]; readonly day: readonly DeskRecord[] } | null
+  readonly lost: readonly string[]
+  /** Items of the shown days that lie on the other kind of page. */
+  readonly marks: { readonly weekly?: number; readonly daily?: readonly DayKey[] }
+}
+
+export function clampPageIndex(index: number | undefined, pages: number | undefined): number {
+  return Math.min(Math.max(index ?? 0, 0), Math.max(pages ?? 1, 1) - 1)
+}
+
+/** The key of a monthly page: "i:m:2026-03". */
+export function monthPageAnchor(month: string): PageKey {
+  return `i:m:${month}`
+}
+
+export function monthOfAnchor(at: PageKey): string | null {
+  return /^i:m:\d{4}-(?:0[1-9]|1[0-2])$/.test(at) ? at.slice(4) : null
+}
+
+export function daysOfView(view: PageView, today: DayKey): readonly DayKey[] {
+  switch (view.kind) {
+    case 'daily':
+      return [view.day]
+    case 'dailyBook':
+      return view.days
+    case 'weekly':
+      return weekDays(view.monday, view.weekStart)
+    case 'weeklyBook':
+      return view.mondays.flatMap((monday) => weekDays(monday, view.weekStart))
+    case 'insert':
+      return dayOfAnchor(view.anchor) ?? []
+    default:
+      return [today]
+  }
+}
+
+/** The day that a new pad on the desk belongs to. */
+export function seenDayOfView(view: PageView, today: DayKey): DayKey {
+  const days = daysOfView(view, today)
+  return days.includes(today) ? today : (days[0] ?? today)
+}
+
+function dayOfAnchor(at: PageKey | undefined): [DayKey] | null {
+  const day = at?.startsWith('d:') ? at.slice(2) : ''
+  return isDayKey(day) ? [day] : null
+}
+
+interface Placed<View> {
+  readonly ns: string
+  readonly id: string
+  readonly view: View
+}
+
+interface Placement {
+  readonly pads: ReadonlyMap<PageKey, readonly Placed<PadView>[]>
+  readonly decos: ReadonlyMap<PageKey, readonly Placed<DecoView>[]>
+  readonly lost: readonly string[]
+}
+
+/** Everything by the key of its page, so that a view asks only for its own. */
+const placementOf = rememberedFor(
+  (data: HasExt) => [extBagOf(data)],
+  (data): Placement => {
+    const pads = listPads(data).map(({ ns, id, item }) => ({ ns, id, view: normalizePad(item) }))
+    const decos = listDecos(data).map(({ ns, id, item }) => ({ ns, id, view: normalizeDeco(item) }))
+    return {
+      pads: groupBy(pads, ({ view }) => view.at),
+      decos: groupBy(decos, ({ view }) => view.at),
+      lost: pads.filter(({ view }) => view.lost).map(({ id }) => id),
+    }
+  },
+)
+
+/** Whether a pad on paper or beside it, or a sticker, belongs to the page key. */
+export function hasItemsAt(data: HasExt, at: PageKey): boolean {
+  const { pads, decos } = placementOf(data)
+  return pads.has(at) || decos.has(at)
+}
+
+/** The pads and stickers whose placement names the page key. */
+export function itemsAt(data: HasExt, at: PageKey): { pads: readonly ShownItem[]; decos: readonly ShownItem[] } {
+  const { pads, decos } = placementOf(data)
+  return { pads: pads.get(at) ?? [], decos: decos.get(at) ?? [] }
+}
+
+/** Every page key that carries a pad or a sticker. */
+export function keysWithItems(data: HasExt): Iterable<PageKey> {
+  const { pads, decos } = placementOf(data)
+  return new Set([...pads.keys(), ...decos.keys()])
+}
+
+export function viewPadsAndDecos(
+  data: HasExt,
+  view: PageView,
+  today: DayKey,
+  { phone = false }: { phone?: boolean } = {},
+): ShownItems {
+  const placement = placementOf(data)
+  return {
+    pads: shownOf(placement.pads, view),
+    decos: shownOf(placement.decos, view),
+    seenDay: seenDayOfView(view, today),
+    desk: phone && (view.kind === 'month' || view.kind === 'home') ? null : deskOf(placement, view, today),
+    lost: placement.lost,
+    marks: marksOf(placement, view),
+  }
+}
+
+type OnPaper = Pick<DecoView, 'pg' | 'pk' | 'z' | 't'>
+type ByPage<View> = ReadonlyMap<PageKey, readonly Placed<View>[]>
+
+function shownOf<View extends OnPaper>(items: ByPage<View>, view: PageView): ShownItem[] {
+  const found: { item: Placed<View>; col?: number }[] = []
+  const take = (at: PageKey, fits: (view: View) => boolean, col?: number) => {
+    for (const item of items.get(at) ?? []) if (fits(item.view)) found.push({ item, col })
+  }
+  const onPage = (pages: number | undefined, pk: number | undefined) => (item: View) =>
+    clampPageIndex(item.pk, pages) === clampPageIndex(pk, pages)
+  switch (view.kind) {
+    case 'daily':
+    case 'dailyBook':
+      for (const day of daysOfView(view, '')) take(`d:${day}`, (item) => item.pg === 'd')
+      break
+    case 'weekly':
+    case 'weeklyBook': {
+      const here = view.kind === 'weekly' ? onPage(view.pages, view.pk) : () => true
+      for (const [i, day] of daysOfView(view, '').entries())
+        take(`d:${day}`, (item) => item.pg === 'w' && here(item), i % 7)
+      break
+    }
+    case 'insert':
+      take(`i:${view.id}`, (item) => item.pg === (view.part === 2 ? 'i2' : 'i'))
+      break
+    case 'month': {
+      const here = onPage(view.pages, view.pk)
+      take(monthPageAnchor(view.month), (item) => item.pg === 'i' && here(item))
+    }
+  }
+  return found
+    .sort((a, b) => byStackOrder({ ...a.item.view, id: a.item.id }, { ...b.item.view, id: b.item.id }))
+    .map(({ item: { ns, id }, col }) => (col === undefined ? { ns, id } : { ns, id, col }))
+}
+
+function deskOf({ pads }: Placement, view: PageView, today: DayKey): NonNullable<ShownItems['desk']> {
+  const onDesk = (at: PageKey) => (pads.get(at) ?? []).filter((pad) => pad.view.where === 'desk')
+  const pin = onDesk('pin')
+    .sort((a, b) => byStackOrder({ ...a.view, id: a.id }, { ...b.view, id: b.id }))
+    .map((pad) => pad.id)
+  const weekly = view.kind === 'weekly' || view.kind === 'weeklyBook'
+  const spots = new Map<string, number>()
+  const days = [...new Set(daysOfView(view, today))].sort(compareText)
+  const day = days.flatMap((key) =>
+    onDesk(`d:${key}`)
+      .sort((a, b) => compareText(a.view.t, b.view.t) || compareText(a.id, b.id))
+      .map(({ id, view: { place, side, dx, dy } }): DeskRecord => {
+        const spot = `${side} ${dx} ${dy}`
+        const below = weekly && place === 'loc' ? (spots.get(spot) ?? 0) : 0
+        spots.set(spot, below + 1)
+        return { id, tag: dayTag(key, weekly), ...(below ? { stack: below } : {}) }
+      }),
+  )
+  return { pin, day }
+}
+
+function dayTag(day: DayKey, weekly: boolean): string {
+  const date = `${Number(day.slice(5, 7))}/${Number(day.slice(8))}`
+  return weekly ? `${weekdayShortNamesMondayFirst()[isoWeekdayOfKey(day) - 1]} ${date}` : date
+}
+
+function marksOf({ pads, decos }: Placement, view: PageView): ShownItems['marks'] {
+  const count = (day: DayKey, pg: 'd' | 'w') =>
+    [...(pads.get(`d:${day}`) ?? []), ...(decos.get(`d:${day}`) ?? [])].filter((item) => item.view.pg === pg).length
+  if (view.kind === 'daily') return { weekly: count(view.day, 'w') }
+  if (view.kind === 'weekly') return { daily: daysOfView(view, '').filter((day) => count(day, 'd') > 0) }
+  return {}
+}

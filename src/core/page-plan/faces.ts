@@ -1,0 +1,320 @@
+// Which page a day shows: the daily page, one of its other faces, or an inserted page in its place.
+
+import { rememberedFor } from '../base/remember.ts'
+import { addDaysToKey, dayIndexOf, isDayKey, isoWeekdayOfIndex } from '../calendar/day-key.ts'
+import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
+import { insertKindChoice, type NoteLook, type PlanLevel } from '../inserts/kinds.ts'
+import { extRecord, type HasExt } from '../records/ext-bag.ts'
+import type { Day, DayKey, PlannerData } from '../records/types.ts'
+import { hasTimeLog } from '../time-log/time-log.ts'
+import { isDayHidden } from './hidden-days.ts'
+import { daySwapRules, listPagePlanRules, type PlanRule, readPagePlanRules } from './rules.ts'
+import { dayHasLinks, dayHasWriting, dayRecordOf } from './written-days.ts'
+
+/** Faces of the day's own page. */
+export const DAY_PAGE_KINDS = ['daily', 'tasks', 'tlog'] as const
+export type DayPageKind = (typeof DAY_PAGE_KINDS)[number]
+/** Inserted pages that can stand in a day's place. */
+const FACE_INSERT_KINDS = ['diary', 'note', 'todo', 'quote', 'cornell', 'ledger']
+export const PAGE_KINDS_ALL: readonly string[] = [...DAY_PAGE_KINDS, ...FACE_INSERT_KINDS]
+/** The faces that a page plan may give to every day. */
+export const PAGE_FACE_KINDS = ['daily', 'tasks', 'tlog', 'diary', 'ledger'] as const
+
+const MAX_CARRY_STEPS = 371
+
+export interface DayFace {
+  readonly rule: string
+  readonly k: string
+  /** Of notes only. */
+  readonly look: NoteLook | null
+  readonly choice: string
+  /** This version knows the kind. */
+  readonly known: boolean
+  /** Set by a rule for every day, not for this one alone. */
+  readonly base?: true
+}
+
+interface FaceRules {
+  readonly swaps: ReadonlyMap<DayKey, PlanRule>
+  readonly bases: readonly PlanRule[]
+}
+
+const faceRulesOf = rememberedFor(
+  (data: HasExt) => [readPagePlanRules(data)],
+  (data): FaceRules => {
+    // Of several for one day the newest wins; they come in the order of their time and id.
+    const swaps = daySwapRules(data)
+      .filter((rule) => rule.on)
+      .toSorted((a, b) => (a.t === b.t ? (a.id < b.id ? -1 : 1) : a.t < b.t ? -1 : 1))
+    return {
+      swaps: new Map(swaps.map((rule) => [rule.from!, rule])),
+      bases: listPagePlanRules(data).filter(isBaseRule),
+    }
+  },
+)
+
+function isBaseRule(rule: PlanRule): boolean {
+  return rule.on && rule.every === 'day' && rule.at === 'base' && PAGE_KINDS_ALL.includes(rule.k)
+}
+
+export function isPlanRuleOnDay(rule: PlanRule, day: DayKey): boolean {
+  return (rule.from === null || rule.from <= day) && (rule.to === null || rule.to >= day)
+}
+
+function faceOf(rule: PlanRule, base: boolean): DayFace {
+  return {
+    rule: rule.id,
+    k: rule.k,
+    look: rule.k === 'note' ? rule.look : null,
+    choice: insertKindChoice(rule.k, rule.look),
+    known: PAGE_KINDS_ALL.includes(rule.k),
+    ...(base ? { base } : {}),
+  }
+}
+
+/** The face chosen for that day alone. */
+export function daySwapOf(data: HasExt, day: DayKey): DayFace | null {
+  const rule = faceRulesOf(data).swaps.get(day)
+  return rule ? faceOf(rule, false) : null
+}
+
+/** The face that the page plan gives to the day. */
+export function baseFaceOfDay(data: HasExt, day: DayKey): DayFace | null {
+  const index = dayIndexOf(day)
+  const rule = index === null ? null : baseRuleOn(data, day, isoWeekdayOfIndex(index))
+  return rule ? faceOf(rule, true) : null
+}
+
+/** The latest rule in force; of two that start together the later in order. */
+function baseRuleOn(data: HasExt, day: DayKey, weekday: number): PlanRule | null {
+  let latest: PlanRule | null = null
+  for (const rule of faceRulesOf(data).bases)
+    if (isPlanRuleOnDay(rule, day) && (!rule.wd || rule.wd.includes(weekday)))
+      if (!latest || (rule.from ?? '') >= (latest.from ?? '')) latest = rule
+  return latest
+}
+
+/** What the day shows by the rules; null for the plain daily page. */
+export function dayFace(data: HasExt, day: DayKey): DayFace | null {
+  return daySwapOf(data, day) ?? baseFaceOfDay(data, day)
+}
+
+export function isDayPageKind(kind: string): kind is DayPageKind {
+  return (DAY_PAGE_KINDS as readonly string[]).includes(kind)
+}
+
+/**
+ * The face of the day's own page. What is written decides against a rule: a face that could not show it gives way to the
+ * daily page.
+ */
+export function dayFaceOf(data: PlannerData, day: DayKey): DayPageKind {
+  const kind = dayFace(data, day)?.k ?? 'daily'
+  if (kind === 'daily') return 'daily'
+  const record = dayRecordOf(data, day)
+  if (!isDayPageKind(kind)) return hasTimeLog(record, data, day) ? 'tlog' : 'daily'
+  if (kind === 'tasks')
+    return record && (record.notes.length || record.slots.some((slot) => slot >= 0)) ? 'daily' : kind
+  return dayHasNotesOrLinks(record, data, day) ? 'daily' : kind
+}
+
+/** Timetable notes, or saved links; without a record of links a memo or its tag. */
+export function dayHasNotesOrLinks(day: Day | undefined, data: HasExt, key: DayKey): boolean {
+  if (day?.notes.length) return true
+  if (extRecord(data, 'links', key)) return dayHasLinks(data, key)
+  return !!day && [...day.memos, ...day.memoTags].some((text) => text.trim() !== '')
+}
+
+/** A rule or a swap that gives days another face. */
+export function hasLayout(data: HasExt): boolean {
+  const { swaps, bases } = faceRulesOf(data)
+  return swaps.size > 0 || bases.length > 0
+}
+
+/** False on days that are drawn as one list of tasks. */
+export function showsTasksSide(data: PlannerData, day: DayKey): boolean {
+  return !hasLayout(data) || dayFaceOf(data, day) !== 'tasks'
+}
+
+/** Whether all weekdays have the same face at that date. */
+export function sameBaseFaceAllWeek(data: HasExt, day: DayKey): boolean {
+  if (!isDayKey(day)) return true
+  const kinds = [1, 2, 3, 4, 5, 6, 7].map((weekday) => baseRuleOn(data, day, weekday)?.k ?? 'daily')
+  return new Set(kinds).size === 1
+}
+
+/** Tasks can be carried to the day: it is shown, and with tasks on it. */
+export function isCarryTarget(data: PlannerData, period: PeriodSource | null | undefined, day: DayKey): boolean {
+  return (
+    isDayKey(day) &&
+    bookHasDay(period, day) &&
+    !isDayHidden(data, day, period) &&
+    isDayPageKind(dayFace(data, day)?.k ?? 'daily')
+  )
+}
+
+export function nextCarryTarget(
+  data: PlannerData,
+  period: PeriodSource | null | undefined,
+  day: DayKey,
+  step: 1 | -1 = 1,
+): DayKey | null {
+  if (!isDayKey(day)) return null
+  for (let steps = 1; steps <= MAX_CARRY_STEPS; steps++) {
+    const next = addDaysToKey(day, step * steps)
+    if (!bookHasDay(period, next)) return null
+    if (isCarryTarget(data, period, next)) return next
+  }
+  return null
+}
+
+/**
+ * Whether the page of a day may change its kind at once ("go"), after a question because what is written on it would move
+ * out of sight ("ask"), or has that kind already ("same").
+ */
+export function swapPageCheck(data: PlannerData, day: DayKey, choice: string): 'same' | 'ask' | 'go' {
+  const present = dayFace(data, day)?.choice ?? 'daily'
+  if (present === choice) return 'same'
+  const losesTimeLog = present === 'tlog' && (choice === 'daily' || choice === 'tasks')
+  if (losesTimeLog && hasTimeLog(dayRecordOf(data, day), data, day)) return 'ask'
+  return familyOf(present) !== familyOf(choice) && dayHasWriting(data, day) ? 'ask' : 'go'
+}
+
+/** Faces of the day's own page show the same writing, and so do the looks of a note. */
+function familyOf(choice: string): string {
+  const kind = choice.split('/')[0]!
+  return isDayPageKind(kind) ? 'daily' : kind
+}
+
+// What can be placed where
+
+type SlotName = 'base' | 'one' | `${PlanLevel}.${'before' | 'after'}`
+export type CatalogLevel = 'year' | 'month' | 'week' | 'day' | 'other'
+const CATALOG_LEVELS: readonly CatalogLevel[] = ['year', 'month', 'week', 'day', 'other']
+
+export interface CatalogEntry {
+  readonly id: string
+  readonly level: CatalogLevel
+  /** The kind of an inserted page, or the face of the day's own page. */
+  readonly k?: string
+  readonly face?: DayPageKind
+  readonly look?: NoteLook
+  /** The word under which a day can take this page as its own. */
+  readonly choice?: string
+  readonly slots: readonly SlotName[]
+  readonly retired?: true
+}
+
+const EVERYWHERE: readonly SlotName[] = [
+  'base',
+  'day.before',
+  'day.after',
+  'week.before',
+  'week.after',
+  'month.before',
+  'month.after',
+  'year.before',
+  'year.after',
+  'book.before',
+  'book.after',
+]
+const OWN_OR_BESIDE: readonly SlotName[] = ['base', 'day.before', 'day.after']
+
+export const SLOT_CATALOG: readonly CatalogEntry[] = [
+  { id: 'mplan', level: 'month', k: 'mplan', slots: ['month.before'] },
+  { id: 'mtask', level: 'month', k: 'mtask', slots: ['month.before', 'month.after', 'one'] },
+  { id: 'ledgerm', level: 'month', k: 'ledgerm', slots: ['month.before', 'month.after', 'one'] },
+  { id: 'msum', level: 'month', k: 'msum', slots: ['month.after'], retired: true },
+  { id: 'wplan', level: 'week', k: 'wplan', slots: ['week.before'] },
+  { id: 'wsum', level: 'week', k: 'wsum', slots: ['week.after'], retired: true },
+  { id: 'ledgerw', level: 'week', k: 'ledgerw', slots: ['week.before', 'week.after'] },
+  { id: 'daily', level: 'day', face: 'daily', choice: 'daily', slots: ['base'] },
+  { id: 'tasks', level: 'day', face: 'tasks', choice: 'tasks', slots: ['base'] },
+  { id: 'tlog', level: 'day', face: 'tlog', choice: 'tlog', slots: ['base'] },
+  { id: 'diary', level: 'day', k: 'diary', choice: 'diary', slots: OWN_OR_BESIDE },
+  { id: 'ledger', level: 'day', k: 'ledger', choice: 'ledger', slots: OWN_OR_BESIDE },
+  { id: 'blank', level: 'other', k: 'note', look: 'blank', choice: 'note/blank', slots: EVERYWHERE },
+  { id: 'grid', level: 'other', k: 'note', look: 'grid', choice: 'note/grid', slots: EVERYWHERE },
+  { id: 'quote', level: 'other', k: 'quote', choice: 'quote', slots: EVERYWHERE },
+  { id: 'lined', level: 'other', k: 'note', choice: 'note', slots: EVERYWHERE },
+  { id: 'cornell', level: 'other', k: 'cornell', choice: 'cornell', slots: EVERYWHERE },
+  { id: 'checklist', level: 'other', k: 'todo', choice: 'todo', slots: EVERYWHERE, retired: true },
+]
+
+const STARRED = ['mplan', 'wplan', 'daily', 'blank']
+
+/** The entry that its level offers first. */
+export function isCatalogLeaf(entry: CatalogEntry): boolean {
+  return STARRED.includes(entry.id)
+}
+
+export function catalogEntry(id: string): CatalogEntry | null {
+  return SLOT_CATALOG.find((entry) => entry.id === id) ?? null
+}
+
+/** The catalog id of a kind, of notes by their look. */
+export function catalogLook(kind: string, look?: unknown): string | null {
+  if (kind === 'note') return look === 'grid' || look === 'blank' ? look : 'lined'
+  return SLOT_CATALOG.find((entry) => entry.k === kind || entry.face === kind)?.id ?? null
+}
+
+export interface CatalogItem {
+  readonly id: string
+  readonly k?: string
+  readonly look?: NoteLook
+  readonly face?: DayPageKind
+  readonly star?: true
+  readonly choice?: string
+}
+
+export interface CatalogGroup {
+  readonly level: CatalogLevel
+  readonly items: readonly CatalogItem[]
+}
+
+/** The entries that pass, by level; retired ones are not offered. */
+export function catalogGroups(
+  filter: (entry: CatalogEntry) => boolean,
+  star: (entry: CatalogEntry) => boolean = isCatalogLeaf,
+  extra: (entry: CatalogEntry) => Partial<CatalogItem> = () => ({}),
+): readonly CatalogGroup[] {
+  const items = (level: CatalogLevel) =>
+    SLOT_CATALOG.filter((entry) => entry.level === level && !entry.retired && filter(entry)).map(
+      (entry): CatalogItem => ({
+        id: entry.id,
+        ...(entry.k ? { k: entry.k } : {}),
+        ...(entry.look ? { look: entry.look } : {}),
+        ...(entry.face ? { face: entry.face } : {}),
+        ...(star(entry) ? { star: true } : {}),
+        ...extra(entry),
+      }),
+    )
+  return CATALOG_LEVELS.map((level) => ({ level, items: items(level) })).filter((group) => group.items.length)
+}
+
+type Picker = Parameters<typeof catalogGroups>
+
+const withChoice = (entry: CatalogEntry) => (entry.choice ? { choice: entry.choice } : {})
+
+const pickers: Readonly<Record<string, Picker>> = {
+  kinds: [(entry) => !entry.face],
+  create: [(entry) => !entry.face],
+  base: [(entry) => entry.slots.includes('base'), isCatalogLeaf, withChoice],
+  'date:page': [(entry) => entry.choice !== undefined, isCatalogLeaf, withChoice],
+  // One page beside a day: the diary is what most people add.
+  'date:add': [
+    (entry) => !entry.face && (entry.slots.includes('one') || entry.slots.includes('day.after')),
+    (entry) => entry.id === 'diary',
+  ],
+}
+
+/** What a picker offers: "kinds", "base", "date:page", "date:add", "create", or "slot:" and a place such as "day.after". */
+export function catalogPicker(context: string): { readonly ctx: string; readonly groups: readonly CatalogGroup[] } {
+  const slot = context.startsWith('slot:') ? EVERYWHERE.find((name) => `slot:${name}` === context) : undefined
+  const picker: Picker | undefined = slot
+    ? [(entry) => entry.slots.includes(slot)]
+    : Object.hasOwn(pickers, context)
+      ? pickers[context]
+      : undefined
+  if (!picker) throw new Error(`unknown picker: ${context}`)
+  return { ctx: context, groups: catalogGroups(...picker) }
+}

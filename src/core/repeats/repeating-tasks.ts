@@ -1,0 +1,107 @@
+// The repeating tasks of a planner. Their occurrences are ordinary tasks of the days; the id of each follows from the rule
+// and the day, and a record tells that it was written once, so that a deleted one does not come back.
+
+import { isUuid, occurrenceTaskId } from '../base/ids.ts'
+import { rememberedFor } from '../base/remember.ts'
+import { compareText } from '../base/text.ts'
+import { extEntries, extNamespace, extRecord, extSet, type HasExt } from '../records/ext-bag.ts'
+import type { DayKey, ExtRecord, IsoTime, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
+import { MARK, progressOf } from '../tasks/marks.ts'
+
+export const REPEATING_TASKS = 'rtask'
+
+export interface RepeatingTask {
+  readonly id: string
+  readonly text: string
+  /** Possibly of a later version and unreadable here. */
+  readonly rule: RepeatRule
+  readonly cat?: number
+  readonly created: IsoTime
+}
+
+/** In the order they were made. A record whose id is no UUID has no occurrences and is left out. */
+export const listRepeatingTasks = rememberedFor(
+  (data: HasExt) => [extNamespace(data, REPEATING_TASKS)],
+  (data): readonly RepeatingTask[] =>
+    extEntries(data, REPEATING_TASKS)
+      .filter(([id]) => isUuid(id))
+      .map(([id, record]) => readRepeatingTask(id, record))
+      .sort((a, b) => compareText(a.created, b.created) || compareText(a.id, b.id)),
+)
+
+function readRepeatingTask(id: string, record: ExtRecord): RepeatingTask {
+  return {
+    id,
+    text: typeof record.text === 'string' ? record.text : '',
+    rule: record.rule as RepeatRule,
+    ...(Number.isInteger(record.cat) ? { cat: record.cat as number } : {}),
+    created: typeof record.created === 'string' ? record.created : '',
+  }
+}
+
+export function repeatingTaskById(data: HasExt, id: string): RepeatingTask | null {
+  return listRepeatingTasks(data).find((rule) => rule.id === id) ?? null
+}
+
+/** The rule whose occurrence on that day has this id. */
+export function repeatingTaskOfTask(data: HasExt, day: DayKey, task: string | Pick<Task, 'id'>): RepeatingTask | null {
+  const rules = listRepeatingTasks(data)
+  if (!rules.length) return null
+  const id = (typeof task === 'string' ? task : task.id).toUpperCase()
+  return rules.find((rule) => occurrenceIdOf(rule, day) === id) ?? null
+}
+
+const occurrenceIds = new WeakMap<RepeatingTask, Map<DayKey, string>>()
+
+function occurrenceIdOf(rule: RepeatingTask, day: DayKey): string {
+  let days = occurrenceIds.get(rule)
+  if (!days) occurrenceIds.set(rule, (days = new Map()))
+  let id = days.get(day)
+  if (!id) days.set(day, (id = occurrenceTaskId(rule.id, day)))
+  return id
+}
+
+/** The task still reads as the rule wrote it; only such a task is ever changed or removed by its rule. */
+export function isUntouchedOccurrence(task: Task, rule: Pick<RepeatingTask, 'text' | 'cat'>): boolean {
+  return (
+    task.mark === MARK.none &&
+    task.text === rule.text &&
+    task.cat === rule.cat &&
+    task.st === undefined &&
+    task.cx !== true &&
+    !task.dt &&
+    progressOf(task) === null
+  )
+}
+
+/** The rule that wrote the task, while nobody has touched it. */
+export function untouchedRuleOf(data: HasExt, day: DayKey, task: Task): RepeatingTask | null {
+  return (
+    listRepeatingTasks(data).find(
+      (rule) => isUntouchedOccurrence(task, rule) && occurrenceIdOf(rule, day) === task.id.toUpperCase(),
+    ) ?? null
+  )
+}
+
+// What was written once
+
+export function madeNamespaceOf(day: DayKey): string {
+  return `made-${day.slice(0, 7)}`
+}
+
+export function taskOccurrenceKey(ruleId: string, day: DayKey): string {
+  return `t/${ruleId}/${day}`
+}
+
+/** The occurrence of that day counts as written and is never written again. */
+export function markOccurrenceMade(data: PlannerDraft, ruleId: string, day: DayKey): void {
+  markMade(data, day, taskOccurrenceKey(ruleId, day))
+}
+
+export function markMade(data: PlannerDraft, day: DayKey, key: string): void {
+  if (!wasMade(data, day, key)) extSet(data, madeNamespaceOf(day), key, {})
+}
+
+export function wasMade(data: HasExt, day: DayKey, key: string): boolean {
+  return extRecord(data, madeNamespaceOf(day), key) !== null
+}

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { chosenTime, lastFor, openTimePicker, startAt, stepTime, typeTime } from './picker.ts'
+import { DAY_MINUTES, type TimeLogEntry } from './time-log.ts'
+
+const nine: TimeLogEntry = { s: 540, e: 600 }
+
+test('no time changes because its picker was opened', () => {
+  const changed: TimeLogEntry[] = []
+  for (let s = 0; s < DAY_MINUTES; s += 10)
+    for (let e = 10; e <= DAY_MINUTES; e += 10) {
+      if (s === e) continue
+      const open = openTimePicker({ s, e }, nine)
+      if (JSON.stringify(chosenTime(open)) !== JSON.stringify({ s, e })) changed.push({ s, e })
+    }
+  expect(changed).toEqual([])
+})
+
+test('only what a person typed is read as text', () => {
+  const open = openTimePicker(null, nine)
+  expect(chosenTime(open)).toEqual(nine)
+  expect(chosenTime(typeTime(open, '9'))).toBe('9')
+  expect(chosenTime(typeTime(open, ''))).toEqual(nine)
+  expect(chosenTime(typeTime(openTimePicker(nine, nine), ''))).toBe('')
+  expect(chosenTime(lastFor(typeTime(open, 'abc'), 30))).toEqual({ s: 540, e: 570 })
+})
+
+test('the end follows the start until it was chosen, and the day ends at midnight', () => {
+  const open = openTimePicker(null, nine)
+  expect(startAt(open, 877).range).toEqual({ s: 870, e: 930 })
+  expect(startAt(lastFor(open, 120), 877).range).toEqual({ s: 870, e: 660 })
+  const late = openTimePicker(null, { s: 1380, e: 1440 })
+  expect(lastFor(late, 120).range.e).toBe(DAY_MINUTES)
+  expect([stepTime(late, 'endHour', 1).range.e, stepTime(late, 'endMinute', 1).range.e]).toEqual([10, DAY_MINUTES])
+})

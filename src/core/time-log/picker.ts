@@ -1,0 +1,72 @@
+// The steps of the picker for a task's time. What a person typed is read; what the picker wrote itself is stored as it is, since a
+// text does not always read back as the same range.
+
+import { DAY_MINUTES, type TimeLogEntry, timeRangeText } from './time-log.ts'
+import { parseTimeRange } from './typed-times.ts'
+
+export interface TimePickerState {
+  /** The task's time when the picker opened. */
+  readonly before: TimeLogEntry | null
+  readonly range: TimeLogEntry
+  readonly text: string
+  /** The text is the person's own. */
+  readonly typed: boolean
+  /** The end stays when the start moves. */
+  readonly endChosen: boolean
+}
+
+export function openTimePicker(before: TimeLogEntry | null, otherwise: TimeLogEntry): TimePickerState {
+  const text = before ? timeRangeText(before) : ''
+  return { before, range: before ?? otherwise, text, typed: false, endChosen: before !== null }
+}
+
+export function typeTime(state: TimePickerState, text: string): TimePickerState {
+  const read = parseTimeRange(text)
+  const range = 's' in read ? { s: read.s, e: read.e } : state.range
+  return { ...state, text, typed: true, range, endChosen: state.endChosen || 's' in read }
+}
+
+/** What closing the picker stores: a text to read, or the picked range. */
+export function chosenTime({ before, range, text, typed }: TimePickerState): string | TimeLogEntry {
+  return typed && (text.trim() || before) ? text : range
+}
+
+const HOUR = 60
+const wrap = (value: number, size: number) => ((value % size) + size) % size
+
+function pick(state: TimePickerState, range: TimeLogEntry, endChosen = state.endChosen): TimePickerState {
+  // Both ends at one time would be no time at all.
+  const e = range.e === range.s ? Math.min(range.s + 10, DAY_MINUTES) : range.e
+  const next = { s: range.s, e }
+  return { ...state, range: next, text: timeRangeText(next), typed: false, endChosen }
+}
+
+function pickStart(state: TimePickerState, s: number): TimePickerState {
+  return pick(state, { s, e: state.endChosen ? state.range.e : Math.min(s + HOUR, DAY_MINUTES) })
+}
+
+export const startAt = (state: TimePickerState, minute: number): TimePickerState =>
+  pickStart(state, Math.floor(minute / 10) * 10)
+
+export const lastFor = (state: TimePickerState, minutes: number): TimePickerState =>
+  pick(state, { s: state.range.s, e: Math.min(state.range.s + minutes, DAY_MINUTES) }, true)
+
+export type TimePart = 'startHour' | 'startMinute' | 'endHour' | 'endMinute'
+
+export function stepTime(state: TimePickerState, part: TimePart, step: 1 | -1): TimePickerState {
+  const { s, e } = state.range
+  const [startHour, startMinute, endHour, endMinute] = [Math.trunc(s / HOUR), s % HOUR, Math.trunc(e / HOUR), e % HOUR]
+  const end = (minute: number) => pick(state, { s, e: Math.min(Math.max(minute, 10), DAY_MINUTES) }, true)
+  switch (part) {
+    case 'startHour':
+      return pickStart(state, wrap(startHour + step, 24) * HOUR + startMinute)
+    case 'startMinute':
+      return pickStart(state, startHour * HOUR + wrap(startMinute + 10 * step, HOUR))
+    case 'endHour': {
+      const hour = wrap(endHour + step, 25)
+      return end(hour * HOUR + (hour === 24 ? 0 : endMinute))
+    }
+    case 'endMinute':
+      return endHour === 24 ? state : end(endHour * HOUR + wrap(endMinute + 10 * step, HOUR))
+  }
+}

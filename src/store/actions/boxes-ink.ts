@@ -1,0 +1,149 @@
+// Text boxes and handwriting on inserted pages, and handwriting on memo pads.
+import { cutCharacters } from '../../core/base/text.ts'
+import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
+import {
+  deleteInkGroup,
+  deleteTextBox,
+  inkNamespaceOf,
+  patchTextBox,
+  placeTextBox,
+  textBoxNamespaceOf,
+  type TextBoxPlace,
+} from '../../core/inserts/attachments.ts'
+import {
+  eraseInkIn,
+  type InkGroupInput,
+  type InkPlace,
+  type InkRest,
+  inkTargetOfPlace,
+  orderInkIn,
+  writeInkIn,
+} from '../../core/inserts/ink-groups.ts'
+import { ensurePlanPage, type PageRequest } from '../../core/inserts/pages.ts'
+import { moveInStack, orderAbove, stackOrder } from '../../core/inserts/stacking.ts'
+import { createTextBox, listTextBoxes, TEXT_BOX_LIMITS, type TextBoxResult } from '../../core/inserts/text-boxes.ts'
+import { listPads } from '../../core/pads/records.ts'
+import { extRecord, type HasExt } from '../../core/records/ext-bag.ts'
+import type { PlannerDraft } from '../../core/records/types.ts'
+import type { ActionContext } from './context.ts'
+import { guardedStep } from './guard.ts'
+import type { InsertWriteOptions } from './inserts.ts'
+
+export interface TextBoxTarget {
+  readonly page: PageRequest
+  readonly part?: 1 | 2
+}
+
+/** Where ink goes; a page that is not stored yet is made by the first stroke. */
+export type InkTarget = { readonly page: PageRequest; readonly part?: 1 | 2 } | { readonly padId: string }
+
+export function boxInkActions(context: ActionContext) {
+  const { kernel, newId } = context
+  const step = guardedStep(context)
+  const now = (options: InsertWriteOptions = {}) => options.now ?? new Date(kernel.env.now())
+
+  const boxOf = (data: HasExt, page: string, id: string) =>
+    listTextBoxes(data, page, 'all').find((entry) => entry.id === id)
+
+  function writeBox(
+    data: PlannerDraft,
+    { page, part }: TextBoxTarget,
+    id: string,
+    text: string,
+    options: InsertWriteOptions & { readonly make?: TextBoxPlace; readonly al?: string },
+  ): TextBoxResult | null {
+    const known = page.page ? boxOf(data, page.page, id) : undefined
+    if (known) {
+      if (text) patchTextBox(data, known.ns, id, { text: cutCharacters(text, TEXT_BOX_LIMITS.maxChars) })
+      else deleteTextBox(data, known.ns, id)
+      return { ok: true, ns: known.ns, id }
+    }
+    if (!text || !options.make) return null
+    const time = now(options)
+    const made = ensurePlanPage(data, page, time, newId(), options.timeZone)
+    if (!made.ok) return { ok: false, refused: 'boxMonthFull' }
+    const z = orderAbove(listTextBoxes(data, made.id, part).map(({ item }) => stackOrder(item)))
+    const box = { ...options.make, pageId: made.id, part, text, al: options.al, z, t: toIsoSeconds(time) }
+    return createTextBox(data, textBoxNamespaceOf(time, options.timeZone), id, box)
+  }
+
+  /** The place of the ink; null when it can take none. */
+  function placeOf(data: PlannerDraft, target: InkTarget, options: InsertWriteOptions = {}): InkPlace | null {
+    if ('padId' in target)
+      return listPads(data).some((pad) => pad.id === target.padId) ? { kind: 'pad', padId: target.padId } : null
+    const page = ensurePlanPage(data, target.page, now(options), options.id ?? newId(), options.timeZone)
+    return page.ok ? { kind: 'page', pageId: page.id, part: target.part } : null
+  }
+
+  return {
+    /** An emptied box goes. A new one is made from `make`, the place that was pressed. */
+    writeBox(
+      book: string,
+      target: TextBoxTarget,
+      id: string,
+      text: string,
+      options: InsertWriteOptions & { readonly make?: TextBoxPlace; readonly al?: string } = {},
+    ): TextBoxResult | null {
+      return step<TextBoxResult | null>(book, 'box', null, (data) => writeBox(data, target, id, text, options), {
+        typing: true,
+        accepts: (result) => result?.ok === true,
+      })
+    },
+    placeBox(book: string, page: string, id: string, place: TextBoxPlace, how: 'move' | 'size'): boolean {
+      return step(book, how === 'move' ? 'boxMove' : 'boxSize', false, (data) => {
+        const box = boxOf(data, page, id)
+        return box !== undefined && placeTextBox(data, box.ns, id, place)
+      })
+    },
+    alignBox(book: string, page: string, id: string, align: string): boolean {
+      return step(book, 'align', false, (data) => {
+        const box = boxOf(data, page, id)
+        const al = align === 'c' || align === 'r' ? align : undefined
+        return box !== undefined && box.item.al !== al && patchTextBox(data, box.ns, id, { al })
+      })
+    },
+    removeBox(book: string, page: string, id: string): boolean {
+      return step(book, 'boxDelete', false, (data) => {
+        const box = boxOf(data, page, id)
+        return box !== undefined && deleteTextBox(data, box.ns, id)
+      })
+    },
+    /** One place forward (1) or backward (-1). */
+    orderBox(book: string, page: string, id: string, by: 1 | -1): boolean {
+      return step(book, by > 0 ? 'forward' : 'backward', false, (data) => {
+        const part = ([1, 2] as const).find((each) => listTextBoxes(data, page, each).some((box) => box.id === id))
+        return part !== undefined && moveInStack(data, listTextBoxes(data, page, part), id, by)
+      })
+    },
+
+    writeInk(book: string, target: InkTarget, group: InkGroupInput, options: InsertWriteOptions = {}): boolean {
+      const write = (data: PlannerDraft) => {
+        const place = placeOf(data, target, options)
+        return place !== null && writeInkIn(data, place, group, toIsoSeconds(now(options)))
+      }
+      return step(book, group.pa ? 'inkPaint' : 'ink', false, write, { accepts: (written) => written })
+    },
+    /** Leaves of each group what the eraser left. */
+    eraseInk(book: string, place: InkPlace, rests: readonly InkRest[]): boolean {
+      return step(book, 'inkErase', false, (data) => eraseInkIn(data, place, rests))
+    },
+    placeInk(
+      book: string,
+      place: InkPlace,
+      id: string,
+      at: Pick<InkGroupInput, 'x' | 'y' | 's'>,
+      how: 'move' | 'scale',
+    ): boolean {
+      return step(book, how === 'move' ? 'inkMove' : 'inkSize', false, (data) => {
+        const strokes = extRecord(data, inkNamespaceOf(inkTargetOfPlace(place)), id)?.st
+        return typeof strokes === 'string' && writeInkIn(data, place, { id, strokes, ...at }, toIsoSeconds(now()))
+      })
+    },
+    removeInk(book: string, place: InkPlace, id: string): boolean {
+      return step(book, 'inkErase', false, (data) => deleteInkGroup(data, inkTargetOfPlace(place), id))
+    },
+    orderInk(book: string, place: InkPlace, id: string, by: 1 | -1): boolean {
+      return step(book, by > 0 ? 'forward' : 'backward', false, (data) => orderInkIn(data, place, id, by))
+    },
+  }
+}

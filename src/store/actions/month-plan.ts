@@ -1,0 +1,46 @@
+// Edits of the plan beside a month, and of what the days show of it.
+import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
+import { addTaskFromText } from '../../core/edits/move.ts'
+import { habitRowShown, habitText, setHabitRowShownIn } from '../../core/month-plan/habits.ts'
+import { applyMonthPlanPatch, monthNamespaceOf, type MonthPlanOp, monthPlanPatch } from '../../core/month-plan/plan.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { usageCount, usageFirstUse, usagePageEdit, usageSettingChanged } from '../../core/usage/usage.ts'
+import { type ActionContext, openPeriod } from './context.ts'
+import { isEditable } from '../kernel.ts'
+import { undoLabel } from '../history/labels.ts'
+
+/** Each answers whether it did anything. */
+export function monthPlanActions({ kernel, stepEdit, newId }: ActionContext) {
+  const editable = () => isEditable(kernel.get())
+  return {
+    /** `month` is "YYYY-MM". */
+    runMonthPlanOp(month: string, op: MonthPlanOp, typing = false): boolean {
+      const namespace = monthNamespaceOf(month)
+      if (!namespace || !editable()) return false
+      const patch = monthPlanPatch(op, toIsoSeconds(new Date(kernel.env.now())))
+      if (!Object.keys(patch).length) return false
+      const habits = op.k.startsWith('habit') || op.k === 'copyHabits'
+      const label = undoLabel(habits ? 'habit' : 'monthPlan')
+      if (!stepEdit(label, (data) => applyMonthPlanPatch(data, namespace, patch), typing)) return false
+      usagePageEdit('mplan', month)
+      if (op.k === 'habitDay') {
+        usageCount('habit.toggle')
+        usageFirstUse('habit')
+      }
+      return true
+    },
+    setHabitRowShown(shown: boolean): boolean {
+      if (!editable() || habitRowShown(kernel.get().data) === shown) return false
+      stepEdit(habitText('shown'), (data) => setHabitRowShownIn(data, shown))
+      usageCount('habit.row_toggle')
+      usageSettingChanged('habit_row')
+      return true
+    },
+    addTaskToDay(day: DayKey, text: string): boolean {
+      return (
+        editable() &&
+        stepEdit(undoLabel('task'), (data) => addTaskFromText(data, openPeriod(kernel), day, text, newId()))
+      )
+    },
+  }
+}

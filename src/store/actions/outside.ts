@@ -1,0 +1,110 @@
+// Changes of the open planner that are no edits of its user: other devices, other windows, repeats that write themselves. They leave
+// no undo step, and the steps that are there take them in.
+import { produce } from '../../core/base/produce.ts'
+import type { PlannerPeriod } from '../../core/calendar/period.ts'
+import { placeDDaysOnDay } from '../../core/edits/dday-stamps.ts'
+import { placeRepeatsOnDay } from '../../core/edits/repeats.ts'
+import { changedKeys, mergeBookData } from '../../core/merge/planner.ts'
+import type { DayKey, Library, PlannerData, PlannerDraft } from '../../core/records/types.ts'
+import { markOccurrenceMade } from '../../core/repeats/repeating-tasks.ts'
+import { openPeriod } from './context.ts'
+import { isEditable, type Kernel } from '../kernel.ts'
+import { without } from '../library/library.ts'
+import type { Operations } from '../library/operations.ts'
+import type { Saving, Writer } from '../files/save.ts'
+
+export interface OutsideParts {
+  readonly saving: Saving
+  readonly writer: Writer
+  readonly operations: Operations
+  forgetOwners(taskIds: Iterable<string>): void
+}
+
+export function createOutside(kernel: Kernel, parts: OutsideParts) {
+  const { saving, writer, operations } = parts
+
+  /** Takes the new data over; false when it is the old. */
+  function takeIn(data: PlannerData): boolean {
+    const before = kernel.get().data
+    if (data === before) return false
+    kernel.snapshots.move(before, data)
+    kernel.commit({ data })
+    saving.scheduleSave()
+    return true
+  }
+
+  /** Copies that other devices have worked on are no longer this window's to withdraw. */
+  function forgetOwners(before: PlannerData, after: PlannerData): void {
+    for (const day of changedKeys(before.days, after.days))
+      for (const { days } of [before, after]) parts.forgetOwners((days[day]?.tasks ?? []).map((task) => task.id))
+  }
+
+  /** What writes itself into the planner; false when nothing did. */
+  function write(edit: (data: PlannerDraft, period: PlannerPeriod | null) => unknown): boolean {
+    if (!isEditable(kernel.get())) return false
+    return takeIn(produce(kernel.get().data, (draft) => edit(draft as PlannerDraft, openPeriod(kernel))))
+  }
+  const stamping = () => ({ editing: kernel.get().editingDDay })
+
+  return {
+    takeIn,
+    outside: {
+      /** Writes the repeating tasks and D-days that are due on a day. */
+      materialize(day: DayKey, today: DayKey): boolean {
+        return write((data, period) => placeRepeatsOnDay(data, period, day, today, stamping()))
+      },
+      materializeDDays(days: readonly DayKey[], today: DayKey): boolean {
+        if (!kernel.adapter) return false
+        return write((data, period) => {
+          for (const day of days) placeDDaysOnDay(data, period, day, today, stamping())
+        })
+      },
+      /** The task that a rule wrote on a day was taken away: it is not written again. */
+      noteOccurrenceGone(day: DayKey, rule: string): void {
+        write((data) => markOccurrenceMade(data, rule, day))
+      },
+      /** Applies an edit that belongs to no undo step; false when the planner takes none now. */
+      applyLinked(edit: (data: PlannerDraft) => void): boolean {
+        if (!isEditable(kernel.get()) || operations.running) return false
+        takeIn(produce(kernel.get().data, (draft) => edit(draft as PlannerDraft)))
+        return true
+      },
+      /** What other devices changed while the planner is open. */
+      syncApplyLive(transform: (data: PlannerData) => PlannerData): boolean {
+        if (!isEditable(kernel.get()) || !kernel.adapter) return false
+        const before = kernel.get().data
+        const after = transform(before)
+        if (after !== before) forgetOwners(before, after)
+        takeIn(after)
+        return true
+      },
+      /** The same, written at once. */
+      async syncApplyOpenBook(transform: (data: PlannerData) => PlannerData): Promise<boolean> {
+        if (!isEditable(kernel.get())) return false
+        const { data: before, dataOf, missingFiles } = kernel.get()
+        let after = transform(before)
+        // The planner's file was missing and comes back: what was written into the empty one in the meantime goes into it.
+        if (dataOf !== null && Object.hasOwn(missingFiles, dataOf)) after = mergeBookData(after, kernel.opened, before)
+        if (after !== before) forgetOwners(before, after)
+        takeIn(after)
+        kernel.opened = after
+        await saving.saveNow()
+        return true
+      },
+      /** The list of planners as other devices have it. It never changes which one is open here. */
+      syncSetLibrary(library: Library): boolean {
+        const state = kernel.get()
+        if (state.blocked !== null || state.libraryUnreadable) return false
+        const { activeID } = state.library
+        kernel.commit({ library: { ...library, activeID } })
+        void writer.libraryChanged()
+        return true
+      },
+      syncNoteMissing(id: string): void {
+        const { missingFiles } = kernel.get()
+        const left = without(missingFiles, id)
+        if (left !== missingFiles) kernel.set({ missingFiles: left })
+      },
+    },
+  }
+}

@@ -1,0 +1,56 @@
+// The first day of the week in this window, as its user chose it on this device.
+import { useSyncExternalStore } from 'react'
+import { WEEK_STARTS, type WeekStart } from '../../core/calendar/weeks.ts'
+
+const KEY = 'quillmoor:weekStart'
+const listeners = new Set<(start: WeekStart, before: WeekStart) => void>()
+
+export function isWeekStart(value: unknown): value is WeekStart {
+  return WEEK_STARTS.includes(value as WeekStart)
+}
+
+/** A window whose address names a week start keeps it, whatever is chosen elsewhere; pictures of pages begin on Monday. */
+const forced = forcedStart()
+let current: WeekStart = forced ?? readWeekStart()
+
+export const weekStartForced = (): boolean => forced !== null
+export const weekStart = (): WeekStart => current
+
+export function setWeekStart(start: WeekStart): void {
+  if (forced || start === current) return
+  const before = current
+  current = start
+  for (const listener of listeners) listener(start, before)
+}
+
+export function onWeekStartChange(listener: (start: WeekStart, before: WeekStart) => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+export const useWeekStart = (): WeekStart => useSyncExternalStore(onWeekStartChange, weekStart)
+
+export function readWeekStart(): WeekStart {
+  try {
+    return globalThis.localStorage?.getItem(KEY) === 'sunday' ? 'sunday' : 'monday'
+  } catch {
+    return 'monday'
+  }
+}
+
+export function storeWeekStart(start: WeekStart): void {
+  try {
+    if (start === 'sunday') localStorage.setItem(KEY, start)
+    else localStorage.removeItem(KEY)
+  } catch {
+    // Without storage the choice lasts as long as the window.
+  }
+}
+
+function forcedStart(): WeekStart | null {
+  if (typeof location === 'undefined') return null
+  const query = new URLSearchParams(location.search)
+  const named = query.get('weekStart')
+  if (isWeekStart(named)) return named
+  return query.get('view') === 'snap' ? 'monday' : null
+}

@@ -1,0 +1,78 @@
+// A planner as a single file: writing one, and taking one in again.
+import { isDayKey } from '../../core/calendar/day-key.ts'
+import { formatDayKey, parseDayKey } from '../../core/calendar/local-dates.ts'
+import { bookToText, parseBookText } from '../../core/records/planner.ts'
+import type { DayKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { produce } from '../../core/base/produce.ts'
+import { freeCoverId } from '../library/new-planner.ts'
+import { plannerStore } from '../planner-store.ts'
+
+const KOREAN_PREFIX = 'Quillmoor 백업 - '
+/** Files of the program's earlier name. */
+const OLD_PREFIX = KOREAN_PREFIX.replace('Quillmoor', 'Plumeleaf')
+
+/** The open planner as its file has it. */
+export const openBookJson = (): string => bookToText(plannerStore.getState().data)
+
+export function backupFileName(name: string, date: Date): string {
+  // eslint-disable-next-line no-control-regex
+  const plain = name.replace(/[/:\\*?"<>|\u0000-\u001f]/g, '-').trim()
+  return `${translate('Quillmoor 백업 - ')}${plain || translate('플래너')} ${formatDayKey(date)}.json`
+}
+
+/** The planner's name in the name of a backup file; null for any other file. */
+export function backupNameFromFile(file: string): string | null {
+  const base = file.replace(/\.(?:json|backup)$/i, '')
+  const prefix = [translate('Quillmoor 백업 - '), KOREAN_PREFIX, OLD_PREFIX].find((each) => base.startsWith(each))
+  if (prefix === undefined) return null
+  const name = base
+    .slice(prefix.length)
+    .replace(/ \(\d+\)$/, '')
+    .replace(/\d{4}-\d{2}-\d{2}(?: \d+)?$/, '')
+  return name.trim() || null
+}
+
+/** The folder of an automatic backup as a date and time. */
+export function backupLabel(folder: string): string {
+  return folder.replace(/^(\d{4}-\d{2}-\d{2})_(\d{2})(\d{2})(\d{2})$/, '$1 $2:$3:$4')
+}
+
+/**
+ * Takes a planner file in as a new planner and opens it; answers its name. Fails when the text is no planner file or nothing can be
+ * saved now.
+ */
+export async function importBackupBook(text: string, file: string, name: string | null = null): Promise<string> {
+  const data = withoutSharedTasks(parseBookText(text))
+  const state = plannerStore.getState()
+  if (state.blocked !== null) throw new Error(translate('지금은 저장할 수 없는 상태라 가져올 수 없어요.'))
+  const { books } = state.library
+  const wanted = name ?? backupNameFromFile(file) ?? translate('가져온 플래너')
+  const shown = books.some((book) => book.name === wanted) ? wanted + translate(' (백업)') : wanted
+  const id = await plannerStore.createBook({
+    name: shown,
+    start: parseDayKey(firstDay(data))!,
+    cover: freeCoverId(books.map((book) => book.cover)),
+    prepare: (draft) => Object.assign(draft, data),
+  })
+  if (plannerStore.getState().dataOf !== id) throw new Error(translate('가져온 파일을 열지 못했어요.'))
+  return shown
+}
+
+/** The first day that was written, but no later than today. */
+function firstDay({ days, weeks }: PlannerData): DayKey {
+  const today = formatDayKey(new Date())
+  return [today, ...Object.keys(days), ...Object.keys(weeks)].filter(isDayKey).sort()[0]!
+}
+
+/** A task that stands in several planners does not stay shared in a copy. */
+function withoutSharedTasks(data: PlannerData): PlannerData {
+  return produce(data, (draft) => {
+    for (const [key, { tasks }] of Object.entries(data.days)) {
+      if (!tasks.some((task) => SHARED_FIELDS.some((field) => field in task))) continue
+      for (const task of (draft as PlannerDraft).days[key]!.tasks) for (const field of SHARED_FIELDS) delete task[field]
+    }
+  })
+}
+
+const SHARED_FIELDS = ['st', 'sm', 'sv', 'sx'] as const

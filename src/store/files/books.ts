@@ -1,0 +1,74 @@
+// Reading planner files and showing them.
+import { emptyPlannerData, parseBookText } from '../../core/records/planner.ts'
+import type { BookEntry, Library, PlannerData } from '../../core/records/types.ts'
+import type { Kernel } from '../kernel.ts'
+import { missingNotice } from './load-notice.ts'
+import { migrateLoadedBook } from './migrate.ts'
+import { messageOf, type Writer } from './save.ts'
+import type { FailureRecord } from '../types.ts'
+
+/** A planner as it was read, ready to be shown. */
+export interface ReadBook {
+  readonly entry: BookEntry
+  readonly data: PlannerData
+  readonly missing: boolean
+  /** It was brought up to date and should be written again. */
+  readonly migrated: boolean
+}
+
+export interface Books {
+  read(entry: BookEntry): Promise<ReadBook | FailureRecord>
+  /** Shows a planner that was read, with a library that has it. Nothing unsaved may be left of the last one. */
+  open(book: ReadBook, library: Library): void
+  noteFailure(failure: FailureRecord): void
+}
+
+export function isFailure(result: ReadBook | FailureRecord): result is FailureRecord {
+  return 'error' in result
+}
+
+export function createBooks(kernel: Kernel, writer: Writer): Books {
+  return {
+    async read(entry) {
+      if (!kernel.adapter) return { entry, data: emptyPlannerData(), missing: false, migrated: false }
+      const failed = (error: string, quarantined: string | null): FailureRecord => ({
+        what: 'book',
+        bookId: entry.id,
+        name: entry.name,
+        error,
+        quarantined,
+      })
+      // In its turn, so that a write that is still on its way is in what is read.
+      const file = await writer.inOrder((adapter) => adapter.readBook(entry.id))
+      if (file.status === 'unreadable') return failed(file.error, file.quarantined)
+      const missing = file.status === 'missing'
+      try {
+        const data = missing ? emptyPlannerData() : parseBookText(file.text)
+        return { entry, missing, ...migrateLoadedBook(data, entry, new Date(kernel.env.now())) }
+      } catch (error) {
+        return failed(messageOf(error), null)
+      }
+    },
+    open({ entry, data, missing, migrated }, library) {
+      const { [entry.id]: _, ...unreadableBooks } = kernel.get().unreadableBooks
+      const { missingFiles } = kernel.get()
+      const isNews = missing && !Object.hasOwn(missingFiles, entry.id)
+      writer.cancelTimer()
+      kernel.opened = data
+      kernel.commit({
+        status: 'ready',
+        library: { ...library, activeID: entry.id },
+        data,
+        dataOf: entry.id,
+        unreadableBooks,
+        ...(missing && { missingFiles: { ...missingFiles, [entry.id]: true } }),
+      })
+      if (isNews && !kernel.inSyncGroup) kernel.pushNotice(missingNotice(entry.name))
+      writer.bookOpened(migrated)
+    },
+    noteFailure(failure) {
+      const { unreadableBooks } = kernel.get()
+      if (failure.bookId) kernel.set({ unreadableBooks: { ...unreadableBooks, [failure.bookId]: failure } })
+    },
+  }
+}

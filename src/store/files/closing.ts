@@ -1,0 +1,44 @@
+// The planner window saves before it closes, whichever way it is closed. The host keeps it open meanwhile, for a few seconds at
+// most.
+import { getBridge } from '../../bridge/current.ts'
+import { plannerStore } from '../planner-store.ts'
+import { busListen } from '../shared/bus.ts'
+import { sharedStore } from '../shared/view-state.ts'
+
+/** While a large planner is written on a slow disk, the host hears this often that its window is not hanging. */
+const STILL_SAVING_MS = 1000
+
+/** The notice that said why the window did not close. */
+let refusedBy: string | undefined
+
+/** Closes when everything is saved. Else the notice says why not; whoever closes again while it shows means it. */
+export async function closePlannerWindow(planner = plannerStore): Promise<void> {
+  // A field hands over what is being written, a half-composed syllable too, when it is left.
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  const isWarned = planner.getState().notices.some(({ id }) => id === refusedBy)
+  const { window } = getBridge()
+  const atWork = setInterval(() => window.saving?.(), STILL_SAVING_MS)
+  const isSaved = await planner.saveNow().finally(() => clearInterval(atWork))
+  if (isSaved || isWarned) return window.close?.()
+  refusedBy = planner.getState().notices.at(-1)?.id
+  window.stay?.()
+  // A folded planner has no room for the notice.
+  if (sharedStore.getState().folded) window.toggleFold?.()
+}
+
+export function saveBeforeClosing(planner = plannerStore): () => void {
+  const stop = busListen(({ type, from }) => {
+    if (type === 'window.closing' && from === 'host') void closePlannerWindow(planner)
+  })
+  // In a browser, or when the computer shuts down, nobody waits.
+  const save = () => planner.saveWithoutWaiting()
+  addEventListener('pagehide', save)
+  // What could not be saved is tried again when the person turns to something else.
+  const retry = () => void planner.saveNow()
+  addEventListener('blur', retry)
+  return () => {
+    stop()
+    removeEventListener('pagehide', save)
+    removeEventListener('blur', retry)
+  }
+}

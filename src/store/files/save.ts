@@ -1,0 +1,221 @@
+// Saving. One writer for each store: its writes follow one another, so an older text never lands on a newer one, and a planner is
+// only ever written under its own name.
+import { libraryToText } from '../../core/records/library.ts'
+import { bookToText } from '../../core/records/planner.ts'
+import type { PlannerData } from '../../core/records/types.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { usageError } from '../../core/usage/usage.ts'
+import { bookFile } from './book-file.ts'
+import type { Kernel } from '../kernel.ts'
+import type { StorageAdapter } from '../types.ts'
+
+export const SAVE_DELAY_MS = 600
+const HOOK_WAIT_MS = 1000
+
+export type BookListener = (id: string, data: PlannerData) => void
+
+export interface Saving {
+  /** Saves once no edit has come for a while. */
+  scheduleSave(): void
+  /** Saves until nothing is unsaved; false when something could not be written. It never fails. */
+  saveNow(): Promise<boolean>
+  /** For a window that is going away: what is unsaved is handed over at once, and nobody hears how it went. */
+  saveWithoutWaiting(): void
+  /** Runs before every save, which waits for it a moment. */
+  setBeforeSave(hook: (() => unknown) | null): void
+  /** The open planner was written. */
+  subscribeSaved(listener: BookListener): () => void
+}
+
+/** What the other parts of the store need of the writer. */
+export interface Writer {
+  /** The library changed: it is written at once, the open planner along with it when it has unsaved edits. */
+  libraryChanged(): Promise<boolean>
+  /** Another planner is open now, and everything of the last one was saved. */
+  bookOpened(unsaved: boolean): void
+  cancelTimer(): void
+  /** This planner is being deleted: nothing writes its file again. */
+  giveUp(id: string): void
+  /** It was not deleted after all, or is gone. */
+  keep(id: string): void
+  /** Reads and writes of planner files wait their turn. */
+  inOrder<T>(job: (adapter: StorageAdapter) => Promise<T>): Promise<T>
+}
+
+export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer } {
+  const saved = new Set<BookListener>()
+  const unsaved = { book: false, library: false }
+  let cancel = () => {}
+  let beforeSave: (() => unknown) | null = null
+  let running: Promise<boolean> | null = null
+  let queue: Promise<unknown> = Promise.resolve()
+  let notice: string | null = null
+  const doomed = new Set<string>()
+  /** Taken for saving but not known to be written yet. */
+  let taken: { id: string; data: PlannerData } | null = null
+
+  function mark(changes: Partial<typeof unsaved>): void {
+    Object.assign(unsaved, changes)
+    const dirty = unsaved.book || unsaved.library
+    if (kernel.get().dirty !== dirty) kernel.api.setState({ dirty })
+  }
+
+  /** Whether anything can be written now. */
+  function writable(): boolean {
+    const { blocked, status } = kernel.get()
+    return kernel.adapter !== null && blocked === null && status === 'ready'
+  }
+
+  function inOrder<T>(job: (adapter: StorageAdapter) => Promise<T>): Promise<T> {
+    const { adapter } = kernel
+    if (!adapter) return Promise.reject(new Error('No storage is attached'))
+    const result = queue.then(() => job(adapter))
+    queue = result.catch(() => {})
+    return result
+  }
+
+  /** The planner to write, when it has unsaved edits and its file may be written. */
+  function bookToSave(): { id: string; data: PlannerData } | null {
+    const { data, dataOf: id, library, unreadableBooks } = kernel.get()
+    if (!unsaved.book || id === null || id !== library.activeID) return null
+    return Object.hasOwn(unreadableBooks, id) || doomed.has(id) ? null : { id, data }
+  }
+
+  function writeOnce(): Promise<boolean> {
+    running ??= write().finally(() => {
+      running = null
+    })
+    return running
+  }
+
+  async function write(): Promise<boolean> {
+    await hookSettled()
+    if (!writable() || !kernel.get().dirty) return !kernel.get().dirty
+    const book = bookToSave()
+    taken = book
+    mark({ book: false })
+    try {
+      if (book && (await writeBook(book))) kernel.notify(saved, book.id, book.data)
+    } catch (error) {
+      mark({ book: true })
+      return failed(error)
+    } finally {
+      taken = null
+    }
+    try {
+      await inOrder(async (adapter) => {
+        // Taken here, so that a change made while the planner was being written is in it.
+        const { library, libraryUnreadable } = kernel.get()
+        mark({ library: false })
+        if (!libraryUnreadable) await adapter.writeLibrary(libraryToText(library))
+      })
+    } catch (error) {
+      mark({ library: true })
+      return failed(error)
+    }
+    if (notice) kernel.dismissNotice(notice)
+    notice = null
+    return true
+  }
+
+  /** False when the planner was deleted while its text was being made. */
+  async function writeBook({ id, data }: { id: string; data: PlannerData }): Promise<boolean> {
+    const file = await bookFile(data)
+    return inOrder(async (adapter) => {
+      if (doomed.has(id) || kernel.get().dataOf !== id) return false
+      await adapter.writeBook(id, file)
+      return true
+    })
+  }
+
+  function failed(error: unknown): false {
+    usageError('save_fail')
+    if (notice) kernel.dismissNotice(notice)
+    notice = kernel.pushNotice({
+      level: 'error',
+      message: translate('저장하지 못했어요: {message}', { message: messageOf(error) }),
+    })
+    return false
+  }
+
+  async function hookSettled(): Promise<void> {
+    if (!beforeSave) return
+    try {
+      const answer = beforeSave()
+      if (!(answer instanceof Promise)) return
+      let stop = () => {}
+      const late = new Promise<void>((resolve) => {
+        stop = kernel.env.after(HOOK_WAIT_MS, resolve)
+      })
+      await Promise.race([answer, late]).finally(stop)
+    } catch (error) {
+      console.error('beforeSave failed', error)
+    }
+  }
+
+  async function saveAfterPause(): Promise<void> {
+    if (running) await running
+    // An edit made meanwhile has a pause of its own before it.
+    if (writable() && kernel.get().dirty) await writeOnce()
+  }
+
+  const saving: Saving = {
+    scheduleSave() {
+      mark({ book: true })
+      cancel()
+      cancel = kernel.env.after(SAVE_DELAY_MS, () => void saveAfterPause())
+    },
+    async saveNow() {
+      cancel()
+      for (;;) {
+        // A planner in memory has nothing to save.
+        if (!kernel.adapter) return true
+        if (running) await running
+        else if (!kernel.get().dirty) return true
+        else if (!writable() || !(await writeOnce())) return false
+      }
+    },
+    saveWithoutWaiting() {
+      cancel()
+      const { adapter } = kernel
+      // What is on its way in pieces may not arrive any more.
+      const book = bookToSave() ?? (taken && doomed.has(taken.id) ? null : taken)
+      if (!adapter || !writable() || !(kernel.get().dirty || book)) return
+      const { library, libraryUnreadable } = kernel.get()
+      // Both are on their way before the window ends; nobody can wait for them.
+      const writes = [
+        book && adapter.writeBook(book.id, bookToText(book.data)),
+        !libraryUnreadable && adapter.writeLibrary(libraryToText(library)),
+      ]
+      void Promise.allSettled(writes)
+    },
+    setBeforeSave(hook) {
+      beforeSave = hook
+    },
+    subscribeSaved(listener) {
+      saved.add(listener)
+      return () => void saved.delete(listener)
+    },
+  }
+  const writer: Writer = {
+    libraryChanged() {
+      mark({ library: true })
+      return saving.saveNow()
+    },
+    bookOpened(isUnsaved) {
+      mark({ book: isUnsaved })
+    },
+    cancelTimer: () => cancel(),
+    giveUp: (id) => void doomed.add(id),
+    keep(id) {
+      // What was written meanwhile was held back.
+      if (doomed.delete(id) && kernel.get().dataOf === id) saving.scheduleSave()
+    },
+    inOrder,
+  }
+  return { saving, writer }
+}
+
+export function messageOf(error: unknown): string {
+  return error instanceof Error ? error.message : String(error)
+}

@@ -1,0 +1,200 @@
+import { expect, test } from 'vitest'
+import { bookEntry, bookId, loadedStore, plannerWith, settle } from '../testing.ts'
+
+const three = () => [plannerWith('하나'), plannerWith('둘'), plannerWith('셋')]
+type Loaded = Awaited<ReturnType<typeof loadedStore>>
+const write = ({ store }: Pick<Loaded, 'store'>, motto: string) =>
+  store.stepEdit('다짐', (data) => void (data.prefs.mottoText = motto))
+
+test('five letters within the pause are saved once, the planner before the library', async () => {
+  const { folder, clock, store } = await loadedStore(three())
+  for (const letter of ['a', 'ab', 'abc', 'abcd', 'abcde']) {
+    write({ store }, letter)
+    await clock.pass(500)
+  }
+  expect(folder.log).toEqual([])
+  await clock.pass(100)
+  expect(folder.log).toEqual([`write ${bookId(1)}`, 'write library'])
+  expect(folder.planner(1)!.prefs.mottoText).toBe('abcde')
+  expect(store.getState().dirty).toBe(false)
+})
+
+test('a save answers when everything is on the disk, also what was written while it ran', async () => {
+  const { folder, store } = await loadedStore(three())
+  write({ store }, '처음')
+  folder.close()
+  const saves = [store.saveNow(), store.saveNow()]
+  await settle()
+  write({ store }, '나중')
+  folder.open()
+  expect(await Promise.all(saves)).toEqual([true, true])
+  expect(folder.planner(1)!.prefs.mottoText).toBe('나중')
+})
+
+test('what could not be saved stays unsaved, is told once, and is saved with the next edit', async () => {
+  const { folder, clock, store } = await loadedStore(three())
+  folder.broken.add(bookId(1))
+  write({ store }, '하나')
+  write({ store }, '비')
+  expect(await store.saveNow()).toBe(false)
+  expect(await store.saveNow()).toBe(false)
+  expect(store.getState()).toMatchObject({ dirty: true, notices: [{ level: 'error' }] })
+  folder.broken.clear()
+  write({ store }, '바람')
+  await clock.pass(600)
+  expect(folder.planner(1)!.prefs.mottoText).toBe('바람')
+  expect(store.getState()).toMatchObject({ dirty: false, notices: [] })
+})
+
+test('a hook that never ends holds a save up for a second', async () => {
+  const { folder, clock, store } = await loadedStore(three())
+  store.setBeforeSave(() => new Promise(() => {}))
+  write({ store }, '비')
+  await clock.pass(600 + 999)
+  expect(folder.log).toEqual([])
+  await clock.pass(1)
+  expect(folder.planner(1)!.prefs.mottoText).toBe('비')
+})
+
+test('a window that closes hands over what is unsaved, even while its text is being made', async () => {
+  const { folder, store } = await loadedStore(three())
+  write({ store }, '비')
+  store.saveWithoutWaiting()
+  expect(folder.log).toEqual([`write ${bookId(1)}`, 'write library'])
+  await settle()
+  write({ store }, '바람')
+  void store.saveNow()
+  store.saveWithoutWaiting()
+  await settle()
+  expect(folder.planner(1)!.prefs.mottoText).toBe('바람')
+})
+
+test('what is written while another planner opens is saved where it belongs', async () => {
+  const { folder, store } = await loadedStore(three())
+  write({ store }, '비')
+  folder.close()
+  const opened = store.activate(bookId(2))
+  await settle()
+  write({ store }, '바람')
+  folder.open()
+  await opened
+  expect(store.getState()).toMatchObject({ dataOf: bookId(2), canUndo: false, library: { activeID: bookId(2) } })
+  expect(folder.planner(1)!.prefs.mottoText).toBe('바람')
+  expect(folder.planner(2)!.prefs.mottoText).toBe('둘')
+})
+
+test('a planner that cannot be saved stays open', async () => {
+  const { folder, store } = await loadedStore(three())
+  write({ store }, '비')
+  folder.broken.add(bookId(1))
+  await store.activate(bookId(2))
+  expect(store.getState()).toMatchObject({ dataOf: bookId(1), dirty: true })
+  await expect(store.createBook({ name: '새것', start: new Date(2026, 0, 1) })).rejects.toThrow()
+  expect(store.getState()).toMatchObject({ dataOf: bookId(1), library: { books: { length: 3 } } })
+  folder.broken.clear()
+  await store.activate(bookId(2))
+  expect(folder.planner(1)!.prefs.mottoText).toBe('비')
+})
+
+test('deleting the open planner while it is written to leaves neither its file nor an empty planner behind', async () => {
+  const { folder, clock, store } = await loadedStore(three())
+  write({ store }, '비')
+  folder.close()
+  const deleted = store.deleteBook(bookId(1).toLowerCase())
+  await settle()
+  write({ store }, '바람')
+  folder.open()
+  expect(await deleted).toBe(true)
+  await clock.pass(5000)
+  expect(store.getState()).toMatchObject({ dataOf: bookId(2), library: { activeID: bookId(2), books: { length: 2 } } })
+  expect([folder.planner(1), folder.planner(2)!.prefs.mottoText, folder.planner(3)!.prefs.mottoText]).toEqual([
+    null,
+    '둘',
+    '셋',
+  ])
+})
+
+test('a planner that could not be deleted stays, with what was written in the meantime', async () => {
+  const { folder, clock, store } = await loadedStore(three())
+  folder.broken.add(bookId(1))
+  const deleted = store.deleteBook(bookId(1))
+  write({ store }, '비')
+  expect(await deleted).toBe(false)
+  folder.broken.clear()
+  await clock.pass(600)
+  expect(store.getState()).toMatchObject({
+    dataOf: bookId(1),
+    library: { books: { length: 3 } },
+    notices: [{ level: 'error' }],
+  })
+  expect(folder.planner(1)!.prefs.mottoText).toBe('비')
+})
+
+test('a new planner stands before the samples, ends no earlier than it starts and takes pens from the first own planner', async () => {
+  const pens = [{ id: 3, name: '나의 펜', hex: 'ABCDEF', counts: true }]
+  const { folder, store } = await loadedStore(
+    [plannerWith('예시'), plannerWith('내 것', (data) => void (data.prefs.categories = pens))],
+    [bookEntry(1, { isSample: true }), bookEntry(2)],
+  )
+  const id = await store.createBook({ name: '여름', start: new Date(2026, 5, 1, 13), end: new Date(2026, 4, 1) })
+  const { library, data, dataOf } = store.getState()
+  expect(dataOf).toBe(id)
+  expect(library.books.map((book) => book.name)).toEqual(['여름', '플래너 1', '플래너 2'])
+  expect(library.books[0]!.end).toBe(library.books[0]!.start)
+  expect(data.prefs.categories).toEqual(pens)
+  expect(folder.files.has(id)).toBe(true)
+})
+
+test('a planner with a given id never replaces one that is there', async () => {
+  const { folder, store } = await loadedStore(three())
+  const make = (n: number) => store.createBook({ id: bookId(n), name: '파트너', start: new Date(2026, 0, 1) })
+  expect(await Promise.all([make(2), make(7), make(7)])).toEqual([bookId(2), bookId(7), bookId(7)])
+  expect(store.getState().library.books).toHaveLength(4)
+  expect(folder.planner(2)!.prefs.mottoText).toBe('둘')
+  folder.files.set(bookId(8), folder.files.get(bookId(3))!)
+  await make(8)
+  expect(store.getState().data.prefs.mottoText).toBe('셋')
+})
+
+test('another planner is edited in its file, the open one in place without an undo step', async () => {
+  const { folder, clock, store } = await loadedStore(three())
+  const motto = (text: string) => (data: { prefs: { mottoText?: string } }) => void (data.prefs.mottoText = text)
+  write({ store }, '비')
+  await store.editBook(bookId(2), motto('두울'))
+  await store.editBook(bookId(1).toLowerCase(), (data) => void (data.prefs.defaultTheme = 4))
+  expect(folder.planner(2)!.prefs.mottoText).toBe('두울')
+  expect(store.getState()).toMatchObject({ undoLabel: '다짐', data: { prefs: { mottoText: '비', defaultTheme: 4 } } })
+  store.undo()
+  expect(store.getState().data.prefs).toMatchObject({ mottoText: '하나', defaultTheme: 4 })
+  expect((await store.peekBook(bookId(3), { needle: '없는 말' }))!.prefs.mottoText).toBeUndefined()
+  folder.broken.add(bookId(3))
+  expect(await store.editBook(bookId(3), motto('x'))).toBeNull()
+  await clock.pass(600)
+  expect(folder.planner(1)!.prefs.defaultTheme).toBe(4)
+})
+
+test('an edit of another planner and its opening do not wait for each other for ever', async () => {
+  const { folder, store } = await loadedStore(three())
+  const edits = [1, 2, 3, 2, 1].map((n) => store.editBook(bookId(n), (data) => void (data.prefs.defaultTheme += 1)))
+  await Promise.all([store.activate(bookId(2)), ...edits, store.activate(bookId(3)), store.deleteBook(bookId(1))])
+  await store.saveNow()
+  expect(folder.planner(2)!.prefs.defaultTheme).toBe(2)
+})
+
+test('values that no file could hold are refused where they arrive', async () => {
+  const { folder, store } = await loadedStore(three())
+  store.setDefaultTheme(2.5)
+  store.setTheme('2026-03-01', Infinity)
+  store.addNote('2026-03-01', [0.5, 3])
+  store.setSlots('2026-03-01', [1, 2, 3])
+  store.updateBook(bookId(1), (book) => Object.assign(book, { cover: 99, start: 'never', end: 'never' }))
+  await store.saveNow()
+  await store.load(folder)
+  expect(store.getState()).toMatchObject({
+    notices: [],
+    libraryUnreadable: false,
+    dataOf: bookId(1),
+    data: { days: {} },
+  })
+  expect(store.getState().activeBook()).toMatchObject({ cover: 0 })
+})

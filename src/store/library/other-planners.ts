@@ -1,0 +1,95 @@
+// Reading and changing planners that are not open.
+import { produce } from '../../core/base/produce.ts'
+import { bookToText, emptyPlannerData, parseBookText } from '../../core/records/planner.ts'
+import type { BookEntry, PlannerData, PlannerDraft } from '../../core/records/types.ts'
+import { findBook, type Kernel } from '../kernel.ts'
+import { migrateLoadedBook } from '../files/migrate.ts'
+import type { Operations } from './operations.ts'
+import type { BookListener, Writer } from '../files/save.ts'
+
+/** An edit gives up when opening and deleting planners gets in its way so many times. */
+const ATTEMPTS = 10
+const BUSY = Symbol('busy')
+
+export interface OtherPlannersParts {
+  readonly writer: Writer
+  readonly operations: Operations
+  applyLinked(edit: (data: PlannerDraft) => void): boolean
+}
+
+export function createOtherPlanners(kernel: Kernel, { writer, operations, applyLinked }: OtherPlannersParts) {
+  const written = new Set<BookListener>()
+
+  /** The entry of a planner that may be read from its file. */
+  function closedBook(id: string): BookEntry | null {
+    const state = kernel.get()
+    const entry = findBook(state, id)
+    return entry && kernel.adapter && !Object.hasOwn(state.unreadableBooks, entry.id) ? entry : null
+  }
+
+  const ready = () => kernel.get().status === 'ready' && kernel.get().blocked === null
+  const isOpen = (id: string) => kernel.get().dataOf?.toUpperCase() === id.toUpperCase()
+
+  async function textOf(entry: BookEntry): Promise<string | null> {
+    const file = await writer.inOrder((adapter) => adapter.readBook(entry.id))
+    return file.status === 'ok' ? file.text : null
+  }
+
+  function decoded(text: string, entry: BookEntry): PlannerData | null {
+    try {
+      return migrateLoadedBook(parseBookText(text), entry, new Date(kernel.env.now())).data
+    } catch {
+      return null
+    }
+  }
+
+  async function editClosed(id: string, edit: (data: PlannerDraft) => void): Promise<PlannerData | null> {
+    const entry = closedBook(id)
+    const text = entry && (await textOf(entry))
+    const before = text === null ? null : decoded(text, entry!)
+    if (!entry || !before) return null
+    const after = produce(before, (draft) => edit(draft as PlannerDraft))
+    if (after === before) return before
+    await writer.inOrder((adapter) => adapter.writeBook(entry.id, bookToText(after)))
+    kernel.notify(written, entry.id, after)
+    return after
+  }
+
+  return {
+    /**
+     * Edits any planner without an undo step: the open one in place, another one in its file. Null when it cannot be read or edited
+     * now; a failed write fails.
+     */
+    async editBook(id: string, edit: (data: PlannerDraft) => void): Promise<PlannerData | null> {
+      for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+        await operations.settled()
+        // The lock is given back while an operation runs, as that may wait for the very same planner.
+        const answer = await operations.withBookLock(id, async () => {
+          if (operations.running) return BUSY
+          if (!ready()) return null
+          if (isOpen(id)) return applyLinked(edit) ? kernel.get().data : null
+          return editClosed(id, edit)
+        })
+        if (answer !== BUSY) return answer
+      }
+      return null
+    },
+    /** Reads any planner. A file without the needle in its text is answered as an empty planner. */
+    async peekBook(id: string, { needle }: { needle?: string } = {}): Promise<PlannerData | null> {
+      if (!ready()) return null
+      if (isOpen(id)) return kernel.get().data
+      const entry = closedBook(id)
+      const text = entry && (await textOf(entry))
+      if (text === null) return null
+      return needle !== undefined && !text.includes(needle) ? emptyPlannerData() : decoded(text, entry!)
+    },
+    settled: operations.settled,
+    withBookLock: operations.withBookLock,
+    /** The file of a planner that is not open was written. */
+    subscribeBookWritten(listener: BookListener): () => void {
+      written.add(listener)
+      return () => void written.delete(listener)
+    },
+    noteBookWritten: (id: string, data: PlannerData): void => kernel.notify(written, id, data),
+  }
+}
