@@ -1,6 +1,8 @@
 // Builds the views and the host into dist/, each only when a source is newer than the last build.
+import { spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 import { projectFolder } from './prepare.mjs'
 
 const inProject = (...parts) => join(projectFolder, ...parts)
@@ -9,12 +11,28 @@ const sources = ['src', 'assets', 'scripts/build.mjs', 'package-lock.json']
 /** On a busy machine the tools would remark on their own slowness. */
 const quiet = { checks: { pluginTimings: false } }
 
+const stamp = inProject('dist', '.built')
+const thisScript = fileURLToPath(import.meta.url)
+
+/**
+ * The build has a process of its own. It is the same whoever asks for it, also under a test runner that calls everything "test",
+ * and the memory of its tools is free again while the program runs.
+ */
 export async function buildWhenChanged() {
-  const stamp = inProject('dist', '.built')
   const built = statSync(stamp, { throwIfNoEntry: false })?.mtimeMs ?? 0
-  const started = new Date()
   if (!sources.some((source) => changedSince(inProject(source), built))) return
   console.log('Building …')
+  const child = spawn(process.execPath, [thisScript], {
+    cwd: projectFolder,
+    stdio: ['ignore', 'inherit', 'inherit'],
+    env: { ...process.env, NODE_ENV: 'production' },
+  })
+  const code = await new Promise((done, fail) => child.on('exit', done).on('error', fail))
+  if (code !== 0) throw new Error('the build failed; its message stands above.')
+}
+
+async function buildNow() {
+  const started = new Date()
   const { build } = await import('vite')
   const { default: react } = await import('@vitejs/plugin-react')
   rmSync(stamp, { force: true })
@@ -86,3 +104,5 @@ function changedSince(path, time) {
   if (now.mtimeMs > time) return true
   return now.isDirectory() && readdirSync(path).some((name) => changedSince(join(path, name), time))
 }
+
+if (process.argv[1] === thisScript) await buildNow()

@@ -1,6 +1,6 @@
 // The linter's own rules are proved with files that break them.
 import { execFile } from 'node:child_process'
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { expect, test } from 'vitest'
@@ -8,6 +8,27 @@ import { expect, test } from 'vitest'
 const files: [file: string, text: string, complaint: string | null][] = [
   ['core/dates/allowed.ts', "import '../ids/ids.ts'", null],
   ['core/dates/node.ts', "import 'node:fs'", 'core runs in views too'],
+  ['paper/node.ts', "import 'node:fs'", 'paper runs in views too'],
+  ['ui/node.ts', "import 'path'", 'ui runs in views too'],
+  ['host/node.ts', "import 'node:fs'", null],
+  ['core/dates/react.ts', "import 'react'", 'core runs in the host too'],
+  ['host/document.ts', 'export const title = () => document.title', "global 'document'"],
+  ['host/own-window.ts', 'export const title = (window: { title: string }) => window.title', null],
+  [
+    'store/unawaited.ts',
+    'const save = async () => true\nexport function close() { save() }',
+    'Promises must be awaited',
+  ],
+  [
+    'store/always.ts',
+    'const save = async () => true\nexport const close = () => (save() ? 1 : 0)',
+    'non-Promise value',
+  ],
+  [
+    'ui/hook.ts',
+    'declare function useDay(): string\nexport const useIf = (on: boolean) => on && useDay()',
+    'called conditionally',
+  ],
   ['core/dates/up.ts', "import '../../bridge/contract.ts'", 'core may not import from bridge'],
   ['bridge/up.ts', "export * from '../store/store.ts'", 'bridge may not import from store'],
   ['host/views.ts', "import '../ui/icon.tsx'", 'host may not import from ui'],
@@ -24,9 +45,11 @@ const files: [file: string, text: string, complaint: string | null][] = [
   ['core/ring/b.ts', "import { a } from './a.ts'\nexport const b = () => a", 'Dependency cycle'],
 ]
 
-test('imports against the direction of the folders, and cycles, are refused', async () => {
+test('what breaks a rule of the project is refused, and nothing else', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'quillmoor-lint-'))
   try {
+    // Rules for single folders count from where the settings lie.
+    for (const name of ['.oxlintrc.json', 'scripts/lint']) cpSync(name, join(folder, name), { recursive: true })
     for (const [file, text] of files) {
       const path = join(folder, 'src', file)
       mkdirSync(dirname(path), { recursive: true })
@@ -35,7 +58,7 @@ test('imports against the direction of the folders, and cycles, are refused', as
     const output = await new Promise<string>((done) =>
       execFile(
         process.execPath,
-        ['node_modules/oxlint/bin/oxlint', '-c', '.oxlintrc.json', '--format=json', folder],
+        ['node_modules/oxlint/bin/oxlint', '-c', join(folder, '.oxlintrc.json'), '--format=json', folder],
         (_, text) => done(text),
       ),
     )

@@ -1,4 +1,5 @@
-// Lint rule: a folder of src imports only from those that stand before it.
+// Lint rule: a folder of src imports only from those that stand before it, and only packages that run where it runs.
+import { isBuiltin } from 'node:module'
 
 /** Each folder of `src` and where its files may import from, besides their own folder. */
 const shared = ['core', 'bridge']
@@ -24,8 +25,8 @@ const importDirections = {
       const wanted = node.source?.value
       if (typeof wanted !== 'string') return
       if (!wanted.startsWith('.')) {
-        if (folder === 'core' && wanted.startsWith('node:') && !/\.test\.tsx?$/.test(context.filename))
-          context.report({ node, message: 'core runs in views too: it may not use Node.' })
+        const message = isForDevelopment(context.filename) ? null : packageComplaint(folder, wanted)
+        if (message) context.report({ node, message })
         return
       }
       const [otherRoot, other] = placeOf(new URL(wanted, `file://${context.filename.replaceAll('\\', '/')}`).pathname)
@@ -43,6 +44,19 @@ const importDirections = {
       ImportExpression: check,
     }
   },
+}
+
+/** Tests and measurements run in the surroundings that they choose. */
+const isForDevelopment = (file) => /(\.(test|bench)\.tsx?|[\\/]testing\.ts)$/.test(file)
+
+/** Folders whose code also runs, or only runs, where there is no document. */
+const withoutDocument = ['core', 'bridge', 'services', 'host']
+
+function packageComplaint(folder, wanted) {
+  if (folder !== 'host' && isBuiltin(wanted)) return `${folder} runs in views too: it may not use Node.`
+  if (withoutDocument.includes(folder) && /^(react|react-dom|zustand)(\/|$)/.test(wanted))
+    return `${folder} runs in the host too: it may not use ${wanted}.`
+  return null
 }
 
 /** The place of `src` and the folder in it. */

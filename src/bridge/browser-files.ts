@@ -31,7 +31,7 @@ export function openBrowserFiles(database = 'quillmoor:files'): BrowserFiles {
     return opened
   }
 
-  async function use<T>(mode: IDBTransactionMode, work: (files: IDBObjectStore) => IDBRequest<T>): Promise<T> {
+  async function inStore<T>(mode: IDBTransactionMode, work: (files: IDBObjectStore) => IDBRequest<T>): Promise<T> {
     const transaction = (await open()).transaction(storeName, mode, { durability: 'strict' })
     const request = work(transaction.objectStore(storeName))
     // Nothing follows: a page that is being closed could not say so later.
@@ -44,13 +44,13 @@ export function openBrowserFiles(database = 'quillmoor:files'): BrowserFiles {
   }
 
   return {
-    read: async (name) => (await use<StoredFile | undefined>('readonly', (files) => files.get(name))) ?? null,
+    read: async (name) => (await inStore<StoredFile | undefined>('readonly', (files) => files.get(name))) ?? null,
     async write(name, text) {
-      await use('readwrite', (files) => files.put({ text, changed: Date.now() } satisfies StoredFile, name))
+      await inStore('readwrite', (files) => files.put({ text, changed: Date.now() } satisfies StoredFile, name))
     },
     async remove(name) {
-      await use('readwrite', (files) => files.delete(name))
+      await inStore('readwrite', (files) => files.delete(name))
     },
-    names: async () => (await use('readonly', (files) => files.getAllKeys())).map(String),
+    names: async () => (await inStore('readonly', (files) => files.getAllKeys())).map(String),
   }
 }

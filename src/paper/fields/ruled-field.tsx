@@ -15,7 +15,7 @@ import { addBlankRows, RuledTextEditor } from './ruled-editor.tsx'
 import { ONE_LINE_FLOOR, ruledFieldSlots, type RuledTextFieldProps } from './ruled-slots.ts'
 
 export function RuledTextField(props: RuledTextFieldProps) {
-  const interactive = props.interactive && usePaperView().mode === 'live'
+  const interactive = usePaperView().mode === 'live' && props.interactive
   const editing = useIsEditing(props.fieldKey) && interactive
   useHandFontId()
   return editing ? <RuledTextEditor {...props} /> : <RuledTextView {...props} interactive={interactive} />

@@ -367,6 +367,7 @@ function systemLanguages(): { languages: string[]; region: string } {
 // ---------------------------------------------------------------- run inside a page
 
 function pickFiles([accept, many]: [string, boolean]): Promise<[name: string, data: string][]> {
+  // oxlint-disable-next-line no-restricted-globals -- this function's source runs in a page
   const input = document.createElement('input')
   Object.assign(input, { type: 'file', accept, multiple: many })
   const read = (file: File) =>
