@@ -31,7 +31,7 @@ import { useTaskFitMode } from '../../store/device/task-fit.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { useTimetableClock } from '../../ui/state/timetable-clock.ts'
-import { PaperLayer } from '../frame/layer.tsx'
+import { Boundary } from '../../ui/boundary.tsx'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { DayLinkBox } from '../links/link-box.tsx'
 import { DailyRuling } from '../ruling/daily-ruling.tsx'
@@ -99,45 +99,45 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
       aria-label={dailyFaceLabel(face, day)}
       style={{ position: 'absolute', inset: 0 }}
     >
-      <PaperLayer name="ruling">
+      <Boundary name="ruling">
         <Ruling day={day} face={face} still={still} />
-      </PaperLayer>
-      <PaperLayer name="head">
+      </Boundary>
+      <Boundary name="head">
         <Head day={day} movable={editable} />
-      </PaperLayer>
-      <PaperLayer name="comment">
+      </Boundary>
+      <Boundary name="comment">
         <Comment day={day} accent={accent} interactive={writable} still={still} />
-      </PaperLayer>
-      <PaperLayer name="total">
+      </Boundary>
+      <Boundary name="total">
         {face === 'tasks' ? <CheckedTasks day={day} accent={accent} /> : <DayTotal day={day} accent={accent} />}
-      </PaperLayer>
-      <PaperLayer name="tasks">
+      </Boundary>
+      <Boundary name="tasks">
         <DailyTaskLines day={day} face={face} accent={accent} boxShift={boxShifts[face]} interactive={writable} />
-      </PaperLayer>
+      </Boundary>
       {face !== 'tlog' && (
-        <PaperLayer name="links">
+        <Boundary name="links">
           <div data-share-memo="" style={{ display: 'contents' }}>
             <DayLinkBox day={day} face={face} interactive={writable} />
           </div>
-        </PaperLayer>
+        </Boundary>
       )}
-      <PaperLayer name="habits">
+      <Boundary name="habits">
         <div data-share-habit="" style={{ display: 'contents' }}>
           <DailyHabits day={day} interactive={editable} />
         </div>
-      </PaperLayer>
+      </Boundary>
       {face === 'daily' && (
-        <PaperLayer name="timetable">
+        <Boundary name="timetable">
           <DailyTimetable day={day} accent={accent} interactive={writable} />
           <GatedNowLine day={day} u={scale} accent={accent} clock={clock} shown={!still && !veiled} />
-        </PaperLayer>
+        </Boundary>
       )}
       {face === 'tlog' && (
-        <PaperLayer name="time log">
+        <Boundary name="time log">
           <TimeLogLabels day={day} accent={accent} interactive={editable} />
           <TimeLogStrip day={day} accent={accent} interactive={editable} />
           <TimeLogMemo day={day} interactive={editable} />
-        </PaperLayer>
+        </Boundary>
       )}
       {face !== 'tasks' && !still && <TimetableMenu accent={accent} interactive={editable} strip={face === 'tlog'} />}
       {shownAsHidden && <HiddenDayTag reason={shownAsHidden} />}

@@ -17,7 +17,7 @@ import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { installFieldTidying } from '../daily/tidy.ts'
-import { PaperLayer } from '../frame/layer.tsx'
+import { Boundary } from '../../ui/boundary.tsx'
 import { usePaperView } from '../frame/page-context.ts'
 import { acquirePageLongPress } from '../gestures/long-press.ts'
 import { TaskPopup } from '../tasks/menu/popup.tsx'
@@ -72,17 +72,17 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
         if (plain && isEditableTarget(event.target)) event.stopPropagation()
       }}
     >
-      <PaperLayer name="week art">
+      <Boundary name="week art">
         <WeeklyColumnArt columns={columns} timetables={timetableFlags} weekStart={start} />
-      </PaperLayer>
-      <PaperLayer name="week head">
+      </Boundary>
+      <Boundary name="week head">
         <WeeklyGoal week={monday} interactive={live} />
         <WeeklyStars week={monday} interactive={live} />
-      </PaperLayer>
+      </Boundary>
       {days.map(
         (day, position) =>
           columns.shown[position] && (
-            <PaperLayer key={position} name="day of the week">
+            <Boundary key={position} name="day of the week">
               <WeekDayColumn
                 day={day}
                 x={columns.x(position)}
@@ -91,7 +91,7 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
                 interactive={live}
                 openMenu={openMenu}
               />
-            </PaperLayer>
+            </Boundary>
           ),
       )}
       {live && <DragChip />}
