@@ -1,68 +1,71 @@
-// Small tests for the arguments of bridge calls. They look at the form only; whether a planner exists is the service's matter.
+// Small tests for what comes from another window: arguments of bridge calls and payloads of commands. They look at the form only;
+// whether a planner exists is the matter of whoever serves the call.
+import { isRecord, type PlainRecord } from '../core/base/json.ts'
+import { isDayKey } from '../core/calendar/day-key.ts'
+import type { DayKey } from '../core/records/types.ts'
 
-export type Check = (value: unknown) => boolean
+export type Check<Value = unknown> = (value: unknown) => value is Value
 
-const uuidForm = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i
-const backupForm = /^\d{4}-\d{2}-\d{2}(_\d{6})?$/
+export const text: Check<string> = (value) => typeof value === 'string'
+export const flag: Check<boolean> = (value) => typeof value === 'boolean'
+export const finite: Check<number> = (value): value is number => Number.isFinite(value)
+export const day: Check<DayKey> = (value): value is DayKey => isDayKey(value)
 
-export const uuid: Check = (value) => typeof value === 'string' && uuidForm.test(value)
-export const backupName: Check = (value) => typeof value === 'string' && backupForm.test(value)
-export const pictureId: Check = (value) => typeof value === 'string' && /^[0-9a-f]{32}$/.test(value)
-export const flag: Check = (value) => typeof value === 'boolean'
-export const finite: Check = (value) => typeof value === 'number' && Number.isFinite(value)
+export const matching =
+  (form: RegExp): Check<string> =>
+  (value): value is string =>
+    text(value) && form.test(value)
+
+export const uuid = matching(/^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i)
+export const backupName = matching(/^\d{4}-\d{2}-\d{2}(_\d{6})?$/)
+export const pictureId = matching(/^[0-9a-f]{32}$/)
+
+export const textUpTo =
+  (most: number): Check<string> =>
+  (value): value is string =>
+    text(value) && value.length <= most
 
 export const between =
-  (least: number, most: number): Check =>
-  (value) =>
-    finite(value) && (value as number) >= least && (value as number) <= most
+  (least: number, most: number): Check<number> =>
+  (value): value is number =>
+    finite(value) && value >= least && value <= most
 
 export const wholeBetween =
-  (least: number, most: number): Check =>
-  (value) =>
+  (least: number, most: number): Check<number> =>
+  (value): value is number =>
     Number.isInteger(value) && between(least, most)(value)
 
 export const oneOf =
-  (...words: readonly unknown[]): Check =>
-  (value) =>
-    words.includes(value)
-
-/** A text of at most so many characters. */
-export const text =
-  (most: number): Check =>
-  (value) =>
-    typeof value === 'string' && value.length <= most
-
-export const matching =
-  (form: RegExp): Check =>
-  (value) =>
-    typeof value === 'string' && form.test(value)
+  <const Values extends readonly unknown[]>(...values: Values): Check<Values[number]> =>
+  (value): value is Values[number] =>
+    values.includes(value)
 
 export const nullOr =
-  (check: Check): Check =>
-  (value) =>
+  <Value>(check: Check<Value>): Check<Value | null> =>
+  (value): value is Value | null =>
     value === null || check(value)
 
 export const optional =
-  (check: Check): Check =>
-  (value) =>
-    value === undefined || value === null || check(value)
+  <Value>(check: Check<Value>): Check<Value | undefined> =>
+  (value): value is Value | undefined =>
+    value === undefined || check(value)
+
+/** For arguments: one that was left out may arrive as null. */
+export const maybe = <Value>(check: Check<Value>) => optional(nullOr(check))
 
 export const list =
-  (check: Check, most: number): Check =>
-  (value) =>
+  <Value>(check: Check<Value>, most = Infinity): Check<readonly Value[]> =>
+  (value): value is readonly Value[] =>
     Array.isArray(value) && value.length <= most && value.every(check)
 
 /** A plain record; the named fields have to pass, others are left to the service. */
 export const record =
-  (fields: Readonly<Record<string, Check>> = {}): Check =>
-  (value) =>
-    typeof value === 'object' &&
-    value !== null &&
-    !Array.isArray(value) &&
-    Object.entries(fields).every(([key, check]) => check((value as Record<string, unknown>)[key]))
+  (fields: Readonly<Record<string, Check>> = {}): Check<PlainRecord> =>
+  (value): value is PlainRecord =>
+    isRecord(value) && Object.entries(fields).every(([key, check]) => check(value[key]))
 
 /** A record that takes at most so many characters as JSON. */
 export const recordUpTo =
-  (most: number): Check =>
-  (value) =>
-    record()(value) && JSON.stringify(value).length <= most
+  (most: number): Check<PlainRecord> =>
+  (value): value is PlainRecord =>
+    isRecord(value) && JSON.stringify(value).length <= most

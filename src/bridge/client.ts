@@ -3,73 +3,12 @@ import { type Bridge, type BridgeRule, bridgeRules, type MemberName } from './co
 import { drawMessages, type DrawRequest, type HostDrawing } from './drawn.ts'
 import { type HostPort, portName } from './port.ts'
 
-type ServiceName = { [S in keyof Bridge]-?: NonNullable<Bridge[S]> extends object ? S : never }[keyof Bridge]
-type Needed<T> = { [K in keyof T]-?: undefined extends T[K] ? never : K }[keyof T] & string
-/** Members that callers use without testing for them. */
-type PlainMember = {
-  [S in ServiceName]: undefined extends Bridge[S] ? never : `${S}.${Needed<Bridge[S]>}`
-}[ServiceName]
-
-/**
- * Where a view may not use one of these, or the host has none, they do nothing and give the neutral answer; any other
- * member is absent then.
- */
-const alwaysThere: Record<PlainMember, true> = {
-  'storage.readLibrary': true,
-  'storage.readBook': true,
-  'storage.listBooks': true,
-  'storage.writeLibrary': true,
-  'storage.writeBook': true,
-  'storage.deleteBook': true,
-  'storage.readShared': true,
-  'storage.writeShared': true,
-  'storage.dataDir': true,
-  'storage.revealDataDir': true,
-  'storage.backupNow': true,
-  'storage.snapshotNow': true,
-  'language.get': true,
-  'language.set': true,
-  'language.restart': true,
-  'window.minimize': true,
-  'window.isMaximized': true,
-  'window.onMaximizedChange': true,
-  'window.toggleMaximize': true,
-  'window.setKind': true,
-  'palette.window': true,
-  'palette.show': true,
-  'palette.hide': true,
-  'palette.setSize': true,
-  'palette.setFocusable': true,
-  'shared.get': true,
-  'shared.set': true,
-  'shared.onChange': true,
-  'bus.post': true,
-  'bus.on': true,
-  'updates.check': true,
-  'updates.install': true,
-  'updates.onStatus': true,
-  'snap.active': true,
-  'snap.ready': true,
-  'shell.saveTextFile': true,
-  'shell.openTextFile': true,
-  'shell.popupMenu': true,
-  'shell.openSettings': true,
-  'shell.focusMain': true,
-  'shell.bookFileInfo': true,
-  'shell.listBackups': true,
-  'shell.readBackupBook': true,
-  'shell.revealPath': true,
-  'shell.appInfo': true,
-  'shell.openExternal': true,
-  'shell.copySecret': true,
-}
-
 export function createDesktopBridge(port: HostPort): Bridge {
   const offered = new Set<string>(port.start.members)
   const bridge: Record<string, unknown> = {}
   for (const [name, rule] of Object.entries<BridgeRule>(bridgeRules)) {
     const there = offered.has(name)
-    if (!there && !(name in alwaysThere)) continue
+    if (!there && rule.mayBeAbsent) continue
     const member = there ? liveMember(port, name as MemberName, rule) : neutralMember(name, rule)
     const [service, own] = name.split('.') as [string, string?]
     if (own === undefined) bridge[service] = member

@@ -1,20 +1,19 @@
 // Commands that one window gives another. The planner window runs them, since it alone holds the planners.
+import type { CommandResult, PayloadOf, ResultOf } from '../bridge/commands/command.ts'
+import type { CommandName, Commands } from '../bridge/commands/table.ts'
 import { getBridge } from '../bridge/current.ts'
+import type { PlainRecord } from '../core/base/json.ts'
 import { translate } from '../core/texts/translate.ts'
 
-export interface CommandResult {
-  readonly ok: boolean
-  readonly value?: string
-  readonly data?: unknown
-  /** For the person who asked. */
-  readonly message?: string
-  readonly code?: string
-  /** Only the settings window may see the answer. */
-  readonly private?: true
-}
+export type { CommandName, CommandResult }
+export type CommandPayload<Name extends CommandName> = PayloadOf<Commands[Name]>
+export type CommandRunner = (name: string, payload: PlainRecord) => Promise<CommandResult>
 
-export type CommandPayload = Readonly<Record<string, unknown>>
-export type CommandRunner = (name: string, payload: CommandPayload) => Promise<CommandResult>
+/** A payload of which nothing is required may be left out. */
+type Given<Name extends CommandName, Rest extends unknown[] = []> =
+  Record<string, never> extends CommandPayload<Name>
+    ? [payload?: CommandPayload<Name>, ...Rest]
+    : [payload: CommandPayload<Name>, ...Rest]
 
 export const RESULT_MESSAGE = 'shell.result'
 const ANSWER_WITHIN_MS = 120_000
@@ -27,11 +26,20 @@ export function setCommandRunner(next: CommandRunner | null): void {
 }
 
 /** Gives a command and waits for what came of it. It never fails. */
-export async function requestCommand(
-  name: string,
-  payload: CommandPayload = {},
-  timeoutMs = ANSWER_WITHIN_MS,
-): Promise<CommandResult> {
+export function requestCommand<Name extends CommandName>(
+  name: Name,
+  ...[payload, timeoutMs]: Given<Name, [timeoutMs?: number]>
+): Promise<ResultOf<Commands[Name]>> {
+  return ask(name, payload ?? {}, timeoutMs ?? ANSWER_WITHIN_MS) as Promise<ResultOf<Commands[Name]>>
+}
+
+/** Gives a command without waiting. */
+export function sendCommand<Name extends CommandName>(name: Name, ...[payload]: Given<Name>): void {
+  if (runner) void runner(name, payload ?? {})
+  else getBridge().bus.post({ type: name, payload: payload ?? {} })
+}
+
+async function ask(name: string, payload: PlainRecord, timeoutMs: number): Promise<CommandResult> {
   if (runner) return runner(name, payload)
   const { bus } = getBridge()
   const rid = crypto.randomUUID()
@@ -51,10 +59,4 @@ export async function requestCommand(
     )
     bus.post({ type: name, payload, rid })
   })
-}
-
-/** Gives a command without waiting. */
-export function sendCommand(name: string, payload: CommandPayload = {}): void {
-  if (runner) void runner(name, payload)
-  else getBridge().bus.post({ type: name, payload })
 }

@@ -1,10 +1,11 @@
-// Commands that turn to another page.
+// Runs the commands that turn to another page.
+import type { Handlers } from '../../bridge/commands/command.ts'
+import type { navigationCommands } from '../../bridge/commands/navigation.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
-import { type Command, command, free, number, oneOf } from './command.ts'
 
-export const navigationCommands: Record<string, Command> = {
-  'nav.kind': command({ kind: oneOf('daily', 'weekly', 'monthly') }, ({ kind }) => switchKind(kind), free),
-  'nav.flip': command({ delta: number }, ({ delta }) => flip(delta < 0 ? -1 : 1), free),
-  'nav.today': command({}, () => goToday(), free),
+export const navigationHandlers: Handlers<typeof navigationCommands> = {
+  'nav.kind': ({ kind }) => switchKind(kind),
+  'nav.flip': ({ delta }) => flip(delta < 0 ? -1 : 1),
+  'nav.today': () => goToday(),
 }

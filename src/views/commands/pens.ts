@@ -1,6 +1,8 @@
-// Commands about the highlighter pens of the open planner and the sets it keeps.
+// Runs the commands about the highlighter pens of the open planner and the sets it keeps.
+import { flag, text } from '../../bridge/checks.ts'
+import type { Handlers } from '../../bridge/commands/command.ts'
+import { penColour, type penCommands } from '../../bridge/commands/pens.ts'
 import { randomUuid } from '../../core/base/ids.ts'
-import { isRecord } from '../../core/base/json.ts'
 import { cutCharacters } from '../../core/base/text.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { MAX_PEN_NAME } from '../../core/pens/new-pen.ts'
@@ -11,16 +13,14 @@ import { translate } from '../../core/texts/translate.ts'
 import { undoLabel } from '../../store/history/labels.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
-import { type Command, command, flag, number, oneOf, optional, text } from './command.ts'
 
-const isHex = (value: unknown): value is string => text(value) && /^#?[0-9a-f]{6}$/i.test(value)
 const colour = (hex: string) => hex.replace('#', '').toUpperCase()
 
 /** The name, colour and counting of a pen; members that do not fit are left out. */
 function penChange({ name, hex, counts }: Readonly<Record<string, unknown>>) {
   return {
     ...(text(name) && { name: cutCharacters(name, MAX_PEN_NAME) }),
-    ...(isHex(hex) && { hex: colour(hex) }),
+    ...(penColour(hex) && { hex: colour(hex) }),
     ...(flag(counts) && { counts }),
   }
 }
@@ -28,49 +28,46 @@ function penChange({ name, hex, counts }: Readonly<Record<string, unknown>>) {
 const stepPens = (change: (data: PlannerDraft) => boolean) => void plannerStore.stepEdit(undoLabel('pen'), change)
 const previousPens = () => translate('이전 펜')
 
-export const penCommands: Record<string, Command> = {
-  'cat.update': command({ id: number, patch: isRecord }, ({ id, patch }) =>
-    plannerStore.updateCategory(id, penChange(patch)),
-  ),
-  'cat.edit': command({ id: number, patch: isRecord, scope: optional(oneOf('all', 'forward')) }, (edit) => {
+export const penHandlers: Handlers<typeof penCommands> = {
+  'cat.update': ({ id, patch }) => plannerStore.updateCategory(id, penChange(patch)),
+  'cat.edit': (edit) => {
     const id = plannerStore.editPen(edit.id, penChange(edit.patch), edit.scope ?? 'all')
     // The palette goes on with the pen that took the place of the chosen one.
     const { category, penAuto } = sharedStore.getState()
     if (id !== edit.id && category === edit.id) setSharedStore({ category: id, penAuto })
     return { ok: true, value: String(id) }
-  }),
-  'cat.add': command({ name: optional(text), hex: optional(isHex) }, ({ name, hex }) => {
+  },
+  'cat.add': ({ name, hex }) => {
     const id = plannerStore.addCategory(name && cutCharacters(name, MAX_PEN_NAME), hex && colour(hex))
     return id === null ? { ok: false, message: translate('형광펜은 12개까지예요.') } : { ok: true, value: String(id) }
-  }),
-  /** The pens that days were painted or tasks marked with. */
-  'cat.used': command({}, () => {
+  },
+  'cat.used': () => {
     const { data } = plannerStore.getState()
     return { ok: true, data: data.prefs.categories.map((pen) => pen.id).filter((id) => isPenUsed(data, id)) }
-  }),
-  'cat.remove': command({ id: number }, ({ id }) => {
+  },
+  'cat.remove': ({ id }) => {
     if (plannerStore.getState().data.prefs.categories.length > 1) plannerStore.removeCategory(id)
-  }),
-  'cat.move': command({ id: number, delta: number }, ({ id, delta }) => {
+  },
+  'cat.move': ({ id, delta }) => {
     const pens = plannerStore.getState().data.prefs.categories
     const from = pens.findIndex((pen) => pen.id === id)
     const to = from + delta
     if (from < 0 || delta === 0 || !pens[to]) return
     plannerStore.moveCategories([from], delta > 0 ? to + 1 : to)
-  }),
-  'penset.use': command({ set: isRecord }, ({ set }) => {
+  },
+  'penset.use': ({ set }) => {
     const known = readSharedPenSet(set)
     if (!known) return { ok: false }
     const time = toIsoSeconds(new Date())
     stepPens((data) => applyPenSet(data, known, randomUuid(), previousPens(), randomUuid, time))
-  }),
-  'penset.switch': command({ id: text }, ({ id }) => {
+  },
+  'penset.switch': ({ id }) => {
     stepPens((data) => switchPenSetIn(data, id, previousPens(), randomUuid))
-  }),
-  'penset.remove': command({ id: text }, ({ id }) => {
+  },
+  'penset.remove': ({ id }) => {
     stepPens((data) => removePenSetIn(data, id))
-  }),
-  'pen.restore': command({ id: number }, ({ id }) => {
+  },
+  'pen.restore': ({ id }) => {
     stepPens((data) => restoreRetiredPen(data, id))
-  }),
+  },
 }

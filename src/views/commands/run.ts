@@ -1,31 +1,30 @@
-// The table of what other windows may ask of the planner window. Each subject brings its own rows.
+// Runs what other windows ask of the planner window. Each subject brings the handlers of the commands that it declares.
+import type { Command, CommandResult, Handlers } from '../../bridge/commands/command.ts'
+import { type CommandName, commands, type Commands } from '../../bridge/commands/table.ts'
+import type { PlainRecord } from '../../core/base/json.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import type { CommandPayload, CommandResult } from '../../ui/commands.ts'
-import type { Command } from './command.ts'
-import { dataCommands } from './data.ts'
-import { ddayCommands } from './ddays.ts'
-import { navigationCommands } from './navigation.ts'
-import { overlayCommands } from './overlays.ts'
-import { penCommands } from './pens.ts'
-import { plannerCommands } from './planners.ts'
-import { programCommands } from './program.ts'
-import { timetableCommands } from './timetable.ts'
+import { dataHandlers } from './data.ts'
+import { ddayHandlers } from './ddays.ts'
+import { navigationHandlers } from './navigation.ts'
+import { overlayHandlers } from './overlays.ts'
+import { penHandlers } from './pens.ts'
+import { plannerHandlers } from './planners.ts'
+import { programHandlers } from './program.ts'
+import { timetableHandlers } from './timetable.ts'
 
-const commands: ReadonlyMap<string, Command> = new Map(
-  Object.entries({
-    ...programCommands,
-    ...navigationCommands,
-    ...overlayCommands,
-    ...plannerCommands,
-    ...dataCommands,
-    ...penCommands,
-    ...ddayCommands,
-    ...timetableCommands,
-  }),
-)
+const handlers: Handlers<Commands> = {
+  ...dataHandlers,
+  ...ddayHandlers,
+  ...navigationHandlers,
+  ...overlayHandlers,
+  ...penHandlers,
+  ...plannerHandlers,
+  ...programHandlers,
+  ...timetableHandlers,
+}
 
-export const isCommand = (name: string) => commands.has(name)
+export const isCommand = (name: string): name is CommandName => Object.hasOwn(commands, name)
 
 function canEdit(): boolean {
   const { status, blocked, dataOf } = plannerStore.getState()
@@ -33,14 +32,18 @@ function canEdit(): boolean {
 }
 
 /** Runs one command. It never fails: what goes wrong comes back as a result with a message. */
-export async function runCommand(name: string, payload: CommandPayload = {}): Promise<CommandResult> {
-  const command = commands.get(name)
-  if (!command) return { ok: false }
+export async function runCommand(name: string, payload: PlainRecord = {}): Promise<CommandResult> {
+  if (!isCommand(name)) return { ok: false }
+  const command: Command = commands[name]
   if (command.needsPlanner && !canEdit())
     return { ok: false, message: translate('지금은 플래너를 고칠 수 없어요 (파일을 읽지 못했어요).') }
   try {
-    const run = command.start(payload ?? {})
-    return run ? ((await run()) ?? { ok: true }) : { ok: false }
+    const given = command.read(payload)
+    if (given === null) {
+      console.warn(`[command] ${name} was given a payload that does not fit`)
+      return { ok: false }
+    }
+    return (await handlers[name](given as never)) ?? { ok: true }
   } catch (error) {
     console.error(`[command] ${name} failed`, error)
     return { ok: false, message: error instanceof Error ? error.message : String(error) }

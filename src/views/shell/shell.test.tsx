@@ -5,6 +5,7 @@ import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { requestCommand } from '../../ui/commands.ts'
+import { runCommand } from '../commands/run.ts'
 import { AppShell } from './app-shell.tsx'
 import { hostDrawings } from './host-questions.tsx'
 
@@ -62,7 +63,7 @@ test('a command answers whatever happens', async () => {
   expect(await requestCommand('theme.day', { day: sampleDay, theme: 3 })).toEqual({ ok: true })
   expect(plannerStore.getState().day(sampleDay).theme).toBe(3)
   expect(await requestCommand('theme.day', { day: 'yesterday', theme: 3 })).toEqual({ ok: false })
-  expect(await requestCommand('no.such.command')).toEqual({ ok: false })
+  expect(await runCommand('no.such.command')).toEqual({ ok: false })
 })
 
 test('pens are changed from another window', async () => {

@@ -1,0 +1,32 @@
+// Commands about the planners on the shelf and the look of the open one.
+import { isRecord } from '../../core/base/json.ts'
+import { isPagePlan } from '../../core/page-plan/page-plan.ts'
+import { isCompositionPreset } from '../../core/page-plan/presets.ts'
+import { isExtBag } from '../../core/records/ext-bag.ts'
+import { type Check, day, finite, flag, maybe, nullOr, text } from '../checks.ts'
+import { command, free, ifFits } from './command.ts'
+
+const wish = { name: text, start: text, end: maybe(text), cover: finite }
+
+/** Where one of these does not fit, the planner is made in the plain way. */
+const composition = {
+  plan: ifFits(isPagePlan),
+  preset: ifFits(isCompositionPreset),
+  weekendIncluded: ifFits(flag),
+  penSet: ifFits(isRecord as Check<object>),
+  coverExt: ifFits(isExtBag),
+  usageSet: ifFits(text),
+}
+
+export const plannerCommands = {
+  'book.activate': command({ id: text }, free),
+  'book.create': command({ ...wish, ...composition }, free),
+  'book.update': command({ id: text, ...wish }),
+  'book.delete': command({ id: text }),
+  'book.addSample': command({}),
+  'prefs.carry.set': command({ kind: text, on: ifFits(flag) }),
+  'prefs.dateStyle.set': command({ style: ifFits(text) }),
+  'theme.resetDays': command({}),
+  'theme.default': command({ id: finite }),
+  'theme.day': command({ day, theme: nullOr(finite) }),
+}

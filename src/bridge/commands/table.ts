@@ -1,0 +1,24 @@
+// Everything that a window may ask of the planner window. A subject declares its commands in a file here, and handles them in
+// the file of the same name in `views/commands`.
+import { dataCommands } from './data.ts'
+import { ddayCommands } from './ddays.ts'
+import { navigationCommands } from './navigation.ts'
+import { overlayCommands } from './overlays.ts'
+import { penCommands } from './pens.ts'
+import { plannerCommands } from './planners.ts'
+import { programCommands } from './program.ts'
+import { timetableCommands } from './timetable.ts'
+
+export const commands = {
+  ...dataCommands,
+  ...ddayCommands,
+  ...navigationCommands,
+  ...overlayCommands,
+  ...penCommands,
+  ...plannerCommands,
+  ...programCommands,
+  ...timetableCommands,
+}
+
+export type Commands = typeof commands
+export type CommandName = keyof Commands

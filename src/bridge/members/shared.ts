@@ -1,0 +1,16 @@
+// The view state that all windows share.
+import { recordUpTo } from '../checks.ts'
+import type { SharedViewState } from '../records.ts'
+import { all, call, event, send, type Listen, type RulesOf } from '../rule.ts'
+
+export interface SharedService {
+  get(): Promise<SharedViewState>
+  set(patch: Partial<SharedViewState>): void
+  onChange: Listen<[state: SharedViewState]>
+}
+
+export const sharedRules: RulesOf<SharedService> = {
+  get: call(all, [], null),
+  set: send(['main', 'palette', 'settings'], [recordUpTo(1024 * 1024)]),
+  onChange: event(...all),
+}

@@ -1,0 +1,84 @@
+// Dialogs, menus and other windows of the program, and what is known of its files.
+import { backupName, finite, flag, list, matching, maybe, oneOf, record, textUpTo, uuid } from '../checks.ts'
+import type {
+  AppInfo,
+  BackupEntry,
+  BookFileInfo,
+  OpenedFile,
+  PickedImage,
+  Point,
+  PopupMenuItem,
+  SaveTextOptions,
+  SavedFile,
+} from '../records.ts'
+import {
+  all,
+  call,
+  closedWhileLocked,
+  interactive,
+  mayBeAbsent,
+  plannerText,
+  send,
+  snapshots,
+  type RulesOf,
+} from '../rule.ts'
+
+export interface ShellService {
+  saveTextFile(name: string, text: string, options?: SaveTextOptions): Promise<SavedFile>
+  openTextFile(): Promise<OpenedFile>
+  pickImageFiles?(multiple: boolean): Promise<PickedImage[]>
+  /** The id of the chosen row; the point counts from the window's corner, without one the pointer is taken. */
+  popupMenu(items: readonly PopupMenuItem[], point?: Point): Promise<string | null>
+  /** Keeps the window out of pictures of the screen. */
+  protectScreen?(on: boolean): void
+  openSettings(pane?: string): void
+  closeSettings?(): void
+  guardSettingsClose?(on: boolean): void
+  focusMain(): void
+  bookFileInfo(id: string): Promise<BookFileInfo | null>
+  listBackups(): Promise<BackupEntry[]>
+  readBackupBook(day: string, id: string): Promise<string | null>
+  revealPath(path: string): void
+  appInfo(): Promise<AppInfo>
+  /** Opens a link of the program itself; links of the user go through `links.open`. */
+  openExternal(address: string): void
+  copySecret(text: string, clearAfterMs?: number): Promise<boolean>
+}
+
+const canceled = { ok: false, canceled: true }
+
+export const shellRules: RulesOf<ShellService> = {
+  saveTextFile: call(
+    ['main', 'settings'],
+    [textUpTo(1000), plannerText, maybe(record({ kind: maybe(oneOf('text')), title: maybe(textUpTo(1000)) }))],
+    canceled,
+    closedWhileLocked,
+  ),
+  openTextFile: call(['main', 'settings'], [], canceled, closedWhileLocked),
+  pickImageFiles: mayBeAbsent(call(['main', 'compose', 'onboarding'], [maybe(flag)], [], closedWhileLocked)),
+  popupMenu: call(
+    interactive,
+    [
+      list(record({ id: maybe(textUpTo(1000)), label: maybe(textUpTo(1000)) }), 200),
+      maybe(record({ x: finite, y: finite })),
+    ],
+    null,
+    closedWhileLocked,
+  ),
+  protectScreen: mayBeAbsent(send(interactive, [flag])),
+  openSettings: send(
+    ['main', 'palette', 'settings', 'onboarding'],
+    [maybe(matching(/^[a-z][a-zA-Z-]{0,39}$/))],
+    closedWhileLocked,
+  ),
+  closeSettings: mayBeAbsent(send(['main', 'settings'])),
+  guardSettingsClose: mayBeAbsent(send(['settings'], [flag])),
+  focusMain: send(['main', 'palette', 'settings', 'onboarding']),
+  bookFileInfo: call(['main', 'settings'], [uuid], null, snapshots),
+  listBackups: call(['main', 'settings'], [], [], snapshots),
+  readBackupBook: call(['main', 'settings'], [backupName, uuid], null, snapshots),
+  revealPath: send(['main', 'settings'], [textUpTo(4096)]),
+  appInfo: call(all, [], null),
+  openExternal: send(interactive, [textUpTo(4096)]),
+  copySecret: call(['main', 'settings'], [textUpTo(4096), maybe(finite)], false),
+}

@@ -1,0 +1,42 @@
+// The files of the data folder: the library, the planners, the shared settings and their backups.
+import { textUpTo, uuid } from '../checks.ts'
+import type { ReadResult, SharedReadResult, TextInPieces } from '../records.ts'
+import { all, call, plannerText, snapshots, write, type RulesOf } from '../rule.ts'
+
+export interface StorageService {
+  readLibrary(): Promise<ReadResult>
+  readBook(id: string): Promise<ReadResult>
+  /** Ids of the planner files found, in upper case. */
+  listBooks(): Promise<string[]>
+  /** Fails with a message when the file was not written. */
+  writeLibrary(text: string): Promise<void>
+  writeBook(id: string, text: string | TextInPieces): Promise<void>
+  /** Moves the file to the deleted planners of the backups. */
+  deleteBook(id: string): Promise<void>
+  readShared(): Promise<SharedReadResult>
+  /** The new revision, or null when the file has changed since the given one: read and apply again. */
+  writeShared(text: string, revision: string): Promise<string | null>
+  dataDir(): Promise<string>
+  revealDataDir(): Promise<void>
+  /** Makes today's backup when there is none yet; the path of its folder, or null without data. */
+  backupNow(): Promise<string | null>
+  /** Makes a further backup named by date and time. */
+  snapshotNow(): Promise<string | null>
+}
+
+const unreadable = { status: 'unreadable', error: 'refused', quarantined: null }
+
+export const storageRules: RulesOf<StorageService> = {
+  readLibrary: call(['main', 'onboarding'], [], unreadable, snapshots),
+  readBook: call(['main', 'onboarding'], [uuid], unreadable, snapshots),
+  listBooks: call(['main', 'onboarding'], [], [], snapshots),
+  writeLibrary: write(['main', 'onboarding'], plannerText),
+  writeBook: write(['main', 'onboarding'], uuid, plannerText),
+  deleteBook: write(['main', 'onboarding'], uuid),
+  readShared: call(all, [], { ...unreadable, revision: '' }),
+  writeShared: write(['main', 'settings'], plannerText, textUpTo(200)),
+  dataDir: call(['main', 'settings'], [], '', { fails: true, ...snapshots }),
+  revealDataDir: call(['main', 'settings'], [], undefined),
+  backupNow: write(['main', 'settings']),
+  snapshotNow: write(['main']),
+}

@@ -1,0 +1,41 @@
+// A view's own window.
+import { between, finite, nullOr, oneOf, record } from '../checks.ts'
+import type { SharedViewState, SpreadShape, SpreadSide } from '../records.ts'
+import { all, call, event, mayBeAbsent, send, type Listen, type RulesOf } from '../rule.ts'
+
+export interface WindowService {
+  minimize(): void
+  close?(): void
+  /** The planner could not save: its window stays open although it was asked to close. */
+  stay?(): void
+  /** The planner is still being saved: its window is given more time to close. */
+  saving?(): void
+  isMaximized(): Promise<boolean>
+  onMaximizedChange: Listen<[fitted: boolean]>
+  toggleMaximize(): void
+  /** Ends when the window has the shape of that page. */
+  setKind(kind: SharedViewState['kind']): Promise<void>
+  reportViewport?(width: number, height: number): void
+  togglePin?(): void
+  toggleFold?(): void
+  setFoldHeight?(height: number): void
+  setSpreadShape?(shape: SpreadShape | null): Promise<boolean>
+  setSpreadSolo?(side: SpreadSide | null): Promise<boolean>
+}
+
+export const windowRules: RulesOf<WindowService> = {
+  minimize: send(all),
+  close: mayBeAbsent(send(all)),
+  stay: mayBeAbsent(send(['main'])),
+  saving: mayBeAbsent(send(['main'])),
+  isMaximized: call(all, [], false),
+  onMaximizedChange: event(...all),
+  toggleMaximize: send(['main']),
+  setKind: call(['main'], [oneOf('daily', 'weekly', 'monthly')], undefined),
+  reportViewport: mayBeAbsent(send(['main'], [between(1, 100_000), between(1, 100_000)])),
+  togglePin: mayBeAbsent(send(['main'])),
+  toggleFold: mayBeAbsent(send(['main'])),
+  setFoldHeight: mayBeAbsent(send(['main'], [finite])),
+  setSpreadShape: mayBeAbsent(call(['main'], [nullOr(record({ width: finite, height: finite }))], false)),
+  setSpreadSolo: mayBeAbsent(call(['main'], [oneOf(null, 'verso', 'recto')], false)),
+}
