@@ -63,8 +63,8 @@ export const BASE_STICKERS: readonly BaseSticker[] = [
   { ref: 'base/tired', name: '지침' },
   { ref: 'base/excited', name: '신남' },
   { ref: 'base/qly', name: '퀼리 잘했어' },
-  { ref: 'base/mongdang', name: '삭삭 화이팅' },
-  { ref: 'base/tete', name: '부랴 마감' },
-  { ref: 'base/todak', name: '새근 휴식' },
-  { ref: 'base/chongchong', name: '팔랑 생일' },
+  { ref: 'base/rozero', name: '삭삭 화이팅' },
+  { ref: 'base/rezer', name: '부랴 마감' },
+  { ref: 'base/zodiruv', name: '새근 휴식' },
+  { ref: 'base/zavovar', name: '팔랑 생일' },
 ]

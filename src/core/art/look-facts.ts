@@ -1,0 +1,49 @@
+// What views say about a pad's look or a sticker without drawing it: colours, names, spoken labels.
+import { padText } from '../pads/texts.ts'
+import { currentLanguage, translate } from '../texts/translate.ts'
+import { BASE_PACK } from './base-pack.ts'
+import { catalogSticker } from './catalog-store.ts'
+import { lookupPackItem, packItemName } from './lookup.ts'
+
+export const PAD_INK = `#${BASE_PACK.colors.ink}`
+
+export interface PadLookColors {
+  readonly bg: string
+  readonly glue: string
+  readonly pattern?: 'lined' | 'grid' | 'dot'
+  readonly character?: string
+  readonly unknown?: true
+}
+
+export function padLookColors(look: unknown, readable = true): PadLookColors {
+  const item = readable ? lookupPackItem(look, 'pad') : null
+  const { missingBg, missingGlue } = BASE_PACK.colors
+  if (!item?.bg || !item.glue) return { bg: `#${missingBg}`, glue: `#${missingGlue}`, unknown: true }
+  return {
+    bg: `#${item.bg}`,
+    glue: `#${item.glue}`,
+    ...(item.pattern && item.pattern !== 'gingham' && { pattern: item.pattern }),
+    ...(item.group === 'character' && { character: item.id }),
+  }
+}
+
+export function padLookName(look: unknown): string {
+  const item = lookupPackItem(look, 'pad')
+  return item ? packItemName(item) : translate('종이')
+}
+
+/** Of the base pack's stickers; all others count as unknown marks. */
+export function stickerGroup(ref: unknown): { known: boolean; group: string; accent: boolean; name: string } {
+  const item = lookupPackItem(ref, 'sticker')
+  if (!item || item.pack) return { known: false, group: 'mark', accent: false, name: padText('sticker') }
+  const group = item.group === 'label' ? 'word' : item.group
+  return { known: true, group, accent: item.tint === 'accent', name: packItemName(item) }
+}
+
+/** Every sticker that can be drawn is spoken by its name. */
+export function stickerA11yLabel(ref: unknown): string {
+  const item = lookupPackItem(ref, 'sticker')
+  const published = catalogSticker(ref)
+  const name = item ? packItemName(item) : published?.url ? published.name[currentLanguage()] : '?'
+  return `${padText('sticker')}, ${name}`
+}
