@@ -2,7 +2,6 @@
 
 import { type CSSProperties, type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { isBuilt } from '../../bridge/built-views.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { MAX_PEN_NAME, mergePendingPenChange, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
 import { isPenUsed } from '../../core/pens/pen-sets.ts'
@@ -187,8 +186,7 @@ export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: numbe
           }}
         />
       )}
-      {isBuilt('settings') && (
-        <button
+              <button
           type="button"
           className="qm-ui pn-link"
           onClick={() => {
@@ -198,7 +196,6 @@ export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: numbe
         >
           {translate('형광펜 전체 관리…')}
         </button>
-      )}
     </div>,
     overlayPlace(),
   )

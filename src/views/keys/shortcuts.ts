@@ -1,4 +1,5 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
+import { getBridge } from '../../bridge/current.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { isComposing } from '../../ui/input/composition.ts'
@@ -11,6 +12,13 @@ import { navigationKeys } from './navigation.ts'
 
 /** Takes the key and answers true, or leaves it to the next route. */
 export type KeyRoute = (event: KeyboardEvent) => boolean
+
+/** Also while writing and over a dialog: the card that makes the first planner is one. */
+const settingsRoute: KeyRoute = (event) => {
+  if (combinationOf(event) !== 'Ctrl+Comma') return false
+  if (!event.repeat) getBridge().shell.openSettings()
+  return true
+}
 
 /** Notes on timetables: the picked one, and the clipboard. */
 const noteRoute: KeyRoute = (event) => {
@@ -47,7 +55,7 @@ const undoRoute: KeyRoute = (event) => {
 }
 
 /** In this order. What is picked on the page (a note, a pad, a sticker) comes before the pages themselves. */
-const routes: readonly KeyRoute[] = [noteRoute, escapeRoute, undoRoute, paletteKeys, navigationKeys]
+const routes: readonly KeyRoute[] = [settingsRoute, noteRoute, escapeRoute, undoRoute, paletteKeys, navigationKeys]
 
 /** Returns a function that removes them. */
 export function installShortcuts(): () => void {

@@ -1,6 +1,5 @@
 // The open palette: one column beside the page, or one row above or below it.
 import { type ComponentType, type Ref, useEffect, useRef } from 'react'
-import { isBuilt } from '../../bridge/built-views.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { EDGE_HANDLE, oppositeSide } from '../../core/window/palette-edge.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -20,7 +19,7 @@ const groups: readonly (readonly ComponentType[])[] = [
   [PaletteDayColour],
 ]
 const tools: readonly ComponentType[] = [PaletteEraser, PaletteTextTool, PaletteMarkerTool]
-const foot: readonly ComponentType[] = isBuilt('settings') ? [PaletteSettingsButton] : []
+const foot: readonly ComponentType[] = [PaletteSettingsButton]
 
 export interface PaletteBodyProps {
   ref?: Ref<HTMLDivElement>

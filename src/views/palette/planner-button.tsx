@@ -1,8 +1,10 @@
 // The open planner, as a small book. A press leads to the shelf, a right click to another planner.
 import { type CSSProperties, type MouseEvent } from 'react'
+import { getBridge } from '../../bridge/current.ts'
 import type { PopupMenuItem } from '../../bridge/records.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { BookEntry } from '../../core/records/types.ts'
+import { settingsText } from '../../core/settings/texts.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { mirrorStore, useMirror } from '../../store/shared/mirror.ts'
@@ -14,12 +16,14 @@ import { below, openPaletteMenu } from './menu.ts'
 const saysSample = (name: string) => name.includes('예시') || /sample/i.test(name)
 
 export function plannerMenu(books: readonly BookEntry[], activeId: string | null): PopupMenuItem[] {
-  return books.map(({ id, name, isSample }) => ({
+  const planners = books.map(({ id, name, isSample }): PopupMenuItem => ({
     id: `open:${id}`,
     label: isSample && !saysSample(name) ? `${name}  · ${translate('예시')}` : name,
     type: 'checkbox',
     checked: id === activeId,
   }))
+  const manage = { id: 'manage', label: settingsText('manage') }
+  return planners.length ? [...planners, { type: 'separator' }, manage] : [manage]
 }
 
 export function PaletteBookButton() {
@@ -34,6 +38,7 @@ export function PaletteBookButton() {
     const chosen = await openPaletteMenu(card, plannerMenu(books, activeId), below(event.currentTarget))
     const id = /^open:(.+)$/.exec(chosen ?? '')?.[1]
     if (id) sendCommand('book.activate', { id })
+    else if (chosen === 'manage') getBridge().shell.openSettings('books')
   }
   const title = book
     ? translate('{name} · {periodText} — 누르면 책장, 오른쪽 클릭: 플래너 목록', {

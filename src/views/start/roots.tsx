@@ -6,6 +6,7 @@ const roots = {
   main: async () => (await import('../main/device-view.tsx')).MainViewForDevice,
   rings: async () => (await import('../rings/rings-view.tsx')).RingsWindowView,
   palette: async () => (await import('../palette/palette-view.tsx')).PaletteView,
+  settings: async () => (await import('../settings/settings-window.tsx')).SettingsWindow,
   snap: async () => (await import('../snap/snap-view.tsx')).SnapView,
 } satisfies Record<BuiltView, () => Promise<ComponentType>>
 
