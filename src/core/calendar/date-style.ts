@@ -23,3 +23,16 @@ export function setDateStyleIn(planner: PlannerDraft, style: DateStyle): void {
   const kept = extRecord(planner, namespace, record)
   if (kept || style !== 'compact') extSet(planner, namespace, record, { ...kept, v: style })
 }
+
+export const DATE_STYLE_TITLE = { ko: '날짜 모양', en: 'Date style' } as const
+
+export const DATE_STYLE_NAMES = {
+  compact: { ko: '기본', en: 'Default' },
+  dots: { ko: '점', en: 'Dots' },
+  dash: { ko: '줄표', en: 'Dashes' },
+  long: { ko: '길게', en: 'Long' },
+  monthDay: { ko: '월 · 일', en: 'Month · day' },
+  us: { ko: '미국식', en: 'US' },
+  eu: { ko: '유럽식', en: 'European' },
+  dayMonth: { ko: '일 · 월', en: 'Day · month' },
+} as const satisfies Record<DateStyle, Record<Language, string>>

@@ -1,5 +1,5 @@
 // What the settings say around their panes.
-import { textTable } from '../texts/textTable.ts'
+import { textTable } from '../texts/text-table.ts'
 
 export const settingsText = textTable({
   list: ['설정 항목', 'Settings sections'],

@@ -186,16 +186,16 @@ export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: numbe
           }}
         />
       )}
-              <button
-          type="button"
-          className="qm-ui pn-link"
-          onClick={() => {
-            leave()
-            getBridge().shell.openSettings('pens')
-          }}
-        >
-          {translate('형광펜 전체 관리…')}
-        </button>
+      <button
+        type="button"
+        className="qm-ui pn-link"
+        onClick={() => {
+          leave()
+          getBridge().shell.openSettings('pens')
+        }}
+      >
+        {translate('형광펜 전체 관리…')}
+      </button>
     </div>,
     overlayPlace(),
   )

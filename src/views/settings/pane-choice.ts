@@ -1,5 +1,5 @@
 // Which panes are listed, and on which one the settings open.
-import { deviceChoice } from '../../store/device-choice.ts'
+import { deviceChoice } from '../../store/device/device-choice.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { type SettingsPaneEntry, SettingsPaneRegistry } from './registry.ts'
 

@@ -1,9 +1,10 @@
 // The body of one pane, wherever the settings are shown: in their window, or in the sheet of the touch forms.
-import { Component, type ReactNode, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { settingsText } from '../../core/settings/texts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
+import { Boundary } from '../../ui/boundary.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { settingsPaneOf } from './pane-choice.ts'
 import type { SettingsPane, SettingsPaneEntry, SettingsPaneProps } from './registry.ts'
@@ -22,9 +23,9 @@ export function SettingsPaneSwitch({ id, go }: SettingsPaneProps & { readonly id
     return <p className="st-message">{translate('펼친 플래너가 없어요.')}</p>
   // A question or a waiting change is about the planner that was open when it came up.
   return (
-    <PaneBoundary key={entry.perBook ? `${id}|${activeId}` : id}>
+    <Boundary key={entry.perBook ? `${id}|${activeId}` : id} name={`settings.${id}`} fallback={<Failed />}>
       <Pane entry={entry} go={go} />
-    </PaneBoundary>
+    </Boundary>
   )
 }
 
@@ -53,12 +54,6 @@ function Pane({ entry, go }: SettingsPaneProps & { readonly entry: SettingsPaneE
       {Body && <Body go={go} />}
     </div>
   )
-}
-
-class PaneBoundary extends Component<{ children: ReactNode }, { failed: boolean }> {
-  override state = { failed: false }
-  static getDerivedStateFromError = () => ({ failed: true })
-  override render = () => (this.state.failed ? <Failed /> : this.props.children)
 }
 
 const Failed = () => <Trouble>{settingsText('failed')}</Trouble>

@@ -46,6 +46,6 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     perBook: true,
     section: 'planner',
     touch: { icon: 'highlighter', tint: '#F2A93B' },
-    load: async () => (await import('./pens/pens-pane.tsx')).PensPane,
+    load: async () => (await import('./panes/pens/pens-pane.tsx')).PensPane,
   },
 ]

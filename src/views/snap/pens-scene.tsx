@@ -13,7 +13,7 @@ import { buildMirror } from '../../store/shared/publish-mirror.ts'
 import { loadSharedSettings, sharedSettingsStore } from '../../store/shared/settings.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
 import { runCommand } from '../commands/run.ts'
-import { PensPane } from '../settings/pens/pens-pane.tsx'
+import { PensPane } from '../settings/panes/pens/pens-pane.tsx'
 import { useSnapReady } from './ready.ts'
 
 /** A planner that has used two sets, and a library with one more. */

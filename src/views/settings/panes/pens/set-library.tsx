@@ -1,26 +1,26 @@
 // Pen sets: those of the open planner, the library that all planners share, and pens that can be taken up again.
 import { type ReactNode, useEffect, useState } from 'react'
-import { randomUuid } from '../../../core/base/ids.ts'
-import { MAX_CATEGORIES } from '../../../core/pens/pens.ts'
+import { randomUuid } from '../../../../core/base/ids.ts'
+import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
 import {
   deleteSharedPenSet,
   readSharedPenSets,
   saveSharedPenSet,
   type SharedPenSet,
-} from '../../../core/pens/shared-pen-sets.ts'
-import type { Category } from '../../../core/records/types.ts'
-import { translate } from '../../../core/texts/translate.ts'
-import { ColourDots } from '../../../paper/pens/pen-art.tsx'
-import { useMirror } from '../../../store/shared/mirror.ts'
+} from '../../../../core/pens/shared-pen-sets.ts'
+import type { Category } from '../../../../core/records/types.ts'
+import { translate } from '../../../../core/texts/translate.ts'
+import { ColourDots } from '../../../../paper/pens/pen-art.tsx'
+import { useMirror } from '../../../../store/shared/mirror.ts'
 import {
   applySharedSettingsChange,
   listenSharedSettings,
   loadSharedSettings,
   useSharedSettings,
-} from '../../../store/shared/settings.ts'
-import { ConfirmDialog, KitFooter, KitRow, KitSection, KitSectionHead, KitTextField } from '../../../ui/adaptive.tsx'
-import { sendCommand } from '../../../ui/commands.ts'
-import type { ConfirmDialogProps } from '../../../ui/overlays/dialogs.tsx'
+} from '../../../../store/shared/settings.ts'
+import { ConfirmDialog, KitFooter, KitRow, KitSection, KitSectionHead, KitTextField } from '../../../../ui/adaptive.tsx'
+import { sendCommand } from '../../../../ui/commands.ts'
+import type { ConfirmDialogProps } from '../../../../ui/overlays/dialogs.tsx'
 import { PenSetEditor } from './set-editor.tsx'
 import { SmallButton } from './small-button.tsx'
 

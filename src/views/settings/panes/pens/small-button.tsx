@@ -1,8 +1,8 @@
 // A small button in a row of the pane, in the look of the device.
 import type { ReactNode } from 'react'
-import { Button, KitButton } from '../../../ui/controls/buttons.tsx'
-import type { IconName } from '../../../ui/icons/icon.tsx'
-import { isTouchForm } from '../../../ui/state/device.ts'
+import { Button, KitButton } from '../../../../ui/controls/buttons.tsx'
+import type { IconName } from '../../../../ui/icons/icon.tsx'
+import { isTouchForm } from '../../../../ui/state/device.ts'
 
 interface SmallButtonProps {
   children: ReactNode

@@ -1,6 +1,6 @@
 // Dragging a row of the pen list to another place.
 import { type CSSProperties, type PointerEvent, useRef, useState } from 'react'
-import { clampDragOffset, dragSteps, reorderIndexes } from '../../../ui/lists/row-drag.ts'
+import { clampDragOffset, dragSteps, reorderIndexes } from '../../../../ui/lists/row-drag.ts'
 
 interface RowDrag {
   readonly from: number

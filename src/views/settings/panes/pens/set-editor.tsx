@@ -1,16 +1,16 @@
 // The rows in which a set of the library is changed. Each change is made to the set as it is stored by then.
-import { MAX_PEN_NAME, pickNewPenColour } from '../../../core/pens/new-pen.ts'
-import { MAX_CATEGORIES } from '../../../core/pens/pens.ts'
+import { MAX_PEN_NAME, pickNewPenColour } from '../../../../core/pens/new-pen.ts'
+import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
 import {
   readSharedPenSets,
   saveSharedPenSet,
   type SetPen,
   type SharedPenSet,
-} from '../../../core/pens/shared-pen-sets.ts'
-import { translate } from '../../../core/texts/translate.ts'
-import { ColourField } from '../../../paper/pens/pen-art.tsx'
-import { applySharedSettingsChange } from '../../../store/shared/settings.ts'
-import { KitRow, KitTextField } from '../../../ui/adaptive.tsx'
+} from '../../../../core/pens/shared-pen-sets.ts'
+import { translate } from '../../../../core/texts/translate.ts'
+import { ColourField } from '../../../../paper/pens/pen-art.tsx'
+import { applySharedSettingsChange } from '../../../../store/shared/settings.ts'
+import { KitRow, KitTextField } from '../../../../ui/adaptive.tsx'
 import { SmallButton } from './small-button.tsx'
 
 type Change = (set: SharedPenSet) => { readonly name?: string; readonly pens?: readonly SetPen[] }

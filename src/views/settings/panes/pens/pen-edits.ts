@@ -5,12 +5,12 @@ import {
   newPenName,
   type PenPendingChange,
   pickNewPenColour,
-} from '../../../core/pens/new-pen.ts'
-import { MAX_CATEGORIES } from '../../../core/pens/pens.ts'
-import type { Category } from '../../../core/records/types.ts'
-import { translate } from '../../../core/texts/translate.ts'
-import { useMirror } from '../../../store/shared/mirror.ts'
-import { requestCommand, sendCommand } from '../../../ui/commands.ts'
+} from '../../../../core/pens/new-pen.ts'
+import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
+import type { Category } from '../../../../core/records/types.ts'
+import { translate } from '../../../../core/texts/translate.ts'
+import { useMirror } from '../../../../store/shared/mirror.ts'
+import { requestCommand, sendCommand } from '../../../../ui/commands.ts'
 
 export interface PenEdits {
   readonly pens: readonly Category[]
