@@ -2,17 +2,16 @@
 // saved soon after. An edit that changed nothing leaves no trace, and one that throws neither.
 import { produce, produceWith } from '../core/base/produce.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
+import type { StepLabel } from './history/step-label.ts'
 import { pushHistoryStep } from './history/steps.ts'
 import type { Kernel } from './kernel.ts'
-import { undoLabel, type UndoLabel } from './history/labels.ts'
+import { undoLabel } from './history/labels.ts'
 import type { CrossEffect } from './types.ts'
 
 export type Mutation<Result> = (data: PlannerDraft) => Result
 
 export interface EditOptions<Result> {
-  readonly label: string
-  /** What sort of edit it is, where the label holds a name that a person chose. */
-  readonly kind?: UndoLabel
+  readonly label: StepLabel
   /** Text typed into one field becomes one step. */
   readonly typing?: boolean
   /** Steps with the same scope become one. */
@@ -20,7 +19,7 @@ export interface EditOptions<Result> {
   /** "previous" joins the step before, whatever it was. */
   readonly merge?: 'previous'
   /** What the step before is called when this edit has joined it; null leaves its name. */
-  readonly becomes?: (before: PlannerData) => string | null
+  readonly becomes?: (before: PlannerData) => StepLabel | null
   /** The next edit starts a new step in any case. */
   readonly finish?: boolean
   readonly cross?: readonly CrossEffect[]
@@ -36,9 +35,9 @@ export type FollowUp = (before: PlannerData, data: PlannerDraft) => void
 export interface Editing {
   edit<Result>(mutation: Mutation<Result>, options: EditOptions<Result>): Result
   /** One step with that label. */
-  stepEdit<Result>(label: string, mutation: Mutation<Result>, typing?: boolean): Result
+  stepEdit<Result>(label: StepLabel, mutation: Mutation<Result>, typing?: boolean): Result
   /** Consecutive steps with the same scope become one. */
-  stepScoped<Result>(label: string, scope: string, mutation: Mutation<Result>): Result
+  stepScoped<Result>(label: StepLabel, scope: string, mutation: Mutation<Result>): Result
   /** Tidying up belongs to the step before it. */
   stepCleanup<Result>(mutation: Mutation<Result>): Result
   /** Text edits join one step as long as the same field is written. */
@@ -71,13 +70,12 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     parts.onEdit(before, after)
     const { group } = kernel
     const scope = group?.scope ?? options.scope?.(result) ?? (options.typing ? kernel.typingScope : null)
-    const { kind, merge, becomes, finish, cross } = options
+    const { merge, becomes, finish, cross } = options
     const label = group?.label ?? options.label
     const step = {
       label,
       scope,
       now: kernel.env.now(),
-      ...(kind && { kind }),
       ...(merge && { merge }),
       ...(becomes && { becomes }),
       ...(finish && { finish }),

@@ -8,6 +8,7 @@ import { emptyLibrary } from '../core/records/library.ts'
 import { emptyPlannerData, emptyWeek } from '../core/records/planner.ts'
 import type { BookEntry, Day, DayKey, PlannerData, Week } from '../core/records/types.ts'
 import { Snapshots } from './history/snapshots.ts'
+import type { StepLabel } from './history/step-label.ts'
 import { emptyHistory, redoable, undoable } from './history/steps.ts'
 import type { Notice, PlannerState, StorageAdapter, Surroundings, UndoHistory } from './types.ts'
 import { weekStart } from './device/week-start.ts'
@@ -23,7 +24,7 @@ export interface Kernel {
   /** The open planner as it was when it was opened. */
   opened: PlannerData
   /** Edits join one step while a group is open. */
-  group: { readonly scope: string; readonly label: string | null } | null
+  group: { readonly scope: string; readonly label: StepLabel | null } | null
   /** The field being written: edits of its text become one step. */
   typingScope: string | null
   readonly snapshots: Snapshots
@@ -67,9 +68,9 @@ export function createKernel(env: Surroundings): Kernel {
     canUndo: false,
     canRedo: false,
     undoLabel: null,
-    undoKind: null,
+    undoByKey: false,
     redoLabel: null,
-    redoKind: null,
+    redoByKey: false,
     editingDDay: null,
     day: (day: DayKey) => ownOr(get().data.days, day, noDay),
     week: (day: DayKey) => ownOr(get().data.weeks, weekKeyOf(day, weekStart()), noWeek),
@@ -139,10 +140,10 @@ function historyFlags({ history, snapshots }: Kernel, data: PlannerData) {
   return {
     canUndo: undo !== undefined,
     canRedo: redo !== undefined,
-    undoLabel: undo?.label ?? null,
-    undoKind: undo?.kind ?? null,
-    redoLabel: redo?.label ?? null,
-    redoKind: redo?.kind ?? null,
+    undoLabel: undo?.label.text ?? null,
+    undoByKey: undo?.label.undoneByKey ?? false,
+    redoLabel: redo?.label.text ?? null,
+    redoByKey: redo?.label.undoneByKey ?? false,
   }
 }
 

@@ -11,6 +11,7 @@
 // Code outside of components (services, shortcuts, commands of other windows) uses `plannerStore`, the window's own.
 import { createContext, useContext } from 'react'
 import { useStore } from 'zustand'
+import { joinMembers } from '../core/base/members.ts'
 import { dayFaceOf } from '../core/page-plan/faces.ts'
 import type { BookEntry, PlannerData } from '../core/records/types.ts'
 import { pruneTimeLogs } from '../core/time-log/paint.ts'
@@ -78,38 +79,22 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     carryStep: carrying.carryStep,
   }
 
-  return {
+  /** A subject with actions of its own is one more line here. */
+  const groups = {
+    /** What is written on inserted pages. */
+    inserts: insertActions(context),
+    diary: diaryActions(context),
+    /** Text boxes and handwriting. */
+    boxesAndInk: boxInkActions(context),
+  }
+
+  const own = {
     getState: kernel.api.getState,
     getInitialState: kernel.api.getInitialState,
     subscribe: kernel.api.subscribe,
     pushNotice: kernel.pushNotice,
     dismissNotice: kernel.dismissNotice,
     load,
-    ...saving,
-    ...library,
-    ...createSampleActions(kernel, writer),
-    ...otherPlanners,
-    ...outside,
-    ...editing,
-    ...undoing,
-    ...dayActions(context),
-    ...taskActions(context),
-    ...markActions(context),
-    ...carrying.latePulls,
-    ...timetableActions(context),
-    ...timeLogActions(context),
-    ...ddayActions(context),
-    ...penActions(context),
-    ...rowActions(context),
-    ...repeatActions(context),
-    ...pageActions(context),
-    ...monthPlanActions(context),
-    ...linkActions(context),
-    /** What is written on inserted pages. */
-    inserts: insertActions(context),
-    diary: diaryActions(context),
-    /** Text boxes and handwriting. */
-    boxesAndInk: boxInkActions(context),
 
     /** Shows one planner from memory: nothing is written from now on. */
     useMemoryBook(entry: BookEntry, data: PlannerData): void {
@@ -130,6 +115,31 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
       if (kernel.get().editingDDay !== id) kernel.set({ editingDDay: id })
     },
   }
+
+  return joinMembers(
+    own,
+    groups,
+    saving,
+    library,
+    createSampleActions(kernel, writer),
+    otherPlanners,
+    outside,
+    editing,
+    undoing,
+    dayActions(context),
+    taskActions(context),
+    markActions(context),
+    carrying.latePulls,
+    timetableActions(context),
+    timeLogActions(context),
+    ddayActions(context),
+    penActions(context),
+    rowActions(context),
+    repeatActions(context),
+    pageActions(context),
+    monthPlanActions(context),
+    linkActions(context),
+  )
 }
 
 /** The store of this window. */

@@ -1,12 +1,15 @@
 // What the planner store holds and what it is given.
 import type { ReadResult, TextInPieces } from '../bridge/records.ts'
 import type { BookEntry, Day, DayKey, Library, PlannerData, Week } from '../core/records/types.ts'
-import type { UndoLabel } from './history/labels.ts'
+import type { StepLabel } from './history/step-label.ts'
 
 /** Everything that views may read. Each change replaces the changed members; `data` and `library` are never changed in place. */
 export interface PlannerState {
   readonly status: 'idle' | 'loading' | 'ready'
-  /** A reason to refuse every edit. */
+  /**
+   * A reason to write nothing: saving, undo and guarded actions stop while it is set, but a plain edit still changes `data`. Nothing
+   * sets one so far; having no open planner shows in `dataOf`.
+   */
   readonly blocked: string | null
   readonly libraryUnreadable: boolean
   /** No library was found: a new one is being started. */
@@ -28,10 +31,10 @@ export interface PlannerState {
   readonly canUndo: boolean
   readonly canRedo: boolean
   readonly undoLabel: string | null
-  /** The sort of edit that undo takes back, where its label does not say. */
-  readonly undoKind: UndoLabel | null
+  /** The undo keys take the next step back. */
+  readonly undoByKey: boolean
   readonly redoLabel: string | null
-  readonly redoKind: UndoLabel | null
+  readonly redoByKey: boolean
   /** The saved D-day whose title is being typed; repeats leave it alone meanwhile. */
   readonly editingDDay: string | null
 
@@ -86,9 +89,7 @@ export interface HistoryStep {
   readonly after: PlannerData
   /** Steps with the same scope become one. */
   readonly scope: string | null
-  readonly label: string
-  /** Where the label holds a name that a person chose. */
-  readonly kind?: UndoLabel
+  readonly label: StepLabel
   /** When the step last changed, in milliseconds. */
   readonly at: number
   readonly cross?: readonly CrossEffect[]

@@ -1,5 +1,5 @@
 // Tables of dates by their months, so that an edit of one day costs no more than its month.
-import { groupBy } from './lists.ts'
+import { groupBy, sameItems } from './lists.ts'
 
 interface Month<Day> {
   /** "2026-03-11" and the like. */
@@ -17,15 +17,11 @@ export function forEachMonth<Day, Result>(
       [...groupBy(keys, (key) => key.slice(0, 7))].map(([name, monthKeys]) => {
         const days = monthKeys.map((key) => table[key]!)
         const known = last.get(name)
-        if (known && isSame(monthKeys, known.keys) && isSame(days, known.days)) return [name, known]
+        if (known && sameItems(monthKeys, known.keys) && sameItems(days, known.days)) return [name, known]
         return [name, { keys: monthKeys, days, result: compute({ keys: monthKeys, days }) }]
       }),
     )
     last = months
     return Array.from(months.values(), ({ result }) => result)
   }
-}
-
-function isSame(a: readonly unknown[], b: readonly unknown[]): boolean {
-  return a.length === b.length && a.every((value, i) => value === b[i])
 }

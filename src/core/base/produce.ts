@@ -3,6 +3,7 @@
 //
 //   const next = produce(data, (draft) => { draft.days[day].comment = 'rain' })
 //
+// It is our own because the libraries for this count a change that was taken back as an edit, which would leave empty undo steps.
 // Records are plain objects and lists of plain values, as in the planner's files.
 
 /** A record as an edit sees it: everything in it may be changed. */

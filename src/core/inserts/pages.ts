@@ -17,6 +17,7 @@ import {
   monthNamespaces,
   namespaceFits,
 } from '../records/ext-bag.ts'
+import { namespaceIndex } from '../records/per-namespace.ts'
 import type { DayKey, ExtRecord, IsoTime, PageKey, PlannerDraft } from '../records/types.ts'
 import { deleteInkOfTarget, deletePhotosOf, deleteTextBoxesOf, inkAndBoxTargets, photoTargets } from './attachments.ts'
 import { INSERT_FIELDS, type NoteLook, noteLookOf } from './kinds.ts'
@@ -44,23 +45,16 @@ export function insertNamespaceAt(time: Date, timeZone?: string): string {
   return `ins-${monthKeyAt(time, timeZone)}`
 }
 
-interface Stored {
-  readonly pages: readonly InsertEntry[]
-  readonly byId: ReadonlyMap<string, InsertEntry>
-  readonly tasks: readonly ExtEntry[]
-}
+const storedPages = namespaceIndex(
+  INSERT_NS_RE,
+  (entry) => (entry.item.k === TASK_ITEM ? null : readPage(entry)),
+  ({ id }) => id,
+)
 
-const storedOf = rememberedFor(
-  (data: HasExt) => [extBagOf(data)],
-  (data): Stored => {
-    const entries = extList(data, INSERT_NS_RE)
-    const pages = entries.filter(({ item }) => item.k !== TASK_ITEM).map(readPage)
-    return {
-      pages,
-      byId: new Map(pages.toReversed().map((entry) => [entry.id, entry])),
-      tasks: entries.filter(({ item }) => item.k === TASK_ITEM),
-    }
-  },
+const storedTasks = namespaceIndex(
+  INSERT_NS_RE,
+  (entry) => (entry.item.k === TASK_ITEM ? entry : null),
+  ({ item }) => (typeof item.in === 'string' ? item.in : null),
 )
 
 /** A damaged page keeps its writing; without a place or a kind that can be read it stands among those without a place. */
@@ -72,16 +66,20 @@ function readPage({ ns, id, item }: ExtEntry): InsertEntry {
 }
 
 export function listInsertPages(data: HasExt): readonly InsertEntry[] {
-  return storedOf(data).pages
+  return storedPages.all(data)
 }
 
 /** The tasks written on inserted pages. */
 export function listInsertTasks(data: HasExt): readonly ExtEntry[] {
-  return storedOf(data).tasks
+  return storedTasks.all(data)
+}
+
+export function tasksOfInsert(data: HasExt, id: string): readonly ExtEntry[] {
+  return storedTasks.at(data, id)
 }
 
 export function findInsertPage(data: HasExt, id: string): InsertEntry | null {
-  return storedOf(data).byId.get(id) ?? null
+  return storedPages.at(data, id)[0] ?? null
 }
 
 const hasWrittenField = remembered((page: ExtRecord) =>
@@ -92,7 +90,7 @@ const hasWrittenField = remembered((page: ExtRecord) =>
 export const writtenInsertIds = rememberedFor(
   (data: HasExt) => [extBagOf(data)],
   (data): ReadonlySet<string> => {
-    const { pages, tasks } = storedOf(data)
+    const [pages, tasks] = [listInsertPages(data), listInsertTasks(data)]
     const written = new Set<unknown>()
     for (const { item } of tasks) if (typeof item.text === 'string' && item.text.trim()) written.add(item.in)
     for (const keys of [keysWithItems(data), inkAndBoxTargets(data), photoTargets(data)])
@@ -237,7 +235,7 @@ export function deleteInsertPage(data: PlannerDraft, id: string): boolean {
   const page = findInsertPage(data, id)
   if (!page) return false
   const at = `i:${id}`
-  for (const task of listInsertTasks(data)) if (task.item.in === id) extRemove(data, task.ns, task.id)
+  for (const task of tasksOfInsert(data, id)) extRemove(data, task.ns, task.id)
   removeItemsAt(data, at)
   for (const mark of extList(data, /^bmk$/)) if (mark.item.at === at) extRemove(data, mark.ns, mark.id)
   deleteInkOfTarget(data, at)

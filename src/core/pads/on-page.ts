@@ -1,20 +1,19 @@
 // Which pads and stickers a view of the planner shows: on its paper and on the desk beside it.
 
-import { groupBy } from '../base/lists.ts'
-import { rememberedFor } from '../base/remember.ts'
 import { isDayKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
 import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
 import { weekDays, type WeekStartNumber } from '../calendar/weeks.ts'
 import { compareText } from '../base/text.ts'
-import { extBagOf, type HasExt } from '../records/ext-bag.ts'
+import { type HasExt } from '../records/ext-bag.ts'
+import { namespaceIndex, perNamespace } from '../records/per-namespace.ts'
 import type { DayKey, PageKey } from '../records/types.ts'
 import {
   byStackOrder,
   type DecoView,
-  listDecos,
-  listPads,
+  DECO_NS_RE,
   normalizeDeco,
   normalizePad,
+  PAD_NS_RE,
   type PadView,
 } from './records.ts'
 
@@ -105,42 +104,47 @@ interface Placed<View> {
   readonly view: View
 }
 
+// Both by the key of their page, so that a view asks only for its own.
+const placedPads = namespaceIndex(
+  PAD_NS_RE,
+  ({ ns, id, item }): Placed<PadView> => ({ ns, id, view: normalizePad(item) }),
+  ({ view }) => view.at,
+)
+const placedDecos = namespaceIndex(
+  DECO_NS_RE,
+  ({ ns, id, item }): Placed<DecoView> => ({ ns, id, view: normalizeDeco(item) }),
+  ({ view }) => view.at,
+)
+const lostPads = perNamespace(PAD_NS_RE, (pads) =>
+  pads.filter(({ item }) => normalizePad(item).lost).map(({ id }) => id),
+)
+
+type ByPage<View> = (at: PageKey) => readonly Placed<View>[]
+
 interface Placement {
-  readonly pads: ReadonlyMap<PageKey, readonly Placed<PadView>[]>
-  readonly decos: ReadonlyMap<PageKey, readonly Placed<DecoView>[]>
-  readonly lost: readonly string[]
+  readonly pads: ByPage<PadView>
+  readonly decos: ByPage<DecoView>
 }
 
-/** Everything by the key of its page, so that a view asks only for its own. */
-const placementOf = rememberedFor(
-  (data: HasExt) => [extBagOf(data)],
-  (data): Placement => {
-    const pads = listPads(data).map(({ ns, id, item }) => ({ ns, id, view: normalizePad(item) }))
-    const decos = listDecos(data).map(({ ns, id, item }) => ({ ns, id, view: normalizeDeco(item) }))
-    return {
-      pads: groupBy(pads, ({ view }) => view.at),
-      decos: groupBy(decos, ({ view }) => view.at),
-      lost: pads.filter(({ view }) => view.lost).map(({ id }) => id),
-    }
-  },
-)
+function placementOf(data: HasExt): Placement {
+  return { pads: (at) => placedPads.at(data, at), decos: (at) => placedDecos.at(data, at) }
+}
 
 /** Whether a pad on paper or beside it, or a sticker, belongs to the page key. */
 export function hasItemsAt(data: HasExt, at: PageKey): boolean {
   const { pads, decos } = placementOf(data)
-  return pads.has(at) || decos.has(at)
+  return pads(at).length > 0 || decos(at).length > 0
 }
 
 /** The pads and stickers whose placement names the page key. */
 export function itemsAt(data: HasExt, at: PageKey): { pads: readonly ShownItem[]; decos: readonly ShownItem[] } {
   const { pads, decos } = placementOf(data)
-  return { pads: pads.get(at) ?? [], decos: decos.get(at) ?? [] }
+  return { pads: pads(at), decos: decos(at) }
 }
 
 /** Every page key that carries a pad or a sticker. */
 export function keysWithItems(data: HasExt): Iterable<PageKey> {
-  const { pads, decos } = placementOf(data)
-  return new Set([...pads.keys(), ...decos.keys()])
+  return new Set([...placedPads.keys(data), ...placedDecos.keys(data)])
 }
 
 export function viewPadsAndDecos(
@@ -155,18 +159,17 @@ export function viewPadsAndDecos(
     decos: shownOf(placement.decos, view),
     seenDay: seenDayOfView(view, today),
     desk: phone && (view.kind === 'month' || view.kind === 'home') ? null : deskOf(placement, view, today),
-    lost: placement.lost,
+    lost: lostPads(data).flat(),
     marks: marksOf(placement, view),
   }
 }
 
 type OnPaper = Pick<DecoView, 'pg' | 'pk' | 'z' | 't'>
-type ByPage<View> = ReadonlyMap<PageKey, readonly Placed<View>[]>
 
 function shownOf<View extends OnPaper>(items: ByPage<View>, view: PageView): ShownItem[] {
   const found: { item: Placed<View>; col?: number }[] = []
   const take = (at: PageKey, fits: (view: View) => boolean, col?: number) => {
-    for (const item of items.get(at) ?? []) if (fits(item.view)) found.push({ item, col })
+    for (const item of items(at)) if (fits(item.view)) found.push({ item, col })
   }
   const onPage = (pages: number | undefined, pk: number | undefined) => (item: View) =>
     clampPageIndex(item.pk, pages) === clampPageIndex(pk, pages)
@@ -196,7 +199,7 @@ function shownOf<View extends OnPaper>(items: ByPage<View>, view: PageView): Sho
 }
 
 function deskOf({ pads }: Placement, view: PageView, today: DayKey): NonNullable<ShownItems['desk']> {
-  const onDesk = (at: PageKey) => (pads.get(at) ?? []).filter((pad) => pad.view.where === 'desk')
+  const onDesk = (at: PageKey) => pads(at).filter((pad) => pad.view.where === 'desk')
   const pin = onDesk('pin')
     .sort((a, b) => byStackOrder({ ...a.view, id: a.id }, { ...b.view, id: b.id }))
     .map((pad) => pad.id)
@@ -223,7 +226,7 @@ function dayTag(day: DayKey, weekly: boolean): string {
 
 function marksOf({ pads, decos }: Placement, view: PageView): ShownItems['marks'] {
   const count = (day: DayKey, pg: 'd' | 'w') =>
-    [...(pads.get(`d:${day}`) ?? []), ...(decos.get(`d:${day}`) ?? [])].filter((item) => item.view.pg === pg).length
+    [...pads(`d:${day}`), ...decos(`d:${day}`)].filter((item) => item.view.pg === pg).length
   if (view.kind === 'daily') return { weekly: count(view.day, 'w') }
   if (view.kind === 'weekly') return { daily: daysOfView(view, '').filter((day) => count(day, 'd') > 0) }
   return {}

@@ -1,14 +1,10 @@
 // Memo pads and stickers as they are stored: where they lie, how they look, and the month that each is kept in.
 
 import { canonicalJson, deepCopy, isRecord } from '../base/json.ts'
-import { rememberedFor } from '../base/remember.ts'
 import { compareText, roundHalfAway } from '../base/text.ts'
 import { isDayKey, monthKeyAt } from '../calendar/day-key.ts'
 import { toIsoSeconds } from '../calendar/local-dates.ts'
 import {
-  extBagOf,
-  type ExtEntry,
-  extList,
   extPatch,
   extRecord,
   extRemove,
@@ -20,6 +16,7 @@ import {
   namespaceFits,
   nullsRemoved,
 } from '../records/ext-bag.ts'
+import { namespaceIndex } from '../records/per-namespace.ts'
 import type { DayKey, ExtRecord, IsoTime, PageKey, PlannerDraft } from '../records/types.ts'
 import { PAD_SIZES, type PadSize } from './geometry.ts'
 
@@ -84,15 +81,17 @@ export function padNamespaceOfDay(day: DayKey): string {
   return `pad-${day.slice(0, 7)}`
 }
 
-export const listPads = rememberedFor(
-  (data: HasExt) => [extBagOf(data)],
-  (data): readonly ExtEntry[] => extList(data, PAD_NS_RE),
-)
+export const listPads = namespaceIndex(
+  PAD_NS_RE,
+  (entry) => entry,
+  ({ id }) => id,
+).all
 
-export const listDecos = rememberedFor(
-  (data: HasExt) => [extBagOf(data)],
-  (data): readonly ExtEntry[] => extList(data, DECO_NS_RE),
-)
+export const listDecos = namespaceIndex(
+  DECO_NS_RE,
+  (entry) => entry,
+  ({ id }) => id,
+).all
 
 /** From the bottom of a stack to its top. */
 export function byStackOrder(a: Stacked, b: Stacked): number {

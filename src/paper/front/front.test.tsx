@@ -3,6 +3,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { setCoverDesignIn } from '../../core/cover/design.ts'
+import { undoLabel } from '../../store/history/labels.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { FrontPage } from '../../store/nav/position.ts'
 import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
@@ -39,7 +40,7 @@ test('a cover names its planner and its days, and follows its design', () => {
   expect(page().textContent).toContain('2026 하루 기록')
   expect(page().textContent).toMatch(/2026 – 2027.*2026\. 1\. 1\. {2}— {2}2027\. 2\. 28\./)
   flushSync(() =>
-    plannerStore.stepEdit('', (data) =>
+    plannerStore.stepEdit(undoLabel('edit'), (data) =>
       setCoverDesignIn(data, { card: 'tape', sub: '봄 학기', period: false, tag: 'no' }),
     ),
   )

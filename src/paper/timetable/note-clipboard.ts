@@ -19,6 +19,7 @@ import {
 } from '../../core/timetable/notes.ts'
 import { slotCellStyle } from '../../core/timetable/slots.ts'
 import { undoLabel } from '../../store/history/labels.ts'
+import type { StepLabel } from '../../store/history/step-label.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -179,10 +180,10 @@ export function copyTimetableNote(
 }
 
 /** Takes the newest step back, as long as nothing has been done since. */
-export function undoIfLast(planner: PlannerStore, label: string): () => void {
+export function undoIfLast(planner: PlannerStore, label: StepLabel): () => void {
   const { data } = planner.getState()
   return () => {
-    if (planner.atSnapshot(data) && planner.getState().undoLabel === label) planner.undo()
+    if (planner.atSnapshot(data) && planner.getState().undoLabel === label.text) planner.undo()
   }
 }
 

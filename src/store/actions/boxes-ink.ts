@@ -25,9 +25,27 @@ import { createTextBox, listTextBoxes, TEXT_BOX_LIMITS, type TextBoxResult } fro
 import { listPads } from '../../core/pads/records.ts'
 import { extRecord, type HasExt } from '../../core/records/ext-bag.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
+import { undoLabel } from '../history/labels.ts'
+import { stepLabels } from '../history/step-label.ts'
 import type { ActionContext } from './context.ts'
 import { guardedStep } from './guard.ts'
 import type { InsertWriteOptions } from './inserts.ts'
+
+export const boxInkLabel = stepLabels({
+  undoneByKey: {
+    boxMove: ['글 상자 옮기기', 'Move Text Box'],
+    boxSize: ['글 상자 크기', 'Resize Text Box'],
+    boxDelete: ['글 상자 지우기', 'Delete Text Box'],
+    ink: ['필기', 'Handwriting'],
+    inkPaint: ['형광펜 칠하기', 'Highlighter'],
+    inkErase: ['필기 지우기', 'Erase Handwriting'],
+    inkMove: ['필기 옮기기', 'Move Handwriting'],
+    inkSize: ['필기 크기', 'Resize Handwriting'],
+  },
+  passedOver: {
+    box: ['글 상자', 'Text Box'],
+  },
+})
 
 export interface TextBoxTarget {
   readonly page: PageRequest
@@ -39,7 +57,7 @@ export type InkTarget = { readonly page: PageRequest; readonly part?: 1 | 2 } | 
 
 export function boxInkActions(context: ActionContext) {
   const { kernel, newId } = context
-  const step = guardedStep(context)
+  const step = guardedStep(context, boxInkLabel)
   const now = (options: InsertWriteOptions = {}) => options.now ?? new Date(kernel.env.now())
 
   const boxOf = (data: HasExt, page: string, id: string) =>
@@ -96,7 +114,7 @@ export function boxInkActions(context: ActionContext) {
       })
     },
     alignBox(book: string, page: string, id: string, align: string): boolean {
-      return step(book, 'align', false, (data) => {
+      return step(book, undoLabel('align'), false, (data) => {
         const box = boxOf(data, page, id)
         const al = align === 'c' || align === 'r' ? align : undefined
         return box !== undefined && box.item.al !== al && patchTextBox(data, box.ns, id, { al })
@@ -110,7 +128,7 @@ export function boxInkActions(context: ActionContext) {
     },
     /** One place forward (1) or backward (-1). */
     orderBox(book: string, page: string, id: string, by: 1 | -1): boolean {
-      return step(book, by > 0 ? 'forward' : 'backward', false, (data) => {
+      return step(book, undoLabel(by > 0 ? 'forward' : 'backward'), false, (data) => {
         const part = ([1, 2] as const).find((each) => listTextBoxes(data, page, each).some((box) => box.id === id))
         return part !== undefined && moveInStack(data, listTextBoxes(data, page, part), id, by)
       })
@@ -143,7 +161,7 @@ export function boxInkActions(context: ActionContext) {
       return step(book, 'inkErase', false, (data) => deleteInkGroup(data, inkTargetOfPlace(place), id))
     },
     orderInk(book: string, place: InkPlace, id: string, by: 1 | -1): boolean {
-      return step(book, by > 0 ? 'forward' : 'backward', false, (data) => orderInkIn(data, place, id, by))
+      return step(book, undoLabel(by > 0 ? 'forward' : 'backward'), false, (data) => orderInkIn(data, place, id, by))
     },
   }
 }

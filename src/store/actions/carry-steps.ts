@@ -4,6 +4,7 @@ import { produce } from '../../core/base/produce.ts'
 import { type CarryOptions, type CarryResult, findCarriedCopy, withdrawPendingCopy } from '../../core/edits/carry.ts'
 import { changedKeys } from '../../core/merge/planner.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
+import type { StepLabel } from '../history/step-label.ts'
 import { openPeriod } from './context.ts'
 import type { Editing } from '../edit.ts'
 import { isEditable, type Kernel } from '../kernel.ts'
@@ -23,7 +24,7 @@ interface Withdrawal {
   readonly why: WithdrawReason
   readonly book: string
   /** The undo step that asked for it. */
-  readonly step: { readonly label: string; readonly at: number } | null
+  readonly step: { readonly label: StepLabel; readonly at: number } | null
 }
 
 export interface CarryParts {
@@ -40,7 +41,7 @@ export function createCarrySteps(kernel: Kernel, { editing, scheduleSave, notify
 
   /** One step whose mutation may carry the task or withdraw its copy. */
   function carryStep<Result extends CarryResult>(
-    label: string,
+    label: StepLabel,
     day: DayKey,
     task: string,
     why: WithdrawReason,

@@ -16,15 +16,33 @@ import {
 import { extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../../core/records/types.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
+import { stepLabels } from '../history/step-label.ts'
 import type { ActionContext } from './context.ts'
 import { guardedStep, isOpenAndEditable } from './guard.ts'
 import type { InsertWriteOptions } from './inserts.ts'
+
+export const diaryLabel = stepLabels({
+  undoneByKey: {},
+  passedOver: {
+    modules: ['모듈', 'Modules'],
+    twoPages: ['두 쪽으로 늘리기', 'Continue on a Second Page'],
+    onePage: ['한 쪽으로 줄이기', 'Fit on One Page'],
+    photoAdd: ['사진 붙이기', 'Add Photo'],
+    photoMove: ['사진 옮기기', 'Move Photo'],
+    photoSize: ['사진 크기', 'Resize Photo'],
+    photoTurn: ['사진 돌리기', 'Turn Photo'],
+    photoCrop: ['사진 자르기', 'Crop Photo'],
+    photoFrame: ['사진 틀', 'Photo Frame'],
+    photoDelete: ['사진 지우기', 'Delete Photo'],
+    photoOrder: ['사진 겹침', 'Photo Order'],
+  },
+})
 
 export type PhotoLabel = 'photoMove' | 'photoSize' | 'photoTurn' | 'photoCrop' | 'photoFrame'
 
 export function diaryActions(context: ActionContext) {
   const { kernel, newId } = context
-  const step = guardedStep(context)
+  const step = guardedStep(context, diaryLabel)
   const timeOf = (now?: Date) => now ?? new Date(kernel.env.now())
 
   /** Writes fields of the page, which is made first when nothing was written on it before. */

@@ -1,16 +1,16 @@
-// Edits of pages that are named with their planner: they only run while it is the open one.
-import type { Kernel } from '../kernel.ts'
-import { isEditable } from '../kernel.ts'
-import type { ActionContext } from './context.ts'
+// Edits that are named with their planner: they only run while it is the open one. A subject's actions are one group on this.
 import type { EditOptions, Mutation } from '../edit.ts'
-import { type UndoLabel, undoLabel } from '../history/labels.ts'
+import type { StepLabel, StepLabels } from '../history/step-label.ts'
+import { isEditable, type Kernel } from '../kernel.ts'
+import type { ActionContext } from './context.ts'
 
-export type GuardedStep = <Result>(
+export type GuardedStep<Id extends string> = <Result>(
   book: string,
-  label: UndoLabel,
+  /** One of the group's own, or a label of another subject. */
+  label: Id | StepLabel,
   refused: Result,
   mutation: Mutation<Result>,
-  options?: Pick<EditOptions<Result>, 'typing' | 'accepts'>,
+  options?: Omit<EditOptions<Result>, 'label'>,
 ) => Result
 
 export function isOpenAndEditable(kernel: Kernel, book: string): boolean {
@@ -19,7 +19,12 @@ export function isOpenAndEditable(kernel: Kernel, book: string): boolean {
 }
 
 /** One undo step; `refused` is the answer for a planner that takes no edits now. */
-export function guardedStep({ kernel, edit }: ActionContext): GuardedStep {
+export function guardedStep<Id extends string>(
+  { kernel, edit }: ActionContext,
+  labels: StepLabels<Id>,
+): GuardedStep<Id> {
   return (book, label, refused, mutation, options) =>
-    isOpenAndEditable(kernel, book) ? edit(mutation, { label: undoLabel(label), ...options }) : refused
+    isOpenAndEditable(kernel, book)
+      ? edit(mutation, { label: typeof label === 'string' ? labels(label) : label, ...options })
+      : refused
 }

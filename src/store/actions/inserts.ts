@@ -32,10 +32,37 @@ import { isDayForcedShown, setDayShownIn } from '../../core/page-plan/hidden-day
 import { extRecord } from '../../core/records/ext-bag.ts'
 import type { DayKey, ExtRecord, Mark, PlannerDraft } from '../../core/records/types.ts'
 import { usageCount, usagePageEdit } from '../../core/usage/usage.ts'
+import { stepLabels } from '../history/step-label.ts'
 import { type ActionContext, openPeriod } from './context.ts'
 import { countMark } from './marks.ts'
-import type { UndoLabel } from '../history/labels.ts'
+import { undoLabel } from '../history/labels.ts'
 import { guardedStep, isOpenAndEditable } from './guard.ts'
+
+export const insertLabel = stepLabels({
+  undoneByKey: {
+    insertTask: ['속지 할 일', 'Insert Task'],
+    insertMark: ['속지 할 일 표시', 'Insert Task Mark'],
+    insertProgress: ['속지 진행률', 'Insert Progress'],
+    insertDue: ['속지 할 일 기한', 'Insert Task Due Date'],
+    ledgerRow: ['가계부 줄 지우기', 'Clear Budget Row'],
+    ledgerKind: ['가계부 종류', 'Budget Row Type'],
+    ledgerSub: ['정기 결제', 'Regular Payment'],
+    ledgerCfg: ['가계부 설정', 'Budget Settings'],
+    ledgerRec: ['가계부 기록', 'Budget record'],
+    ledgerMove: ['가계부 줄 옮기기', 'Move Budget Row'],
+    sendToDay: ['할 일로 보내기', 'Send to Tasks'],
+    removeInsert: ['속지 지우기', 'Delete Insert'],
+    addInsert: ['속지 더하기', 'Add Insert'],
+  },
+  passedOver: {
+    insertWrite: ['속지 쓰기', 'Write in Insert'],
+    ledgerPen: ['가계부 글자 색', 'Budget Text Colour'],
+    ledgerCat: ['가계부 카테고리', 'Budget Category'],
+    ledgerNoSpend: ['무지출 데이', 'No-Spend Day'],
+    ledgerOrder: ['정기 줄 차례', 'Regular Order'],
+    ledgerQuick: ['가계부 새 줄', 'New Budget Row'],
+  },
+})
 
 export interface InsertWriteOptions {
   readonly now?: Date
@@ -47,7 +74,7 @@ export interface InsertWriteOptions {
 /** The planner comes first in every action; one that is not open takes none, and the answer says so. */
 export function insertActions(context: ActionContext) {
   const { kernel, newId } = context
-  const step = guardedStep(context)
+  const step = guardedStep(context, insertLabel)
   const timeOf = ({ now }: InsertWriteOptions) => now ?? new Date(kernel.env.now())
 
   const write = (data: PlannerDraft, target: PageRequest, field: string, text: string, options: InsertWriteOptions) =>
@@ -72,11 +99,11 @@ export function insertActions(context: ActionContext) {
   }
 
   const patch =
-    (label: UndoLabel) =>
+    (label: Parameters<typeof insertLabel>[0]) =>
     (book: string, page: string, fields: ExtRecord): boolean =>
       step(book, label, false, (data) => patchInsertPage(data, page, fields))
   const saveRecord =
-    (label: UndoLabel) =>
+    (label: Parameters<typeof insertLabel>[0]) =>
     (book: string, id: string, record: ExtRecord): boolean =>
       step(book, label, false, (data) => setLedgerRecord(data, id, record))
 
@@ -99,7 +126,7 @@ export function insertActions(context: ActionContext) {
       )
     },
     writeAlign(book: string, target: PageRequest, field: string, align: FieldAlign): boolean {
-      return step(book, 'align', false, (data) => setInsertFieldAlign(data, target, field, align))
+      return step(book, undoLabel('align'), false, (data) => setInsertFieldAlign(data, target, field, align))
     },
     /** Takes empty lines off the end of a field when it is left. */
     trimField(book: string, page: string | undefined, field: string): void {
@@ -219,7 +246,7 @@ export function insertActions(context: ActionContext) {
     /** Moves a task of a day to another day. */
     moveTask(book: string, from: DayKey, task: string, to: DayKey): { linked: 0 | 1 } | null {
       usageCount(`task.move/${to > from ? 'next' : to < from ? 'past' : 'other'}`)
-      return step<{ linked: 0 | 1 } | null>(book, 'moveTask', null, (data) =>
+      return step<{ linked: 0 | 1 } | null>(book, undoLabel('moveTask'), null, (data) =>
         carryTaskTo(data, openPeriod(kernel), from, task, to),
       )
     },
@@ -244,7 +271,7 @@ export function insertActions(context: ActionContext) {
     /** Shows a day that its weekday hides, or hides it again. */
     setShown(book: string, day: DayKey, on: boolean): boolean {
       if (isDayForcedShown(kernel.get().data, day) === on) return false
-      return step(book, on ? 'writeDay' : 'hideDay', false, (data) => setDayShownIn(data, day, on))
+      return step(book, undoLabel(on ? 'writeDay' : 'hideDay'), false, (data) => setDayShownIn(data, day, on))
     },
   }
 }

@@ -30,6 +30,7 @@ import {
   type TimetableStroke,
 } from '../../core/timetable/strokes.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
+import { stepLabel } from '../history/step-label.ts'
 import { isEditable } from '../kernel.ts'
 import { undoLabel } from '../history/labels.ts'
 import { currentMarkerCatalog } from '../shared/markers.ts'
@@ -89,8 +90,7 @@ export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContex
       usageFirstUse('marker')
       const ids = [newId(), newId()] as const
       return edit((data) => commitMarkerStroke(data, day, { marker, ...markerStroke(stroke) }, ids), {
-        label: markerLabel(currentMarkerCatalog(), marker),
-        kind: 'meal',
+        label: stepLabel(markerLabel(currentMarkerCatalog(), marker), 'undoneByKey'),
       })
     },
     /** Removes a note or a marker. */
@@ -99,20 +99,22 @@ export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContex
       const marker = note ? markerKindOfNote(note) : null
       if (marker !== null) countMarker('remove', marker)
       edit((data) => void removeNoteIn(data, day, id), {
-        label: marker === null ? undoLabel('removeNote') : markerRemoveLabel(currentMarkerCatalog(), marker),
-        kind: marker === null ? 'removeNote' : 'removeMeal',
+        label:
+          marker === null
+            ? undoLabel('removeNote')
+            : stepLabel(markerRemoveLabel(currentMarkerCatalog(), marker), 'undoneByKey'),
       })
     },
     /** Whether a day's sleep counts from the evening before. False when nothing changes. */
     setSleepNight(on: boolean): boolean {
       if (!isEditable(kernel.get()) || sleepNightOn(kernel.get().data) === on) return false
-      stepEdit(sleepNightText('choice'), (data) => writeSleepNight(data, on))
+      stepEdit(stepLabel(sleepNightText('choice'), 'passedOver'), (data) => writeSleepNight(data, on))
       return true
     },
     /** What stands under TOTAL TIME. */
     setStatsHeadline(value: StatsHeadline): void {
       if (statsHeadlineOf(kernel.get().data) === value) return
-      stepEdit(headlineText('title'), (data) => setStatsHeadlineIn(data, value))
+      stepEdit(stepLabel(headlineText('title'), 'passedOver'), (data) => setStatsHeadlineIn(data, value))
     },
     cleanupNotes(day: DayKey): void {
       edit((data) => void cleanupNotesIn(data, day), { label: undoLabel('tidy'), merge: 'previous' })

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
+import { undoLabel } from '../history/labels.ts'
 import { bookEntry, bookId, loadedStore, plannerWith, settle } from '../testing.ts'
 
 const three = () => [plannerWith('하나'), plannerWith('둘'), plannerWith('셋')]
 type Loaded = Awaited<ReturnType<typeof loadedStore>>
 const write = ({ store }: Pick<Loaded, 'store'>, motto: string) =>
-  store.stepEdit('다짐', (data) => void (data.prefs.mottoText = motto))
+  store.stepEdit(undoLabel('motto'), (data) => void (data.prefs.mottoText = motto))
 
 test('five letters within the pause are saved once, the planner before the library', async () => {
   const { folder, clock, store } = await loadedStore(three())

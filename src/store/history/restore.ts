@@ -8,6 +8,7 @@ import { isStruck, isUntouchedCopy } from '../../core/tasks/carry.ts'
 import { progressOf } from '../../core/tasks/marks.ts'
 import { hasOrderedRows, normaliseTaskRows } from '../../core/tasks/rows.ts'
 import { type UndoLabel, undoLabel } from './labels.ts'
+import type { StepLabel } from './step-label.ts'
 
 export type RestoreKind = 'undo' | 'redo' | 'retract'
 
@@ -17,7 +18,7 @@ const CARRYING: readonly UndoLabel[] = ['mark', 'postpone', 'unstrike', 'progres
 export function adjustRestored(
   current: PlannerData,
   target: PlannerData,
-  label: string,
+  label: StepLabel,
   kind: RestoreKind,
 ): PlannerData {
   const days = changedKeys(current.days, target.days).filter(

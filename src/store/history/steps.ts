@@ -4,23 +4,22 @@ import { sameJson } from '../../core/base/same.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
 import { rebaseStep } from './rebase.ts'
-import type { UndoLabel } from './labels.ts'
 import type { Snapshots } from './snapshots.ts'
+import type { StepLabel } from './step-label.ts'
 
 export const HISTORY_LIMIT = 100
 
 export const emptyHistory: UndoHistory = Object.freeze({ undo: Object.freeze([]), redo: Object.freeze([]) })
 
 export interface PushOptions {
-  readonly label: string
-  readonly kind?: UndoLabel
+  readonly label: StepLabel
   readonly now: number
   /** Steps with the same scope become one. */
   readonly scope?: string | null
   /** "previous" joins whatever stands before, such as tidying up after typing. */
   readonly merge?: 'previous'
   /** What the joined step is called from now on, by the planner before it; null leaves its name. */
-  readonly becomes?: (before: PlannerData) => string | null
+  readonly becomes?: (before: PlannerData) => StepLabel | null
   /** Ends the run: the next step starts anew. */
   readonly finish?: boolean
   readonly cross?: readonly CrossEffect[]
@@ -40,7 +39,7 @@ export function pushHistoryStep(
   if (before === after) return { history, data: after }
   const newest = history.undo.at(-1)
   const stale = newest !== undefined && snapshots.latest(newest.after) !== before
-  const { label, kind, now: at, scope = null, finish = false } = options
+  const { label, now: at, scope = null, finish = false } = options
 
   if (options.merge === 'previous') {
     if (!newest) return { history, data: after }
@@ -55,7 +54,7 @@ export function pushHistoryStep(
     const last = finish ? { ...step, label, scope: null } : step
     return { history: { undo: [...history.undo.slice(0, -1), last], redo: [] }, data: after }
   }
-  const own = { label, at, ...(kind && { kind }), ...withCross(options.cross) }
+  const own = { label, at, ...withCross(options.cross) }
   const step: HistoryStep = { before, after, scope: finish ? null : scope, ...own }
   return { history: { undo: limited([...(stale ? [] : history.undo), step]), redo: [] }, data: after }
 }

@@ -4,8 +4,9 @@ import type { PlannerData } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import type { Editing, Mutation } from '../edit.ts'
 import type { Kernel } from '../kernel.ts'
-import { undoLabel, type UndoLabel } from './labels.ts'
+import { undoLabel } from './labels.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
+import type { StepLabel } from './step-label.ts'
 import { notePadsBefore } from './undo-note.ts'
 import { rebaseStep } from './rebase.ts'
 import { adjustRestored, reconcileRestored, type RestoreKind } from './restore.ts'
@@ -21,14 +22,14 @@ export interface Undoing {
   atSnapshot(data: PlannerData): boolean
   clearHistory(): void
   /** Runs a function whose edits become one step, whatever happens in it. */
-  inHistoryGroup<Result>(label: string | null, run: () => Result): Result
+  inHistoryGroup<Result>(label: StepLabel | null, run: () => Result): Result
   /** For a stroke that ends in another event. A second begin starts a new group. */
-  beginHistoryGroup(label?: string): void
+  beginHistoryGroup(label?: StepLabel): void
   endHistoryGroup(): void
   /** Brings the newest step with such a label to the top: later steps stay done but can no longer be undone one by one. */
-  keepNewerSteps(test: (label: string, kind: UndoLabel | null) => boolean): boolean
+  keepNewerSteps(test: (label: StepLabel) => boolean): boolean
   /** One step that also changes another planner. */
-  stepWithCross<Result>(label: string, mutation: Mutation<Result>, effect?: CrossEffect): Result
+  stepWithCross<Result>(label: StepLabel, mutation: Mutation<Result>, effect?: CrossEffect): Result
   addCrossEffect(effect: CrossEffect): boolean
 }
 
@@ -136,7 +137,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       const { undo, redo } = kernel.history
       const { data } = kernel.get()
       if (kernel.group || !undoable(kernel.history, data, snapshots)) return false
-      const found = undo.findLastIndex((step) => test(step.label, step.kind ?? null))
+      const found = undo.findLastIndex((step) => test(step.label))
       if (found < 0) return false
       const newer = undo.slice(found)
       const follows = (step: HistoryStep, i: number) =>

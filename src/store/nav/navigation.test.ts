@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Bridge } from '../../bridge/contract.ts'
 import { useBridge } from '../../bridge/current.ts'
 import type { PageKind } from '../../core/records/types.ts'
+import { undoLabel } from '../history/labels.ts'
 import { plannerStore } from '../planner-store.ts'
 import { sharedStore } from '../shared/view-state.ts'
 import { bookEntry, plannerWith, settle } from '../testing.ts'
@@ -67,7 +68,7 @@ test('a flip waits until the whole page is in view', () => {
 test('a planner without weekly pages shows days instead', async () => {
   goToPage('weekly', '2026-03-10')
   await settle()
-  plannerStore.stepEdit('모습', (data) => void (data.ext.looks = { pages: { w: 'none', m: 'todo' } }))
+  plannerStore.stepEdit(undoLabel('edit'), (data) => void (data.ext.looks = { pages: { w: 'none', m: 'todo' } }))
   await settle()
   expect(at()).toBe('daily:2026-03-10')
   goToPage('weekly', '2026-03-12')
@@ -75,7 +76,7 @@ test('a planner without weekly pages shows days instead', async () => {
 })
 
 test('the position follows the planner: to today in another one, inside it when its days change, off a skipped day', () => {
-  plannerStore.stepEdit('생략', (data) => void (data.ext.skip = { '2026-03-10': {} }))
+  plannerStore.stepEdit(undoLabel('edit'), (data) => void (data.ext.skip = { '2026-03-10': {} }))
   expect(at()).toBe('daily:2026-03-11')
   plannerStore.updateBook(bookEntry(1).id, (book) => void (book.end = '2026-03-05'))
   expect(at()).toBe('daily:2026-03-05')

@@ -1,4 +1,4 @@
-// Which page is shown, and its neighbours: plain arithmetic on page positions.
+// Page positions and their neighbours. Weeks are counted from the day on which this device begins them.
 import { addDaysToKey, dayIndexOf, isDayKey, mondayOfKey } from '../../core/calendar/day-key.ts'
 import { type PeriodSource, periodOf } from '../../core/calendar/period.ts'
 import type { WeekStartNumber } from '../../core/calendar/weeks.ts'

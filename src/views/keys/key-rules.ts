@@ -1,6 +1,4 @@
 // What keys mean in the planner window, as plain rules.
-import { sharedTaskText } from '../../core/tasks/texts.ts'
-import { undoLabel, type UndoLabel } from '../../store/history/labels.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 
 export type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
@@ -52,41 +50,4 @@ export function isPaperTarget(target: EventTarget | null): boolean {
 export function focusCycleKey(event: Key): boolean | null {
   const cycles = (event.code === 'F6' || event.key === 'F6') && !hasCommand(event) && !event.altKey
   return cycles ? event.shiftKey : null
-}
-
-/**
- * Steps that the undo keys take back. Typed text is not among them: its field takes that back. Later steps of other
- * kinds stay as they are.
- */
-const undoneByKey: readonly UndoLabel[] = [
-  ...([
-    'paint',
-    'erase',
-    'meal',
-    'removeMeal',
-    'removeNote',
-    'moveNote',
-    'cutNote',
-    'pasteNote',
-    'setTime',
-    'clearTime',
-  ] as const),
-  ...(['mark', 'postpone', 'category', 'deleteTask', 'strike', 'unstrike', 'strikeAll', 'taskFit'] as const),
-  ...(['progress', 'carry', 'moveTask', 'removeRow', 'duplicateTask', 'repaint'] as const),
-  ...(['repeat', 'repeatOff', 'removeDDay', 'redate', 'swapPage', 'restoreDay', 'skipDay'] as const),
-  ...(['insertTask', 'insertMark', 'insertProgress', 'insertDue', 'sendToDay', 'removeInsert', 'addInsert'] as const),
-  ...(['writeDay', 'hideDay', 'ledgerRow', 'ledgerKind', 'ledgerSub', 'ledgerCfg', 'ledgerRec', 'ledgerMove'] as const),
-  ...(['ink', 'inkPaint', 'inkErase', 'inkMove', 'inkSize', 'boxMove', 'boxSize', 'boxDelete', 'align'] as const),
-  ...(['forward', 'backward'] as const),
-]
-
-/** Steps that also change other planners. */
-const sharingSteps = ['title', 'onlyHere', 'everywhere'] as const
-
-export function isUndoneByKey(label: string | null, kind: UndoLabel | null = null): boolean {
-  if (kind !== null) return undoneByKey.includes(kind)
-  return (
-    label !== null &&
-    (undoneByKey.some((id) => undoLabel(id) === label) || sharingSteps.some((id) => sharedTaskText(id) === label))
-  )
 }

@@ -7,7 +7,7 @@ import { blurTextField, isEditableTarget } from '../../ui/input/focus.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paletteKeys } from '../palette/collapse.ts'
-import { combinationOf, isModalOpen, isUndoneByKey, keyCodeOf } from './key-rules.ts'
+import { combinationOf, isModalOpen, keyCodeOf } from './key-rules.ts'
 import { navigationKeys } from './navigation.ts'
 
 /** Takes the key and answers true, or leaves it to the next route. */
@@ -48,10 +48,9 @@ const undoKeys: Readonly<Record<string, 'undo' | 'redo'>> = {
 const undoRoute: KeyRoute = (event) => {
   const way = undoKeys[combinationOf(event)]
   if (!way || isEditableTarget(event.target) || isModalOpen()) return false
-  if (way === 'undo') plannerStore.keepNewerSteps(isUndoneByKey)
-  const { undoLabel, undoKind, redoLabel, redoKind } = plannerStore.getState()
-  const isOurs = way === 'undo' ? isUndoneByKey(undoLabel, undoKind) : isUndoneByKey(redoLabel, redoKind)
-  return isOurs && plannerStore[way]()
+  if (way === 'undo') plannerStore.keepNewerSteps((label) => label.undoneByKey)
+  const { undoByKey, redoByKey } = plannerStore.getState()
+  return (way === 'undo' ? undoByKey : redoByKey) && plannerStore[way]()
 }
 
 /** In this order. What is picked on the page (a note, a pad, a sticker) comes before the pages themselves. */

@@ -36,6 +36,7 @@ import {
   writeSettledTask,
 } from '../../../core/tasks/shared-settle.ts'
 import { sharedTaskText } from '../../../core/tasks/texts.ts'
+import { stepLabel } from '../../../store/history/step-label.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import type { CrossEffect } from '../../../store/types.ts'
 import { editStore, onEditKeyChange } from '../../../ui/state/editing.ts'
@@ -416,7 +417,7 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
         ...(remove.length ? [removal(day, id, remove)] : []),
       ]
       store.stepWithCross(
-        sharedTaskText(add.length ? 'title' : 'onlyHere'),
+        sharingLabel(add.length ? 'title' : 'onlyHere'),
         (data) => void (add.length && shareTaskIn(data, day, id, version)),
         {
           undo: async () => void (await Promise.all(parts.map((part) => part.undo()))),
@@ -432,12 +433,12 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
     async deleteEverywhere(day, id) {
       if (!takesEdits()) return
       const effect = removal(day, id, othersHolding(day, id))
-      store.stepWithCross(sharedTaskText('everywhere'), (data) => deleteTasksIn(data, day, [id]), effect)
+      store.stepWithCross(sharingLabel('everywhere'), (data) => deleteTasksIn(data, day, [id]), effect)
       // Elsewhere it goes only when it is gone here: a refused step must not cost the other copies.
       if (!taskOn(state().data, day, id)) await effect.start()
       await engine.idle()
     },
-    removeHere: (day, id) => store.stepEdit(sharedTaskText('onlyHere'), (data) => deleteTasksIn(data, day, [id])),
+    removeHere: (day, id) => store.stepEdit(sharingLabel('onlyHere'), (data) => deleteTasksIn(data, day, [id])),
     async idle() {
       for (let round = 0; round < 1000 && (work.size || queue.size) && !disposed; round++) {
         await Promise.allSettled(work)
@@ -467,3 +468,5 @@ export function startSharedTasks(store: PlannerStore): () => void {
     if (engine === own) engine = null
   }
 }
+
+const sharingLabel = (id: 'title' | 'onlyHere' | 'everywhere') => stepLabel(sharedTaskText(id), 'undoneByKey')
