@@ -10,6 +10,7 @@ const wanted = process.argv.slice(2)
 const checks = [
   ['types', 'typescript', 'tsc', '--noEmit'],
   ['types of what host and views share', 'typescript', 'tsc', '-p', 'tsconfig.core.json'],
+  ['types of the services, without Node and document', 'typescript', 'tsc', '-p', 'tsconfig.services.json'],
   ['lint and import directions', 'oxlint', 'oxlint'],
   ['format', 'oxfmt', 'oxfmt', '--check', 'src', 'scripts', 'tests'],
 ]

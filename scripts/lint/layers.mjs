@@ -8,12 +8,13 @@ const subjects = ['book', 'sync', 'print', 'online']
 export const layers = {
   core: [],
   bridge: ['core'],
-  host: shared,
+  services: shared,
+  host: [...shared, 'services'],
   store: shared,
   ui: [...shared, 'store'],
   paper: [...shared, 'store', 'ui'],
   ...Object.fromEntries(subjects.map((name) => [name, drawing])),
-  devices: [...drawing, ...subjects],
+  devices: [...drawing, ...subjects, 'services'],
   views: [...drawing, ...subjects, 'devices'],
 }
 
@@ -31,6 +32,8 @@ const importDirections = {
       }
       const [otherRoot, other] = placeOf(new URL(wanted, `file://${context.filename.replaceAll('\\', '/')}`).pathname)
       if (otherRoot !== root || other === undefined || other === folder) return
+      // The services are tested on the real files and requests of those who use them.
+      if (isForDevelopment(context.filename) && folder === 'services' && layers[other]?.includes(folder)) return
       if (!(layers[folder] ?? []).includes(other))
         context.report({
           node,

@@ -2,13 +2,15 @@
 import { isBuilt } from '../bridge/built-views.ts'
 import { setLanguage, translate } from '../core/texts/translate.ts'
 import { version } from '../core/program/version.ts'
+import type { Clock } from '../services/clock.ts'
+import { AppSettings } from '../services/data/app-settings.ts'
+import { messageOf } from '../services/data/failures.ts'
+import { PendingWork } from '../services/data/pending.ts'
+import { PlannerFiles } from '../services/data/planners.ts'
 import { createHostBridge } from './bridge/calls.ts'
 import { ViewWindows } from './bridge/windows.ts'
-import { AppSettings } from './data/app-settings.ts'
+import { checkText } from './data/check.ts'
 import { DataFolder } from './data/folder.ts'
-import { PendingWork } from './data/pending.ts'
-import { PlannerFiles } from './data/planners.ts'
-import { messageOf } from './data/read.ts'
 import { removeStaleTemporaries } from './data/write.ts'
 import type { Desktop } from './desktop/contract.ts'
 import { serveHandedOverLinks } from './links/handed-over.ts'
@@ -28,7 +30,6 @@ import { serveSharedState } from './services/shared-state.ts'
 import { serveStorage, serveSync } from './services/storage.ts'
 import { serveUpdates } from './services/updates.ts'
 import { snapFolder, takeSnapshots } from './snap/run.ts'
-import type { Clock } from './start/clock.ts'
 import { claimInstance } from './start/instance.ts'
 import { pendingWrites, quitInOrder } from './start/quit.ts'
 import { linkFromArgs, readSwitches } from './start/switches.ts'
@@ -66,8 +67,8 @@ export async function runHost({
   await removeStaleTemporaries(folder.root, folder.books, folder.undo)
 
   const pending = new PendingWork()
-  const settings = new AppSettings(folder.file('settings'), pending, { readOnly: snapshots })
-  const planners = new PlannerFiles({ folder, pending, now: clock.now })
+  const settings = await AppSettings.load(folder.files, pending, { readOnly: snapshots })
+  const planners = new PlannerFiles({ files: folder.files, pending, now: clock.now, check: checkText })
   const desktop = await startDesktop(folder)
   const { facts } = desktop.program
   const language = languageOfRun(env.QUILLMOOR_LANG, settings.get('language'), snapshots ? [] : facts.languages)

@@ -5,6 +5,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import { randomBytes } from 'node:crypto'
 import { extname, join } from 'node:path'
 import { type WebSocket, WebSocketServer } from 'ws'
+import { contentPolicy } from '../../services/content-policy.ts'
 import type { ServeSources } from './develop.ts'
 
 /** The address of the windows. It stays the same whatever the port, else their local storage would be lost at each start. */
@@ -140,20 +141,4 @@ function listen(server: Server, port: number): Promise<number> {
 
 function refuse(response: ServerResponse, status: number): void {
   response.writeHead(status, { 'content-type': 'text/plain' }).end()
-}
-
-function contentPolicy(reach: readonly string[]): string {
-  return [
-    "default-src 'self'",
-    "style-src 'self' 'unsafe-inline'",
-    "img-src 'self' data: blob:",
-    "font-src 'self' data: blob:",
-    "media-src 'self' data: blob:",
-    "worker-src 'self' blob:",
-    ["connect-src 'self' data: blob:", ...reach].join(' '),
-    "object-src 'none'",
-    "base-uri 'none'",
-    "form-action 'none'",
-    "frame-ancestors 'none'",
-  ].join('; ')
 }

@@ -4,10 +4,7 @@ import { existsSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { Worker } from 'node:worker_threads'
-import { type FileKind, findFault } from './faults.ts'
-
-/** Null when the text is sound, else what is wrong with it. */
-export type TextCheck = (kind: FileKind, text: string, book?: string) => Promise<string | null>
+import { type FileKind, findFault, type TextCheck } from '../../services/data/faults.ts'
 
 const smallText = 256 * 1024
 const restMs = 30_000

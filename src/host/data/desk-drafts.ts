@@ -2,9 +2,9 @@
 import { readFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { isRecord } from '../../core/base/json.ts'
-import type { Clock } from '../start/clock.ts'
-import { type PendingWork, Queues } from './pending.ts'
-import { messageOf } from './read.ts'
+import type { Clock } from '../../services/clock.ts'
+import { messageOf } from '../../services/data/failures.ts'
+import { type PendingWork, Queues } from '../../services/data/pending.ts'
 import { atomicWriteNow } from './write.ts'
 
 export interface DeskDraft {

@@ -1,16 +1,13 @@
-import { mkdtemp, readFile, rm, stat, writeFile } from 'node:fs/promises'
+import { mkdtemp, readFile, rm, stat } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { AppSettings } from './app-settings.ts'
-import { createHandClock } from '../start/clock.ts'
+import { createHandClock } from '../../services/clock.ts'
+import { PendingWork } from '../../services/data/pending.ts'
 import { DeskDrafts, readDeskDrafts } from './desk-drafts.ts'
 import { DataFolder } from './folder.ts'
-import { PendingWork } from './pending.ts'
 import { SyncFiles } from './sync-files.ts'
-import { UndoJournal } from './undo-journal.ts'
 
-const id = '0B1C2D3E-0000-4000-8000-00000000000A'
 let folder: DataFolder
 let pending: PendingWork
 
@@ -22,40 +19,6 @@ beforeEach(async () => {
 afterEach(async () => {
   vi.restoreAllMocks()
   await rm(folder.root, { recursive: true, force: true })
-})
-
-test('settings keep what other versions wrote, and a removed key goes', async () => {
-  const path = folder.file('settings')
-  await writeFile(path, '{"later":{"x":1},"language":"en"}')
-  const settings = new AppSettings(path, pending)
-  void settings.set({ language: undefined })
-  void settings.set({ onboardingDone: true })
-  await pending.idle()
-  expect(await readFile(path, 'utf8')).toBe('{\n  "later": {\n    "x": 1\n  },\n  "onboardingDone": true\n}')
-})
-
-test.each(['[1]', '{"language":'])('settings that read %s are never replaced, but hold for this run', async (text) => {
-  const path = folder.file('settings')
-  await writeFile(path, text)
-  const settings = new AppSettings(path, pending)
-  await settings.set({ language: 'ko' })
-  expect([settings.canWrite, settings.get('language'), await readFile(path, 'utf8')]).toEqual([false, 'ko', text])
-})
-
-test('an undo journal belongs to its planner and is read after the writes before it', async () => {
-  const journal = new UndoJournal(folder, pending)
-  const record = (entries: unknown) => JSON.stringify({ v: 1, book: id.toLowerCase(), entries })
-  const written = journal.write(id, record([1]))
-  expect(await journal.read(id)).toBe(record([1]))
-  await written
-  await expect(journal.write(id, '{')).rejects.toThrow('undo record is not JSON')
-  await expect(journal.write(id, record({}))).rejects.toThrow('not an undo record of this planner')
-  await expect(journal.write(id, ' '.repeat(16777217))).rejects.toThrow('undo record too big')
-  await expect(journal.read('library')).rejects.toThrow('invalid book id: library')
-  expect(await journal.read(id)).toBe(record([1]))
-  await journal.remove(id)
-  await journal.remove(id)
-  expect(await journal.read(id)).toBe(null)
 })
 
 const credentials = { gid: 'group-0001', deviceId: 'device-01', token: 'token~token', key: 'secret_key' }

@@ -1,20 +1,18 @@
-// What synchronising keeps on this device: the secrets of the group, and its settings.
+// The secrets of the group that this computer synchronises with.
 import { readFile, rm } from 'node:fs/promises'
 import type { SyncCredentials, SyncCredentialsRead } from '../../bridge/contract.ts'
 import { isRecord } from '../../core/base/json.ts'
+import { errorCode } from '../../services/data/failures.ts'
+import { type PendingWork, Queues } from '../../services/data/pending.ts'
+import { pickCredentials } from '../../services/data/sync.ts'
 import type { DataFolder } from './folder.ts'
-import { type PendingWork, Queues } from './pending.ts'
-import { atomicWriteNow, errorCode } from './write.ts'
+import { atomicWriteNow } from './write.ts'
 
 /** The system's own encryption; null where it has none. */
 export interface Sealing {
   seal(text: string): string | null
   unseal(sealed: string): string | null
 }
-
-const fields = ['gid', 'deviceId', 'token', 'key'] as const
-const fieldForm = /^[A-Za-z0-9_.~-]{8,512}$/
-const mostSettings = 65_536
 
 export class SyncFiles {
   readonly #folder: DataFolder
@@ -59,34 +57,8 @@ export class SyncFiles {
     )
   }
 
-  async readSettings(): Promise<string | null> {
-    const path = this.#folder.file('syncSettings')
-    await this.#queues.after(path)
-    try {
-      const text = await readFile(path, 'utf8')
-      JSON.parse(text)
-      return text
-    } catch {
-      return null
-    }
-  }
-
-  async writeSettings(text: string): Promise<void> {
-    if (typeof text !== 'string' || text.length > mostSettings) throw new Error('sync settings: too large')
-    JSON.parse(text)
-    const path = this.#folder.file('syncSettings')
-    await this.#pending.track(this.#queues.run(path, () => atomicWriteNow(path, text, { flush: true })))
-  }
-
   #unseal(sealed: string): unknown {
     const text = this.#sealing.unseal(sealed)
     return text === null ? null : JSON.parse(text)
   }
-}
-
-function pickCredentials(value: unknown): SyncCredentials | null {
-  if (!isRecord(value)) return null
-  const picked = Object.fromEntries(fields.map((field) => [field, value[field]]))
-  const sound = fields.every((field) => typeof value[field] === 'string' && fieldForm.test(value[field]))
-  return sound ? (picked as unknown as SyncCredentials) : null
 }

@@ -4,6 +4,7 @@ import { syncBuiltinESMExports } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { diskFiles } from './disk-files.ts'
 import { atomicWriteNow, removeStaleTemporaries } from './write.ts'
 
 const real = { open: promises.open, rename: promises.rename }
@@ -48,6 +49,34 @@ test('on a full disk the old text stays, without half a file beside it', async (
     },
   })
   expect(await attempt()).toEqual(['ENOSPC: failed', 'old', ['library.json']])
+})
+
+test('the new text is on the disk before it takes the place of the old, and its folder right after', async () => {
+  const steps: string[] = []
+  replace({
+    open: async (...args: Parameters<typeof real.open>) => {
+      const file = await real.open(...args)
+      file.sync = async () => {
+        const name = String(args[0])
+        steps.push(name === folder ? 'flush the folder' : `flush "${await readFile(name, 'utf8')}"`)
+      }
+      return file
+    },
+    rename: (...args) => {
+      steps.push('replace')
+      return real.rename(...args)
+    },
+  })
+  const files = diskFiles(folder)
+  await files.writeAtomic('library.json', 'new')
+  // Windows cannot open a folder.
+  expect(steps.splice(0)).toEqual([
+    'flush "new"',
+    'replace',
+    ...(process.platform === 'win32' ? [] : ['flush the folder']),
+  ])
+  await files.copyFile('library.json', 'backup.json')
+  expect(steps).toEqual(['flush "new"'])
 })
 
 test('in a folder without rights the old text stays', async () => {

@@ -1,7 +1,7 @@
 // Writing a file whole: at every moment the old text or the new one is there, never a part of either.
 import { copyFile, type FileHandle, open, readdir, rename, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
-import { textTable } from '../../core/texts/text-table.ts'
+import { errorCode } from '../../services/data/failures.ts'
 
 const tries = 6
 const waitMs = 40
@@ -51,25 +51,6 @@ export async function copyWhole(from: string, to: string): Promise<void> {
   }
 }
 
-const full = ['디스크에 남은 공간이 없어요', 'the disk is full'] as const
-const closed = ['이 폴더에 쓸 수 없어요', 'this folder can’t be written to'] as const
-/** By the codes of the system. */
-const reasons = textTable({
-  ENOSPC: full,
-  EDQUOT: full,
-  EACCES: closed,
-  EPERM: closed,
-  EROFS: closed,
-  EBUSY: ['다른 프로그램이 파일을 쓰고 있어요', 'another program is using the file'],
-})
-
-/** Why a write failed, in words for the person who wrote; the code stays for whoever helps. */
-export function explainFailure(error: unknown): Error {
-  const code = errorCode(error)
-  if (reasons.has(code)) return new Error(`${reasons(code)} (${code})`, { cause: error })
-  return error instanceof Error ? error : new Error(String(error))
-}
-
 /** Repeats what fails because another program, often a virus scanner, holds the file for a moment. */
 export async function patiently<T>(work: () => Promise<T>): Promise<T> {
   for (let attempt = 1; ; attempt++)
@@ -83,10 +64,6 @@ export async function patiently<T>(work: () => Promise<T>): Promise<T> {
 
 function isHeld(error: unknown): boolean {
   return ['EBUSY', 'EACCES', 'EPERM'].includes(errorCode(error))
-}
-
-export function errorCode(error: unknown): string {
-  return error instanceof Error && 'code' in error ? String(error.code) : ''
 }
 
 /** Also takes the forms that earlier versions left behind. */

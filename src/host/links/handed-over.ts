@@ -1,34 +1,18 @@
-// Links that the program is started or called with; they wait here until the planner window takes them.
+// Links that the program is started or called with go to the planner window, once it listens.
+import { LinkQueue } from '../../services/links/handed-over.ts'
 import type { Host } from '../services/host.ts'
-
-const mostWaiting = 5
 
 export interface HandedOverLinks {
   queueAddLink(link: string): void
 }
 
-export function serveHandedOverLinks({ bridge, windows }: Host): HandedOverLinks {
-  let waiting: string[] = []
-  let listening = false
-
-  function deliver(): void {
-    const planner = windows.of('main')
-    if (!planner || !listening) return
-    const links = waiting
-    waiting = []
-    for (const link of links) bridge.push(planner, 'addLinks.on', link)
-  }
+export function serveHandedOverLinks({ bridge }: Host): HandedOverLinks {
+  const queue = new LinkQueue()
   bridge.serve({
     'addLinks.on'({ window }) {
-      listening = true
-      window.on('closed', () => void (listening = false))
-      deliver()
+      window.on('closed', () => queue.deliverTo(null))
+      queue.deliverTo((link) => bridge.push(window, 'addLinks.on', link))
     },
   })
-  return {
-    queueAddLink(link) {
-      waiting = [...waiting, link].slice(-mostWaiting)
-      deliver()
-    },
-  }
+  return { queueAddLink: (link) => queue.add(link) }
 }

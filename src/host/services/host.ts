@@ -1,13 +1,13 @@
 // What every service of the host works with.
 import type { Language } from '../../core/texts/translate.ts'
+import type { Clock } from '../../services/clock.ts'
+import type { AppSettings } from '../../services/data/app-settings.ts'
+import type { PendingWork } from '../../services/data/pending.ts'
+import type { PlannerFiles } from '../../services/data/planners.ts'
 import type { HostBridge } from '../bridge/calls.ts'
 import type { ViewWindows } from '../bridge/windows.ts'
-import type { AppSettings } from '../data/app-settings.ts'
 import type { DataFolder } from '../data/folder.ts'
-import type { PendingWork } from '../data/pending.ts'
-import type { PlannerFiles } from '../data/planners.ts'
 import type { Desktop } from '../desktop/contract.ts'
-import type { Clock } from '../start/clock.ts'
 
 export interface Host {
   readonly desktop: Desktop

@@ -1,9 +1,11 @@
 // The bridge's way to the data folder: planners, shared settings, undo journals and what synchronising keeps.
 import { hostname, userInfo } from 'node:os'
+import type { PlannerFiles } from '../../services/data/planners.ts'
+import { SyncSettingsFile } from '../../services/data/sync.ts'
+import { UndoJournal } from '../../services/data/undo-journal.ts'
 import type { Caller } from '../bridge/calls.ts'
-import type { PlannerFiles } from '../data/planners.ts'
+import { checkText } from '../data/check.ts'
 import { SyncFiles } from '../data/sync-files.ts'
-import { UndoJournal } from '../data/undo-journal.ts'
 import type { Host } from './host.ts'
 
 export function serveStorage({ bridge, desktop, folder, planners, pending, snapshots, windows }: Host): void {
@@ -31,7 +33,7 @@ export function serveStorage({ bridge, desktop, folder, planners, pending, snaps
   })
 
   // Pictures of the views must not depend on what somebody undid here once.
-  const journal = snapshots ? null : new UndoJournal(folder, pending)
+  const journal = snapshots ? null : new UndoJournal(folder.files, pending, checkText)
   bridge.serve({
     'undoJournal.read': (_, id) => journal?.read(id) ?? null,
     'undoJournal.write': (_, id, text) => journal?.write(id, text),
@@ -41,13 +43,14 @@ export function serveStorage({ bridge, desktop, folder, planners, pending, snaps
 
 export function serveSync({ bridge, desktop, env, folder, pending, windows }: Host): void {
   const files = new SyncFiles(folder, pending, desktop.secrets)
+  const settings = new SyncSettingsFile(folder.files, pending)
   bridge.offer({ 'sync.envUrl': env.QUILLMOOR_SYNC_URL?.trim() ?? '' })
   bridge.serve({
     'sync.getCredentials': () => files.getCredentials(),
     'sync.setCredentials': (_, credentials) => files.setCredentials(credentials),
     'sync.deviceInfo': () => ({ hostname: hostname(), username: userName() }),
-    'sync.readSettings': () => files.readSettings(),
-    'sync.writeSettings': (_, text) => files.writeSettings(text),
+    'sync.readSettings': () => settings.read(),
+    'sync.writeSettings': (_, text) => settings.write(text),
     'sync.onPower': () => {},
   })
   const tell = (what: 'sleep' | 'wake') => {

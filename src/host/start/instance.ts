@@ -5,8 +5,8 @@ import { chmod, mkdir, realpath, rm, rmdir, stat } from 'node:fs/promises'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { tmpdir, userInfo } from 'node:os'
 import { join } from 'node:path'
+import { errorCode } from '../../services/data/failures.ts'
 import type { DataFolder } from '../data/folder.ts'
-import { errorCode } from '../data/write.ts'
 import { handedOverArgs } from './switches.ts'
 
 const answerMs = 2000

@@ -1,6 +1,6 @@
 // The end of the program: what is still being written is finished first, but nothing holds it up for long.
-import type { PendingWork } from '../data/pending.ts'
-import type { Clock } from './clock.ts'
+import type { Clock } from '../../services/clock.ts'
+import type { PendingWork } from '../../services/data/pending.ts'
 
 const writesMs = 5000
 

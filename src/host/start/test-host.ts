@@ -3,25 +3,26 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setLanguage } from '../../core/texts/translate.ts'
+import { createHandClock } from '../../services/clock.ts'
+import { AppSettings } from '../../services/data/app-settings.ts'
+import { PendingWork } from '../../services/data/pending.ts'
+import { PlannerFiles } from '../../services/data/planners.ts'
 import { createHostBridge } from '../bridge/calls.ts'
 import { ViewWindows } from '../bridge/windows.ts'
-import { AppSettings } from '../data/app-settings.ts'
-import { DataFolder } from '../data/folder.ts'
-import { PendingWork } from '../data/pending.ts'
-import { PlannerFiles } from '../data/planners.ts'
+import { checkText } from '../data/check.ts'
 import {
   createRecordedDesktop,
   type RecordedDesktop,
   type RecordedOptions,
   type RecordedWindow,
 } from '../desktop/recorded.ts'
+import { DataFolder } from '../data/folder.ts'
 import { installLockGate } from '../lock/gate.ts'
 import { runHost } from '../main.ts'
 import { serveBus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
 import { serveSharedState } from '../services/shared-state.ts'
 import { servePlannerWindow } from '../windows/planner.ts'
-import { createHandClock } from './clock.ts'
 
 export interface TestHostOptions extends RecordedOptions {
   args?: string[]
@@ -66,8 +67,8 @@ export async function createTestParts() {
   const windows = new ViewWindows(desktop)
   const bridge = createHostBridge({ windows: () => windows.all() })
   const pending = new PendingWork()
-  const settings = new AppSettings(folder.file('settings'), pending)
-  const planners = new PlannerFiles({ folder, pending, now: clock.now })
+  const settings = await AppSettings.load(folder.files, pending)
+  const planners = new PlannerFiles({ files: folder.files, pending, now: clock.now, check: checkText })
   const shared = { desktop, bridge, windows, clock, folder, pending, settings, planners }
   const host: Host = { ...shared, language: 'ko', env: {}, snapshots: false }
   const bus = serveBus(host)

@@ -2,7 +2,7 @@
 import { type Rect } from '../../core/base/rect.ts'
 import { frameAt } from '../../core/window/motion.ts'
 import { sameFrame } from '../../core/window/rects.ts'
-import type { Clock } from '../start/clock.ts'
+import type { Clock } from '../../services/clock.ts'
 
 const FRAME_MS = 1000 / 60
 

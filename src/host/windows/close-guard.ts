@@ -1,6 +1,6 @@
 // Closing a window whose page may still hold something: the page is asked first, for a while.
+import type { Clock } from '../../services/clock.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
-import type { Clock } from '../start/clock.ts'
 
 /** What the page did when it was asked; "late" when it did nothing in time. */
 export type Outcome = 'closed' | 'stays' | 'late'

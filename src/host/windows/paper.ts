@@ -2,10 +2,10 @@
 import type { PaletteSide } from '../../core/window/palette-edge.ts'
 import type { Rect, Size } from '../../core/base/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
+import type { SharedState } from '../../services/shared-state.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import type { Bus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
-import type { SharedState } from '../services/shared-state.ts'
 import type { WindowChanges } from './changes.ts'
 import type { WindowMemoryFile } from './window-memory.ts'
 

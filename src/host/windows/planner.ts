@@ -1,8 +1,8 @@
 // The planner window's life: it opens once its page has drawn, comes back after a crash, and saves before it closes.
+import type { SharedState } from '../../services/shared-state.ts'
 import type { DesktopWindow, ViewAddress } from '../desktop/contract.ts'
 import type { Bus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
-import type { SharedState } from '../services/shared-state.ts'
 import { type CloseGuard, guardClosing, type Outcome } from './close-guard.ts'
 import { loaded as whenLoaded, showWhenLoaded } from './place.ts'
 import { loadAgain, logViewEvents, viewAddress } from './view-loader.ts'

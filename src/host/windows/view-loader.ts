@@ -1,7 +1,7 @@
 import type { ViewName } from '../../bridge/contract.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
+import type { Clock } from '../../services/clock.ts'
 import type { DesktopWindow, ViewAddress } from '../desktop/contract.ts'
-import type { Clock } from '../start/clock.ts'
 
 /** The address of a view: the language of this run comes first, then the window's own values. */
 export const viewAddress = (view: ViewName, query: Record<string, string> = {}): ViewAddress => ({

@@ -1,8 +1,8 @@
 // The planner's window as a sheet of paper on the desktop: it has the shape of its page, remembers its place, and carries its
 // rings and its palette along. Serves desktops that can show such windows.
-import type { PageKind } from '../../core/records/types.ts'
 import { paletteFitsBeside } from '../../core/window/palette-edge.ts'
 import { type Rect, sameRect } from '../../core/base/rect.ts'
+import type { PageKind } from '../../core/records/types.ts'
 import { foldStripAt } from '../../core/window/fold.ts'
 import {
   clampFrameToArea,
@@ -16,10 +16,10 @@ import {
 import { displayMostOverlapping, overlapArea } from '../../core/window/rects.ts'
 import { visibleRingsStrip } from '../../core/window/rings.ts'
 import { rememberFrame } from '../../core/window/state.ts'
+import type { SharedState } from '../../services/shared-state.ts'
 import type { DesktopWindow, WindowOptions } from '../desktop/contract.ts'
 import type { Bus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
-import type { SharedState } from '../services/shared-state.ts'
 import { createChanges } from './changes.ts'
 import { openCompanions, type SideCompanion } from './companions.ts'
 import { isFitted, toggleFit } from './fit.ts'

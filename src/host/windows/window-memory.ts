@@ -2,8 +2,8 @@
 import { readFileSync } from 'node:fs'
 import { isRecord } from '../../core/base/json.ts'
 import { readWindowMemory, type WindowMemory } from '../../core/window/state.ts'
-import { Queues } from '../data/pending.ts'
-import { messageOf } from '../data/read.ts'
+import { messageOf } from '../../services/data/failures.ts'
+import { Queues } from '../../services/data/pending.ts'
 import { atomicWriteNow } from '../data/write.ts'
 import type { Host } from '../services/host.ts'
 

@@ -5,6 +5,9 @@ import { parseBookText } from '../../core/records/planner.ts'
 
 export type FileKind = 'library' | 'book' | 'shared' | 'journal' | 'json'
 
+/** `findFault`, run wherever a host can do so without holding up its windows. */
+export type TextCheck = (kind: FileKind, text: string, book?: string) => Promise<string | null>
+
 const readers: Record<FileKind, (text: string, book?: string) => unknown> = {
   library: parseLibraryText,
   book: parseBookText,

@@ -1,24 +1,20 @@
 // Copies of the planners: one folder for each day, and one for each moment before a risky step.
-import { existsSync } from 'node:fs'
-import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises'
-import { join } from 'node:path'
 import type { BackupEntry } from '../../bridge/contract.ts'
 import { parseLibraryText } from '../../core/records/library.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
-import type { TextCheck } from './check.ts'
-import { penSetsOnly } from './faults.ts'
-import { bookOfFile, type DataFolder, isDailyBackup, isTimedBackup } from './folder.ts'
+import { messageOf } from './failures.ts'
+import { penSetsOnly, type TextCheck } from './faults.ts'
+import { type DataFiles, exists, findFile, namesIn, textOrNull } from './files.ts'
+import { backupPath, bookOfFile, bookPath, dataFiles, dataFolders, isDailyBackup, isTimedBackup } from './names.ts'
 import { type PendingWork, Queues } from './pending.ts'
-import { decode, messageOf } from './read.ts'
 import { dayName, secondName } from './times.ts'
-import { atomicWriteNow, copyWhole, patiently } from './write.ts'
 
 const dailyKept = 14
 const timedKept = 10
 
 interface Parts {
-  folder: DataFolder
+  files: DataFiles
   check: TextCheck
   now: () => Date
   /** Writes under way; a snapshot waits for them. */
@@ -76,7 +72,8 @@ export class Backups {
 
   async readBook(name: string, id: string): Promise<string | null> {
     try {
-      return await readFile(await this.#parts.folder.backupBook(name, id), 'utf8')
+      const { files } = this.#parts
+      return await textOrNull(files, await findFile(files, `${backupPath(name)}/${bookPath(id)}`))
     } catch {
       return null
     }
@@ -84,43 +81,46 @@ export class Backups {
 
   /** One named by its second, or by the next that is free: clocks are set back. */
   #further(): Promise<string | null> {
-    return this.#runs.run('backup', () => {
+    return this.#runs.run('backup', async () => {
       const time = this.#parts.now()
-      while (existsSync(this.#parts.folder.backup(secondName(time)))) time.setSeconds(time.getSeconds() + 1)
+      while (await exists(this.#parts.files, backupPath(secondName(time)))) time.setSeconds(time.getSeconds() + 1)
       return this.#make(secondName(time))
     })
   }
 
   #names(): Promise<string[]> {
-    return readdir(this.#parts.folder.backups).catch(() => [])
+    return namesIn(this.#parts.files, dataFolders.backups)
   }
 
   async #make(name: string): Promise<string | null> {
-    const { folder } = this.#parts
-    const target = folder.backup(name)
-    const books = (await readdir(folder.books).catch(() => [])).filter(bookOfFile)
-    const hasLibrary = existsSync(folder.file('library'))
+    const { files } = this.#parts
+    const target = backupPath(name)
+    const books = (await namesIn(files, dataFolders.books)).filter(bookOfFile)
+    const hasLibrary = await exists(files, dataFiles.library)
     if (!hasLibrary && books.length === 0) return null
-    if (existsSync(target)) return target
+    if (await exists(files, target)) return files.fullPath(target)
 
     // A run that was killed may have left a part of one.
     for (const left of (await this.#names()).filter((other) => other.endsWith('.partial')))
-      await rm(join(folder.backups, left), { recursive: true, force: true })
+      await files.remove(`${dataFolders.backups}/${left}`, true)
     const partial = `${target}.partial`
-    await mkdir(join(partial, 'books'), { recursive: true })
+    await files.mkdirs(`${partial}/${dataFolders.books}`)
     try {
-      if (hasLibrary) await copyWhole(folder.file('library'), join(partial, 'library.json'))
-      for (const file of books) await copyWhole(join(folder.books, file), join(partial, 'books', file))
-      const penSets = penSetsOnly(await readFile(folder.file('shared'), 'utf8').catch(() => ''))
-      if (penSets) await atomicWriteNow(join(partial, 'pen-sets-backup.json'), penSets, { flush: true })
-      await patiently(() => rename(partial, target))
+      const copied = [
+        ...(hasLibrary ? [dataFiles.library] : []),
+        ...books.map((file) => `${dataFolders.books}/${file}`),
+      ]
+      for (const path of copied) await files.copyFile(path, `${partial}/${path}`)
+      const penSets = penSetsOnly((await textOrNull(files, dataFiles.shared)) ?? '')
+      if (penSets) await files.writeAtomic(`${partial}/pen-sets-backup.json`, penSets)
+      await files.rename(partial, target)
     } catch (error) {
       // On a full disk a half copy would only take more room.
-      await rm(partial, { recursive: true, force: true }).catch(() => {})
+      await files.remove(partial, true).catch(() => {})
       throw error
     }
     await this.#prune(name, books)
-    return target
+    return files.fullPath(target)
   }
 
   /**
@@ -129,19 +129,20 @@ export class Backups {
    * good copy would be left.
    */
   async #prune(made: string, books: readonly string[]): Promise<void> {
-    const { folder, check } = this.#parts
-    const target = folder.backup(made)
+    const { files, check } = this.#parts
+    const target = backupPath(made)
     const soundText = async (kind: 'library' | 'book', path: string) => {
-      const text = decode(await readFile(join(target, path)))
+      const text = await textOrNull(files, `${target}/${path}`)
+      if (text === null) throw new Error(`${path} cannot be read`)
       const fault = await check(kind, text)
       if (fault !== null) throw new Error(`${path}: ${fault}`)
       return text
     }
     try {
-      for (const file of books) await soundText('book', join('books', file))
-      if (existsSync(join(target, 'library.json'))) {
+      for (const file of books) await soundText('book', `${dataFolders.books}/${file}`)
+      if (await exists(files, `${target}/${dataFiles.library}`)) {
         const there = new Set(books.map(bookOfFile))
-        const listed = parseLibraryText(await soundText('library', 'library.json')).books
+        const listed = parseLibraryText(await soundText('library', dataFiles.library)).books
         const missing = listed.find(({ id }) => !there.has(id.toUpperCase()))
         if (missing) throw new Error(`books/${missing.id}.json is missing`)
       }
@@ -153,31 +154,29 @@ export class Backups {
     const rest = (kind: (name: string) => boolean, kept: number) =>
       names.filter((name) => kind(name) && name !== made).slice(kind(made) ? kept - 1 : kept)
     for (const name of [...rest(isDailyBackup, dailyKept), ...rest(isTimedBackup, timedKept)])
-      await rm(folder.backup(name), { recursive: true, force: true }).catch((error: unknown) =>
-        console.warn(`[backup] could not remove ${name}: ${messageOf(error)}`),
-      )
+      await files
+        .remove(backupPath(name), true)
+        .catch((error: unknown) => console.warn(`[backup] could not remove ${name}: ${messageOf(error)}`))
   }
 
   async #describe(name: string): Promise<BackupEntry> {
-    const path = this.#parts.folder.backup(name)
+    const { files } = this.#parts
+    const path = backupPath(name)
     const entries = new Map<string, BookEntry>()
     try {
-      const library = parseLibraryText(await readFile(join(path, 'library.json'), 'utf8'))
+      const library = parseLibraryText((await textOrNull(files, `${path}/${dataFiles.library}`)) ?? '')
       for (const book of library.books) entries.set(book.id.toUpperCase(), book)
     } catch {
       // The planners are listed without their names.
     }
     const books = []
-    for (const file of await readdir(join(path, 'books')).catch(() => [])) {
+    for (const file of await namesIn(files, `${path}/${dataFolders.books}`)) {
       const id = bookOfFile(file)
       if (id === null) continue
-      const size = await stat(join(path, 'books', file)).then(
-        (found) => found.size,
-        () => 0,
-      )
+      const size = (await files.stat(`${path}/${dataFolders.books}/${file}`))?.size ?? 0
       const entry = entries.get(id)
       books.push({ id, name: entry?.name ?? translate('이름 모를 플래너'), size, ...(entry && { entry }) })
     }
-    return { day: name, path, books }
+    return { day: name, path: files.fullPath(path), books }
   }
 }

@@ -1,0 +1,42 @@
+// The files of a folder on this computer's disk, as the services ask for them.
+import { constants } from 'node:fs'
+import { copyFile, mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises'
+import { join } from 'node:path'
+import { errorCode, messageOf } from '../../services/data/failures.ts'
+import type { DataFiles } from '../../services/data/files.ts'
+import { atomicWriteNow, copyWhole, patiently } from './write.ts'
+
+export function diskFiles(root: string): DataFiles {
+  const fullPath = (path: string) => join(root, path)
+  return {
+    fullPath,
+    async readText(path) {
+      try {
+        const bytes = await patiently(() => readFile(fullPath(path)))
+        return { status: 'ok', text: new TextDecoder('utf-8', { fatal: true }).decode(bytes) }
+      } catch (error) {
+        return errorCode(error) === 'ENOENT' ? { status: 'missing' } : { status: 'error', error: messageOf(error) }
+      }
+    },
+    writeAtomic: (path, text) => atomicWriteNow(fullPath(path), text, { flush: true }),
+    async copyNoReplace(from, to) {
+      try {
+        await copyFile(fullPath(from), fullPath(to), constants.COPYFILE_EXCL)
+        return true
+      } catch (error) {
+        if (errorCode(error) === 'EEXIST') return false
+        throw error
+      }
+    },
+    sameBytes: async (one, other) => (await readFile(fullPath(one))).equals(await readFile(fullPath(other))),
+    list: (path) => readdir(fullPath(path)),
+    async stat(path) {
+      const found = await stat(fullPath(path)).catch(() => null)
+      return found && { dir: found.isDirectory(), size: found.size, mtime: Math.round(found.mtimeMs) }
+    },
+    mkdirs: async (path) => void (await mkdir(fullPath(path), { recursive: true })),
+    rename: (from, to) => patiently(() => rename(fullPath(from), fullPath(to))),
+    copyFile: (from, to) => copyWhole(fullPath(from), fullPath(to)),
+    remove: (path, recursive = false) => rm(fullPath(path), { recursive, force: true }),
+  }
+}

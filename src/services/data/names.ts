@@ -1,0 +1,41 @@
+// The names in the data folder: the one place that makes a path from a name or an id, so that nothing from outside can lead
+// elsewhere.
+import { isUuid } from '../../core/base/ids.ts'
+
+export const dataFiles = {
+  library: 'library.json',
+  shared: 'shared-settings.json',
+  settings: 'app-settings.json',
+  windows: 'window-state.json',
+  credentials: 'sync-credentials.json',
+  syncSettings: 'sync-settings.json',
+  deskDrafts: 'desk-drafts.json',
+  lastExit: 'usage-last-exit.json',
+} as const
+
+export const dataFolders = { books: 'books', undo: 'Undo', backups: 'backups', deleted: 'backups/deleted' } as const
+
+const dayForm = /^\d{4}-\d{2}-\d{2}$/
+const secondForm = /^\d{4}-\d{2}-\d{2}_\d{6}$/
+
+export const isDailyBackup = (name: string) => dayForm.test(name)
+export const isTimedBackup = (name: string) => secondForm.test(name)
+
+/** The planner of a file name such as "<ID>.json", in upper case; null for every other file. */
+export function bookOfFile(name: string): string | null {
+  const id = name.slice(0, -5)
+  return name.toLowerCase().endsWith('.json') && isUuid(id) ? id.toUpperCase() : null
+}
+
+export const bookPath = (id: string) => `${dataFolders.books}/${upperId(id)}.json`
+export const journalPath = (id: string) => `${dataFolders.undo}/${upperId(id)}.json`
+
+export function backupPath(name: string): string {
+  if (!isDailyBackup(name) && !isTimedBackup(name)) throw new Error(`invalid backup name: ${name}`)
+  return `${dataFolders.backups}/${name}`
+}
+
+function upperId(id: string): string {
+  if (!isUuid(id)) throw new Error(`invalid book id: ${id}`)
+  return id.toUpperCase()
+}

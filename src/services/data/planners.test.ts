@@ -1,0 +1,231 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { createHandClock, type HandClock } from '../clock.ts'
+import { findFault, type TextCheck } from './faults.ts'
+import { hostsFiles } from './testing.ts'
+import { PendingWork } from './pending.ts'
+import { PlannerFiles } from './planners.ts'
+
+const first = '0B1C2D3E-0000-4000-8000-00000000000A'
+const second = '0B1C2D3E-0000-4000-8000-00000000000B'
+const library = JSON.stringify({
+  books: [{ id: first, name: '내 플래너', start: '2026-01-01T00:00:00Z', created: '2026-01-01T00:00:00Z', cover: 0 }],
+  sampleSeeded: true,
+})
+const planner = (comment: string) =>
+  JSON.stringify({ days: {}, weeks: {}, prefs: {}, ext: { test: { note: { comment } } } })
+
+const check: TextCheck = async (...question) => findFault(...question)
+
+describe.each(hostsFiles)('on the files of the %s', (_, open) => {
+  let root: string
+  let clock: HandClock
+  let files: PlannerFiles
+
+  /** As the next start of the program on the same folder. */
+  function start(): void {
+    files = new PlannerFiles({ files: open(root), pending: new PendingWork(), now: clock.now, check })
+  }
+
+  beforeEach(async () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
+    root = await mkdtemp(join(tmpdir(), 'data-folder-'))
+    clock = createHandClock('2026-03-01T09:00:00')
+    start()
+  })
+  afterEach(async () => {
+    vi.restoreAllMocks()
+    await rm(root, { recursive: true, force: true })
+  })
+
+  const put = async (path: string, text: string | Uint8Array) => {
+    await mkdir(join(root, path, '..'), { recursive: true })
+    await writeFile(join(root, path), text)
+  }
+  const text = (path: string) => readFile(join(root, path), 'utf8')
+  const names = async (path: string) => (await readdir(join(root, path))).toSorted()
+  const nextDay = () => clock.pass(24 * 3600 * 1000)
+
+  test('a planner is read as it was written, and one that was never written is missing', async () => {
+    expect(await files.readBook(first)).toEqual({ status: 'missing' })
+    await files.writeBook(first.toLowerCase(), planner('하나'))
+    expect(await files.readBook(first)).toEqual({ status: 'ok', text: planner('하나') })
+    expect([await names('books'), await files.listBooks()]).toEqual([[`${first}.json`], [first]])
+  })
+
+  test('calls that nobody waits for take effect in their order, also for a planner without a file', async () => {
+    for (let round = 0; round < 40; round++) {
+      const [, , read, , gone] = await Promise.all([
+        files.writeBook(first, planner('먼저')),
+        files.writeBook(first.toLowerCase(), planner('나중')),
+        files.readBook(first),
+        files.deleteBook(first),
+        files.readBook(first),
+      ])
+      expect([read, gone]).toEqual([{ status: 'ok', text: planner('나중') }, { status: 'missing' }])
+    }
+  })
+
+  test('a snapshot holds the write that was asked for just before it, and a second one has a folder of its own', async () => {
+    await Promise.all([files.writeBook(first, planner('하나')), files.backups.snapshotNow()])
+    await Promise.all([files.writeBook(first, planner('둘')), files.backups.snapshotNow()])
+    const kept = ['2026-03-01_090000', '2026-03-01_090001'].map((name) => files.backups.readBook(name, first))
+    expect(await Promise.all(kept)).toEqual([planner('하나'), planner('둘')])
+  })
+
+  const damaged: [name: string, content: string | Uint8Array][] = [
+    ['broken off in the middle', planner('하나').slice(0, -9)],
+    ['of another kind', '[1, 2]'],
+    ['with bytes that are no text', Buffer.from([0x7b, 0xff, 0xfe, 0x7d])],
+  ]
+  for (const [name, content] of damaged)
+    test(`a planner file ${name} is copied once and neither overwritten nor deleted`, async () => {
+      await put(`books/${first}.json`, content)
+      const copy = join(root, 'books', `${first}.json.unreadable-20260301-090000.json`)
+      expect(await files.readBook(first)).toMatchObject({ status: 'unreadable', quarantined: copy })
+      clock.pass(5000)
+      expect(await files.readBook(first)).toMatchObject({ quarantined: copy })
+      await expect(files.writeBook(first, planner('leer'))).rejects.toThrow('refusing to overwrite unreadable file: ')
+      await expect(files.deleteBook(first)).rejects.toThrow('refusing to delete unreadable file: ')
+      expect(await readFile(join(root, 'books', `${first}.json`))).toEqual(Buffer.from(content))
+      // It is no planner of its own, neither in the list nor in a backup.
+      expect(await files.listBooks()).toEqual([first])
+      await files.writeLibrary(library)
+      expect(await names('backups/2026-03-01/books')).toEqual([`${first}.json`])
+    })
+
+  test('a damaged planner that nobody has read is not overwritten by an import either', async () => {
+    await put(`books/${first}.json`, '{"days"')
+    await expect(files.writeBook(first, planner('neu'))).rejects.toThrow('refusing to overwrite')
+    expect(await text(`books/${first}.json`)).toBe('{"days"')
+  })
+
+  test('a planner file in lower case is read and written in its place', async () => {
+    await put(`books/${first.toLowerCase()}.json`, planner('하나'))
+    expect(await files.readBook(first)).toMatchObject({ status: 'ok' })
+    await files.writeBook(first, planner('둘'))
+    expect(await names('books')).toEqual([`${first.toLowerCase()}.json`])
+  })
+
+  test('a text that is no planner is refused before anything is written', async () => {
+    await files.writeBook(first, planner('하나'))
+    await expect(files.writeBook(first, '{"days":')).rejects.toThrow()
+    await expect(files.writeBook('../app-settings', planner('x'))).rejects.toThrow('invalid book id: ../app-settings')
+    expect(await files.readBook(first)).toEqual({ status: 'ok', text: planner('하나') })
+  })
+
+  test('the first write of a day keeps what stood there before, for fourteen days', async () => {
+    for (let day = 1; day <= 20; day++) {
+      await files.writeBook(first, planner(`day ${day}`))
+      await files.writeBook(first, planner(`evening ${day}`))
+      nextDay()
+    }
+    const kept = await names('backups')
+    expect([kept.length, kept[0], kept.at(-1)]).toEqual([14, '2026-03-07', '2026-03-20'])
+    expect(await files.backups.readBook('2026-03-20', first)).toBe(planner('evening 19'))
+  })
+
+  const brokenLetter = Buffer.from(planner('good'))
+  brokenLetter[brokenLetter.indexOf('good')] = 0xff
+  for (const [name, content] of [
+    ['a planner with a broken letter', brokenLetter],
+    ['a planner that has vanished', null],
+  ] as const)
+    test(`no good backup gives way to copies of ${name}`, async () => {
+      await files.writeLibrary(library)
+      await files.writeBook(first, planner('good'))
+      nextDay()
+      await files.backups.backupNow()
+      if (content) await put(`books/${first}.json`, content)
+      else await rm(join(root, 'books', `${first}.json`))
+      for (let day = 0; day < 20; day++) {
+        nextDay()
+        await files.backups.backupNow()
+      }
+      expect(await files.backups.readBook('2026-03-02', first)).toBe(planner('good'))
+    })
+
+  test('a backup that was broken off is no backup, and goes with the next one', async () => {
+    await put(`backups/2026-02-28.partial/books/${first}.json`, '{"day')
+    await files.writeBook(first, planner('하나'))
+    expect(await files.backups.list()).toEqual([])
+    await files.backups.backupNow()
+    expect(await names('backups')).toEqual(['2026-03-01'])
+  })
+
+  test("after days with a wrong clock today's backup stays", async () => {
+    await files.writeBook(first, planner('하나'))
+    clock.set('2031-01-01T09:00:00')
+    for (let day = 0; day < 14; day++, nextDay()) await files.backups.backupNow()
+    clock.set('2026-03-05T09:00:00')
+    await files.backups.backupNow()
+    expect((await names('backups')).filter((name) => name < '2031')).toEqual(['2026-03-05'])
+  })
+
+  test('backups are listed newest first with the names of their planners', async () => {
+    await files.writeLibrary(library)
+    await files.writeBook(first, planner('하나'))
+    await files.writeBook(second, planner('둘'))
+    await put('shared-settings.json', JSON.stringify({ 'penset.a': { pens: [] }, 'tmark.meal': { hidden: true } }))
+    await files.backups.snapshotNow()
+    await files.backups.backupNow()
+    const listed = await files.backups.list()
+    expect(
+      listed.map(({ day, books }) => [day, books.map(({ id, name }) => `${id.at(-1)} ${name}`).toSorted()]),
+    ).toEqual([
+      ['2026-03-01_090000', ['A 내 플래너', 'B 이름 모를 플래너']],
+      ['2026-03-01', ['A 내 플래너', 'B 이름 모를 플래너']],
+    ])
+    expect(await text('backups/2026-03-01_090000/pen-sets-backup.json')).toBe('{"penset.a":{"pens":[]}}')
+    expect(await files.backups.readBook('..', first)).toBe(null)
+  })
+
+  test('deleted planners are kept, fifty of them', async () => {
+    for (let count = 0; count < 53; count++) {
+      await files.writeBook(first, planner(`${count}`))
+      await files.deleteBook(first)
+      if (count > 1) clock.pass(1000)
+    }
+    const kept = await names('backups/deleted')
+    expect([kept.length, kept[0]]).toEqual([50, `2026-03-01_090001-${first}.json`])
+    expect(await files.readBook(first)).toEqual({ status: 'missing' })
+  })
+
+  test('two windows that change the shared settings at once lose nothing', async () => {
+    const { revision } = await files.readShared()
+    const next = await files.writeShared('{"a":1}', revision)
+    expect(await files.writeShared('{"b":1}', revision)).toBe(null)
+    expect(await files.readShared()).toEqual({ status: 'ok', text: '{"a":1}', revision: next })
+    expect(await files.writeShared('{"a":1,"b":1}', next!)).not.toBe(null)
+  })
+
+  test('a file that cannot be opened is left alone until it can be read again', async () => {
+    await files.writeBook(first, planner('하나'))
+    start()
+    const path = join(root, 'books', `${first}.json`)
+    await rm(path)
+    await mkdir(path)
+    expect(await files.readBook(first)).toMatchObject({ status: 'unreadable', quarantined: null })
+    await expect(files.writeBook(first, planner('둘'))).rejects.toThrow('refusing to overwrite')
+    await rm(path, { recursive: true })
+    await put(`books/${first}.json`, planner('하나'))
+    expect(await files.readBook(first)).toMatchObject({ status: 'ok' })
+    await files.writeBook(first, planner('둘'))
+    expect(await text(`books/${first}.json`)).toBe(planner('둘'))
+  })
+
+  test('what another computer wrote into the folder meanwhile can be brought back from a backup', async () => {
+    const path = `books/${first}.json`
+    await files.writeBook(first, planner('여기'))
+    await files.writeBook(first, planner('여기서 더'))
+    await put(path, planner('다른 컴퓨터에서'))
+    await files.writeBook(first, planner('여기서 더 더'))
+    await files.writeBook(first, planner('여기서 끝'))
+    const [kept, ...others] = await files.backups.list()
+    expect(others).toEqual([])
+    expect(await files.backups.readBook(kept!.day, first)).toBe(planner('다른 컴퓨터에서'))
+    expect(await text(path)).toBe(planner('여기서 끝'))
+  })
+})

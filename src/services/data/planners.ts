@@ -1,0 +1,124 @@
+// The library, the planners and the settings they share: checked reading, and writing that loses nothing.
+import type { BookFileInfo, ReadResult, SharedReadResult } from '../../bridge/contract.ts'
+import { sha256Hex } from '../../core/base/digest.ts'
+import { Backups } from './backups.ts'
+import { keepDeleted } from './deleted.ts'
+import { explainFailure } from './failures.ts'
+import type { FileKind, TextCheck } from './faults.ts'
+import { type DataFiles, exists, findFile, folderOf, namesIn } from './files.ts'
+import { bookOfFile, bookPath, dataFiles, dataFolders } from './names.ts'
+import { type PendingWork, Queues } from './pending.ts'
+import { LockedFiles, readChecked, type Reading } from './read.ts'
+
+export interface PlannerFilesOptions {
+  files: DataFiles
+  pending: PendingWork
+  now: () => Date
+  check: TextCheck
+}
+
+/**
+ * Every call joins the queue of its file, and counts as pending, before it first waits: so calls take effect in the order in
+ * which they were made, a window reads what it has just written, and a snapshot holds every write asked for before it.
+ */
+export class PlannerFiles {
+  readonly backups: Backups
+  readonly #files: DataFiles
+  readonly #pending: PendingWork
+  readonly #reading: Reading
+  readonly #queues = new Queues()
+
+  constructor({ files, pending, now, check }: PlannerFilesOptions) {
+    this.#files = files
+    this.#pending = pending
+    this.#reading = { files, check, now, locked: new LockedFiles() }
+    this.backups = new Backups({ files, pending, now, check })
+  }
+
+  readLibrary(): Promise<ReadResult> {
+    return this.#read(dataFiles.library, 'library')
+  }
+
+  writeLibrary(text: string): Promise<void> {
+    return this.#change(dataFiles.library, () => this.#replace(dataFiles.library, 'library', text))
+  }
+
+  async readBook(id: string): Promise<ReadResult> {
+    const path = bookPath(id)
+    return this.#queues.run(path, async () => readChecked(await findFile(this.#files, path), 'book', this.#reading))
+  }
+
+  async writeBook(id: string, text: string): Promise<void> {
+    const path = bookPath(id)
+    return this.#change(path, async () => this.#replace(await findFile(this.#files, path), 'book', text))
+  }
+
+  async deleteBook(id: string): Promise<void> {
+    const path = bookPath(id)
+    return this.#change(path, async () => {
+      if (this.#reading.locked.has(path))
+        throw new Error(`refusing to delete unreadable file: ${this.#files.fullPath(path)}`)
+      await keepDeleted(this.#files, id, this.#reading.now())
+    })
+  }
+
+  async listBooks(): Promise<string[]> {
+    const names = await namesIn(this.#files, dataFolders.books)
+    return [...new Set(names.map(bookOfFile).filter((id) => id !== null))]
+  }
+
+  async bookInfo(id: string): Promise<BookFileInfo | null> {
+    try {
+      const found = await this.#files.stat(await findFile(this.#files, bookPath(id)))
+      return found && !found.dir ? { size: found.size, mtime: found.mtime } : null
+    } catch {
+      return null
+    }
+  }
+
+  async readShared(): Promise<SharedReadResult> {
+    const read = await this.#read(dataFiles.shared, 'shared')
+    return { ...read, revision: revisionOf(read) }
+  }
+
+  /** Refuses, with null, what was built on older settings than those in place. */
+  writeShared(text: string, revision: string): Promise<string | null> {
+    const path = dataFiles.shared
+    return this.#change(path, async () => {
+      const current = await readChecked(path, 'shared', this.#reading)
+      if (current.status !== 'unreadable' && revisionOf(current) !== revision) return null
+      await this.#replace(path, 'shared', text)
+      return revisionOf({ status: 'ok', text })
+    })
+  }
+
+  #read(path: string, kind: FileKind): Promise<ReadResult> {
+    return this.#queues.run(path, () => readChecked(path, kind, this.#reading))
+  }
+
+  #change<T>(path: string, work: () => Promise<T>): Promise<T> {
+    return this.#pending.track(this.#queues.run(path, work))
+  }
+
+  async #replace(path: string, kind: FileKind, text: string): Promise<void> {
+    const { files, locked, check } = this.#reading
+    const fault = await check(kind, text)
+    if (fault !== null) throw new Error(fault)
+    // A planner that comes by import or sync may replace a file that nobody has read yet.
+    if (!locked.isKnown(path) && (await exists(files, path))) await readChecked(path, kind, this.#reading)
+    if (locked.has(path)) throw new Error(`refusing to overwrite unreadable file: ${files.fullPath(path)}`)
+    await this.backups.beforeWrite()
+    if (locked.isReplaced(path, await files.stat(path))) await this.backups.keepReplaced(files.fullPath(path))
+    try {
+      await files.mkdirs(folderOf(path))
+      await files.writeAtomic(path, text)
+    } catch (error) {
+      throw explainFailure(error)
+    }
+    locked.know(path, await files.stat(path))
+  }
+}
+
+function revisionOf(read: ReadResult): string {
+  return read.status === 'ok' ? sha256Hex(read.text).slice(0, 16) : read.status
+}

@@ -1,0 +1,6 @@
+// The files of each host, for the tests that must hold on all of them.
+import { diskFiles } from '../../host/data/disk-files.ts'
+import type { DataFiles } from './files.ts'
+
+/** Each is opened on a real folder. */
+export const hostsFiles: [host: string, open: (root: string) => DataFiles][] = [['desktop', diskFiles]]
