@@ -61,7 +61,7 @@ export function namespaceIndex<Item extends object>(
     return { items, byKey: groupBy(items, keyOf) }
   })
   type Months = ReturnType<typeof monthsOf>
-  const answersOf = remembered((_: Months) => new Map<string, readonly Item[]>())
+  const answersOf = remembered<Months, Map<string, readonly Item[]>>(() => new Map())
   const all = remembered((months: Months) => months.flatMap(({ items }) => items))
   const keys = remembered(
     (months: Months) => new Set(months.flatMap(({ byKey }) => [...byKey.keys()].filter((key) => key !== null))),
