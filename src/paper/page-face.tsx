@@ -10,6 +10,7 @@ import { installFieldTidying } from './daily/tidy.ts'
 import { PageFrame } from './frame/page-frame.tsx'
 import { CoverPage } from './front/cover-page.tsx'
 import { MottoPage } from './front/motto-page.tsx'
+import { InsertPageFace } from './inserts/insert-face.tsx'
 import { WeeklyPageFace } from './weekly/weekly-face.tsx'
 
 export interface PageFaceProps {
@@ -40,7 +41,15 @@ export function PageFace({ kind, day, week, front, slot = 0, scale, interactive 
       {open && kind !== 'monthly' && front === 'motto' && (
         <MottoPage key={font} kind={kind} interactive={interactive} />
       )}
-      {open && kind === 'daily' && !front && <DailyPage key={font} day={day} interactive={interactive} />}
+      {open && kind === 'daily' && !front && (
+        <InsertPageFace
+          key={font}
+          day={day}
+          slot={slot}
+          interactive={interactive}
+          fallback={<DailyPage day={day} interactive={interactive} />}
+        />
+      )}
       {open && kind === 'weekly' && !front && (
         <WeeklyPageFace key={font} week={week} slot={slot} interactive={interactive} />
       )}

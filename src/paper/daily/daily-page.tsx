@@ -103,7 +103,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
         <Ruling day={day} face={face} still={still} />
       </Boundary>
       <Boundary name="head">
-        <Head day={day} movable={editable} />
+        <Head day={day} movable={editable} kept={kept} />
       </Boundary>
       <Boundary name="comment">
         <Comment day={day} accent={accent} interactive={writable} still={still} />
@@ -169,14 +169,21 @@ const Ruling = memo(function Ruling({ day, face, still }: { day: DayKey; face: D
   return face === 'tlog' ? <TimeLogRuling {...form} contRows={continued} /> : <DailyRuling {...form} face={face} />
 })
 
-const Head = memo(function Head({ day, movable }: { day: DayKey; movable: boolean }) {
+const Head = memo(function Head({ day, movable, kept }: { day: DayKey; movable: boolean; kept: boolean }) {
   const colour = usePlannerStore((planner) => dayColour(planner, day))
   const dateStyle = usePlannerStore((planner) => dateStyleOf(planner.data))
   const language = usePlannerStore((planner) => bookDateLang(planner.data)) ?? currentLanguage()
   const ddays = usePlannerStore((planner) => planner.day(day).ddays)
   return (
     <>
-      <DailyDateHeader day={day} dateStyle={dateStyle} language={language} colour={colour} movable={movable} />
+      <DailyDateHeader
+        day={day}
+        dateStyle={dateStyle}
+        language={language}
+        colour={colour}
+        movable={movable}
+        kept={kept}
+      />
       <DailyDDayStrip day={day} ddays={ddays} colour={colour} />
     </>
   )

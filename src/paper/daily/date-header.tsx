@@ -23,10 +23,11 @@ export interface DailyDateHeaderProps {
   readonly colour: DayColour
   /** A press on the date leads to another day. */
   readonly movable?: boolean
+  readonly kept?: boolean
 }
 
 export const DailyDateHeader = memo(function DailyDateHeader(props: DailyDateHeaderProps) {
-  const { day, dateStyle, language, colour, movable = false } = props
+  const { day, dateStyle, language, colour, movable = false, kept = false } = props
   const { pre, wd, post } = dateStyleParts(day, dateStyle, language)
   const text = pre + wd + post
   const natural = TextFit.width(text, size) + tracking * [...text].length
@@ -45,7 +46,9 @@ export const DailyDateHeader = memo(function DailyDateHeader(props: DailyDateHea
 
   return (
     <>
-      {movable && <DateJumpButton day={day} accent={colour.accent} place={{ x: left, y: top, width, height: px }} />}
+      {movable && (
+        <DateJumpButton day={day} accent={colour.accent} kept={kept} place={{ x: left, y: top, width, height: px }} />
+      )}
       <PageDrawing style={{ mixBlendMode: 'multiply' }}>
         <path d={highlightStroke(band, false, false)} fill={hexWithAlpha(colour.tint, 0.78)} />
       </PageDrawing>

@@ -1,6 +1,7 @@
-// The date of the open day as a button: it opens a calendar that leads to any other day of the planner.
+// The date of the open day as a button: it opens a calendar that leads to any other day of the planner. A right click opens
+// the menu of the page.
 
-import { useState } from 'react'
+import { type MouseEvent, useState } from 'react'
 import { bookHasDay } from '../../core/calendar/period.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -9,6 +10,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { goToPage } from '../../store/nav/open.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { MonthCalendarPicker } from '../../ui/controls/month-calendar.tsx'
+import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { PopoverOrSheet } from '../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
@@ -20,12 +22,21 @@ interface DateJumpButtonProps {
   readonly accent: string
   /** Where the date is written, in page units. */
   readonly place: Rect
+  /** Another page stands in the day's place. */
+  readonly kept: boolean
 }
 
-export function DateJumpButton({ day, accent, place }: DateJumpButtonProps) {
+export function DateJumpButton({ day, accent, place, kept }: DateJumpButtonProps) {
   // Turning the page closes the calendar of the day before.
   const [open, setOpen] = useState<{ day: DayKey; anchor: DOMRect } | null>(null)
   const shown = open?.day === day ? open : null
+  const [menu, setMenu] = useState<{ day: DayKey; x: number; y: number; items: MenuItem[] } | null>(null)
+  const planner = usePlanner()
+  const openMenu = async ({ clientX: x, clientY: y }: MouseEvent) => {
+    const { pageDateMenuItems } = await import('../tools/date-menu-items.ts')
+    const target = kept ? ({ day, where: 'kept', keptChoice: 'daily' } as const) : ({ day, where: 'page' } as const)
+    setMenu({ day, x, y, items: pageDateMenuItems(target, planner) })
+  }
   return (
     <>
       <button
@@ -41,7 +52,13 @@ export function DateJumpButton({ day, accent, place }: DateJumpButtonProps) {
           endEdit()
           setOpen({ day, anchor: event.currentTarget.getBoundingClientRect() })
         }}
+        onContextMenu={(event) => {
+          event.preventDefault()
+          endEdit()
+          void openMenu(event)
+        }}
       />
+      {menu?.day === day && <PopupMenu {...menu} dim={isTouchForm()} onClose={() => setMenu(null)} />}
       {shown && <DateJump day={day} accent={accent} anchor={shown.anchor} onClose={() => setOpen(null)} />}
     </>
   )

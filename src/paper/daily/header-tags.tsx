@@ -23,25 +23,37 @@ export function HiddenDayTag({ reason }: { reason: HiddenDayReason }) {
 
 /** `beside` is the reason of the hidden-day tag that already stands at the edge. */
 export function KeptTag({ beside, accent }: { beside: HiddenDayReason | null; accent: string }) {
+  return <KeptTagAt right={P.leftEnd - (beside ? hiddenTagWidth(beside) + gap : 0)} accent={accent} />
+}
+
+export function KeptTagAt({ accent, ...place }: { right: number; top?: number; accent: string }) {
   const text = headerTagText('kept')
-  const right = P.leftEnd - (beside ? hiddenTagWidth(beside) + gap : 0)
   const label = `${text} — ${headerTagText('keptHelp')}`
-  return <HeaderTag text={text} label={label} width={tagWidth(text)} right={right} colour={accent} fill={0.08} />
+  return <HeaderTag text={text} label={label} width={tagWidth(text)} {...place} colour={accent} fill={0.08} />
 }
 
 const hiddenTagWidth = (reason: HiddenDayReason) => tagWidth(headerTagText(reason))
 
 const tagWidth = (text: string) => Math.round(29 + measureText(text, 'ui', fontSize, 700, tracking))
 
-function HeaderTag(props: { text: string; label: string; width: number; right: number; colour: string; fill: number }) {
-  const { text, label, width, right, colour, fill } = props
+interface HeaderTagProps {
+  readonly text: string
+  readonly label: string
+  readonly width: number
+  readonly right: number
+  readonly top?: number
+  readonly colour: string
+  readonly fill: number
+}
+
+function HeaderTag({ text, label, width, right, top = P.dateRuleY - 36, colour, fill }: HeaderTagProps) {
   const x = right - width
   return (
     <PageDrawing>
       <g role="img" aria-label={label}>
         <rect
           x={x}
-          y={P.dateRuleY - 36}
+          y={top}
           width={width}
           height={26}
           rx={4}
@@ -51,7 +63,7 @@ function HeaderTag(props: { text: string; label: string; width: number; right: n
         />
         <text
           x={x + width / 2}
-          y={P.dateRuleY - 17}
+          y={top + 19}
           textAnchor="middle"
           fontFamily={FONT_STACKS.ui}
           fontWeight={700}

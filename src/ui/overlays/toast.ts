@@ -51,6 +51,8 @@ const INFO_MS = 5000
 /** An explanation that must reach every form. */
 export function showInfo(text: string): void {
   if (isSingleWindow()) return showToast(text)
+  // Each refused key would say it again.
+  if (plannerStore.getState().notices.some(({ message }) => message === text)) return
   plannerStore.pushNotice({ level: 'info', message: text })
   const id = plannerStore.getState().notices.at(-1)?.id
   if (id) setTimeout(() => plannerStore.dismissNotice(id), INFO_MS)

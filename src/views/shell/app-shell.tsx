@@ -7,6 +7,7 @@ import { MoveTaskHost } from '../../paper/tasks/move/dialog.tsx'
 import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
 import { ShareTaskHost } from '../../paper/tasks/sharing/share-list.tsx'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
+import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
 import { FirstRunGate } from '../first-run/first-run-gate.tsx'
 import { HostQuestions } from './host-questions.tsx'
 import { Notices } from './notices.tsx'
@@ -17,6 +18,7 @@ const overlays: readonly ComponentType[] = [
   FirstRunGate,
   Notices,
   HostQuestions,
+  QuestionDialogHost,
   MultiSelectBar,
   MoveTaskHost,
   TaskDetailLayer,

@@ -1,0 +1,51 @@
+// What inserted pages are called, in menus and when they are read aloud.
+
+import { textTable } from '../texts/text-table.ts'
+import { type InsertKind, isInsertKind } from './kinds.ts'
+
+export const insertKindName = textTable({
+  note: ['노트', 'Notes'],
+  todo: ['할 일 목록', 'To-do List'],
+  diary: ['일기장', 'Diary'],
+  wplan: ['주간 계획', 'Week Plan'],
+  wsum: ['한 주 정리', 'Week Review'],
+  msum: ['한 달 정리', 'Month Review'],
+  mplan: ['월간 계획표', 'Monthly Planner'],
+  quote: ['명언 페이지', 'Quote Page'],
+  cornell: ['코넬 노트', 'Cornell Notes'],
+  mtask: ['월간 할 일', 'Monthly Tasks'],
+  ledger: ['일간 가계부', 'Daily Budget'],
+  ledgerw: ['주간 가계부', 'Weekly Budget'],
+  ledgerm: ['월간 가계부', 'Monthly Budget'],
+} satisfies Record<InsertKind, [string, string]>)
+
+export const insertText = textTable({
+  monthFull: [
+    '이 달 속지가 너무 많아요. 몇 장 지운 뒤 다시 써 주세요.',
+    'Too many inserts this month. Delete some and try again.',
+  ],
+  unknownKind: ['새 판의 속지예요. 앱을 올리면 보여요.', 'This insert is from a newer version. Update to see it.'],
+  addOne: ['이 자리에 속지 한 장 더하기', 'Add One Insert Here'],
+  pageDelete: ['이 장 지우기', 'Delete This Page'],
+  pageDeleteAsk: [
+    '이 속지에 쓴 것이 지워져요. Ctrl+Z 로 되돌릴 수 있어요.',
+    'What you wrote here will be deleted. You can undo.',
+  ],
+  pageDeleteAskTouch: [
+    "이 속지에 쓴 것이 지워져요. '되돌리기' 로 되돌릴 수 있어요.",
+    'What you wrote here will be deleted. You can undo.',
+  ],
+  thisPage: ['이 장', 'This Page'],
+  title: ['제목', 'Title'],
+  memo: ['메모', 'Memo'],
+  quoteHint: ['좋아하는 말을 적어 보세요', 'Write a line you love'],
+  quoteBy: ['출처', 'Source'],
+  cornellCueHint: ['키워드 · 질문', 'Cues · questions'],
+  cornellSumHint: ['이 장을 몇 줄로 요약해요', 'Sum up this page in a few lines'],
+  noteOfBook: ['노트 {n}쪽', 'Notes, page {n}'],
+  onWeek: ['{name}, {date}부터', '{name}, from {date}'],
+  onMonth: ['{name}, {m}월', '{name}, {m|month}'],
+})
+
+export const kindNameOrUnknown = (kind: string): string =>
+  isInsertKind(kind) ? insertKindName(kind) : insertText('unknownKind')

@@ -1,0 +1,67 @@
+// The fields that every kind of inserted page is written in. Each follows only its own text.
+
+import { alignFieldKey, insertFieldLimit } from '../../core/inserts/kinds.ts'
+import { insertText } from '../../core/inserts/texts.ts'
+import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
+import { beginEdit } from '../../ui/state/editing.ts'
+import { RuledTextField } from '../fields/ruled-field.tsx'
+import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
+import type { InsertProps } from './shown-insert.ts'
+import { insertEditKey, insertFieldPlace, useInsertText } from './writing.ts'
+
+type Passed = 'placeholder' | 'oneLine' | 'fitOneLine' | 'title' | 'faint' | 'label' | 'ink' | 'onContextMenu'
+
+export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldProps, Passed> {
+  readonly field: string
+  readonly region: RuledSlots
+  /** In place of the stored alignment. */
+  readonly align?: string
+  readonly noAlign?: boolean
+  /** How many rows of this text can be pressed; all without it. */
+  readonly hitRows?: (stored: string) => number
+  readonly shown?: (stored: string) => string
+  /** Where Enter goes on writing. */
+  readonly nextField?: string
+}
+
+export function InsertTextField(props: InsertTextFieldProps) {
+  const { page, field, region, align, noAlign, hitRows, shown, nextField, ...passed } = props
+  const value = useInsertText(page, field)
+  const storedAlign = useInsertText(page, alignFieldKey(field))
+  const place = insertFieldPlace(page)
+  return (
+    <RuledTextField
+      {...passed}
+      value={value}
+      fieldKey={insertEditKey(page.pageId, field)}
+      slots={region}
+      max={insertFieldLimit(field, page.entry.kind)}
+      interactive={page.live}
+      al={align ?? storedAlign}
+      ellipsis
+      onChange={(text, chosen) => place.write(field, text, chosen)}
+      onTrim={() => place.trim(field)}
+      {...(!noAlign && { onAlign: (chosen) => place.align(field, chosen) })}
+      {...(hitRows && { hitRows: hitRows(value) })}
+      {...(shown && { shown: shown(value) })}
+      {...(nextField && { onEnter: () => beginEdit(insertEditKey(page.pageId, nextField)) })}
+    />
+  )
+}
+
+const { one, left, width } = INSERT_TITLE_REGION
+const titleRegion: RuledSlots = { ...one, left, width }
+
+export function InsertTitleField({ page, placeholder }: InsertProps & { readonly placeholder?: string }) {
+  const label = insertText('title')
+  return (
+    <InsertTextField
+      page={page}
+      field="title"
+      region={titleRegion}
+      title
+      label={label}
+      placeholder={placeholder ?? label}
+    />
+  )
+}

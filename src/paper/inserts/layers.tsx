@@ -1,0 +1,29 @@
+// What lies on an inserted page, from the paper upwards. A subject that draws on these pages adds its rows here.
+
+import type { ComponentType, PointerEvent } from 'react'
+import { InsertDateHeader } from './date-header.tsx'
+import { InsertRuling } from './ruling.tsx'
+import type { InsertProps, ShownInsert } from './shown-insert.ts'
+
+export interface InsertLayer {
+  readonly name: string
+  readonly Layer: ComponentType<InsertProps>
+  /** On every page without it. */
+  readonly on?: (page: ShownInsert) => boolean
+  /** Sees a press on a live page before anything on the page does. */
+  readonly press?: (page: ShownInsert, event: PointerEvent<HTMLElement>) => void
+  /** Runs when the page comes to the front, and its answer when it leaves. */
+  readonly hold?: (page: ShownInsert) => () => void
+}
+
+/** Paint and marker ink go below the body; text boxes, pen ink, pads and the surface that takes ink above it, in that order. */
+export const INSERT_LAYERS: readonly InsertLayer[] = [
+  { name: 'ruling', Layer: InsertRuling },
+  { name: 'body', Layer: InsertKindBody },
+  { name: 'date', Layer: InsertDateHeader },
+]
+
+function InsertKindBody({ page }: InsertProps) {
+  const { Body } = page.kind
+  return Body && <Body page={page} />
+}

@@ -1,0 +1,70 @@
+// What the tests of inserted pages share: a planner in memory, shown at one slot of one day.
+
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import type { ExtBag } from '../../core/records/types.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { closeQuestion, QuestionDialogHost } from '../../ui/overlays/question.tsx'
+import { editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { PageFace, type PageFaceProps } from '../page-face.tsx'
+import { sampleDay, samplePlanner } from '../sample-planner.ts'
+
+let root: Root
+
+/** Call once at the top of a test file. */
+export function withPlannerPage(): void {
+  let stopScoping = () => {}
+  beforeEach(() => {
+    openPlanner()
+    root = createRoot(document.body.appendChild(document.createElement('div')))
+    stopScoping = onEditKeyChange((_, key) => plannerStore.setTypingScope(key), { first: true })
+  })
+  afterEach(() => {
+    endEdit()
+    closeQuestion()
+    stopScoping()
+    root.unmount()
+  })
+}
+
+export function openPlanner(ext: ExtBag = {}, id?: string): void {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook({ ...entry, id: id ?? entry.id }, { ...data, ext })
+}
+
+/** Shows a page, and waits until its face has loaded. */
+export async function showPage(position: Partial<PageFaceProps>, selector: string): Promise<void> {
+  flushSync(() =>
+    root.render(
+      <>
+        <PageFace kind="daily" day={sampleDay} week={sampleDay} front={null} {...position} />
+        <QuestionDialogHost />
+      </>,
+    ),
+  )
+  await expect.poll(() => document.querySelector(selector), { timeout: 20_000 }).not.toBeNull()
+}
+
+export const showInsert = (slot: number, day = sampleDay) => showPage({ slot, day }, '[data-insert-page]')
+export const plannerData = () => plannerStore.getState().data
+export const bookId = () => plannerStore.getState().dataOf!
+export const editedKey = () => editStore.getState().key
+export const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
+export const labelled = (label: string) => find(`[aria-label="${label}"]`)
+
+const menuRows = () => [...document.querySelectorAll<HTMLElement>('[role^="menuitem"]')]
+export const menuLabels = () => menuRows().map((row) => row.textContent)
+
+/** Presses rows of the open menu one after the other, each named by its beginning. */
+export async function choose(...labels: string[]): Promise<void> {
+  for (const label of labels) {
+    const row = () => menuRows().find((each) => each.textContent.startsWith(label))
+    await expect.poll(row, { timeout: 20_000 }).toBeDefined()
+    await userEvent.click(row()!)
+  }
+}
+
+export const pressButton = (text: string) =>
+  userEvent.click([...document.querySelectorAll('button')].find((button) => button.textContent === text)!)

@@ -1,0 +1,76 @@
+// Reading and writing the fields of an inserted page, and deleting it.
+
+import type { FieldAlign, FieldResult } from '../../core/inserts/fields.ts'
+import { findInsertPage, insertPageWritten } from '../../core/inserts/pages.ts'
+import { insertText } from '../../core/inserts/texts.ts'
+import type { ExtRecord } from '../../core/records/types.ts'
+import { type PlannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { askQuestion } from '../../ui/overlays/question.tsx'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import type { InsertPlace, ShownInsert } from './shown-insert.ts'
+
+export const insertEditKey = (pageId: string, field: string): string => `ins|${pageId}|${field}`
+
+/** The whole record: its reader is drawn again for every letter on the page. */
+export const useInsertItem = ({ pageId }: ShownInsert): ExtRecord | undefined =>
+  usePlannerStore((planner) => findInsertPage(planner.data, pageId)?.item)
+
+/** One field; empty when it holds no text. */
+export function useInsertText({ pageId }: ShownInsert, field: string): string {
+  return usePlannerStore((planner) => {
+    const value = findInsertPage(planner.data, pageId)?.item[field]
+    return typeof value === 'string' ? value : ''
+  })
+}
+
+/** Says so when the month took no new page. A planner that takes no edits at all has said that by itself. */
+export function tellIfMonthFull(result: { readonly ok: boolean; readonly refused?: string | undefined } | null): void {
+  if (result?.refused === 'monthFull') showInfo(insertText('monthFull'))
+}
+
+export function saveInsertField(
+  { planner, bookId, where }: ShownInsert,
+  field: string,
+  value: string,
+  align?: FieldAlign,
+): FieldResult | null {
+  const { ref, pageId } = where()
+  const result = planner.inserts.writeField(bookId, ref, field, value, { id: pageId, ...(align && { align }) })
+  tellIfMonthFull(result)
+  return result
+}
+
+export interface InsertFieldPlace {
+  readonly bookId: () => string
+  readonly where: () => InsertPlace
+  readonly write: (field: string, value: string, align?: FieldAlign) => FieldResult | null
+  /** Takes empty lines off the end of a field that is left. */
+  readonly trim: (field: string) => void
+  readonly align: (field: string, align: FieldAlign) => void
+}
+
+export function insertFieldPlace(page: ShownInsert): InsertFieldPlace {
+  const { planner, bookId, where } = page
+  return {
+    bookId: () => bookId,
+    where,
+    write: (field, value, align) => saveInsertField(page, field, value, align),
+    trim: (field) => planner.inserts.trimField(bookId, where().ref.page, field),
+    align: (field, align) => void planner.inserts.writeAlign(bookId, where().ref, field, align),
+  }
+}
+
+/** An empty page goes at once. */
+export function askDeleteInsertPage(planner: PlannerStore, pageId: string): void {
+  const { data, dataOf } = planner.getState()
+  if (dataOf === null || !findInsertPage(data, pageId)) return
+  const remove = () => void planner.inserts.deletePage(dataOf, pageId)
+  if (!insertPageWritten(data, pageId)) return remove()
+  askQuestion({
+    body: insertText(isTouchForm() ? 'pageDeleteAskTouch' : 'pageDeleteAsk'),
+    ok: insertText('pageDelete'),
+    danger: true,
+    onOk: remove,
+  })
+}
