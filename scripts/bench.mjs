@@ -1,5 +1,5 @@
-// npm run bench: measures how long things take in planners of 1, 3 and 10 full years. `npm run bench -- start window`
-// runs only what is named so.
+// npm run bench: measures how long things take in planners of 1, 3 and 10 full years. `npm run bench -- store window` runs
+// only these subjects. A missed goal is printed, and fails nothing.
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { giveUp, prepare, projectFolder } from './prepare.mjs'

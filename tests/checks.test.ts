@@ -12,7 +12,7 @@ const files: [file: string, text: string, complaint: string | null][] = [
   ['ui/node.ts', "import 'path'", 'ui runs in views too'],
   ['host/node.ts', "import 'node:fs'", null],
   ['core/dates/react.ts', "import 'react'", 'core runs in the host too'],
-  ['host/document.ts', 'export const title = () => document.title', "global 'document'"],
+  ['host/document.ts', 'export const title = () => document.title', "use of 'document'"],
   ['host/own-window.ts', 'export const title = (window: { title: string }) => window.title', null],
   [
     'store/unawaited.ts',

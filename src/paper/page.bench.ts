@@ -6,9 +6,9 @@ const inPage = (name: string) => (planner: { readonly years: number }) =>
   runInPage('/src/paper/page.bench-page.tsx', name, planner.years)
 
 export default [
-  { name: 'draw the next day', runs: 3, measure: inPage('leafing') },
-  { name: 'draw the next week', runs: 3, measure: inPage('leafingWeeks') },
-  { name: 'draw a typed character', runs: 3, measure: inPage('typing') },
-  { name: 'drawn for the next day', unit: 'components', runs: 1, measure: inPage('drawnByLeafing') },
-  { name: 'drawn for a typed character', unit: 'components', runs: 1, measure: inPage('drawnByTyping') },
+  { name: 'draw the next day', goal: { most: 33 }, runs: 1, measure: inPage('leafing') },
+  { name: 'draw the next week', runs: 1, measure: inPage('leafingWeeks') },
+  { name: 'draw a typed character', runs: 1, measure: inPage('typing') },
+  { name: 'drawn for the next day', unit: 'components', measure: inPage('drawnByLeafing') },
+  { name: 'drawn for a typed character', unit: 'components', measure: inPage('drawnByTyping') },
 ] satisfies Bench[]

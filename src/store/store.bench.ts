@@ -105,6 +105,7 @@ function watchBlocks(): void {
 export default [
   {
     name: 'longest block of the window while writing and saving',
+    goal: { most: 50, mostAtTenYears: 100 },
     runs: 3,
     measure: (planner) => blockWhileWriting(planner.entry, withPictures(planner)),
   },
@@ -117,6 +118,7 @@ export default [
   },
   {
     name: 'type a letter into a task',
+    goal: { most: 2, mostAtTenYears: 4 },
     measure(planner) {
       const { store, day, task } = storeWith(planner, 0)
       store.setTypingScope('task')
@@ -137,6 +139,7 @@ export default [
   },
   {
     name: 'undo one step',
+    goal: { most: 5, mostAtTenYears: 10 },
     measure(planner) {
       const { store } = storeWith(planner, 100)
       return timed(() => store.undo())
@@ -144,6 +147,7 @@ export default [
   },
   {
     name: 'redo one step',
+    goal: { most: 5, mostAtTenYears: 10 },
     measure(planner) {
       const { store } = storeWith(planner, 100)
       store.undo()
@@ -152,6 +156,7 @@ export default [
   },
   {
     name: 'take in a change from outside with 100 steps to undo',
+    goal: { most: 20, mostAtTenYears: 40 },
     measure(planner) {
       const { store, day } = storeWith(planner, 100)
       return timed(() => store.applyLinked((data) => void (data.days[day]!.comment = 'changed elsewhere')))
@@ -181,6 +186,7 @@ export default [
   },
   {
     name: 'longest block of the first save',
+    goal: { most: 50, mostAtTenYears: 100 },
     runs: 3,
     measure: (planner) => {
       const data = withPictures(planner)
@@ -189,6 +195,7 @@ export default [
   },
   {
     name: 'longest block of a save after one edit',
+    goal: { most: 50, mostAtTenYears: 100 },
     runs: 3,
     async measure(planner) {
       const data = withPictures(planner)

@@ -1,6 +1,8 @@
-// Runs the measurements and prints their medians side by side.
+// Runs the measurements, prints their medians side by side and says which goals hold.
 import type { Bench } from './bench.ts'
-import { fullPlanner } from './full-planner.ts'
+import { type FullPlanner, fullPlanner } from './full-planner.ts'
+import { goalText, holds } from './goal.ts'
+import { closePages } from './page.ts'
 
 const sizes = [1, 3, 10]
 const files = import.meta.glob<readonly Bench[]>(['../../src/**/*.bench.ts', './*.bench.ts'], {
@@ -8,31 +10,58 @@ const files = import.meta.glob<readonly Bench[]>(['../../src/**/*.bench.ts', './
   import: 'default',
 })
 
-/** Takes words; only measurements whose names hold one of them are run. */
+/** A row that takes this long starts a program or a page of its own each time: a first run would warm nothing for the next. */
+const STARTS_ANEW_MS = 500
+
+const subjectOf = (file: string) => /([^/]+)\.bench\.ts$/.exec(file)![1]!
+
+/** A word names a subject by its file or one of its folders; any other word chooses the rows whose names hold it. */
+function choose(wanted: readonly string[]): Bench[] {
+  const names = (file: string, word: string) => subjectOf(file) === word || file.includes(`/${word}/`)
+  const words = wanted.filter((word) => !Object.keys(files).some((file) => names(file, word)))
+  return Object.entries(files).flatMap(([file, rows]) =>
+    wanted.length === 0 || wanted.some((word) => names(file, word))
+      ? rows
+      : rows.filter(({ name }) => words.some((word) => name.includes(word))),
+  )
+}
+
 export async function runBenches(wanted: readonly string[]): Promise<void> {
-  const all = Object.values(files).flat()
-  const chosen = all.filter(({ name }) => wanted.length === 0 || wanted.some((word) => name.includes(word)))
+  const chosen = choose(wanted)
   if (chosen.length === 0)
-    throw new Error(`There is no such measurement. There are: ${all.map(({ name }) => name).join(', ')}`)
+    throw new Error(`There is no such measurement. The subjects are: ${Object.keys(files).map(subjectOf).join(', ')}`)
   const planners = sizes.map(fullPlanner)
   const width = Math.max(...chosen.map(({ name }) => name.length))
-  const head = planners.map(({ years, text }) => `${years} y, ${(text.length / 1e6).toFixed(1)} MB`)
-  console.log(
-    ['full planner of'.padEnd(width), ...head.map((each) => each.padStart(16)), '10 y : 1 y'.padStart(12)].join(''),
-  )
-  for (const { name, unit = 'ms', runs = 7, anyPlanner, measure } of chosen) {
-    const medians: number[] = []
-    for (const planner of anyPlanner ? planners.slice(0, 1) : planners) {
-      // The first run also compiles and fills caches.
-      await measure(planner)
-      const figures: number[] = []
-      for (let run = 0; run < runs; run++) figures.push(await measure(planner))
-      medians.push(figures.toSorted((a, b) => a - b)[Math.floor(runs / 2)]!)
-    }
-    const figures = medians.map((value) =>
-      `${value >= 100 ? Math.round(value) : value.toPrecision(3)} ${unit}`.padStart(16),
-    )
-    const ratio = anyPlanner ? '' : (medians.at(-1)! / medians[0]!).toFixed(1).padStart(12)
-    console.log([name.padEnd(width), ...figures, ratio].join(''))
+  const print = (name: string, figures: readonly string[], ratio: string, verdict: string) => {
+    const columns = sizes.map((_, size) => (figures[size] ?? '').padStart(16))
+    console.log(`${name.padEnd(width)}${columns.join('')}${ratio.padStart(12)}  ${verdict}`.trimEnd())
   }
+  const head = planners.map(({ years, text }) => `${years} y, ${(text.length / 1e6).toFixed(1)} MB`)
+  print('full planner of', head, '10 y : 1 y', 'goal')
+  const count = { holds: 0, misses: 0 }
+  for (const bench of chosen) {
+    const { name, unit = 'ms', anyPlanner, goal } = bench
+    const medians: number[] = []
+    for (const planner of anyPlanner ? planners.slice(0, 1) : planners)
+      medians.push(await median(bench, planner).catch((error: unknown) => (console.error(name, error), NaN)))
+    const figures = medians.map(
+      (value) => `${value >= 100 || value % 1 === 0 ? Math.round(value) : value.toPrecision(3)} ${unit}`,
+    )
+    const ratio = anyPlanner || !medians[0] ? '' : (medians.at(-1)! / medians[0]).toFixed(1)
+    const verdict = goal && (holds(goal, medians) ? 'holds' : 'misses')
+    if (verdict) count[verdict]++
+    print(name, figures, ratio, goal ? `${verdict} ${goalText(goal)}` : '')
+  }
+  await closePages()
+  console.log(`${count.holds} hold, ${count.misses} miss`)
+}
+
+async function median({ unit, runs = 7, measure }: Bench, planner: FullPlanner): Promise<number> {
+  const start = performance.now()
+  const first = await measure(planner)
+  if (runs === 1 || unit === 'components' || unit === 'count') return first
+  // In this process the first run also compiles and fills caches.
+  const figures = performance.now() - start > STARTS_ANEW_MS ? [first] : []
+  while (figures.length < runs) figures.push(await measure(planner))
+  return figures.toSorted((a, b) => a - b)[Math.floor(runs / 2)]!
 }

@@ -165,12 +165,13 @@ const wires = { kind: 'weekly', u: 1.5, outside: 57, along: 0 } as const
 const once = { anyPlanner: true, runs: 1 } as const
 
 export default [
-  { name: 'drag the window: pointer to the last of three', ...once, measure: share(0.5) },
-  { name: 'drag the window: slowest in a hundred', ...once, measure: share(0.99) },
-  { name: 'window from day to week: key to a free page', ...once, measure: worst('ready') },
-  { name: 'window from day to week: longest gap between frames', ...once, measure: worst('gap') },
+  { name: 'drag the window: pointer to the last of three', goal: { most: 4 }, ...once, measure: share(0.5) },
+  { name: 'drag the window: slowest in a hundred', goal: { most: 16 }, ...once, measure: share(0.99) },
+  { name: 'window from day to week: key to a free page', goal: { most: 950 }, ...once, measure: worst('ready') },
+  { name: 'window from day to week: longest gap between frames', goal: { most: 50 }, ...once, measure: worst('gap') },
   {
     name: 'window cut to its rings at scale 2',
+    goal: { most: 2 },
     anyPlanner: true,
     measure: () => timed(() => ringsRegion(wires, { width: 3000, height: 80 })),
   },

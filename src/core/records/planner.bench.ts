@@ -9,6 +9,7 @@ const ROUNDS = 10
 export default [
   {
     name: 'write a planner after one edit, of JSON.stringify',
+    goal: { most: 0.25 },
     unit: '×',
     async measure({ data, day }) {
       const file = encodePlannerData(data)
@@ -28,6 +29,7 @@ export default [
   },
   {
     name: 'read a planner, of JSON.parse',
+    goal: { most: 2.5 },
     unit: '×',
     runs: 21,
     measure: async ({ text }) => {

@@ -6,6 +6,7 @@ import { dayTaskLayout } from '../../core/tasks/rows.ts'
 export default [
   {
     name: 'wrap 80 Korean characters : measure them on a canvas',
+    goal: { most: 1 },
     unit: '×',
     anyPlanner: true,
     runs: 3,
@@ -13,6 +14,7 @@ export default [
   },
   {
     name: 'lay out the tasks of a day again : for the first time',
+    goal: { most: 0.1 },
     unit: '×',
     anyPlanner: true,
     async measure({ data }) {

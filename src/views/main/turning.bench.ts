@@ -6,10 +6,15 @@ const inPage = (name: string) => () => runInPage('/src/views/main/turning.bench-
 const once = { anyPlanner: true, runs: 3 } as const
 
 export default [
-  { name: 'turn a page: key until it moves', ...once, measure: inPage('firstMove') },
-  { name: 'turn a page: key until it moves, after an edit', ...once, measure: inPage('firstMoveAfterEdit') },
+  { name: 'turn a page: key until it moves', goal: { most: 50 }, ...once, measure: inPage('firstMove') },
+  {
+    name: 'turn a page: key until it moves, after an edit',
+    goal: { most: 200 },
+    ...once,
+    measure: inPage('firstMoveAfterEdit'),
+  },
   { name: 'turn a page: script of one frame', ...once, measure: inPage('glideFrame') },
-  { name: 'turn a page: longest block by its pictures', ...once, measure: inPage('longestBlock') },
+  { name: 'turn a page: longest block by its pictures', goal: { most: 50 }, ...once, measure: inPage('longestBlock') },
   { name: 'turn a page: memory of its pictures', unit: 'MB', ...once, measure: inPage('pictureMemory') },
-  { name: 'page as a picture with its fonts', ...once, measure: inPage('svgPicture') },
+  { name: 'page as a picture with its fonts', goal: { most: 30 }, ...once, measure: inPage('svgPicture') },
 ] satisfies Bench[]
