@@ -109,7 +109,7 @@ export function createBrowserBridge(): Bridge {
         return () => {}
       },
     },
-    snap: { active: viewName() === 'snap', ready() {} },
+    snap: { active: viewName() === 'snap', list() {}, ready() {} },
     shell: {
       ...createBrowserShell(version),
       async bookFileInfo(id) {

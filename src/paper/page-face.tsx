@@ -5,13 +5,13 @@ import type { DayKey, PageKind } from '../core/records/types.ts'
 import { handFontValue } from '../core/lettering/current-font.ts'
 import { positionKey, type FrontPage } from '../store/nav/position.ts'
 import { usePlannerStore } from '../store/planner-store.ts'
-import { DailyPage } from './daily/daily-page.tsx'
+import { Boundary } from '../ui/boundary.tsx'
 import { installFieldTidying } from './daily/tidy.ts'
+import { faceAt, type FaceProps, faces } from './faces.tsx'
+import { LookSwapFade } from './frame/look-swap-fade.tsx'
 import { PageFrame } from './frame/page-frame.tsx'
-import { CoverPage } from './front/cover-page.tsx'
-import { MottoPage } from './front/motto-page.tsx'
-import { InsertPageFace } from './inserts/insert-face.tsx'
-import { WeeklyPageFace } from './weekly/weekly-face.tsx'
+import { useInsertAt } from './inserts/lookup.ts'
+import { pageLayers } from './page-layers.ts'
 
 export interface PageFaceProps {
   readonly kind: PageKind
@@ -37,22 +37,38 @@ export function PageFace({ kind, day, week, front, slot = 0, scale, interactive 
   return (
     <PageFrame kind={kind} scale={scale} pos={positionKey(position)}>
       {/* Another handwriting measures everything anew. */}
-      {open && kind !== 'monthly' && front === 'cover' && <CoverPage key={font} kind={kind} />}
-      {open && kind !== 'monthly' && front === 'motto' && (
-        <MottoPage key={font} kind={kind} interactive={interactive} />
-      )}
-      {open && kind === 'daily' && !front && (
-        <InsertPageFace
-          key={font}
-          day={day}
-          slot={slot}
-          interactive={interactive}
-          fallback={<DailyPage day={day} interactive={interactive} />}
-        />
-      )}
-      {open && kind === 'weekly' && !front && (
-        <WeeklyPageFace key={font} week={week} slot={slot} interactive={interactive} />
+      {open && (
+        <Drawn key={font} kind={kind} day={day} week={week} front={front} slot={slot} interactive={interactive} />
       )}
     </PageFrame>
+  )
+}
+
+function Drawn(page: Omit<FaceProps, 'face' | 'insert'>) {
+  const atSlot = useInsertAt(page.day, page.slot)
+  const insert = page.kind === 'daily' && !page.front ? atSlot : null
+  const face = faceAt(page, insert)
+  const Face = faces[face]
+  const props = { ...page, face, insert }
+  const place = positionKey(page)
+  return (
+    <>
+      <LookSwapFade
+        place={place}
+        look={insert ? [insert.kind, insert.look, insert.kept].join('|') : face}
+        animate={page.interactive}
+      />
+      <Boundary name={`${face} face`} retryOn={place}>
+        {Face && <Face {...props} />}
+      </Boundary>
+      {pageLayers.map(
+        ({ name, over, Layer }) =>
+          over.includes(face) && (
+            <Boundary key={name} name={name} retryOn={place}>
+              <Layer {...props} />
+            </Boundary>
+          ),
+      )}
+    </>
   )
 }

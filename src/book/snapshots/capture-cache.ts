@@ -2,6 +2,7 @@
 
 import { createStore } from 'zustand/vanilla'
 import type { PagePosition } from '../../store/nav/position.ts'
+import { arePartsLoading, partsLoaded } from '../../ui/first-need.tsx'
 import type { PageCurlRenderer } from '../gpu/renderer.ts'
 import { PictureCache, type PictureGeometry, type WantedPage } from './picture-cache.ts'
 
@@ -70,6 +71,10 @@ export class PageCaptureCache extends PictureCache {
       this.mounts.setState({ pages, generation })
       while (this.committed < generation)
         if (!(await this.mounted.within(MOUNT_WAIT_MS))) return this.skip('page not mounted')
+      if (arePartsLoading()) {
+        if (!(await within(FONT_WAIT_MS, partsLoaded()))) return this.skip('page not mounted')
+        this.canvas?.requestPaint?.()
+      }
       if (!(await this.painted.within(MOUNT_WAIT_MS))) return this.skip('the capture canvas did not paint')
       // A page may ask for letters that no page before it had.
       if (document.fonts.status === 'loading') {

@@ -1,10 +1,10 @@
 // The snapshot mode: draws scenes in a window that nobody sees and writes a picture of each.
 import { mkdir, writeFile } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
-import { type SnapScene, snapScenes } from '../../core/snap/scenes.ts'
+import type { ListedScene } from '../../core/snap/scenes.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import type { HostBridge } from '../bridge/calls.ts'
-import type { Desktop, DesktopWindow } from '../desktop/contract.ts'
+import type { Desktop } from '../desktop/contract.ts'
 
 const readyLimitMs = 20_000
 const settleMs = 150
@@ -18,13 +18,16 @@ export function snapFolder(args: readonly string[]): string | null {
 }
 
 /** The named scenes of `SNAP_ONLY`; without it all but those that are drawn only when asked for. */
-export function chooseScenes(only: string | undefined): { scenes: SnapScene[]; unknown: string[] } {
+function chooseScenes(
+  all: readonly ListedScene[],
+  only: string | undefined,
+): { scenes: ListedScene[]; unknown: string[] } {
   const names = (only ?? '')
     .split(',')
     .map((name) => name.trim())
     .filter(Boolean)
-  const scenes = snapScenes.filter((scene) => (names.length > 0 ? names.includes(scene.name) : !scene.optIn))
-  return { scenes, unknown: names.filter((name) => !snapScenes.some((scene) => scene.name === name)) }
+  const scenes = all.filter((scene) => (names.length > 0 ? names.includes(scene.name) : !scene.optIn))
+  return { scenes, unknown: names.filter((name) => !all.some((scene) => scene.name === name)) }
 }
 
 /** How many scenes could not be drawn. */
@@ -33,30 +36,39 @@ export async function takeSnapshots(
   { desktop, bridge, only }: { desktop: Desktop; bridge: HostBridge; only: string | undefined },
 ): Promise<number> {
   await mkdir(folder, { recursive: true })
-  const { scenes, unknown } = chooseScenes(only)
+  // Only the view knows the scenes: they lie with what draws them.
+  const listed = new Promise<readonly ListedScene[] | null>((done) => {
+    bridge.serve({ 'snap.list': (_, scenes) => done(scenes) })
+    setTimeout(() => done(null), readyLimitMs).unref()
+  })
+  const window = await desktop.windows.open({ view: { view: 'snap', query: {} }, bounds: { width: 640, height: 480 } })
+  window.on('pageMessage', ({ level, text }) => level !== 'info' && console.error(`[renderer] ${text}`))
+  const all = await listed
+  if (!all) {
+    console.error('[snap] failed: the scenes could not be listed')
+    window.destroy()
+    return 1
+  }
+  const { scenes, unknown } = chooseScenes(all, only)
   for (const name of unknown) console.error(`[snap] ${name} failed: there is no such scene`)
   let failed = unknown.length
   let ready = () => {}
   bridge.serve({ 'snap.ready': () => ready() })
 
-  let window: DesktopWindow | null = null
   for (const scene of scenes) {
-    const address = { view: 'snap', query: { shot: scene.name, lang: scene.lang ?? currentLanguage() } }
+    const address = {
+      view: 'snap',
+      query: { shot: scene.name, file: scene.file, lang: scene.lang ?? currentLanguage() },
+    }
     const drawn = new Promise<void>((done, fail) => {
       ready = done
       setTimeout(() => fail(new Error('timeout waiting for snap:ready')), readyLimitMs).unref()
     })
-    // The wait may also end while the window is still being opened.
+    // The wait may also end while the window is still being loaded.
     drawn.catch(() => {})
     try {
-      if (!window) {
-        window = await desktop.windows.open({ view: address, bounds: scene })
-        window.on('pageMessage', ({ level, text }) => level !== 'info' && console.error(`[renderer] ${text}`))
-        await window.setPageSize(scene)
-      } else {
-        await window.setPageSize(scene)
-        await window.load(address)
-      }
+      await window.setPageSize(scene)
+      await window.load(address)
       await drawn
       await new Promise((done) => setTimeout(done, settleMs))
       const picture = await window.picture()
@@ -68,7 +80,7 @@ export async function takeSnapshots(
       console.error(`[snap] ${scene.name} failed: ${error instanceof Error ? error.message : String(error)}`)
     }
   }
-  window?.destroy()
+  window.destroy()
   console.log(failed > 0 ? `[snap] ${failed} failed` : `[snap] done → ${folder}`)
   return failed
 }

@@ -51,7 +51,6 @@ import { CommentDayOffToggle, DayOffStamp } from './day-off.tsx'
 import { DailyDDayStrip } from './dday-strip.tsx'
 import { DailyHabits } from './habit-row.tsx'
 import { HiddenDayTag, KeptTag, type HiddenDayReason } from './header-tags.tsx'
-import { SkippedDayVeil } from './skipped-veil.tsx'
 import { MarkerStats, TaskCountStat } from './total-time.tsx'
 import { WordmarkLink } from './wordmark-link.tsx'
 
@@ -142,7 +141,6 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
       {face !== 'tasks' && !still && <TimetableMenu accent={accent} interactive={editable} strip={face === 'tlog'} />}
       {shownAsHidden && <HiddenDayTag reason={shownAsHidden} />}
       {kept && <KeptTag beside={shownAsHidden} accent={accent} />}
-      {veiled && <SkippedDayVeil day={day} />}
       {editable && <WordmarkLink />}
     </div>
   )

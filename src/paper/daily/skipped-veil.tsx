@@ -1,10 +1,11 @@
 // Over a skipped day that another device wrote on: its writing can be read but not changed until the day is restored.
 
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { isSkippedButWritten } from '../../core/page-plan/hidden-days.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { usePlanner } from '../../store/planner-store.ts'
+import { usePlannerStore, usePlanner } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { usePaperView } from '../frame/page-context.ts'
@@ -12,7 +13,12 @@ import './daily.css'
 
 const buttonHeight = 52
 
-export function SkippedDayVeil({ day }: { day: DayKey }) {
+export function SkippedDayLayer({ day }: { day: DayKey }) {
+  const veiled = usePlannerStore((planner) => isSkippedButWritten(planner.data, day))
+  return veiled && <SkippedDayVeil day={day} />
+}
+
+function SkippedDayVeil({ day }: { day: DayKey }) {
   const planner = usePlanner()
   const { mode, scale } = usePaperView()
   const note = translate('생략한 날이에요. 다른 기기에서 적은 것이 있어 보여 드려요.')

@@ -2,6 +2,7 @@
 
 import type { Size } from '../../core/base/rect.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
+import { partsLoaded } from '../../ui/first-need.tsx'
 import { buildPageFontCss } from './fonts/font-css.ts'
 import { pagePictureCss, pagePictureRootStyle } from './page-css.ts'
 import { cleanPageCopy, pagePictureSvg } from './page-markup.ts'
@@ -32,6 +33,7 @@ export async function renderPagePicture(
   { width, height, pixelWidth: pw, pixelHeight: ph }: PictureSize,
   { canvas = document.createElement('canvas'), extra = '', clip = null, steps = {} }: PictureOptions = {},
 ): Promise<PagePicture> {
+  await partsLoaded()
   let last = performance.now()
   const step = (name: string) => {
     const now = performance.now()

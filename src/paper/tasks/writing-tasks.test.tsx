@@ -2,10 +2,15 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
+import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { PageFace } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
+import '../text/fonts.css'
+
+// A press is measured against the letters of the real handwriting.
+await document.fonts.load(`16px '${handFontOf(DEFAULT_HAND_FONT).family}'`, '가')
 
 let root: Root
 let stop: () => void

@@ -1,9 +1,10 @@
 // The face of a weekly page.
 
+import type { ComponentType } from 'react'
 import { weeklyLookOfSlot } from '../../core/page-plan/looks.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
-import { WeekSpread } from './week-spread.tsx'
+import { WeekSpread, type WeekSpreadProps } from './week-spread.tsx'
 
 export interface WeeklyPageFaceProps {
   readonly week: DayKey
@@ -11,7 +12,15 @@ export interface WeeklyPageFaceProps {
   readonly interactive?: boolean
 }
 
+/** Null leaves the sheet blank. */
+const spreads: Record<ReturnType<typeof weeklyLookOfSlot>, ComponentType<WeekSpreadProps> | null> = {
+  todo: WeekSpread,
+  diary: null,
+  ledger: null,
+}
+
 export function WeeklyPageFace({ week, slot = 0, interactive = true }: WeeklyPageFaceProps) {
   const look = usePlannerStore((planner) => weeklyLookOfSlot(planner.data.ext, slot))
-  return look === 'todo' && <WeekSpread week={week} interactive={interactive} />
+  const Spread = spreads[look]
+  return Spread && <Spread week={week} interactive={interactive} />
 }

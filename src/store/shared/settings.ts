@@ -144,3 +144,9 @@ export async function applySharedSettingsChange(
   if (!written) await loadSharedSettings(true)
   return written
 }
+
+/** For as long as the window lives. */
+export function followSharedSettings(): void {
+  listenSharedSettings()
+  void loadSharedSettings()
+}

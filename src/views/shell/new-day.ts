@@ -1,8 +1,9 @@
 // A window that was left open overnight: when its owner comes back, it goes on to the new day.
-import { currentPos } from '../../store/nav/nav-store.ts'
+import { setTodayNotice, currentPos } from '../../store/nav/nav-store.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { goToday } from '../../store/nav/open.ts'
 import { weekOf } from '../../store/nav/position.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
 import { editStore } from '../../ui/state/editing.ts'
 
 /** Only from the page that was today's, and never while something is being written. */
@@ -17,4 +18,10 @@ export function followToday(): () => void {
   }
   addEventListener('focus', onFocus)
   return () => removeEventListener('focus', onFocus)
+}
+
+/** Where going to today cannot show today, the reason comes as a notice. */
+export function showTodayNotice(): () => void {
+  setTodayNotice(showInfo)
+  return () => setTodayNotice(null)
 }

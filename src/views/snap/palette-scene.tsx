@@ -22,6 +22,32 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { DeskRings } from '../main/open-page.tsx'
 import { PaletteStage } from '../palette/stage.tsx'
 import { useSnapReady } from './ready.ts'
+import { drawnBy } from './scenes.ts'
+
+/** The palette at each side of both kinds of pages, and its handle with each kind of tool. */
+const paletteScenes: readonly SnapScene[] = (['right', 'left', 'top', 'bottom'] as const).flatMap((edge) => {
+  const upright = edge === 'right' || edge === 'left'
+  const kinds = upright ? (['daily', 'weekly'] as const) : (['weekly', 'daily'] as const)
+  const sizes = upright
+    ? { daily: { width: 737, height: 933 }, weekly: { width: 1430, height: 922 } }
+    : { daily: { width: 882, height: 1037 }, weekly: { width: 1326, height: 996 } }
+  const scene = (kind: 'daily' | 'weekly', state: string): SnapScene => ({
+    name: `palette_${edge}_${kind}_${state}`,
+    ...sizes[kind],
+    kind,
+    data: 'sample',
+    variant: `${edge}:${state}`,
+    optIn: true,
+  })
+  const closed = ['pen', 'eraser', 'text', 'meal'].map((tool) => scene(kinds[0], `closed-${tool}`))
+  return [...kinds.map((kind) => scene(kind, 'open')), ...closed]
+})
+
+export const scenes = drawnBy(PaletteScene, [
+  { name: 'palette', width: 737, height: 933, variant: 'right:open' },
+  { name: 'palette_en', width: 737, height: 933, variant: 'right:open', lang: 'en' },
+  ...paletteScenes,
+])
 
 const pageSizes: Readonly<Record<PageKind, Size>> = {
   daily: { width: 560, height: 877 },
@@ -33,7 +59,7 @@ const MARGIN = 28
 const endless = { x: -4000, y: -4000, width: 12_000, height: 12_000 }
 const tools: Readonly<Record<string, string>> = { eraser: 'eraser', text: 'note', meal: 'meal' }
 
-export function PaletteScene({ scene: { kind = 'daily', variant = '' } }: { scene: SnapScene }) {
+function PaletteScene({ scene: { kind = 'daily', variant = '' } }: { scene: SnapScene }) {
   const [wanted = '', state = 'open'] = variant.split(':')
   const edge: PaletteSide = isPaletteEdge(wanted) ? wanted : 'right'
   const [planner] = useState(() => {

@@ -15,6 +15,15 @@ import { setCommandRunner } from '../../ui/commands.ts'
 import { runCommand } from '../commands/run.ts'
 import { PensPane } from '../settings/panes/pens/pens-pane.tsx'
 import { useSnapReady } from './ready.ts'
+import { drawnBy } from './scenes.ts'
+
+export const scenes = drawnBy(PensScene, [
+  { name: 'pens', width: 720, height: 1080 },
+  { name: 'pens_en', width: 720, height: 1110, lang: 'en' },
+  { name: 'pens_touch', width: 430, height: 1500, variant: 'touch' },
+  { name: 'pen_editor', width: 300, height: 330, variant: 'editor' },
+  { name: 'pen_editor_en', width: 300, height: 330, variant: 'editor', lang: 'en' },
+])
 
 /** A planner that has used two sets, and a library with one more. */
 function prepare(): Promise<void> {
@@ -32,7 +41,7 @@ function prepare(): Promise<void> {
   return loadSharedSettings().then(() => sharedSettingsStore.setState({ settings, loaded: true }))
 }
 
-export function PensScene({ scene: { variant } }: { scene: SnapScene }) {
+function PensScene({ scene: { variant } }: { scene: SnapScene }) {
   const touch = variant === 'touch'
   setSingleWindow(touch)
   const [ready, setReady] = useState(false)

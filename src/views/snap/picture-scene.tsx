@@ -6,8 +6,13 @@ import { renderPagePicture } from '../../paper/picture/page-picture.ts'
 import { waitPaperFonts } from '../../paper/text/font-waits.ts'
 import { SamplePage } from './page-scene.tsx'
 import { useSnapReady } from './ready.ts'
+import { drawnBy } from './scenes.ts'
 
-export function PictureScene({ scene }: { scene: SnapScene }) {
+export const scenes = drawnBy(PictureScene, [
+  { name: 'page_picture', width: 1278, height: 1000, kind: 'daily', data: 'sample' },
+])
+
+function PictureScene({ scene }: { scene: SnapScene }) {
   const { height } = scene
   const width = scene.width / 2
   const room = useMemo(() => ({ x: 0, y: 0, width, height }), [width, height])

@@ -1,6 +1,7 @@
 // Tells the host that the picture may be taken.
 import { useEffect } from 'react'
 import { getBridge } from '../../bridge/current.ts'
+import { partsLoaded } from '../../ui/first-need.tsx'
 
 const frame = () => new Promise((drawn) => requestAnimationFrame(drawn))
 
@@ -10,6 +11,7 @@ export function useSnapReady(ready: boolean): void {
     if (!ready) return
     let current = true
     void (async () => {
+      await partsLoaded()
       await document.fonts.ready
       await frame()
       await frame()

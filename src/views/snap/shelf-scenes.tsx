@@ -15,6 +15,21 @@ import { plannerStore } from '../../store/planner-store.ts'
 import type { StorageAdapter } from '../../store/types.ts'
 import { FirstRunCard } from '../first-run/first-run-card.tsx'
 import { useSnapReady } from './ready.ts'
+import { drawnBy } from './scenes.ts'
+
+export const scenes = [
+  ...drawnBy(ShelfScene, [
+    { name: 'shelf', width: 639, height: 1000, kind: 'daily' },
+    { name: 'shelf_en', width: 1100, height: 702, kind: 'weekly', variant: '8', lang: 'en' },
+    { name: 'shelf_small', width: 358, height: 560, kind: 'daily', variant: '11' },
+  ]),
+  ...drawnBy(FirstRunScene, [
+    { name: 'first_run', width: 639, height: 1000 },
+    { name: 'first_run_en', width: 639, height: 1000, lang: 'en' },
+    { name: 'first_run_small', width: 358, height: 560 },
+    { name: 'new_planner', width: 639, height: 1000, variant: 'more' },
+  ]),
+]
 
 const view: PaperView = { ...plainPaper, strands: 'always' }
 const idOf = (n: number) => `5E1F0000-0000-4000-8000-${String(n).padStart(12, '0')}`
@@ -56,7 +71,7 @@ function useShelf(count: number): boolean {
   return filled
 }
 
-export function ShelfScene({ scene }: { scene: SnapScene }) {
+function ShelfScene({ scene }: { scene: SnapScene }) {
   const filled = useShelf(Number(scene.variant ?? 1))
   return (
     <PaperViewContext value={view}>
@@ -65,7 +80,7 @@ export function ShelfScene({ scene }: { scene: SnapScene }) {
   )
 }
 
-export function FirstRunScene({ scene }: { scene: SnapScene }) {
+function FirstRunScene({ scene }: { scene: SnapScene }) {
   const first = scene.variant !== 'more'
   const filled = useShelf(first ? 0 : 1)
   return (

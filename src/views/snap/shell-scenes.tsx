@@ -5,8 +5,17 @@ import { LockCover } from '../lock/lock-screen.tsx'
 import { lockCoverColor } from '../lock/lock-wiring.ts'
 import { NoticeList } from '../shell/notices.tsx'
 import { useSnapReady } from './ready.ts'
+import { drawnBy } from './scenes.ts'
 
-export function LockScene() {
+export const scenes = [
+  ...drawnBy(LockScene, [
+    { name: 'lock', width: 639, height: 1000 },
+    { name: 'lock_en', width: 1277, height: 860, lang: 'en' },
+  ]),
+  ...drawnBy(NoticesScene, [{ name: 'notices', width: 639, height: 460 }]),
+]
+
+function LockScene() {
   useSnapReady(true)
   return <LockCover colour={lockCoverColor(6)} note={lockText('helloBusy')} busy={false} onUnlock={() => {}} />
 }
@@ -17,7 +26,7 @@ const notices: readonly Notice[] = [
   { id: 'c', level: 'error', title: lockText('locked'), message: lockText('reinstall'), action: 'revealData' },
 ]
 
-export function NoticesScene() {
+function NoticesScene() {
   useSnapReady(true)
   return <NoticeList notices={notices} onDismiss={() => {}} onReveal={() => {}} />
 }

@@ -1,17 +1,25 @@
-// Draws one scene for a picture; the address names it.
-import { lazy, Suspense } from 'react'
-import { findSnapScene } from '../../core/snap/scenes.ts'
-import { drawings } from './drawings.tsx'
+// Draws the scene that the address names, for a picture. Without a name it tells the host which scenes there are.
+import { getBridge } from '../../bridge/current.ts'
+import { onFirstNeed } from '../../ui/first-need.tsx'
+import type { DrawnScene } from './scenes.ts'
 
-const name = new URLSearchParams(location.search).get('shot') ?? 'daily'
-const scene = findSnapScene(name)
-const Drawing = scene && lazy(async () => ({ default: await drawings[scene.view]() }))
+const files = import.meta.glob<readonly DrawnScene[]>(['./*-scene.tsx', './*-scenes.tsx'], { import: 'scenes' })
 
-export function SnapView() {
-  if (!scene || !Drawing) return `unknown shot ${name}`
-  return (
-    <Suspense>
-      <Drawing scene={scene} />
-    </Suspense>
-  )
+export const SnapView = onFirstNeed(async () => {
+  const query = new URLSearchParams(location.search)
+  const name = query.get('shot')
+  const found = await loadScenes(query.get('file'))
+  if (name === null) {
+    getBridge().snap.list(found.map(({ scene, file }) => ({ ...scene, file })))
+    return () => found.map(({ scene }) => scene.name).join(' ')
+  }
+  const shot = found.find(({ scene }) => scene.name === name)
+  return () => (shot ? <shot.Drawing scene={shot.scene} /> : `unknown shot ${name}`)
+})
+
+/** A scene is drawn with its own file alone where that is known: the styles of others could hide that it lacks one. */
+async function loadScenes(only: string | null) {
+  const wanted = Object.entries(files).filter(([file]) => only === null || file === only)
+  const loaded = await Promise.all(wanted.map(async ([file, load]) => (await load()).map((row) => ({ ...row, file }))))
+  return loaded.flat()
 }

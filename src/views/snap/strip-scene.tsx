@@ -5,8 +5,16 @@ import { PlannerStoreContext } from '../../store/planner-store.ts'
 import { Strip } from '../main/chrome/folded-strip.tsx'
 import { useSamplePlanner } from './page-scene.tsx'
 import { useSnapReady } from './ready.ts'
+import { drawnBy } from './scenes.ts'
 
-export function StripScene({ scene: { variant, data } }: { scene: SnapScene }) {
+export const scenes = drawnBy(StripScene, [
+  { name: 'strip', width: 300, height: 40 },
+  { name: 'strip_tasks', width: 300, height: 262, variant: 'tasks' },
+  { name: 'strip_tasks_en', width: 300, height: 262, variant: 'tasks', lang: 'en' },
+  { name: 'strip_empty', width: 300, height: 82, variant: 'tasks', data: 'blank' },
+])
+
+function StripScene({ scene: { variant, data } }: { scene: SnapScene }) {
   useSnapReady(true)
   return (
     <PlannerStoreContext value={useSamplePlanner()}>

@@ -15,6 +15,19 @@ import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
 import { startMultiSelect, toggleTaskSelection } from '../../paper/tasks/select/selection.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { useSnapReady } from './ready.ts'
+import { drawnBy, inBothLanguages } from './scenes.ts'
+
+export const scenes = drawnBy(
+  TaskScene,
+  inBothLanguages(
+    ['menu', 'picked', 'move', 'details', 'reminder'].map((variant) => ({
+      name: `tasks_${variant}`,
+      width: 639,
+      height: 1000,
+      variant,
+    })),
+  ),
+)
 
 const task = (at: number) => plannerStore.getState().day(sampleDay).tasks[at]!.id
 
@@ -41,7 +54,7 @@ const open: Readonly<Record<string, () => void>> = {
 const { entry, data } = samplePlanner(currentLanguage())
 plannerStore.useMemoryBook(entry, data)
 
-export function TaskScene({ scene }: { scene: SnapScene }) {
+function TaskScene({ scene }: { scene: SnapScene }) {
   const [unfolded, setUnfolded] = useState(false)
   useEffect(() => {
     open[scene.variant ?? '']?.()

@@ -15,6 +15,17 @@ import { positionKey, type PagePosition } from '../../store/nav/position.ts'
 import { PlannerStoreContext } from '../../store/planner-store.ts'
 import { useSamplePlanner } from './page-scene.tsx'
 import { useSnapReady } from './ready.ts'
+import { drawnBy } from './scenes.ts'
+
+export const scenes = drawnBy(TurnScene, [
+  { name: 'turn', width: 1400, height: 1100, kind: 'daily' },
+  { name: 'turn_blank', width: 1400, height: 1100, kind: 'daily', data: 'blank' },
+  { name: 'turn_back', width: 1400, height: 1100, kind: 'daily', variant: 'backward' },
+  { name: 'turn_pull', width: 1400, height: 1100, kind: 'daily', variant: 'pull' },
+  { name: 'turn_weekly', width: 1400, height: 1830, kind: 'weekly' },
+  { name: 'turn_weekly_back', width: 1400, height: 1830, kind: 'weekly', variant: 'backward' },
+  { name: 'turn_weekly_pull', width: 1400, height: 1830, kind: 'weekly', variant: 'pull' },
+])
 
 const view: PaperView = { ...plainPaper, strands: 'always' }
 const PHASES = 8
@@ -38,7 +49,7 @@ function fingersOf(frame: CurlFrame, variant: string): Point[] {
   return turnFingers(frame, variant !== 'backward', PHASES + 2).slice(1, -1)
 }
 
-export function TurnScene({ scene }: { scene: SnapScene }) {
+function TurnScene({ scene }: { scene: SnapScene }) {
   const { kind = 'daily' } = scene
   const planner = useSamplePlanner(kind)
   const columns = kind === 'daily' ? 4 : 2

@@ -1,0 +1,36 @@
+// What can be drawn on a sheet, and which of it a position shows.
+import type { ComponentType } from 'react'
+import { type PlanPage } from '../core/page-plan/sequence.ts'
+import { type FrontPage, type PagePosition } from '../store/nav/position.ts'
+import type { PageKind } from '../core/records/types.ts'
+import { onFirstNeed } from '../ui/first-need.tsx'
+import { DailyPage } from './daily/daily-page.tsx'
+import { CoverPage } from './front/cover-page.tsx'
+import { MottoPage } from './front/motto-page.tsx'
+import { WeeklyPageFace } from './weekly/weekly-face.tsx'
+
+export type FaceKind = PageKind | FrontPage | 'insert'
+
+/** What a face and each layer over it are given. */
+export interface FaceProps extends Required<PagePosition> {
+  readonly face: FaceKind
+  /** The inserted page that stands there, stored or only promised. */
+  readonly insert: PlanPage | null
+  /** False for a page that is only looked at. */
+  readonly interactive: boolean
+}
+
+/** Null leaves the sheet blank. A face that the first page of a start hardly ever is goes through `onFirstNeed`. */
+export const faces: Readonly<Record<FaceKind, ComponentType<FaceProps> | null>> = {
+  cover: CoverPage,
+  motto: MottoPage,
+  daily: DailyPage,
+  insert: onFirstNeed(async () => (await import('./inserts/insert-face.tsx')).InsertPageFace),
+  weekly: WeeklyPageFace,
+  monthly: null,
+}
+
+export function faceAt({ kind, front }: PagePosition, insert: PlanPage | null): FaceKind {
+  if (front && kind !== 'monthly') return front
+  return insert ? 'insert' : kind
+}

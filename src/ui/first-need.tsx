@@ -1,0 +1,48 @@
+// Parts of a window whose code is fetched when they are first needed, so that they add nothing to the start.
+import { type ComponentType, useLayoutEffect, useState } from 'react'
+import { create } from 'zustand'
+
+const underWay = new Set<Promise<unknown>>()
+
+/**
+ * Draws nothing until `useNeeded` has said yes once and the code is there; from then on it is the loaded part, everywhere and for good.
+ * React's own `lazy` would hold the part back for a third of a second, and a picture of a page could not tell that it is missing.
+ */
+export function onFirstNeed<Props extends object = object>(
+  load: () => Promise<ComponentType<Props>>,
+  useNeeded: (props: Props) => boolean = () => true,
+): ComponentType<Props> {
+  const useLoaded = create<{ Part: ComponentType<Props> | null }>(() => ({ Part: null }))
+
+  function Waiting(props: Props) {
+    const needed = useNeeded(props)
+    const [failure, fail] = useState<{ error: unknown } | null>(null)
+    useLayoutEffect(() => {
+      if (!needed) return
+      const loading = load()
+        .then(
+          (Part) => useLoaded.setState({ Part }),
+          (error: unknown) => fail({ error }),
+        )
+        .finally(() => underWay.delete(loading))
+      underWay.add(loading)
+    }, [needed])
+    if (failure) throw failure.error
+    return null
+  }
+
+  return function OnFirstNeed(props: Props) {
+    const { Part } = useLoaded()
+    return Part ? <Part {...props} /> : <Waiting {...props} />
+  }
+}
+
+export const arePartsLoading = (): boolean => underWay.size > 0
+
+/** For whoever takes a picture: every part that was asked for is drawn, and those that it asked for in turn. */
+export async function partsLoaded(): Promise<void> {
+  while (arePartsLoading()) {
+    await Promise.all(underWay)
+    await new Promise((drawn) => setTimeout(drawn))
+  }
+}

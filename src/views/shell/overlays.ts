@@ -1,0 +1,33 @@
+// Overlays that are mounted once in the planner window. Each shows itself when its own store asks for it.
+import type { ComponentType } from 'react'
+import { PenPopoverHost } from '../../paper/pens/pen-quick-editor.tsx'
+import { ReminderPickerLayer } from '../../paper/reminders/picker.tsx'
+import { TaskDetailLayer } from '../../paper/tasks/detail-sheet.tsx'
+import { useMoveDialog } from '../../paper/tasks/move/requests.ts'
+import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
+import { useShareRequests } from '../../paper/tasks/sharing/requests.ts'
+import { onFirstNeed } from '../../ui/first-need.tsx'
+import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
+import { FirstRunGate } from '../first-run/first-run-gate.tsx'
+import { HostQuestions } from './host-questions.tsx'
+import { Notices } from './notices.tsx'
+
+/** By the name that the log gives one that fails. With `onFirstNeed(load, useAsked)` the code comes with the first request. */
+export const overlays: Readonly<Record<string, ComponentType>> = {
+  FirstRunGate,
+  Notices,
+  HostQuestions,
+  QuestionDialogHost,
+  MultiSelectBar,
+  MoveTaskHost: onFirstNeed(
+    async () => (await import('../../paper/tasks/move/dialog.tsx')).MoveTaskHost,
+    () => useMoveDialog(({ ask }) => ask !== null),
+  ),
+  TaskDetailLayer,
+  ReminderPickerLayer,
+  PenPopoverHost,
+  ShareTaskHost: onFirstNeed(
+    async () => (await import('../../paper/tasks/sharing/share-list.tsx')).ShareTaskHost,
+    () => useShareRequests(({ share, ask }) => share !== null || ask !== null),
+  ),
+}
