@@ -22,6 +22,7 @@ import { insertActions } from './actions/inserts.ts'
 import { ddayActions } from './actions/ddays.ts'
 import { linkActions } from './actions/links.ts'
 import { markActions, type MarkContext } from './actions/marks.ts'
+import { makePadActions } from './actions/pads.ts'
 import { pageActions } from './actions/pages.ts'
 import { penActions } from './actions/pens.ts'
 import { repeatActions } from './actions/repeats.ts'
@@ -86,6 +87,8 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     diary: diaryActions(context),
     /** Text boxes and handwriting. */
     boxesAndInk: boxInkActions(context),
+    /** Memo pads and stickers. */
+    pads: makePadActions(context),
   }
 
   const own = {

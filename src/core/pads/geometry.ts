@@ -1,5 +1,6 @@
 // Sizes of pads and stickers, and the places on a page where they may lie. Page units unless named otherwise.
 
+import type { Rect } from '../base/rect.ts'
 import { roundHalfAway } from '../base/text.ts'
 
 /** The kinds of paper that take pads. */
@@ -153,15 +154,21 @@ export function placePadDrop(drop: PadDrop): PlacedDrop {
   const { width, height } = PAGE_SIZE[page]
   if (drop.kind === 'pad') {
     const side = drop.side ?? padSideFor(drop.sz ?? 'm', page)
-    const inside = { x: clamp(x, 0, width - side), y: clamp(y, topBand, height - side) }
-    const clear = pushOut(page, inside, side)
-    return placed(drop, clamp(clear.x, 0, width - side), clear.y)
+    const clear = keepOnPage(page, { x, y, width: side, height: side }, topBand)
+    return placed(drop, clear.x, clear.y)
   }
   if (x < 0 || y < 0 || x > width || y > height) return { back: true }
   const half = Math.ceil(roundHalfAway(((drop.size ?? stickerBaseSide(page)) * (drop.s ?? 100)) / 100) / 2)
   const top = topBand > 0 ? Math.max(y - half, topBand) : y - half
-  const clear = pushOut(page, { x: x - half, y: top }, half * 2)
+  const clear = pushOut(page, { x: x - half, y: top, width: half * 2, height: half * 2 })
   return placed(drop, clear.x + half, clear.y + half)
+}
+
+/** The corner of a box that lies whole on the page and leaves its corners free. */
+export function keepOnPage(page: PadPage, box: Rect, topBand = 0): { x: number; y: number } {
+  const [right, bottom] = [PAGE_SIZE[page].width - box.width, PAGE_SIZE[page].height - box.height]
+  const clear = pushOut(page, { ...box, x: clamp(box.x, 0, right), y: clamp(box.y, topBand, bottom) })
+  return { x: clamp(clear.x, 0, right), y: clear.y }
 }
 
 function placed(drop: PadDrop, x: number, y: number): PlacedDrop {
@@ -170,14 +177,14 @@ function placed(drop: PadDrop, x: number, y: number): PlacedDrop {
 }
 
 /** Up when that is the shorter way, else sideways toward the middle of the page. */
-function pushOut(page: PadPage, spot: { x: number; y: number }, side: number): { x: number; y: number } {
-  let { x, y } = spot
+function pushOut(page: PadPage, { x, y, width, height }: Rect): { x: number; y: number } {
   for (const corner of TURN_CORNERS[page]) {
-    if (x + side <= corner.x || x >= corner.x + corner.w || y + side <= corner.y || y >= corner.y + corner.h) continue
-    const up = y + side - corner.y
-    const aside = corner.dir === 'forward' ? x + side - corner.x : corner.x + corner.w - x
-    if (up <= aside) y = corner.y - side
-    else x = corner.dir === 'forward' ? corner.x - side : corner.x + corner.w
+    if (x + width <= corner.x || x >= corner.x + corner.w || y + height <= corner.y || y >= corner.y + corner.h)
+      continue
+    const up = y + height - corner.y
+    const aside = corner.dir === 'forward' ? x + width - corner.x : corner.x + corner.w - x
+    if (up <= aside) y = corner.y - height
+    else x = corner.dir === 'forward' ? corner.x - width : corner.x + corner.w
   }
   return { x, y }
 }

@@ -119,6 +119,8 @@ const lostPads = perNamespace(PAD_NS_RE, (pads) =>
   pads.filter(({ item }) => normalizePad(item).lost).map(({ id }) => id),
 )
 
+export type ItemOnPaper<View> = Placed<View> & Pick<ShownItem, 'col'>
+
 type ByPage<View> = (at: PageKey) => readonly Placed<View>[]
 
 interface Placement {
@@ -147,6 +149,12 @@ export function keysWithItems(data: HasExt): Iterable<PageKey> {
   return new Set([...placedPads.keys(data), ...placedDecos.keys(data)])
 }
 
+/** What lies on the paper of a view, each kind from the bottom to the top. */
+export function itemsOfView(data: HasExt, view: PageView) {
+  const { pads, decos } = placementOf(data)
+  return { pads: shownOf(pads, view), decos: shownOf(decos, view) }
+}
+
 export function viewPadsAndDecos(
   data: HasExt,
   view: PageView,
@@ -154,22 +162,24 @@ export function viewPadsAndDecos(
   { phone = false }: { phone?: boolean } = {},
 ): ShownItems {
   const placement = placementOf(data)
+  const { pads, decos } = itemsOfView(data, view)
+  const named = ({ ns, id, col }: ShownItem): ShownItem => (col === undefined ? { ns, id } : { ns, id, col })
   return {
-    pads: shownOf(placement.pads, view),
-    decos: shownOf(placement.decos, view),
+    pads: pads.map(named),
+    decos: decos.map(named),
     seenDay: seenDayOfView(view, today),
     desk: phone && (view.kind === 'month' || view.kind === 'home') ? null : deskOf(placement, view, today),
     lost: lostPads(data).flat(),
-    marks: marksOf(placement, view),
+    marks: marksOf(data, view),
   }
 }
 
 type OnPaper = Pick<DecoView, 'pg' | 'pk' | 'z' | 't'>
 
-function shownOf<View extends OnPaper>(items: ByPage<View>, view: PageView): ShownItem[] {
-  const found: { item: Placed<View>; col?: number }[] = []
+function shownOf<View extends OnPaper>(items: ByPage<View>, view: PageView): ItemOnPaper<View>[] {
+  const found: ItemOnPaper<View>[] = []
   const take = (at: PageKey, fits: (view: View) => boolean, col?: number) => {
-    for (const item of items(at)) if (fits(item.view)) found.push({ item, col })
+    for (const item of items(at)) if (fits(item.view)) found.push({ ...item, col })
   }
   const onPage = (pages: number | undefined, pk: number | undefined) => (item: View) =>
     clampPageIndex(item.pk, pages) === clampPageIndex(pk, pages)
@@ -193,9 +203,7 @@ function shownOf<View extends OnPaper>(items: ByPage<View>, view: PageView): Sho
       take(monthPageAnchor(view.month), (item) => item.pg === 'i' && here(item))
     }
   }
-  return found
-    .sort((a, b) => byStackOrder({ ...a.item.view, id: a.item.id }, { ...b.item.view, id: b.item.id }))
-    .map(({ item: { ns, id }, col }) => (col === undefined ? { ns, id } : { ns, id, col }))
+  return found.sort((a, b) => byStackOrder({ ...a.view, id: a.id }, { ...b.view, id: b.id }))
 }
 
 function deskOf({ pads }: Placement, view: PageView, today: DayKey): NonNullable<ShownItems['desk']> {
@@ -224,7 +232,8 @@ function dayTag(day: DayKey, weekly: boolean): string {
   return weekly ? `${weekdayShortNamesMondayFirst()[isoWeekdayOfKey(day) - 1]} ${date}` : date
 }
 
-function marksOf({ pads, decos }: Placement, view: PageView): ShownItems['marks'] {
+export function marksOf(data: HasExt, view: PageView): ShownItems['marks'] {
+  const { pads, decos } = placementOf(data)
   const count = (day: DayKey, pg: 'd' | 'w') =>
     [...pads(`d:${day}`), ...decos(`d:${day}`)].filter((item) => item.view.pg === pg).length
   if (view.kind === 'daily') return { weekly: count(view.day, 'w') }

@@ -93,6 +93,11 @@ export const listDecos = namespaceIndex(
   ({ id }) => id,
 ).all
 
+/** The namespace that holds a pad. */
+export function padNamespaceOf(data: HasExt, id: string): string | null {
+  return listPads(data).find((pad) => pad.id === id)?.ns ?? null
+}
+
 /** From the bottom of a stack to its top. */
 export function byStackOrder(a: Stacked, b: Stacked): number {
   return (a.z ?? 0) - (b.z ?? 0) || compareText(a.t ?? '', b.t ?? '') || compareText(a.id, b.id)

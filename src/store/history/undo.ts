@@ -10,7 +10,7 @@ import type { StepLabel } from './step-label.ts'
 import { notePadsBefore } from './undo-note.ts'
 import { rebaseStep } from './rebase.ts'
 import { adjustRestored, reconcileRestored, type RestoreKind } from './restore.ts'
-import { emptyHistory, limited, redoable, undoable, withCross } from './steps.ts'
+import { emptyHistory, limited, redoable, sameContent, undoable, withCross } from './steps.ts'
 
 export interface Undoing {
   /** Takes the last step back; false when there is none that fits. */
@@ -42,6 +42,7 @@ export interface UndoParts {
 export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
   const { snapshots } = kernel
   let groups = 0
+  let redoBeforeGroup: readonly HistoryStep[] = []
   let effects: Promise<void> = Promise.resolve()
 
   /** Effects of quick successive undos run one after the other, in the order of the undos. */
@@ -92,6 +93,20 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     return now
   }
 
+  /** A drag that ended where it began is no step, and what could be redone before it still can. */
+  function dropIfEmpty(scope: string): void {
+    const { data } = kernel.get()
+    const top = undoable(kernel.history, data, snapshots)
+    if (top?.scope !== scope || top.cross) return
+    const { before } = current(top, 'after')
+    if (!sameContent(before, data)) return
+    kernel.history = { undo: kernel.history.undo.slice(0, -1), redo: redoBeforeGroup }
+    // The very record from before, so that the steps below still fit.
+    kernel.commit({ data: before })
+    parts.scheduleSave()
+    parts.notifyEdits(data, before)
+  }
+
   const undoing: Undoing = {
     undo() {
       if (refused()) return false
@@ -129,9 +144,12 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     },
     beginHistoryGroup(label) {
       kernel.group = { scope: `group#${++groups}`, label: label ?? null }
+      redoBeforeGroup = kernel.history.redo
     },
     endHistoryGroup() {
+      const { group } = kernel
       kernel.group = null
+      if (group) dropIfEmpty(group.scope)
     },
     keepNewerSteps(test) {
       const { undo, redo } = kernel.history

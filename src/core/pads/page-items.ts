@@ -1,0 +1,144 @@
+// The pads and stickers of one page with their boxes, from the bottom of the stack to its top.
+import { padTextArea } from '../art/pad-art.ts'
+import { settled } from '../base/produce.ts'
+import { listPhotos } from '../inserts/photos.ts'
+import { isOnPart, stackOrder } from '../inserts/stacking.ts'
+import { dayFaceOf } from '../page-plan/faces.ts'
+import type { DayKey, PlannerData } from '../records/types.ts'
+import { PAD_SIDE, padSideFor, placePadDrop, stickerSide, weekColumnX } from './geometry.ts'
+import { isMemoBox, type MemoBoxFace, snapMemoBoxTo } from './memo-box.ts'
+import { type ItemOnPaper, itemsOfView } from './on-page.ts'
+import { dayOfPlace, type PaperPage } from './paper-page.ts'
+import { byStackOrder, type DecoView, PAD_LIMITS, type PadView } from './records.ts'
+
+/** Anything that lies on a page above or below something else. */
+export interface StackEntry {
+  readonly id: string
+  readonly z: number
+  readonly t: string
+}
+
+interface ItemOfPage extends StackEntry {
+  readonly ns: string
+  readonly day: DayKey | null
+  readonly col?: number
+}
+
+export interface PadPageItem extends ItemOfPage {
+  readonly kind: 'pad'
+  readonly read: PadView
+  /** The top left corner. */
+  readonly x: number
+  readonly y: number
+  readonly w: number
+  readonly h: number
+  /** How much smaller than its size says it is drawn. */
+  readonly k: number
+  /** Of a memo box. */
+  readonly box?: MemoBoxFace
+}
+
+export interface DecoPageItem extends ItemOfPage {
+  readonly kind: 'deco'
+  readonly read: DecoView
+  readonly cx: number
+  readonly cy: number
+  readonly side: number
+}
+
+export type PageItem = PadPageItem | DecoPageItem
+
+/** An item that has not changed is the same object as the last time, so that it need not be drawn again. */
+export function pageItems(data: PlannerData, page: PaperPage): PageItem[] {
+  const { pads, decos } = itemsOfView(data, page)
+  const items = [...pads.map((pad) => padItem(data, page, pad)), ...decos.map((deco) => decoItem(page, deco))]
+  return items
+    .filter((item) => item !== null)
+    .map(sameAsBefore)
+    .sort(byStackOrder)
+}
+
+export const memoBoxFaceOf = (data: PlannerData, day: DayKey): MemoBoxFace =>
+  dayFaceOf(data, day) === 'tasks' ? 'tasks' : 'daily'
+
+function basicsOf({ ns, id, view, col }: ItemOnPaper<PadView | DecoView>): ItemOfPage {
+  return { ns, id, day: dayOfPlace(view.at), z: view.z, t: view.t, ...(col !== undefined && { col }) }
+}
+
+const columnLeft = (col: number | undefined) => (col === undefined ? 0 : weekColumnX(col))
+
+function padItem(data: PlannerData, page: PaperPage, pad: ItemOnPaper<PadView>): PadPageItem | null {
+  const read = pad.view
+  const [left, top] = [columnLeft(pad.col) + (read.x ?? 0), read.y ?? 0]
+  if (isMemoBox(read.look)) {
+    if (page.kind !== 'daily') return null
+    const box = memoBoxFaceOf(data, page.day)
+    const { x, y, width, height } = snapMemoBoxTo(box, left, top)
+    return { kind: 'pad', ...basicsOf(pad), read, x, y, w: width, h: height, k: 1, box }
+  }
+  const side = padSideFor(read.sz, page.kind, read.pr)
+  const placed = placePadDrop({ kind: 'pad', page: page.kind, x: left, y: top, side, mode: 'read' })
+  if (placed.back) return null
+  const k = side / PAD_SIDE[read.sz]
+  const h = read.fold ? padTextArea(read.look, read.sz, k).folded : side
+  return { kind: 'pad', ...basicsOf(pad), read, x: placed.x, y: placed.y, w: side, h, k }
+}
+
+function decoItem(page: PaperPage, deco: ItemOnPaper<DecoView>): DecoPageItem {
+  const read = deco.view
+  const side = stickerSide(read.s, page.kind, read.pr)
+  const stored = { x: columnLeft(deco.col) + read.x, y: read.y }
+  const placed = placePadDrop({ kind: 'sticker', page: page.kind, ...stored, size: side, mode: 'read' })
+  const { x, y } = placed.back ? stored : placed
+  return { kind: 'deco', ...basicsOf(deco), read, cx: x, cy: y, side }
+}
+
+const lastItems = new WeakMap<PadView | DecoView, PageItem>()
+
+function sameAsBefore(item: PageItem): PageItem {
+  const last = lastItems.get(item.read)
+  if (last && Object.entries(item).every(([name, value]) => last[name as keyof PageItem] === value)) return last
+  lastItems.set(item.read, item)
+  return item
+}
+
+/** A pad's top left corner, a sticker's centre. */
+export const itemPoint = (item: PageItem) =>
+  item.kind === 'pad' ? { x: item.x, y: item.y } : { x: item.cx, y: item.cy }
+
+export const stickerRoomLeft = (items: readonly PageItem[]): boolean =>
+  items.filter((item) => item.kind === 'deco').length < PAD_LIMITS.stickersPerPage
+
+/** The neighbour in the stack, round and round. */
+export function nextItem(items: readonly PageItem[], id: string, backwards = false): PageItem | null {
+  const at = items.findIndex((item) => item.id === id)
+  if (at < 0) return items.at(backwards ? -1 : 0) ?? null
+  return items.at((at + (backwards ? -1 : 1)) % items.length)!
+}
+
+/** All that an item can lie above or below: on inserted pages the photos as well. */
+export function stackOf(data: PlannerData, page: PaperPage, items: readonly PageItem[]): readonly StackEntry[] {
+  if (page.kind !== 'insert') return items
+  const photos = listPhotos(settled(data))
+    .filter(({ item }) => isOnPart(item, page.id, page.part))
+    .map(({ id, item }) => ({ id, z: stackOrder(item), t: typeof item.t === 'string' ? item.t : '' }))
+  return [...items, ...photos].sort(byStackOrder)
+}
+
+export const topZ = (stack: readonly StackEntry[]): number => Math.max(0, ...stack.map(({ z }) => z))
+
+/** For a new item; none is needed on an empty page. */
+export const zAbove = (stack: readonly StackEntry[]): number | undefined => (stack.length ? topZ(stack) + 1 : undefined)
+
+/** Null when the item is there already, or not in the stack. */
+export function frontZ(stack: readonly StackEntry[], id: string): number | null {
+  const others = stack.filter((entry) => entry.id !== id)
+  if (others.length === stack.length || stack.at(-1)!.id === id) return null
+  return Math.max(...others.map(({ z }) => z)) + 1
+}
+
+export function backZ(stack: readonly StackEntry[], id: string): number | null {
+  const others = stack.filter((entry) => entry.id !== id)
+  if (others.length === stack.length || stack[0]!.id === id) return null
+  return Math.min(...others.map(({ z }) => z)) - 1
+}

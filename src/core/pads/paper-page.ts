@@ -1,0 +1,79 @@
+// A page as pads and stickers know it: which one it is, and what a place on it is called in their records.
+import { addDaysToKey, isDayKey, isoWeekdayOfKey, mondayOfKey } from '../calendar/day-key.ts'
+import { weekDays, type WeekStartNumber } from '../calendar/weeks.ts'
+import type { DayKey, PageKey } from '../records/types.ts'
+import { type ShownDays, weekColumns } from '../weekly/layout.ts'
+import { weekColumnX } from './geometry.ts'
+import { clampPageIndex, monthPageAnchor } from './on-page.ts'
+import type { PadLoc } from './records.ts'
+
+export interface WeeklyPaperPage {
+  readonly kind: 'weekly'
+  /** Of a week that begins on Sunday, the day after that Sunday. */
+  readonly monday: DayKey
+  readonly weekStart: WeekStartNumber
+  readonly pages?: number
+  /** The page of the week, when it is not the first. */
+  readonly pk?: number
+  /** The days that have a column, when some have none. */
+  readonly shown?: ShownDays
+}
+
+export type PaperPage =
+  | { readonly kind: 'daily'; readonly day: DayKey }
+  | WeeklyPaperPage
+  | { readonly kind: 'insert'; readonly id: string; readonly anchor: PageKey; readonly part?: 2 }
+  | { readonly kind: 'month'; readonly month: string; readonly pages: number; readonly pk: number }
+
+/** `week` is the week's first day. */
+export function weeklyPaperPage(week: DayKey, slot = 0, pages = 1, shown?: ShownDays): WeeklyPaperPage {
+  const sunday = isoWeekdayOfKey(week) === 7
+  return {
+    kind: 'weekly',
+    monday: sunday ? addDaysToKey(week, 1) : mondayOfKey(week),
+    weekStart: sunday ? 7 : 1,
+    ...(pages > 1 && { pages }),
+    ...(pages > 1 && slot > 0 && { pk: clampPageIndex(slot, pages) }),
+    ...(shown?.includes(false) && { shown }),
+  }
+}
+
+export function monthPaperPage(month: string, slot = 0, pages = 1): PaperPage {
+  return { kind: 'month', month, pages: Math.max(1, pages), pk: clampPageIndex(slot, pages) }
+}
+
+export function samePaperPage(a: PaperPage | null | undefined, b: PaperPage | null | undefined): boolean {
+  return !!a && !!b && pageName(a) === pageName(b)
+}
+
+function pageName(page: PaperPage): string {
+  if (page.kind === 'weekly') return `w:${page.monday} ${page.weekStart} ${page.pk ?? 0}`
+  const { at, pg, pk } = locOnPage(page, 0, 0, 0)
+  return `${at} ${pg} ${pk ?? 0}`
+}
+
+/**
+ * The record's words for a point of the page. On a weekly page the item belongs to the day whose column lies under
+ * `middle`; `x` counts from where that column stands in a full week, so that no item moves when days are turned off.
+ */
+export function locOnPage(page: PaperPage, x: number, y: number, middle: number): PadLoc & { x: number; y: number } {
+  const pk = 'pk' in page && page.pk ? { pk: page.pk } : {}
+  switch (page.kind) {
+    case 'daily':
+      return { at: `d:${page.day}`, pg: 'd', x, y }
+    case 'insert':
+      return { at: `i:${page.id}`, pg: page.part === 2 ? 'i2' : 'i', x, y }
+    case 'month':
+      return { at: monthPageAnchor(page.month), pg: 'i', ...pk, x, y }
+    case 'weekly': {
+      const column = weekColumns(page.shown).colAt(middle)
+      const day = weekDays(page.monday, page.weekStart)[column]!
+      return { at: `d:${day}`, pg: 'w', ...pk, x: x - weekColumnX(column), y }
+    }
+  }
+}
+
+/** The day of a place that lies on one. */
+export function dayOfPlace(at: PageKey): DayKey | null {
+  return at.startsWith('d:') && isDayKey(at.slice(2)) ? at.slice(2) : null
+}

@@ -1,0 +1,141 @@
+// Where a pad or sticker lands that is dropped at a point of a page, or stuck on without one.
+import { roundHalfAway } from '../base/text.ts'
+import { weekDays } from '../calendar/weeks.ts'
+import type { DayKey } from '../records/types.ts'
+import { weekColumns } from '../weekly/layout.ts'
+import { PAGE_SIZE, padSideFor, type PadSize, placePadDrop, stickerSide } from './geometry.ts'
+import { type MemoBoxFace, snapMemoBoxNear } from './memo-box.ts'
+import { itemPoint, type PageItem } from './page-items.ts'
+import { locOnPage, type PaperPage } from './paper-page.ts'
+import type { PadLoc } from './records.ts'
+
+export interface Point {
+  readonly x: number
+  readonly y: number
+}
+
+/** The size of new items on paper, in percent. */
+export const PAPER_PERCENT = 75
+
+/** As much of an item as decides the room that it takes. */
+export type ItemShape =
+  | { readonly kind: 'pad'; readonly sz: PadSize; readonly pr?: number | undefined; readonly memoBox?: MemoBoxFace }
+  | { readonly kind: 'deco'; readonly s: number; readonly pr?: number | undefined }
+
+export function shapeOf(item: PageItem): ItemShape {
+  if (item.kind === 'deco') return { kind: 'deco', s: item.read.s, pr: item.read.pr }
+  return { kind: 'pad', sz: item.read.sz, pr: item.read.pr, ...(item.box && { memoBox: item.box }) }
+}
+
+/** The place for the record, and the item's point on the page. */
+export interface Placed extends Point {
+  readonly loc: PadLoc
+  readonly pushed: boolean
+}
+
+/** `left` and `top` are a pad's corner or a sticker's centre. Null when the item has to go back. */
+export function placeOnPage(page: PaperPage, item: ItemShape, left: number, top: number, topBand = 0): Placed | null {
+  if (!Number.isFinite(left) || !Number.isFinite(top)) return null
+  if (item.kind === 'pad' && item.memoBox) {
+    if (page.kind !== 'daily') return null
+    const { x, y } = snapMemoBoxNear(item.memoBox, left, top, topBand)
+    return { loc: { ...locOnPage(page, x, y, x), on: 'page' }, x, y, pushed: false }
+  }
+  const drop = { page: page.kind, x: roundHalfAway(left), y: roundHalfAway(top), topBand, mode: 'drop' } as const
+  const side = sideOf(page, item)
+  const placed = placePadDrop(
+    item.kind === 'pad' ? { ...drop, kind: 'pad', side } : { ...drop, kind: 'sticker', size: side },
+  )
+  if (placed.back) return null
+  const { x, y, pushed } = placed
+  const loc: PadLoc =
+    item.kind === 'pad' ? { ...locOnPage(page, x, y, x + side / 2), on: 'page' } : locOnPage(page, x, y, x)
+  return { loc, x, y, pushed }
+}
+
+const sideOf = (page: PaperPage, item: ItemShape): number =>
+  item.kind === 'pad' ? padSideFor(item.sz, page.kind, item.pr) : stickerSide(item.s, page.kind, item.pr)
+
+/** A pad with its centre at the point. On a weekly page it belongs to the day under the point, wherever it is pushed. */
+export function pagePointToLoc(page: PaperPage, point: Point, sz: PadSize, topBand = 0, pr?: number): Placed | null {
+  const half = padSideFor(sz, page.kind, pr) / 2
+  const placed = placeOnPage(page, { kind: 'pad', sz, pr }, point.x - half, point.y - half, topBand)
+  return placed && { ...placed, loc: { ...locOnPage(page, placed.x, placed.y, point.x), on: 'page' } }
+}
+
+export function pointFractionToLoc(
+  page: PaperPage,
+  { fx, fy }: { readonly fx: number; readonly fy: number },
+  sz: PadSize,
+  topBand = 0,
+  pr?: number,
+): Placed | null {
+  const { width, height } = PAGE_SIZE[page.kind]
+  return pagePointToLoc(page, { x: fx * width, y: fy * height }, sz, topBand, pr)
+}
+
+/** Of a weekly page the middle of today's column, or of the first one. */
+export function pageCentre(page: PaperPage, today: DayKey): Point {
+  const { width, height } = PAGE_SIZE[page.kind]
+  const y = Math.round(height / 2)
+  if (page.kind !== 'weekly') return { x: Math.round(width / 2), y }
+  const columns = weekColumns(page.shown)
+  const todays = weekDays(page.monday, page.weekStart).indexOf(today)
+  const column = columns.shown[todays] ? todays : columns.shown.indexOf(true)
+  return { x: Math.round(columns.x(column) + columns.g.width / 2), y }
+}
+
+const STEP = 40
+const TRIES = 40
+const RUN = 8
+
+/** A new item without a point goes to the middle, a step aside from each of its kind that lies there. */
+export function autoPlaceOnPage(
+  page: PaperPage,
+  today: DayKey,
+  items: readonly PageItem[],
+  item: ItemShape,
+  centre: Point = pageCentre(page, today),
+): Placed | null {
+  const half = item.kind === 'pad' ? sideOf(page, item) / 2 : 0
+  const taken = items.filter((other) => other.kind === item.kind).map(itemPoint)
+  let placed: Placed | null = null
+  for (let attempt = 0; attempt < TRIES; attempt++) {
+    const [step, run] = [STEP * (attempt % RUN), Math.floor(attempt / RUN)]
+    // On a weekly page it stays in the column of its day.
+    const [dx, dy] = page.kind === 'weekly' ? [0, step + 13 * run] : [step - 60 * run, step]
+    const candidate = placeOnPage(page, item, centre.x - half + dx, centre.y - half + dy)
+    placed = candidate ?? placed
+    if (candidate && !taken.some(({ x, y }) => x === candidate.x && y === candidate.y)) break
+  }
+  return placed
+}
+
+const FREE_TRIES = 12
+
+/** A point near the middle where a new sticker leaves the others to be seen. */
+export function freeStickerSpot(
+  page: PaperPage,
+  today: DayKey,
+  items: readonly PageItem[],
+  s = 100,
+  pr?: number,
+): Point {
+  const centre = pageCentre(page, today)
+  const clear = stickerSide(s, page.kind, pr) / 2
+  const others = items.filter((item) => item.kind === 'deco')
+  for (let attempt = 0; attempt < FREE_TRIES; attempt++) {
+    const point = { x: centre.x + STEP * attempt, y: centre.y + STEP * attempt }
+    if (!placeOnPage(page, { kind: 'deco', s, pr }, point.x, point.y)) break
+    if (others.every(({ cx, cy }) => Math.hypot(cx - point.x, cy - point.y) >= clear)) return point
+  }
+  return centre
+}
+
+export const stickerScale = (percent: number): number => Math.min(Math.max(roundHalfAway(percent), 50), 200)
+
+/** Whole degrees from -179 to 180. */
+export function stickerAngle(degrees: number): number {
+  const turned = ((roundHalfAway(degrees) % 360) + 360) % 360
+  return turned > 180 ? turned - 360 : turned
+}

@@ -1,0 +1,78 @@
+// Where the words of a pad stand, at each size of writing, and where a press on the pad puts the caret.
+import { lookupPackItem } from '../art/lookup.ts'
+import { padLookName } from '../art/look-facts.ts'
+import { alignOf, fitPadTextRows, trimLineEnd } from '../lettering/ruled-text.ts'
+import { TextFit } from '../lettering/text-fit.ts'
+import type { WritingRegion } from '../page/regions.ts'
+import type { DayKey } from '../records/types.ts'
+import { dayLabel } from '../texts/dates.ts'
+import { padRegions } from './paper-layout.ts'
+import { paperPadText } from './paper-texts.ts'
+import { PAD_LIMITS, type PadView } from './records.ts'
+import { padText } from './texts.ts'
+
+export const TEXT_SIZES = ['s', 'm', 'l', 'xl'] as const
+export type TextSize = (typeof TEXT_SIZES)[number]
+
+const letterScale: Readonly<Record<TextSize, number>> = { s: 0.8, m: 1, l: 1.25, xl: 1.6 }
+
+/** In units of the pad at its full size. Printed lines and squares stay where they are, whatever the writing. */
+export function padTextRegion(look: string | null, sz: unknown, face = 'daily', tsz: TextSize = 'm'): WritingRegion {
+  const { textBox, pattern } = lookupPackItem(look, 'pad') ?? {}
+  const { r: region, end } = padRegions({ ref: look ?? '', textBox, pattern }, sz, face)
+  if (tsz === 'm') return region
+  const fs = region.fs * letterScale[tsz]
+  if (region.grid) return { ...region, fs }
+  if (region.mode === 'sit') {
+    const lines = tsz === 'xl' ? 2 : 1
+    return { ...region, fs, pitch: region.pitch * lines, count: Math.max(1, Math.floor(region.count / lines)) }
+  }
+  const pitch = region.pitch * letterScale[tsz]
+  return { ...region, fs, pitch, count: Math.max(1, Math.floor((end - region.top) / pitch)) }
+}
+
+export function scaleRegion(region: WritingRegion, k: number): WritingRegion {
+  const { top, pitch, left, width, fs } = region
+  return { ...region, top: top * k, pitch: pitch * k, left: left * k, width: width * k, fs: fs * k }
+}
+
+/** What decides how the words of a pad are set. */
+export type PadWords = Pick<PadView, 'look' | 'sz' | 'text' | 'al' | 'tsz'>
+
+export interface PadCaret {
+  readonly caret: number
+  /** Empty lines that bring the text down to the pressed row. */
+  readonly fill: number
+}
+
+/** The point counts from the top left corner of the pad as it is drawn at scale `k`. */
+export function padCaretAt(
+  { look, sz, text, al, tsz }: PadWords,
+  k: number,
+  x: number,
+  y: number,
+  face?: string,
+): PadCaret {
+  return fitPadTextRows(text, padTextRegion(look, sz, face, tsz), x / k, y / k, alignOf(al), PAD_LIMITS.textScalars)
+}
+
+/** The text to keep: empty lines that nothing was written after are no part of it. */
+export function dropFillLines(saved: string, fill: number, current: string): string {
+  return current === saved + '\n'.repeat(fill) ? saved : trimLineEnd(current)
+}
+
+/** The size at which the widest line fits. */
+export function fitFontSize(text: string, { fs, width }: Pick<WritingRegion, 'fs' | 'width'>): number {
+  const widest = Math.max(...text.split('\n').map((line) => TextFit.width(line, fs)))
+  return widest > width - 4 && widest > 0 ? (fs * (width - 4)) / widest : fs
+}
+
+/** `month` is "YYYY-MM", for a pad on a monthly page. */
+export function padA11yLabel(look: string | null, day: DayKey | null, text: string, month?: string | null): string {
+  const where = month
+    ? paperPadText('monthPage', { m: Number(month.slice(5)) })
+    : day
+      ? padText('a11y.dayOnly', { date: dayLabel(day) })
+      : padText('list.paper')
+  return padText('a11y.pad', { color: padLookName(look), where, lines: text ? text.split('\n').length : 0 })
+}

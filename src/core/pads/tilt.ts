@@ -1,0 +1,7 @@
+// No pad hangs quite straight. Its tilt follows from its id, so that every window and device shows the same.
+import { sha256Hex } from '../base/digest.ts'
+
+/** Degrees, from -1.5 to 1.5. */
+export function padTilt(id: string): number {
+  return ((Number.parseInt(sha256Hex(id).slice(0, 8), 16) % 301) - 150) / 100
+}
