@@ -1,7 +1,12 @@
 // The pads and stickers that every planner has, and the colours and measures that all packs are drawn with.
 import { BASE_PAD_LOOKS, BASE_STICKERS } from '../pads/looks.ts'
-import { padDrawings, stickerDrawings, TOAST_SHAPE } from './drawings/base.ts'
-import { drawnItem, type PackItem } from './pack.ts'
+import { animalPadDrawings } from './drawings/animal-pads.ts'
+import { friendDrawings } from './drawings/friends.ts'
+import { labelDrawings } from './drawings/labels.ts'
+import { markDrawings } from './drawings/marks.ts'
+import { moodDrawings } from './drawings/moods.ts'
+import { scenePadDrawings, TOAST_SHAPE } from './drawings/scene-pads.ts'
+import { type Drawing, drawnItem, type PackItem } from './pack.ts'
 
 const groups = {
   pad: {
@@ -16,6 +21,14 @@ const groups = {
     mood: ['sunny', 'cloudy', 'rain', 'snow', 'smile', 'plain', 'tired', 'excited'],
     friend: ['qly', 'rozero', 'rezer', 'zodiruv', 'zavovar'],
   },
+}
+
+const padDrawings: Record<string, Drawing> = { ...animalPadDrawings, ...scenePadDrawings }
+const stickerDrawings: Record<string, Drawing> = {
+  ...markDrawings,
+  ...labelDrawings,
+  ...moodDrawings,
+  ...friendDrawings,
 }
 
 const listedPad = (id: string) => BASE_PAD_LOOKS.find((look) => look.id === `base/${id}`)!
