@@ -1,10 +1,9 @@
 // The one way to draw a page of a planner: live, still or for print, in whatever room the view gives it.
 
-import { useEffect, useSyncExternalStore } from 'react'
+import { useEffect } from 'react'
 import type { DayKey, PageKind } from '../core/records/types.ts'
-import { handFontValue } from '../core/lettering/current-font.ts'
 import { positionKey, type FrontPage } from '../store/nav/position.ts'
-import { usePlannerStore } from '../store/planner-store.ts'
+import { plannerStore, usePlanner, usePlannerStore } from '../store/planner-store.ts'
 import { Boundary } from '../ui/boundary.tsx'
 import { installFieldTidying } from './daily/tidy.ts'
 import { faceAt, type FaceProps, faces } from './faces.tsx'
@@ -12,6 +11,7 @@ import { LookSwapFade } from './frame/look-swap-fade.tsx'
 import { PageFrame } from './frame/page-frame.tsx'
 import { useInsertAt } from './inserts/lookup.ts'
 import { pageLayers } from './page-layers.ts'
+import { HandContext, handOfPlanner, useLoadedHand } from './text/use-hand-font.ts'
 
 export interface PageFaceProps {
   readonly kind: PageKind
@@ -29,17 +29,21 @@ export interface PageFaceProps {
 }
 
 export function PageFace({ kind, day, week, front, slot = 0, scale, interactive = true }: PageFaceProps) {
-  const font = useSyncExternalStore(handFontValue.subscribe, handFontValue.get)
+  // The window follows its own planner.
+  const isOther = usePlanner() !== plannerStore
+  const font = useLoadedHand(usePlannerStore(({ data }) => (isOther ? handOfPlanner(data.ext) : null)))
   // An empty day would invite writing that has no planner to go to.
   const open = usePlannerStore((planner) => planner.status === 'ready' && planner.dataOf !== null)
   useEffect(installFieldTidying, [])
   const position = slot ? { kind, day, week, front, slot } : { kind, day, week, front }
   return (
-    <PageFrame kind={kind} scale={scale} pos={positionKey(position)}>
+    <PageFrame kind={kind} scale={scale} pos={positionKey(position)} hand={font}>
       {/* Another handwriting measures everything anew. */}
-      {open && (
-        <Drawn key={font} kind={kind} day={day} week={week} front={front} slot={slot} interactive={interactive} />
-      )}
+      <HandContext value={font}>
+        {open && (
+          <Drawn key={font} kind={kind} day={day} week={week} front={front} slot={slot} interactive={interactive} />
+        )}
+      </HandContext>
     </PageFrame>
   )
 }

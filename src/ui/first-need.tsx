@@ -19,13 +19,12 @@ export function onFirstNeed<Props extends object = object>(
     const [failure, fail] = useState<{ error: unknown } | null>(null)
     useLayoutEffect(() => {
       if (!needed) return
-      const loading = load()
-        .then(
+      holdPicturesFor(
+        load().then(
           (Part) => useLoaded.setState({ Part }),
           (error: unknown) => fail({ error }),
-        )
-        .finally(() => underWay.delete(loading))
-      underWay.add(loading)
+        ),
+      )
     }, [needed])
     if (failure) throw failure.error
     return null
@@ -35,6 +34,12 @@ export function onFirstNeed<Props extends object = object>(
     const { Part } = useLoaded()
     return Part ? <Part {...props} /> : <Waiting {...props} />
   }
+}
+
+/** Until this work has ended, what is drawn lacks something. It must not fail. */
+export function holdPicturesFor(work: Promise<unknown>): void {
+  const held: Promise<unknown> = work.finally(() => underWay.delete(held))
+  underWay.add(held)
 }
 
 export const arePartsLoading = (): boolean => underWay.size > 0

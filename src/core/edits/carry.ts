@@ -8,7 +8,7 @@ import { isCarryTarget, nextCarryTarget } from '../page-plan/faces.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { carriesOver, carriesUnder, isStruck, isUntouchedCopy } from '../tasks/carry.ts'
 import { MARK, progressOf } from '../tasks/marks.ts'
-import { groupPensOn, placeNewTask } from '../tasks/rows.ts'
+import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { deleteTaskIn, editDayRecord, editTask, taskOn } from './day.ts'
 
 /** What a mark needs to know to carry its task. */
@@ -133,7 +133,7 @@ function placeCopy(data: PlannerDraft, day: DayKey, source: Task, spareId: strin
     ...(progress === null ? {} : { pr: progress }),
     ...(source.dt ? { dt: source.dt } : {}),
   }
-  editDayRecord(data, day, (record) => placeNewTask(record, copy, grouped))
+  editDayRecord(data, day, (record) => placeNewTask(record, copy, grouped, partnerTaskIds(data.ext)))
   return id
 }
 

@@ -6,7 +6,7 @@ import { isDayHidden } from '../page-plan/hidden-days.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../records/types.ts'
 import { MARK } from '../tasks/marks.ts'
 import { PARTNER_ITEMS, partnerItemOfTask } from '../tasks/partner-locks.ts'
-import { addTaskAtRow, dayTaskLayout, groupPensOn, placeNewTask } from '../tasks/rows.ts'
+import { partnerTaskIds, addTaskAtRow, dayTaskLayout, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import {
   readTimeLogEntry,
   timeLogEntryOf,
@@ -35,7 +35,9 @@ export function carryRefusal(
   if (!task) return 'missing'
   if (task.mark === MARK.moved) return 'arrow'
   if (to === from || !canSendToDay(data, period, to)) return 'hidden'
-  return dayTaskLayout(readDayRecord(data, to).tasks).owners.includes(null) ? null : 'noRow'
+  return dayTaskLayout(readDayRecord(data, to).tasks, 'wrap', 'daily', partnerTaskIds(data.ext)).owners.includes(null)
+    ? null
+    : 'noRow'
 }
 
 /** Moves a task to another day and tells whether it left copies in other planners behind. Null when refused. */
@@ -51,8 +53,8 @@ export function carryTaskTo(
   const { st, sm: _mark, sv: _version, sx: _strike, carriedFrom: _from, row: _row, ...task } = taskOn(data, from, id)!
   deleteTaskIn(data, from, id)
   editDayRecord(data, to, (record) => {
-    if (lock?.day === to) addTaskAtRow(record, task, lock.row ?? -1)
-    else placeNewTask(record, task, groupPensOn(data.prefs))
+    if (lock?.day === to) addTaskAtRow(record, task, lock.row ?? -1, 'wrap', 'daily', partnerTaskIds(data.ext))
+    else placeNewTask(record, task, groupPensOn(data.prefs), partnerTaskIds(data.ext))
   })
   if (lock) releasePartnerItemLock(data, lock, to, id)
   return { linked: st === undefined ? 0 : 1 }

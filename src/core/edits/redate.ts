@@ -13,7 +13,7 @@ import { emptyDay } from '../records/day.ts'
 import { extList, extNamespace, extPatch, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
 import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { carriesOver, isUntouchedCopy } from '../tasks/carry.ts'
-import { groupPensOn, placeNewTask } from '../tasks/rows.ts'
+import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { timeLogNamespaceOf } from '../time-log/time-log.ts'
 import { carriedCopiesOn, findCarriedCopy, settleCopy } from './carry.ts'
 import { deleteTaskIn, editDayRecord } from './day.ts'
@@ -129,7 +129,8 @@ function moveRecord(data: PlannerDraft, from: DayKey, to: DayKey): void {
   editDayRecord(data, to, (day) => {
     Object.assign(day, record)
     for (const { row: _row, ...task } of repeats)
-      if (!day.tasks.some((one) => one.id === task.id)) placeNewTask(day, task, groupPensOn(data.prefs))
+      if (!day.tasks.some((one) => one.id === task.id))
+        placeNewTask(day, task, groupPensOn(data.prefs), partnerTaskIds(data.ext))
   })
 }
 

@@ -24,7 +24,7 @@ import {
   wasMade,
 } from '../repeats/repeating-tasks.ts'
 import { isValidRepeatRule, repeatRuleHits, tidyRepeatRule } from '../repeats/rules.ts'
-import { groupPensOn, placeNewTask, setTaskCategory } from '../tasks/rows.ts'
+import { partnerTaskIds, groupPensOn, placeNewTask, setTaskCategory } from '../tasks/rows.ts'
 import { timeLogKey, timeLogNamespaceOf } from '../time-log/time-log.ts'
 import type { CarryOptions } from './carry.ts'
 import { placeDDaysOnDay, type StampOptions } from './dday-stamps.ts'
@@ -116,7 +116,7 @@ function rewriteOccurrences(
     if (next && (!isValidRepeatRule(next.rule) || repeatRuleHits(next.rule, day))) {
       editDayRecord(data, day, (draft) => {
         draft.tasks.find((one) => one.id === task.id)!.text = next.text
-        setTaskCategory(draft, task.id, next.cat, groupPensOn(data.prefs))
+        setTaskCategory(draft, task.id, next.cat, groupPensOn(data.prefs), partnerTaskIds(data.ext))
       })
     } else {
       deleteTaskIn(data, day, task.id)
@@ -185,7 +185,9 @@ function writeOccurrences(data: PlannerDraft, day: DayKey): boolean {
     const id = occurrenceTaskId(rule.id, day)
     if (!taskOn(data, day, id)) {
       const task: Task = { id, text: rule.text, mark: 0, ...(rule.cat === undefined ? {} : { cat: rule.cat }) }
-      editDayRecord(data, day, (record) => placeNewTask(record, task, groupPensOn(data.prefs)))
+      editDayRecord(data, day, (record) =>
+        placeNewTask(record, task, groupPensOn(data.prefs), partnerTaskIds(data.ext)),
+      )
     }
     markOccurrenceMade(data, rule.id, day)
   }

@@ -24,7 +24,7 @@ import { extNamespace, extRecord, extRemove } from '../records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { untouchedRuleOf } from '../repeats/repeating-tasks.ts'
 import { carriesOver, isUntouchedCopy } from '../tasks/carry.ts'
-import { groupPensOn, placeNewTask } from '../tasks/rows.ts'
+import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { timeLogNamespaceOf } from '../time-log/time-log.ts'
 import { findCarriedCopy } from './carry.ts'
 import { deleteTaskIn, editDayRecord } from './day.ts'
@@ -127,7 +127,7 @@ function sourceOf(data: PlannerData, day: DayKey, copy: Task): DayKey | null {
 function moveCopies(data: PlannerDraft, from: DayKey, to: DayKey, copies: readonly Task[]): void {
   for (const { row: _row, ...copy } of copies) {
     deleteTaskIn(data, from, copy.id)
-    editDayRecord(data, to, (record) => placeNewTask(record, copy, groupPensOn(data.prefs)))
+    editDayRecord(data, to, (record) => placeNewTask(record, copy, groupPensOn(data.prefs), partnerTaskIds(data.ext)))
   }
 }
 

@@ -7,9 +7,11 @@ import { markOccurrenceMade, repeatingTaskOfTask } from '../repeats/repeating-ta
 import { isUntouchedCopy } from '../tasks/carry.ts'
 import { TASK_DETAIL_MAX } from '../tasks/marks.ts'
 import {
+  addTaskBelowAll,
+  type PartnerTasks,
+  partnerTaskIds,
   addTaskAtRow,
   applyTaskFit,
-  freeRowAfter,
   groupPensOn,
   insertTaskAtRow,
   lastRowWhere,
@@ -42,26 +44,25 @@ export function addTaskIn(
   mode?: LongTaskMode,
   face?: TaskFace,
 ): void {
-  editDayRecord(data, day, (record) => addTaskAtRow(record, taskOf(task), row, mode, face))
+  editDayRecord(data, day, (record) => addTaskAtRow(record, taskOf(task), row, mode, face, partnerTaskIds(data.ext)))
 }
 
 /** On the first free line below everything that is written. */
 export function addTaskAfterLastIn(data: PlannerDraft, day: DayKey, task: NewTask): void {
-  editDayRecord(data, day, (record) => {
-    addTaskAtRow(record, taskOf(task), freeRowAfter(record, lastRowWhere(record, () => true) ?? -1))
-  })
+  editDayRecord(data, day, (record) => addTaskBelowAll(record, taskOf(task), partnerTaskIds(data.ext)))
 }
 
 /** Writes the text and highlighter of a task once more, right below it. False when the task is not on that day. */
 export function duplicateTaskIn(data: PlannerDraft, day: DayKey, id: string, newId: string): boolean {
   return (
-    taskOn(data, day, id) !== undefined && editDayRecord(data, day, (record) => duplicateTaskBelow(record, id, newId))
+    taskOn(data, day, id) !== undefined &&
+    editDayRecord(data, day, (record) => duplicateTaskBelow(record, id, newId, partnerTaskIds(data.ext)))
   )
 }
 
-export function duplicateTaskBelow(record: Draft<Day>, id: string, newId: string): boolean {
+export function duplicateTaskBelow(record: Draft<Day>, id: string, newId: string, partner?: PartnerTasks): boolean {
   const source = record.tasks.find((task) => task.id === id)
-  const last = lastRowWhere(record, (task) => task.id === id)
+  const last = lastRowWhere(record, (task) => task.id === id, partner)
   if (!source || last === null) return false
   insertTaskAtRow(record, taskOf({ id: newId, text: source.text, cat: source.cat }), last + 1)
   return true
@@ -121,7 +122,9 @@ export function setCategoryIn(data: PlannerDraft, day: DayKey, id: string, cat: 
   const pen = cat ?? undefined
   const task = taskOn(data, day, id)
   if (!task || task.cat === pen) return
-  editDayRecord(data, day, (record) => setTaskCategory(record, id, pen, groupPensOn(data.prefs)))
+  editDayRecord(data, day, (record) =>
+    setTaskCategory(record, id, pen, groupPensOn(data.prefs), partnerTaskIds(data.ext)),
+  )
 }
 
 /** A repeating task is gone from that day for good: its rule does not write it again. */

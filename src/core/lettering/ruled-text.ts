@@ -2,6 +2,7 @@
 import { charCount, cutCharacters } from '../base/text.ts'
 import { INSERT_TITLE_REGION, type WritingRegion } from '../page/regions.ts'
 import { caretIndexAt } from './caret.ts'
+import type { HandFontId } from './hand-fonts.ts'
 import { TextFit } from './text-fit.ts'
 import { trimLineBreaks } from './wrap.ts'
 
@@ -40,14 +41,14 @@ export function rowAtY({ top, pitch, count }: Rows, y: number): number {
 export const trimLineEnd = (text: string) => text.replace(/[\r\n]+$/, '')
 
 /** The rows of a text; a break at its end begins one more. */
-export function padTextLineCount(text: string, size: number, width: number): number {
+export function padTextLineCount(text: string, size: number, width: number, font?: HandFontId): number {
   if (!text) return 1
-  return TextFit.lineRanges(text, size, width).length + (/[\r\n]$/.test(text) ? 1 : 0)
+  return TextFit.lineRanges(text, size, width, font).length + (/[\r\n]$/.test(text) ? 1 : 0)
 }
 
 /** Line breaks that bring the end of a text down to the row under `y`; 0 where a line stands or the text would get too long. */
-export function padFillRows(text: string, region: RuledRows, y: number, maxChars: number): number {
-  const fill = rowAtY(region, y) - padTextLineCount(text, region.fs, region.width) + 1
+export function padFillRows(text: string, region: RuledRows, y: number, maxChars: number, font?: HandFontId): number {
+  const fill = rowAtY(region, y) - padTextLineCount(text, region.fs, region.width, font) + 1
   return fill > 0 && charCount(text) + fill <= maxChars ? fill : 0
 }
 
@@ -59,17 +60,18 @@ export function fitPadTextRows(
   y: number,
   align: LineAlign,
   maxChars: number,
+  font?: HandFontId,
 ): { readonly caret: number; readonly fill: number } {
   const { fs, width, left } = region
   const row = rowAtY(region, y)
-  if (row >= padTextLineCount(text, fs, width)) {
-    const fill = padFillRows(text, region, y, maxChars)
+  if (row >= padTextLineCount(text, fs, width, font)) {
+    const fill = padFillRows(text, region, y, maxChars, font)
     return { caret: text.length + fill, fill }
   }
-  const range = TextFit.lineRanges(text, fs, width)[row]
+  const range = TextFit.lineRanges(text, fs, width, font)[row]
   const line = range ? trimLineBreaks(text.slice(range.location, range.location + range.length)) : ''
-  const start = alignedX(left, width, TextFit.width(line, fs), align)
-  return { caret: caretIndexAt(text, fs, width, row, x - start), fill: 0 }
+  const start = alignedX(left, width, TextFit.width(line, fs, font), align)
+  return { caret: caretIndexAt(text, fs, width, row, x - start, font), fill: 0 }
 }
 
 /** A page's title as it is kept: two lines and 40 characters at most. */

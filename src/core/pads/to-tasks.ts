@@ -10,7 +10,7 @@ import { isDayHidden, isSkippedButWritten } from '../page-plan/hidden-days.ts'
 import { extRecord, type HasExt, namespaceFits } from '../records/ext-bag.ts'
 import type { DayKey, IsoTime, PlannerData, Task } from '../records/types.ts'
 import { taskDetailText } from '../tasks/marks.ts'
-import { dayTaskLayout, type LongTaskMode, withNormalisedRows } from '../tasks/rows.ts'
+import { partnerTaskIds, dayTaskLayout, type LongTaskMode, withNormalisedRows } from '../tasks/rows.ts'
 import { type DeskSlotRequest, freeDeskSlot } from './desk-slot.ts'
 import type { PadSize } from './geometry.ts'
 import { PAD_DEFAULTS, padNamespaceOfDay, type PadRecord } from './records.ts'
@@ -63,7 +63,7 @@ export function padTextToTasks(request: ToTasksRequest): ToTasksPlan {
   const chosen = words.flatMap((line, index) => (line && (!select || select.includes(index)) ? [index] : []))
   const groups = choice === 'one' && chosen.length > 1 ? [chosen] : chosen.map((index) => [index])
   const written = withNormalisedRows(readDayRecord(data, day)).tasks
-  const rows = freeRows(dayTaskLayout(written, mode, dailyFaceKind(dayFaceOf(data, day))))
+  const rows = freeRows(dayTaskLayout(written, mode, dailyFaceKind(dayFaceOf(data, day)), partnerTaskIds(data.ext)))
 
   const tasks: (Task & { row: number })[] = []
   const already: string[] = []

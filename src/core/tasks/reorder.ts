@@ -2,7 +2,7 @@
 
 import type { Day } from '../records/types.ts'
 import { rowPlanOfDay, rowRuns, type RowCell, type TaskRows } from './row-plan.ts'
-import type { LongTaskMode, TaskFace } from './rows.ts'
+import { type PartnerTasks, type LongTaskMode, type TaskFace } from './rows.ts'
 
 export interface ReorderSubject {
   readonly kind: 'task' | 'group'
@@ -37,8 +37,9 @@ export function planTaskReorder(
   mode: LongTaskMode,
   pens: ReadonlySet<number> | null = null,
   face: TaskFace = 'daily',
+  partner?: PartnerTasks,
 ): TaskReorderPlan | null {
-  const cells = rowPlanOfDay(day, mode, pens, face)
+  const cells = rowPlanOfDay(day, mode, pens, face, partner)
   const index = cells.findIndex((cell) => cell.task === subject.id)
   if (index < 0) return null
   const runs = rowRuns(cells).map(({ lo, hi }) => cells.slice(lo, hi))

@@ -3,7 +3,14 @@
 import { settled, type Draft } from '../base/produce.ts'
 import type { Day, Task } from '../records/types.ts'
 import { rowOwner, type RowLayout } from '../lettering/text-fit.ts'
-import { dayTaskLayout, normaliseTaskRows, withNormalisedRows, type LongTaskMode, type TaskFace } from './rows.ts'
+import {
+  type PartnerTasks,
+  dayTaskLayout,
+  normaliseTaskRows,
+  withNormalisedRows,
+  type LongTaskMode,
+  type TaskFace,
+} from './rows.ts'
 
 export interface RowCell {
   /** None for a free line. */
@@ -59,9 +66,10 @@ export function rowPlanOfDay(
   mode: LongTaskMode,
   pens: ReadonlySet<number> | null = null,
   face: TaskFace = 'daily',
+  partner?: PartnerTasks,
 ): readonly RowCell[] {
   const { tasks } = withNormalisedRows(day)
-  return packRows(tasks, dayTaskLayout(tasks, mode, face), pens)
+  return packRows(tasks, dayTaskLayout(tasks, mode, face, partner), pens)
 }
 
 export function rowRuns(cells: readonly RowCell[]): readonly RowRun[] {
@@ -123,9 +131,15 @@ export function applyRowPlan(day: Draft<Day>, rows: TaskRows): readonly RowChang
 }
 
 /** The lines after an empty one is taken out; none when a task covers it or nothing stands below. */
-export function emptyRowRemoval(day: Day, row: number, mode: LongTaskMode, face: TaskFace = 'daily'): TaskRows | null {
+export function emptyRowRemoval(
+  day: Day,
+  row: number,
+  mode: LongTaskMode,
+  face: TaskFace = 'daily',
+  partner?: PartnerTasks,
+): TaskRows | null {
   const { tasks } = withNormalisedRows(day)
-  const { owners } = dayTaskLayout(tasks, mode, face)
+  const { owners } = dayTaskLayout(tasks, mode, face, partner)
   if (owners[row] !== null) return null
   const below = tasks.filter((task) => task.row! > row)
   return below.length ? Object.fromEntries(below.map((task) => [task.id, task.row! - 1])) : null

@@ -101,9 +101,10 @@ export function startRowsOfTexts(texts: readonly string[]): readonly number[] {
   return TextFit.layout(texts, taskCount, taskFont, taskWrapWidthFor(), 0.45, 'classic').start
 }
 
-/** Tasks that came from a partner's plan stay on one line. */
-const noTasks: ReadonlySet<string> = new Set()
-let partnerTasks = noTasks
+/** The ids of the tasks that came from a partner's plan. They stay on one line, so whatever counts rows is given its planner's. */
+export type PartnerTasks = ReadonlySet<string>
+
+const noTasks: PartnerTasks = new Set()
 
 const idsOfItems = remembered((items: ExtBag[string]): ReadonlySet<string> => {
   const written = Object.entries(items).filter(([key, { t }]) => !key.startsWith('e:') && typeof t === 'string')
@@ -111,14 +112,9 @@ const idsOfItems = remembered((items: ExtBag[string]): ReadonlySet<string> => {
 })
 
 /** The tasks that items of a linked partner plan wrote into a planner. */
-export function partnerTaskIds(ext: ExtBag): ReadonlySet<string> {
+export function partnerTaskIds(ext: ExtBag): PartnerTasks {
   const items = ext[PARTNER_ITEMS]
   return items ? idsOfItems(items) : noTasks
-}
-
-/** Called whenever the extension bag of the open planner changes. */
-export function setPartnerTasks(ids: ReadonlySet<string>): void {
-  partnerTasks = ids
 }
 
 interface KeptLayout {
@@ -138,7 +134,7 @@ export function dayTaskLayout(
   list: readonly Task[],
   mode: LongTaskMode = 'wrap',
   face: TaskFace = 'daily',
-  partner: ReadonlySet<string> = partnerTasks,
+  partner = noTasks,
 ): RowLayout {
   const tasks = settled(list)
   const context = contextOf('classic')
@@ -161,18 +157,18 @@ export function dayTaskLayout(
 }
 
 /** The last row covered by the last task that passes the test. */
-export function lastRowWhere(day: Day, test: (task: Task) => boolean): number | null {
-  return lastRowIn(settled(day.tasks), test)
+export function lastRowWhere(day: Day, test: (task: Task) => boolean, partner?: PartnerTasks): number | null {
+  return lastRowIn(settled(day.tasks), test, partner)
 }
 
-function lastRowIn(tasks: readonly Task[], test: (task: Task) => boolean): number | null {
-  const item = dayTaskLayout(tasks).items[tasks.findLastIndex(test)]
+function lastRowIn(tasks: readonly Task[], test: (task: Task) => boolean, partner?: PartnerTasks): number | null {
+  const item = dayTaskLayout(tasks, 'wrap', 'daily', partner).items[tasks.findLastIndex(test)]
   return item ? item.row + item.span - 1 : null
 }
 
 /** The first free row below a row, else the first free one, else a new one at the end. */
-export function freeRowAfter(day: Day, row: number): number {
-  const { owners, rows } = dayTaskLayout(day.tasks)
+export function freeRowAfter(day: Day, row: number, partner?: PartnerTasks): number {
+  const { owners, rows } = dayTaskLayout(day.tasks, 'wrap', 'daily', partner)
   const below = owners.indexOf(null, Math.max(row + 1, 0))
   if (below >= 0) return below
   const first = owners.indexOf(null)
@@ -186,12 +182,19 @@ export function addTaskAtRow(
   row: number,
   mode: LongTaskMode = 'wrap',
   face: TaskFace = 'daily',
+  partner?: PartnerTasks,
 ): number {
   normaliseTaskRows(day)
-  const covered = rowOwner(dayTaskLayout(day.tasks, mode, face), row) !== null
-  const place = row < 0 || covered ? freeRowAfter(day, row) : row
+  const covered = rowOwner(dayTaskLayout(day.tasks, mode, face, partner), row) !== null
+  const place = row < 0 || covered ? freeRowAfter(day, row, partner) : row
   day.tasks = byRow([...settled(day.tasks), withRow(task, place)])
   return place
+}
+
+/** On the first free line below everything that is written. */
+export function addTaskBelowAll(day: Draft<Day>, task: Task, partner?: PartnerTasks): void {
+  const last = lastRowWhere(day, () => true, partner) ?? -1
+  addTaskAtRow(day, task, freeRowAfter(day, last, partner), 'wrap', 'daily', partner)
 }
 
 /** Writes a task on a line and pushes the unbroken run of tasks that starts there down by one. */
@@ -208,30 +211,36 @@ function inserted(tasks: readonly Task[], task: Task, row: number): Task[] {
 }
 
 /** Finds a line for a carried, repeated or copied task: under those of its highlighter, or after the last one. */
-export function placeNewTask(day: Draft<Day>, task: Task, grouped = true): void {
+export function placeNewTask(day: Draft<Day>, task: Task, grouped = true, partner?: PartnerTasks): void {
   normaliseTaskRows(day)
-  const last = lastRowWhere(day, (other) => !grouped || other.cat === task.cat)
+  const last = lastRowWhere(day, (other) => !grouped || other.cat === task.cat, partner)
   if (grouped && task.cat !== undefined && last !== null) insertTaskAtRow(day, task, last + 1)
-  else addTaskAtRow(day, task, freeRowAfter(day, last ?? -1))
+  else addTaskAtRow(day, task, freeRowAfter(day, last ?? -1, partner), 'wrap', 'daily', partner)
 }
 
 /** Gives a task a highlighter or takes it away, and brings it to its group when asked. */
-export function setTaskCategory(day: Draft<Day>, id: string, cat: number | undefined, regroup: boolean): void {
+export function setTaskCategory(
+  day: Draft<Day>,
+  id: string,
+  cat: number | undefined,
+  regroup: boolean,
+  partner?: PartnerTasks,
+): void {
   const task = day.tasks.find((other) => other.id === id)
   if (!task) return
   if (cat === undefined) delete task.cat
   else task.cat = cat
-  if (regroup) regroupTask(day, id)
+  if (regroup) regroupTask(day, id, partner)
 }
 
 /** Moves a task under the others of its highlighter, unless it already touches one of them. */
-export function regroupTask(day: Draft<Day>, id: string): void {
+export function regroupTask(day: Draft<Day>, id: string, partner?: PartnerTasks): void {
   normaliseTaskRows(day)
   const tasks = settled(day.tasks)
   const index = tasks.findIndex((task) => task.id === id)
   const task = tasks[index]
   if (task?.cat === undefined) return
-  const { items } = dayTaskLayout(tasks)
+  const { items } = dayTaskLayout(tasks, 'wrap', 'daily', partner)
   const { row, span } = items[index]!
   const touches = items.some(
     (item, other) =>
@@ -239,7 +248,7 @@ export function regroupTask(day: Draft<Day>, id: string): void {
   )
   if (touches) return
   const others = tasks.toSpliced(index, 1)
-  const last = lastRowIn(others, (other) => other.cat === task.cat)
+  const last = lastRowIn(others, (other) => other.cat === task.cat, partner)
   if (last !== null) day.tasks = inserted(others, task, last + 1)
 }
 

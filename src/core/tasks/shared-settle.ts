@@ -5,10 +5,10 @@ import { carriedCopyIn, carryOnMarkChange, type CarryOptions } from '../edits/ca
 import { deleteTaskIn, editDayRecord, editTask, taskOn } from '../edits/day.ts'
 import { setMarkIn } from '../edits/marks.ts'
 import { canSendToDay } from '../edits/move.ts'
-import type { DayDraft, DayKey, Mark, PlannerData, PlannerDraft, Task } from '../records/types.ts'
+import type { DayKey, Mark, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { carriesOver, isStruck } from './carry.ts'
 import { MARK } from './marks.ts'
-import { addTaskAtRow, dayTaskLayout, freeRowAfter, lastRowWhere } from './rows.ts'
+import { addTaskBelowAll, partnerTaskIds, addTaskAtRow, dayTaskLayout } from './rows.ts'
 import { isSharedTask, sameTextAndMark, type SharedCopy } from './shared.ts'
 
 /** The copy that one planner holds. */
@@ -118,13 +118,9 @@ export function addSharedCopyIn(
   if (taskOn(data, day, id)) return 'there'
   const strike = cx === undefined ? {} : { cx, sx: cx }
   const copy: Task = { id, text, mark, st: text, sm: mark, sv: Math.max(1, version), ...strike }
-  editDayRecord(data, day, (record) => addBelow(record, copy))
+  editDayRecord(data, day, (record) => addTaskBelowAll(record, copy, partnerTaskIds(data.ext)))
   if (carriesOver(copy)) setMarkIn(data, day, id, mark, carry)
   return 'added'
-}
-
-function addBelow(record: DayDraft, task: Task): void {
-  addTaskAtRow(record, task, freeRowAfter(record, lastRowWhere(record, () => true) ?? -1))
 }
 
 /** Takes a copy out again when adding it is undone, with what was carried from it; not once somebody has edited it. */
@@ -149,9 +145,11 @@ export function putBackCopyIn(data: PlannerDraft, day: DayKey, copy: Task): bool
   if (taskOn(data, day, copy.id)) return false
   editDayRecord(data, day, (record) => {
     const { row } = copy
-    const free = row !== undefined && (dayTaskLayout(record.tasks).owners[row] ?? null) === null
-    if (free) addTaskAtRow(record, copy, row)
-    else addBelow(record, copy)
+    const free =
+      row !== undefined &&
+      (dayTaskLayout(record.tasks, 'wrap', 'daily', partnerTaskIds(data.ext)).owners[row] ?? null) === null
+    if (free) addTaskAtRow(record, copy, row, 'wrap', 'daily', partnerTaskIds(data.ext))
+    else addTaskBelowAll(record, copy, partnerTaskIds(data.ext))
   })
   return true
 }

@@ -1,11 +1,10 @@
 // A planner drawn small: a closed book seen from the front, with its spine, its pages at the edge and a label.
 import type { CSSProperties } from 'react'
 import type { CoverPattern } from '../../core/cover/design.ts'
-import { handFontOf } from '../../core/lettering/hand-fonts.ts'
 import { hexWithAlpha, paletteColour } from '../../core/page/colours.ts'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { fitTitleLines } from '../../core/lettering/title-fit.ts'
-import { useHandFontId } from '../text/use-hand-font.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import './book-miniature.css'
 
 export interface BookMiniatureProps {
@@ -109,13 +108,13 @@ export function BookMiniature({
 }
 
 function Label({ title, caption, width }: { title: string; caption: string | undefined; width: number }) {
-  const font = useHandFontId()
+  const hand = useHand()
   const { height, peek, spine } = miniatureGeometry(width)
   const size = width * 0.2 * 0.9
   const captionSize = Math.max(7, width * 0.085)
   const room = height * 0.8 - 2 * height * 0.035 - (caption ? height * 0.06 + 1.4 * captionSize : 0)
   const line = (width - peek - spine) * 0.78 - 2 * width * 0.05
-  const { scale, lines } = fitTitleLines(title, size, line, room, { font })
+  const { scale, lines } = fitTitleLines(title, size, line, room, { font: hand.id })
   return (
     <span className="bm-face">
       <span
@@ -123,8 +122,8 @@ function Label({ title, caption, width }: { title: string; caption: string | und
         data-cover-label-scale={scale.toFixed(3)}
         style={{
           minHeight: height * 0.2,
-          fontFamily: FONT_STACKS.hand,
-          fontSize: size * scale * handFontOf(font).scale,
+          fontFamily: hand.stack,
+          fontSize: size * scale * hand.scale,
         }}
       >
         {lines.map((text, index) => (

@@ -3,7 +3,6 @@
 import { memo, useLayoutEffect, useRef, type CSSProperties, type KeyboardEvent } from 'react'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { currentHandFont } from '../../core/lettering/current-font.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
@@ -12,7 +11,8 @@ import { commentEditKey } from '../../ui/state/edit-keys.ts'
 import { beginEdit, endEdit, endEditIf, useEditEndsWithField, useIsEditing } from '../../ui/state/editing.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { BARE_FIELD } from '../fields/field-focus.ts'
-import { handStyle, rectStyle } from '../frame/page-drawing.tsx'
+import { handStyleOf, rectStyle } from '../frame/page-drawing.tsx'
+import { useHand } from '../text/use-hand-font.ts'
 import { acceptCommentChange, COMMENT_FIT, commentFit, commentLines } from './comment-fit.ts'
 
 export interface CommentBoxProps {
@@ -22,17 +22,17 @@ export interface CommentBoxProps {
 }
 
 export const CommentBox = memo(function CommentBox({ day, comment, interactive }: CommentBoxProps) {
+  const hand = useHand()
   const planner = usePlanner()
   const fieldKey = commentEditKey(day)
   const editing = useIsEditing(fieldKey) && interactive
-  const { text, scale } = commentFit(comment, editing)
-  const { lines, keepWords } = commentLines(text ?? comment, scale)
+  const { text, scale } = commentFit(comment, editing, hand.id)
+  const { lines, keepWords } = commentLines(text ?? comment, scale, hand.id)
 
-  const font = currentHandFont()
-  const px = COMMENT_FIT.size * font.scale * scale
+  const px = COMMENT_FIT.size * hand.scale * scale
   const style: CSSProperties = {
-    ...handStyle(px),
-    lineHeight: `${px * Math.max(1.044, font.ascender - font.descender)}px`,
+    ...handStyleOf(hand, px),
+    lineHeight: `${px * Math.max(1.044, hand.ascender - hand.descender)}px`,
     textAlign: 'center',
     width: COMMENT_FIT.width,
   }

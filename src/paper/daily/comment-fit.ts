@@ -16,10 +16,7 @@ const { size, width, height, floor } = COMMENT_FIT
 /** The most lines a comment can have at its smallest. */
 export const commentLineLimit = Math.max(1, Math.floor(height / TextFit.lineHeight(size * floor, 'classic')))
 
-const fitFonts = (): HandFontId[] => {
-  const own = currentHandFontId()
-  return own === 'classic' ? ['classic'] : ['classic', own]
-}
+const fitFonts = (own = currentHandFontId()): HandFontId[] => (own === 'classic' ? ['classic'] : ['classic', own])
 
 /** How many lines a comment takes. The empty line behind a trailing break counts while it is being written. */
 export function commentLineCount(text: string, scale: number, countTrailingBreak: boolean, font: HandFontId): number {
@@ -42,17 +39,24 @@ function scaleIn(text: string, editing: boolean, font: HandFontId): number {
 }
 
 /** The scale of a comment, and its shortened text when it does not fit even at the smallest. */
-export function commentFit(comment: string, editing: boolean): { text: string | null; scale: number } {
-  const scale = Math.min(...fitFonts().map((font) => scaleIn(comment, editing, font)))
-  if (editing || commentFitsAtFloor(comment)) return { text: null, scale }
+export function commentFit(
+  comment: string,
+  editing: boolean,
+  own = currentHandFontId(),
+): { text: string | null; scale: number } {
+  const scale = Math.min(...fitFonts(own).map((font) => scaleIn(comment, editing, font)))
+  if (editing || fitFonts(own).every((font) => commentFitsAtFloor(comment, font))) return { text: null, scale }
   const lines = TextFit.wrap(comment, size * floor, width, 'classic')
   if (lines.length <= commentLineLimit) return { text: null, scale }
   return { text: `${lines.slice(0, commentLineLimit).join('\n')}…`, scale }
 }
 
 /** The lines as they are drawn: words stay whole where there is room for that, and the lines are about equally long. */
-export function commentLines(text: string, scale: number): { lines: string[]; keepWords: boolean } {
-  const font = currentHandFontId()
+export function commentLines(
+  text: string,
+  scale: number,
+  font = currentHandFontId(),
+): { lines: string[]; keepWords: boolean } {
   const room = Math.max(1, Math.floor((height + 1e-6) / TextFit.lineHeight(size * scale, font)))
   const wrap = (within: number) => wrapKeepWords(text, size * scale, within, font)
   const whole = wrap(width)

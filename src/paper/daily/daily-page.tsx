@@ -19,7 +19,7 @@ import {
 import { pagesAroundDay } from '../../core/page-plan/sequence.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, PlannerData, Task } from '../../core/records/types.ts'
-import { dayTaskLayout, withNormalisedRows, type LongTaskMode } from '../../core/tasks/rows.ts'
+import { partnerTaskIds, dayTaskLayout, withNormalisedRows, type LongTaskMode } from '../../core/tasks/rows.ts'
 import type { RowLayout } from '../../core/lettering/text-fit.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { countedMinutes, dayMarkerTotals, statsHeadlineOf, todayTaskCount } from '../../core/timetable/day-options.ts'
@@ -149,7 +149,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
 const orderedDay = remembered(withNormalisedRows)
 
 function layoutOf(planner: PlannerState, day: DayKey, face: DailyFace, mode: LongTaskMode): RowLayout {
-  return dayTaskLayout(orderedDay(planner.day(day)).tasks, mode, dailyFaceKind(face))
+  return dayTaskLayout(orderedDay(planner.day(day)).tasks, mode, dailyFaceKind(face), partnerTaskIds(planner.data.ext))
 }
 
 function dayColour(planner: PlannerState, day: DayKey) {

@@ -6,10 +6,10 @@ import { DailyPageGeometry as P, headerBoxInner, paperHeaderGeometry } from '../
 import { highlightStroke } from '../../core/lettering/hand-shapes.ts'
 import { hexWithAlpha } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { currentHandFont } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import type { Language } from '../../core/texts/translate.ts'
-import { handStyle, PageDrawing, type DayColour } from '../frame/page-drawing.tsx'
+import { handStyleOf, PageDrawing, type DayColour } from '../frame/page-drawing.tsx'
+import { useHand } from '../text/use-hand-font.ts'
 import { DateJumpButton } from './date-jump.tsx'
 
 const box = headerBoxInner(P.dateBox)
@@ -27,19 +27,19 @@ export interface DailyDateHeaderProps {
 }
 
 export const DailyDateHeader = memo(function DailyDateHeader(props: DailyDateHeaderProps) {
+  const hand = useHand()
   const { day, dateStyle, language, colour, movable = false, kept = false } = props
   const { pre, wd, post } = dateStyleParts(day, dateStyle, language)
   const text = pre + wd + post
-  const natural = TextFit.width(text, size) + tracking * [...text].length
+  const natural = TextFit.width(text, size, hand.id) + tracking * [...text].length
   const scale = Math.min(1, box.width / natural)
-  const font = currentHandFont()
-  const px = size * font.scale * scale
+  const px = size * hand.scale * scale
   const width = natural * scale
   const left = box.x + (box.width - width) / 2
   const top = box.y + (box.height - px) / 2
   const band = {
     x: left - 10 * scale,
-    y: top + px + ((font.ascender - font.descender - 1) * px) / 2 - 28 * scale,
+    y: top + px + ((hand.ascender - hand.descender - 1) * px) / 2 - 28 * scale,
     width: width + 20 * scale,
     height: 24 * scale,
   }
@@ -57,7 +57,7 @@ export const DailyDateHeader = memo(function DailyDateHeader(props: DailyDateHea
           position: 'absolute',
           left,
           top,
-          ...handStyle(px),
+          ...handStyleOf(hand, px),
           letterSpacing: tracking * scale,
           pointerEvents: 'none',
         }}

@@ -4,9 +4,9 @@ import { memo } from 'react'
 import { ddayLabel } from '../../core/ddays/ddays.ts'
 import { DailyPageGeometry as P, headerBoxInner } from '../../core/daily/layout.ts'
 import type { DayKey, DDay } from '../../core/records/types.ts'
-import { currentHandFont } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
-import { handStyle, rectStyle, type DayColour } from '../frame/page-drawing.tsx'
+import { handStyleOf, rectStyle, type DayColour } from '../frame/page-drawing.tsx'
+import { useHand } from '../text/use-hand-font.ts'
 
 const box = headerBoxInner(P.ddayBox)
 const gap = 14
@@ -18,6 +18,7 @@ export interface DailyDDayStripProps {
 }
 
 export const DailyDDayStrip = memo(function DailyDDayStrip({ day, ddays, colour }: DailyDDayStripProps) {
+  const hand = useHand()
   const [titleSize, countSize] = ddays.length > 1 ? [38, 46] : [48, 64]
   return (
     <div
@@ -34,16 +35,23 @@ export const DailyDDayStrip = memo(function DailyDDayStrip({ day, ddays, colour 
       {ddays.map((dday) => {
         const title = dday.title || 'D-day'
         const count = ddayLabel(dday.date, day, dday.wd === true)
-        const natural = TextFit.width(title, titleSize) + gap + TextFit.width(count, countSize)
+        const natural = TextFit.width(title, titleSize, hand.id) + gap + TextFit.width(count, countSize, hand.id)
         const scale = Math.max(0.5, Math.min(1, (box.width - 20) / natural))
-        const hand = currentHandFont().scale * scale
+        const drawn = hand.scale * scale
         return (
           <div key={dday.id} style={{ display: 'flex', alignItems: 'baseline', gap: gap * scale, maxWidth: '100%' }}>
             {/* A title that is too long even at half its size ends early, so that the count stays on the paper. */}
-            <span style={{ ...handStyle(titleSize * hand), minWidth: 0, overflowX: 'clip', textOverflow: 'ellipsis' }}>
+            <span
+              style={{
+                ...handStyleOf(hand, titleSize * drawn),
+                minWidth: 0,
+                overflowX: 'clip',
+                textOverflow: 'ellipsis',
+              }}
+            >
               {title}
             </span>
-            <span style={{ ...handStyle(countSize * hand, colour.accent), flexShrink: 0 }}>{count}</span>
+            <span style={{ ...handStyleOf(hand, countSize * drawn, colour.accent), flexShrink: 0 }}>{count}</span>
           </div>
         )
       })}

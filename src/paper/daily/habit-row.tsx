@@ -2,6 +2,7 @@
 
 import { memo } from 'react'
 import { civilOfKey } from '../../core/calendar/day-key.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { habitDayToggle, type HabitEntry, habitHex, habitText, monthHabitsOf } from '../../core/month-plan/habits.ts'
 import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
@@ -11,8 +12,8 @@ import type { Category, DayKey } from '../../core/records/types.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
-import { handStyle, PageDrawing, rectStyle } from '../frame/page-drawing.tsx'
-import { measureText } from '../text/role-text.ts'
+import { handStyleOf, PageDrawing, rectStyle } from '../frame/page-drawing.tsx'
+import { useHand } from '../text/use-hand-font.ts'
 
 const x0 = 152
 const slotWidth = (P.leftEnd - x0) / 3
@@ -102,14 +103,15 @@ function HabitBox({ index, on, colour }: { index: number; on: boolean; colour: s
 }
 
 function HabitName({ index, name }: { index: number; name: string }) {
+  const hand = useHand()
   const { nameSize } = DAILY_HABIT_ROW
   const rect = DAILY_HABIT_ROW.name(index)
-  const scale = Math.max(0.5, Math.min(1, rect.width / Math.max(1, measureText(name, 'hand', nameSize))))
+  const scale = Math.max(0.5, Math.min(1, rect.width / Math.max(1, TextFit.width(name, nameSize, hand.id))))
   return (
     <div
       style={{
         ...rectStyle(rect),
-        ...handStyle(handFontSize(nameSize) * scale),
+        ...handStyleOf(hand, handFontSize(nameSize, hand) * scale),
         lineHeight: `${rect.height}px`,
         overflow: 'hidden',
         pointerEvents: 'none',

@@ -1,7 +1,7 @@
 // The fields in which tasks and short texts of the daily page are written.
 import { type CSSProperties, useEffect, useLayoutEffect, useRef } from 'react'
-import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import { FIELD_STYLE, fieldHeight, useFieldFocus } from './field-focus.ts'
 import { type TaskKeyOptions, useTaskKeys } from './key-machine.ts'
 
@@ -28,12 +28,13 @@ export interface TaskTextFieldProps extends FieldProps {
 }
 
 export function TaskTextField(props: TaskTextFieldProps) {
+  const hand = useHand()
   const { fieldKey, value, onChange, x, baseline, width, size, align = 'left', label, keys = {} } = props
   const { height, maxHeight, line, singleLine = false } = props
   const field = useRef<HTMLTextAreaElement>(null)
   const leave = useFieldFocus(field, fieldKey)
   const handlers = useTaskKeys(keys, value)
-  const px = handFontSize(size)
+  const px = handFontSize(size, hand)
 
   useLayoutEffect(() => {
     const area = field.current!
@@ -73,9 +74,9 @@ export function TaskTextField(props: TaskTextFieldProps) {
       style={{
         ...FIELD_STYLE,
         left: x,
-        top: baseline - ((line - px) / 2 + handBaselineNow() * px),
+        top: baseline - ((line - px) / 2 + handBaselineNow(hand) * px),
         width,
-        fontFamily: FONT_STACKS.hand,
+        fontFamily: hand.stack,
         fontSize: px,
         lineHeight: `${line}px`,
         textAlign: align,
@@ -100,10 +101,11 @@ export function DailyFieldInput({
   label,
   keys = {},
 }: FieldProps & { readonly max?: number }) {
+  const hand = useHand()
   const field = useRef<HTMLInputElement>(null)
   const leave = useFieldFocus(field, fieldKey)
   const handlers = useTaskKeys(keys, value)
-  const px = handFontSize(size)
+  const px = handFontSize(size, hand)
   return (
     <input
       ref={field}
@@ -119,10 +121,10 @@ export function DailyFieldInput({
       style={{
         ...FIELD_STYLE,
         left: x,
-        top: baseline - handBaselineNow() * px,
+        top: baseline - handBaselineNow(hand) * px,
         width,
         height: px,
-        fontFamily: FONT_STACKS.hand,
+        fontFamily: hand.stack,
         fontSize: px,
         lineHeight: `${px}px`,
         textAlign: align,

@@ -1,7 +1,8 @@
 // A short handwritten text that fills a box of the page and is written where it stands: goals, quotes, the motto.
 import { type CSSProperties, type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react'
-import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/lettering/hand-shapes.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import { caretIndexAt } from '../../core/lettering/caret.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
@@ -11,7 +12,7 @@ import { setCaretOnce } from '../../ui/state/caret.ts'
 import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
-import { measureText } from '../text/role-text.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import { BARE_FIELD, useFieldFocus } from './field-focus.ts'
 import type { TextField } from './key-machine.ts'
 
@@ -57,10 +58,10 @@ export function HandTextField(props: HandTextFieldProps) {
   )
 }
 
-function handText(size: number, lines: number, align: 'leading' | 'center'): CSSProperties {
-  const px = handFontSize(size)
+function handText(size: number, lines: number, align: 'leading' | 'center', hand: HandFont): CSSProperties {
+  const px = handFontSize(size, hand)
   return {
-    fontFamily: FONT_STACKS.hand,
+    fontFamily: hand.stack,
     fontSize: px,
     lineHeight: `${px}px`,
     fontWeight: 400,
@@ -70,12 +71,13 @@ function handText(size: number, lines: number, align: 'leading' | 'center'): CSS
 }
 
 function HandTextView(props: HandTextFieldProps & { still: boolean; style: CSSProperties }) {
+  const hand = useHand()
   const { value, placeholder, size, editKey, lines = 1, align = 'leading', readOnly, still, style } = props
   const { highlight, strike, onContextMenu } = props
   // Widths measured before the face was there are wrong.
   useFontsVersion()
-  const width = measureText(value, 'hand', size)
-  const height = handFontSize(size)
+  const width = TextFit.width(value, size, hand.id)
+  const height = handFontSize(size, hand)
 
   const press = (event: MouseEvent<HTMLElement>) => {
     event.stopPropagation()
@@ -85,7 +87,7 @@ function HandTextView(props: HandTextFieldProps & { still: boolean; style: CSSPr
     const start = align === 'center' ? (box.offsetWidth - width) / 2 : 0
     keepFocusPress(event, () => {
       if (lines === 1 && value)
-        setCaretOnce(editKey, caretIndexAt(value, size, 1e6, 0, (event.clientX - area.left) / scale - start))
+        setCaretOnce(editKey, caretIndexAt(value, size, 1e6, 0, (event.clientX - area.left) / scale - start, hand.id))
       beginEdit(editKey, 'press')
     })
   }
@@ -105,7 +107,7 @@ function HandTextView(props: HandTextFieldProps & { still: boolean; style: CSSPr
         <span
           style={{
             position: 'relative',
-            ...handText(size, lines, align),
+            ...handText(size, lines, align, hand),
             ...clamp,
             color: value ? PAPER_INK.text : PAPER_INK.faint,
           }}
@@ -152,6 +154,7 @@ export function HandTextStrike({ width, height }: { width: number; height: numbe
 }
 
 function HandTextEditor(props: HandTextFieldProps) {
+  const hand = useHand()
   const { value, onChange, editKey, size, lines = 1, align = 'leading', label, placeholder, onSubmit, onEnd } = props
   const field = useRef<TextField>(null)
   const ended = useRef(onEnd)
@@ -172,7 +175,7 @@ function HandTextEditor(props: HandTextFieldProps) {
     else endEdit()
   }
   const style: CSSProperties = {
-    ...handText(size, lines, align),
+    ...handText(size, lines, align, hand),
     width: '100%',
     ...BARE_FIELD,
     color: PAPER_INK.text,

@@ -1,7 +1,6 @@
 // The editor of a text on ruled rows. It takes no more than its rows hold.
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
 import { cutCharacters } from '../../core/base/text.ts'
-import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
@@ -21,6 +20,7 @@ import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
 import { type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
@@ -38,6 +38,7 @@ interface Selected {
 }
 
 export function RuledTextEditor(props: RuledTextFieldProps) {
+  const hand = useHand()
   const { value, fieldKey, max, al, oneLine, title, fitOneLine, hitRows, ink = PAPER_INK.text, label } = props
   const { onChange, onAlign, fits, onRefused, onEscape, onEnter } = props
   const field = useRef<HTMLTextAreaElement>(null)
@@ -45,9 +46,9 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   const [, redraw] = useReducer((count: number) => count + 1, 0)
   const [waitingAlign, setWaitingAlign] = useState<LineAlign | null>(null)
   const text = value + '\n'.repeat(blank)
-  const { slots, scale } = ruledFieldSlots(props, text)
+  const { slots, scale } = ruledFieldSlots(props, text, hand)
   const size = slots.fs * scale
-  const lines = padTextLineCount(text, size, slots.width)
+  const lines = padTextLineCount(text, size, slots.width, hand.id)
   const rows = hitRows === undefined ? slots.count : Math.max(1, Math.min(slots.count, Math.max(hitRows, lines) + 1))
   const align = waitingAlign ?? alignOf(al)
 
@@ -129,7 +130,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     }
     if (title) {
       const { two, width } = INSERT_TITLE_REGION
-      const action = titleEnterAction(text, TextFit.lineRanges(text, two.fs, width).length, command)
+      const action = titleEnterAction(text, TextFit.lineRanges(text, two.fs, width, hand.id).length, command)
       if (action === 'newline') return
       take()
       if (action === 'end') return endEdit()
@@ -143,7 +144,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     }
     const { selectionStart, selectionEnd } = event.currentTarget
     const broken = `${text.slice(0, selectionStart)}\n${text.slice(selectionEnd)}`
-    if (padTextLineCount(broken, size, slots.width) <= slots.count) return
+    if (padTextLineCount(broken, size, slots.width, hand.id) <= slots.count) return
     take()
     if (!fits?.(broken)) onRefused?.(broken, selectionStart + 1)
   }
@@ -156,14 +157,14 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     const area = event.currentTarget
     const rect = area.getBoundingClientRect()
     const y = slots.top + (event.clientY - rect.top) / (rect.width / area.offsetWidth || 1)
-    const more = padFillRows(text, { ...slots, fs: size }, y, max)
+    const more = padFillRows(text, { ...slots, fs: size }, y, max, hand.id)
     if (!more) return
     event.preventDefault()
     setBlank(blank + more)
     caret.current = text.length + more
   }
 
-  const px = handFontSize(size)
+  const px = handFontSize(size, hand)
   return (
     <textarea
       ref={field}
@@ -196,7 +197,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
         top: slots.top,
         width: slots.width,
         height: rows * slots.pitch,
-        fontFamily: FONT_STACKS.hand,
+        fontFamily: hand.stack,
         fontSize: px,
         lineHeight: `${slots.pitch}px`,
         textAlign: alignWord(align),

@@ -1,6 +1,6 @@
 // Text on the ruled rows of a page. A press turns it into an editor at the pressed row, written or not.
 import type { CSSProperties, MouseEvent } from 'react'
-import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { alignOf, alignsOf, alignWord, fitPadTextRows, type LineAlign } from '../../core/lettering/ruled-text.ts'
@@ -10,14 +10,13 @@ import { keepFocusPress } from '../../ui/input/press.ts'
 import { setCaretOnce } from '../../ui/state/caret.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePaperView } from '../frame/page-context.ts'
-import { useHandFontId } from '../text/use-hand-font.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import { addBlankRows, RuledTextEditor } from './ruled-editor.tsx'
 import { ONE_LINE_FLOOR, ruledFieldSlots, type RuledTextFieldProps } from './ruled-slots.ts'
 
 export function RuledTextField(props: RuledTextFieldProps) {
   const interactive = usePaperView().mode === 'live' && props.interactive
   const editing = useIsEditing(props.fieldKey) && interactive
-  useHandFontId()
   return editing ? <RuledTextEditor {...props} /> : <RuledTextView {...props} interactive={interactive} />
 }
 
@@ -27,24 +26,25 @@ interface RuledLine {
   readonly para: number
 }
 
-export function ruledFieldLines(text: string, size: number, width: number): RuledLine[] {
+export function ruledFieldLines(text: string, size: number, width: number, hand: HandFont): RuledLine[] {
   if (!text) return []
-  return TextFit.lineRanges(text, size, width).map(({ location, length }) => ({
+  return TextFit.lineRanges(text, size, width, hand.id).map(({ location, length }) => ({
     text: trimLineBreaks(text.slice(location, location + length)),
     para: text.slice(0, location).split('\n').length - 1,
   }))
 }
 
 function RuledTextView(props: RuledTextFieldProps) {
+  const hand = useHand()
   const { value, shown, al = '', interactive, title, fitOneLine, ellipsis, placeholder, faint, ink } = props
   const inviting = usePaperView().mode === 'live'
   const text = shown ?? value
-  const { slots, scale, clip } = ruledFieldSlots(props, text)
+  const { slots, scale, clip } = ruledFieldSlots(props, text, hand)
   const size = slots.fs * scale
   const all =
     fitOneLine && text
-      ? [{ text: TextFit.oneLineFit(text, slots.fs, slots.width, ONE_LINE_FLOOR).line, para: 0 }]
-      : ruledFieldLines(text, size, slots.width)
+      ? [{ text: TextFit.oneLineFit(text, slots.fs, slots.width, ONE_LINE_FLOOR, hand.id).line, para: 0 }]
+      : ruledFieldLines(text, size, slots.width, hand)
   const lines = all.slice(0, slots.count)
   const last = lines.at(-1)
   if (last && all.length > lines.length && (title || clip || ellipsis))
@@ -57,8 +57,8 @@ function RuledTextView(props: RuledTextFieldProps) {
     top: slots.top + index * slots.pitch,
     width: slots.width,
     height: slots.pitch,
-    fontFamily: FONT_STACKS.hand,
-    fontSize: handFontSize(size),
+    fontFamily: hand.stack,
+    fontSize: handFontSize(size, hand),
     lineHeight: `${slots.pitch}px`,
     textAlign: alignWord(align ?? 'l'),
     whiteSpace: 'pre',
@@ -83,6 +83,7 @@ function RuledTextView(props: RuledTextFieldProps) {
 }
 
 function PressArea(props: RuledTextFieldProps) {
+  const hand = useHand()
   const { value, slots, al, max, fieldKey, hitRows, oneLine, title, label, placeholder, onContextMenu } = props
   const rows = Math.min(slots.count, hitRows ?? slots.count)
   if (rows <= 0) return null
@@ -92,7 +93,7 @@ function PressArea(props: RuledTextFieldProps) {
     const x = slots.left + (event.clientX - area.left) / scale
     const y = slots.top + (event.clientY - area.top) / scale
     keepFocusPress(event, () => {
-      const { caret, fill } = fitPadTextRows(value, slots, x, y, alignOf(al), max)
+      const { caret, fill } = fitPadTextRows(value, slots, x, y, alignOf(al), max, hand.id)
       const grows = fill > 0 && !oneLine && !title
       if (grows) addBlankRows(fieldKey, fill)
       setCaretOnce(fieldKey, grows ? caret : Math.min(caret, value.length))

@@ -1,5 +1,6 @@
 // What a ruled field is given, and the rows and the size that a text gets in it.
 import type { MouseEvent } from 'react'
+import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { fitTitle, INSERT_TITLE_REGION, type WritingRegion } from '../../core/page/regions.ts'
 import type { LineAlign } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
@@ -52,17 +53,18 @@ export const ONE_LINE_FLOOR = 0.4
 export function ruledFieldSlots(
   { title, fitOneLine, slots }: Pick<RuledTextFieldProps, 'title' | 'fitOneLine' | 'slots'>,
   text: string,
+  hand: HandFont,
 ): { readonly slots: RuledSlots; readonly scale: number; readonly clip: boolean } {
-  if (title) return titleFieldSlots(text)
+  if (title) return titleFieldSlots(text, hand)
   if (!fitOneLine) return { slots, scale: 1, clip: false }
-  const { scale, truncated } = TextFit.oneLineFit(text, slots.fs, slots.width, ONE_LINE_FLOOR)
+  const { scale, truncated } = TextFit.oneLineFit(text, slots.fs, slots.width, ONE_LINE_FLOOR, hand.id)
   return { slots, scale, clip: truncated }
 }
 
-export function titleFieldSlots(text: string) {
+export function titleFieldSlots(text: string, hand: HandFont) {
   const { left, width, one, two } = INSERT_TITLE_REGION
-  const linesAt = (size: number) => TextFit.lineRanges(text, size, width).length
-  const { mode, fs, ellipsis } = fitTitle(text, measuredWidth(text, one.fs), linesAt)
+  const linesAt = (size: number) => TextFit.lineRanges(text, size, width, hand.id).length
+  const { mode, fs, ellipsis } = fitTitle(text, measuredWidth(text, one.fs, hand.id), linesAt)
   const { top, pitch, count } = mode === 'one' ? one : two
   return { slots: { top, pitch, count, left, width, fs }, scale: 1, clip: ellipsis ?? false }
 }

@@ -2,6 +2,7 @@
 
 import { useContext, useMemo, useSyncExternalStore, type CSSProperties, type ReactNode } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
+import { type HandFontId, handFontOf } from '../../core/lettering/hand-fonts.ts'
 import { fitPageRect, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { PageFrameContext, PaperViewContext, usePaperView, type PageRoom } from './page-context.ts'
@@ -18,9 +19,11 @@ export interface PageFrameProps {
   readonly style?: CSSProperties
   /** The key of the position that the page shows. */
   readonly pos?: string
+  /** For what takes its handwriting from a style sheet, and for the fonts of the page's picture. */
+  readonly hand?: HandFontId
 }
 
-export function PageFrame({ kind, children, paper = true, scale, style, pos }: PageFrameProps) {
+export function PageFrame({ kind, children, paper = true, scale, style, pos, hand }: PageFrameProps) {
   const view = usePaperView()
   const { room, ...place } = usePagePlace(kind, scale)
   const u = place.scale
@@ -35,6 +38,7 @@ export function PageFrame({ kind, children, paper = true, scale, style, pos }: P
         <div
           data-page-kind={kind}
           data-page-pos={pos}
+          data-hand={hand}
           style={{
             position: 'absolute',
             left: place.x,
@@ -43,6 +47,7 @@ export function PageFrame({ kind, children, paper = true, scale, style, pos }: P
             height: page.height,
             transform: `scale(${place.width / page.width}, ${place.height / page.height})`,
             transformOrigin: '0 0',
+            ...(hand && { '--font-hand': handFontOf(hand).stack }),
           }}
         >
           {paper && <PaperSheet kind={kind} printing={view.mode === 'print'} />}

@@ -14,15 +14,17 @@ import { usePaperView } from '../frame/page-context.ts'
 import { PageDrawing, rectStyle } from '../frame/page-drawing.tsx'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { AlignedSvgText } from '../text/paper-text.tsx'
+import { useHand } from '../text/use-hand-font.ts'
 
 export function MottoPage({ kind, interactive = true }: { kind: PageKind; interactive?: boolean }) {
+  const hand = useHand()
   useFontsVersion()
   const planner = usePlanner()
   const still = usePaperView().mode !== 'live' || !interactive
   const motto = usePlannerStore(({ data }) => mottoOf(data.prefs))
   const M = mottoFaceLayout(kind)
   const { width, height } = M.textRect
-  const fit = TextFit.fitScale(motto, M.font, width - 16, height - 6, 99, 0.4)
+  const fit = TextFit.fitScale(motto, M.font, width - 16, height - 6, 99, 0.4, hand.id)
   const bar = (line: { lower: number; upper: number }, y: number) => (
     <rect x={line.lower} y={y - 1} width={line.upper - line.lower} height={2} fill={PAPER_INK.rule} />
   )

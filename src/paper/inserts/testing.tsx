@@ -31,6 +31,7 @@ export function withPlannerPage(): void {
 
 export function openPlanner(ext: ExtBag = {}, id?: string): void {
   const { entry, data } = samplePlanner('ko')
+  for (const notice of plannerStore.getState().notices) plannerStore.dismissNotice(notice.id)
   plannerStore.useMemoryBook({ ...entry, id: id ?? entry.id }, { ...data, ext })
 }
 

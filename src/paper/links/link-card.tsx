@@ -1,16 +1,16 @@
 // The faces of a card in the links box: a page with its picture, a page without one, a note, and an empty place.
 
 import { type CSSProperties, useMemo } from 'react'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import type { DayLink } from '../../core/links/day-links.ts'
 import { hostOf, normaliseDayLink, siteBadge } from '../../core/links/links.ts'
 import { linkText } from '../../core/links/texts.ts'
-import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { Size } from '../../core/base/rect.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { measureText } from '../text/role-text.ts'
-import { useHandFontId } from '../text/use-hand-font.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import { type CardMeasure, fitCardText } from './card-text.ts'
 import { useLinkImage, useLinkState, useSiteIcon } from './link-previews.ts'
 
@@ -18,32 +18,33 @@ const TITLE_WEIGHT = 680
 
 /** Letters grow evenly: one measured size serves all. */
 const uiMeasure: CardMeasure = (text, size) => (measureText(text, 'ui', 100, TITLE_WEIGHT) * size) / 100
-const handMeasure: CardMeasure = (text, size) => (measureText(text, 'hand', 100) * size) / handFontSize(100)
 
 const NOTE_SIZE = 36
 
 /** How a handwritten text stands on a card of that size. */
 export function useCardTextFit(text: string, { width, height }: Size) {
-  const font = useHandFontId()
+  const hand = useHand()
   const fonts = useFontsVersion()
   return useMemo(() => {
-    // Both change what the text measures.
-    void [font, fonts]
-    const size = Math.round(handFontSize(NOTE_SIZE))
-    const room = { size, width: (width - 36) * 0.95, height: height - 48, pitch: 1.22, measure: handMeasure }
+    // A font that has come since measures otherwise.
+    void fonts
+    const measure: CardMeasure = (part, px) => (TextFit.width(part, 100, hand.id) * px) / handFontSize(100, hand)
+    const size = Math.round(handFontSize(NOTE_SIZE, hand))
+    const room = { size, width: (width - 36) * 0.95, height: height - 48, pitch: 1.22, measure }
     const fitted = fitCardText(text || ' ', room)
     return { ...fitted, percent: Math.round((fitted.px / size) * 100) }
-  }, [text, width, height, font, fonts])
+  }, [text, width, height, hand, fonts])
 }
 
 export function NoteFace({ text, size }: { text: string; size: Size }) {
+  const hand = useHand()
   const { px, lines, lineHeight, percent } = useCardTextFit(text, size)
   return (
     <div className="ln-face ln-note" data-link-text-fit={percent}>
       <span className="ln-tape" />
       <div
         style={{
-          fontFamily: FONT_STACKS.hand,
+          fontFamily: hand.stack,
           fontSize: px,
           lineHeight: `${lineHeight}px`,
           color: PAPER_INK.text,

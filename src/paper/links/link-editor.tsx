@@ -3,13 +3,13 @@
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { normaliseDayLink } from '../../core/links/links.ts'
 import { linkText } from '../../core/links/texts.ts'
-import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import type { Size } from '../../core/base/rect.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
 import type { TextField } from '../fields/key-machine.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import { useCardTextFit } from './link-card.tsx'
 
 interface LinkEditorProps {
@@ -22,6 +22,7 @@ interface LinkEditorProps {
 }
 
 export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkEditorProps) {
+  const hand = useHand()
   const [text, setText] = useState(start)
   const { px, lines, lineHeight } = useCardTextFit(text, size)
   const field = useRef<TextField>(null)
@@ -67,7 +68,7 @@ export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkE
         style={{
           width: (size.width - 36) * 0.95,
           height: lines.length * lineHeight,
-          fontFamily: FONT_STACKS.hand,
+          fontFamily: hand.stack,
           fontSize: px,
           lineHeight: `${lineHeight}px`,
           color: PAPER_INK.text,

@@ -6,8 +6,9 @@ import type { Rect } from '../../core/base/rect.ts'
 import { taskText } from '../../core/tasks/menu-texts.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
-import { handStyle, rectStyle } from '../frame/page-drawing.tsx'
+import { handStyleOf, rectStyle } from '../frame/page-drawing.tsx'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import './tasks.css'
 
 export function categoryHitRect(row: number, span: number, pitch: number): Rect {
@@ -26,6 +27,7 @@ interface CategoryCellProps {
 }
 
 export function CategoryCell(props: CategoryCellProps) {
+  const hand = useHand()
   const { row, span, pitch, scale, named, title, onChoose, onPointerDown } = props
   const hit = categoryHitRect(row, span, pitch)
   return (
@@ -41,7 +43,7 @@ export function CategoryCell(props: CategoryCellProps) {
     >
       <div style={{ left: 3, top: 3 * scale, width: P.categoryX - P.left - 7, height: hit.height - 6 * scale }}>
         {!named && (
-          <span className="tk-hint" style={handStyle(handFontSize(30 * scale), PAPER_INK.faint)}>
+          <span className="tk-hint" style={handStyleOf(hand, handFontSize(30 * scale, hand), PAPER_INK.faint)}>
             {taskText('penHint')}
           </span>
         )}
@@ -61,10 +63,11 @@ export const CategoryTag = memo(function CategoryTag({
   height: number
   scale: number
 }) {
+  const hand = useHand()
   useFontsVersion()
   const width = P.categoryX - P.left - 12
   const size = 37 * scale
-  const px = handFontSize(size * TextFit.oneLineScale(name, size, width, 0.6))
+  const px = handFontSize(size * TextFit.oneLineScale(name, size, width, 0.6, hand.id), hand)
   return (
     <div
       style={{
@@ -72,7 +75,7 @@ export const CategoryTag = memo(function CategoryTag({
         left: P.left + 6,
         top,
         width,
-        ...handStyle(px),
+        ...handStyleOf(hand, px),
         lineHeight: `${height}px`,
         textAlign: 'center',
         pointerEvents: 'none',

@@ -8,12 +8,12 @@ import { isStruck } from '../../core/tasks/carry.ts'
 import { markLabels, MARK, nextMark, progressBadge, progressOf } from '../../core/tasks/marks.ts'
 import { progressText, taskText } from '../../core/tasks/menu-texts.ts'
 import { markHelpText, taskMenuText } from '../../core/tasks/texts.ts'
-import { currentHandFont } from '../../core/lettering/current-font.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { touchMayDraw } from '../../ui/input/pen-mode.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { longPressOf } from '../gestures/long-press.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import './tasks.css'
 
 interface MarkSignProps {
@@ -54,16 +54,16 @@ export function MarkSign({ task, box, accent, lineWidth }: MarkSignProps) {
 }
 
 function ProgressNumber({ percent, box, accent }: { percent: number; box: Rect; accent: string }) {
-  const font = currentHandFont()
-  const [whole, part] = font.id === 'clean' ? [0.49, 0.62] : [0.55, 0.7]
-  const px = box.width * (percent >= 100 ? whole : part) * font.scale
+  const hand = useHand()
+  const [whole, part] = hand.id === 'clean' ? [0.49, 0.62] : [0.55, 0.7]
+  const px = box.width * (percent >= 100 ? whole : part) * hand.scale
   return (
     <text
       data-progress-number={percent}
       x={box.x + box.width / 2}
-      y={box.y + box.height / 2 + ((font.ascender + font.descender) / 2) * px}
+      y={box.y + box.height / 2 + ((hand.ascender + hand.descender) / 2) * px}
       textAnchor="middle"
-      fontFamily={font.stack}
+      fontFamily={hand.stack}
       fontSize={px}
       fill={percent === 0 ? PAPER_INK.faint : accent}
     >

@@ -4,7 +4,7 @@ import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, Task } from '../../core/records/types.ts'
 import { packRows, rowMoveInfo, type RowMoveInfo } from '../../core/tasks/row-plan.ts'
-import { dayTaskLayout, withNormalisedRows, type TaskFace } from '../../core/tasks/rows.ts'
+import { partnerTaskIds, dayTaskLayout, withNormalisedRows, type TaskFace } from '../../core/tasks/rows.ts'
 import { rowOwner, TextFit, type RowItem, type RowLayout } from '../../core/lettering/text-fit.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
@@ -23,7 +23,7 @@ export function taskRowsOf(planner: PlannerStore, day: DayKey): TaskRows {
   const { data } = planner.getState()
   const { tasks } = withNormalisedRows(planner.getState().day(day))
   const face = dailyFaceKind(dayFaceOf(data, day))
-  return { tasks, layout: dayTaskLayout(tasks, taskFitMode(), face), face }
+  return { tasks, layout: dayTaskLayout(tasks, taskFitMode(), face, partnerTaskIds(data.ext)), face }
 }
 
 /** Where a task can go by one step on its page. */

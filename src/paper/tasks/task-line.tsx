@@ -3,18 +3,20 @@
 import { type CSSProperties, type MouseEvent, type PointerEvent } from 'react'
 import { entryTop } from '../../core/daily/layout.ts'
 import { handBaselineFactor, handInkFactor } from '../../core/lettering/fonts.ts'
+import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/lettering/hand-shapes.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { caretIndexAt, caretIndexInLines } from '../../core/lettering/caret.ts'
-import { currentHandFont, handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
+import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { setCaretOnce } from '../../ui/state/caret.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { TaskTextField } from '../fields/daily-field.tsx'
 import type { TaskKeyOptions } from '../fields/key-machine.ts'
-import { handStyle, PageDrawing } from '../frame/page-drawing.tsx'
+import { handStyleOf, PageDrawing } from '../frame/page-drawing.tsx'
+import { useHand } from '../text/use-hand-font.ts'
 
 export interface TaskLineProps {
   readonly value: string
@@ -51,6 +53,7 @@ export function TaskLine(props: TaskLineProps) {
 }
 
 function TaskLineField(props: TaskLineProps) {
+  const hand = useHand()
   const { value, onChange, lines, fieldKey, x, y, wrapWidth, fontSize, editFontSize, pitch, freeRows = 0, keys } = props
   const oneLine = props.oneLine ?? false
   const size = oneLine ? (editFontSize ?? fontSize) : fontSize
@@ -61,7 +64,7 @@ function TaskLineField(props: TaskLineProps) {
       value={value}
       onChange={onChange}
       x={x}
-      baseline={y + entryTop(pitch, size) + handBaselineNow() * handFontSize(size)}
+      baseline={y + entryTop(pitch, size, hand) + handBaselineNow(hand) * handFontSize(size, hand)}
       width={wrapWidth}
       size={size}
       height={rows * pitch}
@@ -74,22 +77,22 @@ function TaskLineField(props: TaskLineProps) {
 }
 
 /** Lines are broken for the classic handwriting; a wider one is drawn a little smaller. */
-function lineShrink(line: string, size: number, wrapWidth: number): number {
-  return currentHandFont().id === 'classic' || !line ? 1 : TextFit.oneLineScale(line, size, wrapWidth, 0.6)
+function lineShrink(line: string, size: number, wrapWidth: number, hand: HandFont): number {
+  return hand.id === 'classic' || !line ? 1 : TextFit.oneLineScale(line, size, wrapWidth, 0.6, hand.id)
 }
 
 function WrittenTaskLine(props: TaskLineProps) {
+  const hand = useHand()
   const { lines, x, y, wrapWidth, fontSize, pitch, highlight, strike, interactive } = props
-  const font = currentHandFont()
-  const px = handFontSize(fontSize)
-  const top = entryTop(pitch, fontSize)
+  const px = handFontSize(fontSize, hand)
+  const top = entryTop(pitch, fontSize, hand)
   // The ink stands this far above the line box; shrunk letters keep their baseline's place.
-  const rise = (font.ascender - handBaselineFactor(font)) * px
+  const rise = (hand.ascender - handBaselineFactor(hand)) * px
   const written = lines.flatMap((line, index) => {
     if (!line) return []
-    const shrink = lineShrink(line, fontSize, wrapWidth)
+    const shrink = lineShrink(line, fontSize, wrapWidth, hand)
     const rowTop = y + index * pitch + top - rise
-    const width = TextFit.width(line, fontSize) * shrink
+    const width = TextFit.width(line, fontSize, hand.id) * shrink
     return [
       {
         line,
@@ -97,7 +100,7 @@ function WrittenTaskLine(props: TaskLineProps) {
         top: rowTop + rise * shrink,
         inkTop: rowTop,
         width,
-        ink: handInkFactor(font) * px * shrink,
+        ink: handInkFactor(hand) * px * shrink,
       },
     ]
   })
@@ -117,7 +120,7 @@ function WrittenTaskLine(props: TaskLineProps) {
       {written.map((line, index) => (
         <div
           key={index}
-          style={{ position: 'absolute', left: x, top: line.top, ...handStyle(line.px), pointerEvents: 'none' }}
+          style={{ position: 'absolute', left: x, top: line.top, ...handStyleOf(hand, line.px), pointerEvents: 'none' }}
         >
           {line.line}
         </div>
@@ -150,6 +153,7 @@ function highlightBand(x: number, inkTop: number, width: number, ink: number): R
 }
 
 function PressArea(props: TaskLineProps) {
+  const hand = useHand()
   const { lines, x, y, width, pitch, fullText, fieldKey, onPointerDown, onContextMenu } = props
   const style: CSSProperties = {
     position: 'absolute',
@@ -170,7 +174,7 @@ function PressArea(props: TaskLineProps) {
       onMouseDown={(event) => {
         const area = event.currentTarget.getBoundingClientRect()
         const unit = area.width / width || 1
-        const caret = caretAt(props, (event.clientX - area.left) / unit, (event.clientY - area.top) / unit)
+        const caret = caretAt(props, (event.clientX - area.left) / unit, (event.clientY - area.top) / unit, hand)
         keepFocusPress(event, () => {
           setCaretOnce(fieldKey, caret)
           beginEdit(fieldKey, 'press')
@@ -182,12 +186,17 @@ function PressArea(props: TaskLineProps) {
 }
 
 /** The place in the text that a press means, in page units from the top left of the first row. */
-function caretAt({ value, oneLine, fontSize, wrapWidth, pitch }: TaskLineProps, x: number, y: number): number {
-  if (oneLine) return caretIndexAt(value, fontSize, 1e9, 0, x)
+function caretAt(
+  { value, oneLine, fontSize, wrapWidth, pitch }: TaskLineProps,
+  x: number,
+  y: number,
+  hand: HandFont,
+): number {
+  if (oneLine) return caretIndexAt(value, fontSize, 1e9, 0, x, hand.id)
   const ranges = TextFit.lineRanges(value, fontSize, wrapWidth, 'classic')
   const row = Math.floor(y / pitch)
   const range = ranges[row]
   const line = range ? value.slice(range.location, range.location + range.length) : ''
-  const shrink = lineShrink(line, fontSize, wrapWidth)
-  return caretIndexInLines(value, ranges, row, x, (part) => TextFit.width(part, fontSize) * shrink)
+  const shrink = lineShrink(line, fontSize, wrapWidth, hand)
+  return caretIndexInLines(value, ranges, row, x, (part) => TextFit.width(part, fontSize, hand.id) * shrink)
 }

@@ -5,7 +5,7 @@ import { dailyFaceKind, DailyPageGeometry as P, type DailyFace } from '../../cor
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { listRepeatingTasks, repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
-import { dayTaskLayout, withNormalisedRows } from '../../core/tasks/rows.ts'
+import { partnerTaskIds, dayTaskLayout, withNormalisedRows } from '../../core/tasks/rows.ts'
 import { freeRows, type RowLayout } from '../../core/lettering/text-fit.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
@@ -39,7 +39,8 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
   const repeating = usePlannerStore((planner) => repeatingTasksOn(planner, day))
   const mode = useTaskFitMode()
   const { tasks } = useMemo(() => withNormalisedRows(stored), [stored])
-  const layout = dayTaskLayout(tasks, mode, dailyFaceKind(face))
+  const partner = usePlannerStore((planner) => partnerTaskIds(planner.data.ext))
+  const layout = dayTaskLayout(tasks, mode, dailyFaceKind(face), partner)
   const [menu, openMenu] = useState<TaskMenuAsk | RowMenuAsk | null>(null)
   const closeMenu = useCallback(() => openMenu(null), [])
   useEffect(() => (interactive ? acquirePageLongPress() : undefined), [interactive])

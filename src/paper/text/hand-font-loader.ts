@@ -53,11 +53,18 @@ export function storeHandFont(id: HandFontId | null): void {
 }
 
 export function wantedHandFont(): HandFontId {
-  return wish.book ?? (wish.following ? storedHandFont() : null) ?? wish.chosen
+  return wish.book ?? deviceHandFont()
+}
+
+/** For planners without a handwriting of their own. */
+export function deviceHandFont(): HandFontId {
+  return (wish.following ? storedHandFont() : null) ?? wish.chosen
 }
 
 const loaded = new Set<HandFontId>([DEFAULT_HAND_FONT])
 const loading = new Map<HandFontId, Promise<boolean>>()
+
+export const isHandFontLoaded = (id: HandFontId): boolean => loaded.has(id)
 
 /** Whether the face is ready to draw with. Calls for the same face share one load. */
 export function loadHandFontOnce(id: HandFontId, limitMs = loadLimitMs): Promise<boolean> {

@@ -5,19 +5,18 @@ import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { fitTextPieces } from '../../core/lettering/print-text.ts'
 import { stampTextWidth } from '../../core/lettering/stamp-text.ts'
-import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import {
   baselineFor,
   codePointCount,
-  FONT_METRICS,
   roleFamily,
+  roleMetrics,
   roleSize,
   svgAnchors,
   type SvgAnchor,
   type TextRole,
   type TextRun,
 } from './role-text.ts'
-import { useHandFontId } from './use-hand-font.ts'
+import { useHand } from './use-hand-font.ts'
 
 type TextAttributes = SVGAttributes<SVGTextElement>
 
@@ -55,7 +54,8 @@ export function FittedSvgText({ text, size, weight = 400, tracking = 0 }: Fitted
 
 /** The classic handwriting lacks "○": the one of the next font is drawn smaller and a little raised. */
 export function ClassicCircleText({ text, px }: { text: string; px: number }): ReactNode {
-  if (!text.includes('○') || currentHandFontId() !== 'classic') return text
+  const hand = useHand()
+  if (!text.includes('○') || hand.id !== 'classic') return text
   const lift = px * 0.1
   return text.split('○').map((piece, index, pieces) => (
     <Fragment key={index}>
@@ -108,12 +108,14 @@ export function PaperText({
   style,
   scale = 1,
 }: PaperTextProps) {
-  useHandFontId()
+  const hand = useHand()
   const parts: readonly TextRun[] = runs ?? [{ text: children, size }]
   const tallest = (side: 'ascent' | 'descent') =>
     Math.max(
       0,
-      ...parts.map((run) => FONT_METRICS[run.role ?? role][side] * roleSize(run.role ?? role, run.size * scale)),
+      ...parts.map(
+        (run) => roleMetrics(run.role ?? role, hand)[side] * roleSize(run.role ?? role, run.size * scale, hand),
+      ),
     )
   const [across, down] = svgAnchors[anchor]
   const spacing = tracking * scale
@@ -124,8 +126,8 @@ export function PaperText({
     return {
       fill: colour,
       opacity: run.opacity,
-      fontFamily: roleFamily(own),
-      fontSize: roleSize(own, run.size * scale),
+      fontFamily: roleFamily(own, hand),
+      fontSize: roleSize(own, run.size * scale, hand),
       fontWeight: own === 'hand' ? 400 : (run.weight ?? weight),
       ...(own === 'stamp' ? stampTextLength(run.text, run.size * scale, spacing) : {}),
       ...(own === 'hand' ? handInk(colour) : {}),
@@ -151,7 +153,7 @@ export function PaperText({
       ) : role === 'print' ? (
         <FittedSvgText text={children} size={size * scale} weight={weight} tracking={spacing} />
       ) : role === 'hand' ? (
-        <ClassicCircleText text={children} px={roleSize('hand', size * scale)} />
+        <ClassicCircleText text={children} px={roleSize('hand', size * scale, hand)} />
       ) : (
         children
       )}

@@ -1,8 +1,8 @@
 // Text on paper has one of four roles: handwriting, printed labels, stamps and the interface font. Here are the font, the width and
 // the place of a text in its role.
 
-import { currentHandFont, currentHandFontId } from '../../core/lettering/current-font.ts'
-import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { currentHandFont } from '../../core/lettering/current-font.ts'
+import { type HandFont, FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { fitTextWidth } from '../../core/lettering/print-text.ts'
 import { stampTextWidth } from '../../core/lettering/stamp-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
@@ -26,17 +26,22 @@ export const FONT_METRICS: Readonly<Record<TextRole, FontMetrics>> = {
   ui: { ascent: 0.95, descent: 0.25, gap: 0 },
   /** Of the handwriting in use. */
   get hand() {
-    if (currentHandFontId() === 'classic') return { ascent: 0.7998, descent: 0.2002, gap: 0 }
-    const { ascender, descender } = currentHandFont()
-    return { ascent: ascender, descent: -descender, gap: 0 }
+    return roleMetrics('hand', currentHandFont())
   },
 }
 
-export const roleFamily = (role: TextRole): string => FONT_STACKS[role]
+export function roleMetrics(role: TextRole, hand: HandFont): FontMetrics {
+  if (role !== 'hand') return FONT_METRICS[role]
+  if (hand.id === 'classic') return { ascent: 0.7998, descent: 0.2002, gap: 0 }
+  return { ascent: hand.ascender, descent: -hand.descender, gap: 0 }
+}
+
+export const roleFamily = (role: TextRole, hand = currentHandFont()): string =>
+  role === 'hand' ? hand.stack : FONT_STACKS[role]
 
 /** The size a text is drawn at: handwriting has a scale of its own. */
-export const roleSize = (role: TextRole, size: number): number =>
-  role === 'hand' ? size * FONT_STACKS.handScale : size
+export const roleSize = (role: TextRole, size: number, hand = currentHandFont()): number =>
+  role === 'hand' ? size * hand.scale : size
 
 export function roleFont(role: TextRole, size: number, weight = 400): string {
   return `${role === 'hand' ? 400 : weight} ${roleSize(role, size)}px ${roleFamily(role)}`
@@ -59,10 +64,17 @@ function measuredOnCanvas(font: string, text: string, size: number): number {
 }
 
 /** Width in design units. Letters that the tables know never reach the canvas. */
-export function measureText(text: string, role: TextRole, size: number, weight = 400, tracking = 0): number {
+export function measureText(
+  text: string,
+  role: TextRole,
+  size: number,
+  weight = 400,
+  tracking = 0,
+  hand = currentHandFont(),
+): number {
   if (text === '') return 0
   const spacing = tracking * codePointCount(text)
-  if (role === 'hand') return TextFit.width(text, size) + spacing
+  if (role === 'hand') return TextFit.width(text, size, hand.id) + spacing
   const em = role === 'stamp' ? stampTextWidth(text) : role === 'print' ? fitTextWidth(text, weight) : null
   if (em !== null) return em * size + spacing
   return measuredOnCanvas(roleFont(role, size, weight), text, roleSize(role, size)) + spacing
@@ -78,9 +90,15 @@ export interface TextRun {
 }
 
 /** Width of runs that stand on one line. */
-export function measureRuns(runs: readonly TextRun[], role: TextRole = 'print', tracking = 0, scale = 1): number {
+export function measureRuns(
+  runs: readonly TextRun[],
+  role: TextRole = 'print',
+  tracking = 0,
+  scale = 1,
+  hand = currentHandFont(),
+): number {
   return runs.reduce(
-    (sum, run) => sum + measureText(run.text, run.role ?? role, run.size * scale, run.weight, tracking * scale),
+    (sum, run) => sum + measureText(run.text, run.role ?? role, run.size * scale, run.weight, tracking * scale, hand),
     0,
   )
 }

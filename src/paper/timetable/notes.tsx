@@ -1,6 +1,7 @@
 // Notes written into the cells of a timetable: as text, as the field that writes them, and picked to be moved.
 
 import { memo, type CSSProperties } from 'react'
+import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
@@ -12,8 +13,9 @@ import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../ui/state/edit-keys.ts'
 import { DailyFieldInput } from '../fields/daily-field.tsx'
-import { handStyle } from '../frame/page-drawing.tsx'
+import { handStyleOf } from '../frame/page-drawing.tsx'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import type { CellLook } from './look.ts'
 
 interface NoteProps {
@@ -33,9 +35,9 @@ function placeOf({ note, look }: Pick<NoteProps, 'note' | 'look'>) {
 }
 
 /** One line of handwriting, centred in its row. */
-function lineStyle(left: number, top: number, rowH: number, size: number): CSSProperties {
-  const px = handFontSize(size)
-  return { position: 'absolute', left, top: top + (rowH - px) / 2, ...handStyle(px) }
+function lineStyle(left: number, top: number, rowH: number, size: number, hand: HandFont): CSSProperties {
+  const px = handFontSize(size, hand)
+  return { position: 'absolute', left, top: top + (rowH - px) / 2, ...handStyleOf(hand, px) }
 }
 
 interface TimetableNoteProps extends NoteProps {
@@ -47,6 +49,7 @@ interface TimetableNoteProps extends NoteProps {
 }
 
 export const TimetableNote = memo(function TimetableNote(props: TimetableNoteProps) {
+  const hand = useHand()
   const { note, look, size, wrap, others, hint } = props
   useFontsVersion()
   const { cellW, rowH, style, clock } = look
@@ -59,19 +62,19 @@ export const TimetableNote = memo(function TimetableNote(props: TimetableNotePro
     roomOf(SLOTS_PER_HOUR),
     rows,
     {
-      width: (text) => TextFit.width(text, size),
-      wrap: (text, width) => TextFit.wrap(text, size, width),
+      width: (text) => TextFit.width(text, size, hand.id),
+      wrap: (text, width) => TextFit.wrap(text, size, width, hand.id),
     },
   )
   return (
     <>
-      <div data-note={note.id} title={hint} style={lineStyle(x, y, rowH, size)}>
+      <div data-note={note.id} title={hint} style={lineStyle(x, y, rowH, size, hand)}>
         {first}
       </div>
       {more.map((line, index) => (
         <div
           key={index}
-          style={{ ...lineStyle(style.noteX, y + (index + 1) * rowH, rowH, size), pointerEvents: 'none' }}
+          style={{ ...lineStyle(style.noteX, y + (index + 1) * rowH, rowH, size, hand), pointerEvents: 'none' }}
         >
           {line}
         </div>
@@ -82,10 +85,11 @@ export const TimetableNote = memo(function TimetableNote(props: TimetableNotePro
 
 /** The field of a note that is being written, exactly over its text. */
 export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey }) {
+  const hand = useHand()
   const planner = usePlanner()
   const { note, look, size } = props
   const { column, x, y } = placeOf(props)
-  const px = handFontSize(size)
+  const px = handFontSize(size, hand)
   return (
     <DailyFieldInput
       fieldKey={noteEditKey(day, note.id)}
@@ -93,7 +97,7 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey }
       value={note.text}
       onChange={(text) => planner.updateNoteText(day, note.id, text)}
       x={x}
-      baseline={y + (look.rowH - px) / 2 + handBaselineNow() * px}
+      baseline={y + (look.rowH - px) / 2 + handBaselineNow(hand) * px}
       width={(SLOTS_PER_HOUR - column) * look.cellW - look.style.noteTrim}
       size={size}
     />
@@ -109,12 +113,13 @@ interface PickedNoteProps extends NoteProps {
 }
 
 export function PickedTimetableNote({ note, look, size, box, blocked, dragged, hint }: PickedNoteProps) {
+  const hand = useHand()
   const { cellW, rowH, style, accent, clock } = look
   const [first, last] = displayBox(clock, box)
   const colour = blocked ? PAPER_INK.red : accent
   const { pad, noteX } = style
   const border = Math.max(1.5 * pad, 0.07 * rowH)
-  const px = handFontSize(size)
+  const px = handFontSize(size, hand)
   return (
     <div
       data-note={note.id}
@@ -135,7 +140,7 @@ export function PickedTimetableNote({ note, look, size, box, blocked, dragged, h
         display: 'flex',
         alignItems: 'center',
         cursor: dragged ? 'grabbing' : 'grab',
-        ...handStyle(px),
+        ...handStyleOf(hand, px),
         color: PAPER_INK.text,
       }}
     >

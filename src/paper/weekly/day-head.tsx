@@ -19,9 +19,10 @@ import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
-import { handStyle, PageDrawing } from '../frame/page-drawing.tsx'
+import { handStyleOf, PageDrawing } from '../frame/page-drawing.tsx'
 import { measureText } from '../text/role-text.ts'
 import { useToday } from '../frame/today.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import type { DayVeil } from './day-column.tsx'
 import type { OpenWeekMenu } from './week-menu.ts'
 
@@ -41,13 +42,14 @@ const dateSize = 40
 const arrowSize = 13
 
 export const DayHead = memo(function DayHead(props: DayHeadProps) {
+  const hand = useHand()
   const { day, g, accent, state, interactive, veil, openMenu } = props
   const planner = usePlanner()
   const today = useToday() === day
   const [, month = 0, date = 0] = civilOfKey(day) ?? []
   const text = `${month}/${date}`
-  const px = handFontSize(dateSize)
-  const width = TextFit.width(text, dateSize)
+  const px = handFontSize(dateSize, hand)
+  const width = TextFit.width(text, dateSize, hand.id)
   const covered = isUnderVeil(state)
   const opens = interactive && !covered
 
@@ -83,7 +85,7 @@ export const DayHead = memo(function DayHead(props: DayHeadProps) {
       style={{ width: g.width, height: G.dayHeadH }}
     >
       {stroke}
-      <div style={{ position: 'absolute', left, top: middle - px / 2, ...handStyle(px) }}>{text}</div>
+      <div style={{ position: 'absolute', left, top: middle - px / 2, ...handStyleOf(hand, px) }}>{text}</div>
       {opens && (
         <span className="wk-arrow" style={{ left: left + width + 9, top: middle - arrowSize / 2 }}>
           <KitIcon name="arrowRight" size={arrowSize} />

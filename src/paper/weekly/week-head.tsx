@@ -13,9 +13,10 @@ import { weekGoalEditKey } from '../../ui/state/edit-keys.ts'
 import { useIsEditing } from '../../ui/state/editing.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { usePaperView } from '../frame/page-context.ts'
-import { handStyle, PageDrawing } from '../frame/page-drawing.tsx'
+import { handStyleOf, PageDrawing } from '../frame/page-drawing.tsx'
 import { TaskLine } from '../tasks/task-line.tsx'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
+import { useHand } from '../text/use-hand-font.ts'
 
 export interface WeekPartProps {
   readonly week: DayKey
@@ -27,14 +28,15 @@ const goalSize = 34
 const noKeys = {}
 
 export const WeeklyGoal = memo(function WeeklyGoal({ week, interactive }: WeekPartProps) {
+  const hand = useHand()
   useFontsVersion()
   const planner = usePlanner()
   const goal = usePlannerStore((state) => state.week(week).goal)
   const fieldKey = weekGoalEditKey(week)
   const editing = useIsEditing(fieldKey) && interactive
   const inviting = usePaperView().mode === 'live'
-  const { line, scale, truncated } = TextFit.oneLineFit(goal, goalSize, goalBox.width - 4, 0.6)
-  const width = TextFit.width(line, goalSize * scale)
+  const { line, scale, truncated } = TextFit.oneLineFit(goal, goalSize, goalBox.width - 4, 0.6, hand.id)
+  const width = TextFit.width(line, goalSize * scale, hand.id)
   return (
     <>
       {!goal && !editing && inviting && (
@@ -44,7 +46,7 @@ export const WeeklyGoal = memo(function WeeklyGoal({ week, interactive }: WeekPa
             left: goalBox.x,
             top: goalBox.y,
             pointerEvents: 'none',
-            ...handStyle(handFontSize(goalSize * 0.86), PAPER_INK.faint),
+            ...handStyleOf(hand, handFontSize(goalSize * 0.86, hand), PAPER_INK.faint),
             lineHeight: `${goalBox.height}px`,
           }}
         >

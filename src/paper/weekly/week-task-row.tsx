@@ -26,6 +26,7 @@ import { cycleTaskMark } from '../tasks/task-ref.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { PaperText } from '../text/paper-text.tsx'
 import { measureText } from '../text/role-text.ts'
+import { useHand } from '../text/use-hand-font.ts'
 import { startWeekTaskDrag } from './drag.ts'
 import type { OpenWeekMenu } from './week-menu.ts'
 import { writeNewTask, writeNextTask, writeTaskAbove } from './writing.ts'
@@ -53,6 +54,7 @@ const linkDot = 4.6
 const pillRoom = 42
 
 export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
+  const hand = useHand()
   const { day, task, line, lines, more, g, pen, accent, interactive, openMenu } = props
   useFontsVersion()
   const planner = usePlanner()
@@ -62,7 +64,7 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
   const width = g.textEnd - G.textX - (more ? pillRoom : 0)
   const scale = usePageScale()
   const smallest = Math.min(Math.max(readable / (textSize * scale), 0.45), 0.75)
-  const written = TextFit.oneLineFit(task.text, textSize, width - 6, smallest)
+  const written = TextFit.oneLineFit(task.text, textSize, width - 6, smallest, hand.id)
   const box = g.box(line)
   const sign = { task, box, accent, lineWidth: box.width * 0.133 }
 

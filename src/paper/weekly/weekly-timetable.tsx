@@ -13,6 +13,7 @@ import { penNames } from '../../core/weekly/pen-names.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { PaperText } from '../text/paper-text.tsx'
+import { useHand } from '../text/use-hand-font.ts'
 import { type CellLook, useCellLook } from '../timetable/look.ts'
 import { useShownSlots } from '../timetable/stroke-draft.ts'
 import { Timetable } from '../timetable/timetable.tsx'
@@ -42,6 +43,7 @@ const noteSize = G.rowH * 0.74
 const inset = 3
 
 function PenNames({ day, look: { cellW, rowH, style, clock } }: { day: DayKey; look: CellLook }) {
+  const hand = useHand()
   const slots = useShownSlots(day)
   const notes = usePlannerStore((planner) => planner.day(day).notes)
   const pens = usePlannerStore((planner) => effectivePens(planner.data))
@@ -50,7 +52,7 @@ function PenNames({ day, look: { cellW, rowH, style, clock } }: { day: DayKey; l
     if (note.kind !== 'text' || !note.text) return []
     const slot = clock.displaySlot(noteSpan(note)[0])
     const x = (slot % SLOTS_PER_HOUR) * cellW + style.noteX
-    return [{ row: Math.floor(slot / SLOTS_PER_HOUR), x, end: x + TextFit.width(note.text, noteSize) }]
+    return [{ row: Math.floor(slot / SLOTS_PER_HOUR), x, end: x + TextFit.width(note.text, noteSize, hand.id) }]
   })
 
   const place = ({ row, first, last, value }: PaintedRun) => {

@@ -33,7 +33,7 @@ import {
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import { extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { DayKey, ExtRecord, PageKey, PlannerDraft } from '../../core/records/types.ts'
-import { addTaskAtRow } from '../../core/tasks/rows.ts'
+import { partnerTaskIds, addTaskAtRow } from '../../core/tasks/rows.ts'
 import { usageCount, usageFirstUse, usageStage } from '../../core/usage/usage.ts'
 import { undoLabel } from '../history/labels.ts'
 import { type StepLabel, stepLabels } from '../history/step-label.ts'
@@ -246,7 +246,8 @@ export function makePadActions(context: ActionContext) {
         if (plan.disabled || plan.notice.key === 'toTasksNoRow') return plan
         const face = dailyFaceKind(dayFaceOf(before, day))
         editDayRecord(data, day, (record) => {
-          for (const task of plan.tasks) addTaskAtRow(record, task, task.row, options.mode, face)
+          for (const task of plan.tasks)
+            addTaskAtRow(record, task, task.row, options.mode, face, partnerTaskIds(data.ext))
         })
         if (plan.remaining === null) removeWithInk(data, ns, id)
         else patchPadRecord(data, ns, id, { text: plan.remaining })

@@ -5,7 +5,7 @@ import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { planTaskReorder, type ReorderSubject, type TaskReorderPlan } from '../../core/tasks/reorder.ts'
 import { applyRowPlan, emptyRowRemoval, sameRowPlan } from '../../core/tasks/row-plan.ts'
-import type { LongTaskMode, TaskFace } from '../../core/tasks/rows.ts'
+import { partnerTaskIds, type LongTaskMode, type TaskFace } from '../../core/tasks/rows.ts'
 import { undoLabel } from '../history/labels.ts'
 import type { ActionContext } from './context.ts'
 
@@ -16,7 +16,14 @@ export function rowActions({ stepEdit, kernel }: ActionContext) {
   function taskReorderPlan(day: DayKey, subject: ReorderSubject, mode: LongTaskMode): TaskReorderPlan | null {
     const { data } = kernel.get()
     const pens = new Set(effectivePens(data).map((pen) => pen.id))
-    return planTaskReorder(readDayRecord(data, day), subject, mode, pens, faceOf(day))
+    return planTaskReorder(
+      readDayRecord(data, day),
+      subject,
+      mode,
+      pens,
+      faceOf(day),
+      partnerTaskIds(kernel.get().data.ext),
+    )
   }
 
   /** Moves the tasks to a slot of the plan; false when that changes nothing or the day has changed since the plan was made. */
@@ -40,7 +47,13 @@ export function rowActions({ stepEdit, kernel }: ActionContext) {
     },
     /** Closes a free line: everything below it moves up. */
     removeEmptyTaskRow(day: DayKey, row: number, mode: LongTaskMode): boolean {
-      const rows = emptyRowRemoval(readDayRecord(kernel.get().data, day), row, mode, faceOf(day))
+      const rows = emptyRowRemoval(
+        readDayRecord(kernel.get().data, day),
+        row,
+        mode,
+        faceOf(day),
+        partnerTaskIds(kernel.get().data.ext),
+      )
       if (!rows) return false
       return stepEdit(
         undoLabel('removeRow'),

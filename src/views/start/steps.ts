@@ -1,7 +1,7 @@
 // What a view sets up before it draws, in this order. A step that throws ends the start with the failure page.
+import { builtViews } from '../../bridge/built-views.ts'
 import type { Bridge } from '../../bridge/contract.ts'
 import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
-import { partnerTaskIds, setPartnerTasks } from '../../core/tasks/rows.ts'
 import { bookHandFont } from '../../core/lettering/current-font.ts'
 import { startTextMeasuring } from '../../paper/text/canvas-measurers.ts'
 import { applyBookHandFont, HANGUL_SAMPLE, startHandFontLoader } from '../../paper/text/hand-font-loader.ts'
@@ -18,6 +18,8 @@ export interface StartingView {
   readonly view: string
   readonly bridge: Bridge
 }
+
+const viewsWithoutPlanner: readonly string[] = builtViews.filter((view) => view !== 'main')
 
 export const startSteps: readonly ((starting: StartingView) => void | Promise<void>)[] = [
   // Asked for only by the first words drawn, their letters would come after them.
@@ -51,14 +53,12 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   startHandFont,
 ]
 
-/** What text layout takes from the open planner: its own handwriting, and the tasks that stay on one line. */
+/** The window that has a planner open writes in that planner's hand. No other needs the planner store. */
 async function followPlanner({ view }: StartingView): Promise<void> {
-  if (view === 'snap') return
+  if (viewsWithoutPlanner.includes(view)) return
   const { plannerStore } = await import('../../store/planner-store.ts')
   const follow = () => {
-    const { ext } = plannerStore.getState().data
-    setPartnerTasks(partnerTaskIds(ext))
-    void applyBookHandFont(bookHandFont(ext))
+    void applyBookHandFont(bookHandFont(plannerStore.getState().data.ext))
   }
   follow()
   plannerStore.subscribe((now, before) => {

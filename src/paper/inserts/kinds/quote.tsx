@@ -7,7 +7,7 @@ import { TextFit } from '../../../core/lettering/text-fit.ts'
 import { HandTextField } from '../../fields/hand-field.tsx'
 import { rectStyle } from '../../frame/page-drawing.tsx'
 import { useFontsVersion } from '../../text/canvas-measurers.ts'
-import { measureText } from '../../text/role-text.ts'
+import { useHand } from '../../text/use-hand-font.ts'
 import type { InsertProps } from '../shown-insert.ts'
 import { insertEditKey, saveInsertField, useInsertText } from '../writing.ts'
 import { type InsertKindRow, regionOfField } from './kind.ts'
@@ -36,10 +36,11 @@ export const quoteKind: InsertKindRow = {
 }
 
 function Saying({ page }: InsertProps) {
+  const hand = useHand()
   useFontsVersion()
   const text = useInsertText(page, 'text')
   const { fs, left, top, width, pitch: height } = regionOfField(page.form, 'text')
-  const scale = TextFit.fitScale(text, fs, width - 16, height - 6, 99, 0.4)
+  const scale = TextFit.fitScale(text, fs, width - 16, height - 6, 99, 0.4, hand.id)
   return (
     <div style={rectStyle(rectXYWH(left, top, width, height))}>
       <HandTextField
@@ -57,11 +58,12 @@ function Saying({ page }: InsertProps) {
 }
 
 function Source({ page }: InsertProps) {
+  const hand = useHand()
   useFontsVersion()
   const by = useInsertText(page, 'by')
   const hint = insertText('quoteBy')
   const { baseline, size, height, narrowest, widest } = SOURCE
-  const width = Math.min(Math.max(measureText(by || hint, 'hand', size) + 24, narrowest), widest)
+  const width = Math.min(Math.max(TextFit.width(by || hint, size, hand.id) + 24, narrowest), widest)
   return (
     <div style={rectStyle(rectXYWH(BOTTOM.to - width, baseline - 1.15 * size, width, height))}>
       <HandTextField

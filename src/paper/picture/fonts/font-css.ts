@@ -35,7 +35,8 @@ function faceRule({ family, weight = '400', style = 'normal', range, sizeAdjust 
 const kilobytes = (length: number) => Math.round(length / 1024)
 
 export async function buildPageFontCss(element: Element): Promise<PageFontCss> {
-  const cute = currentHandFont().id === 'cute' || element.querySelector('[data-cover-font="cute"]') !== null
+  const hand = element.getAttribute('data-hand') ?? element.querySelector('[data-hand]')?.getAttribute('data-hand')
+  const cute = (hand ?? currentHandFont().id) === 'cute' || element.querySelector('[data-cover-font="cute"]') !== null
   const hands = new Map<PageFontFamily, TrueTypeFont>()
   for (const family of ['Poor Story', ...(cute ? (['Quillmoor Hand'] as const) : [])] as const) {
     const font = await loadFontFile(family)

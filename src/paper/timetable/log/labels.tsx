@@ -7,7 +7,7 @@ import { fitTextWidth } from '../../../core/lettering/print-text.ts'
 import type { Rect } from '../../../core/base/rect.ts'
 import { extNamespace } from '../../../core/records/ext-bag.ts'
 import type { DayKey, Task } from '../../../core/records/types.ts'
-import { dayTaskLayout, withNormalisedRows } from '../../../core/tasks/rows.ts'
+import { partnerTaskIds, dayTaskLayout, withNormalisedRows } from '../../../core/tasks/rows.ts'
 import { timeLogText } from '../../../core/time-log/texts.ts'
 import { readTimeLogEntry, timeLogKey, timeLogNamespaceOf, timeRangeText } from '../../../core/time-log/time-log.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
@@ -47,7 +47,8 @@ export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interact
   const mode = useTaskFitMode()
   const inviting = usePaperView().mode === 'live'
   const { tasks } = useMemo(() => withNormalisedRows(stored), [stored])
-  const layout = dayTaskLayout(tasks, mode, 'daily')
+  const partner = usePlannerStore((planner) => partnerTaskIds(planner.data.ext))
+  const layout = dayTaskLayout(tasks, mode, 'daily', partner)
   const [hovered, setHovered] = useState<string | null>(null)
   const [picked, setPicked] = useState<{ task: string; anchor: Rect } | null>(null)
 
