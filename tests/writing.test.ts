@@ -43,6 +43,7 @@ test('without a display any browser shows the planner and keeps it itself', asyn
     WAYLAND_DISPLAY: '',
     QUILLMOOR_HEADLESS: '',
     QUILLMOOR_PORT: '0',
+    QUILLMOOR_LANG: 'ko',
   })
   const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined })
   onTestFinished(async () => {
@@ -51,16 +52,19 @@ test('without a display any browser shows the planner and keeps it itself', asyn
   })
   const address = () => /http:\S+/.exec(program.output())?.[0]
   await expect.poll(address).toBeDefined()
-  const visitor = await browser.newContext()
+  const visitor = await browser.newContext({ locale: 'en-US' })
   const page = await visitor.newPage()
   await page.goto(address()!)
   await page.waitForLoadState('networkidle')
+  expect(await page.getAttribute('html', 'lang')).toBe('ko')
   // A second tab would overwrite the first one's pages, whatever its address names.
   const tab = await visitor.newPage()
-  for (const query of ['?view=other', '']) {
-    await tab.goto(address()! + query)
+  for (const query of ['/?view=other', '/']) {
+    await tab.goto(new URL(query, address()).href)
     await tab.getByRole('alert').waitFor()
   }
+  // Where the address names no language, the browser's own chooses.
+  expect(await tab.getAttribute('html', 'lang')).toBe('en')
   await write(page)
   await page.close({ runBeforeUnload: true })
   await expect.poll(() => page.isClosed()).toBe(true)

@@ -1,5 +1,6 @@
-// The language of a view: the address names it where a host has chosen it; in a browser the user's stored choice counts.
-import { languageFromChoice } from '../core/texts/language.ts'
+// The language of a view: the address names it where a host has chosen it; in a browser the user's stored choice counts,
+// and without one the browser's languages.
+import { languageFromChoice, languageFromTags } from '../core/texts/language.ts'
 import type { Language } from '../core/texts/translate.ts'
 import type { LanguageChoice } from './records.ts'
 
@@ -22,5 +23,5 @@ export const systemLanguages = (): readonly string[] => navigator.languages
 
 export function viewLanguage(): Language {
   const asked = languageFromChoice(new URLSearchParams(location.search).get('lang'))
-  return asked ?? languageFromChoice(readLanguageChoice()) ?? 'ko'
+  return asked ?? languageFromChoice(readLanguageChoice()) ?? languageFromTags(systemLanguages())
 }

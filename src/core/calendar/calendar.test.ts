@@ -83,7 +83,8 @@ test('a day written in another time zone stays the day that was meant', () => {
 })
 
 test('a bound that cannot be read is open', () => {
-  expect(periodOf({ start: 'x', end: 'y' })).toEqual({ start: '0001-01-01' })
+  for (const stamp of ['x', '9999-12-31T23:59:59Z', '0000-01-01', '-000001-01-01T00:00:00Z'])
+    expect(periodOf({ start: stamp, end: stamp })).toEqual({ start: '0001-01-01' })
   const period = { start: '2026-03-01', end: '2026-03-31' }
   expect(['2026-02-28', '2026-03-01', '2026-03-31', '2026-04-01'].map((day) => bookHasDay(period, day))).toEqual([
     false,

@@ -77,8 +77,10 @@ export function dayOfStamp(stamp: unknown): DayKey | null {
   if (civilOfKey(stamp)) return stamp as DayKey
   const date = parseIso(stamp)
   if (!date) return null
-  if (date.getTime() === startOfDay(date).getTime()) return formatDayKey(date)
-  return dayKeyOfIndex(Math.round(date.getTime() / DAY_MS))
+  const isMidnight = date.getTime() === startOfDay(date).getTime()
+  const day = isMidnight ? formatDayKey(date) : dayKeyOfIndex(Math.round(date.getTime() / DAY_MS))
+  // A stamp can name a time before the year 1 or after 9999, a key cannot.
+  return civilOfKey(day) ? day : null
 }
 
 /** The stamp of a day. One that already stands for it stays: a new one could name another day on other devices. */

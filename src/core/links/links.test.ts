@@ -63,8 +63,9 @@ test('a site has one icon with and without its "www."', () => {
 
 test('a page made to be slow is read as quickly as any other', () => {
   const started = performance.now()
-  for (const piece of ['<meta ', '<title', 'a', '<link a', '<meta "', `<link a='"`])
+  for (const piece of ['<meta ', '<title', 'a', '<link a', '<meta "', `<link a='"`, '<meta">"', `<link'>'`])
     parseLinkMeta(piece.repeat(1_048_576 / piece.length), 'https://a.example')
   parseLinkMeta(`<meta ${'a'.repeat(1_000_000)}>`, 'https://a.example')
+  parseLinkMeta(`<link rel=icon href="${'.svg?'.repeat(100_000)}\nx">`, 'https://a.example')
   expect(performance.now() - started).toBeLessThan(1000)
 })

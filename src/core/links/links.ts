@@ -94,14 +94,18 @@ function iconOf(page: string): string | undefined {
     const touch = words.includes('apple-touch-icon')
     if (touch || words.includes('icon')) icons.push({ href: address, touch })
   }
-  return (icons.find(({ touch }) => touch) ?? icons.find(({ href }) => !/\.svg(\?.*)?$/i.test(href)))?.href
+  return (icons.find(({ touch }) => touch) ?? icons.find(({ href }) => !/\.svg(\?|$)/i.test(href)))?.href
 }
 
 /** Steps from tag to tag, so that no page, however it is built, takes longer than its length allows. */
 function* tagsNamed(page: string, name: string): Generator<{ tag: string; end: number }, undefined> {
   const start = new RegExp(`<${name}(?![\\w-])`, 'gi')
+  let lookAheads = mostVainLookAheads
   for (let found = start.exec(page); found; found = start.exec(page)) {
-    const end = endOfTag(page, start.lastIndex)
+    restOfTag.lastIndex = start.lastIndex
+    const isWhole = lookAheads > 0 && restOfTag.test(page)
+    if (!isWhole) lookAheads--
+    const end = isWhole ? restOfTag.lastIndex : page.indexOf('>', start.lastIndex) + 1
     if (end === 0) return
     yield { tag: page.slice(found.index, end), end }
     start.lastIndex = end
@@ -110,11 +114,8 @@ function* tagsNamed(page: string, name: string): Generator<{ tag: string; end: n
 
 /** A ">" inside quotes does not end a tag; quotes that are never closed do not count. */
 const restOfTag = /(?:"[^"]{0,4000}"|'[^']{0,4000}'|[^'">]){0,4000}>/y
-
-function endOfTag(page: string, from: number): number {
-  restOfTag.lastIndex = from
-  return restOfTag.test(page) ? restOfTag.lastIndex : page.indexOf('>', from) + 1
-}
+/** Finding that a tag has no such end may read the whole page. After so many, every tag ends at its first ">". */
+const mostVainLookAheads = 8
 
 /** Names in lower case; a later pair of the same name wins. Values are left as written. */
 export function tagAttributes(tag: string): Partial<Record<string, string>> {

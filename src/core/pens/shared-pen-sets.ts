@@ -58,8 +58,8 @@ function readAll(settings: Settings): SharedPenSet[] {
 }
 
 function readSetPen(value: unknown): SetPen | null {
-  if (!isRecord(value) || typeof value.name !== 'string' || String(value.hex).startsWith('#')) return null
-  const hex = normalizeHex(value.hex)
+  if (!isRecord(value) || typeof value.name !== 'string' || typeof value.hex !== 'string') return null
+  const hex = value.hex.startsWith('#') ? null : normalizeHex(value.hex)
   return hex ? { name: value.name, hex, counts: value.counts !== false } : null
 }
 

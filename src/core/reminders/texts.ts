@@ -31,6 +31,10 @@ export const reminderText = textTable({
     'Windows 설정 › 시스템 › 알림에서 Quillmoor 알림이 켜져 있어야 울려요. 앱이 켜져 있을 때 울려요.',
     'Notifications for Quillmoor must be on in Windows Settings › System › Notifications. Reminders ring while the app is running.',
   ],
+  explainComputer: [
+    '컴퓨터의 알림이 켜져 있어야 울려요. 앱이 켜져 있을 때 울려요.',
+    'Notifications must be on for this computer. Reminders ring while the app is running.',
+  ],
   allow: ['알림 켜기', 'Turn on notifications'],
   denied: ['알림이 꺼져 있어요', 'Notifications are off'],
   deniedDetail: [

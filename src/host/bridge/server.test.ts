@@ -1,5 +1,7 @@
+import { once } from 'node:events'
 import { request } from 'node:http'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
@@ -37,6 +39,21 @@ test('only the files of the program are served, and only under the name of the w
   expect(await Promise.all(paths.map(async (path) => (await get(path)).status))).toEqual([200, 404, 404, 404, 404])
   expect((await get('/', `127.0.0.1:${server.port}`)).status).toBe(403)
   expect((await get('/', `evil.example:${server.port}`)).status).toBe(403)
+})
+
+test.each(['//', '//[', 'http://:80/'])('the request for %s is a bad one', async (path) =>
+  expect((await get(path)).status).toBe(400),
+)
+
+test('a socket that is refused and then reset does nothing to the server', async () => {
+  for (let count = 0; count < 20; count++) {
+    const socket = connect(server.port, '127.0.0.1')
+    socket.write(`GET /bridge HTTP/1.1\r\nHost: ${pageHost}\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n`)
+    // Before the refusal is written, and after it.
+    await once(socket, count % 2 ? 'data' : 'connect')
+    socket.resetAndDestroy()
+  }
+  expect((await get('/')).status).toBe(200)
 })
 
 test('only the planner window reaches the addresses outside', async () => {

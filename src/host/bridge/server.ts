@@ -69,6 +69,7 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
   const server = createServer((request, response) => {
     if (!hosts.includes(request.headers.host ?? '')) return refuse(response, 403)
     if (request.method !== 'GET' && request.method !== 'HEAD') return refuse(response, 405)
+    if (!URL.canParse(request.url ?? '/', pageOrigin)) return refuse(response, 400)
     const { pathname, searchParams } = new URL(request.url ?? '/', pageOrigin)
     if (pathname === emptyPage) return response.writeHead(200, { 'content-type': types['.html'] }).end(emptyHtml)
     if (sources) return sources(request, response)
@@ -94,6 +95,8 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
   const sources = await options.develop?.(server)
 
   server.on('upgrade', (request: IncomingMessage, socket, head) => {
+    // From here on the server no longer listens to this socket, and an error that nobody hears is thrown.
+    socket.on('error', () => socket.destroy())
     // The tools have a connection of their own to the page.
     if (sources && request.url !== socketPath) return
     const ticket = String(request.headers['sec-websocket-protocol'] ?? '')
@@ -107,7 +110,8 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
       origin !== pageOrigin ||
       request.url !== socketPath
     ) {
-      socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+      // Left half open, it would keep the server from closing.
+      socket.end('HTTP/1.1 403 Forbidden\r\n\r\n', () => socket.destroy())
       return
     }
     sockets.handleUpgrade(request, socket, head, known.take)

@@ -41,7 +41,9 @@ export function ReminderPickerLayer() {
   return ask && <ReminderPicker key={`${ask.day} ${ask.id}`} {...ask} onClose={close} />
 }
 
-const onWindows = () => getBridge().reminders?.device === 'windows'
+/** Stored reminders call every computer "windows", whichever system it runs. */
+const onComputer = () => getBridge().reminders?.device === 'windows'
+const onWindows = () => getBridge().platform === 'win32'
 
 function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => void }) {
   const task = usePlannerStore((state) => state.day(day).tasks.find((other) => other.id === id))
@@ -119,7 +121,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
               ))}
               <CustomTime start={defaultReminderTime(now, day, current)} now={now} onSet={write} />
             </div>
-            {onWindows() && (
+            {onComputer() && (
               <p className="rm-note" data-reminder-windows-note="">
                 {reminderText('onPc')}
               </p>
@@ -214,7 +216,7 @@ function PermissionNote({ step, onDone }: { step: PermissionStep; onDone?: () =>
     if (reminderPermissionStep(permission, exactAlarms) === 'none') onDone?.()
   }
   const words = {
-    explainThenAsk: ['explain', onWindows() ? 'explainWindows' : 'explainDetail'],
+    explainThenAsk: ['explain', onWindows() ? 'explainWindows' : onComputer() ? 'explainComputer' : 'explainDetail'],
     openSettings: ['denied', 'deniedDetail'],
     exactAlarm: ['title', 'exactAlarm'],
   } as const

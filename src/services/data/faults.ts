@@ -1,4 +1,5 @@
 // What makes a text no file of its kind.
+import { deepJson } from '../../core/base/deep-json.ts'
 import { isRecord } from '../../core/base/json.ts'
 import { parseLibraryText } from '../../core/records/library.ts'
 import { parseBookText } from '../../core/records/planner.ts'
@@ -50,7 +51,7 @@ export function parseSharedSettings(text: string): Record<string, unknown> {
 export function penSetsOnly(text: string): string | null {
   try {
     const sets = Object.entries(parseSharedSettings(text)).filter(([key]) => key.startsWith('penset.'))
-    return sets.length > 0 ? JSON.stringify(Object.fromEntries(sets)) : null
+    return sets.length > 0 ? deepJson(Object.fromEntries(sets)) : null
   } catch {
     return null
   }

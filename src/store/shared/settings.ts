@@ -4,6 +4,7 @@ import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import type { SharedReadResult } from '../../bridge/contract.ts'
 import { getBridge } from '../../bridge/current.ts'
+import { deepJson, isTooDeep } from '../../core/base/deep-json.ts'
 import { isRecord, type PlainRecord } from '../../core/base/json.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { busListen, busPost } from './bus.ts'
@@ -40,21 +41,30 @@ export async function readSharedFrom(storage: SettingsStorage | null | undefined
   return (await readRevision(storage))?.settings ?? null
 }
 
-async function readRevision(
-  storage: SettingsStorage | null | undefined,
-): Promise<{ settings: SharedSettings; revision: string } | null> {
+interface Revision {
+  readonly settings: SharedSettings
+  /** Entries that nothing could compare or send on: no reader sees them, and they stay in the file. */
+  readonly skipped: SharedSettings
+  readonly revision: string
+}
+
+async function readRevision(storage: SettingsStorage | null | undefined): Promise<Revision | null> {
   try {
     const file = await storage?.readShared?.()
     if (!file || file.status === 'unreadable') return null
-    const settings: unknown = file.status === 'missing' ? {} : JSON.parse(file.text)
-    return isRecord(settings) ? { settings, revision: file.revision } : null
+    const stored: unknown = file.status === 'missing' ? {} : JSON.parse(file.text)
+    if (!isRecord(stored)) return null
+    const those = (deep: boolean) =>
+      Object.fromEntries(Object.entries(stored).filter(([, value]) => isTooDeep(value) === deep))
+    return { settings: those(false), skipped: those(true), revision: file.revision }
   } catch {
     return null
   }
 }
 
 const queues = new WeakMap<SettingsStorage, Promise<unknown>>()
-const ATTEMPTS = 10
+/** Losing to another window does not count: each time that one has come a step nearer to its end. */
+const mostRefusalsOfOneRevision = 10
 
 /** Updates the file; those of one storage run one after the other. Null when it could not be read or written. */
 export function updateSharedIn(
@@ -75,14 +85,18 @@ async function updateNow(
   update: (settings: SharedSettings) => unknown,
   { publish = true, local = false }: SharedUpdateOptions,
 ): Promise<SharedSettings | null> {
-  for (let attempt = 0; storage.writeShared && attempt < ATTEMPTS; attempt++) {
+  let tried: string | null = null
+  let refusals = 0
+  while (storage.writeShared) {
     const current = await readRevision(storage)
-    if (!current) return null
+    refusals = current?.revision === tried ? refusals + 1 : 0
+    if (!current || refusals === mostRefusalsOfOneRevision) return null
+    tried = current.revision
     const next = update(current.settings)
     if (!isRecord(next)) return current.settings
     const changed = !sameJson(next, current.settings)
     // Another window was faster: what it wrote is read, and the update made again on top of it.
-    if (changed && (await storage.writeShared(JSON.stringify(next), current.revision)) === null) continue
+    if (changed && (await storage.writeShared(deepJson({ ...current.skipped, ...next }), tried)) === null) continue
     if (publish) publishShared(next, changed, local)
     return next
   }

@@ -15,6 +15,7 @@ import {
   usePlacement,
   windowRoom,
 } from './floating.tsx'
+import { MoreRows, useMenuFit } from './menu-fit.tsx'
 import { placeAtPoint, placeBeside, type Placement, type Rect } from './place.ts'
 import './menus.css'
 
@@ -80,6 +81,8 @@ export function flattenMenu(items: readonly MenuItem[], mayNest: boolean): MenuI
   )
 }
 
+const folded = (item: MenuItem): MenuItem => (item.kind === 'submenu' ? { ...item, nest: true } : item)
+
 function PointMenu({
   touch,
   x,
@@ -93,6 +96,7 @@ function PointMenu({
   label,
 }: PopupMenuProps & { touch: boolean }) {
   const { ref, style } = usePlacement((size) => placeAtPoint({ x, y }, size, windowRoom(), safeInsets()))
+  const fit = useMenuFit(ref, touch)
   const close = useLatest(onClose)
   const openedAt = useRef(0)
   useEffect(() => {
@@ -122,7 +126,8 @@ function PointMenu({
         style={{ ...style, minWidth }}
         touch={touch}
         label={label}
-        items={flattenMenu(items, !touch)}
+        items={flattenMenu(fit === 'folded' ? items.map(folded) : items, !touch)}
+        tight={fit !== 'roomy'}
         keepFocus={keepFocus ?? false}
         onDone={onClose}
         onBack={onClose}
@@ -143,12 +148,15 @@ interface PanelProps {
   /** Escape, or the left arrow in a nested menu. */
   onBack: () => void
   nested?: boolean
+  /** Lower rows, so that more of them show. */
+  tight?: boolean
 }
 
 const canChoose = (item: MenuItem | undefined) =>
   item !== undefined && item.kind !== 'separator' && item.kind !== 'header' && !('disabled' in item && item.disabled)
 
-function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, onBack, nested = false }: PanelProps) {
+function MenuPanel(props: PanelProps) {
+  const { panelRef, style, touch, label, items, keepFocus, onDone, onBack, nested = false, tight = false } = props
   const id = useId()
   const [active, setActive] = useState(nested ? items.findIndex(canChoose) : -1)
   const [open, setOpen] = useState<{ index: number; row: HTMLElement } | null>(null)
@@ -225,7 +233,7 @@ function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, on
   return (
     <div
       ref={panelRef}
-      className={`qm-float qm-menu ${touch ? 'touch' : ''} ${lead ? 'lead' : ''}`}
+      className={`qm-float qm-menu ${touch ? 'touch' : ''} ${lead ? 'lead' : ''} ${tight ? 'tight' : ''}`}
       role="menu"
       aria-label={label}
       tabIndex={-1}
@@ -233,6 +241,7 @@ function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, on
       onMouseDown={(event) => event.preventDefault()}
       onContextMenu={(event) => event.preventDefault()}
     >
+      <MoreRows side="above" />
       {items.map((item, index) =>
         item.kind === 'separator' ? (
           <hr key={index} />
@@ -277,6 +286,7 @@ function MenuPanel({ panelRef, style, touch, label, items, keepFocus, onDone, on
           </div>
         ),
       )}
+      <MoreRows side="below" />
       {inner && (
         <NestedMenu
           key={open?.index}

@@ -7,6 +7,7 @@ import { TextField } from '../controls/fields.tsx'
 import { DeskModal } from './dialogs.tsx'
 import { type MenuItem, PopupMenu } from './menus.tsx'
 import { Sheet } from './sheet.tsx'
+import '../look/base.css'
 
 function show(element: React.ReactNode) {
   const place = document.body.appendChild(document.createElement('div'))
@@ -96,3 +97,27 @@ test('a field in a sheet that is closed over it keeps what was typed', async () 
   root.unmount()
   setSingleWindow(false)
 })
+
+const longMenus: [name: string, rowPx: number, shown: { folded: boolean; scrolls: boolean }][] = [
+  ['a little too high shows whole with lower rows', 28, { folded: false, scrolls: false }],
+  ['higher still folds its submenus', 20, { folded: true, scrolls: false }],
+  ['far too high shows that it scrolls', 10, { folded: true, scrolls: true }],
+]
+for (const [name, rowPx, shown] of longMenus)
+  test(`a menu that is ${name}`, async () => {
+    const rows = (count: number) => Array.from({ length: count }, (_, at) => ({ label: `Row ${at}`, onSelect() {} }))
+    const count = Math.floor((innerHeight - 80) / rowPx)
+    const items: MenuItem[] = [
+      { kind: 'submenu', label: 'More', items: rows(count >> 1) },
+      ...rows(count - (count >> 1)),
+    ]
+    const { root } = show(<PopupMenu x={10} y={10} items={items} onClose={() => {}} />)
+    await expect.poll(labels).not.toEqual([])
+    const arrow = (side: string) => document.querySelector<HTMLElement>(`.qm-menu-more.${side} span`)
+    await expect.poll(() => ({ folded: labels()[0] === 'More', scrolls: arrow('below') !== null })).toEqual(shown)
+    const menu = document.querySelector('[role="menu"]')!
+    expect([menu.scrollHeight > menu.clientHeight, arrow('above')]).toEqual([shown.scrolls, null])
+    arrow('below')?.click()
+    await expect.poll(() => arrow('above') !== null).toBe(shown.scrolls)
+    root.unmount()
+  })

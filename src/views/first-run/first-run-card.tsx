@@ -1,6 +1,7 @@
 // The paper card on which a planner gets its name, its days and its cover.
 import { type CSSProperties, type FormEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
+import { getBridge } from '../../bridge/current.ts'
 import { type PeriodChoice, periodChoiceTitle, periodEndFor } from '../../core/calendar/period-choices.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
@@ -93,9 +94,7 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
           <i />
           Quillmoor
         </h1>
-        <h2>
-          {firstRun ? translate('종이 플래너처럼 쓰는 {0} 플래너', { 0: 'Windows' }) : translate('새 플래너 만들기')}
-        </h2>
+        <h2>{firstRun ? subtitle() : translate('새 플래너 만들기')}</h2>
         <p className="fr-lead" style={handwriting(22)}>
           {firstRun
             ? translate('창 하나가 종이 한 장이에요. 먼저 플래너 한 권을 만들어요.')
@@ -224,3 +223,10 @@ const CardPillButton = ({ onClick, children }: { onClick: () => void; children: 
     {children}
   </button>
 )
+
+const systemNames: Partial<Record<string, string>> = { win32: 'Windows', android: 'Android' }
+
+function subtitle(): string {
+  const system = systemNames[getBridge().platform]
+  return system ? translate('종이 플래너처럼 쓰는 {0} 플래너', { 0: system }) : translate('종이 플래너처럼 쓰는 플래너')
+}

@@ -54,18 +54,22 @@ export function PaletteEraserArt({ flip = false }: { flip?: boolean }) {
       <rect x=".5" y=".5" width="20" height="17" rx="4" fill="#fff" stroke="#2B2B2F" strokeOpacity=".2" />
       <path d="M16 0h22a4 4 0 0 1 4 4v10a4 4 0 0 1-4 4H16Z" fill="#7FA7E0" />
       <path d="M16 0h2.2v18H16Z" fill="#fff" opacity=".45" />
-      <text
-        x="30"
-        y="11.3"
-        textAnchor="middle"
-        fill="#fff"
-        style={{ font: '800 5.6px var(--qm-font)', letterSpacing: '0.2px', ...(flip && unflipped) }}
-      >
-        ERASE
-      </text>
+      <path
+        d={SLEEVE_PRINT}
+        fill="none"
+        stroke="#fff"
+        strokeWidth=".9"
+        strokeLinejoin="round"
+        style={flip ? unflipped : undefined}
+      />
     </svg>
   )
 }
+
+/** "ERASE", drawn and not written: it belongs to the picture, and is no name of the button. */
+const SLEEVE_PRINT =
+  'M23.4 7.2h-2.2v3.6h2.2M21.2 9h2M25 11.2v-4h1.3a1 1 0 0 1 0 2H25m1.2 0l1.3 2M28.5 11.2l1.4-4 1.4 4M29 10h1.8' +
+  'M34.7 7.9c-.3-1-2.3-1-2.3.1 0 1.3 2.4.7 2.4 2 0 1.1-2.2 1.2-2.5 0M38.8 7.2h-2.2v3.6h2.2M36.6 9h2'
 
 /** The word stays readable on a mirrored eraser. */
 const unflipped: CSSProperties = { transform: 'scaleX(-1)', transformOrigin: '30px 0' }

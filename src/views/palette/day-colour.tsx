@@ -71,7 +71,7 @@ export function PaletteDayColour() {
         type="button"
         className="qm-ui pal-button pal-colour-button"
         title={translate('{label}: {name} — 눌러서 컬러 고르기', { label, name: paletteColourName(shown) })}
-        aria-label={`${label}: ${paletteColourName(shown)}`}
+        aria-label={`${label} ${paletteColourName(shown)}`}
         aria-haspopup="true"
         aria-expanded={open}
         aria-controls={listId}
@@ -80,8 +80,7 @@ export function PaletteDayColour() {
       >
         <span className={shown === standard ? 'pal-dot standard' : 'pal-dot'} style={dot(shown)} />
         <span className="pal-colour-text">
-          <small>{label}</small>
-          {paletteColourName(shown)}
+          <small>{label}</small> {paletteColourName(shown)}
         </span>
       </button>
       {open && (

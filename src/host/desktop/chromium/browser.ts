@@ -39,7 +39,8 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
       '--disable-component-update',
       '--disable-sync',
       '--disable-extensions',
-      '--disable-features=Translate,GlobalMediaControls',
+      '--disable-features=Translate,GlobalMediaControls,OverscrollHistoryNavigation',
+      '--disable-pinch',
       !options.noCurl && '--enable-features=CanvasDrawElement',
       '--disable-background-timer-throttling',
       '--disable-renderer-backgrounding',
@@ -49,8 +50,10 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
       '--enable-unsafe-swiftshader',
       // Windows can only be placed through X11.
       process.env.DISPLAY && process.env.WAYLAND_DISPLAY && '--ozone-platform=x11',
-      // The second hides the warning that the first one brings.
-      ...(asRoot ? ['--no-sandbox', '--test-type'] : []),
+      // Without it a bar above the page warns of the resolver's rule. It leaves the sandbox on.
+      '--test-type',
+      // The browser does not start as root with its sandbox.
+      asRoot && '--no-sandbox',
       ...(options.headless ? ['--headless', '--screen-info={1920x1080}', '--hide-scrollbars'] : []),
     ].filter((flag) => typeof flag === 'string'),
     { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: process.platform !== 'win32' },

@@ -19,6 +19,7 @@ import {
 import { StartFailure } from '../../start/start-failure.ts'
 import { createEmitter } from '../events.ts'
 import { type RunningBrowser, startBrowser } from './browser.ts'
+import { clearStoredZoom } from './profile.ts'
 import { type ChromiumWindow, createWindow } from './window.ts'
 import { connectX11 } from './x11.ts'
 
@@ -30,6 +31,8 @@ export interface ChromiumOptions {
   headless: boolean
   noCurl?: boolean
   testPort?: boolean
+  /** For development: the keys for the browser's tools work. */
+  tools?: boolean
   /** The host ends with this code to be started anew. */
   startAgainCode: number
 }
@@ -44,6 +47,8 @@ const withDisplay = [
   'clickThrough',
   'notFocusable',
 ] as const satisfies Ability[]
+
+const systemSettings = { signIn: 'ms-settings:signinoptions', notifications: 'ms-settings:notifications' }
 
 interface Target {
   targetId: string
@@ -79,6 +84,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   async function start(): Promise<RunningBrowser> {
     const profile = options.profile ?? mkdtempSync(join(tmpdir(), 'quillmoor-browser-'))
     mkdirSync(profile, { recursive: true })
+    await clearStoredZoom(profile)
     // Its first window is seen when a view has taken it.
     display?.openUnseen(pageHost)
     const browser = startBrowser({ ...options, profile, temporary: !options.profile, port: server.port })
@@ -159,6 +165,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         devtools,
         server,
         headless,
+        tools: options.tools ?? false,
         display,
         scale: () => screens[0]?.scale ?? 1,
         service: () => service!,
@@ -318,7 +325,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       openAddress: openOutside,
       openFile: openOutside,
       showFile: (path) => openOutside(dirname(path)),
-      openSystemSettings: async () => false,
+      openSystemSettings: async (page) => process.platform === 'win32' && openOutside(systemSettings[page]),
     },
     tray: { set: unable(false), balloon() {} },
     shortcuts: { register: unable(false), unregister() {} },

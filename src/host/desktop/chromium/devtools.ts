@@ -42,7 +42,12 @@ export function connectDevTools(browser: ChildProcess): DevTools {
       const text = Buffer.concat([...chunks, data.subarray(from, at)]).toString()
       chunks = []
       from = at + 1
-      take(text)
+      try {
+        take(text)
+      } catch (error) {
+        // The messages behind it in the same piece of the pipe must still be read.
+        console.error('[window] a message of the browser failed:', error)
+      }
     }
     if (from < data.length) chunks.push(data.subarray(from))
   })

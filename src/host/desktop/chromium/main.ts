@@ -5,11 +5,13 @@ import { homedir, tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from '../../../../scripts/browser.mjs'
+import { languageFromChoice } from '../../../core/texts/language.ts'
 import { serveSources } from '../../bridge/develop.ts'
 import { startPageServer } from '../../bridge/server.ts'
 import { runHost } from '../../main.ts'
 import { snapFolder } from '../../snap/run.ts'
 import { systemClock } from '../../start/clock.ts'
+import { installLastResort } from '../../start/last-resort.ts'
 import { StartFailure } from '../../start/start-failure.ts'
 import { startChromiumDesktop } from './desktop.ts'
 
@@ -20,8 +22,8 @@ const plainPort = 4180
 const { env, platform, argv } = process
 const views = join(dirname(fileURLToPath(import.meta.url)), '..', 'views')
 
-function giveUp(sentence: string): never {
-  console.error(sentence)
+function giveUp(reason: unknown): never {
+  console.error(reason)
   process.exit(1)
 }
 
@@ -49,6 +51,9 @@ if (tested && process.stdin instanceof Socket)
     .resume()
     .unref()
 
+const watching = argv.includes('--watch')
+
+installLastResort()
 if (hasDisplay || headless) {
   const program = findBrowser() ?? giveUp('No browser was found that can show the windows. Please install Chromium.')
   const desktop = await runHost({
@@ -59,7 +64,7 @@ if (hasDisplay || headless) {
     async startDesktop(folder) {
       const server = await startPageServer({
         folder: views,
-        ...(argv.includes('--watch') ? { develop: serveSources(join(views, '..', '..')) } : {}),
+        ...(watching ? { develop: serveSources(join(views, '..', '..')) } : {}),
       })
       return startChromiumDesktop({
         program,
@@ -68,13 +73,11 @@ if (hasDisplay || headless) {
         headless,
         noCurl: Boolean(env.QUILLMOOR_NO_CURL),
         testPort: tested,
+        tools: watching,
         startAgainCode,
       })
     },
-  }).catch((error: unknown) => {
-    if (error instanceof StartFailure) giveUp(error.message)
-    throw error
-  })
+  }).catch((error: unknown) => giveUp(error instanceof StartFailure ? error.message : error))
   if (!desktop) console.log('Quillmoor is open already. Its window comes to the front.')
   if (passingFolder) rmSync(passingFolder, { recursive: true, force: true })
 } else await serveAnyBrowser()
@@ -87,7 +90,9 @@ async function serveAnyBrowser(): Promise<void> {
     port,
     hosts: (taken) => [`127.0.0.1:${taken}`, `localhost:${taken}`],
   }).catch(() => giveUp(`Port ${port} is taken. Name another one in QUILLMOOR_PORT.`))
-  console.log(`There is no display here. Open the planner in a browser: http://127.0.0.1:${server.port}`)
+  const language = languageFromChoice(env.QUILLMOOR_LANG)
+  const address = `http://127.0.0.1:${server.port}${language ? `/?lang=${language}` : ''}`
+  console.log(`There is no display here. Open the planner in a browser: ${address}`)
   console.log('That browser keeps what you write. Press Ctrl+C to end.')
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
 }

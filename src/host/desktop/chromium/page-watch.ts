@@ -5,7 +5,7 @@ import type { HostPort } from '../../../bridge/port.ts'
 export const watchPrefix = 'desk.'
 
 /** Stands on its own, without imports: its source is part of the script that runs before the page. */
-export function watchPage(port: HostPort): void {
+export function watchPage(port: HostPort, tools: boolean): void {
   const tell = (name: string, ...args: unknown[]) => port.send(`desk.${name}`, args)
   let keys: string[] = []
   port.listen('desk.keys', (taken) => (keys = taken as string[]))
@@ -33,8 +33,8 @@ export function watchPage(port: HostPort): void {
       const key = event.code.replace(/^(Key|Digit)/, '')
       const combination = [...held.filter(Boolean), key].join('+')
       const taken = keys.includes(combination)
-      // Left to the browser, a reload would look as if the window closed.
-      if (!taken && combination !== 'F5' && combination !== 'Ctrl+R') return
+      // Left to the browser, a developer's reload would look as if the window closed.
+      if (!taken && !(tools && (combination === 'F5' || combination === 'Ctrl+R'))) return
       event.preventDefault()
       event.stopImmediatePropagation()
       if (taken) tell('key', combination)

@@ -19,7 +19,9 @@ import type {
 import { createEmitter, type Emitter } from '../events.ts'
 import { type BareWindow, type Grip, openBareWindow } from './bare-window.ts'
 import type { DevTools, DevToolsEvent } from './devtools.ts'
+import { hearFrames } from './frames.ts'
 import { fitLimits } from './limits.ts'
+import { guardPage } from './page-guard.ts'
 import { watchPage, watchPrefix } from './page-watch.ts'
 import type { XDesktop } from './x11.ts'
 
@@ -31,6 +33,8 @@ export interface WindowSurroundings {
   devtools: DevTools
   server: PageServer
   headless: boolean
+  /** The keys for the browser's tools work. */
+  tools: boolean
   display: XDesktop | null
   /** Pixels of the device for each of the desktop. */
   scale(): number
@@ -103,45 +107,15 @@ export async function createWindow(
   function connect(next: WebSocket) {
     socket?.terminate()
     socket = next
-    const { decode } = createWire()
-    /** A text that cannot be put together must not be written: the page's calls fail, and it says so. */
-    const heard = (frame: string) => {
-      try {
-        return decode(frame)
-      } catch (error) {
-        console.error('[window] the page said what cannot be read', error)
-        next.terminate()
-        return null
-      }
-    }
-    next.on('message', (data) => {
-      // A page that has been left may still say its last words; a planner saved while closing must arrive.
-      const message = heard(String(data))
-      if (!message) return
-      const name = message.name ?? ''
-      const args = (message.value ?? []) as unknown[]
-      if (name.startsWith(watchPrefix)) return hearPage(name.slice(watchPrefix.length), args)
-      if (name.startsWith('draw.')) return hearDrawing(name, args)
-      if (message.way === 'send') return around.service().send(window, name, args)
-      if (message.way === 'listen') return around.service().listen(window, name)
-      if (message.way !== 'call') return
-      around
-        .service()
-        .call(window, name, args)
-        .then(
-          (value) => next.readyState === 1 && next.send(wire.encode({ way: 'answer', id: message.id, value })),
-          (error: unknown) =>
-            next.readyState === 1 &&
-            next.send(
-              wire.encode({
-                way: 'failure',
-                id: message.id,
-                value: error instanceof Error ? error.message : String(error),
-              }),
-            ),
-        )
+    hearFrames(next, {
+      call: (name, args) => around.service().call(window, name, args),
+      hear(way, name, args) {
+        if (name.startsWith(watchPrefix)) hearPage(name.slice(watchPrefix.length), args)
+        else if (name.startsWith('draw.')) hearDrawing(name, args)
+        else if (way === 'send') around.service().send(window, name, args)
+        else around.service().listen(window, name)
+      },
     })
-    next.on('error', (error) => console.warn(`[window] the page's connection failed: ${error.message}`))
   }
 
   /** The script that runs before the page's own: it connects with a ticket that no address, file or log ever holds. */
@@ -156,7 +130,8 @@ export async function createWindow(
     return `if (window === top && location.origin === ${JSON.stringify(pageOrigin)} && location.pathname === '/') {
       const port = (${openPort})(...${given}, (${createWire})())
       Object.defineProperty(window, ${JSON.stringify(portName)}, { value: port });
-      (${watchPage})(port)
+      (${guardPage})(${around.tools}, ${process.platform === 'darwin'});
+      (${watchPage})(port, ${around.tools})
     }`
   }
 

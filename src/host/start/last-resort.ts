@@ -1,0 +1,6 @@
+// A mistake that nothing else has caught must not end the host: the windows hold words that only it can write.
+
+export function installLastResort(): void {
+  process.on('uncaughtException', (error) => console.error('[host] uncaught error:', error))
+  process.on('unhandledRejection', (reason) => console.error('[host] unhandled rejection:', reason))
+}
