@@ -1,6 +1,6 @@
 // Menus, questions and file names that the view draws itself when the desktop has none of its own for them. The view
 // frame takes the requests with `drawForHost`.
-import type { Point } from './contract.ts'
+import type { Point } from '../core/base/rect.ts'
 
 export type MenuRow =
   | { kind: 'separator' }

@@ -173,11 +173,6 @@ export interface PopupMenuItem {
   readonly danger?: boolean
 }
 
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
-
 export type SavedFile =
   | { readonly ok: true; readonly path: string; readonly name: string }
   | { readonly ok: false; readonly canceled?: boolean; readonly error?: string }

@@ -2,7 +2,7 @@
 // corner frame by frame and tells its host when a turn is decided. It knows no planner, no page and no GPU.
 
 import type { TurnDirection } from '../../core/page/corners.ts'
-import type { Size } from '../../core/base/rect.ts'
+import type { Size, Point } from '../../core/base/rect.ts'
 import type { BindingEdge } from '../../core/page/sizes.ts'
 import { springStep } from './finger.ts'
 import { CurlPath } from './glide.ts'
@@ -17,7 +17,7 @@ import {
   type PendingFlip,
   type TurnAction,
 } from './types.ts'
-import { vectorOps, zeroPoint, type Point } from './vectors.ts'
+import { vectorOps, zeroPoint } from './vectors.ts'
 
 interface Loading extends PendingFlip {
   action: TurnAction

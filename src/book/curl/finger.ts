@@ -1,7 +1,8 @@
 // The pointer on a corner: when a press becomes a pull, and how far a pull that was thrown would go.
 
 import type { TurnDirection } from '../../core/page/corners.ts'
-import { makePoint, vectorOps, type Point } from './vectors.ts'
+import { makePoint, vectorOps } from './vectors.ts'
+import type { Point } from '../../core/base/rect.ts'
 
 const DRAG_PX = 3
 const SAMPLE_MS = 80

@@ -4,7 +4,9 @@ import { VelocityRing, springStep } from './finger.ts'
 import { CurlPath } from './glide.ts'
 import { curlFingerAt, curlProgress, pointerTarget, reachable, type CurlTurn } from './turn-kinds.ts'
 import { CURL_TUNING } from './types.ts'
-import { clamp, clamp01, vectorOps, zeroPoint, type Point } from './vectors.ts'
+import { vectorOps, zeroPoint } from './vectors.ts'
+import { clamp, clamp01 } from '../../core/base/numbers.ts'
+import type { Point } from '../../core/base/rect.ts'
 
 type AnyTurn = CurlTurn<unknown>
 

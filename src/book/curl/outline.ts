@@ -1,11 +1,11 @@
 // The part of the view that a lifted page covers.
 
-import type { Size } from '../../core/base/rect.ts'
+import type { Size, Point } from '../../core/base/rect.ts'
 import type { BindingEdge } from '../../core/page/sizes.ts'
 import { CurlArc } from './glide.ts'
 import { CurlFrame, type CurlFold } from './page-fold.ts'
 import { clipPolygon, pointInPolygon, polygonArea, polygonSpanAt, type Polygon } from './polygons.ts'
-import { makePoint, normalizeOr, vectorOps, zeroPoint, type Point } from './vectors.ts'
+import { makePoint, normalizeOr, vectorOps, zeroPoint } from './vectors.ts'
 
 const SAMPLES = 128
 const ROLL_STEPS = 16

@@ -1,7 +1,7 @@
 // The drawing over the page: when it shows, what moves it frame by frame, and when it goes.
 
 import { CURL_TUNING, type CurlHost } from './types.ts'
-import { clamp } from './vectors.ts'
+import { clamp } from '../../core/base/numbers.ts'
 
 interface Drawn {
   /** Moves the page by so many seconds and draws it; false once it rests. */

@@ -4,8 +4,9 @@
 // corner that is lifted, (W, H). A page bound at the top is seen transposed.
 
 import type { BindingEdge } from '../../core/page/sizes.ts'
-import type { Size } from '../../core/base/rect.ts'
-import { clamp, clamp01, makePoint, smoothstep, vectorOps, type Point } from './vectors.ts'
+import type { Size, Point } from '../../core/base/rect.ts'
+import { makePoint, smoothstep, vectorOps } from './vectors.ts'
+import { clamp, clamp01 } from '../../core/base/numbers.ts'
 
 export interface CurlFold {
   /** A point of the crease. */

@@ -1,6 +1,6 @@
 // Polygons as lists of corners: what lies inside, and how they are cut.
 
-import type { Point } from './vectors.ts'
+import type { Point } from '../../core/base/rect.ts'
 
 export type Polygon = readonly Point[]
 

@@ -1,12 +1,13 @@
 // A page in the hand: which picture lies on top, where its free corner rests and lands, and where a pointer wants it.
 
 import { turnSign, type TurnDirection } from '../../core/page/corners.ts'
-import type { Size } from '../../core/base/rect.ts'
+import type { Size, Point } from '../../core/base/rect.ts'
 import type { BindingEdge } from '../../core/page/sizes.ts'
 import { CurlArc } from './glide.ts'
 import { CurlFrame } from './page-fold.ts'
 import type { PagePictures } from './types.ts'
-import { clamp, makePoint, vectorOps, type Point } from './vectors.ts'
+import { makePoint, vectorOps } from './vectors.ts'
+import { clamp } from '../../core/base/numbers.ts'
 
 export interface CurlTurn<Picture> {
   readonly direction: TurnDirection

@@ -2,7 +2,7 @@
 
 import type { TurnDirection } from '../../core/page/corners.ts'
 import type { CurlFold, CurlFrame } from './page-fold.ts'
-import type { Point } from './vectors.ts'
+import type { Point } from '../../core/base/rect.ts'
 
 export type CurlPhase = 'idle' | 'loading' | 'peek' | 'tracking' | 'gliding' | 'finishing'
 

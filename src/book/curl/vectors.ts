@@ -1,9 +1,6 @@
 // Points of a page and the little arithmetic that its curl needs.
-
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
+import { clamp01 } from '../../core/base/numbers.ts'
+import type { Point } from '../../core/base/rect.ts'
 
 export const zeroPoint: Point = Object.freeze({ x: 0, y: 0 })
 export const makePoint = (x: number, y: number): Point => ({ x, y })
@@ -16,9 +13,6 @@ export const vectorOps = {
   len: (a: Point): number => Math.hypot(a.x, a.y),
   mix: (a: Point, b: Point, t: number): Point => ({ x: a.x + (b.x - a.x) * t, y: a.y + (b.y - a.y) * t }),
 }
-
-export const clamp = (value: number, low: number, high: number): number => Math.min(high, Math.max(low, value))
-export const clamp01 = (value: number): number => clamp(value, 0, 1)
 
 export function smoothstep(from: number, to: number, x: number): number {
   const t = clamp01((x - from) / (to - from))

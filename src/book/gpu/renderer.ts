@@ -1,8 +1,7 @@
 // Draws the curl on a canvas over the page. All of the bending is done by the GPU, pixel by pixel.
 
-import type { Rect, Size } from '../../core/base/rect.ts'
+import type { Rect, Size, Point } from '../../core/base/rect.ts'
 import type { CurlFold, CurlFrame } from '../curl/page-fold.ts'
-import type { Point } from '../curl/vectors.ts'
 import { PAGE_SHADER, PAGE_UNIFORMS } from './page-shader.ts'
 import { VERTEX_SHADER } from './shader-common.ts'
 import { readTexture, uploadTexture, type CurlTexture } from './textures.ts'

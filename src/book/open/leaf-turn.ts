@@ -1,9 +1,9 @@
 // The flat turn of a leaf of the open book: how far a drag has turned it, whether it lands, and how its two sides look on the
 // way. A leaf's angle runs from 0, lying where it was, to 180 degrees, landed on the other side.
 
-import type { Rect } from '../../core/base/rect.ts'
+import type { Rect, Point } from '../../core/base/rect.ts'
 import { cubicBezierEasing } from '../../core/window/motion.ts'
-import { clamp, clamp01, type Point } from '../curl/vectors.ts'
+import { clamp, clamp01 } from '../../core/base/numbers.ts'
 
 /** Seconds of a turn by itself: of paper, of a cover, and over more than one spread. */
 export const TURN_DURATIONS = { paper: 0.7, board: 0.8, jump: 0.82 } as const

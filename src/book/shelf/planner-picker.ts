@@ -1,6 +1,7 @@
 // Whether the shelf lies over the page of the planner window, and which planner is picked on it.
 import { createStore } from 'zustand/vanilla'
 import type { BookEntry } from '../../core/records/types.ts'
+import { isEditable } from '../../store/kernel.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
@@ -31,8 +32,7 @@ function showDeskHome(on: boolean): void {
 
 /** Needs an open planner: there is none before the first one is made. */
 export function openPlannerPicker(): void {
-  const { status, blocked, dataOf } = plannerStore.getState()
-  if (pickerOpen() || status !== 'ready' || blocked !== null || dataOf === null) return
+  if (pickerOpen() || !isEditable(plannerStore.getState())) return
   blurTextField()
   clearNoteSelection()
   plannerPickerStore.setState({ open: true, picked: openId() })

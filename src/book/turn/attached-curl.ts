@@ -1,7 +1,7 @@
 // The one page curl of the window, for everything that turns pages.
 
 import type { TurnDirection } from '../../core/page/corners.ts'
-import type { Point } from '../curl/vectors.ts'
+import type { Point } from '../../core/base/rect.ts'
 
 export interface AttachedCurl {
   /** Whether page turns are shown by the curl now; otherwise they are flat. */

@@ -1,6 +1,6 @@
 // A flat turn that follows a finger: how far the sheet is, whether it lands when the finger lifts, and who turns it.
 
-import { clamp, clamp01 } from '../curl/vectors.ts'
+import { clamp, clamp01 } from '../../core/base/numbers.ts'
 import type { TurnStep } from './flat-flip.ts'
 
 /** How far a turn is after the finger moved by `offset` pixels of a way of `span`. */

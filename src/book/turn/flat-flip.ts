@@ -3,7 +3,7 @@
 import { bindingEdgeOf } from '../../core/page/sizes.ts'
 import type { Rect, Size } from '../../core/base/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
-import { clamp01 } from '../curl/vectors.ts'
+import { clamp01 } from '../../core/base/numbers.ts'
 
 /** 1 turns to the next page, -1 back. */
 export type TurnStep = 1 | -1

@@ -2,7 +2,7 @@
 // page and moves the planner on when the turn is decided.
 
 import { turnDirectionOf, type TurnDirection } from '../../core/page/corners.ts'
-import type { Rect } from '../../core/base/rect.ts'
+import type { Rect, Point } from '../../core/base/rect.ts'
 import { bindingEdgeOf } from '../../core/page/sizes.ts'
 import { isSpreadKind } from '../../core/page/steps.ts'
 import type { PageKind } from '../../core/records/types.ts'
@@ -19,7 +19,6 @@ import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { PageCurlController } from '../curl/controller.ts'
 import type { CurlHost } from '../curl/types.ts'
-import type { Point } from '../curl/vectors.ts'
 import { PageCurlRenderer } from '../gpu/renderer.ts'
 import type { CurlTexture } from '../gpu/textures.ts'
 import { canDrawElement, PageCaptureCache } from '../snapshots/capture-cache.ts'

@@ -6,11 +6,11 @@ import type {
   BookFileInfo,
   OpenedFile,
   PickedImage,
-  Point,
   PopupMenuItem,
   SaveTextOptions,
   SavedFile,
 } from '../records.ts'
+import type { Point } from '../../core/base/rect.ts'
 import {
   all,
   call,

@@ -1,14 +1,16 @@
-// Rectangles and sizes, in design units of a page or in screen pixels.
+// Points, sizes and rectangles, in design units of a page or in screen pixels.
+
+export interface Point {
+  readonly x: number
+  readonly y: number
+}
 
 export interface Size {
   readonly width: number
   readonly height: number
 }
 
-export interface Rect extends Size {
-  readonly x: number
-  readonly y: number
-}
+export interface Rect extends Point, Size {}
 
 export const rectXYWH = (x: number, y: number, width: number, height: number): Rect => ({ x, y, width, height })
 export const rectRight = (rect: Rect) => rect.x + rect.width

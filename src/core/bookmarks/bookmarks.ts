@@ -2,6 +2,7 @@
 import { compareText, cutCharacters, trimSpaces } from '../base/text.ts'
 import { addDaysToKey, civilOfKey, isDayKey, isoWeekdayOfKey, mondayOfKey } from '../calendar/day-key.ts'
 import { findInsertPage } from '../inserts/pages.ts'
+import { kindNames, shortKindNameId } from '../page-plan/kind-names.ts'
 import { extEntries, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, IsoTime, PageKey, PlannerDraft } from '../records/types.ts'
 import { currentLanguage, type Language } from '../texts/translate.ts'
@@ -95,7 +96,7 @@ function pageName(data: HasExt, at: PageKey | null, language: Language): string 
       const kind = KIND_NAMES.find((known) => known === page?.k)
       if (!page || !kind) return bookmarkText.in(language, 'name.insert')
       const anchor = insertAnchorLabel(page.at, language)
-      const name = bookmarkText.in(language, `kind.${kind}`)
+      const name = kindNames.in(language, shortKindNameId(kind) ?? 'unknown')
       return anchor === null ? name : `${name} ${anchor}`
     }
     case 'unknown':

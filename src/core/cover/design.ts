@@ -1,6 +1,7 @@
 // The design of a standard cover: what fills it, and how the planner's name stands on it. It travels with the planner.
 
 import { isRecord } from '../base/json.ts'
+import { clamp } from '../base/numbers.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { cutCharacters } from '../base/text.ts'
 import { byStackOrder, listDecos, listPads, normalizeDeco, normalizePad, type PadView } from '../pads/records.ts'
@@ -61,7 +62,7 @@ const oneOf = <Value extends string>(values: readonly Value[], value: unknown): 
 const wholeWithin = ([least, most]: readonly [number, number], value: unknown): value is number =>
   Number.isInteger(value) && (value as number) >= least && (value as number) <= most
 
-const clamped = ([least, most]: readonly [number, number], value: number) => Math.min(Math.max(value, least), most)
+const clamped = ([least, most]: readonly [number, number], value: number) => clamp(value, least, most)
 
 function subtitle(text: unknown): string {
   return typeof text === 'string' ? cutCharacters(text.replace(/[\r\n]+/g, ' ').trim(), COVER_DESIGN_LIMITS.sub) : ''

@@ -1,6 +1,7 @@
 // The levels, names and hints under which pages are offered.
 
 import type { CatalogLevel } from '../page-plan/faces.ts'
+import { pageKindName } from '../page-plan/kind-names.ts'
 import { textTable } from '../texts/text-table.ts'
 
 export const catalogLevelName = textTable({
@@ -11,26 +12,13 @@ export const catalogLevelName = textTable({
   other: ['기타', 'Other'],
 } satisfies Record<CatalogLevel, [string, string]>)
 
-const names = textTable({
-  mplan: ['월간 계획표', 'Monthly Planner'],
-  mtask: ['월간 할 일', 'Monthly Tasks'],
-  ledger: ['일간 가계부', 'Daily Budget'],
-  ledgerw: ['주간 가계부', 'Weekly Budget'],
-  ledgerm: ['월간 가계부', 'Monthly Budget'],
-  msum: ['한 달 정리', 'Month Review'],
-  wplan: ['주간 계획', 'Week Plan'],
-  wsum: ['한 주 정리', 'Week Review'],
-  daily: ['기본 플래너', 'Daily Planner'],
-  tasks: ['체크리스트', 'Checklist'],
-  tlog: ['타임로그 플래너', 'Time-log Planner'],
-  diary: ['일기장', 'Diary'],
-  blank: ['빈 페이지', 'Blank Page'],
-  grid: ['그리드 페이지', 'Grid Page'],
-  quote: ['명언 페이지', 'Quote Page'],
-  lined: ['줄 페이지', 'Lined Page'],
-  cornell: ['코넬 노트', 'Cornell Notes'],
-  checklist: ['할 일 목록', 'To-do List'],
-})
+/** Where the catalog's id is not the kind's. */
+const choices: Readonly<Record<string, string>> = {
+  lined: 'note',
+  grid: 'note/grid',
+  blank: 'note/blank',
+  checklist: 'todo',
+}
 
 const hints = textTable({
   mplan: ['한 달 달력 · 목표 · 메모', 'Month calendar · goals · notes'],
@@ -54,5 +42,5 @@ const hints = textTable({
 })
 
 /** By the id of the catalog. */
-export const insertName = (id: string): string => (names.has(id) ? names(id) : id)
+export const insertName = (id: string): string => (hints.has(id) ? pageKindName(choices[id] ?? id) : id)
 export const insertHint = (id: string): string => (hints.has(id) ? hints(id) : '')

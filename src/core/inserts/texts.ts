@@ -1,23 +1,10 @@
 // What inserted pages are called, in menus and when they are read aloud.
 
+import { kindNames } from '../page-plan/kind-names.ts'
 import { textTable } from '../texts/text-table.ts'
 import { type InsertKind, isInsertKind } from './kinds.ts'
 
-export const insertKindName = textTable({
-  note: ['노트', 'Notes'],
-  todo: ['할 일 목록', 'To-do List'],
-  diary: ['일기장', 'Diary'],
-  wplan: ['주간 계획', 'Week Plan'],
-  wsum: ['한 주 정리', 'Week Review'],
-  msum: ['한 달 정리', 'Month Review'],
-  mplan: ['월간 계획표', 'Monthly Planner'],
-  quote: ['명언 페이지', 'Quote Page'],
-  cornell: ['코넬 노트', 'Cornell Notes'],
-  mtask: ['월간 할 일', 'Monthly Tasks'],
-  ledger: ['일간 가계부', 'Daily Budget'],
-  ledgerw: ['주간 가계부', 'Weekly Budget'],
-  ledgerm: ['월간 가계부', 'Monthly Budget'],
-} satisfies Record<InsertKind, [string, string]>)
+export const insertKindName = (kind: InsertKind): string => kindNames(kind)
 
 export const insertText = textTable({
   monthFull: [

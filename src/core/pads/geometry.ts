@@ -1,5 +1,6 @@
 // Sizes of pads and stickers, and the places on a page where they may lie. Page units unless named otherwise.
 
+import { clamp } from '../base/numbers.ts'
 import type { Rect } from '../base/rect.ts'
 import { roundHalfAway } from '../base/text.ts'
 
@@ -187,9 +188,4 @@ function pushOut(page: PadPage, { x, y, width, height }: Rect): { x: number; y: 
     else x = corner.dir === 'forward' ? corner.x - width : corner.x + corner.w
   }
   return { x, y }
-}
-
-/** The lower bound wins where an item is larger than its room. */
-function clamp(value: number, min: number, max: number): number {
-  return Math.max(Math.min(value, max), min)
 }

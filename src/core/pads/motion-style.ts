@@ -1,7 +1,7 @@
 // A pose of a pad or sticker as a style, and an effect as key frames that the view plays without the program's help.
 import { thousandths } from '../page/regions.ts'
 import { type Effect, type FxKind, liftedPose, PAD_MOTION as M, type Pose, samplePose } from './motion.ts'
-import type { Point } from './placing.ts'
+import type { Point } from '../base/rect.ts'
 
 export interface ShadowLayer {
   readonly y: number

@@ -1,4 +1,5 @@
 // Where a pad or sticker lands that is dropped at a point of a page, or stuck on without one.
+import type { Point } from '../base/rect.ts'
 import { roundHalfAway } from '../base/text.ts'
 import { weekDays } from '../calendar/weeks.ts'
 import type { DayKey } from '../records/types.ts'
@@ -8,11 +9,6 @@ import { type MemoBoxFace, snapMemoBoxNear } from './memo-box.ts'
 import { itemPoint, type PageItem } from './page-items.ts'
 import { locOnPage, type PaperPage } from './paper-page.ts'
 import type { PadLoc } from './records.ts'
-
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
 
 /** The size of new items on paper, in percent. */
 export const PAPER_PERCENT = 75

@@ -3,8 +3,8 @@ import { civilOfKey, dayIndexOf, dayKeyOfIndex, isoWeekdayOfIndex } from '../cal
 import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
 import type { CompositionSummary, weekBaseFaces } from '../page-plan/composition.ts'
+import { kindNames, shortKindNameId } from '../page-plan/kind-names.ts'
 import type { DayKey } from '../records/types.ts'
-import { currentLanguage } from '../texts/translate.ts'
 import { captionText, compositionLineText } from './texts.ts'
 import { DESK_HOME } from './desk-home.ts'
 
@@ -126,8 +126,10 @@ export function cardPattern(summary: CompositionSummary, faces: ReturnType<typeo
   }
 }
 
-const labelOf = (id: string): string =>
-  compositionLineText.has(id) ? compositionLineText.in(currentLanguage(), id) : compositionLineText('insert')
+function labelOf(kind: string): string {
+  const id = shortKindNameId(kind)
+  return id ? kindNames(id) : compositionLineText('insert')
+}
 
 export interface CompositionLine {
   readonly head: string
@@ -139,7 +141,7 @@ export function cardCompositionText(pattern: CardPattern): { lines: CompositionL
   const lines: CompositionLine[] = []
   const kinds = new Set<string>()
   const note = ({ k }: PatternItem) => {
-    const label = labelOf(`kind.${k}`)
+    const label = labelOf(k)
     kinds.add(label)
     return label
   }
@@ -149,7 +151,9 @@ export function cardCompositionText(pattern: CardPattern): { lines: CompositionL
   else if (first.length || last.length || (pattern.face && pattern.face !== 'daily'))
     lines.push({
       head: compositionLineText('day'),
-      text: [...first, labelOf(`face.${pattern.face ?? 'daily'}`), ...last].join(' + '),
+      text: [...first, pattern.face === 'diary' ? kindNames('diary') : labelOf(pattern.face ?? 'daily'), ...last].join(
+        ' + ',
+      ),
     })
 
   for (const level of ['week', 'month', 'year', 'book'] as const) {

@@ -1,6 +1,7 @@
 // The order in which a device shows the hours of a day. Stored cells always start at 06:00; a timetable page may start at
 // another hour, which only turns the rows of the drawing.
 
+import { clamp } from '../base/numbers.ts'
 import { translate } from '../texts/translate.ts'
 
 /** First and last cell, both included. */
@@ -11,7 +12,7 @@ const slots = 144
 const storedStart = 6
 
 const wrap = (value: number) => ((value % rows) + rows) % rows
-const clamp = (slot: number) => Math.min(Math.max(Math.trunc(slot) || 0, 0), slots - 1)
+const withinDay = (slot: number) => clamp(Math.trunc(slot) || 0, 0, slots - 1)
 
 export class TimetableClock {
   /** The hour of stored row 0. */
@@ -47,12 +48,12 @@ export class TimetableClock {
   }
 
   storedSlot(displaySlot: number): number {
-    const slot = clamp(displaySlot)
+    const slot = withinDay(displaySlot)
     return this.storedRow(Math.trunc(slot / 6)) * 6 + (slot % 6)
   }
 
   displaySlot(storedSlot: number): number {
-    const slot = clamp(storedSlot)
+    const slot = withinDay(storedSlot)
     return this.displayRow(Math.trunc(slot / 6)) * 6 + (slot % 6)
   }
 
@@ -88,7 +89,7 @@ export class TimetableClock {
   storedSpan(anchor: number, current: number): SlotRange {
     const from = this.storedSlot(anchor)
     const to = this.storedSlot(current)
-    const shown: SlotRange = ordered(clamp(anchor), clamp(current))
+    const shown: SlotRange = ordered(withinDay(anchor), withinDay(current))
     const parts = this.storedPieces(shown)
     const own = parts.find((part) => part[0] <= from && from <= part[1]) ?? [from, from]
     if (parts.length <= 1) return own
@@ -103,7 +104,7 @@ export class TimetableClock {
       const beyond = this.storedSlot(anchor) + 5 - (slots - 1)
       return beyond > 0 ? [0, beyond - 1] : null
     }
-    const parts = this.storedPieces(ordered(clamp(anchor), clamp(current)))
+    const parts = this.storedPieces(ordered(withinDay(anchor), withinDay(current)))
     const span = this.storedSpan(anchor, current)
     if (parts.length <= 1 || !parts.some((part) => same(part, span))) return null
     return parts.find((part) => !same(part, span)) ?? null
@@ -154,7 +155,7 @@ const same = (a: SlotRange, b: SlotRange) => a[0] === b[0] && a[1] === b[1]
 
 /** Converts the cells of a range one by one and joins the neighbours again. */
 function pieces(range: SlotRange, convert: (slot: number) => number): SlotRange[] {
-  const [first, last] = ordered(clamp(range[0]), clamp(range[1]))
+  const [first, last] = ordered(withinDay(range[0]), withinDay(range[1]))
   const runs: [number, number][] = []
   for (let slot = first; slot <= last; slot++) {
     const at = convert(slot)

@@ -1,5 +1,6 @@
 // Short notes written into the cells of a timetable: how much room one takes, where it can go, and what a press on it means.
 
+import { clamp } from '../base/numbers.ts'
 import { cutCharacters } from '../base/text.ts'
 import type { DayKey, DayNote } from '../records/types.ts'
 import { type SlotRange, standardClock, type TimetableClock } from './clock.ts'
@@ -11,7 +12,6 @@ export const NOTE_SIZE = 0.74
 /** The most that one note takes. */
 export const MAX_NOTE = 500
 
-const clampTo = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 const columnOf = (slot: number) => slot % SLOTS_PER_HOUR
 const rowOf = (slot: number) => Math.trunc(slot / SLOTS_PER_HOUR)
 const lengthOf = ([first, last]: SlotRange) => last - first + 1
@@ -36,7 +36,7 @@ export function textNoteAt(notes: readonly DayNote[], slot: number): DayNote | n
 
 // Room. A note takes at least its span and its text, and stays within its hour.
 
-const cellsOf = (span: SlotRange, textCells: number) => clampTo(Math.max(lengthOf(span), textCells), 1, SLOTS_PER_HOUR)
+const cellsOf = (span: SlotRange, textCells: number) => clamp(Math.max(lengthOf(span), textCells), 1, SLOTS_PER_HOUR)
 
 function boxAt(first: number, cells: number): SlotRange {
   return [first, Math.min(first - columnOf(first) + SLOTS_PER_HOUR - 1, first + Math.max(1, cells) - 1)]
@@ -55,7 +55,7 @@ export function displayBox(clock: TimetableClock, [first, last]: SlotRange): Slo
 
 /** The first cell from which a note of so many cells fits the hour. */
 function startFor(row: number, column: number, cells: number): number {
-  return clampTo(row, 0, 23) * SLOTS_PER_HOUR + clampTo(column, 0, SLOTS_PER_HOUR - clampTo(cells, 1, SLOTS_PER_HOUR))
+  return clamp(row, 0, 23) * SLOTS_PER_HOUR + clamp(column, 0, SLOTS_PER_HOUR - clamp(cells, 1, SLOTS_PER_HOUR))
 }
 
 function noteInTheWay(
@@ -86,7 +86,7 @@ export function planNoteMove(
 ): NoteMovePlan {
   const old = noteSpan(note)
   const cells = cellsOf(old, measure(note.text))
-  const row = clampTo(clock.displayRow(rowOf(old[0])) + step.rows, 0, 23)
+  const row = clamp(clock.displayRow(rowOf(old[0])) + step.rows, 0, 23)
   const start = startFor(clock.storedRow(row), columnOf(old[0]) + step.columns, cells)
   const length = Math.max(1, Math.min(lengthOf(old), SLOTS_PER_HOUR - columnOf(start)))
   const span: SlotRange = [start, start + length - 1]
@@ -155,7 +155,7 @@ export function noteClipFromText(text: string | null, clip: NoteClip | null, mea
   // A line may be as long as a book.
   const [first = ''] = text.slice(0, 4 * MAX_NOTE).split(/[\r\n\u0085\u2028\u2029]/, 1)
   const line = cutCharacters(first.replace(/^[ \t]+|[ \t]+$/g, ''), MAX_NOTE)
-  return line ? { text: line, cells: clampTo(Math.trunc(measure(line)) || 1, 1, SLOTS_PER_HOUR), from: null } : null
+  return line ? { text: line, cells: clamp(Math.trunc(measure(line)) || 1, 1, SLOTS_PER_HOUR), from: null } : null
 }
 
 export type PastePlan =
@@ -174,7 +174,7 @@ export function planNotePaste(
 ): PastePlan {
   const from = target.at !== null ? clock.storedSlot(target.at) : target.page === 'daily' ? clip.from?.start : undefined
   if (from === undefined) return { refused: 'pointHint' }
-  const cells = clampTo(Math.trunc(clip.cells) || 1, 1, SLOTS_PER_HOUR)
+  const cells = clamp(Math.trunc(clip.cells) || 1, 1, SLOTS_PER_HOUR)
   const start = startFor(rowOf(from), columnOf(from), cells)
   const span: SlotRange = [start, start + cells - 1]
   const other = noteInTheWay(notes, span, measure)

@@ -1,5 +1,6 @@
 // The cells of a day's timetable: 144 of ten minutes, six to an hour.
 
+import { clamp } from '../base/numbers.ts'
 import { SLOT_COUNT } from '../records/day.ts'
 import { translate } from '../texts/translate.ts'
 import { type SlotRange, standardClock, type TimetableClock } from './clock.ts'
@@ -7,7 +8,7 @@ import { type SlotRange, standardClock, type TimetableClock } from './clock.ts'
 export const SLOTS_PER_HOUR = 6
 const LAST_SLOT = SLOT_COUNT - 1
 
-export const clampSlot = (slot: number): number => Math.min(Math.max(Math.trunc(slot) || 0, 0), LAST_SLOT)
+export const clampSlot = (slot: number): number => clamp(Math.trunc(slot) || 0, 0, LAST_SLOT)
 
 /** Two cells in either order as a range that lies within the day. */
 export function slotRange(a: number, b: number): SlotRange {

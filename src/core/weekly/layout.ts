@@ -1,6 +1,7 @@
 // The fixed layout of the weekly page, in design units of its 2000 × 1277 sheet: a column for each shown day, and the grid of the
 // weekly diary. Places inside a column count from its upper left corner.
 
+import { clamp } from '../base/numbers.ts'
 import { PAPER_INK } from '../page/colours.ts'
 import { rectXYWH, type Rect } from '../base/rect.ts'
 
@@ -114,13 +115,12 @@ export function weekColumns(mask: ShownDays = WEEK_DAYS_SHOWN): WeekColumns {
   const full = days.length === 7
   const g = full ? WEEKLY_COLUMN : weeklyColumn((2000 - 2 * margin - (days.length - 1) * gap) / days.length)
   const step = g.width + gap
-  const clamp = (value: number, most: number) => Math.min(Math.max(value, 0), most)
   return {
     shown,
     full,
     g,
-    x: (day) => margin + days.filter((other) => other < clamp(day, 6)).length * step,
-    colAt: (x) => days[clamp(Math.floor((x - margin + gap / 2) / step), days.length - 1)]!,
+    x: (day) => margin + days.filter((other) => other < clamp(day, 0, 6)).length * step,
+    colAt: (x) => days[clamp(Math.floor((x - margin + gap / 2) / step), 0, days.length - 1)]!,
   }
 }
 

@@ -1,6 +1,7 @@
 // What surrounds a page on the desktop: the palette beside it, the caption buttons on it and the band it is dragged by.
 // Everything is in screen pixels.
 
+import { clamp } from '../base/numbers.ts'
 import type { PageKind } from '../records/types.ts'
 import { rectBottom, rectMidX, rectMidY, rectRight, rectXYWH, type Rect, type Size } from '../base/rect.ts'
 import { RING_HOLES, RING_STYLE, ringSideOf, ringStripWidths } from '../page/rings.ts'
@@ -135,8 +136,6 @@ export const CAPTION_LAYOUT = {
 /** Free paper at the top of a page, in design units: for the caption buttons and for the band the page is dragged by. */
 export const CAPTION_ROOM: Readonly<Record<PageKind, number>> = { daily: 63, weekly: 58, monthly: 86 }
 export const DRAG_BAND: Readonly<Record<PageKind, number>> = { daily: 70, weekly: 58, monthly: 86 }
-
-const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value))
 
 export interface CaptionRow {
   readonly x: number

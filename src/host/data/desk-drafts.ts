@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { isRecord } from '../../core/base/json.ts'
 import type { Clock } from '../../services/clock.ts'
-import { messageOf } from '../../services/data/failures.ts'
+import { messageOf } from '../../core/base/errors.ts'
 import { type PendingWork, Queues } from '../../services/data/pending.ts'
 import { atomicWriteNow } from './write.ts'
 

@@ -2,7 +2,8 @@
 import { constants } from 'node:fs'
 import { copyFile, mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
-import { errorCode, messageOf } from '../../services/data/failures.ts'
+import { errorCode } from '../../services/data/failures.ts'
+import { messageOf } from '../../core/base/errors.ts'
 import type { DataFiles } from '../../services/data/files.ts'
 import { atomicWriteNow, copyWhole, patiently } from './write.ts'
 

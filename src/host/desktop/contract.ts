@@ -4,6 +4,7 @@
 // Sizes and places are device-independent pixels of the desktop, whole numbers, y down from the top of the main screen.
 
 import type { MenuRow, Question } from '../../bridge/drawn.ts'
+import type { Point, Size, Rect } from '../../core/base/rect.ts'
 
 export type { MenuRow, Question }
 
@@ -37,16 +38,6 @@ export const abilities = [
   'updates',
 ] as const
 export type Ability = (typeof abilities)[number]
-
-export interface Point {
-  x: number
-  y: number
-}
-export interface Size {
-  width: number
-  height: number
-}
-export interface Rect extends Point, Size {}
 
 export interface Screen {
   id: string

@@ -6,13 +6,13 @@ import {
   type DesktopEvents,
   type DesktopWindow,
   type ProgramFacts,
-  type Rect,
   type Screen,
   type ViewService,
   type WindowEvents,
   type WindowOptions,
   type WindowState,
 } from './contract.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { createEmitter, type Emitter } from './events.ts'
 
 /** What was asked, such as `{ asked: 'tray.set', with: [{ … }] }`. */

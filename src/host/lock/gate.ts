@@ -1,5 +1,6 @@
 // The gate that every service of the host asks before it opens something: while the app is locked, no menu, question, file
 // choice or window may come over the cover, and an answer given to one that was open before counts as cancelled.
+import { messageOf } from '../../core/base/errors.ts'
 
 export interface LockGate {
   locked(): boolean
@@ -80,6 +81,6 @@ function runAll(works: Iterable<() => void>, when: string): void {
     try {
       work()
     } catch (error) {
-      console.error(`[lock] ${when}: ${error instanceof Error ? error.message : String(error)}`)
+      console.error(`[lock] ${when}: ${messageOf(error)}`)
     }
 }

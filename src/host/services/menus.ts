@@ -1,7 +1,8 @@
 // Menus over a window: those that a view asks for, and the one of a field that is being written in.
 import type { PopupMenuItem, TextAlign } from '../../bridge/contract.ts'
 import { translate } from '../../core/texts/translate.ts'
-import type { DesktopWindow, EditCommand, MenuRow, Point } from '../desktop/contract.ts'
+import type { DesktopWindow, EditCommand, MenuRow } from '../desktop/contract.ts'
+import type { Point } from '../../core/base/rect.ts'
 import { askUnlocked, onLockEngaged } from '../lock/gate.ts'
 import type { Host } from './host.ts'
 

@@ -1,6 +1,7 @@
 // The snapshot mode: draws scenes in a window that nobody sees and writes a picture of each.
 import { mkdir, writeFile } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
+import { messageOf } from '../../core/base/errors.ts'
 import type { ListedScene } from '../../core/snap/scenes.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import type { HostBridge } from '../bridge/calls.ts'
@@ -77,7 +78,7 @@ export async function takeSnapshots(
       console.log(`[snap] ${scene.name}.png ${scene.width}×${scene.height}`)
     } catch (error) {
       failed++
-      console.error(`[snap] ${scene.name} failed: ${error instanceof Error ? error.message : String(error)}`)
+      console.error(`[snap] ${scene.name} failed: ${messageOf(error)}`)
     }
   }
   window.destroy()

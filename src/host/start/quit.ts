@@ -1,4 +1,5 @@
 // The end of the program: what is still being written is finished first, but nothing holds it up for long.
+import { messageOf } from '../../core/base/errors.ts'
 import type { Clock } from '../../services/clock.ts'
 import type { PendingWork } from '../../services/data/pending.ts'
 
@@ -21,7 +22,7 @@ export function quitInOrder(steps: readonly (() => unknown)[]): () => Promise<vo
       try {
         await step()
       } catch (error) {
-        console.error(`[quit] ${error instanceof Error ? error.message : String(error)}`)
+        console.error(`[quit] ${messageOf(error)}`)
       }
   }
   return () => (running ??= run())

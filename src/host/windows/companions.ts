@@ -1,4 +1,5 @@
 // The windows that stand beside the planner's and move with it: its rings, its palette and the column of memo pads.
+import { messageOf } from '../../core/base/errors.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { fitPage } from '../../core/page/sizes.ts'
 import { glueMargins } from '../../core/window/companions.ts'
@@ -68,7 +69,7 @@ export function openCompanions(paper: Paper): Companions {
       try {
         side?.follow(page)
       } catch (error) {
-        console.warn(`[window] left space layout failed: ${error instanceof Error ? error.message : String(error)}`)
+        console.warn(`[window] left space layout failed: ${messageOf(error)}`)
       }
       return moves
     },

@@ -1,6 +1,7 @@
 // Keeping the planner above other windows, and the keys and the menu that do it and fold it.
 import { translate } from '../../core/texts/translate.ts'
-import type { MenuRow, Point } from '../desktop/contract.ts'
+import type { MenuRow } from '../desktop/contract.ts'
+import type { Point } from '../../core/base/rect.ts'
 import { askUnlocked } from '../lock/gate.ts'
 import type { Paper } from './paper.ts'
 

@@ -1,5 +1,6 @@
 // Where a new window goes.
-import type { Desktop, DesktopWindow, Rect, Screen, Size } from '../desktop/contract.ts'
+import type { Desktop, DesktopWindow, Screen } from '../desktop/contract.ts'
+import type { Rect, Size } from '../../core/base/rect.ts'
 
 /** The screen that holds the middle of the window; the main one without a window. */
 export function screenOf(desktop: Desktop, window: DesktopWindow | null): Screen {

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { isRecord } from '../../core/base/json.ts'
 import { readWindowMemory, type WindowMemory } from '../../core/window/state.ts'
-import { messageOf } from '../../services/data/failures.ts'
+import { messageOf } from '../../core/base/errors.ts'
 import { Queues } from '../../services/data/pending.ts'
 import { atomicWriteNow } from '../data/write.ts'
 import type { Host } from '../services/host.ts'

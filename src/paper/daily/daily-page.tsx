@@ -23,6 +23,7 @@ import { partnerTaskIds, dayTaskLayout, withNormalisedRows, type LongTaskMode } 
 import type { RowLayout } from '../../core/lettering/text-fit.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { countedMinutes, dayMarkerTotals, statsHeadlineOf, todayTaskCount } from '../../core/timetable/day-options.ts'
+import { placeOfEditKey } from '../../store/edit-keys.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { useLiveDays } from '../../store/nav/live-days.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
@@ -256,5 +257,5 @@ function isKeptPage(planner: PlannerState, day: DayKey): boolean {
 }
 
 function endEditsOfDay(day: DayKey): void {
-  if (editStore.getState().key?.split('|')[1] === day) endEdit()
+  if (placeOfEditKey(editStore.getState().key) === day) endEdit()
 }

@@ -2,7 +2,7 @@
 
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { editedTaskId } from '../../ui/state/edit-keys.ts'
+import { editedTaskId, isNoteEditKey, isTaskEditKey, placeOfEditKey } from '../../store/edit-keys.ts'
 import { onEditKeyChange } from '../../ui/state/editing.ts'
 
 let installed = false
@@ -12,9 +12,9 @@ export function installFieldTidying(): void {
   if (installed) return
   installed = true
   onEditKeyChange((left, next) => {
-    const [field, day] = left?.split('|') ?? []
+    const day = placeOfEditKey(left)
     if (!isDayKey(day)) return
-    if (field === 't') plannerStore.cleanupTasks(day, editedTaskId(day, next))
-    if (field === 'tn') plannerStore.cleanupNotes(day)
+    if (isTaskEditKey(left)) plannerStore.cleanupTasks(day, editedTaskId(day, next))
+    if (isNoteEditKey(left)) plannerStore.cleanupNotes(day)
   })
 }

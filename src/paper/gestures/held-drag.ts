@@ -23,12 +23,12 @@ const mouseWay = { slop: 8, travel: 9 }
 const touchWay = { slop: 10, travel: 16 }
 
 type Stage = 'pressed' | 'armed' | 'dragging'
-interface Point {
+interface ClientPoint {
   readonly clientX: number
   readonly clientY: number
 }
 
-const distance = (a: Point, b: Point, upright = false) =>
+const distance = (a: ClientPoint, b: ClientPoint, upright = false) =>
   Math.hypot(upright ? 0 : a.clientX - b.clientX, a.clientY - b.clientY)
 
 let stopCurrent = () => {}
@@ -40,7 +40,7 @@ export function startHeldDrag(press: ReactPointerEvent<HTMLElement>, drag: HeldD
   if (mouse && button !== 0) return
   stopCurrent()
   const { slop, travel } = mouse ? mouseWay : touchWay
-  const start: Point = { clientX, clientY }
+  const start: ClientPoint = { clientX, clientY }
   let stage: Stage = 'pressed'
   let last = start
   // A mouse counts from the press, a finger from where it was held.

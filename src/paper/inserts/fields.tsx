@@ -7,7 +7,8 @@ import { beginEdit } from '../../ui/state/editing.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
 import type { InsertProps } from './shown-insert.ts'
-import { insertEditKey, insertFieldPlace, useInsertText } from './writing.ts'
+import { insertFieldPlace, useInsertText } from './writing.ts'
+import { insertEditKey } from '../../store/edit-keys.ts'
 
 type Passed = 'placeholder' | 'oneLine' | 'fitOneLine' | 'title' | 'faint' | 'label' | 'ink' | 'onContextMenu'
 

@@ -24,7 +24,7 @@ import { INSERT_LAYERS } from './layers.tsx'
 import { forgetInsertId, useInsertPageId } from './lookup.ts'
 import { openInsertMenu } from './menu.ts'
 import type { InsertPaper, InsertProps, ShownInsert } from './shown-insert.ts'
-import { insertEditKey } from './writing.ts'
+import { insertEditKey } from '../../store/edit-keys.ts'
 
 export interface InsertPageHostProps {
   readonly entry: PlanPage

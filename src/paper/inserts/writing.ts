@@ -10,8 +10,6 @@ import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import type { InsertPlace, ShownInsert } from './shown-insert.ts'
 
-export const insertEditKey = (pageId: string, field: string): string => `ins|${pageId}|${field}`
-
 /** The whole record: its reader is drawn again for every letter on the page. */
 export const useInsertItem = ({ pageId }: ShownInsert): ExtRecord | undefined =>
   usePlannerStore((planner) => findInsertPage(planner.data, pageId)?.item)

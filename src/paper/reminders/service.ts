@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../bridge/current.ts'
 import type { ReminderPermission, ReminderRecord } from '../../bridge/records.ts'
 import { sha256Hex } from '../../core/base/digest.ts'
+import { messageOf } from '../../core/base/errors.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import {
   dueReminders,
@@ -146,7 +147,7 @@ async function schedule(reminders: Service, book: string, due: readonly DueRemin
     await reminders.schedule(book, due.map(reminderRecordOf))
     return true
   } catch (error) {
-    console.error(`[reminders] ${error instanceof Error ? error.message : String(error)}`)
+    console.error(`[reminders] ${messageOf(error)}`)
     return false
   }
 }

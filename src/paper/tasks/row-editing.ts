@@ -8,7 +8,7 @@ import { partnerTaskIds, dayTaskLayout, withNormalisedRows, type TaskFace } from
 import { rowOwner, TextFit, type RowItem, type RowLayout } from '../../core/lettering/text-fit.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
-import { taskEditKey } from '../../ui/state/edit-keys.ts'
+import { taskEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
 import type { TextField } from '../fields/key-machine.ts'
 

@@ -10,11 +10,6 @@ export interface TaskRef {
   readonly task: Task
 }
 
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
-
 /** Marks may write a copy on the next day: a task that is being written there is finished first. */
 function settleNextDay(day: DayKey): void {
   endTaskEditsOfDay(addDaysToKey(day, 1))

@@ -1,5 +1,6 @@
 // Waits for the faces that a page is drawn with, for whoever takes pictures of pages or shows one only when it is complete.
 
+import { messageOf } from '../../core/base/errors.ts'
 import { currentHandFont } from '../../core/lettering/current-font.ts'
 import { HANGUL_SAMPLE } from './hand-font-loader.ts'
 
@@ -10,7 +11,7 @@ export function loadStampWeights(): Promise<boolean> {
   stampWeights ??= import('./stamp-weights.css').then(
     () => true,
     (error: unknown) => {
-      console.warn(`[fonts] Nunito 500–700 not loaded: ${error instanceof Error ? error.message : String(error)}`)
+      console.warn(`[fonts] Nunito 500–700 not loaded: ${messageOf(error)}`)
       return false
     },
   )

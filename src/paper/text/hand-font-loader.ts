@@ -12,9 +12,9 @@ import {
 import { currentHandFontId, setCurrentHandFont } from '../../core/lettering/current-font.ts'
 import { registerFontMeasurer } from '../../core/lettering/measure.ts'
 import { usageSettingChanged } from '../../core/usage/usage.ts'
+import { deviceChoice } from '../../store/device/device-choice.ts'
 import { plainCanvasMeasurer } from './canvas-measurers.ts'
 
-const storageKey = 'quillmoor:handFont'
 const message = 'handFont.chosen'
 const loadLimitMs = 4000
 /** The first Hangul syllable: a face that lacks it can't write a planner. */
@@ -32,25 +32,13 @@ const wish = {
   book: null as HandFontId | null,
 }
 
-/** The choice kept on this device. */
-export function storedHandFont(): HandFontId | null {
-  try {
-    const value = localStorage.getItem(storageKey)
-    return isHandFontId(value) ? value : null
-  } catch {
-    return null
-  }
-}
+const stored = deviceChoice<HandFontId | null>('quillmoor:handFont', {
+  read: (text) => (isHandFontId(text) ? text : null),
+  write: (id) => id,
+})
 
-/** Null removes the choice. Where nothing can be stored, the choice lasts as long as the window. */
-export function storeHandFont(id: HandFontId | null): void {
-  try {
-    if (id) localStorage.setItem(storageKey, id)
-    else localStorage.removeItem(storageKey)
-  } catch {
-    // A window without storage still shows the font.
-  }
-}
+/** The choice kept on this device. */
+export const storedHandFont = (): HandFontId | null => stored.get()
 
 export function wantedHandFont(): HandFontId {
   return wish.book ?? deviceHandFont()
@@ -137,10 +125,9 @@ export async function chooseHandFont(id: HandFontId): Promise<boolean> {
   return ready
 }
 
-function choose(id: HandFontId, stored: HandFontId | null): void {
+function choose(id: HandFontId, kept: HandFontId | null): void {
   wish.chosen = id
-  storeHandFont(stored)
-  if (storedHandFont() !== stored) wish.following = false
+  stored.set(kept)
   getBridge().bus.post({ type: message, payload: id })
 }
 
@@ -155,9 +142,7 @@ export async function startHandFontLoader(view: string, query = location.search)
   wish.chosen = fixed ?? storedHandFont() ?? DEFAULT_HAND_FONT
   if (!fixed) {
     wish.following = true
-    addEventListener('storage', (event) => {
-      if (event.key === storageKey) void setChosenHandFont(handFontIdOr(event.newValue))
-    })
+    stored.follow(() => void setChosenHandFont(handFontIdOr(stored.get())))
     getBridge().bus.on(({ type, payload }) => {
       if (type === message && isHandFontId(payload)) void setChosenHandFont(payload)
     })

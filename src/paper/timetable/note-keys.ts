@@ -3,7 +3,7 @@
 import { noteTexts } from '../../core/timetable/note-texts.ts'
 import { planNoteMove } from '../../core/timetable/notes.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { noteEditKey } from '../../ui/state/edit-keys.ts'
+import { noteEditKey } from '../../store/edit-keys.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { clearNoteSelection, type SelectedNote, selectedNote, showNoteHint } from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'

@@ -11,7 +11,7 @@ import { displayBox, MAX_NOTE, noteRowsFree, wrapNoteLines } from '../../core/ti
 import { noteSpan } from '../../core/timetable/markers.ts'
 import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner } from '../../store/planner-store.ts'
-import { noteEditKey } from '../../ui/state/edit-keys.ts'
+import { noteEditKey } from '../../store/edit-keys.ts'
 import { DailyFieldInput } from '../fields/daily-field.tsx'
 import { handStyleOf } from '../frame/page-drawing.tsx'
 import { useFontsVersion } from '../text/canvas-measurers.ts'

@@ -13,7 +13,7 @@ import {
 } from '../../core/timetable/strokes.ts'
 import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
 import { crossesHour, paintSlotEvents, type PaperSource } from '../../ui/input/events.ts'
-import { noteEditKey } from '../../ui/state/edit-keys.ts'
+import { noteEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { timetableTool } from '../../ui/state/tool.ts'

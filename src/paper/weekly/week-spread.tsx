@@ -7,6 +7,7 @@ import { weekColumns } from '../../core/weekly/layout.ts'
 import { showsTasksSide } from '../../core/page-plan/faces.ts'
 import { shownWeekDays } from '../../core/page-plan/hidden-days.ts'
 import type { DayKey } from '../../core/records/types.ts'
+import { placeOfEditKey } from '../../store/edit-keys.ts'
 import { useLiveDays } from '../../store/nav/live-days.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
@@ -106,6 +107,6 @@ function OpenMenu({ menu, onClose }: { menu: WeekMenu; onClose: () => void }) {
 }
 
 function endEditsOfWeek(monday: DayKey, days: readonly DayKey[]): void {
-  const [, day] = editStore.getState().key?.split('|') ?? []
+  const day = placeOfEditKey(editStore.getState().key)
   if (day !== undefined && (day === monday || days.includes(day))) endEdit()
 }

@@ -3,7 +3,7 @@
 import type { DayKey } from '../../core/records/types.ts'
 import { withNormalisedRows } from '../../core/tasks/rows.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
-import { taskEditKey } from '../../ui/state/edit-keys.ts'
+import { taskEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
 
 export function writeNewTask(planner: PlannerStore, day: DayKey, pen?: number, reason?: string): void {

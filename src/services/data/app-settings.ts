@@ -1,6 +1,6 @@
 // The settings of this device: one flat object in app-settings.json, read once at start.
 import { isRecord } from '../../core/base/json.ts'
-import { messageOf } from './failures.ts'
+import { messageOf } from '../../core/base/errors.ts'
 import type { DataFiles } from './files.ts'
 import { dataFiles } from './names.ts'
 import { type PendingWork, Queues } from './pending.ts'

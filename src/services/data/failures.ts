@@ -23,5 +23,3 @@ export function explainFailure(error: unknown): Error {
 export function errorCode(error: unknown): string {
   return error instanceof Error && 'code' in error ? String(error.code) : ''
 }
-
-export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))

@@ -1,5 +1,6 @@
 // What makes a text no file of its kind.
 import { deepJson } from '../../core/base/deep-json.ts'
+import { messageOf } from '../../core/base/errors.ts'
 import { isRecord } from '../../core/base/json.ts'
 import { parseLibraryText } from '../../core/records/library.ts'
 import { parseBookText } from '../../core/records/planner.ts'
@@ -37,7 +38,7 @@ export function findFault(kind: FileKind, text: string, book?: string): string |
     readers[kind](text, book)
     return null
   } catch (error) {
-    return error instanceof Error ? error.message : String(error)
+    return messageOf(error)
   }
 }
 

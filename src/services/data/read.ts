@@ -1,6 +1,6 @@
 // Reading a file of the data folder. One that cannot be read is copied aside and left alone for the rest of the run.
 import type { ReadResult } from '../../bridge/contract.ts'
-import { messageOf } from './failures.ts'
+import { messageOf } from '../../core/base/errors.ts'
 import type { FileKind, TextCheck } from './faults.ts'
 import { type DataFiles, type FileFacts, folderOf, inFolder, nameOf } from './files.ts'
 import { dayName, secondName } from './times.ts'

@@ -13,10 +13,10 @@ import {
 import type { DayKey, PlannerDraft, RepeatRule } from '../../core/records/types.ts'
 import { markOccurrenceMade, repeatingTaskById, repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
+import { taskEditKey } from '../edit-keys.ts'
 import { undoLabel } from '../history/labels.ts'
 import { openPeriod } from './context.ts'
 import type { MarkContext } from './marks.ts'
-import { taskScope } from './tasks.ts'
 
 export interface RepeatChange {
   readonly text?: string
@@ -94,7 +94,7 @@ export function repeatActions({ edit, stepEdit, carryStep, newId, kernel }: Mark
           return task
         },
         // It belongs to the typing that it answers, and ends it.
-        { label: undoLabel('editRepeat'), scope: () => taskScope(day, task), finish: true },
+        { label: undoLabel('editRepeat'), scope: () => taskEditKey(day, task), finish: true },
       )
     },
   }

@@ -17,6 +17,7 @@ import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import type { LongTaskMode } from '../../core/tasks/rows.ts'
 import { usageCount } from '../../core/usage/usage.ts'
+import { taskEditKey } from '../edit-keys.ts'
 import { undoLabel } from '../history/labels.ts'
 import { type ActionContext, openPeriod } from './context.ts'
 
@@ -27,9 +28,6 @@ export interface MovedTasks {
   /** Tasks that the other day does not take. */
   readonly left: number
 }
-
-/** The scope of everything that is written into one task line; its text field has the same. */
-export const taskScope = (day: DayKey, task: string): string => `t|${day}|${task}`
 
 export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
   return {
@@ -55,7 +53,7 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
       const task = { id: newId(), ...(category !== undefined && { cat: category }) }
       edit((data) => addTaskIn(data, day, task, row, fit, dailyFaceKind(dayFaceOf(data, day))), {
         label: undoLabel('task'),
-        scope: () => taskScope(day, task.id),
+        scope: () => taskEditKey(day, task.id),
       })
       return task.id
     },
@@ -65,7 +63,7 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
       const task = { id: newId(), ...(category !== undefined && { cat: category }) }
       edit((data) => addTaskAfterLastIn(data, day, task), {
         label: undoLabel('task'),
-        scope: () => taskScope(day, task.id),
+        scope: () => taskEditKey(day, task.id),
       })
       return task.id
     },
@@ -74,7 +72,7 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
       const copy = newId()
       const made = edit((data) => duplicateTaskIn(data, day, task, copy), {
         label: undoLabel('duplicateTask'),
-        scope: () => taskScope(day, copy),
+        scope: () => taskEditKey(day, copy),
       })
       return made ? copy : null
     },

@@ -30,6 +30,7 @@ import {
   type TimetableStroke,
 } from '../../core/timetable/strokes.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
+import { noteEditKey } from '../edit-keys.ts'
 import { stepLabel } from '../history/step-label.ts'
 import { isEditable } from '../kernel.ts'
 import { undoLabel } from '../history/labels.ts'
@@ -64,7 +65,7 @@ export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContex
       // Its first letters join this step.
       edit((data) => addNoteIn(data, day, { id, kind: 'text', start, end, text: '' }), {
         label: undoLabel('note'),
-        scope: () => `tn|${day}|${id}`,
+        scope: () => noteEditKey(day, id),
       })
       return id
     },

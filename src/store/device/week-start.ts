@@ -1,8 +1,12 @@
 // The first day of the week in this window, as its user chose it on this device.
 import { useSyncExternalStore } from 'react'
 import { WEEK_STARTS, type WeekStart } from '../../core/calendar/weeks.ts'
+import { deviceChoice } from './device-choice.ts'
 
-const KEY = 'quillmoor:weekStart'
+const chosen = deviceChoice<WeekStart>('quillmoor:weekStart', {
+  read: (text) => (text === 'sunday' ? text : 'monday'),
+  write: (start) => (start === 'sunday' ? start : null),
+})
 const listeners = new Set<(start: WeekStart, before: WeekStart) => void>()
 
 export function isWeekStart(value: unknown): value is WeekStart {
@@ -11,7 +15,7 @@ export function isWeekStart(value: unknown): value is WeekStart {
 
 /** A window whose address names a week start keeps it, whatever is chosen elsewhere; pictures of pages begin on Monday. */
 const forced = forcedStart()
-let current: WeekStart = forced ?? readWeekStart()
+let current: WeekStart = forced ?? chosen.get()
 
 export const weekStartForced = (): boolean => forced !== null
 export const weekStart = (): WeekStart => current
@@ -30,22 +34,12 @@ export function onWeekStartChange(listener: (start: WeekStart, before: WeekStart
 
 export const useWeekStart = (): WeekStart => useSyncExternalStore(onWeekStartChange, weekStart)
 
-export function readWeekStart(): WeekStart {
-  try {
-    return globalThis.localStorage?.getItem(KEY) === 'sunday' ? 'sunday' : 'monday'
-  } catch {
-    return 'monday'
-  }
-}
+export const readWeekStart = (): WeekStart => chosen.get()
 
-export function storeWeekStart(start: WeekStart): void {
-  try {
-    if (start === 'sunday') localStorage.setItem(KEY, start)
-    else localStorage.removeItem(KEY)
-  } catch {
-    // Without storage the choice lasts as long as the window.
-  }
-}
+/** Every window follows, this one too. */
+export const storeWeekStart = (start: WeekStart): void => chosen.set(start)
+
+chosen.follow(() => setWeekStart(chosen.get()))
 
 function forcedStart(): WeekStart | null {
   if (typeof location === 'undefined') return null

@@ -4,7 +4,8 @@ import type { BookEntry, Library, PlannerData } from '../../core/records/types.t
 import type { Kernel } from '../kernel.ts'
 import { missingNotice } from './load-notice.ts'
 import { migrateLoadedBook } from './migrate.ts'
-import { messageOf, type Writer } from './save.ts'
+import type { Writer } from './save.ts'
+import { messageOf } from '../../core/base/errors.ts'
 import type { FailureRecord } from '../types.ts'
 
 /** A planner as it was read, ready to be shown. */

@@ -1,5 +1,6 @@
 // Saving. One writer for each store: its writes follow one another, so an older text never lands on a newer one, and a planner is
 // only ever written under its own name.
+import { messageOf } from '../../core/base/errors.ts'
 import { libraryToText } from '../../core/records/library.ts'
 import { bookToText } from '../../core/records/planner.ts'
 import type { PlannerData } from '../../core/records/types.ts'
@@ -214,8 +215,4 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     inOrder,
   }
   return { saving, writer }
-}
-
-export function messageOf(error: unknown): string {
-  return error instanceof Error ? error.message : String(error)
 }

@@ -13,7 +13,8 @@ import { openNotice } from '../files/load-notice.ts'
 import { migrateLoadedBook } from '../files/migrate.ts'
 import { carryPrefsForNewBook } from './new-planner.ts'
 import type { Operations } from './operations.ts'
-import { messageOf, type Saving, type Writer } from '../files/save.ts'
+import type { Saving, Writer } from '../files/save.ts'
+import { messageOf } from '../../core/base/errors.ts'
 
 export interface NewBook {
   readonly name: string

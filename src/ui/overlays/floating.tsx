@@ -5,7 +5,8 @@ import { isEscapeKey } from '../input/composition.ts'
 import { isEditableTarget } from '../input/focus.ts'
 import { catchRestOfPress } from '../input/press.ts'
 import { LAYERS } from '../look/layers.ts'
-import { deviceStore, type Size } from '../state/device.ts'
+import { deviceStore } from '../state/device.ts'
+import type { Size } from '../../core/base/rect.ts'
 import './floating.css'
 
 /** The newest value in a ref, so that listeners set up once call the handler of the latest drawing. */

@@ -16,7 +16,8 @@ import {
   windowRoom,
 } from './floating.tsx'
 import { MoreRows, useMenuFit } from './menu-fit.tsx'
-import { placeAtPoint, placeBeside, type Placement, type Rect } from './place.ts'
+import { placeAtPoint, placeBeside, type Placement } from './place.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import './menus.css'
 
 export interface MenuAction {

@@ -1,12 +1,6 @@
 // Where a floating panel goes so that it stays inside the window.
-import type { Edges, Size } from '../state/device.ts'
-
-export interface Rect {
-  readonly x: number
-  readonly y: number
-  readonly width: number
-  readonly height: number
-}
+import type { Rect, Size } from '../../core/base/rect.ts'
+import type { Edges } from '../state/device.ts'
 
 export type Placement = 'above' | 'below' | 'left' | 'right'
 

@@ -12,7 +12,8 @@ import {
   windowRoom,
   isWriting,
 } from './floating.tsx'
-import { placeBeside, type Placement, type Rect } from './place.ts'
+import { placeBeside, type Placement } from './place.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { firstField, Sheet } from './sheet.tsx'
 
 interface PopoverProps {

@@ -1,14 +1,10 @@
 // The device form of this view, and how much of its window can be used.
 import { createStore } from 'zustand/vanilla'
 import { isSingleWindow } from '../../bridge/single-window.ts'
+import type { Size } from '../../core/base/rect.ts'
 import { storeHook } from './store-hook.ts'
 
 export type DeviceKind = 'desktop' | 'tablet' | 'phone'
-
-export interface Size {
-  readonly width: number
-  readonly height: number
-}
 
 export interface Edges {
   readonly top: number

@@ -3,7 +3,7 @@ import { useEffect } from 'react'
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
 import { blurTextField } from '../input/focus.ts'
-import { editedTaskId } from './edit-keys.ts'
+import { editedTaskId } from '../../store/edit-keys.ts'
 import { clearNoteSelection } from './selected-note.ts'
 import { storeHook } from './store-hook.ts'
 

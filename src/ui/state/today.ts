@@ -1,9 +1,9 @@
-// Today's date, as long as it is today.
+// Today's date, also in a window that stays open past midnight.
 import { useSyncExternalStore } from 'react'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import type { DayKey } from '../../core/records/types.ts'
 
-/** Short enough that nobody sees yesterday's date for long, also when the computer has slept over midnight. */
+/** Short enough that nobody sees yesterday's date for long. A timer set for midnight is late when the computer has slept. */
 const LOOK_MS = 20_000
 
 function watch(changed: () => void): () => void {

@@ -1,8 +1,10 @@
 // Runs what other windows ask of the planner window. Each subject brings the handlers of the commands that it declares.
 import type { Command, CommandResult, Handlers } from '../../bridge/commands/command.ts'
 import { type CommandName, commands, type Commands } from '../../bridge/commands/table.ts'
+import { messageOf } from '../../core/base/errors.ts'
 import type { PlainRecord } from '../../core/base/json.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { isEditable } from '../../store/kernel.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { dataHandlers } from './data.ts'
 import { ddayHandlers } from './ddays.ts'
@@ -26,16 +28,11 @@ const handlers: Handlers<Commands> = {
 
 export const isCommand = (name: string): name is CommandName => Object.hasOwn(commands, name)
 
-function canEdit(): boolean {
-  const { status, blocked, dataOf } = plannerStore.getState()
-  return status === 'ready' && blocked === null && dataOf !== null
-}
-
 /** Runs one command. It never fails: what goes wrong comes back as a result with a message. */
 export async function runCommand(name: string, payload: PlainRecord = {}): Promise<CommandResult> {
   if (!isCommand(name)) return { ok: false }
   const command: Command = commands[name]
-  if (command.needsPlanner && !canEdit())
+  if (command.needsPlanner && !isEditable(plannerStore.getState()))
     return { ok: false, message: translate('지금은 플래너를 고칠 수 없어요 (파일을 읽지 못했어요).') }
   try {
     const given = command.read(payload)
@@ -46,6 +43,6 @@ export async function runCommand(name: string, payload: PlainRecord = {}): Promi
     return (await handlers[name](given as never)) ?? { ok: true }
   } catch (error) {
     console.error(`[command] ${name} failed`, error)
-    return { ok: false, message: error instanceof Error ? error.message : String(error) }
+    return { ok: false, message: messageOf(error) }
   }
 }

@@ -2,6 +2,7 @@
 import { type CSSProperties, type FormEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { getBridge } from '../../bridge/current.ts'
+import { messageOf } from '../../core/base/errors.ts'
 import { type PeriodChoice, periodChoiceTitle, periodEndFor } from '../../core/calendar/period-choices.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
@@ -52,7 +53,7 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
         onClose()
       }
     } catch (error) {
-      const message = error instanceof Error ? error.message : String(error)
+      const message = messageOf(error)
       plannerStore.pushNotice({
         level: 'error',
         message: translate('플래너를 만들지 못했어요. 한 번 더 눌러 주세요. ({0})', { 0: message }),

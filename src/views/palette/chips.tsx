@@ -5,7 +5,7 @@ import { markerKind, markerName, markerPickHint, markerToolHint } from '../../co
 import { translate } from '../../core/texts/translate.ts'
 import { MarkerGlyph } from '../../paper/timetable/markers.tsx'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
-import type { Point } from '../../bridge/records.ts'
+import type { Point } from '../../core/base/rect.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { chooseTool, pickTimetableMarker, useTimetableMarker, useToolWord } from '../../ui/state/tool.ts'
 import { FitLabel } from './art.tsx'

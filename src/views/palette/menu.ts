@@ -1,7 +1,8 @@
 // Menus of the palette. The palette stays open beneath them.
 import type { MouseEvent } from 'react'
 import { getBridge } from '../../bridge/current.ts'
-import type { Point, PopupMenuItem } from '../../bridge/records.ts'
+import type { PopupMenuItem } from '../../bridge/records.ts'
+import type { Point } from '../../core/base/rect.ts'
 import type { PaletteCard } from './context.ts'
 
 export async function openPaletteMenu(

@@ -1,11 +1,11 @@
 // The phases of a page turn side by side, as the curl draws them.
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { bindingEdgeOf, fitPageRect } from '../../core/page/sizes.ts'
-import type { Rect } from '../../core/base/rect.ts'
+import type { Rect, Point } from '../../core/base/rect.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { turnFingers } from '../../book/curl/glide.ts'
 import { CurlFrame } from '../../book/curl/page-fold.ts'
-import { makePoint, type Point } from '../../book/curl/vectors.ts'
+import { makePoint } from '../../book/curl/vectors.ts'
 import { PageCurlRenderer } from '../../book/gpu/renderer.ts'
 import { CaptureCanvas } from '../../book/snapshots/capture-canvas.tsx'
 import { PageCaptureCache } from '../../book/snapshots/capture-cache.ts'

@@ -1,8 +1,8 @@
 // A browser window without a frame, as paper lies on a desk: exactly where the host puts it, cut to its shape, dragged by what
 // its page marks as its caption and resized at its edges.
-import type { Rect, Size, WindowLayer, WindowLimits, WindowLook } from '../contract.ts'
+import type { WindowLayer, WindowLimits, WindowLook } from '../contract.ts'
+import { type Rect, type Size, sameRect } from '../../../core/base/rect.ts'
 import { fitLimits } from './limits.ts'
-import { sameRect } from '../../../core/base/rect.ts'
 import { cardRegion } from '../../../core/window/region.ts'
 import type { XDesktop } from './x11.ts'
 

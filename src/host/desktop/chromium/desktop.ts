@@ -11,11 +11,11 @@ import {
   abilities,
   type Desktop,
   type DesktopEvents,
-  type Point,
   type Screen,
   type ViewService,
   type WindowOptions,
 } from '../contract.ts'
+import type { Point } from '../../../core/base/rect.ts'
 import { StartFailure } from '../../start/start-failure.ts'
 import { createEmitter } from '../events.ts'
 import { type RunningBrowser, startBrowser } from './browser.ts'

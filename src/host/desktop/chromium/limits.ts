@@ -1,5 +1,6 @@
 // Browser windows know no limits of their own: what the user dragged past them is corrected afterwards.
-import type { Rect, WindowLimits } from '../contract.ts'
+import type { WindowLimits } from '../contract.ts'
+import type { Rect } from '../../../core/base/rect.ts'
 
 export function fitLimits(bounds: Rect, { least, most, aspect }: WindowLimits): Rect {
   const within = (value: number, low = 1, high = Number.POSITIVE_INFINITY) => Math.min(Math.max(value, low), high)

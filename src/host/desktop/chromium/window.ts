@@ -3,12 +3,10 @@ import type { WebSocket } from 'ws'
 import { drawMessages, type DrawRequest, type HostDrawing, type SavePlace } from '../../../bridge/drawn.ts'
 import { openPort, portName } from '../../../bridge/port.ts'
 import { createWire, type Message } from '../../../bridge/wire.ts'
-import { sameRect } from '../../../core/base/rect.ts'
+import { sameRect, type Point, type Rect } from '../../../core/base/rect.ts'
 import { emptyPage, type PageServer, pageOrigin, socketPath } from '../../bridge/server.ts'
 import type {
   DesktopWindow,
-  Point,
-  Rect,
   ViewAddress,
   ViewService,
   WindowEvents,

@@ -1,7 +1,7 @@
 // What a browser cannot ask of its windows under X11: to have no frame, to be cut to a shape, to stay above the others and to
 // move together. Windows go by their numbers, places are in pixels of the device.
 import type { ServerDisplay, XClient, XExtensions } from 'x11'
-import type { Point, Rect } from '../contract.ts'
+import type { Point, Rect } from '../../../core/base/rect.ts'
 
 export interface XDesktop {
   /** The window that bears this title, by its number; null when there is none. */

@@ -9,7 +9,8 @@ import { rectStyle } from '../../frame/page-drawing.tsx'
 import { useFontsVersion } from '../../text/canvas-measurers.ts'
 import { useHand } from '../../text/use-hand-font.ts'
 import type { InsertProps } from '../shown-insert.ts'
-import { insertEditKey, saveInsertField, useInsertText } from '../writing.ts'
+import { saveInsertField, useInsertText } from '../writing.ts'
+import { insertEditKey } from '../../../store/edit-keys.ts'
 import { type InsertKindRow, regionOfField } from './kind.ts'
 
 const TOP = { y: 650, from: 191.55, to: 957.75 }

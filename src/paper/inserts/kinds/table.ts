@@ -1,7 +1,7 @@
 // The kinds of inserted pages that can be shown. Only these are offered.
 
 import { type InsertKind, isInsertKind } from '../../../core/inserts/kinds.ts'
-import { insertKindName } from '../../../core/inserts/texts.ts'
+import { kindNames } from '../../../core/page-plan/kind-names.ts'
 import { cornellKind } from './cornell.tsx'
 import type { InsertKindRow } from './kind.ts'
 import { noteKind } from './note.tsx'
@@ -19,5 +19,5 @@ export const hasKindRow = (kind: string): kind is InsertKind => isInsertKind(kin
 /** A kind that has a name but no row shows its head alone. */
 export function insertKindRow(kind: string): InsertKindRow {
   if (!isInsertKind(kind)) return unknownKind
-  return rows[kind] ?? { head: insertKindName.in('en', kind).toUpperCase() }
+  return rows[kind] ?? { head: kindNames.in('en', kind).toUpperCase() }
 }

@@ -6,7 +6,7 @@ import { showInfo } from '../../../ui/overlays/toast.ts'
 import { sharedTasks } from '../sharing/engine.ts'
 import { askSharedDelete } from '../sharing/requests.ts'
 import { endEditIf } from '../../../ui/state/editing.ts'
-import { taskEditKey } from '../../../ui/state/edit-keys.ts'
+import { taskEditKey } from '../../../store/edit-keys.ts'
 
 /** A task of a linked plan cannot be deleted before it is done. */
 export function isPartnerLocked(planner: PlannerStore, day: DayKey, id: string): boolean {

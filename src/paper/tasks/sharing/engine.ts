@@ -36,7 +36,9 @@ import {
   writeSettledTask,
 } from '../../../core/tasks/shared-settle.ts'
 import { sharedTaskText } from '../../../core/tasks/texts.ts'
+import { isTaskEditKey } from '../../../store/edit-keys.ts'
 import { stepLabel } from '../../../store/history/step-label.ts'
+import { isEditable } from '../../../store/kernel.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import type { CrossEffect } from '../../../store/types.ts'
 import { editStore, onEditKeyChange } from '../../../ui/state/editing.ts'
@@ -95,7 +97,7 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
 
   const state = store.getState
   const openId = () => (state().dataOf === null ? null : upper(state().dataOf!))
-  const takesEdits = () => state().status === 'ready' && state().blocked === null && state().dataOf !== null
+  const takesEdits = () => isEditable(state())
   const isReadable = (entry: BookEntry) => !entry.isSample && !Object.hasOwn(state().unreadableBooks, entry.id)
   const inOrder = remembered((books: readonly BookEntry[]) => plannersInOrder(books.filter((entry) => !entry.isSample)))
   const planners = () => inOrder(state().library.books)
@@ -374,7 +376,7 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
     store.subscribeBookWritten((id, data) => void (entryOf(id) && take(id, data))),
     store.subscribeLocalEdits(onLocalEdit),
     onEditKeyChange((previous) => {
-      if (!ready || !previous?.startsWith('t|')) return
+      if (!ready || !isTaskEditKey(previous)) return
       const key = upper(previous.slice(2))
       leaving.add(key)
       setTimeout(() => {

@@ -13,7 +13,7 @@ import { readTimeLogEntry, timeLogKey, timeLogNamespaceOf, timeRangeText } from 
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { useTaskFitMode } from '../../../store/device/task-fit.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
-import { editedTaskId } from '../../../ui/state/edit-keys.ts'
+import { editedTaskId } from '../../../store/edit-keys.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { usePaperView } from '../../frame/page-context.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'

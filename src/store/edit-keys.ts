@@ -1,5 +1,6 @@
-// Names of the fields that can be written on paper. One of them at most is being edited: see editing.ts.
-import type { DayKey } from '../../core/records/types.ts'
+// Names of the fields that can be written on paper. One of them at most is being edited (`ui/state/editing.ts`), and its name is
+// the scope in which edits join one undo step.
+import type { DayKey } from '../core/records/types.ts'
 
 export const taskEditKey = (day: DayKey, taskId: string) => `t|${day}|${taskId}`
 export const commentEditKey = (day: DayKey) => `c|${day}`
@@ -12,6 +13,12 @@ export const linkEditKey = (day: DayKey, slot: number | '') => `lk|${day}|${slot
 export const weekGoalEditKey = (week: DayKey) => `wg|${week}`
 export const insertEditKey = (pageId: string, field: string) => `ins|${pageId}|${field}`
 export const MOTTO_EDIT_KEY = 'motto'
+
+export const isTaskEditKey = (key: string | null): key is string => key?.startsWith('t|') ?? false
+export const isNoteEditKey = (key: string | null): key is string => key?.startsWith('tn|') ?? false
+
+/** The day, week or inserted page that the field is on. */
+export const placeOfEditKey = (key: string | null): string | undefined => key?.split('|')[1]
 
 /** The task of that day that the key names, or null. */
 export function editedTaskId(day: DayKey, key: string | null): string | null {

@@ -1,0 +1,3 @@
+// Whatever was thrown, in words.
+
+export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
