@@ -6,12 +6,17 @@ import { rulesOf } from './fonts/files.ts'
 const notOnPages = /\.(?:tb|ph|qm)-/
 const onPages = /data-page-kind|hand-ink/
 
-let css: string | null = null
+/** Kept for each sheet, since a subject that loads on first need brings its sheet along only then. */
+const cssOfSheets = new WeakMap<CSSStyleSheet, string>()
 
 /** Every style rule that concerns pages, in the order of the window's style sheets. */
 export function pagePictureCss(): string {
-  css ??= [...document.styleSheets].map((sheet) => pageRules(rulesOf(sheet))).join('')
-  return css
+  return [...document.styleSheets]
+    .map((sheet) => {
+      if (!cssOfSheets.has(sheet)) cssOfSheets.set(sheet, pageRules(rulesOf(sheet)))
+      return cssOfSheets.get(sheet)
+    })
+    .join('')
 }
 
 function pageRules(rules: readonly CSSRule[]): string {

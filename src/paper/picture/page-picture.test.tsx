@@ -66,6 +66,8 @@ test.each(['daily', 'weekly'] as const)('%s pages keep what their pictures rely 
   const lost = [...document.styleSheets]
     .flatMap((sheet) => [...sheet.cssRules])
     .filter((rule) => rule instanceof CSSStyleRule)
+    // The markup of a picture sizes its boxes by itself.
+    .filter(({ style }) => style.cssText !== 'box-sizing: border-box;')
     .filter(({ selectorText, cssText }) => pages[0]!.querySelector(selectorText) && !known.includes(cssText))
   expect(lost.map(({ selectorText }) => selectorText)).toEqual([])
 })
