@@ -1,6 +1,5 @@
 // The card of the picked planner: what it is, how far it has come, and the way into it.
 import { type CSSProperties, useEffect, useMemo, useState } from 'react'
-import { civilOfKey } from '../../core/calendar/day-key.ts'
 import { periodOf } from '../../core/calendar/period.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { BookEntry, DayKey } from '../../core/records/types.ts'
@@ -13,6 +12,7 @@ import {
 } from '../../core/shelf/card-facts.ts'
 import { DESK_HOME } from '../../core/shelf/desk-home.ts'
 import { shelfText } from '../../core/shelf/texts.ts'
+import { monthDaySlash } from '../../core/texts/dates.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { PlannerMiniature } from '../../paper/cover/planner-miniature.tsx'
 import { todayKey } from '../../store/nav/moves.ts'
@@ -117,8 +117,6 @@ function Composition({ summary }: { summary: BookCardSummary }) {
     </div>
   )
 }
-
-const monthDaySlash = (day: DayKey) => civilOfKey(day)!.slice(1).join('/')
 
 function WrittenDays({ summary, entry, today }: { summary: BookCardSummary; entry: BookEntry; today: DayKey }) {
   const { count, first, last } = writtenDaysSummary(summary.written, periodOf(entry), today)

@@ -24,3 +24,14 @@ export function insetRect(rect: Rect, top: number, left: number, bottom: number,
 }
 
 export const sameRect = (a: Rect, b: Rect) => a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height
+
+export const rectCentre = (rect: Rect): Point => ({ x: rectMidX(rect), y: rectMidY(rect) })
+
+/** The edges count. */
+export const rectContains = (rect: Rect, { x, y }: Point) =>
+  x >= rect.x && x <= rectRight(rect) && y >= rect.y && y <= rectBottom(rect)
+
+export function unionOfRects(rects: readonly Rect[]): Rect {
+  const [x, y] = [Math.min(...rects.map((rect) => rect.x)), Math.min(...rects.map((rect) => rect.y))]
+  return rectXYWH(x, y, Math.max(...rects.map(rectRight)) - x, Math.max(...rects.map(rectBottom)) - y)
+}

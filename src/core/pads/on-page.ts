@@ -1,12 +1,12 @@
 // Which pads and stickers a view of the planner shows: on its paper and on the desk beside it.
 
-import { isDayKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
-import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
+import { isDayKey } from '../calendar/day-key.ts'
 import { weekDays, type WeekStartNumber } from '../calendar/weeks.ts'
-import { compareText } from '../base/text.ts'
 import { type HasExt } from '../records/ext-bag.ts'
 import { namespaceIndex, perNamespace } from '../records/per-namespace.ts'
 import type { DayKey, PageKey } from '../records/types.ts'
+import type { ShownDays } from '../weekly/layout.ts'
+import { dayPadsOf, pinsOf } from './desk/order.ts'
 import {
   byStackOrder,
   type DecoView,
@@ -26,11 +26,12 @@ export type PageView =
       readonly weekStart: WeekStartNumber
       readonly pages?: number
       readonly pk?: number
+      readonly shown?: ShownDays
     }
   | { readonly kind: 'weeklyBook'; readonly mondays: readonly DayKey[]; readonly weekStart: WeekStartNumber }
   | { readonly kind: 'insert'; readonly id: string; readonly anchor?: PageKey; readonly part?: 1 | 2 }
   | { readonly kind: 'month'; readonly month: string; readonly pages?: number; readonly pk?: number }
-  | { readonly kind: 'home' | 'other' }
+  | { readonly kind: 'home' | 'cover' | 'other' }
 
 export interface ShownItem {
   readonly ns: string
@@ -139,7 +140,7 @@ export function hasItemsAt(data: HasExt, at: PageKey): boolean {
 }
 
 /** The pads and stickers whose placement names the page key. */
-export function itemsAt(data: HasExt, at: PageKey): { pads: readonly ShownItem[]; decos: readonly ShownItem[] } {
+export function itemsAt(data: HasExt, at: PageKey) {
   const { pads, decos } = placementOf(data)
   return { pads: pads(at), decos: decos(at) }
 }
@@ -207,29 +208,13 @@ function shownOf<View extends OnPaper>(items: ByPage<View>, view: PageView): Ite
 }
 
 function deskOf({ pads }: Placement, view: PageView, today: DayKey): NonNullable<ShownItems['desk']> {
-  const onDesk = (at: PageKey) => pads(at).filter((pad) => pad.view.where === 'desk')
-  const pin = onDesk('pin')
-    .sort((a, b) => byStackOrder({ ...a.view, id: a.id }, { ...b.view, id: b.id }))
-    .map((pad) => pad.id)
-  const weekly = view.kind === 'weekly' || view.kind === 'weeklyBook'
-  const spots = new Map<string, number>()
-  const days = [...new Set(daysOfView(view, today))].sort(compareText)
-  const day = days.flatMap((key) =>
-    onDesk(`d:${key}`)
-      .sort((a, b) => compareText(a.view.t, b.view.t) || compareText(a.id, b.id))
-      .map(({ id, view: { place, side, dx, dy } }): DeskRecord => {
-        const spot = `${side} ${dx} ${dy}`
-        const below = weekly && place === 'loc' ? (spots.get(spot) ?? 0) : 0
-        spots.set(spot, below + 1)
-        return { id, tag: dayTag(key, weekly), ...(below ? { stack: below } : {}) }
-      }),
-  )
-  return { pin, day }
-}
-
-function dayTag(day: DayKey, weekly: boolean): string {
-  const date = `${Number(day.slice(5, 7))}/${Number(day.slice(8))}`
-  return weekly ? `${weekdayShortNamesMondayFirst()[isoWeekdayOfKey(day) - 1]} ${date}` : date
+  const days = daysOfView(view, today)
+  const ofDays = [...new Set(days)].flatMap((day) => pads(`d:${day}`))
+  const day = dayPadsOf(ofDays, days, view.kind === 'weekly' || view.kind === 'weeklyBook')
+  return {
+    pin: pinsOf(pads('pin')).map(({ id }) => id),
+    day: day.map(({ id, tag, stack }) => ({ id, tag, ...(stack > 0 && { stack }) })),
+  }
 }
 
 export function marksOf(data: HasExt, view: PageView): ShownItems['marks'] {

@@ -2,7 +2,9 @@
 import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
 import { isoWeekdayOfKey } from '../calendar/day-key.ts'
 import type { DayKey } from '../records/types.ts'
+import { monthDaySlash } from '../texts/dates.ts'
 import { textTable } from '../texts/text-table.ts'
+import type { Language } from '../texts/translate.ts'
 
 export const sideText = textTable(
   {
@@ -70,7 +72,7 @@ export const sideText = textTable(
 )
 
 /** "3/7 (토)": the `{mdw}` of the texts. */
-export function monthDayWeekday(day: DayKey): string {
-  const weekday = weekdayShortNamesMondayFirst()[isoWeekdayOfKey(day) - 1]
-  return `${Number(day.slice(5, 7))}/${Number(day.slice(8))} (${weekday})`
+export function monthDayWeekday(day: DayKey, language?: Language): string {
+  const weekday = weekdayShortNamesMondayFirst(language)[isoWeekdayOfKey(day) - 1]
+  return `${monthDaySlash(day)} (${weekday})`
 }

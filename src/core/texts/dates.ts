@@ -34,3 +34,8 @@ export function dayWithWeekday(day: DayKey, language: Language = currentLanguage
   const wd = weekdayShortNamesMondayFirst(language)[isoWeekdayOfKey(day) - 1]!
   return text.in(language, 'dayWithWeekday', { m: civil[1], d: civil[2], wd })
 }
+
+/** "3/5" */
+export function monthDaySlash(day: DayKey): string {
+  return `${Number(day.slice(5, 7))}/${Number(day.slice(8))}`
+}

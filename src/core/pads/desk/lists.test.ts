@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest'
+import { allPadsList, boardModelOf, deskZoneLabel, nextZAt, offersPutBack, selectPadsFor } from './lists.ts'
+
+const today = '2026-05-02'
+const desk = (at: string, t = '1') => ({ loc: { at, on: 'desk' }, t, z: 9 })
+const paper = (at: string, pg: string) => ({
+  loc: { at, on: 'page', pg, x: 1, y: 1 },
+  t: '1',
+  z: 2,
+  text: '\n  milk \neggs',
+})
+const data = {
+  ext: {
+    'pad-2026-05': {
+      lost: { loc: 'nowhere', t: '1' },
+      pin: desk('pin', '2'),
+      may1: desk('d:2026-05-01'),
+      may2: desk('d:2026-05-02'),
+      may8: desk('d:2026-05-08'),
+      may9: desk('d:2026-05-09'),
+      cover: paper('cover', 'c'),
+      month: paper('i:m:2026-05', 'i'),
+      page: paper('d:2026-05-02', 'd'),
+    },
+    'deco-2026-05': { gone: { k: 'base/star' }, here: { loc: { at: 'd:2026-05-02', x: 1, y: 1 }, z: 1 } },
+  },
+}
+
+test('all pads are listed by where they lie, those of the shown days first', () => {
+  const days = [today, '2026-05-01']
+  const { pinned, day, paper, lostStickers } = allPadsList(data, days, ['may9', 'page'])
+  const rows = [...pinned, ...day, ...paper].map((entry) =>
+    [
+      entry.id,
+      deskZoneLabel(entry),
+      entry.lost && 'lost',
+      entry.covered && 'covered',
+      offersPutBack(entry, days) && 'back',
+      entry.first,
+    ]
+      .filter(Boolean)
+      .join(', '),
+  )
+  expect(rows).toEqual([
+    'pin, 항상 보기, back',
+    'lost, 항상 보기, lost, back',
+    'may2, 5/2 왼쪽, back',
+    'may1, 5/1 왼쪽, back',
+    'may9, 5/9 왼쪽, covered',
+    'may8, 5/8 왼쪽',
+    'page, 5/2 종이, milk',
+    'cover, 표지, milk',
+    'month, 5월 월간, milk',
+  ])
+  expect(lostStickers).toEqual(['gone'])
+})
+
+test('the board shows the desk pads of a planner that could be read, and they do not count in the stack on the paper', () => {
+  const board = (book: 'ready' | 'unreadable') => boardModelOf(data, { book, bookId: 'B', planner: 'P', today })
+  expect(board('ready')).toMatchObject({
+    todayHead: '오늘 기록 5/2 토',
+    pinned: [{ id: 'pin' }, { id: 'lost' }],
+    day: [{ id: 'may2' }],
+  })
+  expect(board('unreadable')).toMatchObject({ pinned: [], day: [] })
+  expect([nextZAt(data, `d:${today}`), nextZAt(data, `d:${today}`, 'page'), nextZAt(data, 'i:none')]).toEqual([3, 2, 1])
+})
+
+test('a widget whose pad is gone shows the newest pinned one', () => {
+  const pads = [
+    { id: 'a', at: 'pin', t: '1' },
+    { id: 'b', at: 'pin', t: '2' },
+    { id: 'c', at: `d:${today}`, t: '3' },
+  ]
+  expect([
+    selectPadsFor(pads, 'one', 'c', 5, today),
+    selectPadsFor(pads, 'one', 'gone', 5, today),
+    selectPadsFor(pads, 'pinned', null, -1, today),
+  ]).toEqual([['c'], ['b'], []])
+})

@@ -1,0 +1,120 @@
+// Square pads on a screen: what every place beside the book needs to lay them out and to store where they were let go.
+import { isRecord } from '../../base/json.ts'
+import { clamp } from '../../base/numbers.ts'
+import { type Rect, rectBottom, rectRight, rectXYWH } from '../../base/rect.ts'
+import { roundHalfAway } from '../../base/text.ts'
+import type { ExtRecord, PageKey } from '../../records/types.ts'
+import { rectsOverlap } from '../../window/rects.ts'
+import { PAD_SIDE, PAGE_SIZE, type PadSize } from '../geometry.ts'
+import { mergeLoc, type PadLoc, sameLoc } from '../records.ts'
+
+export interface StoredPad {
+  readonly id: string
+  readonly item: ExtRecord
+}
+
+export interface Square {
+  readonly x: number
+  readonly y: number
+  readonly s: number
+}
+
+export const rectOfSquare = ({ x, y, s }: Square): Rect => rectXYWH(x, y, s, s)
+
+/** On the touch forms a pad keeps its share of the page's height, on the paper and beside it. */
+export function touchPadSide(sz: PadSize, { unitH }: { readonly unitH: number }): number {
+  return (PAD_SIDE[sz] * unitH) / PAGE_SIZE.daily.height
+}
+
+/** One that is larger than the area starts where the area starts. */
+export function movedInto(rect: Rect, area: Rect): Rect {
+  const x = clamp(rect.x, area.x, rectRight(area) - rect.width)
+  return { ...rect, x, y: clamp(rect.y, area.y, rectBottom(area) - rect.height) }
+}
+
+/** The first free square from `top` down, at `x`. */
+export function freeInColumn(
+  x: number,
+  top: number,
+  bottom: number,
+  side: number,
+  gap: number,
+  others: readonly Rect[],
+): Rect | null {
+  for (let y = top; y + side <= bottom;) {
+    const square = rectXYWH(x, y, side, side)
+    const inTheWay = others.filter((other) => rectsOverlap(square, other))
+    if (inTheWay.length === 0) return square
+    y = Math.max(...inTheWay.map(rectBottom)) + gap
+  }
+  return null
+}
+
+/** Down and to the left, to the first place where no pad would be hidden whole. */
+export function cascade(start: Rect, step: number, area: Rect, others: readonly Rect[]): Rect | null {
+  for (let tries = 0; tries < 30; tries++) {
+    const square = movedInto({ ...start, x: start.x - tries * step, y: start.y + tries * step }, area)
+    if (!others.some(({ x, y }) => x === square.x && y === square.y)) return square
+  }
+  return null
+}
+
+export interface Slot {
+  /** 1 is the best choice, 2 the second best, 3 lies over other pads. */
+  readonly step: 1 | 2 | 3
+  readonly rect: Rect
+}
+
+interface SlotRules {
+  /** Kept free at the area's right edge. */
+  readonly margin: number
+  readonly gap: number
+  readonly cascade: number
+  /** How far down a column is searched. */
+  readonly bottom: number
+}
+
+/** Columns from the right, each from the top. Null where the area is narrower than the pad. */
+export function slotIn(area: Rect, side: number, others: readonly Rect[], rules: SlotRules): Slot | null {
+  if (area.width < side || side <= 0) return null
+  const first = rectRight(area) - rules.margin - side
+  for (let x = first; x >= area.x; x -= side + rules.gap) {
+    const rect = freeInColumn(x, area.y, rules.bottom, side, rules.gap, others)
+    if (rect) return { step: x === first ? 1 : 2, rect }
+  }
+  const start = movedInto(rectXYWH(first, area.y, side, side), area)
+  return { step: 3, rect: cascade(start, rules.cascade, area, others) ?? start }
+}
+
+/** Lower by `shift` where that fits, else higher, else as low as it gets. */
+export function stacked(y: number, shift: number, fit: (y: number) => number): number {
+  return [y + shift, y - shift].find((tried) => fit(tried) === tried) ?? fit(y + shift)
+}
+
+export function deskLoc(at: PageKey, side: 'l' | 'r', dx: number, dy: number): PadLoc {
+  return { at, on: 'desk', side, dx: roundHalfAway(dx), dy: roundHalfAway(dy) }
+}
+
+/** Null when the pad lies there already, so that a drop in place writes nothing. */
+export function changedLoc(old: ExtRecord | null | undefined, loc: PadLoc): PadLoc | null {
+  const merged = mergeLoc(old?.loc, loc)
+  return isRecord(old?.loc) && sameLoc(old.loc as unknown as PadLoc, merged) ? null : merged
+}
+
+/**
+ * Pads with a spot of their own are placed first, so that the others find what is really free; the answer has the order of
+ * `pads` again. Null from either rule leaves the pad out.
+ */
+export function layOut<Pad extends { readonly view: { readonly place?: string } }, Placed>(
+  pads: readonly Pad[],
+  atSpot: (pad: Pad, placed: readonly Placed[]) => Placed | null,
+  inSlot: (pad: Pad, placed: readonly Placed[]) => Placed | null,
+): Placed[] {
+  const placed = new Map<Pad, Placed>()
+  for (const located of [true, false])
+    for (const pad of pads.filter(({ view }) => (view.place === 'loc') === located)) {
+      const found = (located ? atSpot : inSlot)(pad, [...placed.values()])
+      if (found) placed.set(pad, found)
+    }
+  return pads.flatMap((pad) => placed.get(pad) ?? [])
+}
