@@ -7,6 +7,7 @@ import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState, Vi
 import { version } from '../core/program/version.ts'
 import { readLanguageChoice, storeLanguageChoice, systemLanguages } from './language.ts'
 import { sharedDefaults } from './records.ts'
+import { pickFiles } from './pick-files.ts'
 
 const viewName = () => new URLSearchParams(location.search).get('view') ?? 'main'
 
@@ -175,7 +176,6 @@ function createBus(): Bridge['bus'] {
 // ---------------------------------------------------------------- menus, files and links of a page on its own
 
 const largestText = 64 * 1024 * 1024
-const largestPicture = 40 * 1024 * 1024
 
 export function createBrowserShell(appVersion: string): Bridge['shell'] {
   return {
@@ -192,17 +192,6 @@ export function createBrowserShell(appVersion: string): Bridge['shell'] {
       if (!file) return { ok: false, canceled: true }
       if (file.size > largestText) return { ok: false, error: translate('파일이 너무 커요.') }
       return { ok: true, text: await file.text(), name: file.name }
-    },
-    async pickImageFiles(multiple) {
-      const chosen = (await pickFiles('image/*,.heic,.heif', multiple)).slice(0, 12)
-      const small = chosen.filter((file) => file.size <= largestPicture)
-      return Promise.all(
-        small.map(async (file) => ({
-          name: file.name,
-          mime: file.type,
-          bytes: new Uint8Array(await file.arrayBuffer()),
-        })),
-      )
     },
     async popupMenu(items, point) {
       const at = point ?? { x: innerWidth / 2, y: innerHeight / 2 }
@@ -257,16 +246,6 @@ function menuRow(item: PopupMenuItem) {
     ...(checked === undefined ? {} : { checked }),
     danger: danger === true,
   }
-}
-
-function pickFiles(accept: string, multiple: boolean): Promise<File[]> {
-  const input = document.createElement('input')
-  Object.assign(input, { type: 'file', accept, multiple })
-  return new Promise((resolve) => {
-    input.onchange = () => resolve(Array.from(input.files ?? []))
-    input.oncancel = () => resolve([])
-    input.click()
-  })
 }
 
 const copyText = (text: string) =>

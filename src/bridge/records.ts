@@ -188,9 +188,11 @@ export interface SaveTextOptions {
 }
 
 export interface PickedImage {
+  /** For `readPickedImage`; null when the file is too large to be read. */
+  readonly id: number | null
   readonly name: string
   readonly mime: string
-  readonly bytes: Uint8Array
+  readonly size: number
 }
 
 export interface BookFileInfo {

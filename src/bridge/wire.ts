@@ -31,7 +31,13 @@ export function createWire(): Wire {
     for (let at = 0; at < bytes.length; at += 0x8000) text += String.fromCharCode(...bytes.subarray(at, at + 0x8000))
     return btoa(text)
   }
-  const fromBase64 = (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0))
+  const fromBase64 = (text: string) => {
+    const letters = atob(text)
+    const bytes = new Uint8Array(letters.length)
+    // A function called for each letter would hold the window up.
+    for (let at = 0; at < bytes.length; at++) bytes[at] = letters.charCodeAt(at)
+    return bytes
+  }
   /** Larger messages would keep the page from everything else while they are sent. */
   function* slicesOf(text: string) {
     for (let at = 0; at < text.length;) {

@@ -1,5 +1,17 @@
 // Dialogs, menus and other windows of the program, and what is known of its files.
-import { backupName, finite, flag, list, matching, maybe, oneOf, record, textUpTo, uuid } from '../checks.ts'
+import {
+  backupName,
+  finite,
+  flag,
+  list,
+  matching,
+  maybe,
+  oneOf,
+  record,
+  textUpTo,
+  uuid,
+  wholeBetween,
+} from '../checks.ts'
 import type {
   AppInfo,
   BackupEntry,
@@ -26,7 +38,10 @@ import {
 export interface ShellService {
   saveTextFile(name: string, text: string, options?: SaveTextOptions): Promise<SavedFile>
   openTextFile(): Promise<OpenedFile>
-  pickImageFiles?(multiple: boolean): Promise<PickedImage[]>
+  /** Null: the window is to open the browser's own dialog, which it may now do without a press. */
+  pickImageFiles?(multiple: boolean): Promise<PickedImage[] | null>
+  /** The piece of a picked file that begins at `from`; whole files would not fit a message. */
+  readPickedImage?(id: number, from: number): Promise<Uint8Array | null>
   /** The id of the chosen row; the point counts from the window's corner, without one the pointer is taken. */
   popupMenu(items: readonly PopupMenuItem[], point?: Point): Promise<string | null>
   /** Keeps the window out of pictures of the screen. */
@@ -56,6 +71,9 @@ export const shellRules: RulesOf<ShellService> = {
   ),
   openTextFile: call(['main', 'settings'], [], canceled, closedWhileLocked),
   pickImageFiles: mayBeAbsent(call(['main', 'compose', 'onboarding'], [maybe(flag)], [], closedWhileLocked)),
+  readPickedImage: mayBeAbsent(
+    call(['main', 'compose', 'onboarding'], [finite, wholeBetween(0, 2 ** 31)], null, closedWhileLocked),
+  ),
   popupMenu: call(
     interactive,
     [

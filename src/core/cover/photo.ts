@@ -111,10 +111,14 @@ export function removePhotos(data: PlannerDraft, which: (id: string) => boolean 
 
 // A new picture
 
-export function fitLongSide(w: number, h: number): { w: number; h: number } {
+export function fitLongSide(
+  w: number,
+  h: number,
+  most: number = COVER_PHOTO_COMPRESSION.longSide,
+): { w: number; h: number } {
   const long = Math.max(w, h)
-  if (long <= COVER_PHOTO_COMPRESSION.longSide) return { w, h }
-  const side = (value: number) => Math.max(1, roundHalfAway((value * COVER_PHOTO_COMPRESSION.longSide) / long))
+  if (long <= most) return { w, h }
+  const side = (value: number) => Math.max(1, roundHalfAway((value * most) / long))
   return { w: side(w), h: side(h) }
 }
 

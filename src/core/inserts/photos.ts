@@ -1,6 +1,17 @@
 // Photos on the pages of a diary. A picture is stored once, however many photos show it.
+import { remembered } from '../base/produce.ts'
 import { monthKeyAt } from '../calendar/day-key.ts'
 import { toIsoSeconds } from '../calendar/local-dates.ts'
+import { PHOTO_BUDGET } from '../images/plans.ts'
+import { base64Bytes, type StoredImage } from '../images/stored.ts'
+import {
+  type DiaryPhoto,
+  isSide,
+  parseDiaryPhoto,
+  type PhotoCrop,
+  type PhotoFrame,
+  PHOTO_LIMITS,
+} from '../photos/record.ts'
 import {
   type ExtEntry,
   extList,
@@ -11,22 +22,19 @@ import {
   extSet,
   type HasExt,
 } from '../records/ext-bag.ts'
+import { namespaceIndex } from '../records/per-namespace.ts'
 import type { ExtRecord, PlannerDraft } from '../records/types.ts'
 import { ensureKeepRecord, pageGroupOfPart, PHOTO_NS_PATTERN } from './attachments.ts'
-import { isOnPart, orderAbove, partLayerOrders } from './stacking.ts'
+import { byStackOrder, orderAbove, partLayerOrders } from './stacking.ts'
 
-export const PHOTO_LIMITS = { perPage: 4, pictureBytes: 10_000_000, keepUnusedMs: 86_400_000 } as const
-
-export interface PhotoPicture {
+export interface PhotoPicture extends StoredImage {
   readonly id: string
-  readonly mime: string
-  readonly w: number
-  readonly h: number
-  readonly b64: string
 }
 
-/** Which part of the picture shows, turned and mirrored how. */
-export type PhotoCrop = Readonly<Record<'x' | 'y' | 'w' | 'h' | 'q' | 'f' | 'a' | 'ar', unknown>>
+/** It stays the same object until its photo changes. */
+export interface PlacedPhoto extends ExtEntry {
+  readonly read: DiaryPhoto
+}
 
 export interface PhotoPlacement {
   readonly pageId: string
@@ -37,38 +45,78 @@ export interface PhotoPlacement {
   readonly h: number
   readonly r?: number
   readonly cr: PhotoCrop
-  readonly fr?: string
-  readonly ft?: string
+  readonly fr?: PhotoFrame
+  readonly ft?: string | null
   readonly cap?: string
 }
 
-export type PhotoChange = Partial<Omit<PhotoPlacement, 'pageId' | 'part' | 'ft'>> & {
-  readonly ft?: string | null
-  readonly z?: number
-}
+export type PhotoChange = Partial<Omit<PhotoPlacement, 'pageId' | 'part'>>
 
 export type PhotoResult =
   | { readonly ok: true; readonly ns: string; readonly id: string }
   | { readonly ok: false; readonly refused: 'full' | 'budget' | 'page' }
 
-const PICTURES = /^dimg-/
-const pictureNs = (id: string) => `dimg-${id}`
-const decodedSize = (b64: unknown): number => (typeof b64 === 'string' ? Math.floor((b64.length * 3) / 4) : 0)
+const PICTURES = /^dimg-[0-9a-f]{27}$/
+const KEEP_UNUSED_MS = 86_400_000
 
-export const listPhotos = (data: HasExt): readonly ExtEntry[] => extList(data, PHOTO_NS_PATTERN)
+export const photoImageNamespace = (id: string) => `dimg-${id}`
+
+// Reading
+
+function placed(entry: ExtEntry): PlacedPhoto | null {
+  const read = parseDiaryPhoto(entry.item)
+  return read && { ...entry, read }
+}
+
+const placedPhotos = namespaceIndex(PHOTO_NS_PATTERN, placed, ({ read }) => read.at)
+
+const stacked = remembered((photos: readonly PlacedPhoto[]) => {
+  const all = photos.toSorted(byStackOrder)
+  return { all, 1: all.filter(({ read }) => read.part === 1), 2: all.filter(({ read }) => read.part === 2) }
+})
+
+export const allInsertPhotos = (data: HasExt): readonly PlacedPhoto[] => placedPhotos.all(data)
+
+/** The lowest first. Cheap enough for every key press, and the same list while the photos of its month are. */
+export function photosOnInsertPage(data: HasExt, pageId: string, part: 1 | 2 | 'all' = 1): readonly PlacedPhoto[] {
+  return stacked(placedPhotos.at(data, `i:${pageId}`))[part]
+}
+
+export function readInsertPhoto(data: HasExt, ns: string, id: string): PlacedPhoto | null {
+  const item = extRecord(data, ns, id)
+  return item && placed({ ns, id, item })
+}
+
+const readPicture = remembered(({ mime, w, h, b64 }: ExtRecord): StoredImage | null =>
+  typeof mime === 'string' && typeof b64 === 'string' && isSide(w) && isSide(h) ? { mime, w, h, b64 } : null,
+)
+
+export function insertPhotoImage(data: HasExt, id: string): StoredImage | null {
+  const record = extRecord(data, photoImageNamespace(id), 'i')
+  return record && readPicture(record)
+}
+
+/** What counts against the planner's budget; `except` is a picture that is about to be replaced. */
+export function insertPhotoBytes(data: HasExt, except?: string): number {
+  const shown = new Set(allInsertPhotos(data).map(({ read }) => read.img))
+  return [...shown].reduce(
+    (sum, id) => sum + (id === except ? 0 : base64Bytes(insertPhotoImage(data, id)?.b64 ?? '')),
+    0,
+  )
+}
+
+// Writing
 
 /** Shows a picture on a page that is stored. */
 export function addPhotoIn(
   data: PlannerDraft,
   id: string,
   picture: PhotoPicture,
-  place: PhotoPlacement,
+  { pageId, part, x, y, ...look }: PhotoPlacement,
   now: Date,
   timeZone?: string,
 ): PhotoResult {
-  const { pageId, part, x, y, w, h, r = 0, cr, fr, ft, cap } = place
-  if (listPhotos(data).filter(({ item }) => isOnPart(item, pageId, part)).length >= PHOTO_LIMITS.perPage)
-    return { ok: false, refused: 'full' }
+  if (photosOnInsertPage(data, pageId, part).length >= PHOTO_LIMITS.perPage) return { ok: false, refused: 'full' }
   if (!storePicture(data, picture, now)) return { ok: false, refused: 'budget' }
   const ns = `dpic-${monthKeyAt(now, timeZone)}`
   ensureKeepRecord(data, ns)
@@ -76,30 +124,10 @@ export function addPhotoIn(
     loc: { at: `i:${pageId}`, pg: pageGroupOfPart(part), x: Math.round(x), y: Math.round(y) },
     z: orderAbove(partLayerOrders(data, pageId, part)),
     t: toIsoSeconds(now),
-    w: Math.round(w),
-    h: Math.round(h),
     img: picture.id,
-    cr: cropOf(cr),
-    ...(Math.round(r) && { r: Math.round(r) }),
-    ...(fr !== undefined && { fr }),
-    ...(ft && { ft }),
-    ...(fr === 'instant' && cap && { cap }),
   })
+  extPatch(data, ns, id, storedFields(look))
   return { ok: true, ns, id }
-}
-
-/** False when the planner's pictures leave no room for it. */
-function storePicture(data: PlannerDraft, { id, ...picture }: PhotoPicture, now: Date): boolean {
-  if (extRecord(data, pictureNs(id), 'i')) return true
-  const used = extNames(data, PICTURES).reduce((sum, ns) => sum + decodedSize(extRecord(data, ns, 'i')?.b64), 0)
-  if (PHOTO_LIMITS.pictureBytes - used < decodedSize(picture.b64)) return false
-  extSet(data, pictureNs(id), 'i', { ...picture, t: toIsoSeconds(now) })
-  return true
-}
-
-function cropOf(crop: PhotoCrop): ExtRecord {
-  const { x, y, w, h, q, f, a, ar } = crop
-  return Object.fromEntries(Object.entries({ x, y, w, h, q, f, a, ar }).filter(([, value]) => value !== undefined))
 }
 
 /** Changes a photo; a new picture takes the place of the old one. */
@@ -111,58 +139,77 @@ export function patchPhotoIn(
   picture: PhotoPicture | null,
   now: Date,
 ): boolean {
-  const photo = extRecord(data, ns, id)
-  if (!photo || (picture && !storePicture(data, picture, now))) return false
-  const { x, y, w, h, r, cr, ...plain } = change
-  const place = { ...(x !== undefined && { x: Math.round(x) }), ...(y !== undefined && { y: Math.round(y) }) }
-  const before = photo.img
+  const photo = readInsertPhoto(data, ns, id)
+  if (!photo || (picture && !storePicture(data, picture, now, photo.read.img))) return false
+  const { x = photo.read.x, y = photo.read.y } = change
   extPatch(data, ns, id, {
-    ...(Object.keys(place).length && { loc: { ...(photo.loc as ExtRecord), ...place } }),
-    ...(w !== undefined && { w: Math.round(w) }),
-    ...(h !== undefined && { h: Math.round(h) }),
-    ...(r !== undefined && { r: Math.round(r) || undefined }),
-    ...(cr && { cr: cropOf(cr) }),
-    ...plain,
-    ...('ft' in plain && { ft: plain.ft ?? undefined }),
-    ...('cap' in plain && { cap: plain.cap || undefined }),
+    loc: { ...(photo.item.loc as ExtRecord), x: Math.round(x), y: Math.round(y) },
+    ...storedFields(change),
     ...(picture && { img: picture.id }),
   })
-  if (picture && before !== picture.id) removePictureUnlessShown(data, before)
+  if (picture) dropUnusedImage(data, photo.read.img)
   return true
 }
 
 export function removePhotoIn(data: PlannerDraft, ns: string, id: string): boolean {
-  const photo = extRecord(data, ns, id)
+  const photo = readInsertPhoto(data, ns, id)
   if (!photo) return false
   extRemove(data, ns, id)
-  removePictureUnlessShown(data, photo.img)
+  dropUnusedImage(data, photo.read.img)
   return true
-}
-
-function removePictureUnlessShown(data: PlannerDraft, picture: unknown): void {
-  if (typeof picture === 'string' && !listPhotos(data).some(({ item }) => item.img === picture))
-    extRemove(data, pictureNs(picture), 'i')
 }
 
 /** In front of or behind everything else on its part; false when nothing else is there. */
 export function orderPhotoIn(data: PlannerDraft, ns: string, id: string, where: 'front' | 'back'): boolean {
-  const loc = extRecord(data, ns, id)?.loc as ExtRecord | undefined
-  const pageId = typeof loc?.at === 'string' ? loc.at.slice(2) : null
-  const others = pageId === null ? [] : partLayerOrders(data, pageId, loc!.pg === 'i2' ? 2 : 1, id)
+  const photo = readInsertPhoto(data, ns, id)?.read
+  const others = photo ? partLayerOrders(data, photo.at.slice('i:'.length), photo.part, id) : []
   if (!others.length) return false
   const z = where === 'front' ? Math.max(...others) + 1 : Math.min(...others) - 1
-  if (extRecord(data, ns, id)!.z === z) return false
+  if (photo!.z === z) return false
   extPatch(data, ns, id, { z })
   return true
 }
 
 /** Removes pictures that no photo has shown for a day. Answers how many. */
 export function clearOrphansIn(data: PlannerDraft, now: Date): number {
-  const shown = new Set(listPhotos(data).map(({ item }) => item.img))
+  const named = namedPictures(data)
   const old = extNames(data, PICTURES).filter((ns) => {
     const stored = Date.parse(String(extRecord(data, ns, 'i')?.t))
-    return !shown.has(ns.slice('dimg-'.length)) && now.getTime() - stored > PHOTO_LIMITS.keepUnusedMs
+    return !named.has(ns.slice('dimg-'.length)) && now.getTime() - stored > KEEP_UNUSED_MS
   })
   for (const ns of old) extRemove(data, ns, 'i')
   return old.length
+}
+
+/** Only what the change names; a field without a value is taken out of the record. */
+function storedFields({ w, h, r, cr, fr, ft, cap }: PhotoChange): ExtRecord {
+  return {
+    ...(w !== undefined && { w: Math.round(w) }),
+    ...(h !== undefined && { h: Math.round(h) }),
+    ...(r !== undefined && { r: Math.round(r) || undefined }),
+    ...(cr && { cr: { x: cr.x, y: cr.y, w: cr.w, h: cr.h, q: cr.q, f: cr.f, a: cr.a, ar: cr.ar } }),
+    ...(fr && { fr }),
+    ...(ft !== undefined && { ft: ft ?? undefined }),
+    ...(cap !== undefined && { cap: ((fr ?? 'instant') === 'instant' && cap) || undefined }),
+  }
+}
+
+/** False when the planner's pictures leave no room for it. A damaged copy of the same picture is mended. */
+function storePicture(
+  data: PlannerDraft,
+  { id, mime, w, h, b64 }: PhotoPicture,
+  now: Date,
+  replaced?: string,
+): boolean {
+  if (insertPhotoImage(data, id)?.b64 === b64) return true
+  if (insertPhotoBytes(data, replaced) + base64Bytes(b64) > PHOTO_BUDGET.book) return false
+  extSet(data, photoImageNamespace(id), 'i', { mime, w, h, b64, t: toIsoSeconds(now) })
+  return true
+}
+
+/** A photo that this version cannot read keeps its picture too. */
+const namedPictures = (data: HasExt) => new Set(extList(data, PHOTO_NS_PATTERN).map(({ item }) => item.img))
+
+function dropUnusedImage(data: PlannerDraft, id: string): void {
+  if (!namedPictures(data).has(id)) extRemove(data, photoImageNamespace(id), 'i')
 }

@@ -1,5 +1,6 @@
 // What lies on top of what on an inserted page.
 import { isRecord } from '../base/json.ts'
+import { compareText } from '../base/text.ts'
 import { listDecos, listPads } from '../pads/records.ts'
 import { type ExtEntry, extList, type HasExt } from '../records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../records/types.ts'
@@ -11,6 +12,12 @@ export function isOnPart({ loc }: ExtRecord, pageId: string, part: 1 | 2 = 1): b
 }
 
 export const stackOrder = (item: ExtRecord): number => (Number.isInteger(item.z) ? (item.z as number) : 0)
+
+/** The lowest first; of equals the older one. */
+export function byStackOrder(a: Pick<ExtEntry, 'id' | 'item'>, b: Pick<ExtEntry, 'id' | 'item'>): number {
+  const made = (item: ExtRecord) => (typeof item.t === 'string' ? item.t : '')
+  return stackOrder(a.item) - stackOrder(b.item) || compareText(made(a.item), made(b.item)) || compareText(a.id, b.id)
+}
 
 /** The stacking orders of the pads, stickers and photos on a part, one item left out on request. */
 export function partLayerOrders(data: HasExt, pageId: string, part: 1 | 2 = 1, except?: string): number[] {

@@ -1,8 +1,6 @@
 // The pads and stickers of one page with their boxes, from the bottom of the stack to its top.
 import { padTextArea } from '../art/pad-art.ts'
-import { settled } from '../base/produce.ts'
-import { listPhotos } from '../inserts/photos.ts'
-import { isOnPart, stackOrder } from '../inserts/stacking.ts'
+import { photosOnInsertPage } from '../inserts/photos.ts'
 import { dayFaceOf } from '../page-plan/faces.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { PAD_SIDE, padSideFor, placePadDrop, stickerSide, weekColumnX } from './geometry.ts'
@@ -119,9 +117,7 @@ export function nextItem(items: readonly PageItem[], id: string, backwards = fal
 /** All that an item can lie above or below: on inserted pages the photos as well. */
 export function stackOf(data: PlannerData, page: PaperPage, items: readonly PageItem[]): readonly StackEntry[] {
   if (page.kind !== 'insert') return items
-  const photos = listPhotos(settled(data))
-    .filter(({ item }) => isOnPart(item, page.id, page.part))
-    .map(({ id, item }) => ({ id, z: stackOrder(item), t: typeof item.t === 'string' ? item.t : '' }))
+  const photos = photosOnInsertPage(data, page.id, page.part).map(({ id, read: { z, t } }) => ({ id, z, t }))
   return [...items, ...photos].sort(byStackOrder)
 }
 

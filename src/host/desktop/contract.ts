@@ -306,6 +306,8 @@ export interface FileFilter {
 }
 
 export interface FileChoice {
+  /** Only where the dialog for opening is the browser's: lets the window's page open it, which spares copying the files. */
+  allowOwnDialog?(window: DesktopWindow | null): Promise<void>
   /** The chosen files; empty when the user cancelled. */
   open(
     window: DesktopWindow | null,

@@ -1,5 +1,5 @@
 // Files that the user chooses: saving a text, opening a backup, picking photos, and showing where a file lies.
-import { readFile, realpath, stat } from 'node:fs/promises'
+import { open, readFile, realpath, stat } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
 import type { PickedImage, SavedFile } from '../../bridge/contract.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -13,6 +13,7 @@ import type { Host } from './host.ts'
 const mostTextBytes = 64 * 1024 * 1024
 const mostImageBytes = 40 * 1024 * 1024
 const mostImages = 12
+const pieceBytes = 1024 * 1024
 const canceled = { ok: false, canceled: true } as const
 
 const imageTypes: Readonly<Record<string, string>> = {
@@ -30,6 +31,8 @@ export function serveFiles({ bridge, desktop, folder }: Host): void {
   const { files, outside } = desktop
   /** What this run has written outside the data folder: the user may ask to see it there. */
   const exported = new Set<string>()
+  /** The photos that the user has chosen: a page names no path of its own. */
+  const picked: string[] = []
 
   bridge.serve({
     async 'shell.saveTextFile'({ window }, name, text, options): Promise<SavedFile> {
@@ -73,6 +76,7 @@ export function serveFiles({ bridge, desktop, folder }: Host): void {
     },
 
     async 'shell.pickImageFiles'({ window }, many) {
+      if (files.allowOwnDialog) return files.allowOwnDialog(window).then(() => null)
       const paths = await askUnlocked(
         () =>
           files.open(window, {
@@ -86,8 +90,20 @@ export function serveFiles({ bridge, desktop, folder }: Host): void {
           }),
         [],
       )
-      const images = await Promise.all(paths.slice(0, mostImages).map(readImage))
+      const images = await Promise.all(paths.slice(0, mostImages).map((path) => describeImage(path, picked)))
       return images.filter((image) => image !== null)
+    },
+
+    async 'shell.readPickedImage'(_, id, from) {
+      const path = picked[id]
+      if (path === undefined) return null
+      const file = await open(path)
+      try {
+        const { buffer, bytesRead } = await file.read(new Uint8Array(pieceBytes), 0, pieceBytes, from)
+        return buffer.subarray(0, bytesRead)
+      } finally {
+        await file.close()
+      }
     },
 
     async 'shell.revealPath'(_, path) {
@@ -107,13 +123,9 @@ const fileName = (name: string) =>
     .replace(/[<>:"|?*\u0000-\u001f]/g, ' ')
     .trim()
 
-async function readImage(path: string): Promise<PickedImage | null> {
-  try {
-    const file = await stat(path)
-    if (!file.isFile() || file.size > mostImageBytes) return null
-    const mime = imageTypes[extname(path).slice(1).toLowerCase()] ?? ''
-    return { name: basename(path), mime, bytes: new Uint8Array(await readFile(path)) }
-  } catch {
-    return null
-  }
+async function describeImage(path: string, picked: string[]): Promise<PickedImage | null> {
+  const file = await stat(path).catch(() => null)
+  if (!file?.isFile()) return null
+  const mime = imageTypes[extname(path).slice(1).toLowerCase()] ?? ''
+  return { id: file.size > mostImageBytes ? null : picked.push(path) - 1, name: basename(path), mime, size: file.size }
 }

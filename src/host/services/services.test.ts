@@ -85,12 +85,20 @@ test('a saved text lies where the user wants it, whole, and can be shown there',
   expect(await planner.call('shell.saveTextFile', 'a', 'b')).toEqual({ ok: false, canceled: true })
 })
 
-test('of the chosen photos those are read that are files and not too large', async () => {
+test('chosen photos are read piece by piece; one that is too large is named, and no other file can be asked for', async () => {
   const { planner, desktop, root } = await start()
   await writeFile(join(root, 'a.JPG'), 'jpeg')
-  desktop.answer('files.open', [join(root, 'a.JPG'), join(root, 'books'), join(root, 'missing.png')])
-  const images = (await planner.call('shell.pickImageFiles', true)) as { name: string }[]
-  expect(images).toEqual([{ name: 'a.JPG', mime: 'image/jpeg', bytes: new Uint8Array(Buffer.from('jpeg')) }])
+  await writeFile(join(root, 'big.png'), new Uint8Array(41 * 2 ** 20))
+  desktop.answer(
+    'files.open',
+    ['a.JPG', 'books', 'missing.png', 'big.png'].map((name) => join(root, name)),
+  )
+  expect(await planner.call('shell.pickImageFiles', true)).toEqual([
+    { id: 0, name: 'a.JPG', mime: 'image/jpeg', size: 4 },
+    { id: null, name: 'big.png', mime: 'image/png', size: 41 * 2 ** 20 },
+  ])
+  expect(await planner.call('shell.readPickedImage', 0, 1)).toEqual(new Uint8Array(Buffer.from('peg')))
+  expect(await planner.call('shell.readPickedImage', 1, 0)).toBeNull()
 })
 
 test('a copied secret leaves the clipboard again, unless something else was copied', async () => {

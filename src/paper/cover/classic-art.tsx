@@ -10,6 +10,7 @@ import type { PageKind } from '../../core/records/types.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { PaperGrain } from '../frame/paper-sheet.tsx'
 import { ClothWeave } from './book-cloth.tsx'
+import { imageDataUrl } from '../../core/images/stored.ts'
 
 export interface ClassicCoverArtProps {
   readonly kind: PageKind
@@ -77,7 +78,7 @@ function CoverPhotoFill({ kind, photo, crop }: { kind: PageKind; photo: CoverPho
       <img
         alt=""
         draggable={false}
-        src={`data:${photo.mime};base64,${photo.b64}`}
+        src={imageDataUrl(photo)}
         style={{ position: 'absolute', maxWidth: 'none', ...cropImageStyle(crop, photo.w, photo.h, frame) }}
       />
     </div>

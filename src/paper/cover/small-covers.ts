@@ -7,6 +7,7 @@ import { coverCropBox, coverPhotoOf } from '../../core/cover/photo.ts'
 import { extBagOf, type HasExt } from '../../core/records/ext-bag.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
+import { imageDataUrl } from '../../core/images/stored.ts'
 
 export interface SmallCover {
   /** Null for a pattern that this version does not know. */
@@ -64,7 +65,7 @@ async function thumbnail(data: HasExt): Promise<string | null> {
   const known = thumbnails.get(key)
   if (known) return known
   const picture = new Image()
-  picture.src = `data:${photo.mime};base64,${photo.b64}`
+  picture.src = imageDataUrl(photo)
   try {
     await picture.decode()
   } catch {

@@ -23,8 +23,14 @@ const count = (store: Store, names: RegExp) => {
     0,
   )
 }
-const picture = (id: string, length = 100) => ({ id, mime: 'image/png', w: 10, h: 10, b64: 'q'.repeat(length) })
-const place = { x: 10, y: 20, w: 300, h: 200, cr: { x: 0, y: 0, w: 1, h: 1, q: 0, f: 0, a: 0, ar: 1 } }
+const picture = (id: string, length = 100) => ({
+  id: id.toLowerCase().repeat(27),
+  mime: 'image/png',
+  w: 10,
+  h: 10,
+  b64: 'q'.repeat(length),
+})
+const place = { x: 10, y: 20, w: 300, h: 200, cr: { x: 0, y: 0, w: 1, h: 1, q: 0, f: 0, a: 0, ar: 'free' } } as const
 
 test('the first writing makes the page, undo takes it away, and a planner that is not open takes none', () => {
   const store = openStore()

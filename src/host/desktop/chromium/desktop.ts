@@ -295,6 +295,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       writeSecret: writeClipboard,
     },
     files: {
+      // Whatever is run in a page counts as done by the user.
+      allowOwnDialog: async (window) => void (await (window as ChromiumWindow | null)?.run('0')),
       async open(window, { filters, many = false }) {
         const accept = filters.flatMap(({ endings }) =>
           endings.filter((each) => each !== '*').map((each) => `.${each}`),

@@ -1,0 +1,99 @@
+// The papers that a cover can be made of, and the frames of its photos.
+
+type Span = readonly [least: number, most: number]
+
+export type MarkGroup =
+  | {
+      readonly type: 'weave'
+      readonly spacing: number
+      readonly color: string
+      readonly alpha: number
+      readonly w: number
+    }
+  | {
+      readonly type: 'fibre'
+      readonly count: number
+      readonly color: string
+      readonly alpha: Span
+      readonly len: Span
+      readonly w: Span
+    }
+  | {
+      readonly type: 'fleck' | 'blot'
+      readonly count: number
+      readonly color: string | null
+      readonly alpha: Span
+      readonly r: Span
+    }
+
+export interface CoverTexture {
+  readonly base: string
+  /** The opacity of the paper's grain. */
+  readonly grain: number
+  readonly seed: number
+  /** Only where the user may choose a colour: the one that is taken until then. */
+  readonly def?: string
+  readonly marks: readonly MarkGroup[]
+}
+
+const weave = (spacing: number, color: string, alpha: number, w: number): MarkGroup => ({
+  type: 'weave',
+  spacing,
+  color,
+  alpha,
+  w,
+})
+const fibre = (count: number, color: string, alpha: Span, len: Span, w: Span): MarkGroup => ({
+  type: 'fibre',
+  count,
+  color,
+  alpha,
+  len,
+  w,
+})
+const fleck = (count: number, color: string, alpha: Span, r: Span): MarkGroup => ({
+  type: 'fleck',
+  count,
+  color,
+  alpha,
+  r,
+})
+const blot = (count: number, alpha: Span, r: Span): MarkGroup => ({ type: 'blot', count, color: null, alpha, r })
+
+const textures = {
+  kraft: { base: 'C9A77C', grain: 0.6, seed: 11, marks: [fibre(220, '7E5F3B', [0.08, 0.2], [14, 56], [0.8, 2.2])] },
+  linen: { base: 'EEE7D9', grain: 0.35, seed: 12, marks: [weave(9, 'B8AE9A', 0.12, 1.2)] },
+  cotton: { base: 'F6F2EA', grain: 0.5, seed: 13, marks: [fleck(140, 'D8D0C2', [0.2, 0.45], [1, 3.2])] },
+  recycled: {
+    base: 'E8E3D6',
+    grain: 0.55,
+    seed: 14,
+    marks: [fleck(120, '8F8676', [0.18, 0.4], [0.8, 2.6]), fibre(60, 'A39A88', [0.1, 0.22], [8, 26], [0.6, 1.4])],
+  },
+  watercolor: { base: 'FCFBF7', grain: 0.3, seed: 15, def: 'C6DCF5', marks: [blot(14, [0.06, 0.16], [60, 180])] },
+  felt: {
+    base: 'D7CCE6',
+    grain: 0.7,
+    seed: 16,
+    def: 'D7CCE6',
+    marks: [fibre(900, 'FFFFFF', [0.04, 0.1], [4, 12], [0.6, 1.2])],
+  },
+  cork: {
+    base: 'C59A6B',
+    grain: 0.5,
+    seed: 17,
+    marks: [fleck(420, '7A5634', [0.25, 0.55], [1.2, 4.5]), fleck(180, 'E8C9A0', [0.2, 0.45], [1, 3])],
+  },
+  canvas: { base: 'F1ECE2', grain: 0.45, seed: 18, marks: [weave(14, 'C9C0AE', 0.14, 2)] },
+}
+
+export type CoverTextureId = keyof typeof textures
+
+/** In the order in which they are offered. */
+export const coverTextures: Readonly<Record<CoverTextureId, CoverTexture>> = textures
+
+export const isCoverTexture = (id: unknown): id is CoverTextureId =>
+  typeof id === 'string' && Object.hasOwn(textures, id)
+
+export const photoFrames = ['none', 'border', 'instant', 'round', 'circle', 'stamp', 'tape'] as const
+export type CoverFrame = (typeof photoFrames)[number]
