@@ -24,7 +24,6 @@ export type Subject =
 const missingSubjects: readonly Subject[] = [
   'monthly',
   'openBook',
-  'pads',
   'movingDays',
   'bookmarks',
   'ink',

@@ -25,3 +25,10 @@ export function editedTaskId(day: DayKey, key: string | null): string | null {
   const start = `t|${day}|`
   return key?.startsWith(start) ? key.slice(start.length) : null
 }
+
+export const padEditKey = (ns: string, id: string) => `pd|${ns}/${id}`
+
+export function parsePadEditKey(key: string | null): { readonly ns: string; readonly id: string } | null {
+  const [, ns, id] = /^pd\|(pad-\d{4}-\d{2})\/([^|]+)$/.exec(key ?? '') ?? []
+  return ns && id ? { ns, id } : null
+}

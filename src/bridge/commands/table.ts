@@ -4,6 +4,7 @@ import { dataCommands } from './data.ts'
 import { ddayCommands } from './ddays.ts'
 import { navigationCommands } from './navigation.ts'
 import { overlayCommands } from './overlays.ts'
+import { padCommands } from './pads.ts'
 import { penCommands } from './pens.ts'
 import { plannerCommands } from './planners.ts'
 import { programCommands } from './program.ts'
@@ -14,6 +15,7 @@ export const commands = {
   ...ddayCommands,
   ...navigationCommands,
   ...overlayCommands,
+  ...padCommands,
   ...penCommands,
   ...plannerCommands,
   ...programCommands,

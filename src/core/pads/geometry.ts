@@ -13,7 +13,7 @@ export type PadSize = (typeof PAD_SIZES)[number]
 export const PAD_SIDE: Readonly<Record<PadSize, number>> = { xs: 280, s: 400, m: 600, l: 800 }
 /** Pixels on the desk, at its usual scale of 0.4. */
 export const DESK_PAD_SIDE: Readonly<Record<PadSize, number>> = { xs: 112, s: 160, m: 240, l: 320 }
-const STICKER_SIDE = 180
+export const STICKER_SIDE = 180
 
 export const PAGE_SIZE: Readonly<Record<PadPage, { readonly width: number; readonly height: number }>> = {
   daily: { width: 1277, height: 2000 },

@@ -156,6 +156,13 @@ export function itemsOfView(data: HasExt, view: PageView) {
   return { pads: shownOf(pads, view), decos: shownOf(decos, view) }
 }
 
+/** Whether a page has anything to show of pads and stickers: on its paper, or on the other page of its days. */
+export function hasItemsOnView(data: HasExt, view: PageView): boolean {
+  if (view.kind === 'insert') return hasItemsAt(data, `i:${view.id}`)
+  if (view.kind === 'month') return hasItemsAt(data, monthPageAnchor(view.month))
+  return daysOfView(view, '').some((day) => hasItemsAt(data, `d:${day}`))
+}
+
 export function viewPadsAndDecos(
   data: HasExt,
   view: PageView,

@@ -1,6 +1,7 @@
 // Where the words of a pad stand, at each size of writing, and where a press on the pad puts the caret.
 import { lookupPackItem } from '../art/lookup.ts'
 import { padLookName } from '../art/look-facts.ts'
+import type { HandFontId } from '../lettering/fonts.ts'
 import { alignOf, fitPadTextRows, trimLineEnd } from '../lettering/ruled-text.ts'
 import { TextFit } from '../lettering/text-fit.ts'
 import type { WritingRegion } from '../page/regions.ts'
@@ -53,7 +54,29 @@ export function padCaretAt(
   y: number,
   face?: string,
 ): PadCaret {
-  return fitPadTextRows(text, padTextRegion(look, sz, face, tsz), x / k, y / k, alignOf(al), PAD_LIMITS.textScalars)
+  const region = padTextRegion(look, sz, face, tsz)
+  return fitPadTextRows(brokenAtWords(text, region), region, x / k, y / k, alignOf(al), PAD_LIMITS.textScalars)
+}
+
+/**
+ * A pad keeps Korean words whole, where the rest of the paper breaks between syllables. The blanks at which its lines end become
+ * line breaks here, so that rows are counted as they are shown and every letter keeps its place in the text.
+ */
+export function brokenAtWords(text: string, { fs, width }: Pick<WritingRegion, 'fs' | 'width'>): string {
+  const breakParagraph = (paragraph: string) => {
+    let [done, line] = ['', '']
+    for (const [index, word] of paragraph.split(' ').entries()) {
+      const longer = index === 0 ? word : `${line} ${word}`
+      if (index > 0 && word && TextFit.width(longer, fs) > width) [done, line] = [`${done}${line}\n`, word]
+      else line = longer
+      // A word that is longer than the line has been broken: only its end shares a line with the next.
+      const rest = line === word ? (TextFit.lineRanges(line, fs, width).at(-1)?.location ?? 0) : 0
+      done += line.slice(0, rest)
+      line = line.slice(rest)
+    }
+    return done + line
+  }
+  return text.split('\n').map(breakParagraph).join('\n')
 }
 
 /** The text to keep: empty lines that nothing was written after are no part of it. */
@@ -62,8 +85,12 @@ export function dropFillLines(saved: string, fill: number, current: string): str
 }
 
 /** The size at which the widest line fits. */
-export function fitFontSize(text: string, { fs, width }: Pick<WritingRegion, 'fs' | 'width'>): number {
-  const widest = Math.max(...text.split('\n').map((line) => TextFit.width(line, fs)))
+export function fitFontSize(
+  text: string,
+  { fs, width }: Pick<WritingRegion, 'fs' | 'width'>,
+  font?: HandFontId,
+): number {
+  const widest = Math.max(...text.split('\n').map((line) => TextFit.width(line, fs, font)))
   return widest > width - 4 && widest > 0 ? (fs * (width - 4)) / widest : fs
 }
 

@@ -1,6 +1,7 @@
 // What lies on an inserted page, from the paper upwards. A subject that draws on these pages adds its rows here.
 
 import type { ComponentType, PointerEvent } from 'react'
+import { InsertPaperItems } from '../pads/layer/insert-items.tsx'
 import { InsertDateHeader } from './date-header.tsx'
 import { InsertRuling } from './ruling.tsx'
 import type { InsertProps, ShownInsert } from './shown-insert.ts'
@@ -21,6 +22,7 @@ export const INSERT_LAYERS: readonly InsertLayer[] = [
   { name: 'ruling', Layer: InsertRuling },
   { name: 'body', Layer: InsertKindBody },
   { name: 'date', Layer: InsertDateHeader },
+  { name: 'pads and stickers', Layer: InsertPaperItems },
 ]
 
 function InsertKindBody({ page }: InsertProps) {

@@ -4,12 +4,14 @@
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { remembered } from '../../core/base/produce.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
+import { padScales } from '../../core/pads/geometry.ts'
 import { daySwapRules } from '../../core/page-plan/rules.ts'
 import { extBagOf, extEntries, extNamespace, extRecord, type ExtNamespace } from '../../core/records/ext-bag.ts'
 import type { BookEntry, DayKey, ExtBag, PlannerData } from '../../core/records/types.ts'
 import { weekOf, type PagePosition } from '../../store/nav/position.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { weekStart } from '../../store/device/week-start.ts'
+import { deskPadsHidden } from '../pads/desk-prefs.ts'
 
 const serials = new WeakMap<object, number>()
 let lastSerial = 0
@@ -139,7 +141,13 @@ export function insertContentKey(data: PlannerData, { slot = 0 }: PagePosition):
 export function bookRenderKey(book: BookEntry | undefined, data: PlannerData, position: PagePosition): string {
   const shrinks = taskFitMode() === 'shrink' ? 's' : ''
   const sundays = weekStart() === 'sunday' ? 'u' : ''
-  return `b${objectSerial(book)}p${objectSerial(data.prefs)}${shrinks}${sundays}${pageKey(data, position)}`
+  return `b${objectSerial(book)}p${objectSerial(data.prefs)}${shrinks}${sundays}${padsKey()}${pageKey(data, position)}`
+}
+
+/** Whether pads and stickers show, and how large those without a size of their own are. */
+function padsKey(): string {
+  const { daily, weekly } = padScales()
+  return deskPadsHidden() ? 'h' : `z${daily ?? ''}/${weekly ?? ''}`
 }
 
 function pageKey(data: PlannerData, position: PagePosition): string {

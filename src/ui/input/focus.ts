@@ -18,7 +18,8 @@ const NOT_TYPED_INTO = new Set(['button', 'checkbox', 'radio', 'range', 'color',
 
 /** Whether keys typed at this element write text (or choose in a list). */
 export function isEditableTarget(target: EventTarget | null): boolean {
-  if (!(target instanceof HTMLElement)) return false
+  // A field that only waits for a first letter leaves all other keys to the window.
+  if (!(target instanceof HTMLElement) || target.hasAttribute('data-waiting-field')) return false
   if (target instanceof HTMLInputElement) return !NOT_TYPED_INTO.has(target.type)
   return target instanceof HTMLTextAreaElement || target instanceof HTMLSelectElement || target.isContentEditable
 }

@@ -10,6 +10,7 @@ import { dataHandlers } from './data.ts'
 import { ddayHandlers } from './ddays.ts'
 import { navigationHandlers } from './navigation.ts'
 import { overlayHandlers } from './overlays.ts'
+import { padHandlers } from './pads.ts'
 import { penHandlers } from './pens.ts'
 import { plannerHandlers } from './planners.ts'
 import { programHandlers } from './program.ts'
@@ -20,6 +21,7 @@ const handlers: Handlers<Commands> = {
   ...ddayHandlers,
   ...navigationHandlers,
   ...overlayHandlers,
+  ...padHandlers,
   ...penHandlers,
   ...plannerHandlers,
   ...programHandlers,

@@ -2,6 +2,7 @@
 import { getBridge } from '../../bridge/current.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { blurTextField, isEditableTarget } from '../../ui/input/focus.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
@@ -53,8 +54,23 @@ const undoRoute: KeyRoute = (event) => {
   return (way === 'undo' ? undoByKey : redoByKey) && plannerStore[way]()
 }
 
+const newPadRoute: KeyRoute = (event) => {
+  if (combinationOf(event) !== 'Ctrl+KeyN' || isModalOpen() || sharedStore.getState().ext.deskHome === true)
+    return false
+  if (!event.repeat) void import('../../paper/pads/sticking.ts').then(({ newPad }) => newPad())
+  return true
+}
+
 /** In this order. What is picked on the page (a note, a pad, a sticker) comes before the pages themselves. */
-const routes: readonly KeyRoute[] = [settingsRoute, noteRoute, escapeRoute, undoRoute, paletteKeys, navigationKeys]
+const routes: readonly KeyRoute[] = [
+  settingsRoute,
+  noteRoute,
+  escapeRoute,
+  undoRoute,
+  newPadRoute,
+  paletteKeys,
+  navigationKeys,
+]
 
 /** Returns a function that removes them. */
 export function installShortcuts(): () => void {

@@ -8,6 +8,7 @@ import { GearIcon, PaletteArrow } from './art.tsx'
 import { PaletteMarkerTool, PaletteTextTool } from './chips.tsx'
 import { usePaletteCard } from './context.ts'
 import { PaletteDayColour } from './day-colour.tsx'
+import { PaletteDecorateButton } from './decorate.tsx'
 import { PaletteEraser, PalettePens } from './pens.tsx'
 import { PaletteBookButton } from './planner-button.tsx'
 import type { PaletteFit } from './size.ts'
@@ -19,7 +20,7 @@ const groups: readonly (readonly ComponentType[])[] = [
   [PaletteDayColour],
 ]
 const tools: readonly ComponentType[] = [PaletteEraser, PaletteTextTool, PaletteMarkerTool]
-const foot: readonly ComponentType[] = [PaletteSettingsButton]
+const foot: readonly ComponentType[] = [PaletteDecorateButton, PaletteSettingsButton]
 
 export interface PaletteBodyProps {
   ref?: Ref<HTMLDivElement>

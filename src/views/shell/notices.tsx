@@ -1,7 +1,9 @@
 // Notices of the planner window: at most three, the newest at the bottom.
 import { useEffect, useRef } from 'react'
 import { getBridge } from '../../bridge/current.ts'
+import { DRAWER_CLEARANCE } from '../../core/pads/drawer.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import type { Notice } from '../../store/types.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
@@ -20,8 +22,10 @@ const icons: Record<Notice['level'], IconName> = {
 
 export function Notices() {
   const notices = usePlannerStore((planner) => planner.notices)
+  const bottom = usePadDrawerTab() ? DRAWER_CLEARANCE : undefined
   return (
     <NoticeList
+      bottom={bottom}
       notices={notices.slice(-SHOWN)}
       onDismiss={(id) => plannerStore.dismissNotice(id)}
       onReveal={() => void getBridge().storage.revealDataDir()}
@@ -31,12 +35,14 @@ export function Notices() {
 
 interface NoticeListProps {
   notices: readonly Notice[]
+  /** Pixels to keep free at the foot of the window. */
+  bottom?: number | undefined
   onDismiss: (id: string) => void
   onReveal: () => void
 }
 
-export const NoticeList = ({ notices, onDismiss, onReveal }: NoticeListProps) => (
-  <section className="sh-notices" aria-label={translate('알림')} style={{ zIndex: LAYERS.notice }}>
+export const NoticeList = ({ notices, bottom, onDismiss, onReveal }: NoticeListProps) => (
+  <section className="sh-notices" aria-label={translate('알림')} style={{ zIndex: LAYERS.notice, bottom }}>
     {notices.map((notice) => (
       <NoticeCard key={notice.id} notice={notice} onDismiss={() => onDismiss(notice.id)} onReveal={onReveal} />
     ))}

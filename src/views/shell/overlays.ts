@@ -1,5 +1,8 @@
 // Overlays that are mounted once in the planner window. Each shows itself when its own store asks for it.
 import type { ComponentType } from 'react'
+import { usePaperCarry } from '../../paper/pads/carry/session.ts'
+import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
+import { useToTasksQuestion } from '../../paper/pads/to-tasks.ts'
 import { PenPopoverHost } from '../../paper/pens/pen-quick-editor.tsx'
 import { ReminderPickerLayer } from '../../paper/reminders/picker.tsx'
 import { TaskDetailLayer } from '../../paper/tasks/detail-sheet.tsx'
@@ -26,6 +29,18 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   TaskDetailLayer,
   ReminderPickerLayer,
   PenPopoverHost,
+  DrawerHost: onFirstNeed(
+    async () => (await import('../../paper/pads/drawer/drawer.tsx')).DrawerHost,
+    () => usePadDrawerTab() !== null,
+  ),
+  CarryOverlayHost: onFirstNeed(
+    async () => (await import('../../paper/pads/carry/carry-ghost.tsx')).CarryOverlayHost,
+    () => usePaperCarry() !== null,
+  ),
+  ToTasksQuestionHost: onFirstNeed(
+    async () => (await import('../../paper/pads/to-tasks-question.tsx')).ToTasksQuestionHost,
+    () => useToTasksQuestion() !== null,
+  ),
   ShareTaskHost: onFirstNeed(
     async () => (await import('../../paper/tasks/sharing/share-list.tsx')).ShareTaskHost,
     () => useShareRequests(({ share, ask }) => share !== null || ask !== null),

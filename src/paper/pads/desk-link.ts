@@ -1,0 +1,101 @@
+// What the paper asks of the places beside it: the desktop's pad windows, and the desk of the touch forms. Each puts its answers
+// here when it is there; without them the paper offers nothing that leads there.
+import { createStore } from 'zustand/vanilla'
+import type { Rect } from '../../core/base/rect.ts'
+import type { PadSize } from '../../core/pads/geometry.ts'
+import type { PadLoc } from '../../core/pads/records.ts'
+import type { PageKey } from '../../core/records/types.ts'
+import { storeHook } from '../../ui/state/store-hook.ts'
+import type { PaperItemRef } from './selection.ts'
+
+export type CarryStart =
+  | {
+      readonly source: 'paper' | 'drawer'
+      readonly id: string
+      readonly sz: PadSize
+      readonly look: string | null
+      readonly text?: string
+      readonly at?: PageKey
+      readonly fold?: boolean
+      /** Where it is held, in shares of its side. */
+      readonly grab: { readonly fx: number; readonly fy: number }
+    }
+  | {
+      readonly source: 'sticker'
+      readonly id?: string
+      readonly k: string
+      /** In pixels. */
+      readonly side: number
+      readonly r?: number
+      readonly accent: string
+    }
+
+/** A move names no point: the host reads the cursor itself. */
+export type CarryRequest =
+  | ({ readonly t: 'start' } & CarryStart)
+  | { readonly t: 'move' }
+  | { readonly t: 'end'; readonly cancel?: true }
+
+export interface CarryAnswer {
+  /** The pointer is outside the planner window. */
+  readonly outside?: boolean
+  /** Let go over the planner window, taken by the desk, or refused. */
+  readonly end?: 'paper' | 'stick' | 'back'
+  readonly loc?: PadLoc
+}
+
+export interface PadChoice {
+  readonly look: string
+  readonly sz: PadSize
+}
+
+export interface DeskLink {
+  carry(request: CarryRequest): Promise<CarryAnswer | null>
+  /** Room for a pad that is taken off the paper. */
+  placeFor(pad: {
+    bookId: string
+    id: string
+    sz: PadSize
+    at: PageKey
+  }): Promise<Pick<PadLoc, 'side' | 'dx' | 'dy'> | null>
+  /** A new pad beside the paper, ready for writing. */
+  newPad(pad: PadChoice): void
+  /** A pad from the drawer that the desk has taken. */
+  placeCarried(id: string, loc: PadLoc, pad: PadChoice): boolean
+  setHidden(hidden: boolean): void
+}
+
+export interface TouchDesk {
+  /** The screen rectangle of a pad that a finger carries, and null when it no longer does. */
+  carry?(pad: PaperItemRef, box: Rect | null): void
+  /** True when the desk has taken the pad. */
+  drop?(pad: PaperItemRef, box: Rect): boolean
+  carryNew?(pad: PadChoice, box: Rect | null): void
+  dropNew?(pad: PadChoice, box: Rect): boolean
+  spot?(at: PageKey, sz: PadSize): PadLoc | null
+  /** The tablet shows its page of memos. */
+  readonly tablet?: boolean
+}
+
+interface Neighbours {
+  readonly desk: DeskLink | null
+  readonly touch: TouchDesk
+  /** Of two pages side by side, brings the one under the point to the front. */
+  readonly focusSpread: ((x: number, y: number) => boolean) | null
+}
+
+const neighbours = createStore<Neighbours>(() => ({ desk: null, touch: {}, focusSpread: null }))
+const useNeighbours = storeHook(neighbours)
+
+export const deskLink = () => neighbours.getState().desk
+export const useHasDeskLink = () => useNeighbours(({ desk }) => desk !== null)
+export const setDeskLink = (desk: DeskLink | null) => neighbours.setState({ desk })
+
+export const touchDesk = () => neighbours.getState().touch
+/** Fills some of the slots; one that is given as undefined is emptied. */
+export const setTouchDesk = (slots: TouchDesk) => neighbours.setState({ touch: { ...touchDesk(), ...slots } })
+
+export const deskSpreadShown = () => neighbours.getState().focusSpread !== null
+/** For as long as the window shows two pages. */
+export const setDeskSpreadFocus = (focusSpread: Neighbours['focusSpread']) => neighbours.setState({ focusSpread })
+export const focusDeskSpreadAt = (x: number, y: number): boolean => neighbours.getState().focusSpread?.(x, y) ?? false

@@ -1,0 +1,109 @@
+import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { sharedStore } from '../../../store/shared/view-state.ts'
+import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
+import { padCarry } from '../carry/session.ts'
+import { setDeskLink } from '../desk-link.ts'
+import {
+  allPads,
+  allStickers,
+  found,
+  noticeTexts,
+  onScreen,
+  openPaper,
+  pressAt,
+  showPaper,
+  withPaper,
+} from '../testing.tsx'
+import { type DrawerTab, openPadDrawer, padDrawerStore, togglePadDrawer } from './drawer-store.ts'
+
+withPaper()
+
+async function take(tab: DrawerTab, name: string) {
+  openPadDrawer(tab)
+  const cell = await found(`[data-drawer-item="${tab}:base/${name}"]`)
+  const { x, y } = (await found('[data-pad-bar]')).getBoundingClientRect()
+  const start = { x: x + 100, y: y + 40 }
+  return { start, pointer: pressAt(start, cell) }
+}
+
+const ghost = () => document.querySelector('[data-carry-ghost]')
+const ghostGone = () => expect.poll(ghost, { timeout: 20_000 }).toBeNull()
+
+test('a carried pad shows its day, and lands there ready for writing', async () => {
+  await openPaper({}, { kind: 'weekly' })
+  const { pointer } = await take('pad', 'cat')
+  pointer.move(onScreen(720, 300))
+  expect((await found('[data-paper-landing-label]')).textContent).toBe('3/11 (수) 종이에')
+  pointer.up()
+  await found('[data-paper-pad-text]:focus')
+  expect(allPads()).toMatchObject([
+    { item: { look: 'base/cat', sz: 'm', pr: 75, loc: { at: `d:${sampleDay}`, pg: 'w' } } },
+  ])
+  expect(ghost()).toBeNull()
+})
+
+test('a wobble is a click, and a second pad does not hide the first', async () => {
+  await openPaper()
+  for (const _ of [1, 2]) {
+    const { start, pointer } = await take('pad', 'sky')
+    pointer.move({ x: start.x + 3, y: start.y }).up()
+  }
+  expect(new Set(allPads().map(({ item }) => JSON.stringify(item.loc))).size).toBe(2)
+})
+
+const calledOff: [string, (taken: Awaited<ReturnType<typeof take>>) => unknown][] = [
+  ['Escape', () => userEvent.keyboard('{Escape}')],
+  ['letting go over the drawer', ({ pointer, start }) => pointer.move(start)],
+  ['a turn of the page', () => showPaper({ day: sampleEmptyDay })],
+]
+for (const [name, callOff] of calledOff)
+  test(`${name} sends the pad back into the drawer, which stays out`, async () => {
+    await openPaper()
+    const taken = await take('pad', 'cat')
+    taken.pointer.move(onScreen(600, 600))
+    expect(ghost()).not.toBeNull()
+    await callOff(taken)
+    taken.pointer.up()
+    await ghostGone()
+    expect([allPads(), padDrawerStore.getState().open]).toEqual([[], 'pad'])
+  })
+
+test('a sticker sticks to the paper and nowhere else', async () => {
+  await openPaper()
+  ;(await take('deco', 'star')).pointer.move(onScreen(-50, 600)).up()
+  expect([allStickers(), noticeTexts()]).toEqual([[], ['스티커는 종이 위에만 붙어요']])
+  ;(await take('deco', 'star')).pointer.move(onScreen(600, 600)).up()
+  expect(allStickers()).toMatchObject([{ item: { k: 'base/star', loc: { x: 600, y: 600 } } }])
+})
+
+test('a pad that is let go over the desk becomes its pad', async () => {
+  await openPaper()
+  const loc = { at: 'pin', on: 'desk' } as const
+  const placed: unknown[] = []
+  setDeskLink({
+    carry: async ({ t }) => (t === 'end' ? { end: 'stick', loc } : { outside: true }),
+    placeCarried: (_, ...rest) => placed.push(rest) > 0,
+    placeFor: async () => null,
+    newPad() {},
+    setHidden() {},
+  })
+  ;(await take('pad', 'cat')).pointer.move(onScreen(600, 600))
+  await ghostGone()
+  padCarry.ended({ x: -200, y: 100 })
+  padCarry.ended({ x: -200, y: 100 })
+  await expect.poll(() => placed).toEqual([[loc, { look: 'base/cat', sz: 'm' }]])
+  expect(allPads()).toEqual([])
+})
+
+test('Escape lets go of the item first and then closes the drawer, which opens again on its last tab', async () => {
+  await openPaper()
+  ;(await take('deco', 'star')).pointer.up()
+  await found('[data-pad-handle]')
+  await userEvent.keyboard('{Escape}')
+  expect(sharedStore.getState().ext.padBar).toBe('deco')
+  await userEvent.keyboard('{Escape}')
+  expect(sharedStore.getState().ext.padBar).toBeNull()
+  togglePadDrawer()
+  expect(padDrawerStore.getState().open).toBe('deco')
+})

@@ -1,0 +1,162 @@
+// The drawer at the foot of the planner window, from which memo pads and stickers are taken.
+import { type CSSProperties, useEffect, useState } from 'react'
+import { isRecord } from '../../../core/base/json.ts'
+import { DRAWER_GEOMETRY as G, drawerPlacement, springEasing } from '../../../core/pads/drawer.ts'
+import { PAD_SIZES, type PadSize } from '../../../core/pads/geometry.ts'
+import { viewPadsAndDecos } from '../../../core/pads/on-page.ts'
+import { paperPadText } from '../../../core/pads/paper-texts.ts'
+import { sideText } from '../../../core/pads/side-texts.ts'
+import { padText } from '../../../core/pads/texts.ts'
+import { todayKey } from '../../../store/nav/moves.ts'
+import { usePlannerStore } from '../../../store/planner-store.ts'
+import { useShared } from '../../../store/shared/view-state.ts'
+import { KitIcon } from '../../../ui/icons/icon.tsx'
+import { isEscapeKey } from '../../../ui/input/composition.ts'
+import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
+import { LAYERS } from '../../../ui/look/layers.ts'
+import { useWindowRoom } from '../../frame/page-frame.tsx'
+import { deskPadPrefs, useDeskPadPrefs } from '../desk-prefs.ts'
+import { padPaperNow } from '../page-in-front.ts'
+import { DrawerGhost } from './drawer-ghost.tsx'
+import { PadRow, StickerRow } from './drawer-rows.tsx'
+import { DrawerScroller, moveItemFocus } from './drawer-scroller.tsx'
+import { closePadDrawer, type DrawerTab, openPadDrawer, usePadDrawerTab } from './drawer-store.ts'
+import { useDrawerTargets } from './targets.ts'
+import './drawer.css'
+
+const EXIT_MS = G.slideMs + 60
+
+export function DrawerHost() {
+  const open = usePadDrawerTab()
+  const [shown, setShown] = useState(open)
+  if (open && open !== shown) setShown(open)
+  useEffect(() => {
+    if (!open) {
+      const exit = setTimeout(() => setShown(null), EXIT_MS)
+      return () => clearTimeout(exit)
+    }
+    // The first item is to be on the page in the very frame in which it is let go.
+    void import('../layer/paper-items.tsx')
+    addEventListener('keydown', closeByEscape)
+    return () => removeEventListener('keydown', closeByEscape)
+  }, [open])
+  return (
+    <>
+      {shown && <MemoDrawer tab={shown} leaving={!open} />}
+      <DrawerGhost />
+    </>
+  )
+}
+
+/** Whatever is carried, written or picked has taken the key before. */
+function closeByEscape(event: KeyboardEvent): void {
+  if (!isEscapeKey(event) || event.defaultPrevented || isEditableTarget(event.target) || isOverlayOpen()) return
+  event.preventDefault()
+  closePadDrawer()
+}
+
+const measures = {
+  '--pad-bar-r': `${G.r}px`,
+  '--pad-bar-px': `${G.padX}px`,
+  '--pad-bar-py': `${G.padY}px`,
+  '--pad-bar-tabs': `${G.tabsW}px`,
+  '--pad-bar-tools': `${G.toolsW}px`,
+  '--pad-bar-spacing': `${G.spacing}px`,
+  '--pad-bar-hover-scale': G.hoverScale,
+  '--pad-bar-hover-lift': `${-G.hoverLift}px`,
+  '--pad-bar-hover-ms': `${G.hoverMs}ms`,
+  '--pad-bar-hover-ease': springEasing(G.hoverMs, 0.7),
+  '--pad-bar-ms': `${G.slideMs}ms`,
+  '--pad-bar-ease': springEasing(G.slideMs, G.slideDamping),
+  '--pad-bar-slide': `${G.slideDistance}px`,
+  '--pad-bar-fade-ms': `${G.fadeMs}ms`,
+}
+
+export function MemoDrawer({ tab, leaving = false }: { tab: DrawerTab; leaving?: boolean }) {
+  const room = useWindowRoom()
+  const { x, y, width, height } = drawerPlacement(room, room)
+  const targets = useDrawerTargets()
+  const sz = useDeskPadPrefs(({ lastSize }) => lastSize ?? 'm')
+  const isPads = tab === 'pad'
+  const cell = isPads ? G.padCell : G.stickerCell
+  const padHint = targets.desk ? sideText('drawer.hint') : paperPadText('drawer.paperHint')
+  const stickerHint = targets.stickers ? sideText('drawer.stickerHint') : padText('stickerOnlyPaper')
+  const place = { left: x, top: y, width, height, zIndex: LAYERS.bar, '--pad-bar-cell': `${cell}px` }
+  return (
+    <div
+      role="toolbar"
+      aria-label={padText(isPads ? 'padLong' : 'sticker')}
+      className={`pad-bar ${tab} ${leaving ? 'leaving' : ''}`}
+      data-pad-bar=""
+      data-pad-drawer={tab}
+      inert={leaving}
+      style={{ ...measures, ...place } as CSSProperties}
+      onKeyDown={moveItemFocus}
+    >
+      <div role="tablist" aria-label={paperPadText('drawer')} aria-orientation="vertical" className="pad-bar-tabs">
+        {(['pad', 'deco'] as const).map((own) => (
+          <button
+            key={own}
+            type="button"
+            role="tab"
+            className="qm-ui"
+            aria-selected={own === tab}
+            onClick={() => openPadDrawer(own)}
+          >
+            {padText(own === 'pad' ? 'pad' : 'sticker')}
+          </button>
+        ))}
+      </div>
+      <DrawerScroller key={tab} cell={cell} hint={isPads ? padHint : stickerHint}>
+        {isPads ? <PadRow sz={sz} targets={targets} /> : <StickerRow targets={targets} />}
+      </DrawerScroller>
+      <div className="pad-bar-tools">
+        <div className="pad-bar-head">
+          {isPads && (
+            <span>{targets.desk ? <DeskPadCount /> : `${padText('menu.size')} · ${padText(`size.${sz}`)}`}</span>
+          )}
+          <button
+            type="button"
+            className="qm-ui pad-bar-close"
+            aria-label={paperPadText('drawer.close')}
+            title={paperPadText('drawer.closeKey')}
+            onClick={closePadDrawer}
+          >
+            <KitIcon name="xmark" size={10} />
+          </button>
+        </div>
+        {isPads && <SizeButtons chosen={sz} />}
+      </div>
+    </div>
+  )
+}
+
+function SizeButtons({ chosen }: { chosen: PadSize }) {
+  return (
+    <div role="group" aria-label={padText('menu.size')} className="pad-bar-sizes">
+      {PAD_SIZES.map((sz, step) => (
+        <button
+          key={sz}
+          type="button"
+          className="qm-ui"
+          aria-label={padText(`size.${sz}`)}
+          title={padText(`size.${sz}`)}
+          aria-pressed={sz === chosen}
+          onClick={() => deskPadPrefs.setState({ lastSize: sz })}
+        >
+          <i style={{ width: 7 + 3.5 * step, height: 7 + 3.5 * step }} />
+        </button>
+      ))}
+    </div>
+  )
+}
+
+/** The pads beside the page in front, and how many of them find no room there. */
+function DeskPadCount() {
+  const n = usePlannerStore(({ data }) => {
+    const { desk } = viewPadsAndDecos(data, padPaperNow() ?? { kind: 'other' }, todayKey())
+    return desk ? desk.pin.length + desk.day.length : 0
+  })
+  const m = useShared(({ ext: { deskSide } }) => (isRecord(deskSide) ? Number(deskSide.noRoom) : 0))
+  return m > 0 ? sideText('drawer.headNoRoom', { n, m }) : sideText('drawer.head', { n })
+}

@@ -1,0 +1,98 @@
+// What a click on a pad or sticker of the drawer does, and where it goes when it is carried and let go.
+import { randomUuid } from '../../../core/base/ids.ts'
+import type { Point } from '../../../core/base/rect.ts'
+import { padSideFor, type PadSize, stickerSide } from '../../../core/pads/geometry.ts'
+import { paperPadText } from '../../../core/pads/paper-texts.ts'
+import { pagePointToLoc, PAPER_PERCENT } from '../../../core/pads/placing.ts'
+import { sharedStore } from '../../../store/shared/view-state.ts'
+import type { MenuItem } from '../../../ui/overlays/menus.tsx'
+import type { StickerFinish } from '../carry/carry-ghost.tsx'
+import { deskLink, deskSpreadShown, focusDeskSpreadAt } from '../desk-link.ts'
+import { paperPageAt, paperScale, stickerLanding } from '../hit-test.ts'
+import { stickerRefusedNotice } from '../notices.ts'
+import { padPaperNow } from '../page-in-front.ts'
+import { newPad, noteLookUsed, stickDeco, stickPad } from '../sticking.ts'
+import type { DrawerItemSpec } from './press-machine.ts'
+
+/** Where a pad hangs from the pointer while it is over no paper, in shares of its side. */
+export const PAD_GRIP = { fx: 0.5, fy: 0.1 } as const
+/** Pixels for a unit of a page that is not there to be measured. */
+const USUAL_SCALE = 0.4
+
+export function overPadBar({ x, y }: Point, margin = 4): boolean {
+  const bar = document.querySelector('[data-pad-bar]:not(.leaving)')?.getBoundingClientRect()
+  if (!bar?.width) return false
+  return x >= bar.left - margin && x <= bar.right + margin && y >= bar.top - margin && y <= bar.bottom + margin
+}
+
+export function createPadFromDrawer(look: string, sz: PadSize): DrawerItemSpec {
+  const id = randomUuid()
+  return {
+    art: { kind: 'pad', look, sz },
+    src: `pad:${look}`,
+    press: () => newPad(look, sz),
+    carry: () => ({ source: 'drawer', id, look, sz, grab: PAD_GRIP }),
+    drop(at, verdict, lean) {
+      if (overPadBar(at) || verdict?.end === 'back') return false
+      const placed =
+        verdict?.end === 'stick'
+          ? !!verdict.loc && !!deskLink()?.placeCarried(id, verdict.loc, { look, sz })
+          : stickOnPaper(look, sz, at, lean)
+      if (placed) noteLookUsed(look)
+      return placed
+    },
+  }
+}
+
+function stickOnPaper(look: string, sz: PadSize, { x, y }: Point, lean: number): boolean {
+  const hit = paperPageAt(x, y)
+  const placed = hit && pagePointToLoc(hit.page, hit, sz, hit.topBand, PAPER_PERCENT)
+  if (!placed) return false
+  const half = (padSideFor(sz, hit.page.kind, PAPER_PERCENT) * hit.u) / 2
+  focusDeskSpreadAt(x, y)
+  const fx = { move: 'stick', from: { x: x - half, y: y - half }, lean } as const
+  return stickPad(hit.page, { look, sz, spot: placed.loc, fx }) !== null
+}
+
+/** In pixels, as it will be on the page in front. */
+export const carriedStickerSide = (s: number): number =>
+  stickerSide(s, padPaperNow()?.kind ?? 'daily', PAPER_PERCENT) * (paperScale() ?? USUAL_SCALE)
+
+export function stickerPlacement(k: string, accent: string, s = 100, finish?: StickerFinish): DrawerItemSpec {
+  return {
+    art: { kind: 'deco', k, accent, s, finish },
+    src: `deco:${k}`,
+    press() {
+      const page = padPaperNow()
+      if (page) stickDeco(page, k, null, undefined, { s, free: true })
+    },
+    carry: () => ({ source: 'sticker', k, side: Math.round(carriedStickerSide(s)), accent }),
+    drop(at, _verdict, lean) {
+      if (overPadBar(at)) return false
+      const hit = stickerLanding(at.x, at.y, s) && paperPageAt(at.x, at.y)
+      if (!hit) {
+        stickerRefusedNotice()
+        return false
+      }
+      focusDeskSpreadAt(at.x, at.y)
+      return stickDeco(hit.page, k, hit, { move: 'stick', from: at, lean }, { s }) !== null
+    },
+  }
+}
+
+/** The same as dragging, for the keys. */
+export function drawerItemMenu(spec: DrawerItemSpec): MenuItem[] {
+  const { art } = spec
+  if (art.kind === 'deco') return [{ label: paperPadText('stickerToPaper'), onSelect: () => spec.press() }]
+  const page = padPaperNow()
+  const toPaper = () => {
+    noteLookUsed(art.look)
+    if (page) stickPad(page, art)
+  }
+  const { kind, spreadMemo } = sharedStore.getState()
+  const pressOnPaper = !deskLink() || (page !== null && deskSpreadShown() && kind === 'daily' && !spreadMemo)
+  return [
+    { label: paperPadText('padToPaper'), disabled: page === null, onSelect: toPaper },
+    ...(pressOnPaper ? [] : [{ label: paperPadText('padToLeft'), onSelect: () => spec.press() }]),
+  ]
+}

@@ -1,0 +1,326 @@
+// One press on a pad or sticker, from the moment it goes down: a tap, a hold that peels it off, a drag, a menu.
+import type { MouseEvent as ReactMouseEvent, PointerEvent as ReactPointerEvent } from 'react'
+import { createStore } from 'zustand/vanilla'
+import { smoothLean } from '../../../core/pads/motion.ts'
+import { itemPoint, type PageItem } from '../../../core/pads/page-items.ts'
+import { type PaperPage, samePaperPage } from '../../../core/pads/paper-page.ts'
+import { placeOnPage, shapeOf } from '../../../core/pads/placing.ts'
+import { type Point } from '../../../core/base/rect.ts'
+import { MEMO_TIMING, PAD_PRESS } from '../../../core/pads/spacing.ts'
+import { isEscapeKey } from '../../../ui/input/composition.ts'
+import { isTaken, peelEvents } from '../../../ui/input/events.ts'
+import { blurTextField } from '../../../ui/input/focus.ts'
+import { prefersReducedMotion } from '../../../ui/input/motion.ts'
+import { isTouchForm } from '../../../ui/state/device.ts'
+import { editStore, endEdit } from '../../../ui/state/editing.ts'
+import { padCarry } from '../carry/session.ts'
+import { setDecoAngle, setDecoScale } from '../changing.ts'
+import { deskSpreadShown, touchDesk } from '../desk-link.ts'
+import { stickerLanding } from '../hit-test.ts'
+import { putDown } from '../moving.ts'
+import { type PaperItemRef, samePad, selectedPad, selectPad } from '../selection.ts'
+import { drawnOf } from '../sticking.ts'
+import { boxOnScreen, carryStartOf, centreOnScreen, handleAngle, handleScale, type Held, outsideBy } from './held.ts'
+import { land, landCarried, settle } from './landing.ts'
+import { frameOf, type LayerFrame, topBandOf } from './live-layers.ts'
+import { LiveWrites } from './live-writes.ts'
+import { tapItem } from './tap.ts'
+
+export interface ItemMenuAsk extends Point {
+  readonly dim: boolean
+}
+
+/** By the item itself, or by a handle of a sticker. */
+type Mode = 'body' | 'scale' | 'turn'
+
+interface Press {
+  readonly target: PaperItemRef
+  readonly mode: Mode
+  readonly page: PaperPage
+  readonly down: PointerEvent
+  readonly element: Element
+  readonly touch: boolean
+  readonly wasPicked: boolean
+  readonly writes: LiveWrites
+  readonly listening: AbortController
+  readonly timers: ReturnType<typeof setTimeout>[]
+  held: Held
+  last: PointerEvent
+  moving: boolean
+  menu: boolean
+  /** The host follows it, as it may leave the window. */
+  carrying: boolean
+}
+
+/** So far outside its page an item is offered to the windows beside the planner. */
+const CARRY_OUT_PX = 8
+
+export class PaperDrag {
+  /** The item as it is drawn before anything is written. */
+  readonly shown = createStore<{ readonly held: Held | null }>(() => ({ held: null }))
+  private place: { readonly layer: HTMLElement; readonly page: PaperPage } | null = null
+  private current: Press | null = null
+  private readonly showMenu: (menu: ItemMenuAsk | null) => void
+
+  constructor(showMenu: PaperDrag['showMenu']) {
+    this.showMenu = showMenu
+  }
+
+  readonly frame = (): LayerFrame | null => frameOf(this.place?.layer ?? null)
+
+  /** A press does not outlast its page. */
+  attach(layer: HTMLElement, page: PaperPage): () => void {
+    const place = (this.place = { layer, page })
+    return () => {
+      this.place = null
+      queueMicrotask(() => {
+        if (!samePaperPage(this.place?.page, place.page)) this.cancel()
+      })
+    }
+  }
+
+  press(event: ReactPointerEvent, target: PaperItemRef, mode: Mode): void {
+    const down = event.nativeEvent
+    const touch = isTouchForm() && down.pointerType !== 'mouse'
+    const frame = this.frame()
+    const page = this.place?.page
+    const item = page && drawnOf(page, target)
+    if (!frame || !item || this.current || (!touch && down.button !== 0)) return
+    const wasPicked = samePad(selectedPad(), target)
+    const press: Press = {
+      target,
+      mode,
+      page,
+      down,
+      element: event.currentTarget,
+      touch,
+      wasPicked,
+      writes: new LiveWrites(target),
+      listening: new AbortController(),
+      timers: [],
+      held: heldAtRest(item, frame, down),
+      last: down,
+      moving: false,
+      menu: false,
+      carrying: false,
+    }
+    this.current = press
+    // A finger on an item that is not picked may still mean the page under it.
+    if (!touch || wasPicked || mode !== 'body') {
+      event.stopPropagation()
+      capture(press)
+    }
+    if (!touch) {
+      event.preventDefault()
+      if (!document.activeElement?.closest('[data-paper-pads]')) blurTextField()
+    }
+    if (mode === 'body') press.timers.push(setTimeout(() => this.peel(press), MEMO_TIMING.holdPeel))
+    if (mode === 'body' && touch) press.timers.push(setTimeout(() => this.holdMenu(press), PAD_PRESS.android.hold))
+    this.listen(press)
+  }
+
+  askMenu(event: ReactMouseEvent, target: PaperItemRef): void {
+    event.preventDefault()
+    event.stopPropagation()
+    if (this.current?.menu || this.current?.moving) return
+    if (this.current) this.holdMenu(this.current)
+    else this.openMenu(target, { x: event.clientX, y: event.clientY, dim: false })
+  }
+
+  private listen(press: Press): void {
+    const options = { capture: true, signal: press.listening.signal }
+    const own = (run: (event: PointerEvent) => void) => (event: PointerEvent) => {
+      if (event.pointerId === press.down.pointerId) run(event)
+    }
+    addEventListener(
+      'pointermove',
+      own((event) => this.move(press, event)),
+      options,
+    )
+    addEventListener(
+      'pointerup',
+      own(() => this.release(press)),
+      options,
+    )
+    addEventListener(
+      'pointercancel',
+      own(() => this.cancel()),
+      options,
+    )
+    addEventListener('blur', () => this.cancel(), { signal: press.listening.signal })
+    const onKey = (event: KeyboardEvent) => {
+      if (!isEscapeKey(event) || !(press.moving || press.held.lifted)) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      this.cancel()
+    }
+    addEventListener('keydown', onKey, options)
+  }
+
+  private show(press: Press, change: Partial<Held>): void {
+    press.held = { ...press.held, ...change }
+    this.shown.setState({ held: press.held })
+  }
+
+  private peel(press: Press): void {
+    if (press.touch) {
+      const { clientX, clientY, pointerType, pointerId } = press.down
+      const claimed = isTaken(peelEvents, { clientX, clientY, pointerType, pointerId, target: press.element })
+      if (claimed && !press.wasPicked) return this.cancel()
+      selectPad(press.target)
+      capture(press)
+    }
+    this.show(press, { lifted: true })
+  }
+
+  private holdMenu(press: Press): void {
+    press.menu = true
+    this.openMenu(press.target, { x: press.down.clientX, y: press.down.clientY, dim: press.touch })
+  }
+
+  private openMenu(target: PaperItemRef, menu: ItemMenuAsk): void {
+    if (editStore.getState().key !== null) endEdit()
+    selectPad(target)
+    this.showMenu(menu)
+  }
+
+  private move(press: Press, event: PointerEvent): void {
+    // The button went up where the window did not see it.
+    if (event.pointerType === 'mouse' && event.buttons === 0) return this.release(press)
+    const { down, target, page, held } = press
+    const [dx, dy] = [event.clientX - down.clientX, event.clientY - down.clientY]
+    const start = itemPoint(held.item)
+    const spot = { x: start.x + dx / held.frame.u, y: start.y + dy / held.frame.u }
+    if (!press.moving) {
+      if (Math.hypot(dx, dy) <= PAD_PRESS[press.touch ? 'android' : 'mouse'].slop) {
+        if (held.lifted) this.show(press, spot)
+        return
+      }
+      if (press.touch && press.mode === 'body' && !press.wasPicked && !held.lifted && !press.menu) return this.cancel()
+      this.beginMoving(press)
+    }
+    if (press.mode === 'scale') {
+      const s = handleScale(held, down, event)
+      this.show(press, { s })
+      return press.writes.soon(() => setDecoScale(target, s))
+    }
+    if (press.mode === 'turn') {
+      const r = handleAngle(held, event)
+      this.show(press, { r })
+      return press.writes.soon(() => setDecoAngle(target, r))
+    }
+
+    const dt = Math.max(1, event.timeStamp - press.last.timeStamp)
+    const speed = ((event.clientX - press.last.clientX) * 1000) / dt
+    press.last = event
+    const now = { ...held, ...spot, lifted: true, lean: smoothLean(held.lean, speed, dt, prefersReducedMotion()) }
+    const beyond = outsideBy(now, page)
+    if (press.carrying) void padCarry.move().then((away) => this.showAway(press, away))
+    else if (!press.touch && beyond > CARRY_OUT_PX && padCarry.can()) this.carryOut(press, now)
+    const cross = press.carrying && beyond > 0 && deskSpreadShown()
+    this.show(press, { ...now, cross, refuse: isRefused(now, page, cross) })
+    if (!press.carrying) press.writes.soon(() => putDown(page, target, spot.x, spot.y, topBandOf(held.frame), true))
+    if (goesToTouchDesk(press)) touchDesk().carry?.(target, boxOnScreen(now))
+  }
+
+  private beginMoving(press: Press): void {
+    for (const timer of press.timers) clearTimeout(timer)
+    if (press.menu) this.showMenu(null)
+    press.menu = false
+    press.moving = true
+    if (editStore.getState().key !== null) endEdit()
+    selectPad(press.target)
+    capture(press)
+  }
+
+  /** While it travels the page keeps the item where it was. */
+  private carryOut(press: Press, held: Held): void {
+    const start = carryStartOf(held, press.page)
+    if (!start) return
+    press.carrying = true
+    press.writes.restore()
+    const onEnded = (point: Point | null) => {
+      if (this.current !== press) return
+      if (!point) return this.cancel()
+      const [from, { u }] = [itemPoint(held.item), held.frame]
+      this.show(press, {
+        x: from.x + (point.x - press.down.clientX) / u,
+        y: from.y + (point.y - press.down.clientY) / u,
+      })
+      this.release(press)
+    }
+    void padCarry.start(start, onEnded).then((away) => this.showAway(press, away))
+  }
+
+  private showAway(press: Press, away: boolean): void {
+    if (this.current === press && press.held.away !== away) this.show(press, { away })
+  }
+
+  private release(press: Press): void {
+    this.stop(press)
+    const { target, page, held, writes } = press
+    if (press.carrying) {
+      writes.close()
+      return void padCarry.end().then((answer) => {
+        landCarried(page, target, held, answer)
+        this.letGo(press)
+      })
+    }
+    if (!press.moving) {
+      if (held.lifted) settle(held, 'stick')
+      if (press.mode === 'body' && !press.menu) tapItem(target, held, press.down)
+    } else if (press.mode === 'scale') writes.now(() => setDecoScale(target, held.s!))
+    else if (press.mode === 'turn') writes.now(() => setDecoAngle(target, held.r!))
+    else if (!(goesToTouchDesk(press) && writes.now(() => touchDesk().drop?.(target, boxOnScreen(held)))))
+      if (writes.now(() => land(page, target, held)) === 'back') writes.restore()
+    writes.close()
+    this.letGo(press)
+  }
+
+  private cancel(): void {
+    const press = this.current
+    if (!press) return
+    this.stop(press)
+    if (press.carrying) void padCarry.end(true)
+    if (press.held.lifted) settle(press.held, 'back')
+    press.writes.restore()
+    press.writes.close()
+    this.letGo(press)
+  }
+
+  private stop(press: Press): void {
+    this.current = null
+    press.listening.abort()
+    for (const timer of press.timers) clearTimeout(timer)
+    const { element, down } = press
+    if (element.hasPointerCapture(down.pointerId)) element.releasePointerCapture(down.pointerId)
+    if (press.moving && goesToTouchDesk(press)) touchDesk().carry?.(press.target, null)
+  }
+
+  private letGo({ held }: Press): void {
+    if (this.shown.getState().held === held) this.shown.setState({ held: null })
+  }
+}
+
+function heldAtRest(item: PageItem, frame: LayerFrame, { clientX, clientY }: PointerEvent): Held {
+  const held = { item, frame, ...itemPoint(item), lean: 0, lifted: false, away: false, cross: false, refuse: false }
+  const centre = centreOnScreen(held)
+  return { ...held, grab: { x: clientX - centre.x, y: clientY - centre.y } }
+}
+
+function isRefused(held: Held, page: PaperPage, cross: boolean): boolean {
+  const { item } = held
+  if (item.kind !== 'deco') return false
+  const { x, y } = centreOnScreen(held)
+  return !(cross ? stickerLanding(x, y, item.read.s, item.read.pr) : placeOnPage(page, shapeOf(item), held.x, held.y))
+}
+
+const goesToTouchDesk = ({ touch, held: { item } }: Press) => touch && item.kind === 'pad' && !item.box
+
+function capture({ element, down }: Press): void {
+  try {
+    element.setPointerCapture(down.pointerId)
+  } catch {
+    // The pointer is up already; the press ends with its next event.
+  }
+}

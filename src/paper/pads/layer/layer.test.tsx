@@ -1,0 +1,227 @@
+import { componentsDrawnBy } from '../../../../tests/drawn-components.ts'
+import { flushSync } from 'react-dom'
+import { describe, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { listInsertPages } from '../../../core/inserts/pages.ts'
+import { NAMESPACE_BYTES } from '../../../core/records/ext-bag.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { choose, menuLabels } from '../../inserts/testing.tsx'
+import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
+import { type CarryRequest, setDeskLink } from '../desk-link.ts'
+import { setDeskPadsHidden } from '../desk-prefs.ts'
+import { padPaperNow } from '../page-in-front.ts'
+import { selectedPad } from '../selection.ts'
+import { newPadOnPaper, stickDeco, stickMemoBox } from '../sticking.ts'
+import {
+  allPads,
+  allStickers,
+  found,
+  itemElement,
+  noticeTexts,
+  onDay,
+  onScreen,
+  openPaper,
+  padAt,
+  pressAt,
+  showPaper,
+  stickerAt,
+  stored,
+  undoAll,
+  withPaper,
+} from '../testing.tsx'
+
+withPaper()
+
+const book = () => plannerStore.getState().dataOf!
+const field = () => document.querySelector<HTMLTextAreaElement>('[data-paper-pad-text]')!
+const tap = (x: number, y: number) => pressAt(onScreen(x, y)).up()
+/** Row n of a plain pad of the usual size at (100, 400). */
+const rowY = (row: number) => 400 + 85 + 60 * row + 30
+
+describe('writing', () => {
+  test('begins at the pressed row, is one step, and leaves no empty lines behind', async () => {
+    await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
+    tap(300, rowY(3))
+    await userEvent.keyboard('{Escape}')
+    expect([stored('a')?.text, plannerStore.getState().canUndo]).toEqual(['one', false])
+
+    tap(300, rowY(2))
+    await userEvent.keyboard('three{Enter}{Enter}{Escape}')
+    expect(stored('a')?.text).toBe('one\n\nthree')
+    expect(undoAll()).toBe(1)
+  })
+
+  test('puts the caret at the pressed word of a Korean line that was broken between words', async () => {
+    const text = '가나다라마바사아 자차카타파하가나다라 끝'
+    await openPaper({ pads: { a: padAt(100, 400, { text }) } })
+    tap(152, rowY(1))
+    expect(field().selectionStart).toBe(text.indexOf('자'))
+  })
+
+  test('keeps the old text when a paste would pass the limit', async () => {
+    await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
+    tap(600, rowY(0))
+    document.execCommand('insertText', false, '😀'.repeat(1998))
+    expect([field().value, stored('a')?.text]).toEqual(['one', 'one'])
+    document.execCommand('insertText', false, '😀'.repeat(1997))
+    expect(stored('a')?.text).toHaveLength(3 + 2 * 1997)
+  })
+
+  test('takes over words from elsewhere, and makes one new pad of one that is deleted meanwhile', async () => {
+    await openPaper({ pads: { a: padAt(100, 400, { look: 'base/cat' }) } })
+    tap(300, rowY(0))
+    await userEvent.keyboard('mine')
+    flushSync(() => plannerStore.pads.change(book(), 'pad-2026-03', 'a', { text: 'theirs' }))
+    expect(field().value).toBe('theirs')
+    await userEvent.keyboard('!')
+    flushSync(() => plannerStore.pads.remove(book(), 'pad-2026-03', 'a'))
+    await expect.poll(allPads).toMatchObject([{ item: { text: 'theirs!', look: 'base/cat', loc: onDay(100, 400) } }])
+    expect(noticeTexts()).toEqual(['다른 기기에서 지운 메모지라, 쓰던 글을 새 메모지로 남겼어요.'])
+  })
+
+  test('ends when the page is turned, without a second pad', async () => {
+    await openPaper({ pads: { a: padAt(100, 400) } })
+    tap(300, rowY(0))
+    await userEvent.keyboard('kept')
+    await showPaper({ day: sampleEmptyDay })
+    await showPaper()
+    expect([allPads().map(({ item }) => item.text), field(), selectedPad()]).toEqual([['kept'], null, null])
+  })
+
+  test('two presses on the glue strip fold the pad, which opens while it is written', async () => {
+    await openPaper({ pads: { a: padAt(100, 400, { text: 'one\ntwo' }) } })
+    tap(400, 430)
+    tap(400, 430)
+    expect([stored('a')?.fold, itemElement('a').offsetHeight]).toEqual([true, 170])
+    await userEvent.keyboard('{Enter}')
+    expect(itemElement('a').offsetHeight).toBe(600)
+  })
+})
+
+describe('dragging', () => {
+  test('moves a pad to another weekday in one step, and draws no other item again', async () => {
+    const onWeek = { loc: { at: 'd:2026-03-09', on: 'page', pg: 'w', x: 0, y: 300, later: 1 }, sz: 's' }
+    const others = [1, 2, 3].map((n) => [`b${n}`, padAt(0, 0, { loc: { ...onWeek.loc, y: 700 + n } })] as const)
+    await openPaper({ pads: { a: padAt(0, 0, onWeek), ...Object.fromEntries(others) } }, { kind: 'weekly' })
+    const pointer = pressAt(onScreen(150, 400))
+    const drawn = await componentsDrawnBy(() => pointer.move(onScreen(500, 400)))
+    // Once for its new place, and once as its peeling begins.
+    expect(drawn.filter((name) => name === 'PaperPadItem')).toHaveLength(2)
+    expect(stored('a')).toMatchObject({ loc: { at: 'd:2026-03-10' } })
+    pointer.move(onScreen(150 + 4 * 276, 400)).up()
+    expect(stored('a')?.loc).toEqual({ ...onWeek.loc, at: 'd:2026-03-13' })
+    expect(undoAll()).toBe(1)
+  })
+
+  const calledOff: [string, (pointer: ReturnType<typeof pressAt>) => unknown][] = [
+    ['Escape', () => userEvent.keyboard('{Escape}')],
+    ['letting go beside the page', (pointer) => pointer.move(onScreen(-40, 900)).up()],
+    ['a turn of the page', () => showPaper({ day: sampleEmptyDay })],
+  ]
+  for (const [name, callOff] of calledOff)
+    test(`${name} sends a sticker back and leaves no step`, async () => {
+      await openPaper({ stickers: { s: stickerAt(600, 900) } })
+      const pointer = pressAt(onScreen(600, 900)).move(onScreen(300, 700))
+      expect(stored('s')).toMatchObject({ loc: { x: 300 } })
+      await callOff(pointer)
+      await expect.poll(() => stored('s')).toEqual(stickerAt(600, 900))
+      expect(undoAll()).toBe(0)
+    })
+
+  test('the handles scale within bounds and turn, upright when nearly so', async () => {
+    await openPaper({ stickers: { s: stickerAt(600, 900) } })
+    tap(600, 900)
+    pressAt(onScreen(700, 1000), await found('[data-pad-handle="scale"]'))
+      .move(onScreen(1200, 1500))
+      .up()
+    expect(stored('s')?.s).toBe(200)
+    const turn = async (x: number, y: number, shiftKey = false) => {
+      pressAt(onScreen(600, 500), await found('[data-pad-handle="turn"]'))
+        .move(onScreen(x, y), { shiftKey })
+        .up()
+      return stored('s')?.r
+    }
+    expect([await turn(900, 500), await turn(900, 500, true), await turn(610, 600)]).toEqual([37, 30, undefined])
+  })
+
+  test('a pad that leaves the page goes where the desk takes it, and flies back when carrying fails', async () => {
+    await openPaper({ pads: { a: padAt(100, 400) } })
+    const loc = { at: 'pin', on: 'desk', side: 'l', dx: 30, dy: 0 } as const
+    const carryOut = async (carry: (request: CarryRequest) => Promise<{ end?: 'stick'; loc?: typeof loc } | null>) => {
+      setDeskLink({ carry, placeFor: async () => null, newPad() {}, placeCarried: () => false, setHidden() {} })
+      pressAt(onScreen(400, 700), itemElement('a')).move(onScreen(500, 700)).move(onScreen(-300, 700)).up()
+      await expect.poll(() => document.querySelector('[data-held]')).toBeNull()
+    }
+    await carryOut(async () => null)
+    expect([stored('a'), plannerStore.getState().canUndo]).toEqual([padAt(100, 400), false])
+    await carryOut(async ({ t }) => (t === 'end' ? { end: 'stick', loc } : {}))
+    expect([stored('a')?.loc, undoAll()]).toEqual([loc, 1])
+  })
+})
+
+test('keys move, copy, pick and delete; a held arrow is one step, and a letter writes', async () => {
+  await openPaper({ pads: { a: padAt(100, 400, { text: 'x', z: -1 }) }, stickers: { s: stickerAt(900, 300) } })
+  tap(900, 300)
+  await userEvent.keyboard('{ArrowRight>3/}{Shift>}{ArrowDown}{/Shift}')
+  expect(stored('s')?.loc).toEqual(onDay(930, 350))
+  expect(undoAll()).toBe(2)
+  await userEvent.keyboard('{Control>}d{/Control}')
+  expect(allStickers()).toHaveLength(2)
+  await userEvent.keyboard('{Delete}')
+  expect(allStickers().map(({ id }) => id)).toEqual(['s'])
+
+  tap(900, 300)
+  await userEvent.keyboard('{Tab}wd{Escape}')
+  expect(stored('a')?.text).toBe('xwd')
+  await userEvent.keyboard('{Backspace}')
+  await expect.poll(noticeTexts).toEqual(['메모지를 지웠어요 · Ctrl+Z 로 되돌려요'])
+  expect(allPads()).toEqual([])
+})
+
+test('the menu changes a pad and turns its lines into one task; without a desk it offers no way there', async () => {
+  await openPaper({ pads: { a: padAt(100, 400, { text: '- milk\n- eggs' }) } }, { day: sampleDay })
+  await userEvent.click(itemElement('a'), { button: 'right' })
+  expect(menuLabels().join()).not.toContain('왼쪽으로 떼기')
+  await choose('색', '고양이')
+  expect(stored('a')?.look).toBe('base/cat')
+  await userEvent.click(itemElement('a'), { button: 'right' })
+  await choose('할 일로 바꾸기')
+  await userEvent.click([...(await found('[role="alertdialog"]')).querySelectorAll('button')][1]!)
+  expect(plannerStore.getState().day(sampleDay).tasks.at(-1)?.text).toBe('milk · eggs')
+  expect(allPads()).toEqual([])
+})
+
+test('a page or a month that is full says so once and writes nothing', async () => {
+  const stickers = Object.fromEntries(Array.from({ length: 30 }, (_, n) => [`s${n}`, stickerAt(100 + n, 100)]))
+  const month = `pad-${new Date().getFullYear()}-${String(new Date().getMonth() + 1).padStart(2, '0')}`
+  await openPaper({ stickers, ext: { [month]: { big: { text: 'x'.repeat(NAMESPACE_BYTES) } } } })
+  for (const _ of [1, 2]) expect([stickDeco(padPaperNow()!, 'base/star'), newPadOnPaper()]).toEqual([null, null])
+  expect(noticeTexts()).toEqual([
+    '이 장에는 스티커를 더 붙일 수 없어요',
+    '이 달 메모지가 너무 많아요. 몇 장 지운 뒤 다시 붙여 주세요.',
+  ])
+  expect(undoAll()).toBe(0)
+})
+
+test('the first pad on a blank inserted page makes the page, in the same step', async () => {
+  const rule = { k: 'note', place: { every: 'day', at: 'after' }, on: true, o: 0, t: '2026-01-01T00:00:00Z' }
+  await openPaper({ ext: { layout: { '5A3B1E00-0000-4000-8000-00000000AAAA': rule } } }, { slot: 1 })
+  newPadOnPaper()
+  await found('[data-insert-page] [data-paper-pad-text]:focus')
+  const [page] = listInsertPages(plannerStore.getState().data)
+  expect(allPads()).toMatchObject([{ item: { loc: { at: `i:${page?.id}`, pg: 'i' } } }])
+  expect([undoAll(), listInsertPages(plannerStore.getState().data)]).toEqual([1, []])
+})
+
+test('an unknown look shows its stand-in; hidden pads come back with a new one; the week marks the day', async () => {
+  await openPaper({ pads: { a: padAt(100, 400, { look: 'later/look', text: 'words' }) } })
+  expect(itemElement('a').querySelector('[data-pack-look="missing"]')).not.toBeNull()
+  flushSync(() => setDeskPadsHidden(true))
+  expect(itemElement('a')).toBeNull()
+  stickMemoBox(padPaperNow()!)
+  stickMemoBox(padPaperNow()!)
+  await found('[data-memo-box]')
+  expect([allPads().length, itemElement('a').textContent]).toEqual([2, 'words'])
+  await showPaper({ kind: 'weekly' })
+  expect((await found('[data-week-memo-mark]')).dataset.weekMemoMark).toBe(sampleDay)
+})

@@ -1,0 +1,83 @@
+// What the keys do to the picked pad or sticker. They are seen before those of the window, which would turn the page.
+import { nextItem } from '../../../core/pads/page-items.ts'
+import type { PaperPage } from '../../../core/pads/paper-page.ts'
+import { NUDGE_STEPS } from '../../../core/pads/spacing.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { isComposing } from '../../../ui/input/composition.ts'
+import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
+import { removeItem } from '../changing.ts'
+import { nudge } from '../moving.ts'
+import { clearPadSelection, type PaperItemRef, selectPad } from '../selection.ts'
+import { duplicateDeco, itemsOn } from '../sticking.ts'
+import { askToTasks } from '../to-tasks.ts'
+import { beginPadWriting } from '../writing.ts'
+import { frameOf, topBandOf } from './live-layers.ts'
+
+const arrows: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, -1],
+  ArrowDown: [0, 1],
+}
+
+/** Answers what stops it. */
+export function watchPickedKeys(page: PaperPage, picked: PaperItemRef, layer: HTMLElement): () => void {
+  // An arrow key that is held down is one undo step.
+  let nudging = false
+  const endNudge = () => {
+    if (nudging) plannerStore.endHistoryGroup()
+    nudging = false
+  }
+
+  function move([dx, dy]: readonly [number, number], far: boolean): void {
+    if (!nudging) plannerStore.beginHistoryGroup()
+    nudging = true
+    const step = far ? NUDGE_STEPS.shift : NUDGE_STEPS.plain
+    const frame = frameOf(layer)
+    nudge(page, picked, dx * step, dy * step, frame ? topBandOf(frame) : 0)
+  }
+
+  function take({ key, code, shiftKey, ctrlKey, metaKey }: KeyboardEvent): boolean {
+    const arrow = arrows[key]
+    if (!arrow && key !== 'Shift') endNudge()
+    if (ctrlKey || metaKey) {
+      if (picked.kind === 'deco' && code === 'KeyD' && !shiftKey) duplicateDeco(page, picked)
+      else if (picked.kind === 'pad' && key === 'Enter') askToTasks(picked)
+      else return false
+    } else if (arrow) move(arrow, shiftKey)
+    else if (key === 'Escape') clearPadSelection()
+    else if (key === 'Delete' || key === 'Backspace') removeItem(picked)
+    else if (key === 'Enter') return beginPadWriting(picked)
+    else if (key === 'Tab') {
+      const next = nextItem(itemsOn(page), picked.id, shiftKey)
+      if (next) selectPad({ kind: next.kind, bookId: picked.bookId, ns: next.ns, id: next.id })
+    } else return false
+    return true
+  }
+
+  function onKeyDown(event: KeyboardEvent): void {
+    const isHeld = layer.querySelector('[data-held]') !== null
+    if (event.altKey || isHeld || isEditableTarget(event.target) || isOverlayOpen() || layer.closest('[inert]')) return
+    const isLetter = isComposing(event) || (event.key.length === 1 && !event.ctrlKey && !event.metaKey)
+    if (isLetter && picked.kind === 'pad') {
+      endNudge()
+      // The letter goes on into the pad's waiting field, and no further.
+      layer.querySelector<HTMLElement>('[data-waiting-field]')?.focus({ preventScroll: true })
+      event.stopPropagation()
+    } else if (take(event)) {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    }
+  }
+
+  const listening = new AbortController()
+  const options = { capture: true, signal: listening.signal }
+  addEventListener('keydown', onKeyDown, options)
+  addEventListener('keyup', ({ key }) => arrows[key] && endNudge(), options)
+  addEventListener('pointerdown', endNudge, options)
+  addEventListener('blur', endNudge, { signal: listening.signal })
+  return () => {
+    listening.abort()
+    endNudge()
+  }
+}

@@ -1,0 +1,40 @@
+// A press that did not move: it picks a sticker, writes in a pad where it fell, and twice on the glue strip folds the pad.
+import type { PadPageItem } from '../../../core/pads/page-items.ts'
+import { padCaretAt } from '../../../core/pads/text-region.ts'
+import { padTilt } from '../../../core/pads/tilt.ts'
+import { endEdit } from '../../../ui/state/editing.ts'
+import { setPadFold } from '../changing.ts'
+import { editedPad, type PaperItemRef, samePad, selectPad } from '../selection.ts'
+import { beginPadWriting } from '../writing.ts'
+import type { Held } from './held.ts'
+import type { LayerFrame } from './live-layers.ts'
+
+const DOUBLE_PRESS = { ms: 500, px: 6 }
+
+let lastOnGlue: { readonly id: string; readonly down: PointerEvent } | null = null
+
+export function tapItem(target: PaperItemRef, { item, frame }: Held, down: PointerEvent): void {
+  const onGlue = down.target instanceof Element && down.target.hasAttribute('data-pad-glue')
+  const twice = onGlue && down.pointerType !== 'touch' && lastOnGlue?.id === item.id && follows(lastOnGlue.down, down)
+  lastOnGlue = onGlue && !twice ? { id: item.id, down } : null
+  if (item.kind === 'deco' || twice) {
+    endEdit()
+    if (item.kind === 'pad') setPadFold(target, !item.read.fold)
+    return selectPad(target)
+  }
+  if (!samePad(editedPad(), target))
+    beginPadWriting(target, onGlue || item.read.fold ? null : caretOf(item, frame, down))
+}
+
+const follows = (first: PointerEvent, second: PointerEvent) =>
+  second.timeStamp - first.timeStamp <= DOUBLE_PRESS.ms &&
+  Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY) <= DOUBLE_PRESS.px
+
+function caretOf(pad: PadPageItem, { left, top, u }: LayerFrame, { clientX, clientY }: PointerEvent) {
+  // The pad hangs a little askew from the middle of its top edge.
+  const back = pad.box ? 0 : (-padTilt(pad.id) * Math.PI) / 180
+  const [dx, dy] = [(clientX - left) / u - pad.x - pad.w / 2, (clientY - top) / u - pad.y]
+  const x = pad.w / 2 + dx * Math.cos(back) - dy * Math.sin(back)
+  const y = dx * Math.sin(back) + dy * Math.cos(back)
+  return padCaretAt(pad.read, pad.k, x, y, pad.box)
+}

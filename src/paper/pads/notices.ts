@@ -1,0 +1,32 @@
+// What the operations on pads and stickers tell the person.
+import { paperPadText } from '../../core/pads/paper-texts.ts'
+import { padText } from '../../core/pads/texts.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { deskLink } from './desk-link.ts'
+import { deskPadsHidden, setDeskPadsHidden } from './desk-prefs.ts'
+
+export const undoKeyName = (): string => (isTouchForm() ? paperPadText('undoWord') : 'Ctrl+Z')
+
+const isShown = (text: string) => plannerStore.getState().notices.some(({ message }) => message === text)
+
+/** A warning stays until it is closed: trying again does not pile them up. */
+export function warnOnce(id: 'monthFullNew' | 'stickerFull'): void {
+  const message = padText(id)
+  if (!isShown(message)) plannerStore.pushNotice({ level: 'warning', message })
+}
+
+export function stickerRefusedNotice(): void {
+  const message = padText('stickerOnlyPaper')
+  if (!isShown(message)) showInfo(message)
+}
+
+/** Something new must be seen. Answers whether the pads were hidden. */
+export function showHiddenPads(): boolean {
+  if (!deskPadsHidden()) return false
+  setDeskPadsHidden(false)
+  deskLink()?.setHidden(false)
+  showInfo(padText('showAgain'))
+  return true
+}

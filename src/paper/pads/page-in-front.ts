@@ -1,0 +1,67 @@
+// Which page takes a new pad or sticker.
+import { weekDays, weekKeyOf } from '../../core/calendar/weeks.ts'
+import { ensurePlanPage, findInsertPage, requestInsertPage } from '../../core/inserts/pages.ts'
+import { monthPaperPage, type PaperPage, weeklyPaperPage } from '../../core/pads/paper-page.ts'
+import { isSkippedButWritten, shownWeekDays } from '../../core/page-plan/hidden-days.ts'
+import { monthPageCount, weeklyLookOfSlot, weekPageCount } from '../../core/page-plan/looks.ts'
+import { insertAtSlot, pagesAroundDay, type PlanPage } from '../../core/page-plan/sequence.ts'
+import type { PlannerDraft } from '../../core/records/types.ts'
+import { isEditable } from '../../store/kernel.ts'
+import { currentPos } from '../../store/nav/nav-store.ts'
+import { type PagePosition, weekOf, weekStartDay } from '../../store/nav/position.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import type { PlannerState } from '../../store/types.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { insertPageIdOf } from '../inserts/lookup.ts'
+
+/** The open planner while it takes edits. */
+export function readyBookId(state = plannerStore.getState()): string | null {
+  return isEditable(state) ? state.dataOf : null
+}
+
+/** The day's, week's or month's own page at a position. */
+export function datedPaperPage(planner: PlannerState, { kind, day, week, slot = 0 }: PagePosition): PaperPage {
+  const { data } = planner
+  if (kind === 'daily') return { kind, day }
+  if (kind === 'monthly') return monthPaperPage(day.slice(0, 7), slot, monthPageCount(data.ext))
+  const days = weekDays(weekKeyOf(week, weekStartDay()), weekStartDay())
+  const hasColumns = !isTouchForm() && weeklyLookOfSlot(data.ext, slot) === 'todo'
+  const shown = hasColumns ? shownWeekDays(data, days, planner.activeBook()) : undefined
+  return weeklyPaperPage(weekOf(week), slot, weekPageCount(data.ext), shown)
+}
+
+/** Pages that a rule promises, by the id that the first pad on them will store them under. */
+const promised = new Map<string, PlanPage>()
+
+export function insertPaperPage(entry: PlanPage, id: string): PaperPage {
+  if (!entry.page) promised.set(id, entry)
+  return { kind: 'insert', id, anchor: entry.at, ...(entry.part === 2 && { part: 2 }) }
+}
+
+/** The check before an item goes on an inserted page: a blank one is made by it, in the same step. */
+export function prepareInsertPage(data: PlannerDraft, id: string, now: Date): boolean {
+  if (findInsertPage(data, id)) return true
+  const entry = promised.get(id)
+  if (!entry || insertPageIdOf(data, entry) !== id) return false
+  const made = ensurePlanPage(data, requestInsertPage(data, entry), now, id)
+  return made.ok && made.id === id
+}
+
+/** The page in front, also a blank inserted one. None on the cover, the first page and under a veil. */
+export function padPaperNow(): PaperPage | null {
+  const planner = plannerStore.getState()
+  const position = currentPos()
+  const book = planner.activeBook()
+  if (!book || (position.front && position.kind !== 'monthly')) return null
+  if (position.kind !== 'daily') return datedPaperPage(planner, position)
+  const { data } = planner
+  const entry = insertAtSlot(pagesAroundDay(data, book, position.day, weekStartDay()), position.slot ?? 0)
+  if (entry) return entry.unknownKind ? null : insertPaperPage(entry, insertPageIdOf(data, entry))
+  return isSkippedButWritten(data, position.day) ? null : datedPaperPage(planner, position)
+}
+
+/** The same, but only a page that is stored. */
+export function paperPageNow(): PaperPage | null {
+  const page = padPaperNow()
+  return page?.kind === 'insert' && !findInsertPage(plannerStore.getState().data, page.id) ? null : page
+}

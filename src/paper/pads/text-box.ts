@@ -1,0 +1,61 @@
+// The box that shows or edits the words of a pad, wherever the pad lies. The same style for both, so that no letter moves when
+// writing begins.
+import type { CSSProperties } from 'react'
+import { PAD_INK } from '../../core/art/look-facts.ts'
+import { currentHandFont, handFontSize } from '../../core/lettering/current-font.ts'
+import type { HandFont } from '../../core/lettering/fonts.ts'
+import { alignOf, alignWord } from '../../core/lettering/ruled-text.ts'
+import type { PadSize } from '../../core/pads/geometry.ts'
+import { fitFontSize, padTextRegion, scaleRegion, type TextSize } from '../../core/pads/text-region.ts'
+
+export interface TextBoxOptions {
+  /** Of the page that a memo box lies on. */
+  readonly face?: string | undefined
+  readonly tsz?: TextSize | undefined
+  readonly al?: string | undefined
+  readonly fold?: boolean | undefined
+  readonly field?: boolean
+  /** Of the page, when that is not the window's. */
+  readonly hand?: HandFont
+  /** A text that shrinks until its widest line fits. */
+  readonly fit?: string | undefined
+}
+
+export function padTextBoxStyle(
+  look: string | null,
+  sz: PadSize,
+  k: number,
+  options: TextBoxOptions = {},
+): CSSProperties {
+  const { face, tsz, al, fold, field, hand = currentHandFont() } = options
+  const region = scaleRegion(padTextRegion(look, sz, face, tsz), k)
+  const fit = field ? undefined : options.fit
+  const rows = fold ? 1 : region.count
+  return {
+    position: 'absolute',
+    boxSizing: 'border-box',
+    left: region.left,
+    top: region.top,
+    width: region.width,
+    height: rows * region.pitch,
+    margin: 0,
+    padding: 0,
+    border: 0,
+    color: PAD_INK,
+    fontFamily: hand.stack,
+    fontSize: handFontSize(fit === undefined ? region.fs : fitFontSize(fit, region, hand.id), hand),
+    fontWeight: 400,
+    letterSpacing: 0,
+    lineHeight: `${region.pitch}px`,
+    textAlign: alignWord(alignOf(al)),
+    whiteSpace: fold || fit !== undefined ? 'pre' : 'pre-wrap',
+    wordBreak: 'keep-all',
+    overflowWrap: 'anywhere',
+    overflow: 'hidden',
+    ...(fold && { textOverflow: 'ellipsis' }),
+    ...(!fold && !field && { display: '-webkit-box', WebkitBoxOrient: 'vertical', WebkitLineClamp: rows }),
+  }
+}
+
+/** A folded pad shows its first line. */
+export const shownPadText = (text: string, fold: boolean | undefined): string => (fold ? text.split('\n', 1)[0]! : text)

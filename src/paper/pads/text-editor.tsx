@@ -1,0 +1,169 @@
+// The field in which a pad is written.
+import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { charCount } from '../../core/base/text.ts'
+import { alignOf, padFillRows } from '../../core/lettering/ruled-text.ts'
+import { paperPadText } from '../../core/pads/paper-texts.ts'
+import { PAD_LIMITS } from '../../core/pads/records.ts'
+import { brokenAtWords, dropFillLines, padTextRegion, type PadWords } from '../../core/pads/text-region.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { isComposing, isEnterKey, isEscapeKey, useComposition } from '../../ui/input/composition.ts'
+import { isOverlayOpen } from '../../ui/input/focus.ts'
+import { nowMs } from '../../ui/input/motion.ts'
+import { useLatest } from '../../ui/overlays/floating.tsx'
+import { padEditKey } from '../../store/edit-keys.ts'
+import { endEditIf } from '../../ui/state/editing.ts'
+import { alignShortcutOf, setAlignTarget } from '../fields/align-target.ts'
+import { BARE_FIELD, focusField } from '../fields/field-focus.ts'
+import { setPadAlign } from './changing.ts'
+import type { PaperItemRef } from './selection.ts'
+import { padTextBoxStyle } from './text-box.ts'
+import { askToTasks } from './to-tasks.ts'
+import { adoptPadText, beginPadWriting, endPadWriting, savePadDraft, takePadCaret } from './writing.ts'
+
+export interface PadTextEditorProps {
+  /** The same object for as long as it is the same pad. */
+  readonly pad: PaperItemRef
+  readonly read: PadWords
+  readonly k: number
+  readonly face?: string | undefined
+  /**
+   * The pad is only picked: the field has the keys but cannot be seen, and the first letter begins the writing. An input method
+   * composes only in a field that had the focus before the key went down.
+   */
+  readonly waiting?: boolean
+}
+
+interface Draft {
+  readonly value: string
+  /** The stored words that it began with, and the empty lines added below them. */
+  readonly base: string
+  readonly fill: number
+}
+
+const draftOf = (base: string, fill = 0): Draft => ({ value: base + '\n'.repeat(fill), base, fill })
+const wordsOf = ({ value, base, fill }: Draft) => dropFillLines(base, fill, value)
+const FRESH_PRESS_MS = 1000
+
+export function PadTextEditor({ pad, read, k, face, waiting = false }: PadTextEditorProps) {
+  const field = useRef<HTMLTextAreaElement>(null)
+  const [draft, showDraft] = useState(() => draftOf(read.text))
+  const typed = useRef(draft)
+  const caret = useRef<number | null>(null)
+  const pressedAt = useRef(-Infinity)
+  const { flag, handlers } = useComposition()
+  const key = padEditKey(pad.ns, pad.id)
+  const align = alignOf(read.al)
+
+  const setDraft = useLatest((next: Draft, caretAt: number | null = null) => {
+    typed.current = next
+    caret.current = caretAt
+    showDraft(next)
+  })
+  useLayoutEffect(() => {
+    if (caret.current !== null && field.current?.value === typed.current.value) {
+      field.current.setSelectionRange(caret.current, caret.current)
+      caret.current = null
+    }
+  })
+
+  // An undo, or another device.
+  useLayoutEffect(() => {
+    if (flag.current || read.text === wordsOf(typed.current)) return
+    adoptPadText(pad, read.text)
+    setDraft.current(draftOf(read.text))
+  }, [read.text, pad, flag, setDraft])
+
+  useLayoutEffect(() => {
+    const area = field.current!
+    const pressed = waiting ? null : takePadCaret(pad)
+    const words = wordsOf(typed.current)
+    if (pressed || waiting) setDraft.current(draftOf(words, pressed?.fill), pressed?.caret ?? words.length)
+    if (document.activeElement !== area && !(waiting && isOverlayOpen())) focusField(area, area.value.length)
+    if (waiting) return
+    writingFields.add(key)
+    return () => {
+      writingFields.delete(key)
+      // A field that is only mounted anew goes on.
+      queueMicrotask(() => writingFields.has(key) || endPadWriting(pad, wordsOf(typed.current)))
+    }
+  }, [waiting, pad, key, setDraft])
+
+  useEffect(() => {
+    if (!waiting) return setAlignTarget({ key, align, set: (next) => setPadAlign(pad, next) })
+  }, [waiting, key, align, pad])
+
+  useEffect(() => {
+    const save = () => document.hidden && void plannerStore.saveNow()
+    document.addEventListener('visibilitychange', save)
+    return () => document.removeEventListener('visibilitychange', save)
+  }, [])
+
+  function change(area: HTMLTextAreaElement): void {
+    const before = typed.current
+    const { value } = area
+    const tooLong = charCount(value) > PAD_LIMITS.textScalars && value.length > before.value.length
+    if (tooLong) return setDraft.current({ ...before }, area.selectionEnd - (value.length - before.value.length))
+    if (waiting && (value.length <= before.value.length || !beginPadWriting(pad))) return
+    setDraft.current({ ...before, value })
+    savePadDraft(pad, wordsOf(typed.current))
+  }
+
+  function onKeyDown(event: KeyboardEvent): void {
+    if (waiting || isComposing(event)) return
+    const chosen = alignShortcutOf(event)
+    if (chosen) setPadAlign(pad, chosen)
+    else if (isEscapeKey(event)) endEditIf(key)
+    else if (isEnterKey(event) && (event.ctrlKey || event.metaKey)) askToTasks(pad)
+    else return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+
+  /** Below the text the writing goes on at the pressed row. */
+  function onMouseDown(event: MouseEvent<HTMLTextAreaElement>): void {
+    if (event.button !== 0 || flag.current || nowMs() - pressedAt.current >= FRESH_PRESS_MS) return
+    const area = event.currentTarget
+    const { top, width } = area.getBoundingClientRect()
+    const region = padTextRegion(read.look, read.sz, face, read.tsz)
+    const y = region.top + (event.clientY - top) / (width / area.offsetWidth || 1) / k
+    const more = padFillRows(brokenAtWords(draft.value, region), region, y, PAD_LIMITS.textScalars)
+    if (!more) return
+    event.preventDefault()
+    const value = draft.value + '\n'.repeat(more)
+    setDraft.current({ ...draft, value, fill: draft.fill + more }, value.length)
+  }
+
+  return (
+    <textarea
+      ref={field}
+      data-paper-pad-text={pad.id}
+      data-waiting-field={waiting ? '' : undefined}
+      aria-label={paperPadText('field')}
+      value={draft.value}
+      spellCheck={false}
+      {...handlers}
+      onChange={(event) => change(event.target)}
+      onKeyDown={onKeyDown}
+      onPointerDown={(event) => {
+        event.stopPropagation()
+        pressedAt.current = nowMs()
+      }}
+      onMouseDown={onMouseDown}
+      onBlur={() =>
+        // Another program in front, or the palette, does not end the writing.
+        void setTimeout(() => {
+          if (field.current && document.hasFocus() && document.activeElement !== field.current) endEditIf(key)
+        })
+      }
+      style={{
+        ...BARE_FIELD,
+        ...padTextBoxStyle(read.look, read.sz, k, { face, tsz: read.tsz, al: read.al, field: true }),
+        overflow: 'hidden auto',
+        scrollbarWidth: 'none',
+        ...(waiting ? { opacity: 0, pointerEvents: 'none' } : { pointerEvents: 'auto', userSelect: 'text' }),
+      }}
+    />
+  )
+}
+
+const writingFields = new Set<string>()

@@ -1,0 +1,74 @@
+// A pad's lines become tasks: which day takes them, the question before it, and the notice after it.
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
+import { pageHasInk } from '../../core/inserts/attachments.ts'
+import { seenDayOfView } from '../../core/pads/on-page.ts'
+import { dayOfPlace } from '../../core/pads/paper-page.ts'
+import { paperPadText } from '../../core/pads/paper-texts.ts'
+import { normalizePad, padNamespaceOf } from '../../core/pads/records.ts'
+import { padText } from '../../core/pads/texts.ts'
+import { taskLineCount, type ToTasksPlan } from '../../core/pads/to-tasks.ts'
+import { taskFitMode } from '../../store/device/task-fit.ts'
+import { todayKey } from '../../store/nav/moves.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { endEdit } from '../../ui/state/editing.ts'
+import { undoKeyName } from './notices.ts'
+import { padPaperNow } from './page-in-front.ts'
+import type { PaperItemRef } from './selection.ts'
+import { dropPadWriting, recordOf } from './writing.ts'
+
+export interface ToTasksRequest {
+  readonly bookId: string
+  readonly id: string
+  /** On the memo board a pad without a day of its own goes to today, elsewhere to the day that is open. */
+  readonly from?: string
+  readonly choice?: 'each' | 'one'
+}
+
+export function applyToTasksRequest(
+  { bookId, id, from, choice }: ToTasksRequest,
+  today = todayKey(),
+): ToTasksPlan | null {
+  const ns = padNamespaceOf(plannerStore.getState().data, id)
+  const pad = ns === null ? null : ({ kind: 'pad', bookId, ns, id } as const)
+  const record = pad && recordOf(pad)
+  if (!record) return null
+  dropPadWriting(pad)
+  const seen = from === 'board' ? today : seenDayOfView(padPaperNow() ?? { kind: 'other' }, today)
+  const day = dayOfPlace(normalizePad(record).at) ?? seen
+  const plan = plannerStore.pads.toTasks(bookId, pad.ns, id, day, { choice, mode: taskFitMode() })
+  if (plan) showInfo(noticeOf(plan))
+  return plan
+}
+
+function noticeOf(plan: ToTasksPlan): string {
+  if (plan.disabled) return plan.disabled === 'skipped' ? padText('toTasksSkipped') : paperPadText('toTasks.outside')
+  const { notice } = plan
+  if (notice.key === 'toTasksNoRow') return paperPadText('toTasks.noRow')
+  if (notice.key === 'toTasksPartial') return padText('toTasksPartial', { n: notice.n })
+  return padText('toTasksDone', { n: notice.n, undo: undoKeyName() })
+}
+
+export interface ToTasksQuestion {
+  readonly pad: PaperItemRef
+  readonly lines: number
+  /** Handwriting goes with the pad. */
+  readonly hasInk: boolean
+}
+
+export const toTasksQuestionStore = createStore<{ readonly question: ToTasksQuestion | null }>(() => ({
+  question: null,
+}))
+
+export const useToTasksQuestion = () => useStore(toTasksQuestionStore, ({ question }) => question)
+
+/** One line without handwriting needs no question. */
+export function askToTasks(pad: PaperItemRef): void {
+  endEdit()
+  const lines = taskLineCount(normalizePad(recordOf(pad) ?? {}).text)
+  if (lines === 0) return
+  const hasInk = pageHasInk(plannerStore.getState().data, `p:${pad.id}`)
+  if (lines > 1 || hasInk) toTasksQuestionStore.setState({ question: { pad, lines, hasInk } })
+  else applyToTasksRequest(pad)
+}

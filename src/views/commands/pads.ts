@@ -1,0 +1,33 @@
+// Runs the commands for memo pads and stickers.
+import type { Handlers } from '../../bridge/commands/command.ts'
+import type { padCommands } from '../../bridge/commands/pads.ts'
+import { getBridge } from '../../bridge/current.ts'
+import { togglePadDrawer, togglePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
+import { padPaperNow } from '../../paper/pads/page-in-front.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
+
+function makeWay(): void {
+  getBridge().shell.focusMain()
+  overlayStore.getState().close()
+}
+
+export const padHandlers: Handlers<typeof padCommands> = {
+  'ui.decorate': () => {
+    makeWay()
+    togglePadDrawer()
+  },
+  'ui.padDrawer': ({ tab }) => {
+    makeWay()
+    togglePadDrawerTab(tab)
+  },
+  'pads.stickPad': async ({ look, sz }) => {
+    const { stickPad } = await import('../../paper/pads/sticking.ts')
+    const page = padPaperNow()
+    return { ok: page !== null && stickPad(page, { look, sz }) !== null }
+  },
+  'pads.stickSticker': async ({ k, s }) => {
+    const { stickDeco } = await import('../../paper/pads/sticking.ts')
+    const page = padPaperNow()
+    return { ok: page !== null && k !== '' && stickDeco(page, k, null, undefined, { s }) !== null }
+  },
+}
