@@ -3,10 +3,11 @@ import { spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { writeNotices } from './notices.mjs'
 import { projectFolder } from './prepare.mjs'
 
 const inProject = (...parts) => join(projectFolder, ...parts)
-const sources = ['src', 'assets', 'scripts/build.mjs', 'package-lock.json']
+const sources = ['src', 'assets', 'scripts/build.mjs', 'scripts/notices.mjs', 'package-lock.json']
 
 /** On a busy machine the tools would remark on their own slowness. */
 const quiet = { checks: { pluginTimings: false } }
@@ -78,6 +79,7 @@ async function buildNow() {
     }),
   ])
   await unpackHandFonts()
+  writeNotices(inProject('dist/views'))
   mkdirSync(inProject('dist'), { recursive: true })
   writeFileSync(stamp, '')
   // A file saved while the build ran belongs to the next build.

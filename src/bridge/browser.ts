@@ -1,6 +1,7 @@
 // The browser's own bridge: the same program without a host. The planners lie in this browser.
 import { currentLanguage, translate } from '../core/texts/translate.ts'
 import { openBrowserFiles } from './browser-files.ts'
+import { askAllTabs, hearOtherTabs } from './browser-tabs.ts'
 import { isBuilt } from './built-views.ts'
 import { hostDrawing } from './client.ts'
 import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState, ViewName } from './contract.ts'
@@ -49,6 +50,7 @@ export function createBrowserBridge(): Bridge {
 
   const journalKey = (id: string) => `quillmoor:undo/${id.toUpperCase()}.json`
   const shared = createSharedState()
+  hearOtherTabs()
 
   return {
     kind: 'browser',
@@ -90,7 +92,7 @@ export function createBrowserBridge(): Bridge {
     language: {
       get: async () => ({ choice: readLanguageChoice(), shown: currentLanguage(), system: systemLanguages() }),
       set: async (choice) => storeLanguageChoice(choice),
-      restart: async () => location.reload(),
+      restart: async () => askAllTabs('restart'),
     },
     window: {
       minimize() {},
@@ -201,9 +203,7 @@ export function createBrowserShell(appVersion: string): Bridge['shell'] {
       const query = new URLSearchParams({ view: 'settings', lang: currentLanguage(), ...(pane ? { pane } : {}) })
       open(`?${query}`, 'quillmoor-settings', 'popup,width=760,height=560')
     },
-    closeSettings() {
-      if (viewName() === 'settings') close()
-    },
+    closeSettings: () => askAllTabs('closeSettings'),
     focusMain() {
       ;(opener as Window | null)?.focus()
     },

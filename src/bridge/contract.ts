@@ -4,6 +4,7 @@ import { addLinksRules, type AddLinksService } from './members/add-links.ts'
 import { busRules, type BusService } from './members/bus.ts'
 import { clipboardRules, type ClipboardService } from './members/clipboard.ts'
 import { composeRules, type ComposeService } from './members/compose.ts'
+import { hapticsRules, type HapticsService } from './members/haptics.ts'
 import { languageRules, type LanguageService } from './members/language.ts'
 import { linksRules, type LinksService } from './members/links.ts'
 import { lockRules, type LockService } from './members/lock.ts'
@@ -59,6 +60,7 @@ export interface Bridge {
   /** Absent where the system shows no notifications. */
   readonly reminders?: RemindersService
   readonly paper?: PaperService
+  readonly haptics?: HapticsService
 }
 
 type Service = {
@@ -101,6 +103,7 @@ const serviceRules: {
   lock: whereOffered(lockRules),
   reminders: whereOffered(remindersRules),
   paper: whereOffered(paperRules),
+  haptics: whereOffered(hapticsRules),
 }
 
 const valueRules: Record<Exclude<keyof Bridge, Service>, BridgeRule> = {

@@ -261,6 +261,8 @@ export interface LockStatus {
   readonly generation: number
   readonly minutes: LockMinutes | null
   readonly widgets: boolean | null
+  /** On a phone: no picture of the screen can be taken while the lock is on. */
+  readonly screenshotsBlocked?: boolean
   readonly method: string
   readonly availability: 'available' | 'noDeviceLock' | 'unavailableNow' | 'unsupported' | 'moduleBroken'
   readonly remote: boolean

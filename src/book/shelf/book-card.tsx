@@ -26,9 +26,10 @@ interface BookCardProps {
   readonly entry: BookEntry
   readonly books: readonly BookEntry[]
   readonly open: boolean
+  readonly onEdit: () => void
 }
 
-export function BookCard({ entry, books, open }: BookCardProps) {
+export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
   const summary = useCardSummary(entry, open)
   const today = todayKey()
   const name = distinctBookName(entry, books)
@@ -75,6 +76,9 @@ export function BookCard({ entry, books, open }: BookCardProps) {
           onClick={() => void activatePicked(entry.id, activateBookById)}
         >
           {shelfText(open ? 'card.continue' : 'card.open')}
+        </button>
+        <button type="button" className="qm-ui dh-action" onClick={onEdit}>
+          {shelfText('card.settings')}
         </button>
       </div>
     </article>

@@ -1,5 +1,6 @@
 // The shelf of the planner window: a sheet of paper with every planner as a book, and the card of the picked one.
-import { type CSSProperties, useContext, useEffect, useMemo, useRef } from 'react'
+import { type CSSProperties, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import { getBridge } from '../../bridge/current.ts'
 import { DESK_HOME, deskHomeLayout, SHELF_ROW_HEIGHT } from '../../core/shelf/desk-home.ts'
 import { shelfText } from '../../core/shelf/texts.ts'
 import type { Rect } from '../../core/base/rect.ts'
@@ -11,6 +12,7 @@ import { PageFrame, useWindowRoom } from '../../paper/frame/page-frame.tsx'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { BookCard } from './book-card.tsx'
+import { ShelfEditor } from './editing.tsx'
 import { plannerPickerStore, usePlannerPicker } from './planner-picker.ts'
 import { sameBookId } from './planners.ts'
 import { ShelfBook } from './shelf-book.tsx'
@@ -34,6 +36,8 @@ export function DeskHome({ kind, onNewPlanner }: DeskHomeProps) {
   // The keys belong to the shelf now, not to the button that opened it.
   const home = useRef<HTMLElement>(null)
   useEffect(() => home.current?.focus({ preventScroll: true }), [])
+  const [editedId, edit] = useState<string | null>(null)
+  const edited = books.find((book) => book.id === editedId)
   const count = books.length
   const boards = Math.ceil((count + 1) / perRow)
   return (
@@ -46,6 +50,16 @@ export function DeskHome({ kind, onNewPlanner }: DeskHomeProps) {
             {shelfText('home.title')}
             <small aria-label={shelfText('a11y.shelf', { n: count })}>{translate('{n}권', { n: count })}</small>
           </h1>
+          <button
+            type="button"
+            className="qm-ui dh-chip"
+            title={`${shelfText('shelf.settings')} (Ctrl+,)`}
+            aria-label={shelfText('shelf.settings')}
+            onClick={() => getBridge().shell.openSettings()}
+          >
+            <KitIcon name="gear" size={13} />
+            <span>{shelfText('shelf.settings')}</span>
+          </button>
           <button
             type="button"
             className="qm-ui dh-chip"
@@ -73,6 +87,7 @@ export function DeskHome({ kind, onNewPlanner }: DeskHomeProps) {
               books={books}
               open={sameBookId(book.id, activeID)}
               picked={book === shown}
+              onEdit={() => edit(book.id)}
             />
           ))}
           <button type="button" className="qm-ui dh-book dh-new" onClick={onNewPlanner}>
@@ -87,10 +102,17 @@ export function DeskHome({ kind, onNewPlanner }: DeskHomeProps) {
             className={`dh-card ${cardForm(card)}`}
             style={{ left: card.x, top: card.y, width: card.width, maxHeight: paper.height - card.y - 8 }}
           >
-            <BookCard key={shown.id} entry={shown} books={books} open={sameBookId(shown.id, activeID)} />
+            <BookCard
+              key={shown.id}
+              entry={shown}
+              books={books}
+              open={sameBookId(shown.id, activeID)}
+              onEdit={() => edit(shown.id)}
+            />
           </div>
         )}
       </div>
+      {edited && <ShelfEditor book={edited} onClose={() => edit(null)} />}
     </section>
   )
 }

@@ -7,6 +7,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { blurTextField } from '../../ui/input/focus.ts'
+import { nowMs } from '../../ui/input/motion.ts'
 import { clearNoteSelection } from '../../ui/state/selected-note.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 import { noteForwardOpened } from './last-opened.ts'
@@ -35,6 +36,7 @@ export function openPlannerPicker(): void {
   if (pickerOpen() || !isEditable(plannerStore.getState())) return
   blurTextField()
   clearNoteSelection()
+  heldUntil = 0
   plannerPickerStore.setState({ open: true, picked: openId() })
   showDeskHome(true)
 }
@@ -43,6 +45,16 @@ export function closePicker(): void {
   if (!pickerOpen()) return
   plannerPickerStore.setState({ open: false })
   showDeskHome(false)
+}
+
+let heldUntil = 0
+
+/** Keeps the shelf open although the page under it moves: for a change that was made on the shelf itself. */
+export const holdPicker = (ms = 4000): void => void (heldUntil = nowMs() + ms)
+export const releasePicker = (ms = 400): void => holdPicker(ms)
+
+function closeUnlessHeld(): void {
+  if (nowMs() >= heldUntil) closePicker()
 }
 
 export const togglePicker = (): void => (pickerOpen() ? closePicker() : openPlannerPicker())
@@ -123,9 +135,9 @@ export function watchPicker({ mayUseKeys, onLock, activate }: PickerSurroundings
   addEventListener('focus', noteOpened)
   addEventListener('keydown', onKey, true)
   const stops = [
-    navStore.subscribe(closePicker),
+    navStore.subscribe(closeUnlessHeld),
     sharedStore.subscribe((now, before) => {
-      if (now.kind !== before.kind) closePicker()
+      if (now.kind !== before.kind) closeUnlessHeld()
     }),
     plannerStore.subscribe((now, before) => {
       if (now.library === before.library && now.status === before.status) return

@@ -7,6 +7,7 @@ import type { BookEntry } from '../../core/records/types.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { PlannerMiniature } from '../../paper/cover/planner-miniature.tsx'
+import { openBookMenu } from './editing.tsx'
 import { activatePicked, closePicker, pickPlanner } from './planner-picker.ts'
 import { activateBookById, distinctBookName } from './planners.ts'
 
@@ -15,9 +16,10 @@ interface ShelfBookProps {
   readonly books: readonly BookEntry[]
   readonly open: boolean
   readonly picked: boolean
+  readonly onEdit: () => void
 }
 
-export function ShelfBook({ entry, books, open, picked }: ShelfBookProps) {
+export function ShelfBook({ entry, books, open, picked, onEdit }: ShelfBookProps) {
   const name = distinctBookName(entry, books)
   const period = plannerPeriodLabel(entry)
   const spoken = shelfText(open ? 'a11y.bookOpen' : 'a11y.book', { name, period })
@@ -34,6 +36,11 @@ export function ShelfBook({ entry, books, open, picked }: ShelfBookProps) {
       style={{ '--dh-accent': paletteColour(entry.cover).accent } as CSSProperties}
       onClick={() => (picked && open ? closePicker() : pickPlanner(entry.id))}
       onDoubleClick={() => void activatePicked(entry.id, activateBookById)}
+      onContextMenu={(event) => {
+        event.preventDefault()
+        pickPlanner(entry.id)
+        void openBookMenu(entry, { x: event.clientX, y: event.clientY }, onEdit)
+      }}
     >
       <span className="dh-cover">
         <PlannerMiniature book={entry} width={DESK_HOME.book.width} ribbon={open} />

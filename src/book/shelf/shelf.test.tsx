@@ -1,9 +1,12 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { libraryToText } from '../../core/records/library.ts'
 import { bookToText } from '../../core/records/planner.ts'
+import { type PlannerWish, updatePlanner } from '../../store/library/planner-requests.ts'
+import { navStore } from '../../store/nav/nav-store.ts'
+import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, bookId, Folder, plannerWith } from '../../store/testing.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
@@ -27,8 +30,9 @@ beforeEach(async () => {
   for (const { id, name } of entries) folder.files.set(id, bookToText(written(name)))
   folder.files.set('library', libraryToText({ books: entries, activeID: bookId(1), sampleSeeded: true }))
   await plannerStore.load(folder)
-  setCommandRunner(async (_, { id }) => {
-    await plannerStore.activate(id as string)
+  setCommandRunner(async (name, { id, ...values }) => {
+    if (name === 'book.update') updatePlanner(id as string, values as unknown as PlannerWish)
+    else await plannerStore.activate(id as string)
     return { ok: true }
   })
   stop = watchPicker({ activate: activateBookById, mayUseKeys: () => true, onLock: () => () => {} })
@@ -75,6 +79,29 @@ test('a planner that cannot be read stays on the shelf and is not opened', async
   expect(card().querySelector('button')!.disabled).toBe(true)
   await userEvent.keyboard('{Escape}')
   expect(pickerOpen()).toBe(false)
+})
+
+test('an unreadable planner can be renamed from its card', async () => {
+  folder.broken.add(bookId(4))
+  await userEvent.click(book(4))
+  await userEvent.click(card().querySelector('.dh-action:last-child')!)
+  await page.getByLabelText('플래너 이름').fill('고친 이름')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => card().getAttribute('aria-label')).toBe('고친 이름')
+})
+
+test('the shelf stays when new dates move the page under it', async () => {
+  const stopSync = startNavSync()
+  try {
+    openPlannerPicker()
+    await userEvent.click(card().querySelector('.dh-action:last-child')!)
+    await page.getByLabelText('시작일:', { exact: false }).fill('2099-01-05')
+    await page.getByRole('button', { name: '저장' }).click()
+    await expect.poll(() => document.querySelector('[role="dialog"]')).toBeNull()
+    expect([navStore.getState().day, pickerOpen()]).toEqual(['2099-01-05', true])
+  } finally {
+    stopSync()
+  }
 })
 
 test('there is always room for one more', async () => {

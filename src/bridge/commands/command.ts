@@ -54,7 +54,7 @@ export function command<M extends Members, Data = never>(
 
 export const ifFits = <Value>(keeps: Check<Value>): Lenient<Value> => ({ keeps })
 
-/** Commands that only move or show something work without a readable planner. */
+/** For commands that move or show something, or concern the shelf or the device: they work without an open planner. */
 export const free = { needsPlanner: false } as const
 
 /** Among the options of a command: the type of its answer's `data`. */

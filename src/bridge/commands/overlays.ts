@@ -1,9 +1,10 @@
 // Commands that open something over the page.
-import { day, finite, optional } from '../checks.ts'
+import { day, finite, oneOf, optional } from '../checks.ts'
 import { command, free } from './command.ts'
 
 export const overlayCommands = {
   'ui.deskHome': command({}, free),
+  'ui.compose': command({ mode: oneOf('create') }, free),
   'ui.ddayEditor': command({ day: optional(day), screenY: optional(finite) }, free),
   'ui.penEditor': command({ id: finite, screenY: optional(finite) }, free),
 }

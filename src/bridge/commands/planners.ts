@@ -21,9 +21,10 @@ const composition = {
 export const plannerCommands = {
   'book.activate': command({ id: text }, free),
   'book.create': command({ ...wish, ...composition }, free),
-  'book.update': command({ id: text, ...wish }),
-  'book.delete': command({ id: text }),
-  'book.addSample': command({}),
+  'book.update': command({ id: text, ...wish }, free),
+  'book.delete': command({ id: text }, free),
+  'book.addSample': command({}, free),
+  'partner.unlink': command({}),
   'prefs.carry.set': command({ kind: text, on: ifFits(flag) }),
   'prefs.dateStyle.set': command({ style: ifFits(text) }),
   'theme.resetDays': command({}),

@@ -2,5 +2,6 @@
 import { command, free } from './command.ts'
 
 export const programCommands = {
+  'app.restart': command({}, free),
   'app.installUpdate': command({}, free),
 }

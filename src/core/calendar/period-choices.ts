@@ -1,7 +1,7 @@
 // How long a new planner may last, for a person who does not want to pick a last day.
 import type { DayKey } from '../records/types.ts'
 import { translate } from '../texts/translate.ts'
-import { civilOfKey, daysInMonth, daysOfCivil, dayKeyOfIndex } from './day-key.ts'
+import { civilOfKey, dayIndexOf, daysInMonth, daysOfCivil, dayKeyOfIndex } from './day-key.ts'
 
 /** `months` is null for the end of the year. */
 export const PERIOD_CHOICES = [
@@ -29,4 +29,10 @@ export function periodEndFor(start: DayKey, choice: PeriodChoice): DayKey {
   const [endYear, endMonth] = [year + Math.trunc(later / 12), (later % 12) + 1]
   const last = daysInMonth(endYear, endMonth)
   return dayKeyOfIndex(day > last ? daysOfCivil(endYear, endMonth, last) : daysOfCivil(endYear, endMonth, day) - 1)
+}
+
+/** The end of the year, unless that is less than 30 days away. */
+export function defaultPeriodEnd(start: DayKey): DayKey {
+  const yearEnd = periodEndFor(start, 'yearEnd')
+  return (dayIndexOf(yearEnd) ?? 0) - (dayIndexOf(start) ?? 0) >= 30 ? yearEnd : periodEndFor(start, 'year1')
 }

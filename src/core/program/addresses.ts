@@ -4,4 +4,7 @@ export const addresses = {
   /** Web sites that the program itself links to, each with or without "www.". */
   sites: ['quillmoor.example', 'maker.example'],
   contact: 'hello@quillmoor.example',
+  /** The makers' name with its legal form, and their privacy page on one of the sites, such as "quillmoor.example/privacy". */
+  maker: null as string | null,
+  privacyPage: null as string | null,
 } as const

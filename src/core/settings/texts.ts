@@ -23,9 +23,4 @@ export const settingsText = textTable({
     '플래너마다 형광펜, 기본 컬러, D-day 가 따로 있어요. 다른 플래너를 펼치면 그 플래너의 설정이 보여요.',
     'Each planner has its own highlighters, default color and D-days. Open another planner to see its settings.',
   ],
-  'pens.title': ['형광펜', 'Highlighters'],
-  'pens.subtitle': [
-    '타임테이블을 칠하는 펜이에요. 할 일은 먼저 적고, 그 할 일의 왼쪽 칸을 눌러 여기 있는 형광펜으로 분류해요. 이름이나 색을 바꿀 때, 이미 칠한 칸까지 바꿀지 앞으로만 바꿀지 고를 수 있어요.',
-    'The pens that paint the timetable. Write a task first, then click the box to its left to sort it under one of these highlighters. When you change a name or color, you choose whether what is already painted changes too.',
-  ],
 })

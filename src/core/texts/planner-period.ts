@@ -47,3 +47,11 @@ export function plannerPeriodLabel(entry: PeriodSource): string {
   const words = (day: DayKey) => formatYmd(...civilOfKey(day)!)
   return `${words(start)} – ${end === undefined ? translateInContext('period', '계속') : words(end)}`
 }
+
+/** The same with the number of its days, where it has an end. */
+export function plannerPeriodWithDays(entry: PeriodSource): string {
+  const { start, end } = periodOf(entry)
+  const periodText = plannerPeriodLabel(entry)
+  if (end === undefined) return periodText
+  return translate('{periodText} · {n}일', { periodText, n: dayIndexOf(end)! - dayIndexOf(start)! + 1 })
+}

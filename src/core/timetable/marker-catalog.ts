@@ -31,7 +31,7 @@ export type MarkerItems = Readonly<Record<string, PlainRecord>>
 
 export const MAX_MARKERS = 12
 export const DEFAULT_MARKER_ICON = 'star'
-const MAX_NAME = 10
+export const MAX_MARKER_NAME = 10
 const PREFIX = 'tmark.'
 const CUSTOM_ORDER = 1000
 
@@ -46,7 +46,7 @@ const builtInNames: Readonly<Record<BuiltInMarker, Readonly<Record<Language, str
 export function sanitizeMarkerName(value: unknown): string | null {
   if (typeof value !== 'string') return null
   const line = value.replace(/[\r\n\t]+/g, ' ').trim()
-  return graphemesOf(line).slice(0, MAX_NAME).join('').trim() || null
+  return graphemesOf(line).slice(0, MAX_MARKER_NAME).join('').trim() || null
 }
 
 export function extractMarkerItems(settings: PlainRecord): MarkerItems | null {

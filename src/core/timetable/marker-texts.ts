@@ -56,6 +56,13 @@ export const markerText = textTable({
   toast: ['{name} {time}', '{name} {time}'],
 })
 
+/** Markers that many people want, made with one press. */
+export const MARKER_PRESETS = [
+  { name: { ko: '휴식', en: 'Rest' }, icon: 'cup' },
+  { name: { ko: '샤워', en: 'Shower' }, icon: 'shower' },
+  { name: { ko: '준비', en: 'Get ready' }, icon: 'shirt' },
+] as const
+
 /** A marker of the program that still has its own wording; null for one that goes by its name. */
 export function markerKind(catalog: MarkerCatalog, key: string): BuiltInMarker | null {
   const entry = catalog.find((other) => other.key === key)

@@ -10,11 +10,20 @@ interface CoverColourProps {
   readonly onChange: (cover: number) => void
 }
 
-export function FlatCoverColorPicker({ value, onChange }: CoverColourProps) {
+export const FlatCoverColorPicker = (props: CoverColourProps) => <Picker {...props} look="cc-row" width={17} />
+
+/** All nine in a row where there is room for fingers, else in two. */
+export const GroupedCoverColorPicker = (props: CoverColourProps) => (
+  <div className="cc-room">
+    <Picker {...props} look="cc-row cc-grid" width={24} />
+  </div>
+)
+
+function Picker({ value, onChange, look, width }: CoverColourProps & { look: string; width: number }) {
   const chosen = CATEGORY_PALETTE.findIndex(({ id }) => id === value)
   return (
     <div
-      className="cc-row"
+      className={look}
       role="radiogroup"
       aria-label={translate('표지 색')}
       onKeyDown={(event) => radioKeys(event, chosen, (index) => onChange(CATEGORY_PALETTE[index]!.id))}
@@ -34,7 +43,7 @@ export function FlatCoverColorPicker({ value, onChange }: CoverColourProps) {
             style={{ borderColor: id === value ? accent : 'transparent' }}
             onClick={() => onChange(id)}
           >
-            <BookMiniature cover={id} width={17} />
+            <BookMiniature cover={id} width={width} />
           </button>
         )
       })}

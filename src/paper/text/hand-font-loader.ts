@@ -49,6 +49,9 @@ export function deviceHandFont(): HandFontId {
   return (wish.following ? storedHandFont() : null) ?? wish.chosen
 }
 
+/** What is chosen for the device, also where the open planner is written in another. */
+export const useChosenHandFont = (): HandFontId => handFontIdOr(stored.use())
+
 const loaded = new Set<HandFontId>([DEFAULT_HAND_FONT])
 const loading = new Map<HandFontId, Promise<boolean>>()
 

@@ -42,18 +42,19 @@ interface MarkerGlyphProps {
 export function MarkerGlyph({ marker, x, y, size, colour }: MarkerGlyphProps) {
   const parts = pictureOf(useMarkerCatalog(), marker)
   return (
-    <g
-      transform={`translate(${x} ${y}) scale(${size / PICTURE_SIZE})`}
-      fill="none"
-      strokeLinecap="round"
-      strokeLinejoin="round"
-    >
-      {parts.map(({ d, stroke }) =>
-        stroke ? <path key={d} d={d} stroke={colour} strokeWidth={stroke} /> : <path key={d} d={d} fill={colour} />,
-      )}
+    <g transform={`translate(${x} ${y}) scale(${size / PICTURE_SIZE})`}>
+      <MarkerParts parts={parts} colour={colour} />
     </g>
   )
 }
+
+export const MarkerParts = ({ parts, colour }: { parts: readonly PicturePart[]; colour: string }) => (
+  <g fill="none" strokeLinecap="round" strokeLinejoin="round">
+    {parts.map(({ d, stroke }) =>
+      stroke ? <path key={d} d={d} stroke={colour} strokeWidth={stroke} /> : <path key={d} d={d} fill={colour} />,
+    )}
+  </g>
+)
 
 export function MarkerBadge({ marker, at: [x, y], look }: { marker: string; at: GridPoint; look: CellLook }) {
   const { icon, lineWidth } = look.style

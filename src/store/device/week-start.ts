@@ -1,6 +1,7 @@
 // The first day of the week in this window, as its user chose it on this device.
 import { useSyncExternalStore } from 'react'
 import { WEEK_STARTS, type WeekStart } from '../../core/calendar/weeks.ts'
+import { usageSettingChanged } from '../../core/usage/usage.ts'
 import { deviceChoice } from './device-choice.ts'
 
 const chosen = deviceChoice<WeekStart>('quillmoor:weekStart', {
@@ -37,7 +38,10 @@ export const useWeekStart = (): WeekStart => useSyncExternalStore(onWeekStartCha
 export const readWeekStart = (): WeekStart => chosen.get()
 
 /** Every window follows, this one too. */
-export const storeWeekStart = (start: WeekStart): void => chosen.set(start)
+export function chooseWeekStart(start: WeekStart): void {
+  usageSettingChanged('week_start')
+  chosen.set(start)
+}
 
 chosen.follow(() => setWeekStart(chosen.get()))
 

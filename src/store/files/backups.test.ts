@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { emptyDay } from '../../core/records/day.ts'
 import { bookToText } from '../../core/records/planner.ts'
-import { backupFileName, backupLabel, backupNameFromFile, importBackupBook, openBookJson } from './backups.ts'
+import { backupLabel } from '../../core/settings/file-texts.ts'
+import { backupFileName, backupNameFromFile, importBackupBook, readBackupText } from './backups.ts'
 import { plannerStore } from '../planner-store.ts'
 import { bookStats } from '../summaries/stats.ts'
 import { bookEntry, plannerWith } from '../testing.ts'
@@ -30,15 +31,22 @@ test('a planner comes back from its file under a name of its own, from its first
       data.days['2026-02-03'] = { ...emptyDay(), tasks: [{ id: 'a', text: '차', mark: 0, row: 0, st: 'x', sm: 1 }] }
     }),
   )
-  expect(await importBackupBook(text, 'Quillmoor 백업 - 여행 2026-03-01.json')).toBe('여행 (백업)')
+  expect(await importBackupBook(readBackupText(text)!, 'Quillmoor 백업 - 여행 2026-03-01.json')).toBe('여행 (백업)')
   const { data, library } = plannerStore.getState()
   expect(library.books).toHaveLength(2)
   expect(data.prefs.mottoText).toBe('둘')
   expect(data.days['2026-02-03']!.tasks).toEqual([{ id: 'a', text: '차', mark: 0, row: 0 }])
   expect(new Date(plannerStore.getState().activeBook()!.start)).toEqual(new Date(2026, 1, 3))
-  await expect(importBackupBook('[]', 'x.json')).rejects.toThrow()
-  expect(openBookJson()).toContain('둘')
 })
+
+const others: [name: string, text: string][] = [
+  ['broken JSON', '{"days":{'],
+  ['a list', '[]'],
+  ['an empty object', '{}'],
+  ['the list of planners', '{"books":[],"sampleSeeded":true}'],
+  ['days that are no table', '{"days":4}'],
+]
+for (const [name, text] of others) test(`${name} is no backup`, () => expect(readBackupText(text)).toBeNull())
 
 test('statistics count what stands on the days, with the pens that are there', () => {
   const data = plannerWith('하나', (draft) => {

@@ -1,7 +1,9 @@
 // A planner as a single file: writing one, and taking one in again.
+import { isRecord } from '../../core/base/json.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { formatDayKey, parseDayKey } from '../../core/calendar/local-dates.ts'
-import { bookToText, parseBookText } from '../../core/records/planner.ts'
+import { bookToText, decodePlannerData } from '../../core/records/planner.ts'
+import { parseFile } from '../../core/records/reading.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { produce } from '../../core/base/produce.ts'
@@ -33,17 +35,25 @@ export function backupNameFromFile(file: string): string | null {
   return name.trim() || null
 }
 
-/** The folder of an automatic backup as a date and time. */
-export function backupLabel(folder: string): string {
-  return folder.replace(/^(\d{4}-\d{2}-\d{2})_(\d{2})(\d{2})(\d{2})$/, '$1 $2:$3:$4')
-}
+const PLANNER_PARTS = ['days', 'weeks', 'prefs']
 
 /**
- * Takes a planner file in as a new planner and opens it; answers its name. Fails when the text is no planner file or nothing can be
- * saved now.
+ * The planner in a file from outside; null for any other text. Stored planners are read leniently, so that every object would pass
+ * for an empty one: a backup has to show one of a planner's parts.
  */
-export async function importBackupBook(text: string, file: string, name: string | null = null): Promise<string> {
-  const data = withoutSharedTasks(parseBookText(text))
+export function readBackupText(text: string): PlannerData | null {
+  try {
+    return parseFile(text, (file) =>
+      PLANNER_PARTS.some((part) => isRecord(file[part])) ? decodePlannerData(file) : null,
+    )
+  } catch {
+    return null
+  }
+}
+
+/** Takes a planner in as a new one and opens it; answers its name. When it cannot be written, this fails and the shelf is as it was. */
+export async function importBackupBook(planner: PlannerData, file: string, name?: string): Promise<string> {
+  const data = withoutSharedTasks(planner)
   const state = plannerStore.getState()
   if (state.blocked !== null) throw new Error(translate('지금은 저장할 수 없는 상태라 가져올 수 없어요.'))
   const { books } = state.library
@@ -54,6 +64,7 @@ export async function importBackupBook(text: string, file: string, name: string 
     start: parseDayKey(firstDay(data))!,
     cover: freeCoverId(books.map((book) => book.cover)),
     prepare: (draft) => Object.assign(draft, data),
+    onlyIfWritten: true,
   })
   if (plannerStore.getState().dataOf !== id) throw new Error(translate('가져온 파일을 열지 못했어요.'))
   return shown

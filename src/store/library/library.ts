@@ -4,7 +4,7 @@ import { produce } from '../../core/base/produce.ts'
 import { dayOfStamp, stampOfDay, startOfDay, toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { isPaletteColour } from '../../core/page/colours.ts'
 import { takeChosenPens } from '../../core/pens/pen-sets.ts'
-import { emptyPlannerData, newPlannerData } from '../../core/records/planner.ts'
+import { bookToText, emptyPlannerData, newPlannerData } from '../../core/records/planner.ts'
 import type { BookEntry, ExtBag, Library, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { type Books, isFailure } from '../files/books.ts'
@@ -28,6 +28,8 @@ export interface NewBook {
   readonly created?: string
   /** Adjusts the new planner before it is first saved. */
   readonly prepare?: (data: PlannerDraft) => void
+  /** For one that comes with content: whoever brought it must not believe it kept while it is only in memory. */
+  readonly onlyIfWritten?: true
 }
 
 /** What may be changed about a planner on the shelf. */
@@ -47,6 +49,10 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
     while (kernel.get().dirty && kernel.adapter)
     return true
   }
+
+  /** The save that has just failed said why in its notice. */
+  const notSaved = () =>
+    new Error(kernel.get().notices.findLast(({ level }) => level === 'error')?.message ?? translate('저장하지 못했어요'))
 
   function reportUnreadable(failure: Parameters<typeof openNotice>[0]): void {
     books.noteFailure(failure)
@@ -93,7 +99,7 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
       const id = wish.id ?? kernel.env.newId()
       const found = wish.id && kernel.adapter ? await fileWithout(entryOf(wish, id)) : null
       const source = await sourceOfPrefs()
-      if (!(await allSaved())) throw new Error(translate('저장하지 못했어요'))
+      if (!(await allSaved())) throw notSaved()
       // Another call may have made it while this one waited.
       if (findBook(kernel.get(), id)) return id
       const state = kernel.get()
@@ -104,7 +110,12 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
       const filled = prepare ? produce(data, (draft) => prepare(draft as PlannerDraft)) : data
       // What it was filled with may come from a backup of an earlier version.
       const { data: current } = migrateLoadedBook(filled, entry, new Date(kernel.env.now()))
-      books.open({ entry, data: current, missing: false, migrated: true }, withEntry(state.library, entry))
+      if (wish.onlyIfWritten && kernel.adapter) {
+        await writer.inOrder((adapter) => adapter.writeBook(id, bookToText(current)))
+        // The open planner may have been written in meanwhile.
+        if (!(await allSaved())) throw notSaved()
+      }
+      books.open({ entry, data: current, missing: false, migrated: true }, withEntry(kernel.get().library, entry))
       await writer.libraryChanged()
       return id
     })

@@ -11,6 +11,7 @@ import { type CompositionPresetName, presetToRules } from '../../core/page-plan/
 import { penSetExtForNewPlanner } from '../../core/pens/pen-sets.ts'
 import type { SharedPenSet } from '../../core/pens/shared-pen-sets.ts'
 import type { DayKey, ExtBag } from '../../core/records/types.ts'
+import { mayDelete } from '../../core/shelf/may-delete.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import { plannerStore } from '../planner-store.ts'
 
@@ -73,11 +74,7 @@ export function updatePlanner(id: string, { name, start, end, cover }: PlannerWi
   return true
 }
 
-/** The last planner that is no sample stays. */
-export function canDeletePlanner(id: string): boolean {
-  const own = plannerStore.getState().userBooks()
-  return own.length > (own.some((book) => book.id.toUpperCase() === id.toUpperCase()) ? 1 : 0)
-}
+export const canDeletePlanner = (id: string): boolean => mayDelete(plannerStore.getState().library.books, id)
 
 /** How the open planner writes its dates; no undo step, like everything that only changes its look. */
 export function setDateStyle(style: DateStyle): boolean {

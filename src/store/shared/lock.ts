@@ -2,6 +2,7 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import type { Bridge } from '../../bridge/contract.ts'
+import { getBridge } from '../../bridge/current.ts'
 import type { LockStatus } from '../../bridge/records.ts'
 
 export const lockStateStore = createStore<LockStatus>(() => ({
@@ -23,6 +24,10 @@ export const useLockState = <T>(selector: (lock: LockStatus) => T): T => useStor
 
 export const lockedNow = () => lockStateStore.getState().locked
 export const isPcLocked = ({ form, locked }: LockStatus) => form === 'pc' && locked
+
+/** A lock whose sign-in is broken is not offered, unless it is on: it must be possible to turn it off. */
+export const lockOffered = ({ form, enabled, availability }: LockStatus): boolean =>
+  getBridge().lock !== undefined && (form !== 'pc' || enabled || availability !== 'moduleBroken')
 
 export function isLockShape(value: unknown): value is LockStatus {
   const { form, enabled, locked, generation } = (value ?? {}) as Partial<LockStatus>

@@ -45,6 +45,8 @@ export interface ShellMirror {
   readonly todayDDays: readonly DDay[]
   readonly repeatRules: readonly RepeatingTask[]
   readonly dateStyle: DateStyle
+  /** The study plan that the open planner is linked to: its code, its partner's name, and whether records still come from there. */
+  readonly partner: { readonly c: string; readonly n: string; readonly live: boolean } | null
   /** Follows the edits with a short delay. */
   readonly stats: BookStats
   /** How the open planner is arranged; follows like the numbers. */
@@ -76,6 +78,7 @@ export const emptyMirror: ShellMirror = {
   todayDDays: [],
   repeatRules: [],
   dateStyle: 'compact',
+  partner: null,
   stats: {
     recordedDays: 0,
     tasks: 0,

@@ -55,6 +55,7 @@ export function buildMirror(
     todayDDays: planner.day(todayKey()).ddays,
     repeatRules: listRepeatingTasks(data),
     dateStyle: dateStyleOf(data),
+    partner: null,
     stats,
     composition,
     dataDir,

@@ -2,6 +2,7 @@
 import { type CSSProperties, type InputHTMLAttributes, useEffect, useRef, useState } from 'react'
 import { isEnterKey, useComposition } from '../input/composition.ts'
 import { useLatest } from '../overlays/floating.tsx'
+import { isTouchForm } from '../state/device.ts'
 import { LIVE_COMMIT_MS, resolveFieldCommit } from './field-rules.ts'
 import './fields.css'
 
@@ -99,6 +100,34 @@ function Field(props: TextFieldProps & { look: string }) {
         settle(text)
         setTyped(null)
         onBlur?.(text)
+      }}
+    />
+  )
+}
+
+interface FormFieldProps extends Pick<TextFieldProps, 'value' | 'maxLength' | 'placeholder' | 'autoFocus' | 'style'> {
+  label: string
+  onChange: (text: string) => void
+  onEnter: () => void
+}
+
+/** A field of a form that answers every letter, such as with a button that needs a name. */
+export function FormField({ label, onChange, onEnter, ...rest }: FormFieldProps) {
+  const { flag: composing, handlers } = useComposition()
+  return (
+    <input
+      className={`qm-ui ${isTouchForm() ? 'qm-field' : 'kit-field'}`}
+      aria-label={label}
+      spellCheck={false}
+      autoComplete="off"
+      {...rest}
+      {...handlers}
+      onChange={(event) => onChange(event.target.value)}
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter') return
+        // The Enter that ends a syllable must not send the form.
+        event.preventDefault()
+        if (isEnterKey(event, composing)) onEnter()
       }}
     />
   )

@@ -32,6 +32,9 @@ const map = 'M3.5 6.2L9 4l6 2.3 5.5-2.2v13.7L15 20l-6-2.3-5.5 2.2Z'
 const bolt = 'M13.2 3L5 13.6h5.8L9.9 21 19 10.1h-6.1Z'
 const gearTeeth =
   'M10.3 3.5h3.4l.5 2.4 1.6.9 2.3-.8 1.7 2.9-1.8 1.6v1.9l1.8 1.6-1.7 2.9-2.3-.8-1.6.9-.5 2.5h-3.4l-.5-2.5-1.6-.9-2.3.8-1.7-2.9L6 12.4v-1.9L4.2 8.9 5.9 6l2.3.8 1.6-.9Z'
+const drive = 'M3.5 13.5l2.6-7.2A2 2 0 0 1 8 5h8a2 2 0 0 1 1.9 1.3l2.6 7.2V17a2 2 0 0 1-2 2h-13a2 2 0 0 1-2-2Z'
+const paletteBoard =
+  'M12 3.5a8.5 8.5 0 0 0 0 17c1.3 0 1.9-.9 1.9-1.8 0-1.5-1-1.7-1-2.8s.9-1.7 2-1.7h2.3a3.3 3.3 0 0 0 3.3-3.3c0-4.2-3.8-7.4-8.5-7.4Z'
 const cup = 'M5 8.5h12v6a5 5 0 0 1-5 5h-2a5 5 0 0 1-5-5Z'
 
 const drawings = {
@@ -49,6 +52,11 @@ const drawings = {
   arrowRight: { line: 'M4.5 12h15M13.5 5.8l6 6.2-6 6.2' },
   arrowUp: { line: 'M12 19.5v-15M5.8 10.5l6.2-6 6.2 6' },
   arrowDown: { line: 'M12 4.5v15M5.8 13.5l6.2 6 6.2-6' },
+  arrowLeftToLine: { line: 'M4.5 5.5v13M20 12H8.5M13 7.5L8.5 12l4.5 4.5' },
+  arrowRightToLine: { line: 'M19.5 5.5v13M4 12h11.5M11 7.5l4.5 4.5-4.5 4.5' },
+  infinity: {
+    line: 'M12 12c-1.6-2.4-3.2-3.8-5.2-3.8a3.8 3.8 0 0 0 0 7.6c2 0 3.6-1.4 5.2-3.8s3.2-3.8 5.2-3.8a3.8 3.8 0 0 1 0 7.6c-2 0-3.6-1.4-5.2-3.8Z',
+  },
   arrowUpRight: { line: 'M7 17L17.2 6.8M8.8 6.5h8.7v8.7' },
   ellipsis: { fill: circle(5.5, 12, 1.55) + circle(12, 12, 1.55) + circle(18.5, 12, 1.55) },
   ellipsisCircle: { line: disc, fill: circle(7.9, 12, 1.15) + circle(12, 12, 1.15) + circle(16.1, 12, 1.15) },
@@ -121,11 +129,13 @@ const drawings = {
   eraser: {
     line: 'M9.2 19.5l-4.6-4.6a2 2 0 0 1 0-2.8l7.9-7.9a2 2 0 0 1 2.8 0l4.5 4.5a2 2 0 0 1 0 2.8l-8 8ZM8.4 8.3l7.4 7.4M9 19.5h11',
   },
-  palette: {
-    line: 'M12 3.5a8.5 8.5 0 0 0 0 17c1.3 0 1.9-.9 1.9-1.8 0-1.5-1-1.7-1-2.8s.9-1.7 2-1.7h2.3a3.3 3.3 0 0 0 3.3-3.3c0-4.2-3.8-7.4-8.5-7.4Z',
-    fill: circle(7.7, 11.2, 1.2) + circle(10.8, 7.5, 1.2) + circle(15.3, 8, 1.2),
+  palette: { line: paletteBoard, fill: circle(7.7, 11.2, 1.2) + circle(10.8, 7.5, 1.2) + circle(15.3, 8, 1.2) },
+  paletteFill: {
+    fill: paletteBoard,
+    line: paletteBoard,
+    cut: circle(7.7, 11.2, 0.4) + circle(10.8, 7.5, 0.4) + circle(15.3, 8, 0.4),
   },
-  textFormat: { line: 'M5 18.5L10.5 5h.6l5.5 13.5M6.9 14h7.8M20 9v9.5' },
+  textFormat: { line: 'M2.5 18.5L7.4 5.5H8l4.9 13M4.2 14.3h7M21.3 11.8v6.7' + circle(18.1, 15.2, 3.2) },
   alignLeft: { line: 'M4 6h16M4 10.7h10M4 15.3h16M4 20h10' },
   alignCenter: { line: 'M4 6h16M7 10.7h10M4 15.3h16M7 20h10' },
   alignRight: { line: 'M4 6h16M10 10.7h10M4 15.3h16M10 20h10' },
@@ -223,6 +233,17 @@ const drawings = {
   bellFill: { fill: bell, line: 'M10 20.8a2.2 2.2 0 0 0 4 0' },
   globe: {
     line: disc + 'M3.3 12h17.4M12 3c2.7 2.5 3.8 5.5 3.8 9S14.7 18.5 12 21c-2.7-2.5-3.8-5.5-3.8-9S9.3 5.5 12 3Z',
+  },
+  drive: { line: drive + 'M3.5 13.5h17M16.8 16.3h.02M13.6 16.3h.02' },
+  driveFill: { fill: drive, line: drive, cut: 'M3 13.3h18M16.8 16.5h.02M13.6 16.5h.02' },
+  mail: { line: box(3.2, 5.5, 17.6, 13, 2.4) + 'M4 7.2l8 6 8-6' },
+  building: {
+    line: 'M5.5 20.5V5a1.5 1.5 0 0 1 1.5-1.5h10A1.5 1.5 0 0 1 18.5 5v15.5M3.5 20.5h17M10.2 20.5v-4h3.6v4M9.3 7.8h1M13.7 7.8h1M9.3 12h1M13.7 12h1',
+  },
+  tableFill: { fill: box(3, 7, 18, 3.6, 1.2), line: 'M6 10.5l-1 8M18 10.5l1 8M5.6 14h12.8' },
+  keyboardFill: {
+    fill: box(2.2, 5.4, 19.6, 13.2, 2.8),
+    cut: 'M6.5 10h.02M10.2 10h.02M13.8 10h.02M17.5 10h.02M8 14.2h8',
   },
   keyboard: { line: box(2.8, 6, 18.4, 12, 2.3) + 'M6.5 10h.02M10.2 10h.02M13.8 10h.02M17.5 10h.02M8 14.2h8' },
   sun: {

@@ -151,6 +151,8 @@ export const RowValue = ({ children }: { children: ReactNode }) => <span classNa
 interface ActionRowProps {
   icon?: IconName
   label: ReactNode
+  /** What a screen reader says in place of the label. */
+  spoken?: string
   onClick: () => void
   disabled?: boolean
   busy?: boolean
@@ -158,12 +160,13 @@ interface ActionRowProps {
 }
 
 /** A row that does something, in the colour of a button. */
-export function ActionRow({ icon, label, onClick, disabled, busy, danger }: ActionRowProps) {
+export function ActionRow({ icon, label, spoken, onClick, disabled, busy, danger }: ActionRowProps) {
   return (
     <button
       type="button"
       className={`qm-ui qm-row pressable qm-action ${danger ? 'danger' : ''}`}
       disabled={disabled || busy}
+      aria-label={spoken}
       aria-busy={busy || undefined}
       onClick={onClick}
     >

@@ -50,6 +50,8 @@ interface OptionsRowProps<Id extends string | number> extends RowTextProps {
   readonly label?: string
   readonly options: readonly Id[]
   readonly nameOf: (id: Id) => string
+  /** Tooltip. */
+  readonly helpOf?: (id: Id) => string
   readonly value: Id | null
   readonly onChange: (id: Id) => void
   readonly disabled?: boolean
@@ -57,13 +59,20 @@ interface OptionsRowProps<Id extends string | number> extends RowTextProps {
 
 /** A choice between a few pills; they move below the words where the row is too narrow for both. */
 export function OptionsRow<Id extends string | number>(props: OptionsRowProps<Id>) {
-  const { label, options, nameOf, value, onChange, disabled = false, ...words } = props
+  const { label, options, nameOf, helpOf, value, onChange, disabled = false, ...words } = props
   return (
     <SettingsRowLine wrap>
       <KitRowText {...words} />
       <div className="sr-options" role="group" aria-label={label ?? words.title}>
         {options.map((id) => (
-          <KitOption key={id} title={nameOf(id)} on={id === value} disabled={disabled} onClick={() => onChange(id)} />
+          <KitOption
+            key={id}
+            title={nameOf(id)}
+            help={helpOf?.(id)}
+            on={id === value}
+            disabled={disabled}
+            onClick={() => onChange(id)}
+          />
         ))}
       </div>
     </SettingsRowLine>
@@ -94,3 +103,11 @@ export const CheckedRow = ({ label, on, onClick, children, ...words }: CheckedRo
     {on && <Icon name="checkmark" font={16} weight="semibold" style={{ color: 'var(--qm-accent)' }} />}
   </Row>
 )
+
+/** What went wrong, below the section that it belongs to; nothing while all is well. */
+export const ErrorLine = ({ children }: { children: ReactNode }) =>
+  children ? (
+    <p className="sr-error" role="alert">
+      {children}
+    </p>
+  ) : null

@@ -3,6 +3,7 @@ import type { Handlers } from '../../bridge/commands/command.ts'
 import type { overlayCommands } from '../../bridge/commands/overlays.ts'
 import { togglePicker } from '../../book/shelf/planner-picker.ts'
 import { getBridge } from '../../bridge/current.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 
 const focusPlanner = () => getBridge().shell.focusMain()
@@ -11,6 +12,14 @@ export const overlayHandlers: Handlers<typeof overlayCommands> = {
   'ui.deskHome': () => {
     focusPlanner()
     togglePicker()
+  },
+  'ui.compose': () => {
+    const { shell, window } = getBridge()
+    // The settings would cover the card, and a folded planner has no room for it.
+    shell.closeSettings?.()
+    if (sharedStore.getState().folded) window.toggleFold?.()
+    focusPlanner()
+    overlayStore.getState().setOnboarding(true)
   },
   'ui.ddayEditor': ({ day: key, screenY }) => {
     focusPlanner()

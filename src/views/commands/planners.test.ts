@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { Bridge } from '../../bridge/contract.ts'
 import { useBridge } from '../../bridge/current.ts'
 import { dateStyleOf } from '../../core/calendar/date-style.ts'
@@ -6,45 +6,68 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
 import { runCommand } from './run.ts'
 
-const disk = new Map<string, string>()
-/** The file that a person chooses next; null for a dialog that they close. */
-let chosen: { name: string; text: string } | null = null
-
-useBridge({
-  shell: {
-    saveTextFile: async (name: string, text: string) => (disk.set(name, text), { ok: true, path: `/d/${name}`, name }),
-    openTextFile: async () => (chosen ? { ok: true, ...chosen } : { ok: false, canceled: true }),
-    readBackupBook: async (day: string) => disk.get(day) ?? null,
-  },
-} as unknown as Bridge)
+const backups = new Map<string, string>()
+useBridge({ shell: { readBackupBook: async (day: string) => backups.get(day) ?? null } } as unknown as Bridge)
 
 afterAll(() => useBridge(null))
 beforeEach(() => plannerStore.useMemoryBook(bookEntry(1, { name: '여행' }), plannerWith('하나')))
 
-test('a planner goes into a file and comes back from it, or from a backup, beside the first', async () => {
-  const saved = await runCommand('data.export')
-  expect(saved).toMatchObject({ ok: true, message: expect.stringMatching(/^Quillmoor 백업 - 여행 .*\.json$/) })
-  expect(await runCommand('data.import')).toEqual({ ok: false, message: '' })
-  chosen = { name: saved.message!, text: disk.get(saved.message!)! }
-  expect(await runCommand('data.import')).toEqual({ ok: true, value: '여행 (백업)' })
-  disk.set('2026-03-01_081530', chosen.text)
-  const backup = { id: bookEntry(1).id, name: '여행' }
-  expect(await runCommand('data.importBackup', { ...backup, day: '2026-03-01_081530' })).toEqual({
-    ok: true,
-    value: '여행 (2026-03-01 08:15:30 백업)',
-  })
-  expect(plannerStore.getState()).toMatchObject({
-    data: { prefs: { mottoText: '하나' } },
-    library: { books: { length: 3 } },
-  })
+const exported = async () => (await runCommand('data.export')).data as { name: string; text: string }
 
-  const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  chosen = { name: 'a.json', text: '{"days":4}' }
-  for (const result of [runCommand('data.import'), runCommand('data.importBackup', { ...backup, day: 'x' })])
-    expect(await result).toEqual({ ok: false, message: expect.stringMatching(/백업/) })
+test('a planner goes into a file and comes back from it whole, or from a backup, beside the first', async () => {
+  const planner = plannerWith('하나', (data) => void (data.ext.unknown = { kept: { by: 'a later version' } }))
+  plannerStore.useMemoryBook(bookEntry(1, { name: '여행' }), planner)
+  plannerStore.setComment('2026-03-03', '비')
+  const { data } = plannerStore.getState()
+  const file = await exported()
+  expect(file.name).toMatch(/^Quillmoor 백업 - 여행 .*\.json$/)
+  expect(await runCommand('data.import', file)).toEqual({ ok: true, value: '여행 (백업)' })
+  expect(plannerStore.getState().data).toEqual(data)
+
+  backups.set('2026-03-01_081530', file.text).set('2026-03-02', '{"days":4}')
+  const restore = (day: string) => runCommand('data.importBackup', { id: bookEntry(1).id, name: '여행', day })
+  expect(await restore('2026-03-01_081530')).toEqual({ ok: true, value: '여행 (2026-03-01 08:15:30 백업)' })
+  const refused = [
+    restore('2026-03-02'),
+    restore('gone'),
+    runCommand('data.import', { name: 'library.json', text: '{"books":[]}' }),
+  ]
+  expect((await Promise.all(refused)).map(({ message }) => message)).toEqual([
+    '그 백업 파일은 읽을 수 없어요.',
+    '백업 파일을 찾지 못했어요.',
+    'Quillmoor 백업 파일이 아니라서 가져오지 못했어요.',
+  ])
   expect(plannerStore.getState().library.books).toHaveLength(3)
-  expect(warned).toHaveBeenCalledTimes(1)
-  warned.mockRestore()
+})
+
+test('on a new computer a planner is imported before any is made; on a full disk nothing is, and nothing restarts', async () => {
+  await plannerStore.saveNow()
+  const file = await exported()
+  let full = true
+  const write = async () => (full ? Promise.reject(new Error('디스크가 가득 찼어요.')) : undefined)
+  const missing = async () => ({ status: 'missing' }) as const
+  await plannerStore.load({
+    readLibrary: missing,
+    readBook: missing,
+    writeLibrary: async () => {},
+    writeBook: write,
+    deleteBook: write,
+  })
+  expect(await runCommand('data.import', file)).toEqual({
+    ok: false,
+    message: '가져오지 못했어요: 디스크가 가득 찼어요.',
+  })
+  expect(plannerStore.getState()).toMatchObject({ library: { books: [] }, dataOf: null })
+
+  full = false
+  expect(await runCommand('data.import', file)).toEqual({ ok: true, value: '여행' })
+
+  full = true
+  plannerStore.setComment('2026-03-03', '비')
+  expect((await runCommand('data.import', file)).message).toMatch(/저장하지 못했어요: 디스크가 가득/)
+  for (const command of ['app.restart', 'app.installUpdate'])
+    expect(await runCommand(command)).toEqual({ ok: false, message: '저장하지 못했어요' })
+  full = false
 })
 
 test('a planner is made as it was arranged, with the chosen pens, and members that do not fit are left out', async () => {

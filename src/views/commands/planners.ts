@@ -36,6 +36,8 @@ export const plannerHandlers: Handlers<typeof plannerCommands> = {
     const id = await plannerStore.addSampleBook()
     return id === null ? { ok: false, message: translate('예시 플래너를 넣지 못했어요.') } : { ok: true, value: id }
   },
+  // No plan can be linked so far, so there is none to end.
+  'partner.unlink': () => ({ ok: false }),
   'prefs.carry.set': ({ kind, on }) => {
     if (kind !== 'partial' && kind !== 'missed') return { ok: false, message: translate('모르는 넘기기 설정이에요.') }
     return plannerStore.setCarry(kind, on === true)

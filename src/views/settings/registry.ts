@@ -1,8 +1,14 @@
 // The panes of the settings, in the order in which they are listed. A pane is one file and one row.
 import type { ComponentType } from 'react'
 import type { LockStatus } from '../../bridge/records.ts'
-import { settingsText } from '../../core/settings/texts.ts'
+import { lockText } from '../../core/lock/texts.ts'
+import { taskMenuText } from '../../core/tasks/texts.ts'
+import { translate, translateInContext } from '../../core/texts/translate.ts'
+import { markerText } from '../../core/timetable/marker-texts.ts'
+import { featureOn } from '../../store/shared/features.ts'
+import { lockOffered } from '../../store/shared/lock.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
+import { isTouchForm } from '../../ui/state/device.ts'
 
 export interface SettingsPaneProps {
   /** Shows another pane. */
@@ -38,14 +44,149 @@ export interface SettingsPaneEntry {
 
 export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   {
+    id: 'books',
+    title: () => translateInContext('list', '플래너'),
+    subtitle: () => translate('플래너 한 권이 책 한 권이에요. 권마다 기록과 설정이 따로 있고, 골라서 펼쳐 써요.'),
+    icon: 'books',
+    tint: '#34A36B',
+    section: 'books',
+    touch: { icon: 'booksFill', tint: '#34A36B' },
+    load: async () => (await import('./panes/books/books-pane.tsx')).BooksPane,
+  },
+  {
     id: 'pens',
-    title: () => settingsText('pens.title'),
-    subtitle: () => settingsText('pens.subtitle'),
+    title: () => translateInContext('list', '형광펜'),
+    subtitle: () =>
+      translate(
+        '타임테이블을 칠하는 펜이에요. 할 일은 먼저 적고, 그 할 일의 왼쪽 칸을 눌러 여기 있는 형광펜으로 분류해요. 이름이나 색을 바꿀 때, 이미 칠한 칸까지 바꿀지 앞으로만 바꿀지 고를 수 있어요.',
+      ),
     icon: 'highlighter',
     tint: '#F2A93B',
-    perBook: true,
     section: 'planner',
+    perBook: true,
     touch: { icon: 'highlighter', tint: '#F2A93B' },
     load: async () => (await import('./panes/pens/pens-pane.tsx')).PensPane,
+  },
+  {
+    id: 'concept',
+    title: () => translateInContext('list', '기본 컬러'),
+    subtitle: () => translate('TOTAL TIME, 요일, D-day 숫자, ○△× 표시에 쓰이는 강조색이에요.'),
+    icon: 'palette',
+    tint: '#E5577E',
+    section: 'planner',
+    perBook: true,
+    touch: { icon: 'paletteFill', tint: '#E5577E' },
+    load: async () => (await import('./panes/concept.tsx')).ConceptPane,
+  },
+  {
+    id: 'handwriting',
+    title: () => translate('글씨체'),
+    subtitle: () =>
+      isTouchForm()
+        ? translate(
+            '플래너에 적는 손글씨의 모양이에요. 깔끔한 글씨부터 귀여운 글씨까지 골라요. 이 기기의 모든 플래너에 똑같이 적용돼요.',
+          )
+        : translate(
+            '플래너에 적는 손글씨의 모양이에요. 깔끔한 글씨부터 귀여운 글씨까지 골라요. 이 PC 의 모든 플래너에 똑같이 적용돼요.',
+          ),
+    icon: 'textFormat',
+    tint: '#B0705A',
+    section: 'general',
+    whileBlocked: true,
+    touch: { icon: 'textFormat', tint: '#B0705A' },
+    load: async () => (await import('./panes/handwriting/handwriting-pane.tsx')).HandwritingPane,
+  },
+  {
+    id: 'language',
+    title: () => translate('언어 · Language'),
+    subtitle: () =>
+      translate('Quillmoor 의 글을 어떤 언어로 볼지 골라요. 이 기기에서만 바뀌고, 플래너에 적은 것은 그대로예요.'),
+    icon: 'globe',
+    tint: '#4F7BD9',
+    section: 'general',
+    whileBlocked: true,
+    touch: { icon: 'globe', tint: '#4F7BD9' },
+    load: async () => (await import('./panes/language.tsx')).LanguagePane,
+  },
+  {
+    id: 'carry',
+    title: () => taskMenuText('paneTitle'),
+    subtitle: () => taskMenuText('paneSubtitle'),
+    icon: 'arrowRightToLine',
+    tint: '#4A86C8',
+    section: 'planner',
+    perBook: true,
+    touch: { icon: 'arrowRight', tint: '#4A86C8' },
+    load: async () => (await import('./panes/carry.tsx')).CarryPane,
+  },
+  {
+    id: 'markers',
+    title: () => markerText('paneTitle'),
+    subtitle: () => markerText('paneSubtitle'),
+    icon: 'fork',
+    tint: '#C0556F',
+    section: 'planner',
+    perBook: 'partly',
+    listed: () => featureOn('customMarkers'),
+    touch: { icon: 'fork', tint: '#C0556F' },
+    load: async () => (await import('./panes/markers/markers-pane.tsx')).MarkersPane,
+  },
+  {
+    id: 'palette',
+    title: () => translate('팔레트'),
+    subtitle: () =>
+      translate('도구 팔레트를 종이의 어느 쪽에 둘지, 쓰지 않을 때 접어 둘지 골라요. 모든 플래너에 똑같이 적용돼요.'),
+    icon: 'sidebarTrailing',
+    tint: '#5E6AD2',
+    section: 'input',
+    whileBlocked: true,
+    touch: { icon: 'sidebarTrailing', tint: '#8A8A93' },
+    load: async () => (await import('./panes/palette.tsx')).PalettePane,
+  },
+  {
+    id: 'shortcuts',
+    title: () => translate('단축키'),
+    subtitle: () => translate('손을 키보드에 둔 채로 넘기고, 바꾸고, 칠할 수 있어요.'),
+    icon: 'keyboard',
+    tint: '#8A8A93',
+    section: 'input',
+    whileBlocked: true,
+    touch: { icon: 'keyboardFill', tint: '#8A8A93', title: () => translate('키보드 단축키') },
+    load: async () => (await import('./panes/shortcuts/shortcuts-pane.tsx')).ShortcutsPane,
+  },
+  {
+    id: 'data',
+    title: () => translate('데이터'),
+    subtitle: () =>
+      translate('기록은 적는 즉시 이 PC 에 자동으로 저장돼요. 동기화를 켜면 내 다른 기기에도 암호화해서 보내요.'),
+    icon: 'drive',
+    tint: '#3A84F0',
+    section: 'data',
+    whileBlocked: true,
+    touch: { icon: 'driveFill', tint: '#3A84F0', title: () => translate('데이터와 백업') },
+    load: async () => (await import('./panes/data/data-pane.tsx')).DataPane,
+  },
+  {
+    id: 'lock',
+    title: () => lockText('paneTitle'),
+    subtitle: () => lockText(isTouchForm() ? 'subtitle.android' : 'subtitle.win'),
+    icon: 'lock',
+    tint: '#59606E',
+    section: 'privacy',
+    whileBlocked: true,
+    listed: lockOffered,
+    touch: { icon: 'lockFill', tint: '#59606E' },
+    load: async () => (await import('./panes/lock.tsx')).LockPane,
+  },
+  {
+    id: 'about',
+    title: () => translate('정보'),
+    subtitle: () => translate('Quillmoor — 종이 플래너처럼 쓰는 무료 플래너'),
+    icon: 'info',
+    tint: '#E0674B',
+    section: 'about',
+    whileBlocked: true,
+    touch: { icon: 'info', tint: '#3C3357', title: () => translate('Quillmoor 정보') },
+    load: async () => (await import('./panes/about/about-pane.tsx')).AboutPane,
   },
 ]

@@ -14,11 +14,13 @@ import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
 import { FirstRunGate } from '../first-run/first-run-gate.tsx'
 import { HostQuestions } from './host-questions.tsx'
 import { Notices } from './notices.tsx'
+import { UpdateReadyToast } from './update-toast.tsx'
 
 /** By the name that the log gives one that fails. With `onFirstNeed(load, useAsked)` the code comes with the first request. */
 export const overlays: Readonly<Record<string, ComponentType>> = {
   FirstRunGate,
   Notices,
+  UpdateReadyToast,
   HostQuestions,
   QuestionDialogHost,
   MultiSelectBar,

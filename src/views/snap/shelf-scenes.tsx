@@ -35,7 +35,7 @@ const view: PaperView = { ...plainPaper, strands: 'always' }
 const idOf = (n: number) => `5E1F0000-0000-4000-8000-${String(n).padStart(12, '0')}`
 
 /** So many planners of one's own, the first one written and open, and the sample behind them. */
-async function fillShelf(count: number): Promise<void> {
+export async function fillShelf(count: number): Promise<void> {
   const today = startOfDay(new Date())
   const sample = buildSamplePlanner(today, idOf(0), today)
   const own = Array.from({ length: count }, (_, n): BookEntry => {

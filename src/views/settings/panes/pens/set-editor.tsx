@@ -11,7 +11,7 @@ import { translate } from '../../../../core/texts/translate.ts'
 import { ColourField } from '../../../../paper/pens/pen-art.tsx'
 import { applySharedSettingsChange } from '../../../../store/shared/settings.ts'
 import { KitRow, KitTextField } from '../../../../ui/adaptive.tsx'
-import { SmallButton } from './small-button.tsx'
+import { SmallButton } from '../../../../ui/controls/small-button.tsx'
 
 type Change = (set: SharedPenSet) => { readonly name?: string; readonly pens?: readonly SetPen[] }
 

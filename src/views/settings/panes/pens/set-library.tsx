@@ -22,7 +22,7 @@ import { ConfirmDialog, KitFooter, KitRow, KitSection, KitSectionHead, KitTextFi
 import { sendCommand } from '../../../../ui/commands.ts'
 import type { ConfirmDialogProps } from '../../../../ui/overlays/dialogs.tsx'
 import { PenSetEditor } from './set-editor.tsx'
-import { SmallButton } from './small-button.tsx'
+import { SmallButton } from '../../../../ui/controls/small-button.tsx'
 
 type Question = Pick<ConfirmDialogProps, 'title' | 'message' | 'confirmLabel' | 'danger' | 'onConfirm'>
 

@@ -1,0 +1,48 @@
+// Editing a planner from the shelf, which stays where it is meanwhile.
+import { getBridge } from '../../bridge/current.ts'
+import type { PopupMenuItem } from '../../bridge/records.ts'
+import type { Point } from '../../core/base/rect.ts'
+import type { BookEntry } from '../../core/records/types.ts'
+import { mayDelete } from '../../core/shelf/may-delete.ts'
+import type { PlannerValues } from '../../core/shelf/planner-form.ts'
+import { shelfText } from '../../core/shelf/texts.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { Boundary } from '../../ui/boundary.tsx'
+import { requestCommand } from '../../ui/commands.ts'
+import { onFirstNeed } from '../../ui/first-need.tsx'
+import { activatePicked, holdPicker, releasePicker } from './planner-picker.ts'
+import { activateBookById, sameBookId } from './planners.ts'
+
+const PlannerEditor = onFirstNeed(async () => (await import('./editor/planner-editor.tsx')).PlannerEditor)
+
+export function ShelfEditor({ book, onClose }: { readonly book: BookEntry; readonly onClose: () => void }) {
+  async function save(values: PlannerValues) {
+    // A new period may move the page that lies under the shelf.
+    holdPicker()
+    await requestCommand('book.update', { id: book.id, ...values })
+    releasePicker()
+    onClose()
+  }
+  return (
+    <Boundary name="planner editor">
+      <PlannerEditor book={book} onSave={(values) => void save(values)} onCancel={onClose} />
+    </Boundary>
+  )
+}
+
+/** The menu of a book. Deleting is asked about in the settings. */
+export async function openBookMenu({ id }: BookEntry, at: Point, edit: () => void): Promise<void> {
+  const { books, activeID } = plannerStore.getState().library
+  const { shell } = getBridge()
+  const items: PopupMenuItem[] = [
+    { id: 'open', label: shelfText(sameBookId(id, activeID) ? 'card.continue' : 'card.open') },
+    { id: 'edit', label: `${shelfText('card.settings')}…` },
+  ]
+  if (mayDelete(books, id))
+    items.push({ type: 'separator' }, { id: 'delete', label: translate('지우기…'), danger: true })
+  const chosen = await shell.popupMenu(items, at)
+  if (chosen === 'open') await activatePicked(id, activateBookById)
+  else if (chosen === 'edit') edit()
+  else if (chosen === 'delete') shell.openSettings('books')
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import type { BookEntry } from '../records/types.ts'
+import { daysOutsidePeriod, judgePlannerForm, movedStart, type PlannerForm, plannerFormOf } from './planner-form.ts'
+
+const march: PlannerForm = { name: '봄', cover: 0, start: '2026-03-01', endOn: true, end: '2026-03-31' }
+const book = (name: string, start = '2026-01-15'): BookEntry => ({ id: name, name, start, created: start, cover: 0 })
+
+const starts: [name: string, before: PlannerForm, start: string, end: string][] = [
+  ['within the period leaves the end', march, '2026-03-20', '2026-03-31'],
+  ['past the end takes it along', march, '2026-04-10', '2026-05-10'],
+  ['in a half-typed year leaves the end', march, '0202-03-01', '2026-03-31'],
+  ['that is no day leaves the end', march, '20267-03-01', '2026-03-31'],
+  ['past an end that is off proposes a new one', { ...march, endOn: false }, '2027-02-01', '2027-12-31'],
+]
+for (const [name, before, start, end] of starts)
+  test(`a start ${name}`, () => expect(movedStart(before, start)).toEqual({ start, end }))
+
+test('the proposed end is that of the year, unless it is less than 30 days away', () => {
+  const ends = ['2026-01-15', '2026-12-01', '2026-12-02'].map((start) => plannerFormOf(book('봄', start)).end)
+  expect(ends).toEqual(['2026-12-31', '2026-12-31', '2027-12-01'])
+})
+
+const forms: [name: string, change: Partial<PlannerForm>, judged: object][] = [
+  ['a taken name only warns', { name: ' 여름 ' }, { nameTaken: true, canSave: true, values: { name: '여름' } }],
+  ['blanks are no name', { name: '  ' }, { nameMissing: true, canSave: false }],
+  ['an end before the start', { end: '2025-02-28' }, { endBeforeStart: true, canSave: false, yearCaption: '2026' }],
+  ['an end that is off is not judged', { end: '2025-02-28', endOn: false }, { canSave: true, values: { end: null } }],
+  ['an end that is no day', { end: '20267-03-01' }, { canSave: false }],
+  ['two years', { end: '2027-02-28' }, { canSave: true, yearCaption: '2026 – 2027' }],
+]
+for (const [name, change, judged] of forms)
+  test(`the editor: ${name}`, () =>
+    expect(judgePlannerForm({ ...march, ...change }, [book('여름')])).toMatchObject(judged))
+
+test('the first and the last day are inside, and what is no day is not counted', () => {
+  const days = ['2026-01-02', '2026-01-03', '2026-01-09', '2026-01-10', 'zzz', '']
+  expect([daysOutsidePeriod(days, '2026-01-03', '2026-01-09'), daysOutsidePeriod(days, '2026-01-03', null)]).toEqual([
+    2, 1,
+  ])
+})

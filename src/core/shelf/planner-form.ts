@@ -1,0 +1,64 @@
+// A planner's name, colour and days while they are being edited, and what follows from them.
+import { civilOfKey, dayIndexOf, dayKeyOfIndex, isDayKey } from '../calendar/day-key.ts'
+import { defaultPeriodEnd } from '../calendar/period-choices.ts'
+import { periodOf } from '../calendar/period.ts'
+import type { BookEntry, DayKey } from '../records/types.ts'
+
+export const MAX_PLANNER_NAME = 60
+
+export interface PlannerForm {
+  readonly name: string
+  readonly cover: number
+  readonly start: DayKey
+  readonly endOn: boolean
+  /** Kept while it is switched off. */
+  readonly end: DayKey
+}
+
+/** What is saved. */
+export interface PlannerValues {
+  readonly name: string
+  readonly start: DayKey
+  readonly end: DayKey | null
+  readonly cover: number
+}
+
+export function plannerFormOf(book: BookEntry): PlannerForm {
+  const { start, end } = periodOf(book)
+  return { name: book.name, cover: book.cover, start, endOn: end !== undefined, end: end ?? defaultPeriodEnd(start) }
+}
+
+export function judgePlannerForm(form: PlannerForm, others: readonly BookEntry[]) {
+  const { start, endOn, cover } = form
+  const name = form.name.trim()
+  const end = endOn ? form.end : null
+  const endBeforeStart = end !== null && end < start
+  const daysAreValid = isDayKey(start) && (end === null || isDayKey(end)) && !endBeforeStart
+  const years = [start, ...(daysAreValid && end ? [end] : [])].flatMap((day) => civilOfKey(day)?.[0] ?? [])
+  const values: PlannerValues = { name, start, end, cover }
+  return {
+    values,
+    nameMissing: name === '',
+    /** Only a warning: two planners may have one name. */
+    nameTaken: others.some((book) => book.name.trim() === name),
+    endBeforeStart,
+    canSave: name !== '' && daysAreValid,
+    yearCaption: [...new Set(years)].join(' – '),
+  }
+}
+
+/**
+ * An end that the new start would pass moves along with it. `before` is the period as it was when the field took the focus: a year that
+ * is typed passes through the years 2, 20 and 202, and measured from there the planner would last for centuries.
+ */
+export function movedStart(before: PlannerForm, start: DayKey): Pick<PlannerForm, 'start' | 'end'> {
+  const [from, to, next] = [before.start, before.end, start].map(dayIndexOf)
+  if (from == null || to == null || next == null || to >= next) return { start, end: before.end }
+  return { start, end: before.endOn ? dayKeyOfIndex(next + Math.max(0, to - from)) : defaultPeriodEnd(start) }
+}
+
+/** How many of the days lie before the start or after the end. */
+export function daysOutsidePeriod(days: readonly string[], start: DayKey, end: DayKey | null): number {
+  if (!isDayKey(start)) return 0
+  return days.filter((day) => isDayKey(day) && (day < start || (end !== null && day > end))).length
+}

@@ -1,0 +1,186 @@
+// The pane about the planners on the shelf: opening, editing, deleting and adding them.
+import { useState } from 'react'
+import { PlannerEditor } from '../../../../book/shelf/editor/planner-editor.tsx'
+import type { BookEntry } from '../../../../core/records/types.ts'
+import {
+  booksPaneNote,
+  deleteAskText,
+  deleteAskTitle,
+  deleteBlockedHelp,
+} from '../../../../core/settings/planner-list.ts'
+import { mayDelete } from '../../../../core/shelf/may-delete.ts'
+import { translate } from '../../../../core/texts/translate.ts'
+import { BookMiniature } from '../../../../paper/cover/book-miniature.tsx'
+import { useMirror } from '../../../../store/shared/mirror.ts'
+import { ConfirmDialog, KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
+import { sendCommand } from '../../../../ui/commands.ts'
+import { GlassButton } from '../../../../ui/controls/buttons.tsx'
+import { SmallButton } from '../../../../ui/controls/small-button.tsx'
+import { Icon, type IconName, KitIcon } from '../../../../ui/icons/icon.tsx'
+import { ActionRow } from '../../../../ui/lists/grouped.tsx'
+import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
+import { kitColors } from '../../../../ui/look/colours.ts'
+import { isTouchForm } from '../../../../ui/state/device.ts'
+import { useSettingsAction } from '../../action-slot.ts'
+import { BookRow } from './book-rows.tsx'
+import { AskBeforeSection, BridgeHolidaysSection, WeekStartSection } from './device-options.tsx'
+import { PartnerLinkRow } from './partner-link.tsx'
+import { AddSamplesRow, SamplePlanners } from './built-in-planners.tsx'
+import './books.css'
+
+export function BooksPane() {
+  // The touch forms have the options of the device on the first page of their settings.
+  const desk = !isTouchForm()
+  return (
+    <>
+      {desk && <WeekStartSection />}
+      {desk && <BridgeHolidaysSection />}
+      <Shelf />
+      <PartnerLinkRow />
+      <LikeABook />
+      {desk && <AskBeforeSection />}
+    </>
+  )
+}
+
+const startNewPlanner = () => sendCommand('ui.compose', { mode: 'create' })
+
+const AddPlannerAction = () => (
+  <GlassButton strong label={translate('새 플래너 만들기')} onClick={startNewPlanner}>
+    <Icon name="plus" weight="semibold" />
+  </GlassButton>
+)
+
+type Dialog =
+  | { readonly kind: 'edit' | 'delete'; readonly id: string }
+  | { readonly kind: 'samples'; readonly id?: never }
+
+function Shelf() {
+  const books = useMirror((mirror) => mirror.books)
+  const activeId = useMirror((mirror) => mirror.activeId)
+  const [dialog, setDialog] = useState<Dialog | null>(null)
+  const close = () => setDialog(null)
+  // A planner that goes meanwhile takes its dialog with it.
+  const meant = books.find(({ id }) => id === dialog?.id)
+  const touch = isTouchForm()
+  useSettingsAction(AddPlannerAction)
+  const newTitle = translate('새 플래너 만들기')
+  const head = touch
+    ? { title: translate('책장 · {n}권', { n: books.length }) }
+    : {
+        title: translate('책장'),
+        trailing: books.length > 0 ? translate('{n}권', { n: books.length }) : null,
+        action: (
+          <SmallButton
+            icon="plus"
+            title={translate('시작일을 정해 새 플래너를 만들고 바로 펼쳐요')}
+            onClick={startNewPlanner}
+          >
+            {newTitle}
+          </SmallButton>
+        ),
+      }
+  return (
+    <>
+      <SettingsSection {...head} footer={booksPaneNote(books, activeId)}>
+        {books.every((book) => book.isSample) && <NoPlannerRow />}
+        {books.map((book) => (
+          <BookRow
+            key={book.id}
+            book={book}
+            open={book.id === activeId}
+            deleteRefusal={mayDelete(books, book.id) ? null : deleteBlockedHelp(books)}
+            onOpen={() => sendCommand('book.activate', { id: book.id })}
+            onEdit={() => setDialog({ kind: 'edit', id: book.id })}
+            onDelete={() => setDialog({ kind: 'delete', id: book.id })}
+          />
+        ))}
+        {touch && <ActionRow icon="plusCircleFill" label={newTitle} onClick={startNewPlanner} />}
+        <AddSamplesRow books={books} onClick={() => setDialog({ kind: 'samples' })} />
+      </SettingsSection>
+      {dialog?.kind === 'samples' && <SamplePlanners books={books} onClose={close} />}
+      {dialog?.kind === 'delete' && meant && <DeleteQuestion books={books} book={meant} onClose={close} />}
+      {dialog?.kind === 'edit' && meant && (
+        <PlannerEditor
+          book={meant}
+          onCancel={close}
+          onSave={(values) => {
+            sendCommand('book.update', { id: meant.id, ...values })
+            close()
+          }}
+        />
+      )}
+    </>
+  )
+}
+
+const NoPlannerRow = () => (
+  <KitRow>
+    <BookMiniature cover={0} muted />
+    <KitRowText
+      title={translate('아직 플래너가 없어요')}
+      detail={translate('시작일을 정해 첫 플래너를 만들어 보세요.')}
+    />
+    {!isTouchForm() && (
+      <SmallButton tone="primary" onClick={startNewPlanner}>
+        {translate('새 플래너 만들기')}
+      </SmallButton>
+    )}
+  </KitRow>
+)
+
+function DeleteQuestion({
+  books,
+  book,
+  onClose,
+}: {
+  books: readonly BookEntry[]
+  book: BookEntry
+  onClose: () => void
+}) {
+  const recordedDays = useMirror(({ activeId, stats }) => (activeId === book.id ? stats.recordedDays : null))
+  return (
+    <ConfirmDialog
+      danger
+      cancelIsDefault={!book.isSample}
+      title={deleteAskTitle(book)}
+      message={deleteAskText(books, book, recordedDays)}
+      confirmLabel={book.isSample ? translate('지우기') : translate('영구히 지우기')}
+      onCancel={onClose}
+      onConfirm={() => {
+        sendCommand('book.delete', { id: book.id })
+        onClose()
+      }}
+    />
+  )
+}
+
+function LikeABook() {
+  const rows: readonly (readonly [IconName, title: string, detail: string])[] = [
+    [
+      'arrowLeftToLine',
+      translate('시작일이 첫 장이에요'),
+      translate('시작일보다 앞으로는 일간도 주간도 넘어가지 않아요. 시작일은 꼭 정해야 해요.'),
+    ],
+    [
+      'arrowRightToLine',
+      translate('종료일을 정하면 그날에서 멈춰요'),
+      translate('종료일이 마지막 장이 돼요. 나중에 편집에서 늘리거나 없앨 수 있어요.'),
+    ],
+    [
+      'infinity',
+      translate('종료일이 없으면 계속 넘어가요'),
+      translate('끝을 정하지 않은 플래너는 오늘 이후로도 끝없이 이어져요.'),
+    ],
+  ]
+  return (
+    <SettingsSection title={translate('책처럼 넘겨요')}>
+      {rows.map(([icon, title, detail]) => (
+        <KitRow key={icon}>
+          <KitIcon name={icon} size={18} style={{ margin: '0 4px', color: kitColors.accent }} />
+          <KitRowText title={title} detail={detail} />
+        </KitRow>
+      ))}
+    </SettingsSection>
+  )
+}

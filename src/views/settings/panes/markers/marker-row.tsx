@@ -1,0 +1,137 @@
+// One marker of the list: its picture and name, whether it counts, its place, and hiding or deleting it.
+import { useState } from 'react'
+import { currentLanguage } from '../../../../core/texts/translate.ts'
+import {
+  MAX_MARKER_NAME,
+  type MarkerCatalog,
+  markerDisplayName,
+  type MarkerEntry,
+  type MarkerOp,
+  sanitizeMarkerName,
+} from '../../../../core/timetable/marker-catalog.ts'
+import { markerText } from '../../../../core/timetable/marker-texts.ts'
+import { ConfirmDialog, KitSwitch, KitTextField } from '../../../../ui/adaptive.tsx'
+import { sendCommand } from '../../../../ui/commands.ts'
+import { KitButton } from '../../../../ui/controls/buttons.tsx'
+import { SmallButton } from '../../../../ui/controls/small-button.tsx'
+import { blurTextField } from '../../../../ui/input/focus.ts'
+import { SettingsRowLine } from '../../../../ui/lists/setting-rows.tsx'
+import { kitColors } from '../../../../ui/look/colours.ts'
+import { MarkerIconPicker, MarkerListBadge } from './marker-icons.tsx'
+
+const send = (op: MarkerOp) => sendCommand('markers.op', op)
+
+interface MarkerRowProps {
+  readonly entry: MarkerEntry
+  readonly live: MarkerCatalog
+  readonly accent: string
+}
+
+export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
+  const { key, custom, hidden } = entry
+  const [open, setOpen] = useState<'icons' | 'question' | null>(null)
+  const name = markerDisplayName(entry, currentLanguage())
+  const place = live.indexOf(entry)
+  const isLastShown = !hidden && live.filter((other) => !other.hidden).length <= 1
+  const swapWith = (other: number) => {
+    const keys = live.map((each) => each.key)
+    send({ op: 'reorder', keys: keys.with(place, keys[other]!).with(other, key) })
+  }
+  const badge = <MarkerListBadge icon={entry.icon ?? key} colour={hidden ? kitColors.secondary : accent} />
+  return (
+    <>
+      <SettingsRowLine wrap>
+        <div className="mk-who">
+          {custom ? (
+            <button
+              type="button"
+              className="qm-ui mk-badge-button"
+              title={markerText('icon')}
+              aria-label={markerText('icon')}
+              aria-expanded={open === 'icons'}
+              onClick={() => setOpen(open === 'icons' ? null : 'icons')}
+            >
+              {badge}
+            </button>
+          ) : (
+            badge
+          )}
+          <KitTextField
+            value={name}
+            live={false}
+            maxLength={MAX_MARKER_NAME}
+            label={markerText('name')}
+            placeholder={custom ? markerText('name') : name}
+            // Once it is left the field shows the name that was taken, also where the typed one was refused.
+            onEnter={() => blurTextField()}
+            onCommit={(text) => sanitizeMarkerName(text) !== name && send({ op: 'rename', key, name: text })}
+          />
+          {hidden && <span className="mk-tag">{markerText('hidden')}</span>}
+        </div>
+        <div className="mk-controls">
+          <label className="mk-total" title={markerText('totalHelp')}>
+            {markerText('total')}
+            <KitSwitch
+              on={entry.total}
+              label={`${name} ${markerText('total')}`}
+              onChange={(on) => send({ op: 'total', key, on })}
+            />
+          </label>
+          <KitButton
+            kind="icon"
+            small
+            icon="chevronUp"
+            title={markerText('moveUp')}
+            disabled={place === 0}
+            onClick={() => swapWith(place - 1)}
+          />
+          <KitButton
+            kind="icon"
+            small
+            icon="chevronDown"
+            title={markerText('moveDown')}
+            disabled={place === live.length - 1}
+            onClick={() => swapWith(place + 1)}
+          />
+          <span className="mk-hide">
+            <SmallButton disabled={isLastShown} onClick={() => send({ op: 'hide', key, on: !hidden })}>
+              {markerText(hidden ? 'show' : 'hide')}
+            </SmallButton>
+          </span>
+          <KitButton
+            kind="icon"
+            small
+            icon="trash"
+            title={markerText('delete')}
+            disabled={!custom}
+            style={{ visibility: custom ? 'visible' : 'hidden' }}
+            onClick={() => setOpen('question')}
+          />
+        </div>
+      </SettingsRowLine>
+      {open === 'icons' && (
+        <MarkerIconPicker
+          value={entry.icon}
+          accent={accent}
+          onPick={(icon, how) => {
+            send({ op: 'icon', key, icon })
+            if (how === 'press') setOpen(null)
+          }}
+        />
+      )}
+      {open === 'question' && (
+        <ConfirmDialog
+          danger
+          title={markerText('deleteTitle', { name })}
+          message={markerText('deleteMessage')}
+          confirmLabel={markerText('delete')}
+          onCancel={() => setOpen(null)}
+          onConfirm={() => {
+            send({ op: 'remove', key })
+            setOpen(null)
+          }}
+        />
+      )}
+    </>
+  )
+}
