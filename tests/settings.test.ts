@@ -32,7 +32,12 @@ test('the planner follows the settings at once, a name being typed is kept on Ct
   let planner = await start()
   await makeFirstPlanner(planner)
   await planner.keyboard.press('w')
-  const firstDay = () => planner.locator('[data-page-kind="weekly"]').first().innerText().then((text) => /MON|SUN/.exec(text)?.[0])
+  const firstDay = () =>
+    planner
+      .locator('[data-page-kind="weekly"]')
+      .first()
+      .innerText()
+      .then((text) => /MON|SUN/.exec(text)?.[0])
   await expect.poll(firstDay).toBe('MON')
 
   const settings = await openSettings(planner, '플래너')

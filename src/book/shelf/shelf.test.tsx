@@ -10,6 +10,7 @@ import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, bookId, Folder, plannerWith } from '../../store/testing.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
+import { isOverlayOpen } from '../../ui/input/focus.ts'
 import { DeskHome } from './desk-home.tsx'
 import { openPlannerPicker, pickerOpen, watchPicker } from './planner-picker.ts'
 import { activateBookById } from './planners.ts'
@@ -35,7 +36,7 @@ beforeEach(async () => {
     else await plannerStore.activate(id as string)
     return { ok: true }
   })
-  stop = watchPicker({ activate: activateBookById, mayUseKeys: () => true, onLock: () => () => {} })
+  stop = watchPicker({ activate: activateBookById, mayUseKeys: () => !isOverlayOpen(), onLock: () => () => {} })
   openPlannerPicker()
   root = createRoot(document.body.appendChild(document.createElement('div')))
   flushSync(() => root.render(<DeskHome kind="daily" onNewPlanner={() => asked++} />))
@@ -96,7 +97,7 @@ test('the shelf stays when new dates move the page under it', async () => {
     openPlannerPicker()
     await userEvent.click(card().querySelector('.dh-action:last-child')!)
     await page.getByLabelText('시작일:', { exact: false }).fill('2099-01-05')
-    await page.getByRole('button', { name: '저장' }).click()
+    await userEvent.keyboard('{Enter}')
     await expect.poll(() => document.querySelector('[role="dialog"]')).toBeNull()
     expect([navStore.getState().day, pickerOpen()]).toEqual(['2099-01-05', true])
   } finally {

@@ -52,7 +52,9 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
 
   /** The save that has just failed said why in its notice. */
   const notSaved = () =>
-    new Error(kernel.get().notices.findLast(({ level }) => level === 'error')?.message ?? translate('저장하지 못했어요'))
+    new Error(
+      kernel.get().notices.findLast(({ level }) => level === 'error')?.message ?? translate('저장하지 못했어요'),
+    )
 
   function reportUnreadable(failure: Parameters<typeof openNotice>[0]): void {
     books.noteFailure(failure)

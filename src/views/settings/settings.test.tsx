@@ -31,8 +31,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const sees = (text: string) => expect.poll(() => document.body.textContent).toContain(text)
 const openBook = () => plannerStore.getState().activeBook()!
 
-beforeEach(async () => {
-  await page.viewport(760, 560)
+beforeEach(() => {
   const { data } = samplePlanner('ko')
   plannerStore.useMemoryBook(bookEntry(1), data)
   setCommandRunner(runCommand)

@@ -75,13 +75,13 @@ function NewMarker({ catalog, accent }: { catalog: MarkerCatalog; accent: string
         <SettingsRowLine wrap>
           <KitRowText title={markerText('quickAdd')} />
           <div className="sr-options">
-          {presets.map((preset) => (
-            <SmallButton key={preset.icon} onClick={() => add({ name: preset.name[language], icon: preset.icon })}>
-              <MarkerPicture icon={preset.icon} size={14} colour={accent} />
-              {`+ ${preset.name[language]}`}
-            </SmallButton>
-          ))}
-</div>
+            {presets.map((preset) => (
+              <SmallButton key={preset.icon} onClick={() => add({ name: preset.name[language], icon: preset.icon })}>
+                <MarkerPicture icon={preset.icon} size={14} colour={accent} />
+                {`+ ${preset.name[language]}`}
+              </SmallButton>
+            ))}
+          </div>
         </SettingsRowLine>
       )}
       <SettingsRowLine>
