@@ -1,0 +1,77 @@
+// What the diary, the weekly diary and the tools of the paper say.
+import { textTable } from '../texts/text-table.ts'
+
+export const diaryText = textTable({
+  'diary.body': ['일기장', 'Diary'],
+  'diary.title': ['오늘의 제목', 'Today’s title'],
+  'diary.line': ['오늘의 한 줄', 'Today in One Line'],
+  'diary.expandAsk': ['오늘 일기를 두 페이지로 늘릴까요?', 'Continue today’s diary on a second page?'],
+  'diary.expandAskBody': [
+    '글이 이 쪽에 다 들어가지 않아요. 늘리면 오늘의 한 줄이 다음 쪽 아래로 가고, 이 쪽의 그 자리는 줄 노트가 돼요.',
+    'The words don’t fit on this page. On two pages, One Line moves to the bottom of the next page and its place here becomes ruled lines.',
+  ],
+  'diary.expandPhoto': [
+    '사진 때문에 글이 이 쪽에 다 들어가지 않아요. 오늘 일기를 두 페이지로 늘릴까요?',
+    'With this photo the words don’t fit on this page. Continue today’s diary on a second page?',
+  ],
+  'diary.expand': ['늘리기', 'Continue'],
+  'diary.keep': ['그대로', 'Not Now'],
+  'diary.photoBack': ['사진 되돌리기', 'Put Photo Back'],
+  'diary.shrinkAsk': ['다시 한 쪽으로 줄일까요?', 'Fit today’s diary back on one page?'],
+  'diary.shrinkAskBody': [
+    '글이 한 쪽에 들어가요. 줄이면 오늘의 한 줄이 이 쪽 아래로 돌아와요.',
+    'The words fit on one page again. One Line comes back to the bottom of this page.',
+  ],
+  'diary.shrink': ['줄이기', 'Fit on One Page'],
+  'diary.keepTwo': ['두 쪽 그대로', 'Keep Two Pages'],
+  'diary.menu.expand': ['두 쪽으로 늘리기', 'Continue on a Second Page'],
+  'diary.menu.shrink': ['한 쪽으로 줄이기', 'Fit on One Page'],
+  'diary.shrinkBlocked': [
+    '2쪽에 사진 · 필기 · 글 상자 · 메모지가 있어 줄일 수 없어요.',
+    'The second page has photos, handwriting, text boxes or memo pads on it, so it can’t be removed.',
+  ],
+  'diary.twoMax': ['일기는 하루 두 쪽까지예요.', 'A day’s diary can have up to two pages.'],
+  'diary.more': ['글이 더 있어요', 'More words'],
+
+  'mod.menu': ['모듈', 'Modules'],
+  'mod.wx': ['날씨', 'Weather'],
+  'mod.mood': ['기분', 'Mood'],
+  'mod.dday': ['D-day', 'D-day'],
+  'mod.cm': ['코멘트', 'Comment'],
+  'mod.swap': ['좌우 바꾸기', 'Swap Sides'],
+  'mod.max': ['모듈은 두 개까지 넣을 수 있어요.', 'Up to two modules fit here.'],
+  'mod.setDefault': ['이 플래너의 기본으로', 'Use for This Planner'],
+  'mod.followDefault': ['플래너 기본 따르기', 'Use Planner Default'],
+  'mod.ddayNone': ['D-day 없음', 'No D-day'],
+  'mod.ddayPick': ['보일 D-day', 'D-day to Show'],
+  'mod.ddayAdd': ['D-day 붙이기…', 'Add a D-day…'],
+  'mod.cmPlaceholder': ['한 줄 코멘트', 'A short comment'],
+  'a11y.mod.dday': ['D-day, {text}', 'D-day, {text}'],
+  'a11y.mod.cm': ['코멘트, {text}', 'Comment, {text}'],
+
+  'stamp.sun': ['맑음', 'Sunny'],
+  'stamp.cloud': ['흐림', 'Cloudy'],
+  'stamp.rain': ['비', 'Rainy'],
+  'stamp.snow': ['눈', 'Snowy'],
+  'stamp.wind': ['바람', 'Windy'],
+  'stamp.happy': ['기쁨', 'Happy'],
+  'stamp.excited': ['설렘', 'Excited'],
+  'stamp.calm': ['평온', 'Calm'],
+  'stamp.tired': ['피곤', 'Tired'],
+  'stamp.sad': ['슬픔', 'Sad'],
+  'stamp.angry': ['화남', 'Angry'],
+
+  'week.line': ['이번 주 한 줄', 'This week in a line'],
+  'week.day': ['{day} 일기', 'Diary, {day}'],
+  'week.open': ['{day} 펼치기', 'Open {day}'],
+
+  'tool.paint': ['형광펜 칠하기', 'Highlighter'],
+  'tool.pill': ['종이 도구', 'Paper Tools'],
+  'tool.pillHelp': [
+    '속지 위에 쓰는 도구예요 — 필기 펜 (P) · 형광펜 · 지우개 (E) · 글 상자 (일기장에서는 사진도).',
+    'Tools for writing on inserts — Pen (P), Highlighter, Eraser (E), Text Box (and Photo on diary pages).',
+  ],
+  'paint.hint': ['칠한 것은 꾸미기예요 — 시간에 세지 않아요.', 'Just for decoration — it isn’t counted as time.'],
+  'paint.straight.mac': ['⇧ 를 누른 채 그으면 줄에 반듯하게', 'Hold ⇧ for a straight line along the row'],
+  'paint.straight.windows': ['Shift 를 누른 채 그으면 줄에 반듯하게', 'Hold Shift for a straight line along the row'],
+})

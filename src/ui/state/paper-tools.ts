@@ -1,0 +1,146 @@
+// What a person holds to write by hand on inserted pages and pads. The tool and its colours belong to the device; whether it is in
+// the hand at all ends with the window.
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
+import { isRecord } from '../../core/base/json.ts'
+import { INK_TOOLS, INK_WIDTHS, type InkTool, type InkWidth, MARKER_COLOURS, PEN_COLOURS } from '../../core/ink/limits.ts'
+import { deviceChoice } from '../../store/device/device-choice.ts'
+import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-state.ts'
+import { createEventBus } from '../input/events.ts'
+import { nowMs } from '../input/motion.ts'
+import { penModeStore } from '../input/pen-mode.ts'
+import { formFactor } from './device.ts'
+import { photoTargetStore } from './photo-targets.ts'
+import { storeHook } from './store-hook.ts'
+
+interface KeptTools {
+  readonly tool: InkTool
+  readonly pen: (typeof PEN_COLOURS)[number]
+  readonly marker: (typeof MARKER_COLOURS)[number]
+  readonly width: InkWidth
+  /** The id of the highlighter that paints. */
+  readonly paint: number
+  readonly paintWidth: InkWidth
+  /** Fingers do not write; null leaves it to the kind of device. */
+  readonly penOnly: boolean | null
+}
+
+export interface PaperInkState extends KeptTools {
+  /** The mouse and fingers write too. A stylus always does. */
+  readonly on: boolean
+}
+
+export function readPaperInkState(text: string | null): KeptTools {
+  const stored = parsed(text)
+  const oneOf = <Value>(values: readonly Value[], value: unknown, otherwise: Value) =>
+    values.find((known) => known === value) ?? otherwise
+  return {
+    tool: oneOf(INK_TOOLS, stored.tool, 'pen'),
+    pen: oneOf(PEN_COLOURS, stored.pen, 'black'),
+    marker: oneOf(MARKER_COLOURS, stored.marker, 'yellow'),
+    width: oneOf(INK_WIDTHS, stored.width, 'mid'),
+    paint: Number.isInteger(stored.paint) ? (stored.paint as number) : 0,
+    paintWidth: oneOf(INK_WIDTHS, stored.paintWidth, 'mid'),
+    penOnly: typeof stored.penOnly === 'boolean' ? stored.penOnly : null,
+  }
+}
+
+function parsed(text: string | null): Readonly<Record<string, unknown>> {
+  try {
+    const value: unknown = JSON.parse(text ?? '')
+    return isRecord(value) ? value : {}
+  } catch {
+    return {}
+  }
+}
+
+const kept = deviceChoice<KeptTools>('paperInk.tool', { read: readPaperInkState, write: (tools) => JSON.stringify(tools) })
+
+export const paperInk = createStore<PaperInkState>(() => ({ on: false, ...kept.get() }))
+export const usePaperInk = storeHook(paperInk)
+
+paperInk.subscribe(({ on: _, ...tools }) => kept.set(tools))
+
+export const toggleInk = (on = !paperInk.getState().on): void => paperInk.setState({ on })
+
+/** Choosing anything of a tool takes it in hand. */
+export const chooseInk = (choice: Partial<KeptTools>): void => paperInk.setState({ ...choice, on: true })
+export const chooseInkTool = (tool: InkTool): void => chooseInk({ tool })
+export const choosePaint = (paint: number): void => chooseInk({ tool: 'paint', paint })
+
+/** A chip or a row of a menu: the tool that is in hand already is put away. */
+export function pressInkTool(tool: InkTool): void {
+  const held = paperInk.getState()
+  if (held.on && held.tool === tool) toggleInk(false)
+  else chooseInkTool(tool)
+}
+
+export const penOnlyInEffect = (): boolean => paperInk.getState().penOnly ?? formFactor() !== 'phone'
+
+const PALM_MS = 400
+
+/** Whether a touch now is the hand that holds the stylus. */
+export function penPalmWindow(now = nowMs()): boolean {
+  const { penDown, penUpAt } = penModeStore.getState()
+  return penOnlyInEffect() && (penDown || (penUpAt > 0 && now - penUpAt < PALM_MS))
+}
+
+const closing = createEventBus<void>()
+export const onPaperToolsClose = (callback: () => void): (() => void) => closing.on(callback)
+export const closePaperTools = (): void => void closing.emit()
+
+// Which pages are shown decides what is offered.
+
+const shownPages = createStore(() => ({ tools: 0, paint: 0 }))
+
+function hold(what: 'tools' | 'paint'): () => void {
+  const count = (by: number) => shownPages.setState((pages) => ({ [what]: pages[what] + by }))
+  let held = true
+  count(1)
+  return () => {
+    if (held) count(-1)
+    held = false
+  }
+}
+
+/** For as long as a page is shown that can be written on by hand. */
+export const holdPaperTools = (): (() => void) => hold('tools')
+/** For as long as a page other than a diary is shown on which the planner's highlighters paint. */
+export const holdPaintPage = (): (() => void) => hold('paint')
+
+export const isDiaryShown = (): boolean => photoTargetStore.getState().n > 0
+export const useDiaryShown = (): boolean => useStore(photoTargetStore, ({ n }) => n > 0)
+export const takesPaint = (): boolean => isDiaryShown() || shownPages.getState().paint > 0
+
+/** What is offered beside the pen. */
+export const defaultInkTool = (diary = isDiaryShown()): InkTool => (diary ? 'paint' : 'marker')
+
+export interface PaperToolsSummary extends Pick<PaperInkState, 'on' | 'tool'> {
+  readonly shown: boolean
+  readonly diary: boolean
+}
+
+/** Tells the other windows what to offer. Returns a function that stops it. */
+export function paperToolsMirror(): () => void {
+  let published = ''
+  let due = false
+  const publish = () => {
+    due = false
+    const { on, tool } = paperInk.getState()
+    const paperTools: PaperToolsSummary = { shown: shownPages.getState().tools > 0, diary: isDiaryShown(), on, tool }
+    const text = JSON.stringify(paperTools)
+    if (text !== published) setSharedStore({ ext: { ...sharedStore.getState().ext, paperTools } })
+    published = text
+  }
+  // On a turn from one inserted page to the next the first lets go before the second holds: the palette must not shrink in between.
+  const soon = () => {
+    if (!due) queueMicrotask(publish)
+    due = true
+  }
+  publish()
+  const stops = [paperInk.subscribe(soon), shownPages.subscribe(soon), photoTargetStore.subscribe(soon)]
+  return () => stops.forEach((stop) => stop())
+}
+
+export const usePaperToolsMirror = (): PaperToolsSummary | undefined =>
+  useShared(({ ext }) => ext.paperTools as PaperToolsSummary | undefined)
