@@ -28,6 +28,8 @@ export interface Kernel {
   /** The field being written: edits of its text become one step. */
   typingScope: string | null
   readonly snapshots: Snapshots
+  /** What views have taken in but not made an edit yet; each writes its own when it is called. */
+  readonly drafts: Set<() => void>
   get(): PlannerState
   /** Changes flags and notices. */
   set(patch: Partial<PlannerState>): void
@@ -91,6 +93,7 @@ export function createKernel(env: Surroundings): Kernel {
     group: null,
     typingScope: null,
     snapshots,
+    drafts: new Set(),
     get: api.getState,
     set(patch) {
       const state = api.getState()
@@ -133,6 +136,8 @@ export function createKernel(env: Surroundings): Kernel {
   }
   return kernel
 }
+
+export const writeDrafts = (kernel: Kernel): void => kernel.notify([...kernel.drafts])
 
 function historyFlags({ history, snapshots }: Kernel, data: PlannerData) {
   const undo = undoable(history, data, snapshots)

@@ -34,7 +34,7 @@ import { createCarrySteps } from './actions/carry-steps.ts'
 import { createBooks } from './files/books.ts'
 import { createEditing } from './edit.ts'
 import { createUndoing } from './history/undo.ts'
-import { createKernel, realSurroundings } from './kernel.ts'
+import { createKernel, realSurroundings, writeDrafts } from './kernel.ts'
 import { createLibraryActions } from './library/library.ts'
 import { createLoading } from './files/load.ts'
 import { migrateLoadedBook } from './files/migrate.ts'
@@ -98,6 +98,16 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     pushNotice: kernel.pushNotice,
     dismissNotice: kernel.dismissNotice,
     load,
+
+    /**
+     * For what a view gathers before it makes one edit of it, such as strokes. `write` runs before the planner is closed, locked or
+     * left, before undo and before a page turns. Returns a function that ends it.
+     */
+    holdDraft(write: () => void): () => void {
+      kernel.drafts.add(write)
+      return () => void kernel.drafts.delete(write)
+    },
+    writeDrafts: () => writeDrafts(kernel),
 
     /** Shows one planner from memory: nothing is written from now on. */
     useMemoryBook(entry: BookEntry, data: PlannerData): void {

@@ -1,6 +1,7 @@
 // Where a text box lies. It takes after what is under it: whole squares on a grid, whole rules on lines, its own size on free paper.
 import { roundHalfAway } from '../base/text.ts'
 import type { TextBoxPlace } from '../inserts/attachments.ts'
+import { TEXT_BOX_LIMITS } from '../inserts/text-boxes.ts'
 import type { PageForm } from '../inserts/forms.ts'
 import { type SquaredGrid, thousandths, tidyRegion, type WritingRegion } from '../page/regions.ts'
 import { PAGE_DESIGN_SIZE } from '../page/sizes.ts'
@@ -8,8 +9,6 @@ import { PAGE_DESIGN_SIZE } from '../page/sizes.ts'
 type Range = readonly [least: number, most: number]
 
 export const TEXT_BOX_SIZES = {
-  maxLines: 30,
-  minW: 120,
   lnLine: [1, 3] as Range,
   lnGrid: [1, 6] as Range,
   lnGridDefault: 2,
@@ -21,7 +20,7 @@ export const TEXT_BOX_SIZES = {
   freeDefaultW: 600,
 } as const
 
-const S = TEXT_BOX_SIZES
+const S = { ...TEXT_BOX_SIZES, minW: TEXT_BOX_LIMITS.minW }
 const PAGE = PAGE_DESIGN_SIZE.daily
 
 export interface BoxRuling {

@@ -12,7 +12,7 @@ import {
   zigzagDecode,
   zigzagEncode,
 } from './bytes.ts'
-import { INK_LIMITS } from './limits.ts'
+import { InkLimits } from './limits.ts'
 
 /** The pressure runs from 0 to 255. */
 export type InkPoint = readonly [x: number, y: number, pressure?: number]
@@ -32,7 +32,7 @@ const PRESSURE = 4
 export const hasPressure = (points: readonly InkPoint[]): boolean => points.every((point) => point[2] !== undefined)
 
 export function encodeStrokes(strokes: readonly InkStroke[]): string {
-  return base64UrlEncode([INK_LIMITS.version, ...strokes.flatMap((stroke) => bytesOf(stroke))])
+  return base64UrlEncode([InkLimits.version, ...strokes.flatMap((stroke) => bytesOf(stroke))])
 }
 
 /** The length of `encodeStrokes`, without putting the text together. */
@@ -42,15 +42,15 @@ export function encodedLength(strokes: readonly InkStroke[]): number {
 
 /** Never fails: null for anything damaged, "newer" for what a later version wrote. */
 export function decodeStrokes(text: unknown): InkStroke[] | 'newer' | null {
-  const bytes = typeof text === 'string' && text.length <= INK_LIMITS.decodeMaxChars ? base64UrlDecode(text) : null
+  const bytes = typeof text === 'string' && text.length <= InkLimits.decodeMaxChars ? base64UrlDecode(text) : null
   if (!bytes) return null
   const reader = new ByteReader(bytes)
   const version = reader.byte()
-  if (version !== INK_LIMITS.version) return version > INK_LIMITS.version ? 'newer' : null
+  if (version !== InkLimits.version) return version > InkLimits.version ? 'newer' : null
   const strokes: InkStroke[] = []
   while (!reader.done) {
     const stroke = readStroke(reader)
-    if (!stroke || strokes.push(stroke) > INK_LIMITS.maxStrokesPerGroup) return null
+    if (!stroke || strokes.push(stroke) > InkLimits.maxStrokesPerGroup) return null
   }
   return strokes
 }
@@ -75,7 +75,7 @@ const bytesOf = remembered(({ tool, color, w, points }: InkStroke): readonly num
 const within = (value: number, least: number, most: number) => value >= least && value <= most
 
 function readStroke(reader: ByteReader): InkStroke | null {
-  const { maxCoord, maxPointsPerStroke, maxWidth } = INK_LIMITS
+  const { maxCoord, maxPointsPerStroke, maxWidth } = InkLimits
   const flags = reader.varint()
   const color = hex(Uint8Array.of(reader.byte(), reader.byte(), reader.byte())).toUpperCase()
   const w = reader.varint()

@@ -3,7 +3,7 @@ import { remembered } from '../base/produce.ts'
 import { thousandths } from '../page/regions.ts'
 import { hasPressure, type InkPoint, type InkStroke } from './codec.ts'
 import { type CurvePoint, curveThrough, distanceToSegment } from './curve.ts'
-import { INK_LIMITS } from './limits.ts'
+import { InkLimits } from './limits.ts'
 
 export type InkPiece = readonly [x0: number, y0: number, x1: number, y1: number, width: number]
 
@@ -13,7 +13,7 @@ export type InkDrawable = { readonly tool: InkStroke['tool']; readonly color: st
   | { readonly segs: readonly InkPiece[] }
 )
 
-const { quarter, scale: SCALE } = INK_LIMITS
+const { quarter, scale: SCALE } = InkLimits
 
 export function strokeSegments(stroke: InkStroke, x = 0, y = 0, scale: number = SCALE.usual): InkDrawable {
   const factor = scale / SCALE.usual
@@ -33,7 +33,7 @@ export function drawableAlong(
   pressed: boolean,
   line: readonly CurvePoint[],
 ): InkDrawable {
-  const { pressureMin, markerAlpha } = INK_LIMITS
+  const { pressureMin, markerAlpha } = InkLimits
   const share = (at: number) => (pressed && tool === 'pen' ? pressureMin + ((1 - pressureMin) * line[at]![2]) / 255 : 1)
   const path = line.map(([x, y]) => [thousandths(x), thousandths(y)] as const)
   if (path.length === 1) return { tool, color, dot: [...path[0]!, thousandths(width * share(0))] }

@@ -2,7 +2,7 @@
 import { remembered } from '../base/produce.ts'
 import { thousandths } from '../page/regions.ts'
 import type { InkPoint, InkStroke } from './codec.ts'
-import { INK_LIMITS } from './limits.ts'
+import { InkLimits } from './limits.ts'
 
 export interface InkFrame {
   readonly x: number
@@ -18,7 +18,7 @@ export interface InkPlacement {
   readonly s: number
 }
 
-const { quarter, scale: SCALE } = INK_LIMITS
+const { quarter, scale: SCALE } = InkLimits
 
 export function frameAround(points: readonly InkPoint[], margin = 0): InkFrame {
   let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]

@@ -4,7 +4,7 @@ import { thousandths } from '../page/regions.ts'
 import { encodedLength, type InkPoint, type InkStroke } from './codec.ts'
 import { frameAround, framesOverlap, grownFrame, inkBounds, type InkFrame, placedFrame } from './frames.ts'
 import type { InkGroupEntry, ShownGroup } from './groups.ts'
-import { DIARY_PAINT, INK_LIMITS } from './limits.ts'
+import { DIARY_PAINT, InkLimits } from './limits.ts'
 import { pointsToStore } from './simplify.ts'
 
 export interface StrokeStyle extends Omit<InkStroke, 'points'> {
@@ -52,11 +52,11 @@ export function gatherLine(
     const frame = inkBounds([drawn])
     const last = groups.at(-1) ?? open
     const joins = last?.pa === pa && joinsInkGroup(last, placedIn(last, drawn), frame, nowMs)
-    const origin = { x: Math.floor(frame.x), y: Math.floor(frame.y), s: INK_LIMITS.scale.usual }
+    const origin = { x: Math.floor(frame.x), y: Math.floor(frame.y), s: InkLimits.scale.usual }
     const group = joins ? last : { id: newId(), ...origin, pa, strokes: [], baseSt: null, baseN: 0 }
     const stroke = placedIn(group, drawn)
     // It would not be read again, and take its whole group with it.
-    if (stroke.points.some(([x, y]) => Math.max(Math.abs(x), Math.abs(y)) > INK_LIMITS.maxCoord)) continue
+    if (stroke.points.some(([x, y]) => Math.max(Math.abs(x), Math.abs(y)) > InkLimits.maxCoord)) continue
     if (joins) groups.pop()
     groups.push({ ...group, strokes: [...group.strokes, stroke], lastUp: nowMs })
   }
@@ -64,7 +64,7 @@ export function gatherLine(
 }
 
 function joinsInkGroup(group: OpenGroup, stroke: InkStroke, frame: InkFrame, nowMs: number): boolean {
-  const { joinIdleMs, joinInflate, maxGroupChars, maxStrokesPerGroup } = INK_LIMITS
+  const { joinIdleMs, joinInflate, maxGroupChars, maxStrokesPerGroup } = InkLimits
   return (
     nowMs - group.lastUp <= joinIdleMs &&
     group.strokes.length < maxStrokesPerGroup &&
@@ -75,7 +75,7 @@ function joinsInkGroup(group: OpenGroup, stroke: InkStroke, frame: InkFrame, now
 
 /** A group that is open has the usual scale: scaling one closes it. */
 function placedIn(origin: { readonly x: number; readonly y: number }, stroke: InkStroke): InkStroke {
-  const [dx, dy] = [origin.x * INK_LIMITS.quarter, origin.y * INK_LIMITS.quarter]
+  const [dx, dy] = [origin.x * InkLimits.quarter, origin.y * InkLimits.quarter]
   const moved = ([x, y, pressure]: InkPoint): InkPoint =>
     pressure === undefined ? [x - dx, y - dy] : [x - dx, y - dy, pressure]
   return { ...stroke, points: stroke.points.map(moved) }
@@ -83,7 +83,7 @@ function placedIn(origin: { readonly x: number; readonly y: number }, stroke: In
 
 /** Each piece begins with the last point of the one before, so that no gap shows. */
 function cutIntoPieces(points: readonly InkPoint[]): InkPoint[][] {
-  const most = INK_LIMITS.maxPointsPerStroke
+  const most = InkLimits.maxPointsPerStroke
   const pieces = points.length ? [points.slice(0, most)] : []
   for (let start = most - 1; start < points.length - 1; start += most - 1) pieces.push(points.slice(start, start + most))
   return pieces

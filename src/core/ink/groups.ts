@@ -1,13 +1,11 @@
 // The groups of a page or pad with their strokes read. A text is read once, however often its group is moved or ordered.
-import { remembered } from '../base/produce.ts'
-import { compareText } from '../base/text.ts'
+import { remembered, settled } from '../base/produce.ts'
 import { inkNamespaceOf, type InkLocation, inkRecordsOf, splitPartKey } from '../inserts/attachments.ts'
+import { byStackOrder } from '../inserts/stacking.ts'
 import { extNamespace, type ExtNamespace, type HasExt } from '../records/ext-bag.ts'
 import type { ExtRecord, PageKey } from '../records/types.ts'
-import { decodeStrokes, encodeStrokes, type InkPoint, type InkStroke } from './codec.ts'
-import { drawableOf, sweepHitsStroke } from './drawables.ts'
-import { frameAround, framesOverlap, inkBounds, type InkPlacement, strokeFrame } from './frames.ts'
-import { INK_LIMITS } from './limits.ts'
+import { decodeStrokes, encodeStrokes, type InkStroke } from './codec.ts'
+import type { InkPlacement } from './frames.ts'
 
 export interface InkGroupEntry {
   readonly ns: string
@@ -26,8 +24,14 @@ export interface ShownGroup extends InkPlacement {
   readonly strokes: readonly InkStroke[]
 }
 
+export interface StoredGroup extends ShownGroup {
+  /** A gesture that finds another record at its end leaves the group alone. */
+  readonly item: ExtRecord
+}
+
 /** The groups of the part that the key names, the lowest first; the same list for as long as no ink of the place changes. */
-export function listInkGroups(data: HasExt, key: PageKey): readonly InkGroupEntry[] {
+export function listInkGroups(planner: HasExt, key: PageKey): readonly InkGroupEntry[] {
+  const data = settled(planner)
   const { at, part } = splitPartKey(key)
   const ns = inkNamespaceOf(at)
   const records = extNamespace(data, ns)
@@ -38,14 +42,14 @@ export function listInkGroups(data: HasExt, key: PageKey): readonly InkGroupEntr
     list = inkRecordsOf(data, at)
       .filter(({ location }) => (location.part ?? 1) === part)
       .map((group) => ({ ns, ...group, ...readStrokes(group.item) }))
-      .sort((a, b) => a.location.z - b.location.z || compareText(timeOf(a), timeOf(b)) || compareText(a.id, b.id))
+      .sort(byStackOrder)
     lists.set(key, list)
   }
   return list
 }
 
-export const shownGroupsOf = remembered((entries: readonly InkGroupEntry[]): readonly ShownGroup[] =>
-  entries.flatMap(({ id, strokes, location: { x, y, s, pa = false } }) => (strokes ? [{ id, x, y, s, pa, strokes }] : [])),
+export const shownGroupsOf = remembered((entries: readonly InkGroupEntry[]): readonly StoredGroup[] =>
+  entries.flatMap(({ id, item, strokes, location: { x, y, s, pa = false } }) => (strokes ? [{ id, item, x, y, s, pa, strokes }] : [])),
 )
 
 /** The text to store. Whoever reads it later gets these very strokes, with all that was computed for them. */
@@ -55,26 +59,8 @@ export function storedText(strokes: readonly InkStroke[]): string {
   return text
 }
 
-/** The indexes of the strokes that a circle touches on its way between two points of the place. */
-export function strokesAlong(group: ShownGroup, from: InkPoint, to: InkPoint, radius: number): number[] {
-  const factor = group.s / INK_LIMITS.scale.usual
-  const inGroup = ([x, y]: InkPoint): InkPoint => [(x - group.x) / factor, (y - group.y) / factor]
-  const [a, b, reach] = [inGroup(from), inGroup(to), radius / factor]
-  const way = frameAround([a, b], reach)
-  if (!framesOverlap(way, inkBounds(group.strokes))) return []
-  return group.strokes.flatMap((stroke, index) =>
-    framesOverlap(way, strokeFrame(stroke)) && sweepHitsStroke(drawableOf(stroke), a, b, reach) ? [index] : [],
-  )
-}
-
-/** The topmost group with a stroke near the point. */
-export function inkGroupAt(groups: readonly ShownGroup[], point: InkPoint, radius: number): ShownGroup | undefined {
-  return groups.findLast((group) => strokesAlong(group, point, point, radius).length > 0)
-}
-
 const NONE: readonly InkGroupEntry[] = []
 const listsOf = remembered((_: ExtNamespace) => new Map<PageKey, readonly InkGroupEntry[]>())
-const timeOf = ({ item }: { item: ExtRecord }) => (typeof item.t === 'string' ? item.t : '')
 
 const readStrokes = remembered(({ st }: ExtRecord): Pick<InkGroupEntry, 'state' | 'strokes'> => {
   const known = typeof st === 'string' ? strokesByText.get(st)?.deref() : undefined

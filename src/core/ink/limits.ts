@@ -1,6 +1,6 @@
 // The measures of handwriting. An ink unit is a unit of the page, or a thousandth of a pad's width; strokes are stored in quarters of it.
 
-export const INK_LIMITS = {
+export const InkLimits = {
   version: 1,
   quarter: 4,
   simplifyTol: 2,
@@ -41,5 +41,5 @@ export type InkWidth = (typeof INK_WIDTHS)[number]
 export type InkTool = (typeof INK_TOOLS)[number]
 
 export function inkFits(target: 'page' | 'pad', usedChars: number, addedChars: number): boolean {
-  return usedChars + addedChars <= (target === 'pad' ? INK_LIMITS.padChars : INK_LIMITS.pageChars)
+  return usedChars + addedChars <= (target === 'pad' ? InkLimits.padChars : InkLimits.pageChars)
 }

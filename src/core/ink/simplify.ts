@@ -1,13 +1,13 @@
 // Fewer points for a finished stroke, without changing how it looks.
 import type { InkPoint } from './codec.ts'
 import { curveAround, type CurvePoint, curveThrough, distanceToSegment, shareAlong } from './curve.ts'
-import { INK_LIMITS } from './limits.ts'
+import { InkLimits } from './limits.ts'
 
 /** How far the stored line may lie from the one that was seen under the pen: in quarter units and in steps of pressure. */
 const UNSEEN = { distance: 3, pressure: 24 }
 
 /** The points that lie farther than the tolerance from the straight way between their neighbours. */
-export function simplifyStroke(points: readonly InkPoint[], tolerance: number = INK_LIMITS.simplifyTol): InkPoint[] {
+export function simplifyStroke(points: readonly InkPoint[], tolerance: number = InkLimits.simplifyTol): InkPoint[] {
   return cornersOf(points, tolerance).map((index) => points[index]!)
 }
 
@@ -16,7 +16,7 @@ export function simplifyStroke(points: readonly InkPoint[], tolerance: number = 
  * and smear the pressure: such legs are halved until the line is again the one that was drawn.
  */
 export function pointsToStore(points: readonly InkPoint[]): InkPoint[] {
-  let kept = cornersOf(points, INK_LIMITS.simplifyTol)
+  let kept = cornersOf(points, InkLimits.simplifyTol)
   const checked = new Set<string>()
   for (;;) {
     const line = kept.map((index) => points[index]!)

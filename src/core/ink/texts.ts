@@ -4,6 +4,7 @@ import { textTable } from '../texts/text-table.ts'
 export const inkText = textTable({
   'tool.pen': ['필기 펜', 'Pen'],
   'tool.marker': ['필기 형광펜', 'Marker'],
+  'tool.eraser': ['필기 지우기', 'Erase Handwriting'],
   'tool.box': ['글 상자', 'Text Box'],
   'color.black': ['검정', 'Black'],
   'color.blue': ['파랑', 'Blue'],
@@ -32,6 +33,8 @@ export const inkText = textTable({
   'a11y.boxEmpty': ['빈 글 상자', 'Empty text box'],
   boxAdd: ['여기에 글 상자', 'Add a Text Box Here'],
   boxDelete: ['글 상자 지우기', 'Delete Text Box'],
+  boxMove: ['글 상자 옮기기', 'Move Text Box'],
+  boxSize: ['글 상자 크기', 'Resize Text Box'],
   inkDelete: ['필기 지우기', 'Delete Handwriting'],
   boxFull: ['글 상자는 한 장에 40개까지예요.', 'A page can hold up to 40 text boxes.'],
   boxMonthFull: [

@@ -4,12 +4,12 @@
 import { sha256Hex } from '../base/digest.ts'
 import { isRecord } from '../base/json.ts'
 import { rememberedFor } from '../base/remember.ts'
+import { InkLimits } from '../ink/limits.ts'
+import { perNamespace } from '../records/per-namespace.ts'
 import {
   extBagOf,
   extEntries,
   extList,
-  extNames,
-  extNamespace,
   extPatch,
   extRecord,
   extRemove,
@@ -124,7 +124,7 @@ export function inkNamespaceOf(target: PageKey): string {
   return name
 }
 
-const INK_SCALE = { min: 250, max: 4000, usual: 1000 }
+const INK_SCALE = InkLimits.scale
 
 /** Where a group of strokes sits. */
 export interface InkLocation {
@@ -210,26 +210,21 @@ export function deleteInkOfTarget(data: PlannerDraft, key: PageKey): number {
 /** Ink anywhere on it, or, of an inserted page, a text box with text. */
 export function pageHasWriting(data: HasExt, key: PageKey): boolean {
   const { at } = splitPartKey(key)
-  return pageHasInk(data, at) || inkAndBoxTargets(data).has(at)
+  return pageHasInk(data, at) || boxedPagesByMonth(data).some((pages) => pages.includes(at))
 }
 
 /** The keys of the pages and pads that hold ink, and of the pages with written text boxes. */
 export const inkAndBoxTargets = rememberedFor(
-  (data: HasExt) => [extBagOf(data)],
-  (data): ReadonlySet<PageKey> => {
-    const keys = new Set<PageKey>()
-    for (const ns of extNames(data, INK_NAMESPACE_PATTERN)) {
-      for (const record of Object.values(extNamespace(data, ns))) {
-        const location = parseInkLocation(record)
-        if (location) keys.add(inkTargetOf(location))
-      }
-    }
-    for (const { item } of extList(data, TEXT_BOX_NS_PATTERN)) {
-      const at = placedAt(item)
-      if (at && typeof item.text === 'string' && item.text) keys.add(at)
-    }
-    return keys
-  },
+  (data: HasExt) => [inkedByNamespace(data), boxedPagesByMonth(data)],
+  (data): ReadonlySet<PageKey> => new Set([...inkedByNamespace(data).flat(), ...boxedPagesByMonth(data).flat()]),
+)
+
+const inkedByNamespace = perNamespace(INK_NAMESPACE_PATTERN, (entries) =>
+  entries.flatMap(({ item }) => parseInkLocation(item) ?? []).map(inkTargetOf),
+)
+
+const boxedPagesByMonth = perNamespace(TEXT_BOX_NS_PATTERN, (entries) =>
+  entries.flatMap(({ item }) => (typeof item.text === 'string' && item.text && placedAt(item)) || []),
 )
 
 export function padInkCount(data: HasExt, padIds: readonly string[]): number {

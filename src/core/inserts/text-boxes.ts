@@ -1,11 +1,14 @@
 // Text boxes: handwritten text anywhere on an inserted page.
+import { isRecord } from '../base/json.ts'
 import { cutCharacters } from '../base/text.ts'
-import { extList, extSet, type ExtEntry, type HasExt, KEEP_ID, namespaceFits } from '../records/ext-bag.ts'
-import type { IsoTime, PlannerDraft } from '../records/types.ts'
+import { alignOf, type LineAlign } from '../lettering/ruled-text.ts'
+import { extSet, type ExtEntry, type HasExt, KEEP_ID, namespaceFits } from '../records/ext-bag.ts'
+import { namespaceIndex } from '../records/per-namespace.ts'
+import type { ExtRecord, IsoTime, PlannerDraft } from '../records/types.ts'
 import { ensureKeepRecord, pageGroupOfPart, TEXT_BOX_NS_PATTERN, type TextBoxPlace } from './attachments.ts'
-import { isOnPart, stackOrder } from './stacking.ts'
+import { byStackOrder } from './stacking.ts'
 
-export const TEXT_BOX_LIMITS = { perPage: 40, maxChars: 500 } as const
+export const TEXT_BOX_LIMITS = { perPage: 40, maxChars: 500, maxLines: 30, minW: 120 } as const
 
 export interface NewTextBox extends TextBoxPlace {
   readonly pageId: string
@@ -21,15 +24,56 @@ export type TextBoxResult =
   | { readonly ok: true; readonly ns: string; readonly id: string }
   | { readonly ok: false; readonly refused: TextBoxRefusal }
 
-/** The boxes of a page part, the lowest first. */
-export function listTextBoxes(data: HasExt, pageId: string, part: 1 | 2 | 'all' = 1): readonly ExtEntry[] {
-  const isThere = ({ item }: ExtEntry) =>
-    part === 'all' ? isOnPart(item, pageId, 1) || isOnPart(item, pageId, 2) : isOnPart(item, pageId, part)
-  const time = ({ item }: ExtEntry) => String(item.t ?? '')
-  const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
-  return extList(data, TEXT_BOX_NS_PATTERN)
-    .filter(isThere)
-    .sort((a, b) => stackOrder(a.item) - stackOrder(b.item) || compare(time(a), time(b)) || compare(a.id, b.id))
+export interface TextBox extends TextBoxPlace {
+  readonly page: string
+  readonly part: 1 | 2
+  readonly text: string
+  readonly al: LineAlign
+  /** It has a text and a width. */
+  readonly drawn: boolean
+}
+
+export interface TextBoxEntry extends ExtEntry {
+  readonly read: TextBox
+}
+
+export function readTextBox({ loc, w, ln, fs, text, al }: ExtRecord): TextBox | null {
+  if (!isRecord(loc) || typeof loc.at !== 'string' || !/^i:./s.test(loc.at)) return null
+  const { pg = 'i', x, y } = loc
+  if ((pg !== 'i' && pg !== 'i2') || !isWhole(x) || !isWhole(y)) return null
+  const width = typeof w === 'number' && w > 0 ? w : null
+  const words = typeof text === 'string' ? text : ''
+  return {
+    page: loc.at.slice(2),
+    part: pg === 'i2' ? 2 : 1,
+    x,
+    y,
+    w: width ?? TEXT_BOX_LIMITS.minW,
+    ...(isWhole(ln) && { ln }),
+    ...(isWhole(fs) && { fs }),
+    text: words,
+    al: alignOf(typeof al === 'string' ? al : ''),
+    drawn: words !== '' && width !== null,
+  }
+}
+
+const isWhole = (value: unknown): value is number => Number.isInteger(value)
+
+const boxes = namespaceIndex(
+  TEXT_BOX_NS_PATTERN,
+  (entry): TextBoxEntry | null => {
+    const read = readTextBox(entry.item)
+    return read && { ...entry, read }
+  },
+  ({ read }) => read.page,
+)
+
+/** The boxes of a page part, the lowest first. An entry stays the same object until its box changes. */
+export function listTextBoxes(data: HasExt, pageId: string, part: 1 | 2 | 'all' = 1): TextBoxEntry[] {
+  return boxes
+    .at(data, pageId)
+    .filter(({ read }) => part === 'all' || read.part === part)
+    .sort(byStackOrder)
 }
 
 export function createTextBox(data: PlannerDraft, ns: string, id: string, box: NewTextBox): TextBoxResult {

@@ -1,5 +1,6 @@
 // A page written out as one SVG that needs nothing from outside.
 
+import { finishInkPainting } from '../ink/unfinished.ts'
 import { blobToDataUrl } from './fonts/files.ts'
 
 export const escapeXmlAttr = (text: string): string =>
@@ -51,11 +52,13 @@ export function pagePictureSvg(page: PageMarkup): string {
 
 /** A copy of the page as it looks now, with everything in it that it shows. */
 export async function cleanPageCopy(page: HTMLElement): Promise<HTMLElement> {
+  finishInkPainting()
   const copy = page.cloneNode(true) as HTMLElement
   Object.assign(copy.style, { transform: 'none', left: '0', top: '0' })
   copy.removeAttribute('aria-hidden')
   const canvases = copy.querySelectorAll('canvas')
   for (const [index, canvas] of page.querySelectorAll('canvas').entries()) {
+    if (canvas.closest(LIVE_INK)) continue
     const picture = document.createElement('img')
     picture.setAttribute('style', canvases[index]!.getAttribute('style') ?? '')
     picture.className = canvas.className
@@ -64,9 +67,13 @@ export async function cleanPageCopy(page: HTMLElement): Promise<HTMLElement> {
     if (canvas.width > 0 && canvas.height > 0) picture.src = canvas.toDataURL()
     canvases[index]!.replaceWith(picture)
   }
+  for (const live of copy.querySelectorAll(LIVE_INK)) live.remove()
   await Promise.all([...copy.querySelectorAll('*')].map(takeLocalFilesAlong))
   return copy
 }
+
+/** A stroke that is still being drawn is no part of the page. */
+const LIVE_INK = '[data-ink-live]'
 
 const localFile = /blob:[^"')\s]+/g
 

@@ -17,7 +17,7 @@ import {
   type InkRest,
   inkTargetOfPlace,
   orderInkIn,
-  writeInkIn,
+  writeInkGroup,
 } from '../../core/inserts/ink-groups.ts'
 import { ensurePlanPage, type PageRequest } from '../../core/inserts/pages.ts'
 import { moveInStack, orderAbove, stackOrder } from '../../core/inserts/stacking.ts'
@@ -78,7 +78,7 @@ export function boxInkActions(context: ActionContext) {
     }
     if (!text || !options.make) return null
     const time = now(options)
-    const made = ensurePlanPage(data, page, time, newId(), options.timeZone)
+    const made = ensurePlanPage(data, page, time, options.id ?? newId(), options.timeZone)
     if (!made.ok) return { ok: false, refused: 'boxMonthFull' }
     const z = orderAbove(listTextBoxes(data, made.id, part).map(({ item }) => stackOrder(item)))
     const box = { ...options.make, pageId: made.id, part, text, al: options.al, z, t: toIsoSeconds(time) }
@@ -137,9 +137,11 @@ export function boxInkActions(context: ActionContext) {
     writeInk(book: string, target: InkTarget, group: InkGroupInput, options: InsertWriteOptions = {}): boolean {
       const write = (data: PlannerDraft) => {
         const place = placeOf(data, target, options)
-        return place !== null && writeInkIn(data, place, group, toIsoSeconds(now(options)))
+        return place !== null && writeInkGroup(data, place, group, toIsoSeconds(now(options)))
       }
-      return step(book, group.pa ? 'inkPaint' : 'ink', false, write, { accepts: (written) => written })
+      // A group that grows after it was written is still one step.
+      const scope = () => `ink|${group.id}`
+      return step(book, group.pa ? 'inkPaint' : 'ink', false, write, { accepts: (written) => written, scope })
     },
     /** Leaves of each group what the eraser left. */
     eraseInk(book: string, place: InkPlace, rests: readonly InkRest[]): boolean {
@@ -154,7 +156,7 @@ export function boxInkActions(context: ActionContext) {
     ): boolean {
       return step(book, how === 'move' ? 'inkMove' : 'inkSize', false, (data) => {
         const strokes = extRecord(data, inkNamespaceOf(inkTargetOfPlace(place)), id)?.st
-        return typeof strokes === 'string' && writeInkIn(data, place, { id, strokes, ...at }, toIsoSeconds(now()))
+        return typeof strokes === 'string' && writeInkGroup(data, place, { id, strokes, ...at }, toIsoSeconds(now()))
       })
     },
     removeInk(book: string, place: InkPlace, id: string): boolean {

@@ -1,4 +1,4 @@
-// The diary: its modules, its second page and its photos.
+// The diary: its modules, its second page and its photos; and the diary of the week.
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { ensurePlanPage, findInsertPage, type PageRequest } from '../../core/inserts/pages.ts'
 import { patchInsertPage } from '../../core/inserts/fields.ts'
@@ -16,17 +16,20 @@ import {
 import { extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../../core/records/types.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
+import { type DiaryChange, writeWeekDiary } from '../../core/weekly/diary.ts'
 import { stepLabels } from '../history/step-label.ts'
 import type { ActionContext } from './context.ts'
 import { guardedStep, isOpenAndEditable } from './guard.ts'
 import type { InsertWriteOptions } from './inserts.ts'
 
 export const diaryLabel = stepLabels({
-  undoneByKey: {},
-  passedOver: {
+  undoneByKey: {
     modules: ['모듈', 'Modules'],
     twoPages: ['두 쪽으로 늘리기', 'Continue on a Second Page'],
     onePage: ['한 쪽으로 줄이기', 'Fit on One Page'],
+  },
+  passedOver: {
+    weekDiary: ['주간 일기', 'Weekly Diary'],
     photoAdd: ['사진 붙이기', 'Add Photo'],
     photoMove: ['사진 옮기기', 'Move Photo'],
     photoSize: ['사진 크기', 'Resize Photo'],
@@ -87,6 +90,15 @@ export function diaryActions(context: ActionContext) {
       return step(book, on ? 'twoPages' : 'onePage', false, (data) =>
         on ? writeOn(data, target, { pp: 2 }, options) : patchInsertPage(data, target.page!, { pp: null }),
       )
+    },
+    /** One field of the weekly diary. */
+    weekDiary(book: string, change: DiaryChange, { now, typing = false }: { now?: Date; typing?: boolean } = {}): boolean {
+      const write = (data: PlannerDraft) => {
+        const entry = writeWeekDiary(data, change, toIsoSeconds(timeOf(now)))
+        if (entry) extSet(data, entry.ns, entry.id, entry.f)
+        return entry !== null
+      }
+      return step(book, 'weekDiary', false, write, { typing })
     },
 
     addPhoto(

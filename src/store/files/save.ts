@@ -7,7 +7,7 @@ import type { PlannerData } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageError } from '../../core/usage/usage.ts'
 import { bookFile } from './book-file.ts'
-import type { Kernel } from '../kernel.ts'
+import { type Kernel, writeDrafts } from '../kernel.ts'
 import type { StorageAdapter } from '../types.ts'
 
 export const SAVE_DELAY_MS = 600
@@ -167,6 +167,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
       cancel = kernel.env.after(SAVE_DELAY_MS, () => void saveAfterPause())
     },
     async saveNow() {
+      writeDrafts(kernel)
       cancel()
       for (;;) {
         // A planner in memory has nothing to save.
@@ -177,6 +178,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
       }
     },
     saveWithoutWaiting() {
+      writeDrafts(kernel)
       cancel()
       const { adapter } = kernel
       // What is on its way in pieces may not arrive any more.

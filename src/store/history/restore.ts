@@ -2,7 +2,11 @@
 // back, so a setting that is switched off by undo is written as off.
 import { type Draft, produce } from '../../core/base/produce.ts'
 import { mergeRepeatingTasks } from '../../core/edits/repeats.ts'
+import { isTwoPageDiary } from '../../core/diary/layout.ts'
+import { INSERT_NS_RE } from '../../core/inserts/pages.ts'
+import { thingsOnPart } from '../../core/inserts/things.ts'
 import { changedKeys } from '../../core/merge/planner.ts'
+import { extEntries, extPatch, extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../../core/records/types.ts'
 import { isStruck, isUntouchedCopy } from '../../core/tasks/carry.ts'
 import { progressOf } from '../../core/tasks/marks.ts'
@@ -31,7 +35,20 @@ export function adjustRestored(
     if (kind !== 'retract') switchOffRepeats(current, draft)
     for (const day of days) switchOffTaskSettings(current.days[day]!.tasks, kept.days[day]!.tasks, draft, day)
     switchOffCarrying(current, draft)
+    keepPagesInUse(current, kept, draft)
   })
+}
+
+/** The step that made a page, or its second part, may be older than what has been put on it since. */
+function keepPagesInUse(current: PlannerData, target: PlannerData, draft: PlannerDraft): void {
+  if (current.ext === target.ext) return
+  for (const ns of changedKeys(current.ext, target.ext).filter((name) => INSERT_NS_RE.test(name)))
+    for (const [id, page] of extEntries(current, ns)) {
+      const then = extRecord(target, ns, id)
+      const losesPart = isTwoPageDiary(page.pp) && !isTwoPageDiary(then?.pp)
+      if (!then && (thingsOnPart(target, id, 1) || thingsOnPart(target, id, 2))) extSet(draft, ns, id, page)
+      else if (then && losesPart && thingsOnPart(target, id, 2)) extPatch(draft, ns, id, { pp: page.pp })
+    }
 }
 
 function switchOffRepeats({ prefs }: PlannerData, target: PlannerDraft): void {

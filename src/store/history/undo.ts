@@ -3,7 +3,7 @@ import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import type { Editing, Mutation } from '../edit.ts'
-import type { Kernel } from '../kernel.ts'
+import { type Kernel, writeDrafts } from '../kernel.ts'
 import { undoLabel } from './labels.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
 import type { StepLabel } from './step-label.ts'
@@ -109,6 +109,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
 
   const undoing: Undoing = {
     undo() {
+      writeDrafts(kernel)
       if (refused()) return false
       if (kernel.history.undo.at(-1)?.label === undoLabel('moveTask')) usageCount('task.undo_move')
       const step = topStep()
@@ -118,6 +119,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       return true
     },
     redo() {
+      writeDrafts(kernel)
       const top = refused() ? undefined : redoable(kernel.history, kernel.get().data, snapshots)
       if (!top) return false
       const step = current(top, 'before')
@@ -152,6 +154,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       if (group) dropIfEmpty(group.scope)
     },
     keepNewerSteps(test) {
+      writeDrafts(kernel)
       const { undo, redo } = kernel.history
       const { data } = kernel.get()
       if (kernel.group || !undoable(kernel.history, data, snapshots)) return false

@@ -1,5 +1,6 @@
 // Turning pages one after the other.
 import { usagePerf } from '../../core/usage/usage.ts'
+import { plannerStore } from '../planner-store.ts'
 import { canMovePosition, movePosition } from './moves.ts'
 import { activePlanner, applyPosition, currentPos, hooks, isMorphing, mustWait } from './nav-store.ts'
 
@@ -19,6 +20,7 @@ export function canFlip(n: number): boolean {
 
 /** Turns `n` pages forward, or back when it is below 0. */
 export function flip(n: number): void {
+  plannerStore.writeDrafts()
   if (isMorphing() || mustWait(() => flip(n)) || hooks.pager?.flip(n)) return
   const from = currentPos()
   const to = movePosition(from, n, activePlanner())

@@ -1,0 +1,93 @@
+// The gesture that draws a stroke.
+import { diaryText } from '../../core/diary/texts.ts'
+import type { InkPoint } from '../../core/ink/codec.ts'
+import { inkRowRuns, type PaintRows, type StrokeStyle } from '../../core/ink/gathering.ts'
+import { DIARY_PAINT, InkLimits } from '../../core/ink/limits.ts'
+import type { Category } from '../../core/records/types.ts'
+import { deviceChoice } from '../../store/device/device-choice.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { paperInk, type PaperInkState } from '../../ui/state/paper-tools.ts'
+import { type InkGesture, samplesOf } from './gesture.ts'
+import { LiveStroke } from './live-stroke.ts'
+import { trackPenSpeed } from './pen-speed.ts'
+import { addLine } from './session.ts'
+import type { InkMap, InkSurface } from './surfaces.ts'
+
+const { quarter, colors, widths } = InkLimits
+const ONE_FRAME_MS = 17
+
+export function paintColourOf(pens: readonly Category[], id: number): string {
+  const pen = pens.find((each) => each.id === id) ?? pens[0]
+  return pen?.hex.replace('#', '').toUpperCase().slice(0, 6) ?? colors.yellow
+}
+
+/** Where nothing is painted, a highlighter writes as a marker of its colour. */
+export function inkStrokeStyle(held: PaperInkState, pens: readonly Category[], paintPlace: boolean): StrokeStyle {
+  if (held.tool === 'paint') {
+    const w = paintPlace ? DIARY_PAINT.widths[held.paintWidth] : widths.marker
+    return { tool: 'marker', color: paintColourOf(pens, held.paint), w, pa: paintPlace }
+  }
+  if (held.tool === 'marker') return { tool: 'marker', color: colors[held.marker], w: widths.marker, pa: false }
+  return { tool: 'pen', color: colors[held.pen], w: widths[held.width], pa: false }
+}
+
+export function drawGesture(surface: InkSurface, press: PointerEvent, pressMap: InkMap): InkGesture {
+  const { home, rows } = surface
+  const style = inkStrokeStyle(paperInk.getState(), home.planner.getState().data.prefs.categories, rows !== null)
+  const pressed = press.pointerType === 'pen' && press.pressure > 0 && !style.pa
+  const live = new LiveStroke(surface, style, pressed)
+  const sound = trackPenSpeed(press, style.tool)
+  const points: InkPoint[] = []
+  let shift = false
+
+  const pointOf = (sample: PointerEvent, map: InkMap, pressure = sample.pressure): InkPoint | null => {
+    const at = map.toUnits(sample)
+    if (!at) return null
+    const [x, y] = [Math.round(at[0] * quarter) + 0, Math.round(at[1] * quarter) + 0]
+    return pressed ? [x, y, Math.round(255 * Math.min(1, Math.max(0, pressure || 0)))] : [x, y]
+  }
+  const straight = () => (shift && style.pa && rows && points.length > 1 ? straightenDiaryLine(rows, points) : null)
+
+  function take(event: PointerEvent, map: InkMap): void {
+    shift ||= event.shiftKey
+    for (const sample of samplesOf(event)) {
+      const [point, last] = [pointOf(sample, map), points.at(-1)]
+      if (point && (point[0] !== last?.[0] || point[1] !== last[1])) points.push(point)
+    }
+    const line = straight()
+    if (line) return live.showOnly(line)
+    const ahead = (event.getPredictedEvents?.() ?? []).filter(({ timeStamp }) => timeStamp - event.timeStamp <= ONE_FRAME_MS)
+    if (points.length) live.show(points, ahead.map((sample) => pointOf(sample, map, event.pressure)).filter((point) => point !== null))
+  }
+
+  if (style.pa) paintHintOnce()
+  take(press, pressMap)
+  return {
+    move(event, map) {
+      take(event, map)
+      sound.move(event)
+    },
+    end(kept) {
+      sound.end()
+      // The layer gets the stroke before the next frame, so it never blinks.
+      live.remove()
+      if (kept) addLine(home, style, straight() ?? points)
+    },
+  }
+}
+
+function straightenDiaryLine({ top, pitch, count }: PaintRows, points: readonly InkPoint[]): InkPoint[] {
+  const { x0, x1, y } = inkRowRuns({ top: top * quarter, pitch: pitch * quarter, count }, points)
+  return [...new Set([x0, x1])].map((x) => [x, Math.round(y)])
+}
+
+const paintHintShown = deviceChoice<boolean>('quillmoor:paintHint', {
+  read: (text) => text === '1',
+  write: (shown) => (shown ? '1' : null),
+})
+
+function paintHintOnce(): void {
+  if (paintHintShown.get()) return
+  paintHintShown.set(true)
+  setTimeout(showInfo, 0, diaryText('paint.hint'))
+}

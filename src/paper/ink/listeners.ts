@@ -1,0 +1,40 @@
+// What the planner window does for handwriting wherever a press lands. It runs from the start, and so loads nothing of the ink itself.
+import { inkText } from '../../core/ink/texts.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { chooseInkTool, onPaperToolsClose, paperInk, penPalmWindow, toggleInk } from '../../ui/state/paper-tools.ts'
+import { clearInkPick, inkSessionStore } from './session-store.ts'
+
+export const INK_PLACES = '[data-insert-page], [data-paper-pad], [data-cover-pad]'
+
+/** Returns a function that removes them. */
+export function installInkListeners(): () => void {
+  let toldWhere = false
+  const onPress = (event: PointerEvent) => {
+    const { target, pointerType } = event
+    if (!(target instanceof Element) || !target.closest('[data-page-kind]')) return
+    const onPlace = target.closest(INK_PLACES) !== null
+    if (pointerType === 'pen' && onPlace && !inkSessionStore.getState().stylusUsed)
+      inkSessionStore.setState({ stylusUsed: true })
+    if (pointerType === 'touch' && penPalmWindow()) {
+      event.preventDefault()
+      return event.stopImmediatePropagation()
+    }
+    if (toldWhere || onPlace || pointerType === 'pen' || !paperInk.getState().on) return
+    toldWhere = true
+    setTimeout(showInfo, 0, inkText('inkOnlyHere'))
+  }
+  addEventListener('pointerdown', onPress, true)
+  const stops = [
+    () => removeEventListener('pointerdown', onPress, true),
+    onPaperToolsClose(() => {
+      toggleInk(false)
+      clearInkPick()
+    }),
+    // The palette's eraser is the same one as E.
+    sharedStore.subscribe(({ tool }, before) => {
+      if (tool === 'eraser' && before.tool !== 'eraser' && paperInk.getState().on) chooseInkTool('eraser')
+    }),
+  ]
+  return () => stops.forEach((stop) => stop())
+}

@@ -1,0 +1,47 @@
+// The groups that a place shows: those that are stored, less what is being erased or dragged, and those that are not written yet.
+import { useEffect, useMemo } from 'react'
+import { useShallow } from 'zustand/react/shallow'
+import { inkSessionCurrent, isDirty, unwrittenPart } from '../../core/ink/gathering.ts'
+import { type InkGroupEntry, listInkGroups, type ShownGroup, shownGroupsOf } from '../../core/ink/groups.ts'
+import { inkText } from '../../core/ink/texts.ts'
+import type { PageKey } from '../../core/records/types.ts'
+import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { useInkSession } from './session-store.ts'
+import { isSameHome } from './session.ts'
+
+export const useInkEntries = (at: PageKey): readonly InkGroupEntry[] => usePlannerStore(({ data }) => listInkGroups(data, at))
+
+export function useInkGroups(at: PageKey): readonly ShownGroup[] {
+  const planner = usePlanner()
+  const book = usePlannerStore(({ dataOf }) => dataOf) ?? ''
+  const entries = useInkEntries(at)
+  const unwritten = useInkSession(
+    useShallow(({ session, waiting }) =>
+      [...waiting, ...(session ? [session] : [])].filter((group) => isDirty(group) && isSameHome(group.home, { planner, book, at })),
+    ),
+  )
+  const hidden = useInkSession((state) => state.hidden)
+  const dragged = useInkSession(({ drag }) => drag?.group.item)
+  return useMemo(() => {
+    const open = unwritten.map((group) => (inkSessionCurrent(group, entries) ? group : unwrittenPart(group, `${group.id}+`)))
+    const stored = shownGroupsOf(entries)
+      .filter(({ id, item }) => item !== dragged && !open.some((group) => group.id === id))
+      .map((group) => {
+        const gone = hidden?.get(group.item)
+        return gone ? { ...group, strokes: group.strokes.filter((_, index) => !gone.has(index)) } : group
+      })
+    return [...stored, ...open]
+  }, [entries, unwritten, hidden, dragged])
+}
+
+let toldNewer = false
+
+/** Says once in a window that some handwriting is there but can't be shown. */
+export function useNewerInkNotice(entries: readonly InkGroupEntry[]): void {
+  useEffect(() => {
+    if (toldNewer || !entries.some(({ state }) => state === 'newer')) return
+    toldNewer = true
+    showInfo(inkText('inkNewer'))
+  }, [entries])
+}
