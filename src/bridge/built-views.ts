@@ -26,7 +26,6 @@ const missingSubjects: readonly Subject[] = [
   'openBook',
   'movingDays',
   'bookmarks',
-  'ink',
   'composing',
   'deskPads',
   'print',

@@ -7,6 +7,7 @@ import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { DAILY_HABIT_ROW } from '../../paper/daily/habit-row.tsx'
 import { usePagePlace } from '../../paper/frame/page-frame.tsx'
+import { isInking } from '../../paper/ink/session-store.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { PointerTracker } from '../curl/finger.ts'
 import { attachedCurl } from './attached-curl.ts'
@@ -79,7 +80,7 @@ function CornerTurnTarget({ zone, page }: { zone: CornerZone; page: Rect }) {
       onPointerEnter={(event) => event.pointerType === 'mouse' && event.buttons === 0 && hover(true)}
       onPointerLeave={() => tracker.current === null && hover(false)}
       onPointerDown={(event) => {
-        if (event.button !== 0 || tracker.current) return
+        if (event.button !== 0 || tracker.current || isInking()) return
         event.currentTarget.setPointerCapture(event.pointerId)
         tracker.current = new PointerTracker(direction, pointOf(event), event.timeStamp)
       }}

@@ -7,6 +7,7 @@ import { bindingEdgeOf } from '../../core/page/sizes.ts'
 import { isSpreadKind } from '../../core/page/steps.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { currentHandFont, onHandFontChange } from '../../core/lettering/current-font.ts'
+import { isHandwriting } from '../../paper/ink/session-store.ts'
 import { bookRenderKey } from '../../paper/picture/content-key.ts'
 import { commitTurn } from '../../store/nav/flip.ts'
 import { canMovePosition, movePosition, todayKey } from '../../store/nav/moves.ts'
@@ -15,7 +16,7 @@ import { positionKey, type PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { nowMs } from '../../ui/input/motion.ts'
-import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { editStore, endEditForTurn } from '../../ui/state/editing.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { PageCurlController } from '../curl/controller.ts'
 import type { CurlHost } from '../curl/types.ts'
@@ -142,7 +143,8 @@ export class PaperCurl implements AttachedCurl {
 
   hover(direction: TurnDirection, on: boolean): void {
     // Whoever writes only passes over the corner.
-    if (!on || (editStore.getState().key === null && this.takesTurns())) this.controller.hover(direction, on)
+    if (!on || (editStore.getState().key === null && !isHandwriting() && this.takesTurns()))
+      this.controller.hover(direction, on)
   }
   dragBegan(direction: TurnDirection, point: Point): void {
     if (this.takesTurns()) this.controller.dragBegan(direction, point)
@@ -196,7 +198,10 @@ export class PaperCurl implements AttachedCurl {
     return {
       snapshot: (delta) => this.picturesOf(delta),
       commit: (delta) => this.commit(delta),
-      willTurn: endEdit,
+      willTurn() {
+        plannerStore.writeDrafts()
+        endEditForTurn()
+      },
       draw: (frame, fold, top, under) => {
         this.snapshots.pin([top, under])
         this.renderer.draw(frame, fold, top, under, this.canvas)
@@ -254,7 +259,7 @@ export class PaperCurl implements AttachedCurl {
   }
 
   private mayPrewarm(): boolean {
-    return this.takesPage() && this.controller.isIdle && editStore.getState().key === null
+    return this.takesPage() && this.controller.isIdle && editStore.getState().key === null && !isHandwriting()
   }
 
   private applyLayout(): void {

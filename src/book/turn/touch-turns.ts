@@ -1,6 +1,7 @@
 // A finger on the open page: it turns the page by the curl, by the flat turn, or at least when it lifts.
 
 import { swipeAxisOf, swipeIntent, type Axis } from '../../core/page/steps.ts'
+import { isInking } from '../../paper/ink/session-store.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { attachedCurl } from './attached-curl.ts'
@@ -10,7 +11,7 @@ import type { TurnStep } from './flat-flip.ts'
 /** What a finger on each of these does is not a swipe of the page; the first that holds the target counts. */
 const ownTouches =
   'input, textarea, select, [contenteditable]:not([contenteditable="false"]), [data-timetable], [data-curl-corner], ' +
-  '[data-paper-pad], [role="menu"], [role="dialog"], button, a'
+  '[data-paper-pad], [data-text-box].picked, [role="menu"], [role="dialog"], button, a'
 
 /** Whether a finger that comes down there touches bare paper. */
 export function touchesPaper(target: EventTarget | null): boolean {
@@ -41,7 +42,7 @@ export function installTouchTurns(): () => void {
     if (gesture) return end(false)
     const touch = event.touches[0]
     const axis = swipeAxisOf(currentPos().kind)
-    if (!touch || event.touches.length > 1 || !axis || !touchesPaper(event.target)) return
+    if (!touch || event.touches.length > 1 || !axis || !touchesPaper(event.target) || isInking()) return
     const { identifier: id, clientX: x, clientY: y } = touch
     const span = axis === 'x' ? innerWidth : innerHeight
     gesture = { id, x, y, axis, span, state: 'wait', step: 1, offset: 0, velocity: 0, time: event.timeStamp }
@@ -50,7 +51,7 @@ export function installTouchTurns(): () => void {
   const move = (event: TouchEvent) => {
     if (!gesture) return
     const touch = event.touches[0]
-    if (event.touches.length > 1 || touch?.identifier !== gesture.id) return end(false)
+    if (event.touches.length > 1 || touch?.identifier !== gesture.id || isInking()) return end(false)
     const [dx, dy] = [touch.clientX - gesture.x, touch.clientY - gesture.y]
     const offset = gesture.axis === 'x' ? dx : dy
     if (gesture.state === 'wait') {

@@ -2,6 +2,7 @@
 // the file of the same name in `views/commands`.
 import { dataCommands } from './data.ts'
 import { ddayCommands } from './ddays.ts'
+import { inkCommands } from './ink.ts'
 import { navigationCommands } from './navigation.ts'
 import { overlayCommands } from './overlays.ts'
 import { padCommands } from './pads.ts'
@@ -13,6 +14,7 @@ import { timetableCommands } from './timetable.ts'
 export const commands = {
   ...dataCommands,
   ...ddayCommands,
+  ...inkCommands,
   ...navigationCommands,
   ...overlayCommands,
   ...padCommands,

@@ -19,6 +19,18 @@ export function cutCharacters(text: string, max: number): string {
   return text.slice(0, end)
 }
 
+/** A field's text within its limit after typing or pasting: what is cut is the end of what came, which ends at the caret. */
+export function cutInserted(
+  text: string,
+  caret: number,
+  max: number,
+): { readonly text: string; readonly caret: number } {
+  if (text.length <= max) return { text, caret }
+  const tail = cutCharacters(text.slice(caret), max)
+  const head = cutCharacters(text.slice(0, caret), max - charCount(tail))
+  return { text: head + tail, caret: head.length }
+}
+
 /** At most `max` code units, never ending inside a character. */
 export function cutCodeUnits(text: string, max: number): string {
   if (text.length <= max) return text

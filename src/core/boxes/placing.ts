@@ -1,4 +1,5 @@
 // Where a text box lies. It takes after what is under it: whole squares on a grid, whole rules on lines, its own size on free paper.
+import { clamp } from '../base/numbers.ts'
 import { roundHalfAway } from '../base/text.ts'
 import type { TextBoxPlace } from '../inserts/attachments.ts'
 import { TEXT_BOX_LIMITS } from '../inserts/text-boxes.ts'
@@ -135,9 +136,6 @@ function alongRules({ left, width }: WritingRegion, wantedX: number, wantedW: nu
   const x = clamp(wantedX, left, left + width - S.minW)
   return { x, w: clamp(wantedW, S.minW, left + width - x) }
 }
-
-/** The lower end wins where there is no room between the two. */
-const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(value, most))
 
 const whole = (value: number | undefined, otherwise: number) => (Number.isInteger(value) ? value! : otherwise)
 

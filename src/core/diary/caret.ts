@@ -28,7 +28,9 @@ export function caretPosition(
   if (line) return { part: line.part, ri: line.ri, row: line.row, x: xInLine(line, offset, measure) }
   const ri = usableRowFrom(layout.rows, 0)
   const first = layout.rows[ri]
-  return first ? { part: first.part, ri, row: first.row, x: alignedX(first.segs[0]!.x, first.segs[0]!.w, 0, align) } : null
+  return first
+    ? { part: first.part, ri, row: first.row, x: alignedX(first.segs[0]!.x, first.segs[0]!.w, 0, align) }
+    : null
 }
 
 /** The offset nearest to `x` on a row; null where the row holds no line. */

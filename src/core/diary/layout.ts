@@ -1,7 +1,7 @@
 // The printed form of a diary page. A diary has one part, or two when the day needs more room; ONE LINE stays at the foot of the last.
 import type { PageForm } from '../inserts/forms.ts'
 import { INSERT_TITLE_REGION, thousandths, type WritingRegion } from '../page/regions.ts'
-import { DIARY_MODULE_LABELS, type DiaryModule, isDiaryModule } from './modules.ts'
+import { type DiaryModule, isDiaryModule } from './modules.ts'
 
 export type DiaryPart = 1 | 2
 
@@ -12,7 +12,6 @@ export const DIARY_METRICS = {
   bodyLeft: 63.4,
   bodyWidth: 1155.59,
   fs: 50,
-  titleRuleY: 226,
   bandRuleY: 356,
 } as const
 
@@ -32,7 +31,7 @@ const ruled = (field: string, top: number, count: number): WritingRegion => ({
   fs: M.fs,
 })
 
-export const DIARY_ONE_LINE = { baseline: 1730, ruleY: 1724, hairY: 1812.12, slots: ruled('line', 1736, 1) } as const
+export const DIARY_ONE_LINE = { baseline: 1730, ruleY: 1724, slots: ruled('line', 1736, 1) } as const
 
 export interface DiaryBounds {
   readonly x0: number
@@ -71,7 +70,11 @@ export const isTwoPageDiary = (pp: unknown): boolean => Number.isInteger(pp) && 
 /** What text boxes snap to. */
 export function diaryPartForm(part: DiaryPart, expanded: boolean): PageForm {
   const { body, oneLine } = diaryPageLayout(part, expanded)
-  return { kind: 'diary', ...(part === 1 && { title: INSERT_TITLE_REGION }), regions: oneLine ? [body, oneLine] : [body] }
+  return {
+    kind: 'diary',
+    ...(part === 1 && { title: INSERT_TITLE_REGION }),
+    regions: oneLine ? [body, oneLine] : [body],
+  }
 }
 
 export interface DiaryModuleSlot {
@@ -104,35 +107,4 @@ export function diaryModuleSlots(modules: readonly string[]): DiaryModuleSlot[] 
 export function ddaySlots(slot: WritingRegion, count: number): WritingRegion[] {
   const { middle } = DIARY_MODULE_BAND
   return count <= 1 ? [slot] : [middle - 52, middle].map((top) => ({ ...slot, top, pitch: 52, fs: 34 }))
-}
-
-export type DiaryRule = readonly [x0: number, x1: number, y: number, thickness: number]
-export type DiaryLabel = readonly [text: string, x: number, baseline: number]
-
-export const DIARY_LABEL = { size: 17, weight: 500 } as const
-
-export function diaryRuleLines(
-  part: DiaryPart,
-  expanded: boolean,
-  modules: readonly string[],
-  measure: (text: string, size: number, weight: number) => number,
-): { readonly medium: DiaryRule[]; readonly hair: DiaryRule[]; readonly labels: DiaryLabel[] } {
-  const { body, oneLine } = diaryPageLayout(part, expanded)
-  const across = (y: number, thickness: number): DiaryRule => [M.left, M.right, thousandths(y), thickness]
-  const hair = Array.from({ length: body.count }, (_, row) => across(body.top + body.pitch * (row + 1), 1.5))
-  const medium: DiaryRule[] = []
-  const labels: DiaryLabel[] = []
-  if (part === 1) {
-    medium.push(across(M.titleRuleY, 1.35), across(M.bandRuleY, 1.35))
-    labels.push(['TITLE', M.left + 1, 214])
-    for (const { id, x } of diaryModuleSlots(modules))
-      labels.push([DIARY_MODULE_LABELS[id], thousandths(x + 1), DIARY_MODULE_BAND.middle + 6])
-  }
-  if (oneLine) {
-    const start = thousandths(M.left + measure('ONE LINE', DIARY_LABEL.size, DIARY_LABEL.weight) + 14)
-    medium.push([start, M.right, DIARY_ONE_LINE.ruleY, 1.35])
-    hair.push(across(DIARY_ONE_LINE.hairY, 1.5))
-    labels.push(['ONE LINE', M.left + 1, DIARY_ONE_LINE.baseline])
-  }
-  return { medium, hair, labels }
 }

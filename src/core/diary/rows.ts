@@ -37,7 +37,8 @@ export function rotatedBounds({ x, y, w, h, r }: PhotoRect): DiaryBounds {
   return grown({ x0: x, y0: y, x1: x, y1: y }, (w * cos + h * sin) / 2, (w * sin + h * cos) / 2)
 }
 
-export const photoKeepOut = (photo: PhotoRect): DiaryBounds => grown(rotatedBounds(photo), PHOTO_MARGIN.x, PHOTO_MARGIN.y)
+export const photoKeepOut = (photo: PhotoRect): DiaryBounds =>
+  grown(rotatedBounds(photo), PHOTO_MARGIN.x, PHOTO_MARGIN.y)
 
 export function diaryRows({ part, body }: DiaryPartLayout, photos: readonly PhotoRect[]): DiaryRow[] {
   const keepOuts = photos.map(photoKeepOut).sort((a, b) => a.x0 - b.x0)

@@ -20,7 +20,8 @@ export function curveAround(points: readonly InkPoint[], index: number): CurvePo
   const next = points[index + 1]
   if (!next) return [start, own]
   const end = middle(own, withPressure(next))
-  const at = (t: number, part: 0 | 1 | 2) => (1 - t) ** 2 * start[part] + 2 * (1 - t) * t * own[part] + t * t * end[part]
+  const at = (t: number, part: 0 | 1 | 2) =>
+    (1 - t) ** 2 * start[part] + 2 * (1 - t) * t * own[part] + t * t * end[part]
   return [start, ...SAMPLES.map((t): CurvePoint => [at(t, 0), at(t, 1), at(t, 2)])]
 }
 

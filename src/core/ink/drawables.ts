@@ -17,9 +17,11 @@ const { quarter, scale: SCALE } = InkLimits
 
 export function strokeSegments(stroke: InkStroke, x = 0, y = 0, scale: number = SCALE.usual): InkDrawable {
   const factor = scale / SCALE.usual
-  const placed = stroke.points.map(
-    ([px, py, pressure]): InkPoint => [x + (px / quarter) * factor, y + (py / quarter) * factor, pressure],
-  )
+  const placed = stroke.points.map(([px, py, pressure]): InkPoint => [
+    x + (px / quarter) * factor,
+    y + (py / quarter) * factor,
+    pressure,
+  ])
   return drawableAlong(stroke, (stroke.w / quarter) * factor, hasPressure(stroke.points), curveThrough(placed))
 }
 
@@ -60,7 +62,9 @@ export function hitInkStroke(drawable: InkDrawable, x: number, y: number, radius
 
 /** Whether a circle touches the stroke anywhere on its straight way from one point to the other. */
 export function sweepHitsStroke(drawable: InkDrawable, from: InkPoint, to: InkPoint, radius: number): boolean {
-  return piecesOf(drawable).some(([x0, y0, x1, y1, width]) => gapBetween([x0, y0], [x1, y1], from, to) <= radius + width / 2)
+  return piecesOf(drawable).some(
+    ([x0, y0, x1, y1, width]) => gapBetween([x0, y0], [x1, y1], from, to) <= radius + width / 2,
+  )
 }
 
 function gapBetween(a: InkPoint, b: InkPoint, c: InkPoint, d: InkPoint): number {

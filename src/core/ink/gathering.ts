@@ -85,7 +85,8 @@ function placedIn(origin: { readonly x: number; readonly y: number }, stroke: In
 function cutIntoPieces(points: readonly InkPoint[]): InkPoint[][] {
   const most = InkLimits.maxPointsPerStroke
   const pieces = points.length ? [points.slice(0, most)] : []
-  for (let start = most - 1; start < points.length - 1; start += most - 1) pieces.push(points.slice(start, start + most))
+  for (let start = most - 1; start < points.length - 1; start += most - 1)
+    pieces.push(points.slice(start, start + most))
   return pieces
 }
 

@@ -49,7 +49,9 @@ export function listInkGroups(planner: HasExt, key: PageKey): readonly InkGroupE
 }
 
 export const shownGroupsOf = remembered((entries: readonly InkGroupEntry[]): readonly StoredGroup[] =>
-  entries.flatMap(({ id, item, strokes, location: { x, y, s, pa = false } }) => (strokes ? [{ id, item, x, y, s, pa, strokes }] : [])),
+  entries.flatMap(({ id, item, strokes, location: { x, y, s, pa = false } }) =>
+    strokes ? [{ id, item, x, y, s, pa, strokes }] : [],
+  ),
 )
 
 /** The text to store. Whoever reads it later gets these very strokes, with all that was computed for them. */
@@ -60,7 +62,7 @@ export function storedText(strokes: readonly InkStroke[]): string {
 }
 
 const NONE: readonly InkGroupEntry[] = []
-const listsOf = remembered((_: ExtNamespace) => new Map<PageKey, readonly InkGroupEntry[]>())
+const listsOf = remembered<ExtNamespace, Map<PageKey, readonly InkGroupEntry[]>>(() => new Map())
 
 const readStrokes = remembered(({ st }: ExtRecord): Pick<InkGroupEntry, 'state' | 'strokes'> => {
   const known = typeof st === 'string' ? strokesByText.get(st)?.deref() : undefined

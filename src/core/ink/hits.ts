@@ -18,7 +18,10 @@ export function strokesAlong(group: ShownGroup, from: InkPoint, to: InkPoint, ra
 }
 
 /** The topmost group with a stroke near the point. */
-export function inkGroupAt<Group extends ShownGroup>(groups: readonly Group[], point: InkPoint, radius: number): Group | undefined {
+export function inkGroupAt<Group extends ShownGroup>(
+  groups: readonly Group[],
+  point: InkPoint,
+  radius: number,
+): Group | undefined {
   return groups.findLast((group) => strokesAlong(group, point, point, radius).length > 0)
 }
-

@@ -3,7 +3,14 @@ import { listInkGroups } from '../ink/groups.ts'
 import { inkFits, InkLimits } from '../ink/limits.ts'
 import { extPatch, extRecord, extSet, KEEP_ID } from '../records/ext-bag.ts'
 import type { ExtRecord, IsoTime, PageKey, PlannerDraft } from '../records/types.ts'
-import { deleteInkGroup, ensureKeepRecord, inkCharsOfTarget, inkNamespaceOf, pageGroupOfPart, partPageKey } from './attachments.ts'
+import {
+  deleteInkGroup,
+  ensureKeepRecord,
+  inkCharsOfTarget,
+  inkNamespaceOf,
+  pageGroupOfPart,
+  partPageKey,
+} from './attachments.ts'
 import { moveInStack, orderAbove } from './stacking.ts'
 
 export type InkPlace =
@@ -40,7 +47,8 @@ export function writeInkGroup(data: PlannerDraft, place: InkPlace, group: InkGro
   // Two devices together may have filled a place beyond its limit. What adds nothing is still taken there.
   if (added > 0 && !inkFits(place.kind, inkCharsOfTarget(data, target), added)) return false
   const at = { x: Math.round(group.x), y: Math.round(group.y) }
-  const s = group.s === undefined ? before?.s : group.s === null || group.s === InkLimits.scale.usual ? undefined : group.s
+  const s =
+    group.s === undefined ? before?.s : group.s === null || group.s === InkLimits.scale.usual ? undefined : group.s
   if (before) {
     extPatch(data, ns, group.id, { loc: { ...(before.loc as ExtRecord), ...at }, st: group.strokes, s })
     return true

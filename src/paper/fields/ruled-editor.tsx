@@ -1,6 +1,6 @@
 // The editor of a text on ruled rows. It takes no more than its rows hold.
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
-import { cutCharacters } from '../../core/base/text.ts'
+import { cutInserted } from '../../core/base/text.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
@@ -91,10 +91,17 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     const area = field.current!
     if (!composing.current) before.current = { text: area.value, start: area.selectionStart, end: area.selectionEnd }
   }
-  const change = (typed: string) => {
-    const plain = oneLine ? typed.replace(/[\r\n]/g, '') : title ? titleTextOf(typed) : typed
-    const next = cutCharacters(plain, max)
-    const known = before.current
+  const change = (typed: string, earlier = text) => {
+    const plain = (part: string) => (oneLine ? part.replace(/[\r\n]/g, '') : part)
+    const end = field.current?.selectionEnd ?? typed.length
+    const cut = cutInserted(plain(typed), plain(typed.slice(0, end)).length, max)
+    const next = title ? titleTextOf(cut.text) : cut.text
+    // A field that is given another text than it holds puts its caret at the end.
+    if (next !== typed) {
+      caret.current = cut.caret
+      redraw()
+    }
+    const known = { ...before.current, text: earlier }
     // A syllable that is being composed is judged when it is done, against the text from before it.
     if (fits && !composing.current && next.length > known.text.length && !fits(next)) {
       onRefused?.(next, field.current?.selectionEnd ?? next.length)
@@ -183,7 +190,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       }}
       onCompositionEnd={(event) => {
         composing.current = false
-        if (fits && !fits(event.currentTarget.value)) change(event.currentTarget.value)
+        if (fits && !fits(event.currentTarget.value)) change(event.currentTarget.value, before.current.text)
       }}
       onPointerDown={(event) => {
         event.stopPropagation()

@@ -48,7 +48,7 @@ function RuledTextView(props: RuledTextFieldProps) {
   const lines = all.slice(0, slots.count)
   const last = lines.at(-1)
   if (last && all.length > lines.length && (title || clip || ellipsis))
-    lines[lines.length - 1] = { ...last, text: `${last.text}…` }
+    lines[lines.length - 1] = { ...last, text: `${last.text.trimEnd()}…` }
   const aligns = alignsOf(al, (last?.para ?? 0) + 1)
 
   const row = (index: number, align: LineAlign | undefined, color: string): CSSProperties => ({

@@ -5,6 +5,7 @@ import { longPressEvents } from '../../ui/input/events.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { holdPenListeners, LONG_PRESS_FLAG, penModeStore } from '../../ui/input/pen-mode.ts'
+import { isInking } from '../ink/session-store.ts'
 
 const PRESS_MS = 480
 const SLOP = 10
@@ -74,6 +75,7 @@ function installPageLongPress(): () => void {
   }
   const fire = ({ pointerId, pointerType, screenX, screenY }: PointerEvent, target: Element, start: Press) => {
     press = null
+    if (isInking()) return
     fired = pointerId
     holdPress()
     const { x: clientX, y: clientY } = start

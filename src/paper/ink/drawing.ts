@@ -56,8 +56,14 @@ export function drawGesture(surface: InkSurface, press: PointerEvent, pressMap: 
     }
     const line = straight()
     if (line) return live.showOnly(line)
-    const ahead = (event.getPredictedEvents?.() ?? []).filter(({ timeStamp }) => timeStamp - event.timeStamp <= ONE_FRAME_MS)
-    if (points.length) live.show(points, ahead.map((sample) => pointOf(sample, map, event.pressure)).filter((point) => point !== null))
+    const ahead = (event.getPredictedEvents?.() ?? []).filter(
+      ({ timeStamp }) => timeStamp - event.timeStamp <= ONE_FRAME_MS,
+    )
+    if (points.length)
+      live.show(
+        points,
+        ahead.map((sample) => pointOf(sample, map, event.pressure)).filter((point) => point !== null),
+      )
   }
 
   if (style.pa) paintHintOnce()

@@ -69,7 +69,12 @@ function useInkSurface(props: InkLayerProps) {
     if (!host) return
     // Strokes outlast this layer, which may show another place by then.
     let { place } = latest.current
-    const home: InkHome = { planner, book, at, place: () => (latest.current.at === at ? (place = latest.current.place) : place)() }
+    const home: InkHome = {
+      planner,
+      book,
+      at,
+      place: () => (latest.current.at === at ? (place = latest.current.place) : place)(),
+    }
     const surface: InkSurface = {
       home,
       element: element.current!,

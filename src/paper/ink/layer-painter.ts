@@ -1,6 +1,13 @@
 // Keeps one canvas equal to a list of strokes, and paints only what differs from the list before.
 import type { InkStroke } from '../../core/ink/codec.ts'
-import { framesOverlap, type InkFrame, type InkPlacement, joinedFrames, placedFrame, strokeFrame } from '../../core/ink/frames.ts'
+import {
+  framesOverlap,
+  type InkFrame,
+  type InkPlacement,
+  joinedFrames,
+  placedFrame,
+  strokeFrame,
+} from '../../core/ink/frames.ts'
 import type { ShownGroup } from '../../core/ink/groups.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { paintPlaced } from './paint.ts'

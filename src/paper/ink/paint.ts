@@ -41,7 +41,12 @@ export function paintInkStroke(surface: CanvasRenderingContext2D, drawable: InkD
 }
 
 /** A stroke of a group, on a surface whose unit is the ink unit. */
-export function paintPlaced(surface: CanvasRenderingContext2D, stroke: InkStroke, at: InkPlacement, opaque: boolean): void {
+export function paintPlaced(
+  surface: CanvasRenderingContext2D,
+  stroke: InkStroke,
+  at: InkPlacement,
+  opaque: boolean,
+): void {
   const factor = at.s / InkLimits.scale.usual
   surface.save()
   surface.transform(factor, 0, 0, factor, at.x, at.y)

@@ -50,7 +50,12 @@ export function PickedGroup({ at, ...props }: GroupProps & { readonly at: PageKe
         style={{ ...frameStyle(frame, unit), ...look }}
       >
         {CORNERS.map((corner) => (
-          <div key={corner} role="button" aria-label={`${inkText('bigger')} · ${inkText('smaller')}`} data-ink-handle={corner} />
+          <div
+            key={corner}
+            role="button"
+            aria-label={`${inkText('bigger')} · ${inkText('smaller')}`}
+            data-ink-handle={corner}
+          />
         ))}
       </div>
     </>

@@ -103,7 +103,10 @@ export function handleInkKey(surface: InkSurface, event: KeyboardEvent): boolean
 }
 
 /** The menu of the group under the pointer, which is picked for it; null where there is none. */
-export function inkMenuItems(at: PageKey, event: ScreenPoint & { readonly target: EventTarget | null }): MenuItem[] | null {
+export function inkMenuItems(
+  at: PageKey,
+  event: ScreenPoint & { readonly target: EventTarget | null },
+): MenuItem[] | null {
   const surface = inkLayers.get(at)
   const map = surface && inkCornerMap(surface)
   const point = map?.toUnits(event)
@@ -119,6 +122,10 @@ export function inkMenuItems(at: PageKey, event: ScreenPoint & { readonly target
     { kind: 'separator' },
     { label: inkText('front'), onSelect: order(1) },
     { label: inkText('back'), onSelect: order(-1) },
-    { label: inkText('resetSize'), disabled: group.s === usual, onSelect: () => scaleBy(surface, group, usual / group.s) },
+    {
+      label: inkText('resetSize'),
+      disabled: group.s === usual,
+      onSelect: () => scaleBy(surface, group, usual / group.s),
+    },
   ]
 }

@@ -63,7 +63,8 @@ export function waitForPause(): void {
 const timers: Partial<Record<'pause' | 'longest', ReturnType<typeof setTimeout>>> = {}
 
 const dataOf = ({ planner }: InkHome) => planner.getState().data
-const isCurrent = (session: InkSession) => inkSessionCurrent(session, listInkGroups(dataOf(session.home), session.home.at))
+const isCurrent = (session: InkSession) =>
+  inkSessionCurrent(session, listInkGroups(dataOf(session.home), session.home.at))
 
 function writeWaiting(): void {
   const { waiting } = inkSessionStore.getState()
@@ -97,13 +98,20 @@ function write(session: InkSession): InkSession | null {
 function refusalOf(home: InkHome, groups: readonly InkSession[]): string | null {
   const data = dataOf(home)
   const place = home.place()
-  if (place.kind === 'page' && !findInsertPage(data, place.pageId) && !namespaceFits(data, insertNamespaceAt(new Date())))
+  if (
+    place.kind === 'page' &&
+    !findInsertPage(data, place.pageId) &&
+    !namespaceFits(data, insertNamespaceAt(new Date()))
+  )
     return insertText('monthFull')
   const target = splitPartKey(home.at).at
   const held = inkSessionStore
     .getState()
     .waiting.filter((group) => group.home.book === home.book && splitPartKey(group.home.at).at === target)
-  const added = [...held, ...groups].reduce((sum, { strokes, baseSt }) => sum + encodedLength(strokes) - (baseSt?.length ?? 0), 0)
+  const added = [...held, ...groups].reduce(
+    (sum, { strokes, baseSt }) => sum + encodedLength(strokes) - (baseSt?.length ?? 0),
+    0,
+  )
   if (inkFits(place.kind, inkCharsOfTarget(data, home.at), added)) return null
   return inkText(place.kind === 'pad' ? 'inkPadFull' : 'inkPageFull')
 }

@@ -10,7 +10,8 @@ import { showInfo } from '../../ui/overlays/toast.ts'
 import { useInkSession } from './session-store.ts'
 import { isSameHome } from './session.ts'
 
-export const useInkEntries = (at: PageKey): readonly InkGroupEntry[] => usePlannerStore(({ data }) => listInkGroups(data, at))
+export const useInkEntries = (at: PageKey): readonly InkGroupEntry[] =>
+  usePlannerStore(({ data }) => listInkGroups(data, at))
 
 export function useInkGroups(at: PageKey): readonly ShownGroup[] {
   const planner = usePlanner()
@@ -18,13 +19,17 @@ export function useInkGroups(at: PageKey): readonly ShownGroup[] {
   const entries = useInkEntries(at)
   const unwritten = useInkSession(
     useShallow(({ session, waiting }) =>
-      [...waiting, ...(session ? [session] : [])].filter((group) => isDirty(group) && isSameHome(group.home, { planner, book, at })),
+      [...waiting, ...(session ? [session] : [])].filter(
+        (group) => isDirty(group) && isSameHome(group.home, { planner, book, at }),
+      ),
     ),
   )
   const hidden = useInkSession((state) => state.hidden)
   const dragged = useInkSession(({ drag }) => drag?.group.item)
   return useMemo(() => {
-    const open = unwritten.map((group) => (inkSessionCurrent(group, entries) ? group : unwrittenPart(group, `${group.id}+`)))
+    const open = unwritten.map((group) =>
+      inkSessionCurrent(group, entries) ? group : unwrittenPart(group, `${group.id}+`),
+    )
     const stored = shownGroupsOf(entries)
       .filter(({ id, item }) => item !== dragged && !open.some((group) => group.id === id))
       .map((group) => {

@@ -29,8 +29,16 @@ export function inkStyleItems(): MenuItem[] {
     checked: held.width === width,
     onSelect: () => chooseInk({ width }),
   }))
-  const nested = (label: string, items: readonly MenuItem[]): MenuItem => ({ kind: 'submenu', nest: true, label, items })
-  return [nested(toolText('tools.color'), colours), ...(tool === 'pen' ? [nested(toolText('tools.width'), widths)] : [])]
+  const nested = (label: string, items: readonly MenuItem[]): MenuItem => ({
+    kind: 'submenu',
+    nest: true,
+    label,
+    items,
+  })
+  return [
+    nested(toolText('tools.color'), colours),
+    ...(tool === 'pen' ? [nested(toolText('tools.width'), widths)] : []),
+  ]
 }
 
 /** At the head of the menu while a tool is in hand. */

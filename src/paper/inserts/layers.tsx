@@ -2,6 +2,8 @@
 
 import type { ComponentType, PointerEvent } from 'react'
 import { InsertPaperItems } from '../pads/layer/insert-items.tsx'
+import { InsertTextBoxes } from '../boxes/text-boxes.tsx'
+import { holdInkTools, insertInkCanvas, InsertInkLayer } from '../ink/insert-ink.tsx'
 import { InsertDateHeader } from './date-header.tsx'
 import { InsertRuling } from './ruling.tsx'
 import type { InsertProps, ShownInsert } from './shown-insert.ts'
@@ -17,10 +19,17 @@ export interface InsertLayer {
   readonly hold?: (page: ShownInsert) => () => void
 }
 
+const isKnown = ({ known }: ShownInsert) => known
+
 /** Paint and marker ink go below the body; text boxes, pen ink, pads and the surface that takes ink above it, in that order. */
 export const INSERT_LAYERS: readonly InsertLayer[] = [
   { name: 'ruling', Layer: InsertRuling },
+  { name: 'paint', Layer: insertInkCanvas('paint'), on: ({ kind }) => kind.painted === true },
+  { name: 'marker', Layer: insertInkCanvas('marker'), on: isKnown },
   { name: 'body', Layer: InsertKindBody },
+  { name: 'text boxes', Layer: InsertTextBoxes, on: isKnown },
+  { name: 'pen', Layer: insertInkCanvas('pen'), on: isKnown },
+  { name: 'ink', Layer: InsertInkLayer, on: ({ known, live }) => known && live, hold: holdInkTools },
   { name: 'date', Layer: InsertDateHeader },
   { name: 'pads and stickers', Layer: InsertPaperItems },
 ]

@@ -1,7 +1,12 @@
 // The sections of an inserted page's own menu, from the top. A subject that offers something there adds its row here.
 
 import type { MouseEvent } from 'react'
+import { inkText } from '../../core/ink/texts.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { startTextBoxDraft } from '../boxes/state.ts'
+import { inkMenuItems } from '../ink/picking.ts'
+import { paperToolMenuItems, paperToolsSubmenu } from '../ink/tool-menu.ts'
 import { insertDateMenuTarget, pageDateMenuItems } from '../tools/date-menu-items.ts'
 import type { PagePoint, ShownInsert } from './shown-insert.ts'
 
@@ -15,8 +20,26 @@ export interface InsertMenuSection {
 
 /** The rows of an ink tool that is on go first; text boxes and the paper tools go last. */
 export const INSERT_MENU_SECTIONS: readonly InsertMenuSection[] = [
+  {
+    name: 'tool in hand',
+    items: () => (isTouchForm() ? [] : paperToolMenuItems()),
+    claim(page, _, event) {
+      const items = inkMenuItems(page.pageKey, event)
+      if (items) page.openMenu(event, items)
+      return items !== null
+    },
+  },
   { name: 'date', items: (page) => pageDateMenuItems(insertDateMenuTarget(page), page.planner) },
   { name: 'kind', items: (page, at) => page.kind.menu?.(page, at) ?? [] },
+  {
+    name: 'text box',
+    items: (page, at) =>
+      page.known ? [{ label: inkText('boxAdd'), onSelect: () => startTextBoxDraft(page, at) }] : [],
+  },
+  {
+    name: 'paper tools',
+    items: (page, at) => (page.known && !isTouchForm() ? [paperToolsSubmenu(() => startTextBoxDraft(page, at))] : []),
+  },
 ]
 
 export function openInsertMenu(page: ShownInsert, event: MouseEvent): void {

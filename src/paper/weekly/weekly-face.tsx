@@ -4,6 +4,7 @@ import type { ComponentType } from 'react'
 import { weeklyLookOfSlot } from '../../core/page-plan/looks.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import { onFirstNeed } from '../../ui/first-need.tsx'
 import { WeekSpread, type WeekSpreadProps } from './week-spread.tsx'
 
 export interface WeeklyPageFaceProps {
@@ -15,7 +16,7 @@ export interface WeeklyPageFaceProps {
 /** Null leaves the sheet blank. */
 const spreads: Record<ReturnType<typeof weeklyLookOfSlot>, ComponentType<WeekSpreadProps> | null> = {
   todo: WeekSpread,
-  diary: null,
+  diary: onFirstNeed(async () => (await import('../diary/week-diary.tsx')).WeekDiarySpread),
   ledger: null,
 }
 

@@ -92,7 +92,11 @@ export function diaryActions(context: ActionContext) {
       )
     },
     /** One field of the weekly diary. */
-    weekDiary(book: string, change: DiaryChange, { now, typing = false }: { now?: Date; typing?: boolean } = {}): boolean {
+    weekDiary(
+      book: string,
+      change: DiaryChange,
+      { now, typing = false }: { now?: Date; typing?: boolean } = {},
+    ): boolean {
       const write = (data: PlannerDraft) => {
         const entry = writeWeekDiary(data, change, toIsoSeconds(timeOf(now)))
         if (entry) extSet(data, entry.ns, entry.id, entry.f)

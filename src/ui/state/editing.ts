@@ -39,6 +39,15 @@ export function endEdit(): void {
   blurTextField()
 }
 
+let outlastsTurn = false
+
+/** For a text whose caret runs onto the next page and turns it. */
+export const letEditOutlastTurn = (on: boolean): void => void (outlastsTurn = on)
+
+export function endEditForTurn(): void {
+  if (!outlastsTurn) endEdit()
+}
+
 /** Ends the edit of this field; another one that has begun in the meantime goes on. */
 export function endEditIf(key: string): void {
   if (editStore.getState().key === key) endEdit()

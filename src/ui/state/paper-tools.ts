@@ -3,7 +3,14 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import { isRecord } from '../../core/base/json.ts'
-import { INK_TOOLS, INK_WIDTHS, type InkTool, type InkWidth, MARKER_COLOURS, PEN_COLOURS } from '../../core/ink/limits.ts'
+import {
+  INK_TOOLS,
+  INK_WIDTHS,
+  type InkTool,
+  type InkWidth,
+  MARKER_COLOURS,
+  PEN_COLOURS,
+} from '../../core/ink/limits.ts'
 import { deviceChoice } from '../../store/device/device-choice.ts'
 import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-state.ts'
 import { createEventBus } from '../input/events.ts'
@@ -54,12 +61,17 @@ function parsed(text: string | null): Readonly<Record<string, unknown>> {
   }
 }
 
-const kept = deviceChoice<KeptTools>('paperInk.tool', { read: readPaperInkState, write: (tools) => JSON.stringify(tools) })
+const kept = deviceChoice<KeptTools>('paperInk.tool', {
+  read: readPaperInkState,
+  write: (tools) => JSON.stringify(tools),
+})
 
 export const paperInk = createStore<PaperInkState>(() => ({ on: false, ...kept.get() }))
 export const usePaperInk = storeHook(paperInk)
 
-paperInk.subscribe(({ on: _, ...tools }) => kept.set(tools))
+paperInk.subscribe(({ tool, pen, marker, width, paint, paintWidth, penOnly }) =>
+  kept.set({ tool, pen, marker, width, paint, paintWidth, penOnly }),
+)
 
 export const toggleInk = (on = !paperInk.getState().on): void => paperInk.setState({ on })
 
@@ -105,17 +117,17 @@ function hold(what: 'tools' | 'paint'): () => void {
 
 /** For as long as a page is shown that can be written on by hand. */
 export const holdPaperTools = (): (() => void) => hold('tools')
-/** For as long as a page other than a diary is shown on which the planner's highlighters paint. */
+/** For as long as a page is shown on which the planner's highlighters paint. */
 export const holdPaintPage = (): (() => void) => hold('paint')
 
 export const isDiaryShown = (): boolean => photoTargetStore.getState().n > 0
 export const useDiaryShown = (): boolean => useStore(photoTargetStore, ({ n }) => n > 0)
-export const takesPaint = (): boolean => isDiaryShown() || shownPages.getState().paint > 0
+export const takesPaint = (): boolean => shownPages.getState().paint > 0
 
 /** What is offered beside the pen. */
 export const defaultInkTool = (diary = isDiaryShown()): InkTool => (diary ? 'paint' : 'marker')
 
-export interface PaperToolsSummary extends Pick<PaperInkState, 'on' | 'tool'> {
+export interface PaperToolsSummary extends Pick<PaperInkState, 'on' | 'tool' | 'pen' | 'marker' | 'paint'> {
   readonly shown: boolean
   readonly diary: boolean
 }
@@ -126,8 +138,16 @@ export function paperToolsMirror(): () => void {
   let due = false
   const publish = () => {
     due = false
-    const { on, tool } = paperInk.getState()
-    const paperTools: PaperToolsSummary = { shown: shownPages.getState().tools > 0, diary: isDiaryShown(), on, tool }
+    const { on, tool, pen, marker, paint } = paperInk.getState()
+    const paperTools: PaperToolsSummary = {
+      shown: shownPages.getState().tools > 0,
+      diary: isDiaryShown(),
+      on,
+      tool,
+      pen,
+      marker,
+      paint,
+    }
     const text = JSON.stringify(paperTools)
     if (text !== published) setSharedStore({ ext: { ...sharedStore.getState().ext, paperTools } })
     published = text

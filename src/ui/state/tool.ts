@@ -5,6 +5,7 @@ import type { Category } from '../../core/records/types.ts'
 import { deviceChoice } from '../../store/device/device-choice.ts'
 import { pickVisibleMarker, useMarkerCatalog } from '../../store/shared/markers.ts'
 import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-state.ts'
+import { sendCommand } from '../commands.ts'
 
 const words: readonly string[] = ['eraser', 'note', 'meal'] satisfies TimetableToolWord[]
 
@@ -43,6 +44,12 @@ export function chooseTool(word: Exclude<TimetableToolWord, 'pen'>): void {
 
 export function choosePen(pen: number): void {
   setSharedStore({ tool: 'pen', category: pen })
+}
+
+/** A person's own choice: over a diary the pen then paints there too. */
+export function takePen(pen: number): void {
+  choosePen(pen)
+  sendCommand('ink.paint', { pen })
 }
 
 /** Chooses the marker together with its tool. */

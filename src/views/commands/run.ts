@@ -8,6 +8,7 @@ import { isEditable } from '../../store/kernel.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { dataHandlers } from './data.ts'
 import { ddayHandlers } from './ddays.ts'
+import { inkHandlers } from './ink.ts'
 import { navigationHandlers } from './navigation.ts'
 import { overlayHandlers } from './overlays.ts'
 import { padHandlers } from './pads.ts'
@@ -19,6 +20,7 @@ import { timetableHandlers } from './timetable.ts'
 const handlers: Handlers<Commands> = {
   ...dataHandlers,
   ...ddayHandlers,
+  ...inkHandlers,
   ...navigationHandlers,
   ...overlayHandlers,
   ...padHandlers,

@@ -2,6 +2,7 @@
 import { pageStepOfKey, wheelAxis } from '../../core/page/steps.ts'
 import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { wheelTargetsScroller } from '../../book/turn/wheel-swipe.ts'
+import { isInking } from '../../paper/ink/session-store.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -9,7 +10,8 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { choosePen, chooseTool } from '../../ui/state/tool.ts'
+import { chooseInkTool, paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
+import { chooseTool, takePen } from '../../ui/state/tool.ts'
 import { combinationOf, isModalOpen, isPaperTarget, keyCodeOf, penOfKey } from './key-rules.ts'
 import type { KeyRoute } from './shortcuts.ts'
 
@@ -29,12 +31,13 @@ const letters: Readonly<Record<string, () => void>> = {
   KeyH: () => switchKind('monthly'),
   KeyW: () => switchKind('weekly'),
   KeyD: () => switchKind('daily'),
-  KeyE: () => chooseTool('eraser'),
+  KeyP: () => toggleInk(),
+  KeyE: () => (paperInk.getState().on ? chooseInkTool('eraser') : chooseTool('eraser')),
 }
 
 function pickPen(index: number): boolean {
   const pen = plannerStore.getState().data.prefs.categories[index]
-  if (pen) choosePen(pen.id)
+  if (pen) takePen(pen.id)
   return pen !== undefined
 }
 
@@ -72,7 +75,7 @@ export function installWheelTurns(): () => void {
   let last = -Infinity
   let used: 'notch' | 'swipe' | null = null
   const onWheel = (event: WheelEvent) => {
-    if (attachedCurl()?.wheel(event) || event.ctrlKey || isModalOpen()) return
+    if (isInking() || attachedCurl()?.wheel(event) || event.ctrlKey || isModalOpen()) return
     const axis = wheelAxis(sharedStore.getState().kind, event.deltaX, event.deltaY)
     if (!axis || wheelTargetsScroller(event)) return
     const now = nowMs()

@@ -6,7 +6,9 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { blurTextField, isEditableTarget } from '../../ui/input/focus.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
 import { combinationOf, isModalOpen, keyCodeOf } from './key-rules.ts'
 import { navigationKeys } from './navigation.ts'
@@ -36,7 +38,9 @@ const escapeRoute: KeyRoute = (event) => {
   const { dday, pen, close } = overlayStore.getState()
   if (dday || pen) close()
   else if (editStore.getState().key !== null) endEdit()
-  else return blurTextField() !== null
+  else if (blurTextField() || clearLedgerTool()) return true
+  else if (paperInk.getState().on) toggleInk(false)
+  else return false
   return true
 }
 

@@ -7,6 +7,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { closePaperTools } from '../../ui/state/paper-tools.ts'
 
 type LockChange = Pick<LockStatus, 'locked' | 'notice'>
 
@@ -34,6 +35,7 @@ export function applyLockChange(before: LockChange, after: LockChange, deps: Loc
 
 export function closeLockedPanels(): void {
   closeFloating()
+  closePaperTools()
   const overlays = overlayStore.getState()
   overlays.close()
   overlays.closePage()

@@ -9,6 +9,7 @@ import { PaletteMarkerTool, PaletteTextTool } from './chips.tsx'
 import { usePaletteCard } from './context.ts'
 import { PaletteDayColour } from './day-colour.tsx'
 import { PaletteDecorateButton } from './decorate.tsx'
+import { PalettePaperTools } from './paper-tools.tsx'
 import { PaletteEraser, PalettePens } from './pens.tsx'
 import { PaletteBookButton } from './planner-button.tsx'
 import type { PaletteFit } from './size.ts'
@@ -62,6 +63,7 @@ export function PaletteBody({ ref, pinned, onArrow, column }: PaletteBodyProps) 
           <Control key={index} />
         ))}
       </div>
+      <PalettePaperTools />
       {foot.length > 0 && (
         <div className="pal-group pal-foot">
           {foot.map((Control, index) => (

@@ -2,11 +2,12 @@
 import { type CSSProperties, useEffect, useRef } from 'react'
 import type { Category } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { ERASER_ART, PaletteEraserArt, PalettePenArt, PEN_ART } from '../../paper/pens/tool-art.tsx'
 import { useMirror } from '../../store/shared/mirror.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
-import { choosePen, chooseTool, useToolWord } from '../../ui/state/tool.ts'
-import { eraserSize, FitLabel, PaletteEraserArt, PalettePenArt, penSize, UprightArt } from './art.tsx'
+import { chooseTool, takePen, useToolWord } from '../../ui/state/tool.ts'
+import { FitLabel, UprightArt } from './art.tsx'
 import { usePaletteCard } from './context.ts'
 import { paletteScrollTo } from './size.ts'
 
@@ -48,10 +49,10 @@ function PalettePen({ pen: { id, name, hex }, chosen }: { pen: Category; chosen:
       aria-label={translate('{name} 형광펜', { name })}
       aria-pressed={chosen}
       style={{ '--pen': colour } as CSSProperties}
-      onClick={() => choosePen(id)}
+      onClick={() => takePen(id)}
       onDoubleClick={(event) => sendCommand('ui.penEditor', { id, screenY: event.screenY })}
     >
-      <UprightArt side={side} {...penSize}>
+      <UprightArt side={side} {...PEN_ART}>
         <PalettePenArt colour={colour} flip={side === 'left'} />
       </UprightArt>
       <ToolLabel text={name} />
@@ -72,7 +73,7 @@ export function PaletteEraser() {
       aria-pressed={chosen}
       onClick={() => chooseTool('eraser')}
     >
-      <UprightArt side={side} {...eraserSize} upright={0.8}>
+      <UprightArt side={side} {...ERASER_ART} upright={0.8}>
         <PaletteEraserArt flip={side === 'left'} />
       </UprightArt>
       <ToolLabel text={translate('지우개')} />
@@ -80,7 +81,7 @@ export function PaletteEraser() {
   )
 }
 
-function ToolLabel({ text }: { text: string }) {
+export function ToolLabel({ text }: { text: string }) {
   const { isRow } = usePaletteCard()
   return isRow ? <FitLabel text={text} most={38} least={0.8} /> : <FitLabel text={text} most={62} least={0.8} />
 }

@@ -1,6 +1,7 @@
 // What runs for as long as the planner window shows its shell. A service lies with its subject and is one line here.
 import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
+import { installInkListeners } from '../../paper/ink/listeners.ts'
 import { startReminders } from '../../paper/reminders/service.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
 import { startSharing } from '../../paper/tasks/sharing/service.ts'
@@ -9,6 +10,7 @@ import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { followSharedSettings } from '../../store/shared/settings.ts'
 import { holdPenListeners } from '../../ui/input/pen-mode.ts'
+import { paperToolsMirror } from '../../ui/state/paper-tools.ts'
 import { listenCommands } from '../commands/listen.ts'
 import { followShelf } from '../keys/shelf.ts'
 import { followMorph } from '../main/chrome/morph.ts'
@@ -35,6 +37,8 @@ const services: readonly Service[] = [
   followPens,
   followSharedSettings,
   holdPenListeners,
+  installInkListeners,
+  paperToolsMirror,
   startWeeklyLookGuard,
   publishMirror,
   followMorph,

@@ -1,7 +1,10 @@
 // A note: a title, and text on lines, on squares or on blank paper.
 
 import { insertKindName, insertText } from '../../../core/inserts/texts.ts'
+import { padTextLineCount } from '../../../core/lettering/ruled-text.ts'
 import type { SquaredGrid } from '../../../core/page/regions.ts'
+import { GridBoxMaker } from '../../boxes/text-boxes.tsx'
+import { useHandFontId } from '../../text/use-hand-font.ts'
 import { InsertTextField, InsertTitleField } from '../fields.tsx'
 import type { Ruler } from '../ruler.ts'
 import type { InsertProps } from '../shown-insert.ts'
@@ -21,10 +24,20 @@ export const noteKind: InsertKindRow = {
 
 function NoteInsert({ page }: InsertProps) {
   const region = regionOfField(page.form, 'text')
+  const font = useHandFontId()
+  // On squares only the written rows are the page's own text.
+  const written = (text: string) => (text ? padTextLineCount(text, region.fs, region.width, font) : 0)
   return (
     <>
       <InsertTitleField page={page} />
-      <InsertTextField page={page} field="text" region={region} label={insertKindName('note')} />
+      {page.live && region.grid && <GridBoxMaker page={page} grid={region.grid} />}
+      <InsertTextField
+        page={page}
+        field="text"
+        region={region}
+        label={insertKindName('note')}
+        {...(region.grid && { hitRows: written })}
+      />
     </>
   )
 }

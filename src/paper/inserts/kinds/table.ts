@@ -3,6 +3,7 @@
 import { type InsertKind, isInsertKind } from '../../../core/inserts/kinds.ts'
 import { kindNames } from '../../../core/page-plan/kind-names.ts'
 import { cornellKind } from './cornell.tsx'
+import { diaryKind } from './diary.tsx'
 import type { InsertKindRow } from './kind.ts'
 import { noteKind } from './note.tsx'
 import { quoteKind } from './quote.tsx'
@@ -10,6 +11,7 @@ import { unknownKind } from './unknown.tsx'
 
 const rows: Partial<Record<InsertKind, InsertKindRow>> = {
   note: noteKind,
+  diary: diaryKind,
   cornell: cornellKind,
   quote: quoteKind,
 }

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { listTextBoxes } from '../../core/inserts/text-boxes.ts'
+import type { ExtBag } from '../../core/records/types.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { onScreen } from '../ink/testing.ts'
+import { choose, editedKey, find, openPlanner, plannerData, showInsert, withPlannerPage } from '../inserts/testing.tsx'
+import { sampleDay } from '../sample-planner.ts'
+
+withPlannerPage()
+
+async function openNote(look: string, boxes: ExtBag[string] = {}): Promise<void> {
+  openPlanner({ 'ins-2026-03': { P: { k: 'note', look, at: `d:${sampleDay}`, pos: 'after' } }, 'wbox-2026-03': boxes })
+  await showInsert(1)
+}
+
+const boxes = () => listTextBoxes(plannerData(), 'P').map(({ read: { x, y, w, ln, text } }) => ({ x, y, w, ln, text }))
+const box = (y: number, text: string) => ({ loc: { at: 'i:P', pg: 'i', x: 200, y }, w: 400, ln: 1, text })
+
+function onPage(x: number, y: number) {
+  const { left, top } = find('[data-insert-page]').getBoundingClientRect()
+  const { clientX, clientY } = onScreen([x, y])
+  return { x: clientX - left, y: clientY - top }
+}
+const press = (x: number, y: number, button: 'left' | 'right' = 'left') =>
+  userEvent.click(find('[data-insert-page]'), { position: onPage(x, y), button })
+
+test('a press on a grid starts a box, which keeps its field when the first letter stores it, and goes without one', async () => {
+  await openNote('grid')
+  await press(600, 1200)
+  await press(190, 420)
+  const field = document.activeElement
+  await userEvent.keyboard('ab{Enter}c')
+  expect([document.activeElement === field, document.querySelectorAll('[data-text-box]').length]).toEqual([true, 1])
+  expect(boxes()).toEqual([{ x: 163, y: 369, w: 1056, ln: 2, text: 'ab\nc' }])
+})
+
+test('a box from the menu takes no more rows than are left below it', async () => {
+  await openNote('line')
+  await press(300, 1760, 'right')
+  await choose('여기에 글 상자')
+  await userEvent.keyboard('a{Enter}b{Enter}c{Escape}')
+  expect(boxes()).toMatchObject([{ y: 1714, text: 'a\nbc' }])
+})
+
+test('a picked box is moved, grown, widened and deleted, and Tab goes round', async () => {
+  await openNote('line', { A: box(344, '위'), B: box(649, '아래') })
+  await press(300, 690)
+  await userEvent.keyboard('{Escape}{Tab}{ArrowDown}{Shift>}{ArrowRight}{/Shift}]')
+  expect([editedKey(), boxes()[0]]).toEqual([null, { x: 250, y: 420, w: 400, ln: 2, text: '위' }])
+  await userEvent.dragAndDrop(find('[data-text-box="A"] [data-text-box-handle="width"]'), find('[data-insert-page]'), {
+    targetPosition: onPage(1270, 500),
+  })
+  expect(boxes()[0]).toMatchObject({ x: 250, w: 969 })
+  await userEvent.keyboard('{Delete}')
+  expect(boxes()).toMatchObject([{ text: '아래' }])
+})
+
+test('a page with forty boxes says so and starts no other', async () => {
+  await openNote('grid', Object.fromEntries(Array.from({ length: 40 }, (_, index) => [`B${index}`, box(369, '글')])))
+  await press(600, 1200)
+  expect([editedKey(), plannerStore.getState().notices.at(-1)?.message]).toEqual([
+    null,
+    '글 상자는 한 장에 40개까지예요.',
+  ])
+})

@@ -1,0 +1,175 @@
+// The text boxes of one part of an inserted page.
+import { type CSSProperties, memo, type MouseEvent, useEffect } from 'react'
+import { useShallow } from 'zustand/react/shallow'
+import { textBoxRuling } from '../../core/boxes/placing.ts'
+import { inkText } from '../../core/ink/texts.ts'
+import type { TextBoxPlace } from '../../core/inserts/attachments.ts'
+import { listTextBoxes, TEXT_BOX_LIMITS, type TextBoxEntry } from '../../core/inserts/text-boxes.ts'
+import { type LineAlign, padTextLineCount } from '../../core/lettering/ruled-text.ts'
+import { INK_SELECT_COLOUR } from '../../core/page/colours.ts'
+import type { SquaredGrid } from '../../core/page/regions.ts'
+import { usePlannerStore } from '../../store/planner-store.ts'
+import { keepFocusPress } from '../../ui/input/press.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { endEdit, useEditKey } from '../../ui/state/editing.ts'
+import { RuledTextField } from '../fields/ruled-field.tsx'
+import { usePageScale } from '../frame/page-context.ts'
+import { rectStyle } from '../frame/page-drawing.tsx'
+import { usePicked } from '../gestures/picked.ts'
+import type { InsertProps } from '../inserts/shown-insert.ts'
+import { useHandFontId } from '../text/use-hand-font.ts'
+import { handleBoxKey, textBoxMenu } from './changes.ts'
+import { type BoxDragMode, useBoxDrag } from './drag.ts'
+import { pickTextBox, startTextBoxDraft, textBoxUiStore, useTextBoxUi, wboxKey } from './state.ts'
+import './boxes.css'
+
+export function InsertTextBoxes({ page }: InsertProps) {
+  const { pageId, pageKey, part, live } = page
+  const boxes = usePlannerStore(useShallow(({ data }) => listTextBoxes(data, pageId, part)))
+  const draft = useTextBoxUi((state) => (live && state.draft?.at === pageKey ? state.draft : null))
+  const pickedId = useTextBoxUi(({ picked }) => (live && picked?.at === pageKey ? picked.id : null))
+  const editKey = useEditKey()
+  const picked = boxes.find(({ id }) => id === pickedId)
+  useEffect(
+    () => () => {
+      if (live && textBoxUiStore.getState().picked?.at === pageKey) pickTextBox(pageKey, null)
+    },
+    [live, pageKey],
+  )
+
+  // One list for both: a box keeps its editor, and the syllable in it, when its first letter makes it a record.
+  const shown: Pick<TextBoxProps, 'id' | 'box' | 'place'>[] = boxes
+    .filter(({ id, read }) => read.drawn || editKey === wboxKey(id))
+    .map((box) => ({ id: box.id, box, place: box.read }))
+  if (draft && !shown.some(({ id }) => id === draft.id)) shown.push({ id: draft.id, box: null, place: draft.make })
+  return (
+    <>
+      {shown.map(({ id, ...item }) => (
+        <TextBoxItem
+          key={id}
+          id={id}
+          {...item}
+          page={page}
+          picked={id === pickedId}
+          writing={live && editKey === wboxKey(id)}
+        />
+      ))}
+      {picked && <PickedBoxKeys page={page} box={picked} />}
+    </>
+  )
+}
+
+function PickedBoxKeys({ page, box }: InsertProps & { readonly box: TextBoxEntry }) {
+  usePicked({
+    own: '[data-text-box]',
+    onKey: (event) => handleBoxKey(page, box, event),
+    letGo: () => pickTextBox(page.pageKey, null),
+  })
+  return null
+}
+
+interface TextBoxProps extends InsertProps {
+  readonly id: string
+  /** Null before its first letter. */
+  readonly box: TextBoxEntry | null
+  readonly place: TextBoxPlace
+  readonly picked: boolean
+  readonly writing: boolean
+}
+
+const TextBoxItem = memo(function TextBoxItem({ page, id, box, place, picked, writing }: TextBoxProps) {
+  const { planner, bookId, pageId, pageKey, part, live } = page
+  const { preview, handlers } = useBoxDrag(page, box)
+  const font = useHandFontId()
+  const pixel = 1 / Math.max(0.05, usePageScale())
+  const text = box?.read.text ?? ''
+  const { region } = textBoxRuling(page.form, preview ?? place)
+  const slots = { ...region, count: Math.min(region.count, TEXT_BOX_LIMITS.maxLines) }
+  const rowsOf = (words: string) => padTextLineCount(words, slots.fs, slots.width, font)
+  const rows = Math.min(slots.count, rowsOf(text))
+  const label = text ? inkText('a11y.box', { text: text.replaceAll('\n', ' ') }) : inkText('a11y.boxEmpty')
+
+  const write = (words: string, al?: LineAlign) => {
+    const options = { id: pageId, make: place, ...(al && { al }) }
+    const result = planner.boxesAndInk.writeBox(bookId, { page: page.where().ref, part }, id, words, options)
+    if (result?.ok === false) showInfo(inkText(result.refused === 'boxFull' ? 'boxFull' : 'boxMonthFull'))
+  }
+  const openMenu = (event: MouseEvent) => {
+    if (box) pickTextBox(pageKey, id)
+    page.openMenu(event, box ? textBoxMenu(page, box) : [])
+  }
+  const frame = { x: slots.left - 10, y: slots.top - 5, width: slots.width + 20, height: rows * slots.pitch + 10 }
+  const look = { '--pixel': `${pixel}px`, '--select': INK_SELECT_COLOUR } as CSSProperties
+  const handle = (mode: BoxDragMode, name: string, across: number, down: number, title = name) => (
+    <div
+      role="button"
+      aria-label={name}
+      title={title}
+      data-text-box-handle={mode}
+      style={{ left: frame.x + across * frame.width, top: frame.y + down * frame.height }}
+      {...handlers(mode)}
+    >
+      <svg viewBox="-8 -8 16 16" aria-hidden>
+        <path d={GLYPHS[mode]} />
+      </svg>
+    </div>
+  )
+  const sizing = `${inkText('bigger')} · ${inkText('smaller')}`
+  return (
+    <div
+      role="group"
+      aria-label={label}
+      data-text-box={id}
+      className={[isTouchForm() && 'touch', (picked || writing) && 'framed', picked && 'picked', preview && 'dragged']
+        .filter(Boolean)
+        .join(' ')}
+      style={look}
+    >
+      {live && <div data-text-box-frame="" style={rectStyle(frame)} onContextMenu={openMenu} {...handlers('move')} />}
+      <RuledTextField
+        value={text}
+        onChange={write}
+        fieldKey={wboxKey(id)}
+        slots={slots}
+        max={TEXT_BOX_LIMITS.maxChars}
+        interactive={live && !preview}
+        al={box?.read.al ?? 'l'}
+        onAlign={(align) => planner.boxesAndInk.alignBox(bookId, pageId, id, align)}
+        fits={(words) => rowsOf(words) <= slots.count}
+        hitRows={rows}
+        ellipsis
+        label={label}
+        onEscape={() => {
+          endEdit()
+          if (box) pickTextBox(pageKey, id)
+        }}
+        onContextMenu={openMenu}
+      />
+      {live && box && handle('move', inkText('boxMove'), 0, 0)}
+      {picked && handle('width', inkText('boxSize'), 1, 0.5)}
+      {picked && handle('size', sizing, 1, 1, `${sizing} ([ ])`)}
+    </div>
+  )
+})
+
+const GLYPHS: Record<BoxDragMode, string> = {
+  move: 'M-1.6-3h0M1.6-3h0M-1.6 0h0M1.6 0h0M-1.6 3h0M1.6 3h0',
+  width: 'M-4 0H4M-2.2-2L-4.2 0l2 2M2.2-2l2 2l-2 2',
+  size: 'M-2.8-2.8L2.8 2.8M-3 0v-3h3M3 0v3H0',
+}
+
+/** Lies under the page's own text: a press on any free square starts a box there. */
+export function GridBoxMaker({
+  page,
+  grid: { x0, y0, cell, cols, rows },
+}: InsertProps & { readonly grid: SquaredGrid }) {
+  return (
+    <div
+      aria-hidden
+      data-grid-box-maker=""
+      style={{ ...rectStyle({ x: x0, y: y0, width: cols * cell, height: rows * cell }), cursor: 'text' }}
+      onMouseDown={(event) => keepFocusPress(event, () => startTextBoxDraft(page, page.pointOf(event)))}
+    />
+  )
+}

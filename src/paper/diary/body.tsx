@@ -1,0 +1,169 @@
+// The text of a diary on one of its parts, and the presses on it.
+import { memo, type MouseEvent, useLayoutEffect, useMemo, useRef } from 'react'
+import { offsetOnRow, wordAround } from '../../core/diary/caret.ts'
+import {
+  blankRowsTo,
+  type DiaryLayout,
+  type DiaryMeasure,
+  diaryMeasure,
+  layoutDiaryText,
+  usableRowFrom,
+} from '../../core/diary/flow.ts'
+import { DIARY_METRICS as M, diaryPageLayout, isTwoPageDiary } from '../../core/diary/layout.ts'
+import { rowsAroundPhotos } from '../../core/diary/stored.ts'
+import { diaryText } from '../../core/diary/texts.ts'
+import { photosOnInsertPage } from '../../core/inserts/photos.ts'
+import { handFontSize } from '../../core/lettering/current-font.ts'
+import { alignOf, rowAtY } from '../../core/lettering/ruled-text.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import type { WritingRegion } from '../../core/page/regions.ts'
+import { usePlannerStore } from '../../store/planner-store.ts'
+import { keepFocusPress } from '../../ui/input/press.ts'
+import { handStyleOf } from '../frame/page-drawing.tsx'
+import type { InsertProps, PagePoint, ShownInsert } from '../inserts/shown-insert.ts'
+import { useInsertText } from '../inserts/writing.ts'
+import { useFontsVersion } from '../text/canvas-measurers.ts'
+import { useHand, useHandFontId } from '../text/use-hand-font.ts'
+import { raiseDiaryAsk } from './asking.ts'
+import { DiaryCaret } from './caret.tsx'
+import { useDiaryEdit } from './edit-store.ts'
+import { type DiaryEditor, diaryEditorOf, openDiaryEditor } from './editor.ts'
+import { showDiaryPart } from './shown-parts.ts'
+
+export function useDiaryMeasure(): DiaryMeasure {
+  const font = useHandFontId()
+  return useMemo(() => diaryMeasure(font), [font])
+}
+
+export function DiaryBody({ page }: InsertProps) {
+  const { pageId, part, live } = page
+  const twoPages = isTwoPageDiary(page.settings.pp)
+  const { body } = diaryPageLayout(part, twoPages)
+  const hand = useHand()
+  const measure = useDiaryMeasure()
+  const stored = useInsertText(page, 'text')
+  const storedAlign = useInsertText(page, 'a-text')
+  const shown = useDiaryEdit((state) => (live && state.shown?.pageId === pageId ? state.shown : null))
+  const moving = useDiaryEdit((state) => (live ? state.moving : null))
+  const photos = usePlannerStore(({ data }) => photosOnInsertPage(data, pageId, 'all'))
+  const rows = rowsAroundPhotos(twoPages, photos, moving)
+  const align = shown?.align ?? storedAlign
+  useFontsVersion()
+  const layout = layoutDiaryText(shown?.value ?? stored, rows, measure, align)
+
+  const lines = layout.lines.filter((line) => line.part === part)
+  const runsOver = layout.overflow !== null && (part === 2 || !twoPages)
+  const writing = { ...handStyleOf(hand, handFontSize(M.fs, hand), PAPER_INK.text), lineHeight: `${M.pitch}px` }
+  return (
+    <>
+      {shown && <DiaryCaret {...{ shown, layout, part, body, measure }} align={alignOf(align)} />}
+      <div data-diary-text="" className="diary-text" style={writing}>
+        {lines.map(({ row, x, text }, index) => (
+          <DiaryLine
+            key={index}
+            left={x}
+            top={body.top + row * body.pitch}
+            text={runsOver && index === lines.length - 1 ? `${text.trimEnd()}…` : text}
+          />
+        ))}
+      </div>
+      {live && <PressArea page={page} body={body} measure={measure} editing={shown !== null} />}
+      {live && runsOver && !shown && (
+        <button
+          type="button"
+          className="qm-ui diary-more"
+          style={{
+            left: body.left + body.width - 220,
+            top: body.top + body.pitch * body.count + 4,
+            color: page.accent,
+          }}
+          onClick={() => {
+            if (twoPages) openDiaryEditor(page, measure)?.select(stored.length)
+            else raiseDiaryAsk(page.planner, { kind: 'text', pageId, part, value: stored, caret: stored.length })
+          }}
+        >
+          {diaryText('diary.more')} ›
+        </button>
+      )}
+    </>
+  )
+}
+
+const DiaryLine = memo(function DiaryLine({ text, ...place }: { text: string; left: number; top: number }) {
+  return <div style={place}>{text}</div>
+})
+
+interface PressAreaProps extends InsertProps {
+  readonly body: WritingRegion
+  readonly measure: DiaryMeasure
+  readonly editing: boolean
+}
+
+const PressArea = memo(function PressArea({ page, body, measure, editing }: PressAreaProps) {
+  const area = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => showDiaryPart({ page, rows: area.current! }), [page])
+
+  const press = (event: MouseEvent) => {
+    if (event.button === 2 && editing) {
+      event.preventDefault()
+      return diaryEditorOf(page.pageId)?.follower.lieUnder(event)
+    }
+    keepFocusPress(event, () => {
+      const editor = openDiaryEditor(page, measure)
+      if (editor) placeCaret(editor, page, body, event, editing)
+    })
+  }
+  return (
+    <div
+      ref={area}
+      role="textbox"
+      aria-multiline
+      aria-label={diaryText('diary.body')}
+      data-diary-body={page.part}
+      data-being-written={editing ? '' : undefined}
+      onMouseDown={press}
+      style={{
+        position: 'absolute',
+        left: body.left,
+        top: body.top,
+        width: body.width,
+        height: body.count * body.pitch,
+        cursor: 'text',
+      }}
+    />
+  )
+})
+
+/** `editing` is whether the text was being written before this press. */
+function placeCaret(
+  editor: DiaryEditor,
+  page: ShownInsert,
+  body: WritingRegion,
+  event: MouseEvent,
+  editing: boolean,
+): void {
+  const { measure, field } = editor
+  const rowOf = ({ rows }: DiaryLayout, { y }: PagePoint) =>
+    usableRowFrom(rows, rows.findIndex(({ part }) => part === page.part) + rowAtY(body, y))
+  const offsetAt = (point: PagePoint) => {
+    const layout = editor.layoutOf()
+    return offsetOnRow(layout, rowOf(layout, point), point.x, measure)
+  }
+  const point = page.pointOf(event)
+  const offset = offsetAt(point)
+  if (editing && event.detail >= 2 && offset !== null) return editor.select(...wordAround(field.value, offset))
+  if (editing && event.shiftKey) editor.select(editor.selection.anchor, offset ?? field.value.length)
+  else if (offset !== null) editor.select(offset)
+  else editor.addBlankRows(blankRowsTo(editor.layoutOf(), rowOf(editor.layoutOf(), point)))
+
+  const { anchor } = editor.selection
+  const listeners = new AbortController()
+  const options = { capture: true, signal: listeners.signal }
+  const sheet = event.currentTarget
+  const drag = (move: globalThis.MouseEvent) => {
+    if (!move.buttons || !sheet.isConnected) return listeners.abort()
+    editor.select(anchor, offsetAt(page.pointOf(move)) ?? field.value.length)
+  }
+  addEventListener('mousemove', drag, options)
+  addEventListener('mouseup', () => listeners.abort(), options)
+}

@@ -1,0 +1,159 @@
+import { afterEach, expect, test } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import { findInsertPage } from '../../core/inserts/pages.ts'
+import { weekDiaryDays } from '../../core/weekly/diary.ts'
+import type { ExtRecord } from '../../core/records/types.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { onScreen } from '../ink/testing.ts'
+import {
+  bookId,
+  choose,
+  editedKey,
+  find,
+  labelled,
+  openPlanner,
+  plannerData,
+  pressButton,
+  showInsert,
+  showPage,
+  withPlannerPage,
+} from '../inserts/testing.tsx'
+import { sampleDay } from '../sample-planner.ts'
+import { closeDiaryAsk } from './asking.ts'
+
+withPlannerPage()
+afterEach(closeDiaryAsk)
+
+const diary = { k: 'diary', at: `d:${sampleDay}`, pos: 'after' } as const
+const stored = () => findInsertPage(plannerData(), 'P')!.item
+const field = () => find('textarea') as HTMLTextAreaElement
+const asked = () => document.querySelector<HTMLElement>('[data-diary-ask]')?.dataset.diaryAsk
+const rows = (count: number) => '줄\n'.repeat(count).trimEnd()
+
+async function openDiary(fields: ExtRecord, slot = 1): Promise<void> {
+  openPlanner({ 'ins-2026-03': { P: { ...diary, ...fields } } })
+  await showInsert(slot)
+}
+
+/** At the right end of a row of the first part. */
+function pressRow(row: number, top = 364): void {
+  find('[data-diary-body]').dispatchEvent(
+    new MouseEvent('mousedown', { bubbles: true, cancelable: true, ...onScreen([1210, top + 76.12 * (row + 0.5)]) }),
+  )
+  dispatchEvent(new MouseEvent('mouseup'))
+}
+
+const send = (method: string, parameters: object) =>
+  (cdp() as { send(method: string, parameters: object): Promise<unknown> }).send(method, parameters)
+const compose = (text: string) =>
+  send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+const insert = (text: string) => send('Input.insertText', { text })
+
+test('writing begins on the pressed row, and rows that were only pressed are not stored', async () => {
+  await openDiary({ text: '하나' })
+  pressRow(5)
+  await userEvent.keyboard('{Escape}')
+  expect([stored().text, editedKey()]).toEqual(['하나', null])
+  pressRow(3)
+  await userEvent.keyboard('ab{ArrowUp}c{Home}{Shift>}{ArrowDown}{End}{/Shift}d{Enter}{Escape}')
+  expect(stored().text).toBe('하나\n\nd')
+})
+
+test('words past the last row wait for the answer, all of them, and are written once they fit again', async () => {
+  await openDiary({ text: rows(17) })
+  pressRow(16)
+  await userEvent.keyboard('!{Enter}ab')
+  expect([asked(), stored().text]).toEqual(['text', `${rows(17)}!`])
+  await userEvent.keyboard('{Backspace>3/}?')
+  expect([asked(), stored().text]).toEqual([undefined, `${rows(17)}!?`])
+  await userEvent.keyboard('{Enter}ab cd')
+  await pressButton('늘리기')
+  await userEvent.keyboard('e')
+  expect(stored()).toMatchObject({ pp: 2, text: `${rows(17)}!?\nab cde` })
+})
+
+test('a syllable is judged against the text from before it, and after “그대로” nobody is asked until the text is left', async () => {
+  const full = `${rows(16)}\n${'가'.repeat(20)}`
+  await openDiary({ text: full })
+  pressRow(16)
+  let fitted = full
+  for (; !asked(); fitted += asked() ? '' : '한') {
+    for (const step of ['ㅎ', '하', '한']) await compose(step)
+    await insert('한')
+  }
+  await pressButton('그대로')
+  await compose('ㄱ')
+  await insert('글')
+  expect([asked(), stored().text, field().value]).toEqual([undefined, fitted, fitted])
+  await userEvent.keyboard('{Escape}')
+  pressRow(16)
+  await insert('글')
+  await expect.poll(asked).toBe('text')
+})
+
+test('any later edit ends the question, and the field follows a change of its text', async () => {
+  await openDiary({ text: rows(17) })
+  pressRow(16)
+  await userEvent.keyboard('{Enter}')
+  expect(asked()).toBe('text')
+  plannerStore.inserts.writeField(bookId(), { ...diary, page: 'P' }, 'text', '다른 글')
+  await expect.poll(() => [asked(), field().value]).toEqual([undefined, '다른 글'])
+})
+
+test('a text that fits one page again offers to shrink, until that is declined', async () => {
+  await openDiary({ text: rows(18), pp: 2 })
+  const leaveAfter = async (keys: string) => {
+    pressRow(17)
+    await userEvent.keyboard(`${keys}{Escape}`)
+    await new Promise((done) => setTimeout(done))
+  }
+  await leaveAfter('')
+  expect(asked()).toBeUndefined()
+  await leaveAfter('{Backspace>2/}')
+  await pressButton('줄이기')
+  expect(stored().pp).toBeUndefined()
+  plannerStore.undo()
+  await leaveAfter('')
+  await pressButton('두 쪽 그대로')
+  await leaveAfter('')
+  expect([asked(), stored().pp]).toEqual([undefined, 2])
+})
+
+test('at the limit of its length, what is put into the middle is cut and not the end of the text', async () => {
+  const text = `${'.'.repeat(3997)}끝`
+  await openDiary({ text, title: `${'가'.repeat(38)}끝` })
+  pressRow(0)
+  await userEvent.keyboard('{Control>}{Home}{/Control}')
+  await insert('abcde')
+  await pressButton('늘리기')
+  await userEvent.click(labelled('제목'))
+  field().setSelectionRange(0, 0)
+  await insert('abc')
+  expect([stored().text, stored().title, field().selectionStart]).toEqual([`ab${text}`, `a${'가'.repeat(38)}끝`, 1])
+})
+
+test('stamps are chosen and cleared, and the band’s menu chooses the modules', async () => {
+  await openDiary({ mods: 'wx,later' })
+  await userEvent.click(labelled('날씨 비'))
+  expect(stored().wx).toBe('rain')
+  await userEvent.click(labelled('날씨 비'))
+  for (const module of ['기분', '날씨', '코멘트']) {
+    await userEvent.click(find('[data-diary-band]'), { button: 'right', position: { x: 2, y: 2 } })
+    await choose(module)
+  }
+  await userEvent.click(labelled('코멘트, 한 줄 코멘트'))
+  await userEvent.keyboard(' hi there {Enter}')
+  expect(stored()).toEqual({ ...diary, mods: 'later,cm', cm: 'hi there' })
+})
+
+test('the weekly diary takes stamps, stars, and no more words than a cell holds', async () => {
+  openPlanner({ looks: { pages: { w: 'diary' } } })
+  await showPage({ kind: 'weekly' }, '[data-weekly-diary]')
+  for (const selector of [`[data-wdia-mood="${sampleDay}|calm"]`, '[data-wdia-star="3"]', '[data-wdia-star="3"]'])
+    await userEvent.click(find(selector))
+  await userEvent.click(find(`[data-ruled-field="wdia|${sampleDay}"]`), { position: { x: 2, y: 2 } })
+  await insert(rows(8))
+  await insert('가'.repeat(60))
+  const { days, week } = weekDiaryDays(plannerData(), '2026-03-09')
+  expect([days[2], week.star]).toEqual([{ day: sampleDay, text: rows(8), wx: null, mood: 'calm' }, 2])
+})

@@ -1,0 +1,268 @@
+// The one text field that takes what is typed into a diary. It lies outside of the sheets and is never seen: the parts draw its text,
+// and it keeps the keys and a half-made syllable while the page turns under it.
+import { sameJson } from '../../core/base/same.ts'
+import { charCount, cutInserted } from '../../core/base/text.ts'
+import { caretPosition } from '../../core/diary/caret.ts'
+import { type DiaryLayout, type DiaryMeasure, layoutDiaryText } from '../../core/diary/flow.ts'
+import { rowsAroundPhotos, storedDiary } from '../../core/diary/stored.ts'
+import { diaryText } from '../../core/diary/texts.ts'
+import { INSERT_LIMITS } from '../../core/inserts/kinds.ts'
+import { photosOnInsertPage } from '../../core/inserts/photos.ts'
+import { alignOf, type LineAlign } from '../../core/lettering/ruled-text.ts'
+import { insertEditKey } from '../../store/edit-keys.ts'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { beginEdit, editStore, endEditIf, onEditKeyChange } from '../../ui/state/editing.ts'
+import { onPaperToolsClose } from '../../ui/state/paper-tools.ts'
+import { setAlignTarget } from '../fields/align-target.ts'
+import { focusField } from '../fields/field-focus.ts'
+import type { ShownInsert } from '../inserts/shown-insert.ts'
+import { insertFieldPlace } from '../inserts/writing.ts'
+import { closeDiaryAsk, offerToShrink, raiseDiaryAsk } from './asking.ts'
+import { CaretFollower } from './caret-follower.ts'
+import { diaryEditStore } from './edit-store.ts'
+import { diaryKeys } from './keys.ts'
+import { shownDiaryPart, shownPartEvents } from './shown-parts.ts'
+
+let open: DiaryEditor | null = null
+let toldTwoPagesAtMost = false
+
+export const diaryEditorOf = (pageId: string): DiaryEditor | null => (open?.page.pageId === pageId ? open : null)
+
+/** Begins to write unless that goes on already; null when writing is refused just now. */
+export function openDiaryEditor(page: ShownInsert, measure: DiaryMeasure): DiaryEditor | null {
+  const key = insertEditKey(page.pageId, 'text')
+  beginEdit(key, 'press')
+  if (editStore.getState().key !== key) return null
+  return (open ??= new DiaryEditor(page, key, measure))
+}
+
+export class DiaryEditor {
+  readonly page: ShownInsert
+  readonly measure: DiaryMeasure
+  readonly field = document.createElement('textarea')
+  readonly follower: CaretFollower
+  private readonly key: string
+  private readonly stops: (() => void)[]
+  /** The stored text when it was last looked at; another one has come from outside. */
+  private known: string
+  /** As it was before the last key, or before the syllable that is being composed. */
+  private before = { value: '', start: 0, end: 0, stored: '' }
+  /** The length of that syllable. */
+  private composing: number | null = null
+  private heldAlign: LineAlign | null = null
+  private aligning: { readonly align: LineAlign; readonly stop: () => void } | null = null
+
+  constructor(page: ShownInsert, key: string, measure: DiaryMeasure) {
+    const { field } = this
+    this.page = page
+    this.key = key
+    this.measure = measure
+    this.known = this.stored().text
+    this.follower = new CaretFollower(field, page.pageId, () => endEditIf(key))
+    Object.assign(field, {
+      className: 'diary-field',
+      wrap: 'off',
+      spellcheck: false,
+      enterKeyHint: 'enter',
+      tabIndex: -1,
+    })
+    field.dataset.insertField = key
+    field.ariaLabel = diaryText('diary.body')
+    field.value = this.waiting()?.value ?? this.known
+    document.body.append(field)
+    this.stops = [
+      this.listen(),
+      onEditKeyChange((previous) => previous === key && this.close()),
+      onPaperToolsClose(() => endEditIf(key)),
+      shownPartEvents.on(() => this.followCaret(false)),
+      page.planner.subscribe((now, before) => now.data !== before.data && this.plannerChanged()),
+      diaryEditStore.subscribe(({ ask }, before) => {
+        if (before.ask?.kind === 'text' && ask?.kind !== 'text') this.show(this.stored().text)
+      }),
+    ]
+    focusField(field)
+  }
+
+  layoutOf(text = this.field.value): DiaryLayout {
+    const { twoPages, align } = this.stored()
+    const photos = photosOnInsertPage(this.page.planner.getState().data, this.page.pageId, 'all')
+    return layoutDiaryText(text, rowsAroundPhotos(twoPages, photos), this.measure, this.heldAlign ?? align)
+  }
+
+  /** The end of the selection that moves, and the one that stays. */
+  get selection(): { readonly caret: number; readonly anchor: number } {
+    const { selectionStart: start, selectionEnd: end, selectionDirection } = this.field
+    return selectionDirection === 'backward' ? { caret: start, anchor: end } : { caret: end, anchor: start }
+  }
+
+  select(anchor: number, caret = anchor): void {
+    this.field.setSelectionRange(
+      Math.min(anchor, caret),
+      Math.max(anchor, caret),
+      caret < anchor ? 'backward' : 'forward',
+    )
+    this.followCaret()
+  }
+
+  /** Rows below the text that a press asks for. They are written with the first letter. */
+  addBlankRows(count: number): void {
+    const { field } = this
+    if (count && charCount(field.value) + count < INSERT_LIMITS.text) field.value += '\n'.repeat(count)
+    this.select(field.value.length)
+  }
+
+  chooseAlign(align: LineAlign): void {
+    const { text } = this.stored()
+    this.heldAlign = text ? null : align
+    if (text) insertFieldPlace(this.page).align('text', align)
+    this.followCaret(false)
+  }
+
+  /** Shows the state of the field; `mayTurn` lets the page follow the caret. */
+  followCaret(mayTurn = true): void {
+    if (open !== this) return
+    this.publish()
+    const align = this.heldAlign ?? alignOf(this.stored().align)
+    if (align !== this.aligning?.align)
+      this.aligning = { align, stop: setAlignTarget({ key: this.key, align, set: (next) => this.chooseAlign(next) }) }
+    const { caret, anchor } = this.selection
+    // A selection may run over both parts without turning the page.
+    this.follower.follow(caretPosition(this.layoutOf(), caret, this.measure, align), mayTurn && caret === anchor)
+  }
+
+  private stored() {
+    return storedDiary(this.page.planner.getState().data, this.page.pageId)
+  }
+
+  private waiting() {
+    const { ask } = diaryEditStore.getState()
+    return ask?.kind === 'text' && ask.pageId === this.page.pageId ? ask : null
+  }
+
+  private listen(): () => void {
+    const { field } = this
+    const listeners = new AbortController()
+    const on = <Type extends keyof HTMLElementEventMap>(
+      type: Type,
+      listener: (event: HTMLElementEventMap[Type]) => unknown,
+    ) => field.addEventListener(type, listener, { signal: listeners.signal })
+    const note = () => {
+      if (this.composing !== null) return
+      this.before = { value: field.value, start: field.selectionStart, end: field.selectionEnd, stored: this.known }
+    }
+    on('beforeinput', note)
+    on('input', (event) => this.change((event as Partial<InputEvent>).inputType?.startsWith('insertFrom') === true))
+    on('compositionstart', () => {
+      note()
+      this.composing = 0
+    })
+    on('compositionupdate', ({ data }) => (this.composing = data.length))
+    on('compositionend', () => {
+      if (this.composing === null) return
+      this.composing = null
+      this.change(false)
+    })
+    on('keydown', diaryKeys(this))
+    on('selectionchange', () => this.publish() && this.followCaret())
+    on('focus', () => this.publish())
+    on('contextmenu', () => {
+      const { anchor, caret } = this.selection
+      setTimeout(() => this.select(anchor, caret))
+    })
+    // Another program in front leaves it the active element, and the edit goes on.
+    on('blur', () =>
+      setTimeout(() => (open === this && document.activeElement !== field ? endEditIf(this.key) : this.publish())),
+    )
+    return () => listeners.abort()
+  }
+
+  private change(pasted: boolean): void {
+    const { field, before } = this
+    if (this.composing === null) {
+      const cut = cutInserted(field.value, field.selectionEnd, INSERT_LIMITS.text)
+      this.show(cut.text, cut.caret)
+    }
+    const { value, selectionEnd: caret } = field
+    const waiting = this.waiting()
+    const fits = (text: string) => this.layoutOf(text).overflow === null && charCount(text) <= INSERT_LIMITS.text
+    // Whoever shortens a text that is too long already is never refused.
+    const shortened = waiting
+      ? value.length <= this.known.length && !fits(this.known)
+      : value.length <= before.value.length
+    if (fits(value) || shortened) {
+      this.write(value)
+      if (waiting) closeDiaryAsk()
+    } else if (waiting) diaryEditStore.setState({ ask: { ...waiting, value, caret } })
+    else if (this.composing === null) this.overflow(value, caret, pasted)
+    this.followCaret()
+  }
+
+  private overflow(value: string, caret: number, pasted: boolean): void {
+    const { page, before } = this
+    const { twoPages } = this.stored()
+    if (twoPages && !toldTwoPagesAtMost) showInfo(diaryText('diary.twoMax'))
+    toldTwoPagesAtMost ||= twoPages
+    if (twoPages && pasted) return this.write(value)
+    // The first letter of a syllable may still have fitted.
+    if (this.known !== before.stored) this.write(before.stored)
+    if (!twoPages && diaryEditStore.getState().keptOne !== page.pageId)
+      return raiseDiaryAsk(page.planner, { kind: 'text', pageId: page.pageId, part: 1, value, caret })
+    if (!twoPages) hapticFeedback.tick()
+    this.show(before.value)
+    this.field.setSelectionRange(before.start, before.end)
+  }
+
+  /** What the planner refuses stays in the field. */
+  private write(value: string): void {
+    if (value === this.known) return
+    this.known = value
+    const written = insertFieldPlace(this.page).write('text', value, (value && this.heldAlign) || undefined)
+    if (written?.ok && value) this.heldAlign = null
+    this.known = this.stored().text
+  }
+
+  private plannerChanged(): void {
+    if (this.page.planner.getState().dataOf !== this.page.bookId) return endEditIf(this.key)
+    const { text } = this.stored()
+    if (text !== this.known) this.show((this.known = text))
+    queueMicrotask(() => this.followCaret(false))
+  }
+
+  private show(text: string, caret = this.field.selectionEnd): void {
+    if (text === this.field.value) return
+    this.composing = null
+    this.field.value = text
+    this.field.setSelectionRange(caret, caret)
+    this.followCaret(false)
+  }
+
+  /** False when nothing has changed. */
+  private publish(): boolean {
+    const { field, composing, heldAlign } = this
+    const { value, selectionStart: start, selectionEnd: end } = field
+    const focused = document.activeElement === field && document.hasFocus()
+    const compose = composing ? ([Math.max(0, end - composing), end] as const) : null
+    const shown = { pageId: this.page.pageId, value, start, end, compose, focused, align: heldAlign }
+    if (open !== this || sameJson(shown, diaryEditStore.getState().shown)) return false
+    diaryEditStore.setState({ shown })
+    return true
+  }
+
+  private close(): void {
+    const { page, measure } = this
+    // Lets the input method finish its syllable, which is written like any other.
+    this.field.blur()
+    open = null
+    for (const stop of this.stops) stop()
+    this.aligning?.stop()
+    this.follower.stop()
+    this.field.remove()
+    diaryEditStore.setState({ shown: null, keptOne: null })
+    if (!this.waiting()) insertFieldPlace(page).trim('text')
+    setTimeout(() => {
+      const first = shownDiaryPart(page.pageId, 1)
+      if (first && !diaryEditorOf(page.pageId)) offerToShrink(first.page, measure)
+    })
+  }
+}

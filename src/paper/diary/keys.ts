@@ -1,0 +1,49 @@
+// The keys of the diary's text. Its field knows nothing of the rows, so whatever moves along them is done here.
+import { caretPosition, caretUpDown, endOfLine, lineOfCaret } from '../../core/diary/caret.ts'
+import { DIARY_METRICS } from '../../core/diary/layout.ts'
+import { isComposing } from '../../ui/input/composition.ts'
+import { endEdit } from '../../ui/state/editing.ts'
+import { alignShortcutOf } from '../fields/align-target.ts'
+import type { DiaryEditor } from './editor.ts'
+
+export function diaryKeys(editor: DiaryEditor): (event: KeyboardEvent) => void {
+  /** Where Up and Down aim, for as long as the caret is where they left it. */
+  let goal: { readonly x: number; readonly caret: number } | null = null
+
+  function caretAfter({ key, ctrlKey, metaKey }: KeyboardEvent): number | null {
+    const { caret } = editor.selection
+    const { length } = editor.field.value
+    if (key === 'ArrowUp' || key === 'ArrowDown') {
+      const layout = editor.layoutOf()
+      const x =
+        goal?.caret === caret ? goal.x : (caretPosition(layout, caret, editor.measure)?.x ?? DIARY_METRICS.bodyLeft)
+      goal = { x, caret: caretUpDown(layout, caret, key === 'ArrowUp' ? -1 : 1, x, editor.measure, length) }
+      return goal.caret
+    }
+    if (key !== 'Shift') goal = null
+    if (key !== 'Home' && key !== 'End') return null
+    const layout = editor.layoutOf()
+    const line = ctrlKey || metaKey ? undefined : lineOfCaret(layout, caret)
+    return key === 'Home' ? (line?.from ?? 0) : line ? endOfLine(layout, line) : length
+  }
+
+  function take(event: KeyboardEvent): boolean {
+    const { key, shiftKey, altKey, ctrlKey, metaKey } = event
+    const align = alignShortcutOf(event)
+    if (align) editor.chooseAlign(align)
+    else if (isComposing(event) || altKey) return false
+    else if (key === 'Escape' || (key === 'Enter' && (ctrlKey || metaKey))) endEdit()
+    else if (key !== 'PageUp' && key !== 'PageDown') {
+      const caret = caretAfter(event)
+      if (caret === null) return false
+      editor.select(shiftKey ? editor.selection.anchor : caret, caret)
+    }
+    return true
+  }
+
+  return (event) => {
+    if (!take(event)) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+}

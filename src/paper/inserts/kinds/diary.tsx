@@ -1,0 +1,69 @@
+// A day's diary: a title, the band of modules, the text on one page or two, and the day in one line.
+
+import {
+  DIARY_METRICS as M,
+  DIARY_ONE_LINE,
+  diaryPageLayout,
+  diaryPartForm,
+  isTwoPageDiary,
+} from '../../../core/diary/layout.ts'
+import { diaryText } from '../../../core/diary/texts.ts'
+import { dayOfInsertAnchor } from '../../../core/inserts/shown.ts'
+import { addPhotoTarget, type PhotoTarget, raisePhotoTarget } from '../../../ui/state/photo-targets.ts'
+import { DiaryPagesAsk } from '../../diary/ask.tsx'
+import { DiaryBody } from '../../diary/body.tsx'
+import { diaryContextMenu } from '../../diary/menu.ts'
+import { DiaryModuleRow } from '../../diary/module-row.tsx'
+import { measureText } from '../../text/role-text.ts'
+import { InsertTextField, InsertTitleField } from '../fields.tsx'
+import { LABEL_LEFT } from '../ruler.ts'
+import type { InsertPaper, InsertProps, PagePoint, ShownInsert } from '../shown-insert.ts'
+import type { InsertKindRow } from './kind.ts'
+import '../../diary/diary.css'
+
+const layoutOf = ({ part, settings }: InsertPaper) => diaryPageLayout(part, isTwoPageDiary(settings.pp))
+
+export const diaryKind: InsertKindRow = {
+  head: 'DIARY',
+  settings: ['pp', 'mods'],
+  lines(ruler, page) {
+    const { body, oneLine } = layoutOf(page)
+    if (page.part === 1) {
+      ruler.titleBand()
+      ruler.across('medium', M.bandRuleY)
+    }
+    ruler.rows(body)
+    if (!oneLine) return
+    ruler.caption('ONE LINE', LABEL_LEFT, DIARY_ONE_LINE.baseline)
+    ruler.across('medium', DIARY_ONE_LINE.ruleY, M.left + measureText('ONE LINE', 'print', 17, 500) + 14)
+    ruler.rows(oneLine)
+  },
+  Body: DiaryPage,
+  form: ({ part, settings }) => diaryPartForm(part, isTwoPageDiary(settings.pp)),
+  painted: true,
+  inkRows: (page) => layoutOf(page).body,
+  menu: diaryContextMenu,
+  press: ({ pageId, part }) => raisePhotoTarget(pageId, part),
+  hold: (page) => addPhotoTarget(diaryPhotoTarget(page)),
+}
+
+export function diaryPhotoTarget({ pageId, part, entry, where }: ShownInsert, at?: PagePoint): PhotoTarget {
+  const point = at && { at: { x: Math.round(at.x), y: Math.round(at.y) } }
+  return { pageKey: pageId, part, day: dayOfInsertAnchor(entry.at), where, ...point }
+}
+
+function DiaryPage({ page }: InsertProps) {
+  const { oneLine } = layoutOf(page)
+  const line = diaryText('diary.line')
+  return (
+    <>
+      {page.part === 1 && <InsertTitleField page={page} placeholder={diaryText('diary.title')} />}
+      {page.part === 1 && <DiaryModuleRow page={page} />}
+      <DiaryBody page={page} />
+      {oneLine && (
+        <InsertTextField page={page} field="line" region={oneLine} oneLine fitOneLine label={line} placeholder={line} />
+      )}
+      {page.live && <DiaryPagesAsk page={page} />}
+    </>
+  )
+}
