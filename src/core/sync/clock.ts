@@ -1,0 +1,87 @@
+// The hybrid logical clock that orders writes across devices. A stamp is 32 hexadecimal digits: 12 of time, 4 of a counter for
+// writes within one millisecond, 16 of the device. With these fixed widths stamps are compared as texts.
+
+export type HlcStamp = string
+
+export interface StampSource {
+  next(): HlcStamp
+}
+
+export const HLC_MAX_TIME = 2 ** 48 - 1
+export const HLC_MAX_COUNTER = 0xffff
+/** Below every stamp that a clock gives. */
+export const DEFAULT_STAMP = '0'.repeat(32)
+/** How far ahead of this device's time another device's stamp may pull the clock. */
+export const MAX_DRIFT_MS = 86_400_000
+
+export const isStamp = (value: unknown): value is HlcStamp => typeof value === 'string' && /^[0-9a-f]{32}$/.test(value)
+export const isNodeId = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f]{16}$/.test(value)
+
+export function makeStamp(time: number, counter: number, node: string): HlcStamp {
+  if (!Number.isInteger(time) || time < 0 || time > HLC_MAX_TIME) throw new Error(`time out of range: ${time}`)
+  if (!Number.isInteger(counter) || counter < 0 || counter > HLC_MAX_COUNTER)
+    throw new Error(`counter out of range: ${counter}`)
+  return time.toString(16).padStart(12, '0') + counter.toString(16).padStart(4, '0') + node
+}
+
+export function parseStamp(stamp: HlcStamp): { t: number; c: number; node: string } {
+  if (!isStamp(stamp)) throw new Error(`not a stamp: ${String(stamp)}`)
+  return { t: parseInt(stamp.slice(0, 12), 16), c: parseInt(stamp.slice(12, 16), 16), node: stamp.slice(16) }
+}
+
+export function stampAfter(stamp: HlcStamp, node: string): HlcStamp {
+  const { t, c } = parseStamp(stamp)
+  return makeStamp(...following(t, c), node)
+}
+
+function following(time: number, counter: number): [time: number, counter: number] {
+  if (counter < HLC_MAX_COUNTER) return [time, counter + 1]
+  return time < HLC_MAX_TIME ? [time + 1, 0] : [time, counter]
+}
+
+export class Hlc implements StampSource {
+  readonly node: string
+  readonly #wall: () => number
+  #time = 0
+  #counter = 0
+
+  constructor(node: string, last: HlcStamp | null, wall: () => number) {
+    if (!isNodeId(node)) throw new Error(`not a node id: ${String(node)}`)
+    this.node = node
+    this.#wall = wall
+    this.observe(last)
+  }
+
+  /** The latest stamp that was given or seen, as this device's. */
+  get last(): HlcStamp {
+    return makeStamp(this.#time, this.#counter, this.node)
+  }
+
+  next(): HlcStamp {
+    const now = this.#now()
+    ;[this.#time, this.#counter] = now > this.#time ? [now, 0] : following(this.#time, this.#counter)
+    return this.last
+  }
+
+  /** Later stamps come after this one. True when it lay too far ahead to be followed all the way. */
+  observe(stamp: unknown): boolean {
+    if (!isStamp(stamp)) return false
+    const limit = Math.min(this.#now() + MAX_DRIFT_MS, HLC_MAX_TIME)
+    const seen = parseStamp(stamp)
+    const isAhead = seen.t > limit
+    const { t, c } = isAhead ? { t: limit, c: 0 } : seen
+    if (t > this.#time || (t === this.#time && c > this.#counter)) [this.#time, this.#counter] = [t, c]
+    return isAhead
+  }
+
+  #now(): number {
+    return Math.min(Math.max(Math.floor(this.#wall()), 0), HLC_MAX_TIME)
+  }
+}
+
+/** Counts from time zero, so that its stamps lose against all real ones: for data that must yield to a group's. */
+export class ZeroClock extends Hlc {
+  constructor(node: string) {
+    super(node, null, () => 0)
+  }
+}

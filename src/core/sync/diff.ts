@@ -1,0 +1,117 @@
+// An edit as other devices get it: the difference of two values, each change with a stamp of its own.
+import type { PlainRecord } from '../base/json.ts'
+import { DEFAULT_STAMP, type StampSource } from './clock.ts'
+import { DEFAULT_CATEGORY_ITEMS } from './flatten.ts'
+import type { RecordKind } from './keys.ts'
+import { changedNames, EMPTY_FLAT, type FieldSchema, type FlatItem, type FlatValue, jsonEqual, schemaOf, valueOf } from './schema.ts'
+import { bareTable, emptyState, type Field, type Fields, hasAny, isAlive, isVisible, type Item, type RecordState } from './state.ts'
+
+export interface DiffOptions {
+  /** The record as it stands; it says which items are gone already. */
+  readonly state?: RecordState
+  /** For the device that founds a group: its pens become the group's, and default pens that it lacks are removed. */
+  readonly seed?: boolean
+}
+
+export function diffFlat(
+  kind: RecordKind,
+  base: FlatValue | undefined,
+  next: FlatValue,
+  clock: StampSource,
+  { state = emptyState(), seed = false }: DiffOptions = {},
+): RecordState {
+  const schema = schemaOf(kind)
+  const { s, c } = base ?? EMPTY_FLAT
+  const delta: RecordState = { f: changedFields(s, next.s, schema, clock), c: bareTable() }
+  for (const [collection, fields] of Object.entries(schema.items)) {
+    const after = next.c[collection] ?? []
+    const start = collection === 'categories' ? pensToCompare(c[collection] ?? [], after, seed) : { before: c[collection] ?? [] }
+    if (!start) continue
+    const items = diffItems(start, after, { collection, fields, state, clock })
+    if (hasAny(items)) delta.c[collection] = items
+    if (!fields.ordered || !needsOrder(start.before, after)) continue
+    const name = `o:${collection}`
+    // Against an order that is there already, the lowest stamp would lose what was just arranged.
+    delta.f[name] = [after.map(({ id }) => id), start.forced && !state.f[name] ? DEFAULT_STAMP : clock.next()]
+  }
+  return delta
+}
+
+interface Start {
+  readonly before: readonly FlatItem[]
+  /** Default pens that were never there on this device, and are to be removed all the same. */
+  readonly lacking?: readonly FlatItem[]
+  /** The default pens go out with the lowest stamp: any list that another device really wrote wins over them. */
+  readonly forced?: true
+}
+
+function pensToCompare(before: readonly FlatItem[], after: readonly FlatItem[], seed: boolean): Start | null {
+  if (before.length && !isDefaultCategoryList(before)) return { before }
+  if (isDefaultCategoryList(after)) return null
+  if (!seed) return { before: DEFAULT_CATEGORY_ITEMS, forced: true }
+  return { before: [], lacking: DEFAULT_CATEGORY_ITEMS.filter((pen) => !after.some(({ id }) => id === pen.id)) }
+}
+
+const isDefaultCategoryList = (items: readonly FlatItem[]): boolean => jsonEqual(items, DEFAULT_CATEGORY_ITEMS)
+
+interface Setting {
+  readonly collection: string
+  readonly fields: FieldSchema
+  readonly state: RecordState
+  readonly clock: StampSource
+}
+
+function diffItems(
+  { before, lacking = [], forced }: Start,
+  after: readonly FlatItem[],
+  { collection, fields, state, clock }: Setting,
+): Record<string, Item> {
+  const held = state.c[collection] ?? bareTable<Item>()
+  const isDeleted = (id: string) => held[id] !== undefined && !isAlive(held[id])
+  // With every pen deleted the default ones show; to change one of those is to bring them back.
+  const revives = forced && !Object.entries(held).some(([id, item]) => isVisible(state, collection, id, item))
+  const known = new Map(before.map((item) => [item.id, item]))
+  const seen = new Set<string>()
+  const items = bareTable<Item>()
+  for (const { id, f } of after) {
+    if (seen.has(id)) continue
+    seen.add(id)
+    const old = known.get(id)
+    if (!old || (revives && isDeleted(id))) {
+      const stamp = clock.next()
+      items[id] = { a: stamp, f: allFields(f, fields, stamp) }
+      continue
+    }
+    const changed = changedFields(old.f, f, fields, clock)
+    if (forced) items[id] = { a: DEFAULT_STAMP, f: Object.assign(allFields(f, fields, DEFAULT_STAMP), changed) }
+    else if (hasAny(changed)) items[id] = { a: '', f: changed }
+  }
+  for (const { id } of [...before, ...lacking])
+    if (!seen.has(id) && !((forced || lacking.length) && isDeleted(id)))
+      items[id] ??= { a: '', d: clock.next(), f: bareTable() }
+  return items
+}
+
+/** A removal alone leaves the order of the others as it was. */
+function needsOrder(before: readonly FlatItem[], after: readonly FlatItem[]): boolean {
+  const ids = after.map(({ id }) => id)
+  const kept = before.filter(({ id }) => ids.includes(id))
+  return ids.some((id, at) => id !== kept[at]?.id)
+}
+
+function changedFields(before: PlainRecord, after: PlainRecord, schema: FieldSchema, clock: StampSource): Fields {
+  const { knownExtras } = schema
+  const fields = bareTable<Field>()
+  for (const name of changedNames(before, after, schema)) {
+    const isUnknown = name.startsWith('x:') && knownExtras !== 'all' && !knownExtras.includes(name.slice(2))
+    if (!isUnknown || Object.hasOwn(after, name)) fields[name] = [valueOf(after, name, schema), clock.next()]
+  }
+  return fields
+}
+
+function allFields(values: PlainRecord, schema: FieldSchema, stamp: string): Fields {
+  const fields = bareTable<Field>()
+  for (const name of [...Object.keys(schema.defaults), ...Object.keys(values)])
+    fields[name] ??= [valueOf(values, name, schema), stamp]
+  return fields
+}

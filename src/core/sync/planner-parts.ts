@@ -1,0 +1,129 @@
+// The parts of a planner's data that are records of their own: finding them, and putting other ones in their place.
+import { isUuid } from '../base/ids.ts'
+import { changedKeys } from '../merge/planner.ts'
+import { emptyDay } from '../records/day.ts'
+import type { ExtNamespace } from '../records/extbag.ts'
+import { isWhole } from '../records/reading.ts'
+import type { BookEntry, Day, Library, PlannerData, Prefs, Task, Week } from '../records/types.ts'
+import { withNormalisedRows } from '../tasks/rows.ts'
+import { extFields, flattenDay, flattenExt, flattenPrefs, flattenWeek, travels } from './flatten.ts'
+import { DATE_RE, dayKey, EXT_NS_RE, extKey, type PartKey, prefsKey, type RecordKey, validItemId, weekKey } from './keys.ts'
+import { changedNames, EMPTY_FLAT, type FlatValue, jsonEqual, schemas } from './schema.ts'
+import { hasAny } from './state.ts'
+
+/** Nothing where the planner has no such day, week or namespace. */
+export type Part = Day | Week | Prefs | ExtNamespace | undefined
+
+/** Samples stay on their device. */
+export const syncedBooks = (library: Library): BookEntry[] =>
+  library.books.filter((book) => !book.isSample && isUuid(book.id))
+
+export function partOf(data: PlannerData, key: PartKey): Part {
+  if (key.kind === 'prefs') return data.prefs
+  const [table, name] = key.kind === 'ext' ? [data.ext, key.ns] : [key.kind === 'day' ? data.days : data.weeks, key.date]
+  return Object.hasOwn(table, name) ? table[name] : undefined
+}
+
+export function flattenPart({ kind }: PartKey, part: Part): FlatValue {
+  if (part === undefined) return EMPTY_FLAT
+  if (kind === 'day') return flattenDay(part as Day)
+  if (kind === 'week') return flattenWeek(part as Week)
+  return kind === 'prefs' ? flattenPrefs(part as Prefs) : flattenExt(part as ExtNamespace)
+}
+
+/** Each table is copied once, however many of its parts change. The data itself comes back when none does. */
+export function withParts(data: PlannerData, parts: Iterable<readonly [PartKey, Part]>): PlannerData {
+  const changed: { prefs?: Prefs } & Partial<Record<'days' | 'weeks' | 'ext', Record<string, unknown>>> = {}
+  for (const [key, part] of parts) {
+    if (part === partOf(data, key)) continue
+    if (key.kind === 'prefs') {
+      if (part) changed.prefs = part as Prefs
+      continue
+    }
+    const [where, name] = key.kind === 'ext' ? (['ext', key.ns] as const) : ([`${key.kind}s`, key.date] as const)
+    const table = (changed[where] ??= { ...data[where] })
+    if (part === undefined) delete table[name]
+    else table[name] = part
+  }
+  return hasAny(changed) ? ({ ...data, ...changed } as PlannerData) : data
+}
+
+/**
+ * A part from other devices with what never travels left as it is here. Records that came out the same stay the very same, so that
+ * nothing is drawn or worked out anew for them.
+ */
+export function withOwnMembers({ kind }: PartKey, built: Part, current: Part): Part {
+  if (current === undefined) return built
+  if (kind === 'day') return ownDay(built as Day | undefined, current as Day)
+  if (kind === 'ext') return ownNamespace(built as ExtNamespace | undefined, current as ExtNamespace)
+  if (kind === 'week') return built
+  if (built === undefined) return current
+  const { lastKind, ddaysPerDay, categories, ddays } = current as Prefs
+  const prefs = built as Prefs
+  const pens = jsonEqual(prefs.categories, categories) ? categories : prefs.categories
+  return { ...prefs, lastKind, ddaysPerDay, categories: pens, ddays: ownItems(prefs.ddays, ddays) }
+}
+
+function ownDay(built: Day | undefined, current: Day): Day | undefined {
+  const day = built ?? emptyDay()
+  const tasks = ownItems(day.tasks, current.tasks)
+  const notes = ownItems(day.notes, current.notes)
+  const ddays = ownItems(day.ddays, current.ddays)
+  if (!built && !tasks.length && !notes.length && !ddays.length) return undefined
+  const slots = day.slots.every((slot, at) => slot === current.slots[at]) ? current.slots : day.slots
+  return withNormalisedRows({ ...day, tasks, notes, ddays, slots })
+}
+
+function ownItems<T extends { readonly id: string }>(built: readonly T[], current: readonly T[]): readonly T[] {
+  const items = built.map((item) => current.find((known) => known.id === item.id && jsonEqual(known, item)) ?? item)
+  current.forEach((item, at) => travels(item, at, current) || items.splice(at, 0, item))
+  return items.length === current.length && items.every((item, at) => item === current[at]) ? current : items
+}
+
+function ownNamespace(built: ExtNamespace | undefined, current: ExtNamespace): ExtNamespace | undefined {
+  const records = { ...built }
+  for (const [id, record] of Object.entries(current)) {
+    const isSame = Object.hasOwn(records, id) && !changedNames(extFields(record), records[id]!, schemas.ext.items.i).length
+    if (isSame || (!validItemId(id) && id !== '__proto__')) records[id] = record
+  }
+  return hasAny(records) ? records : undefined
+}
+
+/** Every record that the data holds. */
+export function recordKeysOf(bookId: string, { days, weeks, ext }: PlannerData): RecordKey[] {
+  return [prefsKey(bookId), ...keysOf(bookId, Object.keys(days), Object.keys(weeks), Object.keys(ext))]
+}
+
+/** The records that an edit touched, by the identity of their parts. */
+export function changedRecordKeys(bookId: string, before: PlannerData, after: PlannerData): RecordKey[] {
+  const keys = keysOf(
+    bookId,
+    changedKeys(after.days, before.days),
+    changedKeys(after.weeks, before.weeks),
+    changedKeys(after.ext, before.ext),
+  )
+  return before.prefs === after.prefs ? keys : [...keys, prefsKey(bookId)]
+}
+
+function keysOf(bookId: string, days: string[], weeks: string[], namespaces: string[]): RecordKey[] {
+  return [
+    ...days.filter((date) => DATE_RE.test(date)).map((date) => dayKey(bookId, date)),
+    ...weeks.filter((date) => DATE_RE.test(date)).map((date) => weekKey(bookId, date)),
+    ...namespaces.filter((ns) => EXT_NS_RE.test(ns)).map((ns) => extKey(bookId, ns)),
+  ]
+}
+
+/** An earlier version of a day, with the settings that its tasks got since then switched off rather than left out. */
+export function keepingNewTaskKeys(restored: Day | undefined, current: Day | undefined): Day | undefined {
+  if (!restored || !current) return restored
+  const tasks = restored.tasks.map((task): Task => {
+    const now = current.tasks.find(({ id }) => id === task.id)
+    return {
+      ...(now?.fit !== undefined && { fit: 'auto' }),
+      ...(isWhole(now?.pr) && now.pr >= 0 && now.pr <= 100 && { pr: -1 }),
+      ...(now?.cx === true && { cx: false }),
+      ...task,
+    }
+  })
+  return { ...restored, tasks }
+}
