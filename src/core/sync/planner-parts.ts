@@ -2,7 +2,7 @@
 import { isUuid } from '../base/ids.ts'
 import { changedKeys } from '../merge/planner.ts'
 import { emptyDay } from '../records/day.ts'
-import type { ExtNamespace } from '../records/extbag.ts'
+import type { ExtNamespace } from '../records/ext-bag.ts'
 import { isWhole } from '../records/reading.ts'
 import type { BookEntry, Day, Library, PlannerData, Prefs, Task, Week } from '../records/types.ts'
 import { withNormalisedRows } from '../tasks/rows.ts'

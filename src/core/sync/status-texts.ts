@@ -1,6 +1,6 @@
 // How sync stands, in words: for the card of the settings, and in one line for the palette and the shelf.
 import { pad2 } from '../base/text.ts'
-import { startOfDay } from '../calendar/localdates.ts'
+import { startOfDay } from '../calendar/local-dates.ts'
 import { translate } from '../texts/translate.ts'
 import type { SyncView } from './view.ts'
 

@@ -1,0 +1,124 @@
+// One record against the planner: what differs from its shadow is an edit, and what differs from its state is still to be shown.
+import { defaultPrefs } from '../../core/records/planner.ts'
+import type { PlannerData } from '../../core/records/types.ts'
+import { buildBook, buildLib, materialize } from '../../core/sync/build.ts'
+import { type StampSource, ZeroClock } from '../../core/sync/clock.ts'
+import { liftDelta } from '../../core/sync/deltas.ts'
+import { diffFlat } from '../../core/sync/diff.ts'
+import { protectedState } from '../../core/sync/edit-targets.ts'
+import { flattenBook, flattenLib, flattenPrefs } from '../../core/sync/flatten.ts'
+import { parseKey, type PartKey, type RecordKey } from '../../core/sync/keys.ts'
+import { flattenPart, type Part, partOf, withOwnMembers } from '../../core/sync/planner-parts.ts'
+import { EMPTY_FLAT, flatDistance, type FlatValue, sameFlat } from '../../core/sync/schema.ts'
+import { bareTable, isAlive, isEmptyState, type RecordState } from '../../core/sync/state.ts'
+import type { EngineCore } from './core.ts'
+import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
+import { queueDraft } from './outbox.ts'
+import type { Found } from './types.ts'
+
+export interface Comparing {
+  readonly onDisk: boolean
+  /** The edit was seen being made. */
+  readonly live?: boolean
+  /** Of the first import: "real" founds the group's values, "zero" yields to them. */
+  readonly importing?: 'real' | ZeroClock
+}
+
+export function comparePart(core: EngineCore, key: RecordKey, found: Found<PlannerData>, how: Omit<Comparing, 'onDisk'>): void {
+  const pk = (core.table.get(key)?.pk ?? parseKey(key)) as PartKey
+  const part = partOf(found.value, pk)
+  compare(core, key, flattenPart(pk, part), { ...how, onDisk: found.onDisk }, part)
+}
+
+export function compare(core: EngineCore, key: RecordKey, flat: FlatValue, how: Comparing, part?: Part): void {
+  let entry = core.table.get(key)
+  if (!entry) {
+    // What holds nothing but defaults needs no record.
+    const { kind } = parseKey(key)!
+    if (sameFlat(kind, kind === 'prefs' ? flattenPrefs(defaultPrefs()) : EMPTY_FLAT, flat)) return
+    entry = Object.assign(core.table.entry(key), { shadow: EMPTY_FLAT })
+  }
+  if (absorb(core, entry, flat, how)) reconcile(core, entry, flat, part)
+}
+
+/** Takes the planner's value into the state. False when it is just what it was known to be. */
+export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, how: Comparing): boolean {
+  const { table } = core
+  const { kind } = entry.pk
+  if (entry.state.x) return false
+  const wasUnsure = entry.unsure
+  if (wasUnsure) chooseShadow(core, entry, flat)
+  const base = entry.shadow
+  if (base && sameFlat(kind, base, flat)) {
+    // From now on it is known by identity.
+    entry.shadow = flat
+    if (how.onDisk && entry.pend) table.moveShadow(entry, flat, true)
+    return wasUnsure
+  }
+  const clock = clockFor(core, base, how)
+  const delta = diffFlat(kind, base, flat, clock, { state: entry.state, seed: how.importing === 'real' })
+  table.moveShadow(entry, flat, how.onDisk)
+  if (isEmptyState(delta)) return true
+
+  const isOwnClock = clock === table.clock
+  if (isOwnClock && base && !entry.apply && !wasUnsure) keepRows(delta, entry.state, flat, clock)
+  if (isOwnClock) liftDelta(delta, entry.state, table.clock.node)
+  table.merge(entry, delta)
+  table.markDirty(entry)
+  core.memory.localChange = true
+  if (isOwnClock && core.isListenedTo && core.takesDrafts(entry.key)) {
+    queueDraft(core, entry.key, delta)
+    core.memory.extDrafted ||= kind === 'ext'
+  } else core.memory.uncovered = true
+  return true
+}
+
+/** A value that was never looked at, and that nobody was seen writing, may be any age: it only fills in what the group lacks. */
+function clockFor({ table: { clock } }: EngineCore, base: FlatValue | undefined, { importing, live }: Comparing): StampSource {
+  if (importing instanceof ZeroClock) return importing
+  return base || live ? clock : new ZeroClock(clock.node)
+}
+
+/** Of the values that may have reached the file, the planner's was made from the one that it is nearest to. */
+export function chooseShadow({ table }: EngineCore, entry: RecordEntry, flat: FlatValue): void {
+  if (entry.shadow) table.expect(entry, entry.shadow)
+  const candidates = entry.pend ?? [entry.shadow ?? null]
+  const distances = candidates.map((known) => flatDistance(entry.pk.kind, known ?? EMPTY_FLAT, flat))
+  table.touch(entry, { shadow: candidates[distances.indexOf(Math.min(...distances))] ?? undefined, unsure: false })
+}
+
+/** A task that had to make way on its row stands elsewhere only by the rules. Once the tasks are edited, it is to stay there. */
+function keepRows(delta: RecordState, state: RecordState, flat: FlatValue, clock: StampSource): void {
+  const changed = delta.c.tasks
+  if (!changed) return
+  for (const { id, f } of flat.c.tasks ?? []) {
+    const known = state.c.tasks?.[id]
+    if (known && isAlive(known) && known.f.row?.[0] !== f.row)
+      (changed[id] ??= { a: '', f: bareTable() }).f.row ??= [f.row, clock.next()]
+  }
+}
+
+/** Marks the record when the planner does not show what its state holds. */
+export function reconcile(core: EngineCore, entry: RecordEntry, flat: FlatValue, part?: Part): void {
+  if (entry.apply || entry.state.x) return
+  const shown = isPartEntry(entry) ? flattenPart(entry.pk, partToShow(core, entry, part)) : flatToShow(entry)
+  if (shown && !sameFlat(entry.pk.kind, shown, flat)) core.table.touch(entry, { apply: true })
+}
+
+/** Of a planner's own record or the shared settings; nothing while it cannot be built. */
+export function flatToShow({ pk, state }: RecordEntry): FlatValue | undefined {
+  if (pk.kind === 'lib') return flattenLib(buildLib(state))
+  const book = buildBook(pk.bookId, state)
+  return typeof book === 'object' ? flattenBook(book) : undefined
+}
+
+/** The part as the state has it, but for the field that is being typed in. `built` spares building it again. */
+export function partToShow(core: EngineCore, entry: PartEntry, current: Part, built?: { readonly part: Part }): Part {
+  const { key, pk } = entry
+  const { target } = core.memory
+  const isTyping = target?.key === key && core.protectedForMs > 0
+  const state = isTyping ? protectedState(entry.state, pk.kind, target, flattenPart(pk, current)) : entry.state
+  const held = state !== entry.state
+  if (held !== entry.held) core.table.touch(entry, { held })
+  return withOwnMembers(pk, built && !held ? built.part : (materialize(pk, state) as Part), current)
+}

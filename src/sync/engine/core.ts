@@ -1,0 +1,204 @@
+// What the steps of the engine share. Each step is a file of functions that get this; none keeps state of its own.
+import type { SyncCredentials } from '../../bridge/records.ts'
+import { latestStamp, type RecordState } from '../../core/sync/state.ts'
+import { type EditTarget, sameEditTarget } from '../../core/sync/edit-targets.ts'
+import { isPartKey, parseKey, type RecordKey } from '../../core/sync/keys.ts'
+import { type EngineState, type EngineWarning, isShutOut } from '../../core/sync/view.ts'
+import { SyncEngineError } from './errors.ts'
+import type { GroupKeys } from './group-keys.ts'
+import type { GroupSocket } from './group-socket.ts'
+import type { Presence } from './protocol.ts'
+import type { RecordTable } from './table.ts'
+import { Timers } from './timers.ts'
+import { defaultTiming, type EngineOptions, type SyncEngineEvent, type SyncEngineStatus, type SyncLog, type Timing } from './types.ts'
+
+export interface Group extends SyncCredentials {
+  readonly keys: GroupKeys
+}
+
+/** Planner ids, and `LIB_KEY` for the library with the shared settings. */
+export type ScanHints = 'all' | ReadonlySet<string>
+
+export interface Wishes {
+  scan?: ScanHints
+  pull?: boolean
+  push?: boolean
+  /** Pull, if the head that the socket told of is still ahead by then. */
+  headPull?: boolean
+}
+
+/** Holds for one group: it is made anew on entering and leaving. */
+export class GroupMemory {
+  /** Sequence numbers of this device's writes above the head. */
+  readonly ownSeqs = new Set<number>()
+  highestHead = 0
+  /** The last pull reached the server's head, so a planner that is new here is whole. */
+  pulledToHead = false
+  pulledAt: number | null = null
+  lastPullAt = -Infinity
+  /** Planners that the person deleted, until a scan has acted on it. */
+  readonly deletedHints = new Set<string>()
+  /** Planners that left the library without being deleted. */
+  readonly restoring = new Set<string>()
+  readonly knownAtStart = new Set<string>()
+  /** Grows when a live step changes a planner's shadows: what a scan read before that is too old to compare. */
+  readonly bookRevs = new Map<string, number>()
+  /** Keys that were edited since the last tick. */
+  readonly liveKeys = new Set<RecordKey>()
+  readonly drafts = new Map<RecordKey, RecordState>()
+  target: EditTarget | null = null
+  keystroke: { readonly target: EditTarget; readonly at: number } | null = null
+  heldTarget: EditTarget | null = null
+  /** Something was edited since a push was last asked for. */
+  localChange = false
+  /** The first and the last change that wait for a push. */
+  waiting: { readonly first: number; readonly last: number } | null = null
+  /** Some change did not go out as a draft; some change of a namespace did. */
+  uncovered = false
+  extDrafted = false
+}
+
+export class EngineCore {
+  readonly host: EngineOptions['host']
+  readonly transport: EngineOptions['transport']
+  readonly options: Required<Pick<EngineOptions, 'auto' | 'live' | 'socket' | 'platform' | 'credentials'>>
+  readonly timing: Timing
+  readonly now: () => number
+  readonly log: SyncLog
+  readonly table: RecordTable
+  /** Queues a cycle. It is handed in because the cycle uses every step, and most steps ask for one. */
+  readonly runCycle: (wishes: Wishes) => Promise<void>
+
+  group: Group | null = null
+  memory = new GroupMemory()
+  state: EngineState = 'off'
+  error: string | null = null
+  running = false
+  disposed = false
+  takesBatches = true
+
+  readonly timers: Timers
+  wishes: Wishes = {}
+  backOffMs = 0
+  retryAt = 0
+  lastTickAt = -Infinity
+  lastLiveFlushAt = -Infinity
+
+  socket: GroupSocket | null = null
+  isSocketOpen = false
+  reconnectMs = 0
+  presence: Presence | null = null
+  readonly bucket = { messages: 0, characters: 0, filledAt: -Infinity }
+  readonly counters = { sent: 0, deferred: 0, tooLarge: 0, received: 0, dropped: 0, adopted: 0 }
+
+  readonly listeners = new Set<(event: SyncEngineEvent) => void>()
+  readonly #warned = new Set<string>()
+  #chain: Promise<unknown> = Promise.resolve()
+
+  constructor(options: EngineOptions, parts: Pick<EngineCore, 'table' | 'runCycle' | 'now' | 'log'>) {
+    const { auto = true, live = true, socket = auto, platform, credentials } = options
+    this.host = options.host
+    this.transport = options.transport
+    this.options = { auto, live, socket, platform, credentials }
+    this.timing = timingOf(options)
+    this.now = parts.now
+    this.log = parts.log
+    this.table = parts.table
+    this.runCycle = parts.runCycle
+    this.timers = new Timers(parts.now)
+  }
+
+  /** Tasks that read and change the table across waits run one after the other. Live steps never wait, and so need no turn. */
+  run<T>(task: () => Promise<T>): Promise<T> {
+    const result = this.#chain.then(task)
+    this.#chain = result.catch(() => {})
+    return result
+  }
+
+  needGroup(): Group {
+    if (!this.group) throw new SyncEngineError('not-in-group')
+    return this.group
+  }
+
+  get hasTimers(): boolean {
+    return this.running && this.options.auto
+  }
+
+  get isLiveReady(): boolean {
+    return this.running && this.table.meta.imported && !isShutOut(this.state)
+  }
+
+  /** Whether some other device would get a draft. */
+  get isListenedTo(): boolean {
+    return this.options.live && (this.presence?.live ?? 0) > 0
+  }
+
+  takesDrafts(key: RecordKey): boolean {
+    const parsed = parseKey(key)
+    return isPartKey(parsed) && (parsed.kind !== 'ext' || this.host.supportsExt)
+  }
+
+  /** How much longer the field that is being typed in keeps its text. */
+  get protectedForMs(): number {
+    const { target, keystroke } = this.memory
+    if (!keystroke || !sameEditTarget(target, keystroke.target)) return 0
+    return Math.max(0, keystroke.at + this.timing.editingGraceMs - this.now())
+  }
+
+  bumpBook(bookId: string): void {
+    this.memory.bookRevs.set(bookId, (this.memory.bookRevs.get(bookId) ?? 0) + 1)
+  }
+
+  observe(state: RecordState): void {
+    if (this.table.clock.observe(latestStamp(state))) this.warn({ code: 'clock-skew' }, 'clock-skew')
+  }
+
+  get status(): SyncEngineStatus {
+    const { state, error, group, presence, table, memory } = this
+    return {
+      state,
+      error,
+      presence,
+      pending: table.where((entry) => entry.dirty).length,
+      lastSyncAt: table.meta.lastSyncAt,
+      group: group && { gid: group.gid, deviceId: group.deviceId },
+      live: this.isSocketOpen,
+      pulledAt: memory.pulledAt,
+    }
+  }
+
+  setState(state: EngineState, error: string | null = null): void {
+    if (state === this.state && error === this.error) return
+    this.state = state
+    this.error = error
+    this.tellStatus()
+  }
+
+  tellStatus(): void {
+    this.emit({ type: 'status', status: this.status })
+  }
+
+  /** With `once`, a second warning under that name is not sent. */
+  warn(warning: EngineWarning, once?: string): void {
+    if (once !== undefined && this.#warned.has(once)) return
+    if (once !== undefined) this.#warned.add(once)
+    this.emit({ type: 'warning', warning })
+  }
+
+  emit(event: SyncEngineEvent): void {
+    for (const listener of Array.from(this.listeners)) {
+      try {
+        listener(event)
+      } catch (error) {
+        this.log('error', 'a listener failed', error)
+      }
+    }
+  }
+}
+
+/** A wait before a push that is given holds for every mode that has none of its own. */
+function timingOf(options: Partial<Timing>): Timing {
+  const names = Object.keys(defaultTiming) as (keyof Timing)[]
+  const fallback = (name: string) => (/(PushDelay|MaxWait)Ms$/.test(name) ? options.pushDelayMs : undefined)
+  return Object.fromEntries(names.map((name) => [name, options[name] ?? fallback(name) ?? defaultTiming[name]])) as Timing
+}

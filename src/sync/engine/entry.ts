@@ -1,0 +1,97 @@
+// What the engine knows of one record, and how that is stored.
+import { isRecord, type PlainRecord } from '../../core/base/json.ts'
+import { isText } from '../../core/records/reading.ts'
+import { stampPaths } from '../../core/sync/deltas.ts'
+import type { ParsedKey, PartKey, RecordKey } from '../../core/sync/keys.ts'
+import type { FlatValue } from '../../core/sync/schema.ts'
+import { emptyState, isEmptyState, type RecordState, validateState, wireState } from '../../core/sync/state.ts'
+import { isSeq } from './protocol.ts'
+
+export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
+  readonly key: RecordKey
+  readonly pk: Key
+  /** The server's version that the state was last merged with or written as; 0 for none. */
+  seq: number
+  state: RecordState
+  /** The state holds something that the server has not confirmed. */
+  dirty: boolean
+  /** The state holds something that the planner does not show yet. */
+  apply: boolean
+  /** Grows with every change that needs a push, so that a push that was under way does not count for it. */
+  ver: number
+  /** Grows with every change of the state. */
+  rev: number
+  /** The planner's value as the state last took it in: what differs from it is an edit. Absent when it was never looked at. */
+  shadow?: FlatValue
+  /**
+   * Every value that the file may hold, oldest first, while that is not known to be the shadow; null for one never looked at. To
+   * find one of these after a kill or a failed write is no edit, and must never be sent as one.
+   */
+  pend?: (FlatValue | null)[]
+  /** The planner may show one of `pend` rather than the shadow. */
+  unsure: boolean
+  /** The next write restores an earlier version. */
+  keep: boolean
+  /** The part of the state that is known only from drafts, and when each piece of it came. Its sender is to push it. */
+  live?: { readonly fragment: RecordState; readonly times: Map<string, number> }
+  /** Another device's text waits for the field that is being typed in. */
+  held: boolean
+  /** The server's version cannot be read here, so it must not be written over. */
+  blocked: boolean
+  /** The `ver` that was too large to send. */
+  tooLarge?: number
+}
+
+export type PartEntry = RecordEntry<PartKey>
+
+export function newEntry(key: RecordKey, pk: ParsedKey): RecordEntry {
+  const flags = { dirty: false, apply: false, unsure: false, keep: false, held: false, blocked: false }
+  return { key, pk, seq: 0, state: emptyState(), ver: 0, rev: 0, ...flags }
+}
+
+export const isPartEntry = (entry: RecordEntry): entry is PartEntry => entry.pk.kind !== 'lib' && entry.pk.kind !== 'book'
+export const pushable = (entry: RecordEntry): boolean => entry.dirty && !entry.blocked && entry.tooLarge !== entry.ver
+
+export function entryText({ seq, state, dirty, apply, shadow, pend, keep, live, held }: RecordEntry): string {
+  return JSON.stringify({
+    seq,
+    state: wireState(state),
+    dirty,
+    apply,
+    shadow,
+    pend,
+    ...(keep && { keep }),
+    ...(live && { lv: wireState(live.fragment), lvt: Object.fromEntries(live.times) }),
+    ...(held && { ph: 1 }),
+  })
+}
+
+/** Fails on a damaged text, before it has changed anything. */
+export function readEntry(entry: RecordEntry, text: string): void {
+  const stored: unknown = JSON.parse(text)
+  if (!isRecord(stored)) throw new Error('not a record')
+  const fragment = stored.lv === undefined ? emptyState() : validateState(stored.lv)
+  const pend = Array.isArray(stored.pend) ? stored.pend.map((flat) => (flat === null ? null : readFlat(flat))) : undefined
+  Object.assign(entry, {
+    state: validateState(stored.state),
+    seq: isSeq(stored.seq) ? stored.seq : 0,
+    shadow: stored.shadow === undefined ? undefined : readFlat(stored.shadow),
+    pend,
+    unsure: pend !== undefined,
+    dirty: stored.dirty === true,
+    // Nobody is typing any more.
+    apply: stored.apply === true || stored.ph === 1,
+    keep: stored.keep === true,
+  } satisfies Partial<RecordEntry>)
+  const times: PlainRecord = isRecord(stored.lvt) ? stored.lvt : {}
+  if (!isEmptyState(fragment))
+    entry.live = { fragment, times: new Map(stampPaths(fragment).map((path) => [path, Number(times[path]) || 0])) }
+}
+
+function readFlat(value: unknown): FlatValue {
+  const isItem = (item: unknown) => isRecord(item) && isText(item.id) && isRecord(item.f)
+  const isList = (items: unknown) => Array.isArray(items) && items.every(isItem)
+  if (!isRecord(value) || !isRecord(value.s) || !isRecord(value.c) || !Object.values(value.c).every(isList))
+    throw new Error('not a flat value')
+  return value as unknown as FlatValue
+}

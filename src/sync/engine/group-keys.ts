@@ -1,0 +1,172 @@
+// The key that all devices of a group share, and what is sealed under it: records, drafts and the names of devices.
+import { gunzipSync, gzipSync } from 'fflate'
+import { hex } from '../../core/base/digest.ts'
+import { canonicalJson, isRecord, utf8Length } from '../../core/base/json.ts'
+import { fromBase64Url, toBase64Url } from '../../core/sync/base64url.ts'
+import { isSyncPlatform, platformOfName } from '../../core/sync/device-names.ts'
+import { isPartKey, parseKey, type RecordKey, recordKinds } from '../../core/sync/keys.ts'
+import { type RecordState, validateState, wireState } from '../../core/sync/state.ts'
+import type { DeviceLabel } from '../../core/sync/view.ts'
+import { CryptoError, RecordVersionError } from './errors.ts'
+import { bytesOf, deriveSubkey, hmac, KEY_BYTES, labels, newKey, openSealed, seal, textOf } from './sealing.ts'
+
+export const RECORD_MAX_BYTES = 2 ** 20
+const MOST_UNPACKED_BYTES = 32 * 2 ** 20
+const LEAST_GZIP_BYTES = 18
+/** Drafts are filled up to a multiple of this, so that their length says little about what was typed. */
+const DRAFT_PAD = 256
+const DRAFT_MAX_PLAIN = 23_552
+const DRAFT_TEXT = /^[\w-]{396,32000}$/
+const NAME_BYTES = 120
+const SEALED_NAME = 'e1.'
+
+export interface RecordBody {
+  readonly v: number
+  readonly k: RecordKey
+  readonly s: RecordState
+}
+
+/** Who sends a draft, and its stamp. A draft opens for no other, so the server can neither forge nor repeat one. */
+export interface DraftOrigin {
+  readonly gid: string
+  readonly from: string
+  readonly q: string
+}
+
+export const bodyVersion = (key: RecordKey): number => recordKinds[parseKey(key)?.kind ?? 'lib'].bodyVersion
+export const bodyOf = (key: RecordKey, state: RecordState): RecordBody => ({ v: bodyVersion(key), k: key, s: wireState(state) })
+
+export class GroupKeys {
+  readonly #key: Uint8Array
+  readonly #records: Uint8Array
+  readonly #ids: Uint8Array
+  readonly #names: Uint8Array
+  readonly #drafts: Uint8Array
+  readonly #rids = new Map<RecordKey, string>()
+
+  static generate = (): GroupKeys => new GroupKeys(newKey())
+  static fromBase64 = (text: string): GroupKeys => new GroupKeys(fromBase64Url(text))
+
+  constructor(key: Uint8Array) {
+    if (key.length !== KEY_BYTES) throw new CryptoError('a group key has 32 bytes')
+    this.#key = key
+    this.#records = deriveSubkey(key, 1, 'QuSync01')
+    this.#ids = deriveSubkey(key, 2, 'QuSync01')
+    this.#names = deriveSubkey(key, 4, 'QuSync01')
+    this.#drafts = deriveSubkey(key, 5, 'QuSync01')
+  }
+
+  toBase64(): string {
+    return toBase64Url(this.#key)
+  }
+
+  /** The only name under which the server knows a record. */
+  rid(key: RecordKey): string {
+    let rid = this.#rids.get(key)
+    if (rid === undefined) this.#rids.set(key, (rid = toBase64Url(hmac(this.#ids, key))))
+    return rid
+  }
+
+  /** Bound to its id: moved to another record, it does not open. */
+  encryptRecord(rid: string, body: unknown, nonce?: Uint8Array): string {
+    const packed = gzipSync(bytesOf(canonicalJson(body)), { level: 6, mtime: 0 })
+    return toBase64Url(seal(this.#records, packed, rid, nonce))
+  }
+
+  decryptRecord(rid: string, text: string): RecordBody {
+    const body = parsed(unpacked(openSealed(this.#records, fromBase64Url(text), rid)))
+    if (!isRecord(body) || typeof body.k !== 'string') throw new CryptoError('not a record')
+    // Preferences of the first version are still read.
+    if (body.v !== 1 && body.v !== bodyVersion(body.k)) throw new RecordVersionError(`record version ${String(body.v)}`)
+    if (this.rid(body.k) !== rid) throw new CryptoError('the record has another id')
+    return { v: body.v, k: body.k, s: validateState(body.s) }
+  }
+
+  /** Null when it is too large: the change then travels only as a record. */
+  sealDraft(body: unknown, origin: DraftOrigin, nonce?: Uint8Array): string | null {
+    const text = bytesOf(canonicalJson(body))
+    const length = Math.ceil(text.length / DRAFT_PAD) * DRAFT_PAD
+    if (length > DRAFT_MAX_PLAIN) return null
+    const plain = new Uint8Array(length).fill(0x20)
+    plain.set(text)
+    return toBase64Url(seal(this.#drafts, plain, draftBinding(origin), nonce))
+  }
+
+  openDraft(text: string, origin: DraftOrigin): RecordBody {
+    if (!DRAFT_TEXT.test(text)) throw new CryptoError('not a draft')
+    const plain = openSealed(this.#drafts, fromBase64Url(text), draftBinding(origin))
+    if (plain.length > DRAFT_MAX_PLAIN) throw new CryptoError('the draft is too large')
+    const body = parsed(plain)
+    if (!isRecord(body) || typeof body.k !== 'string' || !isPartKey(parseKey(body.k)))
+      throw new CryptoError('no record that takes drafts')
+    if (body.v !== bodyVersion(body.k)) throw new CryptoError('a draft of another version')
+    const state = validateState(body.s)
+    if (state.x) throw new CryptoError('a draft cannot delete a record')
+    return { v: body.v, k: body.k, s: state }
+  }
+
+  encryptName(name: string, deviceId: string, nonce?: Uint8Array): string {
+    let cut = ''
+    for (const character of name.trim()) {
+      if (utf8Length(cut + character) > NAME_BYTES) break
+      cut += character
+    }
+    return SEALED_NAME + toBase64Url(seal(this.#names, bytesOf(cut), `${labels.deviceName}:${deviceId}`, nonce))
+  }
+
+  decryptName(text: string, deviceId: string): string | null {
+    if (!text.startsWith(SEALED_NAME)) return null
+    try {
+      const sealed = fromBase64Url(text.slice(SEALED_NAME.length))
+      return textOf(openSealed(this.#names, sealed, `${labels.deviceName}:${deviceId}`))
+    } catch {
+      return null
+    }
+  }
+
+  deviceNameOf({ id, name, platform }: { id: string; name: string; platform?: unknown }): DeviceLabel {
+    return {
+      name: this.decryptName(name, id),
+      platform: platformOfName(name) ?? (isSyncPlatform(platform) ? platform : null),
+    }
+  }
+
+  /** The same on all devices of the group, and unrelated from one epoch to the next. */
+  statsUserId(epoch: number): string {
+    return hex(deriveSubkey(this.#key, epoch + 1, 'QuStat01').subarray(0, 16))
+  }
+
+  /** The group key for a device that knows a pairing's secret or the recovery code. */
+  wrap(wrapKey: Uint8Array, label: string, gid: string, nonce?: Uint8Array): string {
+    return toBase64Url(seal(wrapKey, this.#key, `${label}:${gid}`, nonce))
+  }
+
+  static unwrap(wrapped: string, wrapKey: Uint8Array, label: string, gid: string): GroupKeys {
+    return new GroupKeys(openSealed(wrapKey, fromBase64Url(wrapped), `${label}:${gid}`))
+  }
+}
+
+const draftBinding = ({ gid, from, q }: DraftOrigin): string => `${labels.draft}:${gid}:${from}:${q}`
+
+/** No more than the declared size is ever unpacked; what is cut short by that is no JSON. */
+function unpacked(packed: Uint8Array): Uint8Array {
+  if (packed.length < LEAST_GZIP_BYTES) throw new CryptoError('the packed record is too short')
+  const declared = new DataView(packed.buffer, packed.byteOffset).getUint32(packed.length - 4, true)
+  if (declared > MOST_UNPACKED_BYTES) throw new CryptoError('the record would be too large')
+  try {
+    const bytes = gunzipSync(packed, { out: new Uint8Array(declared) })
+    if (bytes.length === declared) return bytes
+  } catch (error) {
+    throw new CryptoError('the record cannot be unpacked', { cause: error })
+  }
+  throw new CryptoError('the record has another size than it declares')
+}
+
+/** The parser's own message is left out: it quotes what was written. */
+function parsed(bytes: Uint8Array): unknown {
+  try {
+    return JSON.parse(textOf(bytes))
+  } catch {
+    throw new CryptoError('not JSON in UTF-8')
+  }
+}

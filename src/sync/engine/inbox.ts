@@ -1,0 +1,86 @@
+// Drafts of other devices. They show at once, but pushing them is their sender's business, unless the sender never does.
+import type { PlainRecord } from '../../core/base/json.ts'
+import { compareText } from '../../core/base/text.ts'
+import { isStamp } from '../../core/sync/clock.ts'
+import { dropBlankUpdates, stampPaths } from '../../core/sync/deltas.ts'
+import { editTargetCovers, editTargetsOf } from '../../core/sync/edit-targets.ts'
+import { bookKey, parseKey, type PartKey } from '../../core/sync/keys.ts'
+import { emptyState, isEmptyState, mergeInto } from '../../core/sync/state.ts'
+import type { EngineCore } from './core.ts'
+import type { PartEntry, RecordEntry } from './entry.ts'
+import type { RecordBody } from './group-keys.ts'
+import { afterLive, showLive } from './live.ts'
+import { isDeviceId } from './protocol.ts'
+import { kick } from './schedule.ts'
+
+const DEVICES_REMEMBERED = 32
+const ADOPT_CHECK_MS = 5000
+
+export function onDraft(core: EngineCore, { draft, q, from }: PlainRecord): void {
+  const { group, counters } = core
+  const drop = (reason: string) => {
+    counters.dropped++
+    core.log('debug', `a draft was dropped (${reason})`)
+  }
+  if (typeof draft !== 'string' || !isStamp(q) || !isDeviceId(from)) return drop('shape')
+  if (!core.options.live || !core.isLiveReady || !group) return drop('not-ready')
+  if (from === group.deviceId) return drop('self')
+  const seen = (core.table.meta.liveSeen ??= {})
+  if (q <= (seen[from] ?? '')) return drop('replay')
+  let body: RecordBody
+  try {
+    body = group.keys.openDraft(draft, { gid: group.gid, from, q })
+  } catch {
+    return drop('open')
+  }
+  seen[from] = q
+  const newestFirst = Object.keys(seen).sort((one, other) => compareText(seen[other]!, seen[one]!))
+  for (const device of newestFirst.slice(DEVICES_REMEMBERED)) delete seen[device]
+  counters.received++
+  takeDraft(core, body, from)
+}
+
+function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: string): void {
+  const { table, memory } = core
+  const known = table.get(key)
+  const { bookId } = parseKey(key) as PartKey
+  if (!core.takesDrafts(key) || table.get(bookKey(bookId))?.state.x || known?.blocked) return
+  dropBlankUpdates(delta, known?.state)
+  if (isEmptyState(delta)) return
+  const entry = table.entry(key) as PartEntry
+  core.observe(delta)
+  if (!table.merge(entry, delta)) return
+  entry.apply = true
+  entry.live ??= { fragment: emptyState(), times: new Map() }
+  mergeInto(entry.live.fragment, delta)
+  for (const path of stampPaths(delta)) entry.live.times.set(path, core.now())
+  armAdoption(core)
+  showLive(core, entry)
+  afterLive(core)
+  const at = editTargetsOf(key, delta)
+  const { target } = memory
+  core.emit({ type: 'remote-typing', from, at, editing: !!target && at.some((touched) => editTargetCovers(target, touched)) })
+}
+
+export function armAdoption(core: EngineCore): void {
+  if (!core.hasTimers || core.timers.has('adopt')) return
+  core.timers.set('adopt', ADOPT_CHECK_MS, () => {
+    const drafted = core.table.where(({ live }) => live)
+    if (drafted.some((entry) => isDue(core, entry))) kick(core, { pull: true, push: true })
+    if (drafted.length) armAdoption(core)
+  })
+}
+
+/** What is overdue becomes this device's to push, with the stamps that it came with. */
+export function adoptDrafts(core: EngineCore): void {
+  for (const entry of core.table.where((entry) => isDue(core, entry))) {
+    core.table.touch(entry, { live: undefined })
+    if (entry.state.x || entry.blocked) continue
+    core.table.markDirty(entry)
+    core.counters.adopted++
+  }
+}
+
+function isDue(core: EngineCore, { live }: RecordEntry): boolean {
+  return live !== undefined && [...live.times.values()].some((at) => core.now() - at >= core.timing.liveAdoptMs)
+}

@@ -1,0 +1,112 @@
+// Reads what the server recorded after the engine's head, and merges it into the table.
+import { dropCovered, stampPaths } from '../../core/sync/deltas.ts'
+import { parseKey } from '../../core/sync/keys.ts'
+import { isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/state.ts'
+import { slicer } from '../../store/slices.ts'
+import type { EngineCore } from './core.ts'
+import type { RecordEntry } from './entry.ts'
+import { RecordVersionError, SyncHttpError } from './errors.ts'
+import { bodyVersion, type RecordBody } from './group-keys.ts'
+import { PROTOCOL_VERSION } from './table.ts'
+
+const PAGE = 500
+const MOST_PAGES = 10_000
+
+export async function pull(core: EngineCore): Promise<void> {
+  const { table, memory, transport } = core
+  const group = core.needGroup()
+  memory.lastPullAt = core.now()
+  memory.pulledToHead = false
+  let highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
+  const slice = slicer()
+  for (let pages = 0; pages < MOST_PAGES; pages++) {
+    const since = table.meta.head
+    const { head, changes, more } = await transport.changes(group, since, PAGE)
+    if (head < Math.max(since, highest)) {
+      startOver(core)
+      highest = 0
+      continue
+    }
+    const last = changes.at(-1)?.seq ?? head
+    if (changes.length && (last <= since || last > head)) throw new SyncHttpError(502, { code: 'bad_page' })
+    for (const { rid, seq, ct } of changes) {
+      if (!memory.ownSeqs.has(seq)) ingest(core, rid, seq, ct)
+      if (slice.isUp()) await slice.next()
+    }
+    const hasMore = typeof more === 'boolean' ? more : changes.length >= PAGE && last < head
+    if (!hasMore || !changes.length) {
+      table.meta.head = head
+      advanceHead(core)
+      memory.pulledToHead = true
+      return
+    }
+    table.meta.head = last
+    // A long pull that breaks off goes on from here.
+    await table.flush()
+  }
+}
+
+/** The server has lost records. Nothing is lost here for that: it gets everything again. */
+export function startOver(core: EngineCore): void {
+  const { table, memory } = core
+  core.log('warn', 'the server has fewer changes than were seen here; starting over')
+  for (const entry of table.where()) {
+    table.touch(entry, { seq: 0, blocked: false })
+    if (!isEmptyState(entry.state)) table.markDirty(entry)
+  }
+  memory.ownSeqs.clear()
+  table.meta.head = memory.highestHead = 0
+}
+
+/** When nobody else wrote in between, this device's own writes are not pulled back. */
+export function advanceHead({ table: { meta }, memory: { ownSeqs } }: EngineCore): void {
+  for (const seq of ownSeqs) if (seq <= meta.head) ownSeqs.delete(seq)
+  while (ownSeqs.delete(meta.head + 1)) meta.head++
+}
+
+function ingest(core: EngineCore, rid: string, seq: number, ct: string): void {
+  const body = openRecord(core, rid, ct)
+  if (!body || !parseKey(body.k)) return
+  const entry = core.table.entry(body.k)
+  if (entry.seq < seq) takeVersion(core, entry, seq, body)
+}
+
+/** Null when it cannot be read. The record is then left alone until a version comes that can. */
+export function openRecord(core: EngineCore, rid: string, ct: string): RecordBody | null {
+  const { keys } = core.needGroup()
+  try {
+    return keys.decryptRecord(rid, ct)
+  } catch (error) {
+    for (const entry of core.table.where(({ key }) => keys.rid(key) === rid)) entry.blocked = true
+    if (error instanceof RecordVersionError) core.table.meta.skippedBelow ??= PROTOCOL_VERSION
+    else core.log('error', `a record does not open (${rid.slice(0, 8)}…)`, error)
+    core.warn({ code: error instanceof RecordVersionError ? 'update-required' : 'undecryptable' })
+    return null
+  }
+}
+
+/** The only place where another device's sequence number is taken: a write on top of it holds all that it held. */
+export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, { s, v }: RecordBody): void {
+  const { table } = core
+  core.observe(s)
+  const hasChanged = table.merge(entry, s)
+  const holdsMore = !stateEq(entry.state, confirmLive(entry, s))
+  const isOldForm = v < bodyVersion(entry.key) && !s.x && !isEmptyState(entry.state)
+  table.touch(entry, {
+    seq,
+    blocked: false,
+    dirty: holdsMore || isOldForm,
+    ...(hasChanged && { apply: true, ver: entry.ver + 1 }),
+  })
+}
+
+/** Forgets the drafts that a version of the server holds. Answers that version together with those that it does not. */
+export function confirmLive(entry: RecordEntry, onServer: RecordState): RecordState {
+  if (!entry.live) return onServer
+  const { fragment, times } = entry.live
+  dropCovered(fragment, onServer)
+  const left = new Set(stampPaths(fragment))
+  for (const path of times.keys()) if (!left.has(path)) times.delete(path)
+  if (!left.size) entry.live = undefined
+  return merge(onServer, fragment)
+}

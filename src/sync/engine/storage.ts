@@ -1,0 +1,128 @@
+// Where the engine keeps its records between two starts, so that it neither loses what was not sent nor pulls everything again.
+import { type IDBPDatabase, openDB } from 'idb'
+import { isRecord } from '../../core/base/json.ts'
+import type { RecordKey } from '../../core/sync/keys.ts'
+
+/** Records are JSON texts, so that what is handed over can no longer change. */
+export type StoredRecords = readonly (readonly [key: RecordKey, text: string])[]
+
+export interface ChangeSet {
+  readonly meta?: string
+  readonly put?: StoredRecords
+}
+
+export interface SyncStorage {
+  load(): Promise<{ meta: string | null; records: StoredRecords }>
+  /** All of it or nothing, and in the order of the calls. */
+  write(changes: ChangeSet): Promise<void>
+  clear(): Promise<void>
+}
+
+const STORES = ['meta', 'records']
+/** Each read is one block of the window. */
+const RECORDS_AT_ONCE = 500
+
+/** In the browser's profile. The planner's file is written only after this, so a write must be on the disk when it says so. */
+export class DatabaseSyncStorage implements SyncStorage {
+  readonly #name: string
+  #opening: Promise<IDBPDatabase> | null = null
+
+  constructor(name = 'quillmoor-sync') {
+    this.#name = name
+  }
+
+  async load() {
+    const reading = (await this.#open()).transaction(STORES)
+    const meta = ((await reading.objectStore('meta').get('meta')) as string | undefined) ?? null
+    const store = reading.objectStore('records')
+    const records: [RecordKey, string][] = []
+    for (;;) {
+      const rest = IDBKeyRange.lowerBound(records.at(-1)?.[0] ?? '', true)
+      const [keys, texts] = await Promise.all([store.getAllKeys(rest, RECORDS_AT_ONCE), store.getAll(rest, RECORDS_AT_ONCE)])
+      keys.forEach((key, at) => records.push([key as RecordKey, texts[at] as string]))
+      if (keys.length < RECORDS_AT_ONCE) return { meta, records }
+    }
+  }
+
+  async write({ meta, put = [] }: ChangeSet): Promise<void> {
+    const writing = await this.#begin()
+    const records = writing.objectStore('records')
+    await Promise.all([
+      meta !== undefined && writing.objectStore('meta').put(meta, 'meta'),
+      ...put.map(([key, text]) => records.put(text, key)),
+      writing.done,
+    ])
+  }
+
+  async clear(): Promise<void> {
+    const writing = await this.#begin()
+    await Promise.all([...STORES.map((name) => writing.objectStore(name).clear()), writing.done])
+  }
+
+  async #begin() {
+    return (await this.#open()).transaction(STORES, 'readwrite', { durability: 'strict' })
+  }
+
+  #open(): Promise<IDBPDatabase> {
+    return (this.#opening ??= openDB(this.#name, 1, {
+      upgrade: (database) => STORES.forEach((name) => database.createObjectStore(name)),
+    }))
+  }
+}
+
+export class MemorySyncStorage implements SyncStorage {
+  meta: string | null = null
+  readonly records = new Map<RecordKey, string>()
+  writes = 0
+
+  async load() {
+    return { meta: this.meta, records: [...this.records] as StoredRecords }
+  }
+
+  async write({ meta, put = [] }: ChangeSet): Promise<void> {
+    this.writes++
+    this.meta = meta ?? this.meta
+    for (const [key, text] of put) this.records.set(key, text)
+  }
+
+  async clear(): Promise<void> {
+    this.meta = null
+    this.records.clear()
+  }
+}
+
+/** Everything in one text, for a surrounding without a database. */
+export class TextFileSyncStorage implements SyncStorage {
+  readonly #file: { read(): Promise<string | null>; write(text: string): Promise<void> }
+  #content: MemorySyncStorage | null = null
+  #last: Promise<unknown> = Promise.resolve()
+
+  constructor(file: { read(): Promise<string | null>; write(text: string): Promise<void> }) {
+    this.#file = file
+  }
+
+  async load() {
+    const { meta, records } = JSON.parse((await this.#file.read()) ?? '{}') as { meta?: unknown; records?: unknown }
+    this.#content = new MemorySyncStorage()
+    await this.#content.write({
+      ...(isRecord(meta) && { meta: JSON.stringify(meta) }),
+      put: Object.entries(isRecord(records) ? records : {}).map(([key, record]) => [key, JSON.stringify(record)]),
+    })
+    return this.#content.load()
+  }
+
+  write = (changes: ChangeSet): Promise<void> => this.#change((content) => content.write(changes))
+  clear = (): Promise<void> => this.#change((content) => content.clear())
+
+  #change(change: (content: MemorySyncStorage) => Promise<void>): Promise<void> {
+    const content = this.#content
+    if (!content) return Promise.reject(new Error('TextFileSyncStorage: load() comes first'))
+    const written = this.#last.then(async () => {
+      await change(content)
+      const records = [...content.records].map(([key, text]) => `${JSON.stringify(key)}:${text}`)
+      await this.#file.write(`{"meta":${content.meta ?? 'null'},"records":{${records.join(',')}}}`)
+    })
+    this.#last = written.catch(() => {})
+    return written
+  }
+}

@@ -1,0 +1,186 @@
+// The engine's table of records and its meta record. Whoever changes an entry touches it; a flush writes what was touched.
+import type { Hlc, HlcStamp } from '../../core/sync/clock.ts'
+import { parseKey, type RecordKey } from '../../core/sync/keys.ts'
+import { type FlatValue, sameFlat } from '../../core/sync/schema.ts'
+import { mergeInto, type RecordState } from '../../core/sync/state.ts'
+import { entryText, newEntry, type RecordEntry } from './entry.ts'
+import { SyncEngineError } from './errors.ts'
+import type { SyncStorage } from './storage.ts'
+
+/** Of the stored records. */
+export const PROTOCOL_VERSION = 2
+
+export interface SyncMeta {
+  readonly v: 1
+  /** Names this installation in stamps, whatever group it is in. */
+  readonly nodeId: string
+  hlc: HlcStamp | null
+  /** Every change of the server up to this one is known. */
+  head: number
+  /** What was here before the group has been taken in. */
+  imported: boolean
+  /** With "zero" it yields to the group's values. Absent when the engine's records were lost. */
+  importMode?: 'real' | 'zero'
+  lastSyncAt: number | null
+  pv: number
+  /** A record of a later version was skipped under this protocol version: the next one pulls everything again. */
+  skippedBelow?: number
+  /** The head counts namespaces too. */
+  readonly ek: 1
+  /** The host's model at the last run, and whether it left the namespaces out. */
+  am?: number
+  xo?: 1
+  recovery?: { readonly recoveryId: string; readonly at: number }
+  /** This device's name, until the server has it. */
+  rename?: string
+  /** The stamp of the newest draft taken from each device. */
+  liveSeen?: Record<string, HlcStamp>
+}
+
+/** More would hold up the window. */
+const RECORDS_PER_WRITE = 200
+/** A disk that refuses every save must not make an entry grow without end. */
+const MOST_PENDING = 8
+
+export class RecordTable {
+  meta: SyncMeta
+  /** The last write failed. */
+  failing = false
+  readonly clock: Hlc
+  /** The entries that have `pend`. */
+  readonly ahead = new Set<RecordEntry>()
+  readonly #storage: SyncStorage
+  readonly #entries = new Map<RecordKey, RecordEntry>()
+  readonly #byBook = new Map<string, RecordEntry[]>()
+  readonly #touched = new Set<RecordEntry>()
+  #storedMeta: string | null = null
+  #writing: Promise<unknown> = Promise.resolve()
+  #flushes = 0
+
+  constructor(storage: SyncStorage, meta: SyncMeta, clock: Hlc) {
+    this.#storage = storage
+    this.meta = meta
+    this.clock = clock
+  }
+
+  get(key: RecordKey): RecordEntry | undefined {
+    return this.#entries.get(key)
+  }
+
+  /** Made when there is none. */
+  entry(key: RecordKey): RecordEntry {
+    const known = this.#entries.get(key)
+    if (known) return known
+    const pk = parseKey(key)
+    if (!pk) throw new Error(`not a record key: ${key}`)
+    const entry = newEntry(key, pk)
+    this.#entries.set(key, entry)
+    if (pk.kind !== 'lib') {
+      if (!this.#byBook.has(pk.bookId)) this.#byBook.set(pk.bookId, [])
+      this.#byBook.get(pk.bookId)!.push(entry)
+    }
+    return entry
+  }
+
+  where(test: (entry: RecordEntry) => unknown = () => true): RecordEntry[] {
+    return [...this.#entries.values()].filter(test)
+  }
+
+  bookIds(): string[] {
+    return [...this.#byBook.keys()]
+  }
+
+  ofBook(bookId: string): readonly RecordEntry[] {
+    return this.#byBook.get(bookId) ?? []
+  }
+
+  touch(entry: RecordEntry, changes?: Partial<RecordEntry>): void {
+    Object.assign(entry, changes)
+    if (entry.pend) this.ahead.add(entry)
+    else this.ahead.delete(entry)
+    this.#touched.add(entry)
+  }
+
+  /** Whether the state changed. */
+  merge(entry: RecordEntry, incoming: RecordState): boolean {
+    if (!mergeInto(entry.state, incoming)) return false
+    this.touch(entry, { rev: entry.rev + 1 })
+    return true
+  }
+
+  markDirty(entry: RecordEntry): void {
+    this.touch(entry, { dirty: true, ver: entry.ver + 1 })
+  }
+
+  /** The planner shows this value now. */
+  moveShadow(entry: RecordEntry, shadow: FlatValue, onDisk: boolean): void {
+    this.touch(entry, { shadow, unsure: false, pend: onDisk ? undefined : (entry.pend ?? [entry.shadow ?? null]) })
+  }
+
+  /** This value is about to be written to the file. */
+  expect(entry: RecordEntry, flat: FlatValue): void {
+    const pend = entry.pend ?? [entry.shadow ?? null]
+    if (pend.some((known) => known && sameFlat(entry.pk.kind, known, flat))) return
+    this.touch(entry, { pend: [pend[0]!, ...pend.slice(1).slice(2 - MOST_PENDING), flat] })
+  }
+
+  /** What the planner holds of this record is not known any more. */
+  forgetShadow(entry: RecordEntry, apply: boolean): void {
+    this.touch(entry, { shadow: undefined, pend: undefined, unsure: false, held: false, apply })
+  }
+
+  get isBehind(): boolean {
+    return this.#touched.size > 0 || this.#flushes > 0
+  }
+
+  /** What fails to be written stays touched. */
+  async flush(): Promise<void> {
+    this.#flushes++
+    try {
+      await this.#inTurn(async () => {
+        while (!(await this.#writeSome()));
+      })
+    } finally {
+      this.#flushes--
+    }
+  }
+
+  /** Drops every record, here and in the storage. */
+  reset(meta: SyncMeta): Promise<void> {
+    return this.#inTurn(async () => {
+      await this.#storage.clear()
+      for (const part of [this.#entries, this.#byBook, this.#touched, this.ahead]) part.clear()
+      this.meta = meta
+      this.#storedMeta = null
+      await this.#writeSome()
+    })
+  }
+
+  #inTurn(write: () => Promise<void>): Promise<void> {
+    const written = this.#writing.then(write)
+    this.#writing = written.catch(() => {})
+    return written.catch((error: unknown) => Promise.reject(new SyncEngineError('save-failed', error)))
+  }
+
+  /** True when that was the last. The meta record goes only with the last, or its head would claim records that are not stored. */
+  async #writeSome(): Promise<boolean> {
+    const entries: RecordEntry[] = []
+    for (const entry of this.#touched) if (entries.push(entry) === RECORDS_PER_WRITE) break
+    for (const entry of entries) this.#touched.delete(entry)
+    const isLast = this.#touched.size === 0
+    this.meta.hlc = this.clock.last
+    const meta = isLast ? JSON.stringify(this.meta) : this.#storedMeta
+    if (!entries.length && meta === this.#storedMeta) return true
+    try {
+      const put = entries.map((entry) => [entry.key, entryText(entry)] as const)
+      await this.#storage.write({ put, ...(meta !== this.#storedMeta && { meta: meta! }) })
+    } catch (error) {
+      for (const entry of entries) this.#touched.add(entry)
+      this.failing = true
+      throw error
+    }
+    this.#storedMeta = meta
+    this.failing = false
+    return isLast
+  }
+}
