@@ -1,9 +1,10 @@
 // What a page of the program may load, and where it may connect.
 
-/** `reach` names the addresses outside. */
-export function contentPolicy(reach: readonly string[]): string {
+/** `reach` names the addresses outside. `wasm` is for the planner window and its workers: sync's crypto library is WebAssembly. */
+export function contentPolicy(reach: readonly string[], { wasm = false } = {}): string {
   return [
     "default-src 'self'",
+    ...(wasm ? ["script-src 'self' 'wasm-unsafe-eval'"] : []),
     "style-src 'self' 'unsafe-inline'",
     "img-src 'self' data: blob:",
     "font-src 'self' data: blob:",

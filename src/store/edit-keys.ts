@@ -1,5 +1,6 @@
 // Names of the fields that can be written on paper. One of them at most is being edited (`ui/state/editing.ts`), and its name is
 // the scope in which edits join one undo step.
+import { isDayKey, mondayOfKey } from '../core/calendar/day-key.ts'
 import type { DayKey } from '../core/records/types.ts'
 
 export const taskEditKey = (day: DayKey, taskId: string) => `t|${day}|${taskId}`
@@ -31,4 +32,26 @@ export const padEditKey = (ns: string, id: string) => `pd|${ns}/${id}`
 export function parsePadEditKey(key: string | null): { readonly ns: string; readonly id: string } | null {
   const [, ns, id] = /^pd\|(pad-\d{4}-\d{2})\/([^|]+)$/.exec(key ?? '') ?? []
   return ns && id ? { ns, id } : null
+
+/** A field that holds one text of the planner. */
+export type FieldRef =
+  | { readonly kind: 'motto' }
+  | { readonly kind: 'goal'; readonly week: DayKey }
+  | { readonly kind: 'pad'; readonly ns: string; readonly id: string }
+  | { readonly kind: 'comment'; readonly day: DayKey }
+  | { readonly kind: 'memo' | 'memoTag'; readonly day: DayKey; readonly i: number }
+  | { readonly kind: 'task' | 'note' | 'dday'; readonly day: DayKey; readonly id: string }
+
+export function parseFieldKey(key: string | null): FieldRef | null {
+  if (key === MOTTO_EDIT_KEY) return { kind: 'motto' }
+  const pad = /^pd\|(pad-\d{4}-\d{2})\/([^|]+)$/.exec(key ?? '')
+  if (pad) return { kind: 'pad', ns: pad[1]!, id: pad[2]! }
+  const [prefix, day, rest = ''] = key?.split('|') ?? []
+  if (!isDayKey(day)) return null
+  if (prefix === 'c') return { kind: 'comment', day }
+  if (prefix === 'wg') return { kind: 'goal', week: mondayOfKey(day) }
+  if (prefix === 'm' || prefix === 'mt')
+    return /^(\d|1[0-5])$/.test(rest) ? { kind: prefix === 'm' ? 'memo' : 'memoTag', day, i: Number(rest) } : null
+  const kind = prefix === 't' ? 'task' : prefix === 'tn' ? 'note' : prefix === 'dd' ? 'dday' : null
+  return kind && rest ? { kind, day, id: rest } : null
 }

@@ -9,6 +9,7 @@ import { padCommands } from './pads.ts'
 import { penCommands } from './pens.ts'
 import { plannerCommands } from './planners.ts'
 import { programCommands } from './program.ts'
+import { syncCommands } from './sync.ts'
 import { timetableCommands } from './timetable.ts'
 
 export const commands = {
@@ -21,6 +22,7 @@ export const commands = {
   ...penCommands,
   ...plannerCommands,
   ...programCommands,
+  ...syncCommands,
   ...timetableCommands,
 }
 

@@ -3,6 +3,8 @@
 export const addresses = {
   /** Web sites that the program itself links to, each with or without "www.". */
   sites: ['quillmoor.example', 'maker.example'],
+  /** The sync server, unless QUILLMOOR_SYNC_URL names another. */
+  sync: 'https://sync.quillmoor.example',
   contact: 'hello@quillmoor.example',
   /** The makers' name with its legal form, and their privacy page on one of the sites, such as "quillmoor.example/privacy". */
   maker: null as string | null,

@@ -110,6 +110,8 @@ export function decodeNote(value: unknown): DayNote {
 
 const ddayFields = ['id', 'title', 'date', 'source', 'rep', 'att', 'wd']
 
+export const knownMembers = { task: taskFields, note: noteFields, dday: ddayFields }
+
 export function decodeDDay(value: unknown): Draft<DDay> {
   const record = readRecord(value)
   const dday: Draft<DDay> = { id: readId(record), title: readText(record, 'title'), date: readTime(record, 'date') }

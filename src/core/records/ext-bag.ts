@@ -113,7 +113,7 @@ export function nullsRemoved(patch: ExtRecord): ExtRecord {
 }
 
 /** So many records gone at once look like lost data to the other devices, unless the namespace itself stays. */
-const MASS_DELETE = 20
+export const MASS_DELETE = 20
 
 /** Deletes the record, then the namespace when nothing is left in it. */
 export function extRemove(data: PlannerDraft, ns: string, id: string): void {

@@ -127,6 +127,8 @@ const optionalOfPrefs = new Map<string, (value: unknown) => boolean>([
   ['groupPens', isFlag],
 ])
 
+export const knownOptionalPrefs: readonly string[] = [...optionalOfPrefs.keys()]
+
 function decodePrefs(value: unknown): Prefs {
   const record = readRecord(value)
   const prefs: Draft<Prefs> = {
@@ -185,7 +187,7 @@ export function encodePlannerData(data: PlannerData): PlainRecord {
 
 export function encodePrefs(prefs: Prefs): PlainRecord {
   return {
-    ...pick(prefs, ['defaultTheme', 'ddaysPerDay', ...optionalOfPrefs.keys()]),
+    ...pick(prefs, ['defaultTheme', 'ddaysPerDay', ...knownOptionalPrefs]),
     categories: prefs.categories.map((pen) => pick(pen, ['id', 'name', 'hex', 'counts'])),
     lastKind: prefs.lastKind === 'monthly' ? 'home' : prefs.lastKind,
     ddays: prefs.ddays.map(encodeDDay),

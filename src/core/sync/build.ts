@@ -3,6 +3,7 @@
 import { isUuid } from '../base/ids.ts'
 import type { PlainRecord } from '../base/json.ts'
 import { compareText } from '../base/text.ts'
+import { MAX_CATEGORIES } from '../pens/pens.ts'
 import { dayIsEmpty, decodeDay, EMPTY_SLOT, MEMO_COUNT } from '../records/day.ts'
 import type { ExtNamespace } from '../records/ext-bag.ts'
 import { decodeBookEntry } from '../records/library.ts'
@@ -14,8 +15,6 @@ import { isoTime, namedMembers } from './flatten.ts'
 import { type ParsedKey, validItemId } from './keys.ts'
 import { type FieldSchema, schemas, SLOT_FIELDS, SLOTS_PER_ROW } from './schema.ts'
 import { type Fields, hasAny, isAlive, isVisible, type Item, type RecordState } from './state.ts'
-
-const MAX_CATEGORIES = 12
 
 export type BuiltValue = Day | Week | Prefs | BookEntry | ExtNamespace | PlainRecord | 'deleted' | undefined
 
@@ -63,7 +62,11 @@ export function buildDay(state: RecordState): Day | undefined {
 }
 
 export function buildWeek({ f }: RecordState): Week | undefined {
-  const week = { goal: read(f, 'goal', isText) ?? '', review: read(f, 'review', isText) ?? '', stars: read(f, 'stars', isWhole) || 0 }
+  const week = {
+    goal: read(f, 'goal', isText) ?? '',
+    review: read(f, 'review', isText) ?? '',
+    stars: read(f, 'stars', isWhole) || 0,
+  }
   return week.goal || week.review || week.stars ? week : undefined
 }
 
@@ -111,7 +114,11 @@ export function buildExt(state: RecordState): ExtNamespace | undefined {
 export const buildLib = (state: RecordState): PlainRecord => extrasOf(state.f, [])
 
 /** In the order in which they are built; what the order field leaves out comes last, by age. */
-export function visibleItems(state: RecordState, collection: string, sortKey?: (item: Item) => number): [string, Item][] {
+export function visibleItems(
+  state: RecordState,
+  collection: string,
+  sortKey?: (item: Item) => number,
+): [string, Item][] {
   const order = read(state.f, `o:${collection}`, Array.isArray) ?? []
   const placeOf = (id: string) => (order.includes(id) ? order.indexOf(id) : order.length)
   return Object.entries(state.c[collection] ?? {})

@@ -42,7 +42,12 @@ export const formatRecoveryCode = (text: string): string => groupCode(canonicalR
 
 /** What the field for a pairing code shows while it is being typed. */
 export function formatJoinCode(text: string): string {
-  return groupCode(withoutAliases(text).replace(/[^0-9A-TV-Z]/g, '').slice(0, PAIRING_SYMBOLS), 4)
+  return groupCode(
+    withoutAliases(text)
+      .replace(/[^0-9A-TV-Z]/g, '')
+      .slice(0, PAIRING_SYMBOLS),
+    4,
+  )
 }
 
 export const isJoinCodeComplete = (text: string): boolean => canonicalPairingCode(text) !== null

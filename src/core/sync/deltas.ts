@@ -29,14 +29,18 @@ export function dropCovered(delta: RecordState, base: RecordState): void {
     return
   }
   dropFields(delta.f, base.f)
-  dropItems(delta, (item, held) => {
-    if (held) {
-      dropFields(item.f, held.f, held.d)
-      if (item.a <= held.a) item.a = ''
-      if (item.d !== undefined && item.d <= (held.d ?? '')) delete item.d
-    }
-    return item.a === '' && item.d === undefined && !hasAny(item.f)
-  }, base)
+  dropItems(
+    delta,
+    (item, held) => {
+      if (held) {
+        dropFields(item.f, held.f, held.d)
+        if (item.a <= held.a) item.a = ''
+        if (item.d !== undefined && item.d <= (held.d ?? '')) delete item.d
+      }
+      return item.a === '' && item.d === undefined && !hasAny(item.f)
+    },
+    base,
+  )
 }
 
 /** A change of an item that the receiver does not hold carries nothing that it can use. */

@@ -18,7 +18,8 @@ export function platformOfName(name: string): SyncPlatform | null {
 export function suggestDeviceName(info: { username?: string; hostname?: string }, platform: SyncPlatform): string {
   const user = info.username?.trim() ?? ''
   const host = info.hostname?.trim().replace(/\.local$/i, '') ?? ''
-  if (user && !/^(user|admin|administrator|사용자)$/i.test(user)) return cleanDeviceName(translate('{user}의 PC', { user }))
+  if (user && !/^(user|admin|administrator|사용자)$/i.test(user))
+    return cleanDeviceName(translate('{user}의 PC', { user }))
   if (host && !/^(localhost|(DESKTOP|LAPTOP|WIN|PC)-[a-z0-9]{4,})$/i.test(host)) return cleanDeviceName(host)
   return platform === 'Android' ? translate('Android 기기') : platformLabel(platform === 'Web' ? 'Web' : 'Windows')
 }

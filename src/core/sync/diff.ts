@@ -3,8 +3,27 @@ import type { PlainRecord } from '../base/json.ts'
 import { DEFAULT_STAMP, type StampSource } from './clock.ts'
 import { DEFAULT_CATEGORY_ITEMS } from './flatten.ts'
 import type { RecordKind } from './keys.ts'
-import { changedNames, EMPTY_FLAT, type FieldSchema, type FlatItem, type FlatValue, jsonEqual, schemaOf, valueOf } from './schema.ts'
-import { bareTable, emptyState, type Field, type Fields, hasAny, isAlive, isVisible, type Item, type RecordState } from './state.ts'
+import {
+  changedNames,
+  EMPTY_FLAT,
+  type FieldSchema,
+  type FlatItem,
+  type FlatValue,
+  jsonEqual,
+  schemaOf,
+  valueOf,
+} from './schema.ts'
+import {
+  bareTable,
+  emptyState,
+  type Field,
+  type Fields,
+  hasAny,
+  isAlive,
+  isVisible,
+  type Item,
+  type RecordState,
+} from './state.ts'
 
 export interface DiffOptions {
   /** The record as it stands; it says which items are gone already. */
@@ -25,7 +44,8 @@ export function diffFlat(
   const delta: RecordState = { f: changedFields(s, next.s, schema, clock), c: bareTable() }
   for (const [collection, fields] of Object.entries(schema.items)) {
     const after = next.c[collection] ?? []
-    const start = collection === 'categories' ? pensToCompare(c[collection] ?? [], after, seed) : { before: c[collection] ?? [] }
+    const start =
+      collection === 'categories' ? pensToCompare(c[collection] ?? [], after, seed) : { before: c[collection] ?? [] }
     if (!start) continue
     const items = diffItems(start, after, { collection, fields, state, clock })
     if (hasAny(items)) delta.c[collection] = items

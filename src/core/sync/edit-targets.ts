@@ -45,7 +45,12 @@ export function editTargetsOf(key: RecordKey, delta: RecordState): EditTarget[] 
 }
 
 /** A copy of the state in which the target reads as the planner has it; the state itself when it does so anyway. */
-export function protectedState(state: RecordState, kind: RecordKind, target: EditTarget, shown: FlatValue): RecordState {
+export function protectedState(
+  state: RecordState,
+  kind: RecordKind,
+  target: EditTarget,
+  shown: FlatValue,
+): RecordState {
   const { coll, item = '', field } = target
   const schema: FieldSchema | undefined = coll === undefined ? schemaOf(kind) : schemaOf(kind).items[coll]
   const held = coll === undefined ? undefined : state.c[coll]?.[item]

@@ -9,7 +9,8 @@ type Texts = { readonly general: string } & Partial<Record<SyncErrorContext, str
 
 const errorTexts = {
   'invalid-code': {
-    general: '코드가 맞지 않거나 시간이 지났어요. 다른 기기에서 보이는 코드를 다시 확인해 주세요. 그 기기에 모르는 연결 요청이 와 있다면 [아니에요]를 눌러 주세요.',
+    general:
+      '코드가 맞지 않거나 시간이 지났어요. 다른 기기에서 보이는 코드를 다시 확인해 주세요. 그 기기에 모르는 연결 요청이 와 있다면 [아니에요]를 눌러 주세요.',
     restore: '복구 코드가 맞지 않아요. 글자를 다시 확인해 주세요.',
   },
   'pairing-denied': {
@@ -26,7 +27,8 @@ const errorTexts = {
     join: '이 네트워크에서 코드를 여러 번 틀려서 {waitText} 동안 코드로 연결할 수 없어요. 원래 기기에서 ‘QR 코드’를 고르고 ‘연결 글 복사’로 이어 주세요.',
   },
   'code-join-paused': {
-    general: '지금은 여러 곳에서 코드 연결이 몰려서 코드 연결을 막아 두었어요 ({waitText} 뒤에 풀려요). 원래 기기에서 ‘QR 코드’를 고르고 ‘연결 글 복사’로 이어 주세요.',
+    general:
+      '지금은 여러 곳에서 코드 연결이 몰려서 코드 연결을 막아 두었어요 ({waitText} 뒤에 풀려요). 원래 기기에서 ‘QR 코드’를 고르고 ‘연결 글 복사’로 이어 주세요.',
   },
   'device-limit': { general: '그룹에 기기가 10대 있어서 더 들일 수 없어요. 쓰지 않는 기기를 먼저 빼 주세요.' },
   'pairing-limit': { general: '연결을 기다리는 기기가 너무 많아요. 잠시 뒤 다시 해 주세요.' },
@@ -34,7 +36,9 @@ const errorTexts = {
     general: '그룹 키를 풀지 못했어요. 새 코드로 다시 해 주세요.',
     restore: '복구 정보를 풀지 못했어요. 복구 코드를 다시 확인해 주세요.',
   },
-  'recovery-not-found': { general: '이 복구 코드로 찾을 수 있는 그룹이 없어요. 가장 최근에 만든 복구 코드인지 확인해 주세요.' },
+  'recovery-not-found': {
+    general: '이 복구 코드로 찾을 수 있는 그룹이 없어요. 가장 최근에 만든 복구 코드인지 확인해 주세요.',
+  },
   'library-unavailable': {
     general: '책장 파일(library.json)을 읽지 못해서 동기화를 시작할 수 없어요. ‘데이터’에서 백업을 확인해 주세요.',
   },
@@ -65,7 +69,9 @@ export function syncErrorText(
 export function waitDurationText(seconds?: number | null): string {
   const n = Math.max(1, Math.ceil(seconds ?? 60))
   if (n < 60) return translate('{n}초', { n })
-  return n < 3600 ? translate('{ceil}분', { ceil: Math.ceil(n / 60) }) : translate('{ceil}시간', { ceil: Math.ceil(n / 3600) })
+  return n < 3600
+    ? translate('{ceil}분', { ceil: Math.ceil(n / 60) })
+    : translate('{ceil}시간', { ceil: Math.ceil(n / 3600) })
 }
 
 export function backupFailureText(error: unknown): string {
@@ -78,7 +84,9 @@ export function backupFailureText(error: unknown): string {
 export const backupFailureTitle = (): string => translate('합치기 전 백업을 만들지 못했어요')
 
 export const mergeWithoutBackupText = (): string =>
-  translate('겹치는 칸은 그룹 쪽이 이겨서, 백업 없이 합치면 이 컴퓨터의 그 칸 기록은 되찾을 수 없어요. 설정 → 데이터의 ‘백업 내보내기…’로 먼저 따로 보관해 둘 수도 있어요.')
+  translate(
+    '겹치는 칸은 그룹 쪽이 이겨서, 백업 없이 합치면 이 컴퓨터의 그 칸 기록은 되찾을 수 없어요. 설정 → 데이터의 ‘백업 내보내기…’로 먼저 따로 보관해 둘 수도 있어요.',
+  )
 
 /** The person did not confirm who they are: a pane shows no error for that. */
 export const isLockCanceled = (result: { ok: boolean; code?: string }): boolean =>

@@ -9,7 +9,15 @@ import type { ExtNamespace } from '../records/ext-bag.ts'
 import { DEFAULT_CATEGORIES } from '../records/planner.ts'
 import type { BookEntry, Category, Day, DDay, ExtRecord, Prefs, Week } from '../records/types.ts'
 import { validItemId } from './keys.ts'
-import { type FieldSchema, type FlatItem, type FlatValue, schemas, SLOT_FIELDS, SLOTS_PER_ROW, valueOf } from './schema.ts'
+import {
+  type FieldSchema,
+  type FlatItem,
+  type FlatValue,
+  schemas,
+  SLOT_FIELDS,
+  SLOTS_PER_ROW,
+  valueOf,
+} from './schema.ts'
 
 /** Members that are no extra fields. Some of them have no field at all, and so stay on the device. */
 export const namedMembers = {
@@ -20,14 +28,23 @@ export const namedMembers = {
 }
 
 export const flattenDay = remembered((day: Day): FlatValue => {
-  const fields = { comment: day.comment, theme: day.theme, dayOff: day.dayOff, ...lineFields('m', day.memos), ...lineFields('mt', day.memoTags) }
+  const fields = {
+    comment: day.comment,
+    theme: day.theme,
+    dayOff: day.dayOff,
+    ...lineFields('m', day.memos),
+    ...lineFields('mt', day.memoTags),
+  }
   const s = unlessDefault({ ...fields, ...extrasOf(day, namedMembers.day) }, schemas.day)
   SLOT_FIELDS.forEach((name, row) => {
     const cells = day.slots.slice(row * SLOTS_PER_ROW, (row + 1) * SLOTS_PER_ROW)
     if (cells.some((cell) => cell !== -1)) s[name] = cells
   })
   const { tasks, notes, ddays } = schemas.day.items
-  return { s, c: { tasks: flatItems(day.tasks, tasks), notes: flatItems(day.notes, notes), ddays: flatItems(day.ddays, ddays) } }
+  return {
+    s,
+    c: { tasks: flatItems(day.tasks, tasks), notes: flatItems(day.notes, notes), ddays: flatItems(day.ddays, ddays) },
+  }
 })
 
 export const flattenWeek = remembered((week: Week): FlatValue => {
@@ -45,7 +62,10 @@ export const flattenPrefs = remembered((prefs: Prefs): FlatValue => {
 
 export const flattenBook = remembered((entry: BookEntry): FlatValue => {
   const { name, start, end, created, cover } = entry
-  return { s: unlessDefault({ name, start, end, created, cover, ...extrasOf(entry, namedMembers.book) }, schemas.book), c: {} }
+  return {
+    s: unlessDefault({ name, start, end, created, cover, ...extrasOf(entry, namedMembers.book) }, schemas.book),
+    c: {},
+  }
 })
 
 export const flattenExt = remembered((records: ExtNamespace): FlatValue => {
@@ -80,7 +100,8 @@ export function travels<T extends Listed>(item: T, at: number, list: readonly T[
   return list.findIndex(({ id }) => id === item.id) === at
 }
 
-const MOMENT = /^\d{4}-(?:0[1-9]|1[0-2])-(?:0[1-9]|[12]\d|3[01])T(?:(?:[01]\d|2[0-3]):[0-5]\d:[0-5]\d|24:00:00)(\.\d+)?(Z|[+-]\d\d:?\d\d)$/
+const MOMENT =
+  /^\d{4}-(?:0[1-9]|1[0-2])-(?:0[1-9]|[12]\d|3[01])T(?:(?:[01]\d|2[0-3]):[0-5]\d:[0-5]\d|24:00:00)(\.\d+)?(Z|[+-]\d\d:?\d\d)$/
 
 /** A moment in UTC to the whole second; nothing for a text that names none. */
 export function isoTime(value: unknown): string | undefined {

@@ -5,10 +5,7 @@ import type { DayKey } from '../records/types.ts'
 
 export type RecordKey = string
 
-export type ParsedKey =
-  | { readonly kind: 'lib' }
-  | { readonly kind: 'book'; readonly bookId: string }
-  | PartKey
+export type ParsedKey = { readonly kind: 'lib' } | { readonly kind: 'book'; readonly bookId: string } | PartKey
 
 /** A record whose value lies in a planner's file. Only these travel as drafts. */
 export type PartKey =

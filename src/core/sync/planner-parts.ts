@@ -7,7 +7,17 @@ import { isWhole } from '../records/reading.ts'
 import type { BookEntry, Day, Library, PlannerData, Prefs, Task, Week } from '../records/types.ts'
 import { withNormalisedRows } from '../tasks/rows.ts'
 import { extFields, flattenDay, flattenExt, flattenPrefs, flattenWeek, travels } from './flatten.ts'
-import { DATE_RE, dayKey, EXT_NS_RE, extKey, type PartKey, prefsKey, type RecordKey, validItemId, weekKey } from './keys.ts'
+import {
+  DATE_RE,
+  dayKey,
+  EXT_NS_RE,
+  extKey,
+  type PartKey,
+  prefsKey,
+  type RecordKey,
+  validItemId,
+  weekKey,
+} from './keys.ts'
 import { changedNames, EMPTY_FLAT, type FlatValue, jsonEqual, schemas } from './schema.ts'
 import { hasAny } from './state.ts'
 
@@ -20,7 +30,8 @@ export const syncedBooks = (library: Library): BookEntry[] =>
 
 export function partOf(data: PlannerData, key: PartKey): Part {
   if (key.kind === 'prefs') return data.prefs
-  const [table, name] = key.kind === 'ext' ? [data.ext, key.ns] : [key.kind === 'day' ? data.days : data.weeks, key.date]
+  const [table, name] =
+    key.kind === 'ext' ? [data.ext, key.ns] : [key.kind === 'day' ? data.days : data.weeks, key.date]
   return Object.hasOwn(table, name) ? table[name] : undefined
 }
 
@@ -83,7 +94,8 @@ function ownItems<T extends { readonly id: string }>(built: readonly T[], curren
 function ownNamespace(built: ExtNamespace | undefined, current: ExtNamespace): ExtNamespace | undefined {
   const records = { ...built }
   for (const [id, record] of Object.entries(current)) {
-    const isSame = Object.hasOwn(records, id) && !changedNames(extFields(record), records[id]!, schemas.ext.items.i).length
+    const isSame =
+      Object.hasOwn(records, id) && !changedNames(extFields(record), records[id]!, schemas.ext.items.i).length
     if (isSame || (!validItemId(id) && id !== '__proto__')) records[id] = record
   }
   return hasAny(records) ? records : undefined

@@ -34,20 +34,39 @@ export interface FlatSchema extends FieldSchema {
 
 export const SLOTS_PER_ROW = 6
 /** An hour of the timetable is one field. */
-export const SLOT_FIELDS = Array.from({ length: SLOT_COUNT / SLOTS_PER_ROW }, (_, row) => `s${String(row).padStart(2, '0')}`)
+export const SLOT_FIELDS = Array.from(
+  { length: SLOT_COUNT / SLOTS_PER_ROW },
+  (_, row) => `s${String(row).padStart(2, '0')}`,
+)
 const EMPTY_ROW = Array.from({ length: SLOTS_PER_ROW }, () => EMPTY_SLOT)
 
-const ddays = { defaults: { title: '', date: null, source: null }, knownExtras: knownMembers.dday, ordered: true } as const
+const ddays = {
+  defaults: { title: '', date: null, source: null },
+  knownExtras: knownMembers.dday,
+  ordered: true,
+} as const
 
 export const schemas = {
   day: {
     defaults: {
       ...Object.fromEntries(SLOT_FIELDS.map((name) => [name, EMPTY_ROW])),
-      ...{ m0: '', m1: '', m2: '', 'm+': [], mt0: '', mt1: '', mt2: '', 'mt+': [], comment: '', dayOff: false },
+      m0: '',
+      m1: '',
+      m2: '',
+      'm+': [],
+      mt0: '',
+      mt1: '',
+      mt2: '',
+      'mt+': [],
+      comment: '',
+      dayOff: false,
     },
     knownExtras: [],
     items: {
-      tasks: { defaults: { text: '', mark: 0, cat: null, carriedFrom: null, row: null }, knownExtras: knownMembers.task },
+      tasks: {
+        defaults: { text: '', mark: 0, cat: null, carriedFrom: null, row: null },
+        knownExtras: knownMembers.task,
+      },
       notes: { defaults: { kind: 'text', start: 0, end: 0, text: '' }, knownExtras: knownMembers.note },
       ddays,
     },
@@ -56,7 +75,10 @@ export const schemas = {
   prefs: {
     defaults: { defaultTheme: 0 },
     knownExtras: knownOptionalPrefs,
-    items: { categories: { defaults: { name: '', hex: 'CFCFD4', counts: true }, knownExtras: [], ordered: true }, ddays },
+    items: {
+      categories: { defaults: { name: '', hex: 'CFCFD4', counts: true }, knownExtras: [], ordered: true },
+      ddays,
+    },
   },
   book: { defaults: { name: '', cover: 0 }, knownExtras: [], items: {} },
   lib: { defaults: {}, knownExtras: [], items: {} },

@@ -40,7 +40,9 @@ export function chooseSyncServer(wishes: ServerWishes): ServerChoice {
     else if (hasCsp && !policyAllowsServer(url, buildUrl))
       ignored ??= {
         url,
-        reason: translate('이 빌드의 보안 정책(CSP)이 허락하지 않는 주소예요. 그 주소를 QUILLMOOR_SYNC_URL 에 넣고 다시 켜 주세요.'),
+        reason: translate(
+          '이 빌드의 보안 정책(CSP)이 허락하지 않는 주소예요. 그 주소를 QUILLMOOR_SYNC_URL 에 넣고 다시 켜 주세요.',
+        ),
       }
     else return { url, source, ignored }
   }
@@ -54,7 +56,8 @@ export function normalizeServerUrl(text: string): string | null {
   const { URL } = globalThis as unknown as { URL: new (text: string) => Address }
   try {
     const { protocol, hostname, origin, href } = new URL(text.trim())
-    const isSafe = protocol === 'https:' || (protocol === 'http:' && ['localhost', '127.0.0.1', '[::1]'].includes(hostname))
+    const isSafe =
+      protocol === 'https:' || (protocol === 'http:' && ['localhost', '127.0.0.1', '[::1]'].includes(hostname))
     // The origin is written into the content policy, where "*" and ";" mean something.
     return isSafe && href === `${origin}/` && /^[\w.:[\]-]+$/.test(hostname) ? origin : null
   } catch {

@@ -42,7 +42,8 @@ export function isVisible(state: RecordState, collection: string, id: string, it
 }
 
 export function* itemsOf(state: RecordState): Generator<[collection: string, id: string, item: Item]> {
-  for (const collection in state.c) for (const id in state.c[collection]) yield [collection, id, state.c[collection][id]!]
+  for (const collection in state.c)
+    for (const id in state.c[collection]) yield [collection, id, state.c[collection][id]!]
 }
 
 /** The same whichever comes first: equal stamps are decided by the values. */
@@ -127,7 +128,8 @@ export function latestStamp(state: RecordState): HlcStamp | undefined {
 
 /** Whether it holds a member that its kind does not name, as a later version of the program may know it. */
 export function hasExtras(state: RecordState): boolean {
-  const among = (fields: Fields) => Object.keys(fields).some((name) => name.startsWith('x:') && fields[name]![0] !== null)
+  const among = (fields: Fields) =>
+    Object.keys(fields).some((name) => name.startsWith('x:') && fields[name]![0] !== null)
   return among(state.f) || [...itemsOf(state)].some(([, , item]) => among(item.f))
 }
 

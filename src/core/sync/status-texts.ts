@@ -52,36 +52,54 @@ export function syncStatusText(view: SyncView, now: number): SyncStatusText {
     case 'off':
       return card('off', translate('동기화 꺼짐'), translate('플래너는 이 컴퓨터에만 있어요.'))
     case 'idle':
-      return card('ok', translate('동기화됨'), view.live ? translate('다른 기기와 실시간으로 이어져 있어요 · {last}', { last }) : last)
+      return card(
+        'ok',
+        translate('동기화됨'),
+        view.live ? translate('다른 기기와 실시간으로 이어져 있어요 · {last}', { last }) : last,
+      )
     case 'syncing':
       return card('busy', translate('맞추는 중…'), last)
     case 'offline':
-      return card('offline', translate('오프라인'), translate('인터넷에 다시 연결되면 저절로 맞춰요.{waiting}', { waiting }))
+      return card(
+        'offline',
+        translate('오프라인'),
+        translate('인터넷에 다시 연결되면 저절로 맞춰요.{waiting}', { waiting }),
+      )
     case 'error':
       return card(
         'warn',
         translate('잠깐 문제가 있어요'),
-        translate('{0} 저절로 다시 해 볼게요.{waiting}', { 0: error ?? translate('동기화 서버와 이야기하지 못했어요.'), waiting }),
+        translate('{0} 저절로 다시 해 볼게요.{waiting}', {
+          0: error ?? translate('동기화 서버와 이야기하지 못했어요.'),
+          waiting,
+        }),
       )
     case 'quota':
       return card(
         'error',
         translate('동기화 공간이 가득 찼어요'),
-        translate('{0} 새 기록은 이 컴퓨터에만 저장되고, 공간이 나면 저절로 보내요. 다 쓴 플래너를 지우면 공간이 나요.', {
-          0: error ?? translate('그룹 저장 공간을 다 썼어요.'),
-        }),
+        translate(
+          '{0} 새 기록은 이 컴퓨터에만 저장되고, 공간이 나면 저절로 보내요. 다 쓴 플래너를 지우면 공간이 나요.',
+          {
+            0: error ?? translate('그룹 저장 공간을 다 썼어요.'),
+          },
+        ),
       )
     case 'removed':
       return card(
         'error',
         translate('이 컴퓨터는 동기화에서 빠졌어요'),
-        translate('그룹의 다른 기기에서 이 컴퓨터를 뺐거나, 복구 코드로 새 기기가 들어오면서 빠졌어요. 플래너는 이 컴퓨터에 그대로 있어요.'),
+        translate(
+          '그룹의 다른 기기에서 이 컴퓨터를 뺐거나, 복구 코드로 새 기기가 들어오면서 빠졌어요. 플래너는 이 컴퓨터에 그대로 있어요.',
+        ),
       )
     case 'group-gone':
       return card(
         'error',
         translate('동기화 그룹을 찾지 못했어요'),
-        translate('서버에 이 컴퓨터의 동기화 그룹이 없어요. 다른 기기에서 그룹을 지웠거나 13개월 동안 쓰지 않아 정리됐을 수 있어요. 플래너는 이 컴퓨터에 그대로 있어요.'),
+        translate(
+          '서버에 이 컴퓨터의 동기화 그룹이 없어요. 다른 기기에서 그룹을 지웠거나 13개월 동안 쓰지 않아 정리됐을 수 있어요. 플래너는 이 컴퓨터에 그대로 있어요.',
+        ),
       )
   }
 }

@@ -90,7 +90,16 @@ export interface RecoveryFlow {
 /** This device lets a new one in. */
 export interface PairFlow {
   readonly kind: 'pair'
-  readonly stage: 'opening' | 'waiting' | 'request' | 'approving' | 'approved' | 'denied' | 'withdrawn' | 'expired' | 'error'
+  readonly stage:
+    | 'opening'
+    | 'waiting'
+    | 'request'
+    | 'approving'
+    | 'approved'
+    | 'denied'
+    | 'withdrawn'
+    | 'expired'
+    | 'error'
   readonly mode: 'qr' | 'code'
   readonly qrText?: string | null
   readonly code?: string | null
@@ -183,5 +192,16 @@ export const isSyncing = (view: Pick<SyncView, 'inGroup' | 'state'>): boolean =>
 
 /** While a flow is busy, no group is made, joined or restored. */
 export function isFlowBusy(flow: SyncFlow | null): boolean {
-  return flow !== null && ['working', 'opening', 'waiting', 'request', 'approving', 'accepting', ...(flow.kind === 'join' ? ['approved'] : [])].includes(flow.stage)
+  return (
+    flow !== null &&
+    [
+      'working',
+      'opening',
+      'waiting',
+      'request',
+      'approving',
+      'accepting',
+      ...(flow.kind === 'join' ? ['approved'] : []),
+    ].includes(flow.stage)
+  )
 }

@@ -81,7 +81,8 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
       'content-type': types[extname(name)],
       // The names of built files change with their content.
       'cache-control': name.startsWith('assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
-      'content-security-policy': contentPolicy(view === 'main' ? (options.reach ?? []) : []),
+      'content-security-policy':
+        view === 'main' ? contentPolicy(options.reach ?? [], { wasm: true }) : contentPolicy([]),
       'cross-origin-resource-policy': 'same-origin',
       'referrer-policy': 'no-referrer',
       'x-content-type-options': 'nosniff',

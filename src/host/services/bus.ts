@@ -19,6 +19,8 @@ const senders: readonly [start: string, views: readonly ViewName[]][] = [
   ['sync.', ['main', 'settings', 'onboarding']],
   ['tour.start', ['main', 'settings']],
   ['shell.result', ['main']],
+  // Its QR text leads a new device into a group. Any window may ask for it, with a question mark.
+  ['shell.sync', ['main']],
 ]
 /** The desk's own windows may only stick something on the open page. */
 const fromDesk = new Set(['paperPad.stick', 'paperDeco.stick'])
@@ -26,6 +28,7 @@ const fromDesk = new Set(['paperPad.stick', 'paperDeco.stick'])
 function maySend(view: ViewName, type: string): boolean {
   if (hostOnly.has(type)) return false
   if (view === 'deskside' || view === 'deskboard') return fromDesk.has(type)
+  if (type === 'shell.sync?') return true
   return senders.find(([start]) => type.startsWith(start))?.[1].includes(view) ?? true
 }
 
@@ -58,6 +61,8 @@ export function serveBus({ bridge, windows }: Host): Bus {
         askers.set(message.rid, window)
         if (askers.size > mostAwaited) askers.delete(askers.keys().next().value!)
       }
+      // These carry pairing and recovery codes.
+      if (message.type.startsWith('sync.')) return deliver(message, view, view === 'main' ? null : windows.of('main'))
       for (const other of windows.all()) if (other !== window) deliver(message, view, other)
     },
     'bus.postPrivate': ({ view }, message) => deliver(message, view, windows.of('settings')),

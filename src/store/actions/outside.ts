@@ -5,6 +5,7 @@ import type { PlannerPeriod } from '../../core/calendar/period.ts'
 import { placeDDaysOnDay } from '../../core/edits/dday-stamps.ts'
 import { placeRepeatsOnDay } from '../../core/edits/repeats.ts'
 import { changedKeys, mergeBookData } from '../../core/merge/planner.ts'
+import { newPlannerData } from '../../core/records/planner.ts'
 import type { DayKey, Library, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { markOccurrenceMade } from '../../core/repeats/repeating-tasks.ts'
 import { openPeriod } from './context.ts'
@@ -78,7 +79,7 @@ export function createOutside(kernel: Kernel, parts: OutsideParts) {
         takeIn(after)
         return true
       },
-      /** The same, written at once. */
+      /** The same, written at once; true when it is on the disk. */
       async syncApplyOpenBook(transform: (data: PlannerData) => PlannerData): Promise<boolean> {
         if (!isEditable(kernel.get())) return false
         const { data: before, dataOf, missingFiles } = kernel.get()
@@ -88,8 +89,7 @@ export function createOutside(kernel: Kernel, parts: OutsideParts) {
         if (after !== before) forgetOwners(before, after)
         takeIn(after)
         kernel.opened = after
-        await saving.saveNow()
-        return true
+        return saving.saveNow()
       },
       /** The list of planners as other devices have it. It never changes which one is open here. */
       syncSetLibrary(library: Library): boolean {
@@ -99,6 +99,16 @@ export function createOutside(kernel: Kernel, parts: OutsideParts) {
         kernel.commit({ library: { ...library, activeID } })
         void writer.libraryChanged()
         return true
+      },
+      /** Leaves no planner open, for the first one that other devices bring. */
+      async syncCloseBook(): Promise<void> {
+        if (!(await saving.saveNow()) || kernel.get().dirty) return
+        const { activeID: _, ...library } = kernel.get().library
+        kernel.commit({ library, data: newPlannerData(), dataOf: null })
+        await writer.libraryChanged()
+      },
+      setInSyncGroup(inGroup: boolean): void {
+        kernel.inSyncGroup = inGroup
       },
       syncNoteMissing(id: string): void {
         const { missingFiles } = kernel.get()

@@ -5,6 +5,7 @@ import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
 import { liveDays, onLiveDays } from '../nav/live-days.ts'
 import { todayKey } from '../nav/moves.ts'
 import { plannerStore } from '../planner-store.ts'
+import { catchUpGate, checkCaughtUp } from '../shared/catch-up-gate.ts'
 
 /** A little after midnight, so that the clock has surely turned. */
 const AFTER_MIDNIGHT_MS = 2000
@@ -20,6 +21,7 @@ export function startRepeats(isBeingWritten: (day: DayKey) => boolean): Repeats 
   function write(): void {
     const { data, status } = plannerStore.getState()
     if (status !== 'ready' || !(listRepeatingTasks(data).length || data.prefs.ddays.some(ddayShowsOnDays))) return
+    if (!checkCaughtUp()) return
     const today = todayKey()
     for (const day of liveDays(today)) if (!isBeingWritten(day)) plannerStore.materialize(day, today)
   }
@@ -36,9 +38,12 @@ export function startRepeats(isBeingWritten: (day: DayKey) => boolean): Repeats 
 
   write()
   waitForMidnight()
-  addEventListener('focus', write)
+  // After every other listener: the focus may close the gate for a pull.
+  const onFocus = () => setTimeout(write)
+  addEventListener('focus', onFocus)
   const stops = [
     onLiveDays(write),
+    catchUpGate.onOpen(write),
     plannerStore.subscribe((now, before) => {
       const opened = now.dataOf !== before.dataOf || now.status !== before.status
       const changed = now.data.ext.rtask !== before.data.ext.rtask || now.data.prefs.ddays !== before.data.prefs.ddays
@@ -51,7 +56,7 @@ export function startRepeats(isBeingWritten: (day: DayKey) => boolean): Repeats 
     write,
     stop() {
       clearTimeout(midnight)
-      removeEventListener('focus', write)
+      removeEventListener('focus', onFocus)
       for (const stop of stops) stop()
     },
   }

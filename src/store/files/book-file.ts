@@ -3,27 +3,10 @@
 import type { TextInPieces } from '../../bridge/records.ts'
 import { bookTextPieces, writeRecordTexts } from '../../core/records/planner.ts'
 import type { PlannerData } from '../../core/records/types.ts'
-
-const SLICE_MS = 8
+import { slicer } from '../slices.ts'
 
 export async function bookFile(data: PlannerData): Promise<TextInPieces> {
-  let end = performance.now() + SLICE_MS
-  for (const _ of writeRecordTexts(data)) {
-    if (performance.now() < end) continue
-    await nextTurn()
-    end = performance.now() + SLICE_MS
-  }
+  const slice = slicer()
+  for (const _ of writeRecordTexts(data)) if (slice.isUp()) await slice.next()
   return { pieces: bookTextPieces(data) }
-}
-
-/** Whatever waits runs first. Unlike a timer, this is not slowed down while the window is hidden. */
-function nextTurn(): Promise<void> {
-  return new Promise((resolve) => {
-    const { port1, port2 } = new MessageChannel()
-    port1.onmessage = () => {
-      port1.close()
-      resolve()
-    }
-    port2.postMessage(null)
-  })
 }

@@ -8,6 +8,15 @@ import { sharedStore } from '../shared/view-state.ts'
 /** While a large planner is written on a slow disk, the host hears this often that its window is not hanging. */
 const STILL_SAVING_MS = 1000
 
+const LAST_WORK_MS = 3000
+
+let beforeClose: (() => Promise<unknown> | null) | null = null
+
+/** Work that the window stays a moment for once everything is saved. */
+export function setBeforeClose(hook: typeof beforeClose): void {
+  beforeClose = hook
+}
+
 /** The notice that said why the window did not close. */
 let refusedBy: string | undefined
 
@@ -18,7 +27,14 @@ export async function closePlannerWindow(planner = plannerStore): Promise<void> 
   const isWarned = planner.getState().notices.some(({ id }) => id === refusedBy)
   const { window } = getBridge()
   const atWork = setInterval(() => window.saving?.(), STILL_SAVING_MS)
-  const isSaved = await planner.saveNow().finally(() => clearInterval(atWork))
+  let isSaved = await planner.saveNow()
+  const lastWork = (isSaved || isWarned) && beforeClose?.()
+  if (lastWork) {
+    await Promise.race([lastWork.catch(() => {}), new Promise((done) => setTimeout(done, LAST_WORK_MS))])
+    // The window could be written in meanwhile.
+    isSaved = await planner.saveNow()
+  }
+  clearInterval(atWork)
   if (isSaved || isWarned) return window.close?.()
   refusedBy = planner.getState().notices.at(-1)?.id
   window.stay?.()

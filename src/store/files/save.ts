@@ -24,6 +24,10 @@ export interface Saving {
   saveWithoutWaiting(): void
   /** Runs before every save, which waits for it a moment. */
   setBeforeSave(hook: (() => unknown) | null): void
+  /** Nothing is unsaved, and no write is on its way. */
+  isSaved(): boolean
+  /** The open planner is about to be written as it is now. */
+  subscribeSaving(listener: BookListener): () => void
   /** The open planner was written. */
   subscribeSaved(listener: BookListener): () => void
 }
@@ -44,6 +48,7 @@ export interface Writer {
 }
 
 export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer } {
+  const beginning = new Set<BookListener>()
   const saved = new Set<BookListener>()
   const unsaved = { book: false, library: false }
   let cancel = () => {}
@@ -95,6 +100,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     const book = bookToSave()
     taken = book
     mark({ book: false })
+    if (book) kernel.notify(beginning, book.id, book.data)
     try {
       if (book && (await writeBook(book))) kernel.notify(saved, book.id, book.data)
     } catch (error) {
@@ -194,6 +200,11 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     },
     setBeforeSave(hook) {
       beforeSave = hook
+    },
+    isSaved: () => !running && !kernel.get().dirty,
+    subscribeSaving(listener) {
+      beginning.add(listener)
+      return () => void beginning.delete(listener)
     },
     subscribeSaved(listener) {
       saved.add(listener)

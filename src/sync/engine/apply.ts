@@ -37,7 +37,9 @@ export async function applyPending(core: EngineCore): Promise<boolean> {
     const listed = findIn(shelf.value, bookId)
     const own = table.get(bookKey(bookId))
     const parts = entries.filter(isPartEntry).filter(({ key, state }) => !state.x && core.takesDrafts(key))
-    const needless = listed?.isSample ? entries : entries.filter((entry) => isPartEntry(entry) && (entry.state.x || !core.takesDrafts(entry.key)))
+    const needless = listed?.isSample
+      ? entries
+      : entries.filter((entry) => isPartEntry(entry) && (entry.state.x || !core.takesDrafts(entry.key)))
     for (const entry of needless) table.touch(entry, { apply: false })
     if (listed?.isSample) continue
     if (own?.state.x) {

@@ -1,6 +1,12 @@
 // The keys that follow from a pairing's secret and from a recovery code. With them a new device gets the group key past the server.
 import { fromBase64Url, toBase64Url } from '../../core/sync/base64url.ts'
-import { canonicalPairingCode, findPairingLink, formatPairingCode, newPairingCode, QR_PREFIX } from '../../core/sync/codes.ts'
+import {
+  canonicalPairingCode,
+  findPairingLink,
+  formatPairingCode,
+  newPairingCode,
+  QR_PREFIX,
+} from '../../core/sync/codes.ts'
 import { deriveSubkey, digest, hmac, KEY_BYTES, labels, randomBytes, stretchNow } from './sealing.ts'
 
 export type PairingMode = 'qr' | 'code'
@@ -20,11 +26,14 @@ export interface RecoveryKeys {
   readonly wrapKey: Uint8Array
 }
 
-export type PairingInput = { readonly kind: 'qr'; readonly secret: Uint8Array } | { readonly kind: 'code'; readonly code: string }
+export type PairingInput =
+  | { readonly kind: 'qr'; readonly secret: Uint8Array }
+  | { readonly kind: 'code'; readonly code: string }
 
 /** What a new offer shows, and the same as the other device will read it. */
 export function newPairingSecret(mode: PairingMode): { text: string; input: PairingInput } {
-  const text = mode === 'qr' ? QR_PREFIX + toBase64Url(randomBytes(KEY_BYTES)) : formatPairingCode(newPairingCode(randomBytes))
+  const text =
+    mode === 'qr' ? QR_PREFIX + toBase64Url(randomBytes(KEY_BYTES)) : formatPairingCode(newPairingCode(randomBytes))
   return { text, input: parsePairingInput(text)! }
 }
 
@@ -48,8 +57,14 @@ export async function pairingKeysOf(input: PairingInput): Promise<PairingKeys> {
 export const newPairingNonce = (): string => toBase64Url(randomBytes(16))
 
 /** Both devices work them out; they differ when somebody else claimed the offer. */
-export function confirmDigits(keys: PairingKeys, claim: Record<'gid' | 'pairingId' | 'deviceId' | 'nonce', string>): string {
-  const tag = hmac(keys.confirmKey, [labels.pairConfirm, claim.gid, claim.pairingId, claim.deviceId, claim.nonce].join(':'))
+export function confirmDigits(
+  keys: PairingKeys,
+  claim: Record<'gid' | 'pairingId' | 'deviceId' | 'nonce', string>,
+): string {
+  const tag = hmac(
+    keys.confirmKey,
+    [labels.pairConfirm, claim.gid, claim.pairingId, claim.deviceId, claim.nonce].join(':'),
+  )
   return String(new DataView(tag.buffer, tag.byteOffset).getUint32(0) % 10_000).padStart(4, '0')
 }
 

@@ -7,7 +7,7 @@ import { liftDelta } from '../../core/sync/deltas.ts'
 import { diffFlat } from '../../core/sync/diff.ts'
 import { protectedState } from '../../core/sync/edit-targets.ts'
 import { flattenBook, flattenLib, flattenPrefs } from '../../core/sync/flatten.ts'
-import { parseKey, type PartKey, type RecordKey } from '../../core/sync/keys.ts'
+import { parseKey, type PartKey, type RecordKey, type RecordKind } from '../../core/sync/keys.ts'
 import { flattenPart, type Part, partOf, withOwnMembers } from '../../core/sync/planner-parts.ts'
 import { EMPTY_FLAT, flatDistance, type FlatValue, sameFlat } from '../../core/sync/schema.ts'
 import { bareTable, isAlive, isEmptyState, type RecordState } from '../../core/sync/state.ts'
@@ -24,7 +24,12 @@ export interface Comparing {
   readonly importing?: 'real' | ZeroClock
 }
 
-export function comparePart(core: EngineCore, key: RecordKey, found: Found<PlannerData>, how: Omit<Comparing, 'onDisk'>): void {
+export function comparePart(
+  core: EngineCore,
+  key: RecordKey,
+  found: Found<PlannerData>,
+  how: Omit<Comparing, 'onDisk'>,
+): void {
   const pk = (core.table.get(key)?.pk ?? parseKey(key)) as PartKey
   const part = partOf(found.value, pk)
   compare(core, key, flattenPart(pk, part), { ...how, onDisk: found.onDisk }, part)
@@ -35,11 +40,14 @@ export function compare(core: EngineCore, key: RecordKey, flat: FlatValue, how: 
   if (!entry) {
     // What holds nothing but defaults needs no record.
     const { kind } = parseKey(key)!
-    if (sameFlat(kind, kind === 'prefs' ? flattenPrefs(defaultPrefs()) : EMPTY_FLAT, flat)) return
-    entry = Object.assign(core.table.entry(key), { shadow: EMPTY_FLAT })
+    if (sameFlat(kind, blankOf(kind), flat)) return
+    entry = Object.assign(core.table.entry(key), { shadow: blankOf(kind) })
   }
   if (absorb(core, entry, flat, how)) reconcile(core, entry, flat, part)
 }
+
+const DEFAULT_PREFS = flattenPrefs(defaultPrefs())
+const blankOf = (kind: RecordKind): FlatValue => (kind === 'prefs' ? DEFAULT_PREFS : EMPTY_FLAT)
 
 /** Takes the planner's value into the state. False when it is just what it was known to be. */
 export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, how: Comparing): boolean {
@@ -74,7 +82,11 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
 }
 
 /** A value that was never looked at, and that nobody was seen writing, may be any age: it only fills in what the group lacks. */
-function clockFor({ table: { clock } }: EngineCore, base: FlatValue | undefined, { importing, live }: Comparing): StampSource {
+function clockFor(
+  { table: { clock } }: EngineCore,
+  base: FlatValue | undefined,
+  { importing, live }: Comparing,
+): StampSource {
   if (importing instanceof ZeroClock) return importing
   return base || live ? clock : new ZeroClock(clock.node)
 }
@@ -83,7 +95,7 @@ function clockFor({ table: { clock } }: EngineCore, base: FlatValue | undefined,
 export function chooseShadow({ table }: EngineCore, entry: RecordEntry, flat: FlatValue): void {
   if (entry.shadow) table.expect(entry, entry.shadow)
   const candidates = entry.pend ?? [entry.shadow ?? null]
-  const distances = candidates.map((known) => flatDistance(entry.pk.kind, known ?? EMPTY_FLAT, flat))
+  const distances = candidates.map((known) => flatDistance(entry.pk.kind, known ?? blankOf(entry.pk.kind), flat))
   table.touch(entry, { shadow: candidates[distances.indexOf(Math.min(...distances))] ?? undefined, unsure: false })
 }
 

@@ -10,7 +10,14 @@ import type { GroupSocket } from './group-socket.ts'
 import type { Presence } from './protocol.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
-import { defaultTiming, type EngineOptions, type SyncEngineEvent, type SyncEngineStatus, type SyncLog, type Timing } from './types.ts'
+import {
+  defaultTiming,
+  type EngineOptions,
+  type SyncEngineEvent,
+  type SyncEngineStatus,
+  type SyncLog,
+  type Timing,
+} from './types.ts'
 
 export interface Group extends SyncCredentials {
   readonly keys: GroupKeys
@@ -200,5 +207,7 @@ export class EngineCore {
 function timingOf(options: Partial<Timing>): Timing {
   const names = Object.keys(defaultTiming) as (keyof Timing)[]
   const fallback = (name: string) => (/(PushDelay|MaxWait)Ms$/.test(name) ? options.pushDelayMs : undefined)
-  return Object.fromEntries(names.map((name) => [name, options[name] ?? fallback(name) ?? defaultTiming[name]])) as Timing
+  return Object.fromEntries(
+    names.map((name) => [name, options[name] ?? fallback(name) ?? defaultTiming[name]]),
+  ) as Timing
 }

@@ -81,14 +81,18 @@ async function exchange(core: EngineCore, wishes: Wishes): Promise<void> {
 
 function onFailure(core: EngineCore, error: unknown): void {
   if (isRefusal(error, 401, 'device_removed')) return endAsRemoved(core)
-  if (isRefusal(error, 404, 'group_not_found')) return endAsGone(core, translate('서버에서 이 동기화 그룹을 찾지 못했어요.'))
+  if (isRefusal(error, 404, 'group_not_found'))
+    return endAsGone(core, translate('서버에서 이 동기화 그룹을 찾지 못했어요.'))
   if (error instanceof NetworkError) {
     core.setState('offline')
     return retryLater(core)
   }
   core.log('error', 'a cycle failed', error)
   if (!(error instanceof SyncHttpError)) {
-    core.setState('error', error instanceof SyncEngineError ? error.message : translate('동기화하다가 문제가 생겼어요.'))
+    core.setState(
+      'error',
+      error instanceof SyncEngineError ? error.message : translate('동기화하다가 문제가 생겼어요.'),
+    )
     return retryLater(core)
   }
   const [message, waitMs] = refusalOf(error, core.backOffMs)
@@ -100,9 +104,15 @@ function refusalOf(error: SyncHttpError, backOffMs: number): [message: string, w
   switch (error.status) {
     case 401:
       // A timer cannot wait longer than some weeks.
-      return [translate('동기화 서버가 이 기기를 알아보지 못했어요.'), Math.min(Math.max(MINUTE_MS, backOffMs * 2), 2 ** 30)]
+      return [
+        translate('동기화 서버가 이 기기를 알아보지 못했어요.'),
+        Math.min(Math.max(MINUTE_MS, backOffMs * 2), 2 ** 30),
+      ]
     case 413:
-      return [error.code === 'quota_exceeded' ? quotaMessage(error) : translate('보내려는 기록이 너무 커요.'), 30 * MINUTE_MS]
+      return [
+        error.code === 'quota_exceeded' ? quotaMessage(error) : translate('보내려는 기록이 너무 커요.'),
+        30 * MINUTE_MS,
+      ]
     case 429:
       return [translate('요청이 많아 잠깐 쉬고 있어요.'), Math.min(Math.max(error.retryAfter ?? 60, 1) * 1000, 2 ** 30)]
     default:

@@ -1,4 +1,4 @@
-// Sync on one device, as its callers see it. This is the module that loads on first need, and the crypto library with it.
+// Sync on one device, as its callers see it. It loads on first need, and the crypto library with it.
 import type { PlannerData } from '../../core/records/types.ts'
 import type { EditTarget } from '../../core/sync/edit-targets.ts'
 import { LIB_KEY, type RecordKey } from '../../core/sync/keys.ts'
@@ -19,9 +19,6 @@ import { disarmPush, hintScan, kick } from './schedule.ts'
 import { cryptoReady } from './sealing.ts'
 import type { ChangeHint, EngineOptions, SyncEngineEvent } from './types.ts'
 
-export { DatabaseSyncStorage } from './storage.ts'
-export { HttpTransport } from './transport.ts'
-
 export class SyncEngine {
   readonly #core: EngineCore
 
@@ -34,7 +31,8 @@ export class SyncEngine {
     const core: EngineCore = new EngineCore(options, { table, now, log, runCycle })
     const credentials = await options.credentials.get()
     core.group = credentials && { ...credentials, keys: GroupKeys.fromBase64(credentials.key) }
-    for (const { pk, shadow } of table.where()) if (pk.kind === 'book' && shadow) core.memory.knownAtStart.add(pk.bookId)
+    for (const { pk, shadow } of table.where())
+      if (pk.kind === 'book' && shadow) core.memory.knownAtStart.add(pk.bookId)
     return new SyncEngine(core)
   }
 
@@ -67,7 +65,9 @@ export class SyncEngine {
   }
   get hasUnsent(): boolean {
     const { running, memory, wishes, table } = this.#core
-    return running && (memory.liveKeys.size > 0 || !!wishes.scan || !!memory.waiting || table.where(pushable).length > 0)
+    return (
+      running && (memory.liveKeys.size > 0 || !!wishes.scan || !!memory.waiting || table.where(pushable).length > 0)
+    )
   }
   statsUserId = (epoch: number): string | null => this.#core.group?.keys.statsUserId(epoch) ?? null
 

@@ -49,7 +49,8 @@ export function newEntry(key: RecordKey, pk: ParsedKey): RecordEntry {
   return { key, pk, seq: 0, state: emptyState(), ver: 0, rev: 0, ...flags }
 }
 
-export const isPartEntry = (entry: RecordEntry): entry is PartEntry => entry.pk.kind !== 'lib' && entry.pk.kind !== 'book'
+export const isPartEntry = (entry: RecordEntry): entry is PartEntry =>
+  entry.pk.kind !== 'lib' && entry.pk.kind !== 'book'
 export const pushable = (entry: RecordEntry): boolean => entry.dirty && !entry.blocked && entry.tooLarge !== entry.ver
 
 export function entryText({ seq, state, dirty, apply, shadow, pend, keep, live, held }: RecordEntry): string {
@@ -71,7 +72,9 @@ export function readEntry(entry: RecordEntry, text: string): void {
   const stored: unknown = JSON.parse(text)
   if (!isRecord(stored)) throw new Error('not a record')
   const fragment = stored.lv === undefined ? emptyState() : validateState(stored.lv)
-  const pend = Array.isArray(stored.pend) ? stored.pend.map((flat) => (flat === null ? null : readFlat(flat))) : undefined
+  const pend = Array.isArray(stored.pend)
+    ? stored.pend.map((flat) => (flat === null ? null : readFlat(flat)))
+    : undefined
   Object.assign(entry, {
     state: validateState(stored.state),
     seq: isSeq(stored.seq) ? stored.seq : 0,

@@ -56,7 +56,9 @@ export function isRefusal(error: unknown, status: number, code?: string): error 
 }
 
 export function isTransient(error: unknown): boolean {
-  return error instanceof NetworkError || (error instanceof SyncHttpError && (error.status === 429 || error.status >= 500))
+  return (
+    error instanceof NetworkError || (error instanceof SyncHttpError && (error.status === 429 || error.status >= 500))
+  )
 }
 
 const codesOfRefusals = new Map<string, SyncErrorCode>([
@@ -69,11 +71,17 @@ export function engineErrorOf(error: unknown): unknown {
   if (error instanceof NetworkError) return new SyncEngineError('offline', error)
   if (error instanceof CryptoError) return new SyncEngineError('wrong-key', error)
   if (!(error instanceof SyncHttpError)) return error
-  return new SyncEngineError(codesOfRefusals.get(error.code) ?? (error.status === 429 ? 'rate-limited' : 'server'), error)
+  return new SyncEngineError(
+    codesOfRefusals.get(error.code) ?? (error.status === 429 ? 'rate-limited' : 'server'),
+    error,
+  )
 }
 
 /** A request made for the person. `meanings` says what a status stands for in this one. */
-export async function serverCall<T>(request: Promise<T>, meanings: Readonly<Record<number, SyncErrorCode>> = {}): Promise<T> {
+export async function serverCall<T>(
+  request: Promise<T>,
+  meanings: Readonly<Record<number, SyncErrorCode>> = {},
+): Promise<T> {
   try {
     return await request
   } catch (error) {

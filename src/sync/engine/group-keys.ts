@@ -34,7 +34,11 @@ export interface DraftOrigin {
 }
 
 export const bodyVersion = (key: RecordKey): number => recordKinds[parseKey(key)?.kind ?? 'lib'].bodyVersion
-export const bodyOf = (key: RecordKey, state: RecordState): RecordBody => ({ v: bodyVersion(key), k: key, s: wireState(state) })
+export const bodyOf = (key: RecordKey, state: RecordState): RecordBody => ({
+  v: bodyVersion(key),
+  k: key,
+  s: wireState(state),
+})
 
 export class GroupKeys {
   readonly #key: Uint8Array

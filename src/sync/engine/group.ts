@@ -120,7 +120,10 @@ export async function retryRename(core: EngineCore): Promise<void> {
   }
 }
 
-export async function listDevices({ transport }: EngineCore, group: Membership & Pick<Group, 'keys'>): Promise<SyncDeviceList> {
+export async function listDevices(
+  { transport }: EngineCore,
+  group: Membership & Pick<Group, 'keys'>,
+): Promise<SyncDeviceList> {
   const { maxDevices, devices } = await serverCall(transport.devices(group))
   return {
     maxDevices,

@@ -17,7 +17,9 @@ export async function history(core: EngineCore, key: RecordKey): Promise<SyncVer
   const { versions } = await serverCall(core.transport.history(group, rid))
   return versions.flatMap(({ seq, at, current, ct }) => {
     try {
-      return [{ seq, at, current: current === true, value: materialize(pk, group.keys.decryptRecord(rid, ct).s) ?? null }]
+      return [
+        { seq, at, current: current === true, value: materialize(pk, group.keys.decryptRecord(rid, ct).s) ?? null },
+      ]
     } catch (error) {
       core.log('warn', 'an earlier version does not open', error)
       return []
@@ -44,13 +46,16 @@ async function writeVersion({ host }: EngineCore, pk: ParsedKey, value: BuiltVal
   if (pk.kind === 'book')
     return host.updateLibrary(({ value: library }) => ({
       ...library,
-      books: library.books.map((book) => (book.id.toUpperCase() === pk.bookId ? { ...book, ...(value as BookEntry) } : book)),
+      books: library.books.map((book) =>
+        book.id.toUpperCase() === pk.bookId ? { ...book, ...(value as BookEntry) } : book,
+      ),
     }))
   return host.updateBook(pk.bookId, ({ value: data }) => {
     // A new file with this page alone would stand for the whole planner.
     if (!data) return null
     const current = partOf(data, pk)
-    const part = pk.kind === 'day' ? keepingNewTaskKeys(value as Day | undefined, current as Day | undefined) : (value as Part)
+    const part =
+      pk.kind === 'day' ? keepingNewTaskKeys(value as Day | undefined, current as Day | undefined) : (value as Part)
     return withParts(data, [[pk, withOwnMembers(pk, part, current)]])
   })
 }

@@ -59,7 +59,12 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   afterLive(core)
   const at = editTargetsOf(key, delta)
   const { target } = memory
-  core.emit({ type: 'remote-typing', from, at, editing: !!target && at.some((touched) => editTargetCovers(target, touched)) })
+  core.emit({
+    type: 'remote-typing',
+    from,
+    at,
+    editing: !!target && at.some((touched) => editTargetCovers(target, touched)),
+  })
 }
 
 export function armAdoption(core: EngineCore): void {

@@ -65,7 +65,13 @@ export async function joinGroup(core: EngineCore, text: string, name: string): P
   }
 
   async function awaitApproval(intervalMs: number): Promise<Approval> {
-    const answer = await poll<{ wrappedKey: string } | 'denied' | 'expired'>({ now: core.now, intervalMs, signal: rejected.signal, deadline: expiresAt, ask })
+    const answer = await poll<{ wrappedKey: string } | 'denied' | 'expired'>({
+      now: core.now,
+      intervalMs,
+      signal: rejected.signal,
+      deadline: expiresAt,
+      ask,
+    })
     if (typeof answer === 'string') return { status: answer }
     try {
       groupKeys = GroupKeys.unwrap(answer.wrappedKey, keys.wrapKey, labels.pair, gid)
@@ -90,7 +96,8 @@ export async function joinGroup(core: EngineCore, text: string, name: string): P
     async accept() {
       const answer = await waitForApproval()
       if (answer.status === 'denied') throw new SyncEngineError('pairing-denied')
-      if (answer.status !== 'approved' || !groupKeys || rejected.signal.aborted) throw new SyncEngineError('pairing-expired')
+      if (answer.status !== 'approved' || !groupKeys || rejected.signal.aborted)
+        throw new SyncEngineError('pairing-expired')
       if (isUsed) return
       isUsed = true
       try {

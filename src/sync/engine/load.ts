@@ -18,7 +18,12 @@ export function newMeta(nodeId: string, { appModel, supportsExt }: SyncHost): Sy
   return { v: 1, nodeId, ...begun, pv: PROTOCOL_VERSION, ek: 1, am: appModel, ...(!supportsExt && { xo: 1 }) }
 }
 
-export async function loadTable(storage: SyncStorage, host: SyncHost, now: () => number, log: SyncLog): Promise<RecordTable> {
+export async function loadTable(
+  storage: SyncStorage,
+  host: SyncHost,
+  now: () => number,
+  log: SyncLog,
+): Promise<RecordTable> {
   const loaded = await storage.load()
   const stored = parsedMeta(loaded.meta)
   const meta = readMeta(stored ?? {}, host)

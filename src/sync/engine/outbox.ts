@@ -40,7 +40,8 @@ export function sendDrafts(core: EngineCore): void {
   }
   if (!memory.drafts.size) return
   counters.deferred++
-  if (core.hasTimers && !core.timers.has('send')) core.timers.set('send', core.timing.liveThrottleMs, () => sendDrafts(core))
+  if (core.hasTimers && !core.timers.has('send'))
+    core.timers.set('send', core.timing.liveThrottleMs, () => sendDrafts(core))
 }
 
 function refill(core: EngineCore): void {

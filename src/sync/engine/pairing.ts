@@ -45,7 +45,8 @@ export async function startPairing(core: EngineCore, mode: PairingMode, ttlSec: 
       const shown = { code: mode === 'code' ? text : null, qrText: mode === 'qr' ? text : null }
       return offerOf(core, group, keys, { pairingId, expiresAt, ...shown })
     } catch (error) {
-      if (!(error instanceof SyncHttpError && error.code === 'code_in_use') || tried === CODES_TRIED) throw engineErrorOf(error)
+      if (!(error instanceof SyncHttpError && error.code === 'code_in_use') || tried === CODES_TRIED)
+        throw engineErrorOf(error)
     }
   }
 }
@@ -90,19 +91,32 @@ function offerOf(
       return triesLeft
     },
     async wait({ intervalMs = 2000 } = {}) {
-      const answer = await poll({ now: core.now, intervalMs, signal: cancelled.signal, deadline: opened.expiresAt, ask, onWake })
+      const answer = await poll({
+        now: core.now,
+        intervalMs,
+        signal: cancelled.signal,
+        deadline: opened.expiresAt,
+        ask,
+        onWake,
+      })
       if (!isRecord(answer)) return null
       const { device, nonce, expiresAt } = answer
       if (!isRecord(device) || !isText(device.id) || !isText(nonce)) return null
       const deviceId = device.id
       claim = { deviceId, digits: confirmDigits(keys, { gid: group.gid, pairingId, deviceId, nonce }) }
-      return { deviceId, platform: platformOfName(String(device.name)), expiresAt: Number(expiresAt) || opened.expiresAt }
+      return {
+        deviceId,
+        platform: platformOfName(String(device.name)),
+        expiresAt: Number(expiresAt) || opened.expiresAt,
+      }
     },
     async approve(typed) {
       if (!claim) throw new Error('No device has claimed the offer yet')
       if (cancelled.signal.aborted) throw new SyncEngineError('pairing-denied')
       if (sameText(typed.replace(/[\s-]/g, ''), claim.digits))
-        return void (await serverCall(transport.approvePairing(group, pairingId, { deviceId: claim.deviceId }), { 404: 'pairing-expired' }))
+        return void (await serverCall(transport.approvePairing(group, pairingId, { deviceId: claim.deviceId }), {
+          404: 'pairing-expired',
+        }))
       if (--triesLeft > 0) throw new SyncEngineError('digits-mismatch')
       await cancel().catch((error: unknown) => core.log('warn', 'the server was not told of a denial', error))
       throw new SyncEngineError('pairing-denied')

@@ -58,7 +58,10 @@ async function pushBatches(core: EngineCore, entries: readonly RecordEntry[], fi
   let batch: Sealed[] = []
   let characters = 0
   const send = async () => {
-    const results = await core.transport.putRecords(core.needGroup(), batch.map(({ write }) => write))
+    const results = await core.transport.putRecords(
+      core.needGroup(),
+      batch.map(({ write }) => write),
+    )
     core.takesBatches = results !== null
     results?.forEach((result, at) => takeResult(core, batch[at]!, result, findings))
     ;[batch, characters] = [[], 0]
@@ -88,7 +91,9 @@ async function pushEach(core: EngineCore, entries: readonly RecordEntry[], findi
     }
   }
   // All have stopped before the failure is passed on, so that no answer changes the table behind the next step's back.
-  await Promise.all(Array.from({ length: core.timing.concurrency }, () => work().catch((error: unknown) => failures.push(error))))
+  await Promise.all(
+    Array.from({ length: core.timing.concurrency }, () => work().catch((error: unknown) => failures.push(error))),
+  )
   if (failures.length) throw failures[0]
 }
 
@@ -105,7 +110,12 @@ function sealEntry(core: EngineCore, entry: RecordEntry): Sealed | null {
   return null
 }
 
-function takeResult(core: EngineCore, { entry, write, ver, state }: Sealed, result: WriteResult, findings: Findings): void {
+function takeResult(
+  core: EngineCore,
+  { entry, write, ver, state }: Sealed,
+  result: WriteResult,
+  findings: Findings,
+): void {
   const { table, memory } = core
   if (result.kind === 'refused') {
     if (result.detail.code === 'quota_exceeded') findings.full = new SyncHttpError(413, result.detail)

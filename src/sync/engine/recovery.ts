@@ -21,7 +21,11 @@ export async function setupRecovery(core: EngineCore): Promise<string> {
 }
 
 /** `evicted`: the group was full, and lost its longest unused device. */
-export async function restoreFromRecovery(core: EngineCore, typed: string, name: string): Promise<{ evicted: boolean }> {
+export async function restoreFromRecovery(
+  core: EngineCore,
+  typed: string,
+  name: string,
+): Promise<{ evicted: boolean }> {
   const { transport } = core
   refuseInGroup(core)
   const code = canonicalRecoveryCode(typed)

@@ -44,7 +44,11 @@ export async function scan(core: EngineCore, hints: ScanHints, importing?: Impor
 export async function importAll(core: EngineCore): Promise<void> {
   const { host, table } = core
   if (!host.readLibrary())
-    throw new SyncEngineError('library-unavailable', undefined, translate('책장을 읽을 수 없어 동기화를 시작하지 못했어요.'))
+    throw new SyncEngineError(
+      'library-unavailable',
+      undefined,
+      translate('책장을 읽을 수 없어 동기화를 시작하지 못했어요.'),
+    )
   if (!table.meta.importMode) {
     // The engine's records were lost. What is here now yields to the group as after a join, so it is kept first as before one.
     await host.backUp().catch((error: unknown) => Promise.reject(new SyncEngineError('save-failed', error)))
@@ -124,8 +128,8 @@ async function scanBook(core: EngineCore, bookId: string, importing: Importing):
     if (read === 'missing') {
       if (restoreIfLost(core, bookId) || table.ofBook(bookId).some((entry) => isPartEntry(entry) && entry.apply)) return
       host.missingNoted(bookId)
-      // It may be open, with something written into it already.
-      if (host.readOpenBook(bookId)) continue
+      // It may have been opened since, and something written into it.
+      if (reads === 0) continue
       return
     }
     let found: Found<PlannerData> | null = read
@@ -146,7 +150,10 @@ async function scanBook(core: EngineCore, bookId: string, importing: Importing):
 /** Everything that the data or the table has, but for what a guard brings back. */
 function keysToCompare(core: EngineCore, bookId: string, data: PlannerData): string[] {
   const { table, host } = core
-  const absent = table.ofBook(bookId).filter(isPartEntry).filter(({ pk, state }) => !state.x && partOf(data, pk) === undefined)
+  const absent = table
+    .ofBook(bookId)
+    .filter(isPartEntry)
+    .filter(({ pk, state }) => !state.x && partOf(data, pk) === undefined)
   // One whose write never landed has not vanished.
   for (const entry of absent) {
     if (!entry.unsure) continue

@@ -35,11 +35,19 @@ export function stretchNow(code: string, label: string): Uint8Array {
 }
 
 /** A version byte, the nonce, and the ciphertext with its tag. It opens only with the same `boundTo`. */
-export function seal(key: Uint8Array, plain: Uint8Array, boundTo: string, nonce = randomBytes(NONCE_BYTES)): Uint8Array {
+export function seal(
+  key: Uint8Array,
+  plain: Uint8Array,
+  boundTo: string,
+  nonce = randomBytes(NONCE_BYTES),
+): Uint8Array {
   const sealed = new Uint8Array(1 + NONCE_BYTES + plain.length + TAG_BYTES)
   sealed[0] = CIPHER_VERSION
   sealed.set(nonce, 1)
-  sealed.set(sodium.crypto_aead_xchacha20poly1305_ietf_encrypt(plain, bytesOf(boundTo), null, nonce, key), 1 + NONCE_BYTES)
+  sealed.set(
+    sodium.crypto_aead_xchacha20poly1305_ietf_encrypt(plain, bytesOf(boundTo), null, nonce, key),
+    1 + NONCE_BYTES,
+  )
   return sealed
 }
 

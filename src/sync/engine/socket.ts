@@ -87,7 +87,8 @@ function onNotice(core: EngineCore, notice: PlainRecord): void {
     if (isSeq(peers) && isSeq(live) && live <= peers) setPresence(core, { peers, live })
   } else if (typeof head === 'number') onHead(core, head)
   else if ('devices' in notice) onDevices(core)
-  else if (typeof pairing === 'string') core.emit({ type: 'pairing', pairingId: pairing, status: String(notice.status) })
+  else if (typeof pairing === 'string')
+    core.emit({ type: 'pairing', pairingId: pairing, status: String(notice.status) })
 }
 
 function onHead(core: EngineCore, head: number): void {

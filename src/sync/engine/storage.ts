@@ -38,7 +38,10 @@ export class DatabaseSyncStorage implements SyncStorage {
     const records: [RecordKey, string][] = []
     for (;;) {
       const rest = IDBKeyRange.lowerBound(records.at(-1)?.[0] ?? '', true)
-      const [keys, texts] = await Promise.all([store.getAllKeys(rest, RECORDS_AT_ONCE), store.getAll(rest, RECORDS_AT_ONCE)])
+      const [keys, texts] = await Promise.all([
+        store.getAllKeys(rest, RECORDS_AT_ONCE),
+        store.getAll(rest, RECORDS_AT_ONCE),
+      ])
       keys.forEach((key, at) => records.push([key as RecordKey, texts[at] as string]))
       if (keys.length < RECORDS_AT_ONCE) return { meta, records }
     }

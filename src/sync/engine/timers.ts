@@ -21,10 +21,13 @@ export class Timers {
   /** Replaces the timer of that name. */
   set(name: Name, delayMs: number, run: () => void): void {
     this.clear(name)
-    const timer = setTimeout(() => {
-      this.#armed.delete(name)
-      run()
-    }, Math.max(0, delayMs))
+    const timer = setTimeout(
+      () => {
+        this.#armed.delete(name)
+        run()
+      },
+      Math.max(0, delayMs),
+    )
     this.#armed.set(name, { dueAt: this.#now() + delayMs, timer })
   }
 

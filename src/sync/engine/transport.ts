@@ -118,7 +118,14 @@ export class HttpTransport {
     let text: string
     try {
       const sent = body === undefined ? null : JSON.stringify(body)
-      response = await fetch(`${baseUrl}/v1${where}`, { method, headers, body: sent, signal: late.signal, cache: 'no-store', credentials: 'omit' })
+      response = await fetch(`${baseUrl}/v1${where}`, {
+        method,
+        headers,
+        body: sent,
+        signal: late.signal,
+        cache: 'no-store',
+        credentials: 'omit',
+      })
       // A refusal is clear without its body; a success is not.
       text = response.ok ? await response.text() : await response.text().catch(() => '')
     } catch (error) {

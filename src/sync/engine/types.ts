@@ -120,7 +120,12 @@ export type SyncEngineEvent =
   | { readonly type: 'pairing'; readonly pairingId: string; readonly status: string }
   | { readonly type: 'presence'; readonly presence: Presence | null }
   /** `editing`: the draft touches the field that is being typed in here. */
-  | { readonly type: 'remote-typing'; readonly from: string; readonly at: readonly EditTarget[]; readonly editing: boolean }
+  | {
+      readonly type: 'remote-typing'
+      readonly from: string
+      readonly at: readonly EditTarget[]
+      readonly editing: boolean
+    }
   | { readonly type: 'held'; readonly at: EditTarget | null }
   | { readonly type: 'applied'; readonly books: readonly string[]; readonly library: boolean; readonly live?: true }
 

@@ -15,6 +15,7 @@ import { padHandlers } from './pads.ts'
 import { penHandlers } from './pens.ts'
 import { plannerHandlers } from './planners.ts'
 import { programHandlers } from './program.ts'
+import { syncHandlers } from './sync.ts'
 import { timetableHandlers } from './timetable.ts'
 
 const handlers: Handlers<Commands> = {
@@ -27,6 +28,7 @@ const handlers: Handlers<Commands> = {
   ...penHandlers,
   ...plannerHandlers,
   ...programHandlers,
+  ...syncHandlers,
   ...timetableHandlers,
 }
 

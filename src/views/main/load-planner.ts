@@ -2,6 +2,7 @@
 import { getBridge } from '../../bridge/current.ts'
 import { usagePerf } from '../../core/usage/usage.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { holdUiForLaunch, startSyncInWindow, syncReportingBackend } from '../../sync/hooks.ts'
 
 let loading: Promise<void> | null = null
 
@@ -12,7 +13,8 @@ export function loadPlanner(): Promise<void> {
 
 async function load(): Promise<void> {
   const { storage, shell } = getBridge()
-  await plannerStore.load(storage, {
+  await plannerStore.load(syncReportingBackend(storage), {
+    inSyncGroup: await holdUiForLaunch(),
     async backupEntries() {
       // The newest comes first, and must have the last word.
       const backups = (await shell.listBackups()).toReversed()
@@ -21,4 +23,5 @@ async function load(): Promise<void> {
   })
   await plannerStore.seedSampleBookIfNeeded()
   usagePerf('launch', Math.round(performance.now()))
+  startSyncInWindow()
 }

@@ -2,6 +2,7 @@
 import { getBridge } from '../../bridge/current.ts'
 import { busPost } from '../../store/shared/bus.ts'
 import { subscribeMirror } from '../../store/shared/mirror.ts'
+import { requestSyncView } from '../../store/shared/sync-view.ts'
 import { blurTextField } from '../../ui/input/focus.ts'
 import { combinationOf } from '../keys/key-rules.ts'
 import { startHostDrawings } from '../shell/host-questions.tsx'
@@ -32,7 +33,13 @@ function watchClosing(): () => void {
   return () => removeEventListener('pagehide', onHide, true)
 }
 
-const services: readonly (() => () => void)[] = [subscribeMirror, startHostDrawings, listenKeys, watchClosing]
+const services: readonly (() => () => void)[] = [
+  subscribeMirror,
+  requestSyncView,
+  startHostDrawings,
+  listenKeys,
+  watchClosing,
+]
 
 export function startSettingsServices(): () => void {
   const stops = services.map((start) => start())

@@ -5,6 +5,7 @@ import { homedir, tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from '../../../../scripts/browser.mjs'
+import { reachableServer, serverOrigins } from '../../../core/sync/server-choice.ts'
 import { languageFromChoice } from '../../../core/texts/language.ts'
 import { serveSources } from '../../bridge/develop.ts'
 import { startPageServer } from '../../bridge/server.ts'
@@ -64,6 +65,7 @@ if (hasDisplay || headless) {
     async startDesktop(folder) {
       const server = await startPageServer({
         folder: views,
+        reach: serverOrigins(reachableServer(env.QUILLMOOR_SYNC_URL)),
         ...(watching ? { develop: serveSources(join(views, '..', '..')) } : {}),
       })
       return startChromiumDesktop({

@@ -1,0 +1,41 @@
+// How sync stands, in every window. The planner window publishes it; the others keep a copy.
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
+import { getBridge } from '../../bridge/current.ts'
+import { isSingleWindow } from '../../bridge/single-window.ts'
+import { INITIAL_SYNC_VIEW, type SyncView } from '../../core/sync/view.ts'
+import { busListen, busPost } from './bus.ts'
+
+export const SYNC_VIEW_MSG = 'shell.sync'
+export const SYNC_VIEW_REQUEST = 'shell.sync?'
+
+const ASK_EVERY_MS = 250
+const MOST_ASKS = 40
+
+export const syncViewStore = createStore<SyncView>()(() => INITIAL_SYNC_VIEW)
+
+export const useSyncView = <T>(selector: (view: SyncView) => T): T => useStore(syncViewStore, selector)
+
+/** For a window other than the planner's. Returns a function that stops it. */
+export function requestSyncView(): () => void {
+  if (getBridge().snap.active) {
+    // A scene may have put its own there.
+    if (!syncViewStore.getState().ready)
+      syncViewStore.setState({ ready: true, available: false, state: 'off', suggestedName: 'Windows PC', known: true })
+    return () => {}
+  }
+  if (isSingleWindow()) return () => {}
+  const stop = busListen(({ type, payload }) => {
+    if (type === SYNC_VIEW_MSG) syncViewStore.setState(payload as SyncView, true)
+  })
+  let asks = 0
+  const timer = setInterval(() => {
+    if (syncViewStore.getState().ready || ++asks > MOST_ASKS) clearInterval(timer)
+    else busPost(SYNC_VIEW_REQUEST)
+  }, ASK_EVERY_MS)
+  busPost(SYNC_VIEW_REQUEST)
+  return () => {
+    clearInterval(timer)
+    stop()
+  }
+}

@@ -1,0 +1,92 @@
+// Tells the engine of edits, saves and the field that is being written, as they happen.
+import { MEMO_COUNT } from '../../core/records/day.ts'
+import type { EditTarget } from '../../core/sync/edit-targets.ts'
+import { dayKey, extKey, prefsKey, weekKey } from '../../core/sync/keys.ts'
+import { changedRecordKeys } from '../../core/sync/planner-parts.ts'
+import { parseFieldKey } from '../../store/edit-keys.ts'
+import type { PlannerStore } from '../../store/planner-store.ts'
+import type { SyncEngine } from '../engine/engine.ts'
+
+/** A syllable that is being composed may stay as it is for a long while; its field is protected all that time. */
+const COMPOSING_RENEW_MS = 2000
+
+export interface EditKeySource {
+  editingKey(): string | null
+  onEditingChange(listener: () => void): () => void
+}
+
+export interface LiveHooks {
+  composing(on: boolean): void
+  detach(): void
+}
+
+export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: EditKeySource): LiveHooks {
+  const target = () => editTargetOf(keys.editingKey(), store.getState().dataOf)
+  const follow = () => engine.setEditing(target())
+  let composing: ReturnType<typeof setInterval> | undefined
+
+  // The planner is saved also when the engine's storage fails; the next cycle says that it does.
+  store.setBeforeSave(() => engine.storageBehind && engine.flushLive().catch(() => {}))
+  store.setLatePull(async () => {
+    await engine.pullNow()
+    return engine.status.state === 'idle'
+  })
+  store.setInSyncGroup(true)
+  follow()
+  const stops = [
+    store.subscribeLocalEdits((before, after) => {
+      const { dataOf } = store.getState()
+      if (dataOf !== null) engine.liveEdit(changedRecordKeys(dataOf, before, after))
+    }),
+    store.subscribeSaving(engine.noteSaving),
+    store.subscribeSaved(engine.noteSaved),
+    store.subscribe((now, before) => now.dataOf !== before.dataOf && follow()),
+    keys.onEditingChange(follow),
+  ]
+
+  return {
+    composing(on) {
+      clearInterval(composing)
+      if (!on) return
+      const renew = () => engine.liveEdit([target()?.key ?? ''])
+      renew()
+      composing = setInterval(renew, COMPOSING_RENEW_MS)
+    },
+    detach() {
+      clearInterval(composing)
+      for (const stop of stops) stop()
+      store.setBeforeSave(null)
+      store.setLatePull(null)
+      store.setInSyncGroup(false)
+      engine.setEditing(null)
+    },
+  }
+}
+
+export function editTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {
+  const field = parseFieldKey(editKey)
+  if (!field || bookId === null) return null
+  switch (field.kind) {
+    case 'motto':
+      return { key: prefsKey(bookId), field: 'mottoText' }
+    case 'goal':
+      return { key: weekKey(bookId, field.week), field: 'goal' }
+    case 'pad':
+      return { key: extKey(bookId, field.ns), coll: 'i', item: field.id, field: 'text' }
+    case 'comment':
+      return { key: dayKey(bookId, field.day), field: 'comment' }
+    case 'memo':
+    case 'memoTag':
+      return {
+        key: dayKey(bookId, field.day),
+        field: `${field.kind === 'memo' ? 'm' : 'mt'}${field.i < MEMO_COUNT ? field.i : '+'}`,
+      }
+    default:
+      return {
+        key: dayKey(bookId, field.day),
+        coll: `${field.kind}s`,
+        item: field.id,
+        field: field.kind === 'dday' ? 'title' : 'text',
+      }
+  }
+}

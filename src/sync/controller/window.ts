@@ -1,0 +1,54 @@
+// Joins the controller to the planner window: its store, its events and the other windows.
+import { getBridge } from '../../bridge/current.ts'
+import { isSingleWindow } from '../../bridge/single-window.ts'
+import { setBeforeClose } from '../../store/files/closing.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { busListen, busPost } from '../../store/shared/bus.ts'
+import { catchUpGate } from '../../store/shared/catch-up-gate.ts'
+import { setSharedSettingsEngineHook } from '../../store/shared/settings.ts'
+import { SYNC_VIEW_MSG, SYNC_VIEW_REQUEST, syncViewStore } from '../../store/shared/sync-view.ts'
+import { editStore, onEditKeyChange } from '../../ui/state/editing.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { SyncController } from './controller.ts'
+
+/** For as long as the window lives. */
+export function startController(): SyncController {
+  const bridge = getBridge()
+  const controller = new SyncController({
+    store: plannerStore,
+    backend: bridge.storage,
+    bridge,
+    gate: catchUpGate,
+    editingKey: () => editStore.getState().key,
+    onEditingChange: (listener) => onEditKeyChange(listener, { first: true }),
+    publish(view) {
+      syncViewStore.setState(view, true)
+      if (!isSingleWindow()) busPost(SYNC_VIEW_MSG, view)
+    },
+    log: (level, message, detail = '') => level !== 'debug' && console[level](`[sync] ${message}`, detail),
+  })
+  const { waking } = controller
+
+  setSharedSettingsEngineHook(() => controller.saved({ library: true }))
+  setBeforeClose(() => controller.beforeClose())
+  busListen(({ type }) => {
+    if (type === SYNC_VIEW_REQUEST) controller.publishNow()
+    else if (type === 'settings.closed') controller.settingsClosed()
+  })
+  overlayStore.subscribe((now, before) => before.settings && !now.settings && controller.settingsClosed())
+
+  document.addEventListener('compositionstart', () => controller.composing(true), true)
+  for (const end of ['compositionend', 'focusout'])
+    document.addEventListener(end, () => controller.composing(false), true)
+
+  addEventListener('online', () => waking.networkChanged(true))
+  if (bridge.kind === 'phone') {
+    addEventListener('focus', () => waking.nudge())
+    document.addEventListener('visibilitychange', () => (document.hidden ? waking.suspend() : waking.resume()))
+  } else {
+    addEventListener('focus', () => waking.foreground())
+    document.addEventListener('visibilitychange', () => document.hidden && waking.sendPendingSoon())
+    bridge.sync?.onPower?.((what) => (what === 'sleep' ? waking.willSleep() : waking.didWake()))
+  }
+  return controller
+}

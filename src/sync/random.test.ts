@@ -1,0 +1,368 @@
+// Several devices write at random while everything that can go wrong does. SYNC_SEEDS=2000 runs that many, SYNC_SEED=17 one.
+import { expect, test } from 'vitest'
+import { canonicalJson } from '../core/base/json.ts'
+import { editDayRecord, editWeekRecord } from '../core/edits/day.ts'
+import { extRemove, extSet } from '../core/records/ext-bag.ts'
+import { parseLibraryText } from '../core/records/library.ts'
+import { emptyPlannerData, parseBookText } from '../core/records/planner.ts'
+import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
+import { itemsOf, type RecordState } from '../core/sync/state.ts'
+import { commentEditKey } from '../store/edit-keys.ts'
+import { updateSharedIn } from '../store/shared/settings.ts'
+import { bookId } from '../store/testing.ts'
+import { groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+
+const STEPS = 220
+const DAYS = ['2026-03-02', '2026-03-03'] as const
+const DAY_MS = 86_400_000
+const { SYNC_SEED, SYNC_SEEDS = '12' } = process.env
+const seeds = SYNC_SEED ? [Number(SYNC_SEED)] : Array.from({ length: Number(SYNC_SEEDS) }, (_, at) => at + 1)
+
+for (const seed of seeds)
+  test(`devices end up the same and lose nothing that was saved (seed ${seed})`, () => run(seed))
+
+function randomOf(seed: number) {
+  let state = seed * 2_654_435_761
+  const next = () => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
+  }
+  const below = (count: number) => Math.floor(next() * count)
+  return { below, chance: (share: number) => next() < share, pick: <T>(list: readonly T[]) => list[below(list.length)] }
+}
+
+/** Every written word of a planner, by its place. */
+function wordsOf(book: string, { days, weeks, prefs, ext }: PlannerData): Map<string, string> {
+  const words = new Map<string, string>()
+  const put = (place: string, word: unknown) =>
+    typeof word === 'string' && word.startsWith('word·') && words.set(`${book} ${place}`, word)
+  for (const [key, day] of Object.entries(days)) {
+    put(`${key} comment`, day.comment)
+    day.memos.forEach((memo, at) => put(`${key} memo ${at}`, memo))
+    for (const { id, text, dt } of day.tasks)
+      for (const [name, word] of Object.entries({ text, dt })) put(`${key} ${id} ${name}`, word)
+  }
+  for (const [key, week] of Object.entries(weeks)) put(`${key} goal`, week.goal)
+  for (const pen of prefs.categories) put(`pen ${pen.id}`, pen.name)
+  for (const [id, pad] of Object.entries(ext['pad-2026-03'] ?? {})) put(`pad ${id}`, pad.text)
+  put('motto', prefs.mottoText)
+  return words
+}
+
+interface Edit {
+  readonly place: string
+  readonly word: string | undefined
+  /** What stood there on the device that made it. */
+  readonly over: string | undefined
+  isSaved: boolean
+}
+
+/** Who wrote what over what. A word that undo brought back may stand in more than one place of that story. */
+class Ledger {
+  readonly edits: Edit[] = []
+  readonly authors = new Map<string, Set<number>>()
+
+  note(device: number, place: string, over: string | undefined, word: string | undefined): Edit {
+    if (word) this.authors.set(word, (this.authors.get(word) ?? new Set()).add(device))
+    this.edits.push({ place, word, over, isSaved: false })
+    return this.edits.at(-1)!
+  }
+
+  noteAll(device: number, before: Map<string, string>, after: Map<string, string>): Edit[] {
+    const changed = [...new Set([...before.keys(), ...after.keys()])].filter(
+      (place) => before.get(place) !== after.get(place),
+    )
+    return changed.map((place) => this.note(device, place, before.get(place), after.get(place)))
+  }
+
+  /** The places where something stands that a saved edit had knowingly written over. */
+  losses(final: Map<string, string>, isExempt: (place: string) => boolean): string[] {
+    return this.edits.flatMap((edit) => {
+      const { place } = edit
+      const word = final.get(place)
+      const writers = (written: string | undefined) =>
+        this.edits.filter((other) => other.place === place && other.word === written)
+      // A task's details go with the task, whoever removed it and whatever they had seen.
+      const isRemoved =
+        place.endsWith(' dt') && this.edits.some((other) => other.place === place.replace(/dt$/, 'text') && !other.word)
+      if (!edit.isSaved || isExempt(place) || isRemoved || writers(word).length > (word ? 1 : 0)) return []
+      const lost = `${place}: ${word} stands where ${edit.word} was saved`
+      if (!word) return [lost]
+      for (let over = edit.over; over && writers(over).length === 1; over = writers(over)[0]!.over)
+        if (over === word) return [lost]
+      return []
+    })
+  }
+}
+
+async function run(seed: number): Promise<void> {
+  const random = randomOf(seed)
+  const planners = { 1: emptyPlannerData(), 2: emptyPlannerData() }
+  const { service, group, devices } = await groupOf(3 + (seed % 3), planners)
+  const heard: string[] = []
+  service.overhear = (text) => void heard.push(text)
+  service.takesBatches = seed % 4 !== 0
+  const ledger = new Ledger()
+  const deleted = new Set<string>()
+  const story: string[] = []
+  let count = 0
+  const newWord = () => `word·${++count}`
+  const delay = () => settleLines(1 + random.below(3))
+
+  const players = devices.map((device, at) => {
+    const player = {
+      device,
+      at,
+      unsaved: [] as Edit[],
+      isReady: true,
+      diesIn: Infinity,
+      failsFor: 0,
+      isStoreSure: true,
+    }
+    device.aheadMs = (random.below(5) - 2) * (seed % 2 ? 2 * DAY_MS : 1000)
+    device.delay = device.line.delay = delay
+    device.line.losesDraft = () => random.chance(0.2)
+    device.fate = (what) => {
+      // A kill right after the engine's own storage has failed is more than it can make good: it cannot know what reached the file.
+      if (player.isStoreSure && player.diesIn-- <= 0) {
+        story.push(`${at} dies at ${what}`)
+        return random.chance(0.5) ? 'dies before' : 'dies after'
+      }
+      const fails = player.failsFor-- > 0
+      if (what === 'database') player.isStoreSure = !fails
+      if (fails) story.push(`${at} cannot write ${what}`)
+      return fails ? (random.chance(0.3) ? 'fails after landing' : 'fails') : 'lands'
+    }
+    return player
+  })
+  type Player = (typeof players)[number]
+
+  function watch(player: Player): void {
+    const { store } = player.device
+    player.unsaved = []
+    store.subscribeLocalEdits((before, after) => {
+      const book = store.getState().dataOf!
+      player.unsaved.push(...ledger.noteAll(player.at, wordsOf(book, before), wordsOf(book, after)))
+    })
+  }
+  players.forEach(watch)
+
+  async function restart(player: Player): Promise<void> {
+    player.isReady = false
+    player.diesIn = Infinity
+    await player.device.start()
+    watch(player)
+    await player.device.sync()
+    player.isReady = true
+  }
+
+  async function save(player: Player): Promise<void> {
+    const edits = [...player.unsaved]
+    if (await player.device.store.saveNow()) for (const edit of edits) edit.isSaved = true
+  }
+
+  function write(data: PlannerDraft): void {
+    const day = random.pick(DAYS)!
+    const pad = random.pick(['constructor', 'b', 'c'])!
+    const onTask = (change: (task: PlannerDraft['days'][string]['tasks'][number]) => unknown) =>
+      editDayRecord(data, day, ({ tasks }) => tasks.length && change(random.pick(tasks)!))
+    random.pick([
+      () => editDayRecord(data, day, (record) => (record.comment = newWord())),
+      () => editDayRecord(data, day, (record) => (record.comment = newWord())),
+      () => editDayRecord(data, day, (record) => (record.memos[random.below(3)] = newWord())),
+      () => editDayRecord(data, day, (record) => (record.slots[random.below(12)] = random.below(7) - 1)),
+      () =>
+        editDayRecord(data, day, ({ tasks }) =>
+          tasks.push({ id: bookId(1000 + ++count), text: newWord(), mark: 0, row: random.below(4) }),
+        ),
+      () => onTask((task) => (task.text = newWord())),
+      () => onTask((task) => (task.dt = newWord())),
+      () => random.chance(0.4) && editDayRecord(data, day, ({ tasks }) => tasks.splice(random.below(tasks.length), 1)),
+      () => editWeekRecord(data, DAYS[0], (week) => (week.goal = newWord())),
+      () => (random.pick(data.prefs.categories)!.name = newWord()),
+      () => (data.prefs.mottoText = newWord()),
+      () =>
+        random.chance(0.8)
+          ? extSet(data, 'pad-2026-03', pad, { text: newWord() })
+          : extRemove(data, 'pad-2026-03', pad),
+    ])!()
+  }
+
+  const anyBook = ({ store }: TestDevice) => random.pick(store.getState().userBooks())
+  const moves: [weight: number, name: string, move: (player: Player) => unknown][] = [
+    [30, 'writes', ({ device }) => device.store.getState().dataOf && device.edit(write)],
+    [3, 'undoes', ({ device }) => device.store.undo()],
+    [
+      3,
+      'moves the caret',
+      ({ device }) => device.focus(random.chance(0.6) ? commentEditKey(random.pick(DAYS)!) : null),
+    ],
+    [14, 'saves', save],
+    [18, 'syncs', ({ device }) => device.run('sync.now', {})],
+    [4, 'opens a planner', ({ device }) => device.store.activate(anyBook(device)?.id ?? '')],
+    [
+      3,
+      'writes in any planner',
+      async ({ device, at }) => {
+        const { id = '' } = anyBook(device) ?? {}
+        let edits: Edit[] = []
+        await device.store.editBook(id, (data) => {
+          const before = wordsOf(id, data)
+          write(data)
+          edits = ledger.noteAll(at, before, wordsOf(id, data))
+        })
+        players[at]!.unsaved.push(...edits)
+      },
+    ],
+    [
+      2,
+      'renames a planner',
+      ({ device, at, unsaved }) => {
+        const book = anyBook(device)
+        if (book)
+          device.store.updateBook(book.id, (entry) =>
+            unsaved.push(ledger.note(at, `${book.id} name`, entry.name, (entry.name = newWord()))),
+          )
+      },
+    ],
+    [
+      2,
+      'changes a shared setting',
+      async ({ device, at }) => {
+        const [name, word] = [random.pick(['pens', 'markers'])!, newWord()]
+        const edit = ledger.note(at, `shared ${name}`, undefined, word)
+        const change = (settings: Record<string, unknown>) => (
+          Object.assign(edit, { over: settings[name] }),
+          { ...settings, [name]: word }
+        )
+        edit.isSaved = (await updateSharedIn(device.backend, change, { publish: false })) !== null
+      },
+    ],
+    [
+      0.7,
+      'makes a planner',
+      ({ device }) =>
+        device.store.createBook({
+          id: bookId(++count + 5000),
+          name: 'new',
+          start: new Date(2026, 2, 1),
+          prepare: (data) => void (data.prefs.categories = emptyPlannerData().prefs.categories),
+        }),
+    ],
+    [
+      0.5,
+      'deletes a planner',
+      ({ device }) => {
+        const { id = bookId(1) } = anyBook(device) ?? {}
+        return id !== bookId(1) && deleted.add(id) && device.store.deleteBook(id)
+      },
+    ],
+    [2, 'loses the line', ({ device }) => device.line.setUp(false)],
+    [
+      4,
+      'gets the line back',
+      ({ device }) => {
+        device.line.setUp(true)
+        if (!device.view.live) device.controller.waking.networkChanged(true)
+      },
+    ],
+    [2, 'loses an answer', () => service.answersToLose++],
+    [2, 'has a full disk', (player) => (player.failsFor = 1 + random.below(4))],
+    [4, 'is doomed', (player) => (player.diesIn = random.below(6))],
+    [2, 'lets time pass', () => devices.forEach((device) => (device.aheadMs += 12_000))],
+  ]
+  const total = moves.reduce((sum, [weight]) => sum + weight, 0)
+
+  for (let step = 0; step < STEPS; step++) {
+    const player = random.pick(players)!
+    let left = random.below(total * 10) / 10
+    const [, name, move] = moves.find(([weight]) => (left -= weight) < 0) ?? moves[0]!
+    if (player.isReady) story.push(`${player.at} ${player.device.isRunning ? name : 'starts'} (after ${count})`)
+    // Nothing is waited for: each move runs on beside the next ones. Some fail, with a disk that does.
+    if (player.isReady) void Promise.resolve((player.device.isRunning ? move : restart)(player)).catch(() => {})
+    await settleLines(random.below(12))
+  }
+
+  service.answersToLose = 0
+  for (const player of players) Object.assign(player, { diesIn: Infinity, failsFor: 0 })
+  await settleLines(300)
+  for (const player of players) {
+    const { device } = player
+    while (!player.isReady) await settleLines()
+    device.line.setUp(true)
+    device.focus(null)
+    device.aheadMs += 60_000
+    if (!device.isRunning) await restart(player)
+    await save(player)
+  }
+  await syncAll(devices, 3)
+
+  const told = `seed ${seed}${SYNC_SEED ? `\n${story.join('\n')}\n` : ''}`
+  const holdings = devices.map(holdingOf)
+  for (const { all } of holdings) expect(all, told).toEqual(holdings[0]!.all)
+  expect(
+    devices.map(({ view }) => [view.state, view.pending]),
+    told,
+  ).toEqual(devices.map(() => ['idle', 0]))
+  expect(
+    ledger.losses(holdings[0]!.words, (place) => deleted.has(place.split(' ')[0]!)),
+    told,
+  ).toEqual([])
+
+  // At rest, and after a start, nothing more is written anywhere.
+  const { head } = group
+  for (const device of devices) device.writes.length = 0
+  for (const player of players) await restart(player)
+  expect([group.head, devices.flatMap(({ writes }) => writes.filter((what) => what !== 'database'))], told).toEqual([
+    head,
+    [],
+  ])
+
+  const { keys, credentials } = devices[0]
+  const nodes = devices.map(({ database }) => (JSON.parse(database.meta!) as { nodeId: string }).nodeId)
+  const states = [...group.records].flatMap(([rid, versions]) =>
+    versions.map(({ ct }) => keys.decryptRecord(rid, ct).s),
+  )
+  const usurped = states
+    .flatMap(fieldsOf)
+    .filter(([word, stamp]) => ledger.authors.get(word as string)?.has(nodes.indexOf(stamp.slice(16))) === false)
+  expect(
+    usurped.map(([word, stamp]) => `${String(word)} by ${nodes.indexOf(stamp.slice(16))}`),
+    told,
+  ).toEqual([])
+
+  const secrets = ['word·', credentials!.key, bookId(1), DAYS[0]]
+  const logged = devices.flatMap(({ logged }) => logged)
+  expect(
+    secrets.filter((secret) => heard.some((text) => text.includes(secret))),
+    told,
+  ).toEqual([])
+  expect(
+    logged.filter((line) => /word·|TypeError|RangeError/.test(line) || line.includes(credentials!.key)),
+    told,
+  ).toEqual([])
+  for (const device of devices) device.kill()
+}
+
+const fieldsOf = (state: RecordState) =>
+  [state.f, ...[...itemsOf(state)].map(([, , { f }]) => f)].flatMap((fields) => Object.values(fields))
+
+/** All that is on a device's disk and should be the same on every other. */
+function holdingOf({ files }: TestDevice) {
+  const books = parseLibraryText(files.get('library')!).books.toSorted((one, other) => one.id.localeCompare(other.id))
+  const planners = books.map(({ id }) => (files.has(id) ? parseBookText(files.get(id)!) : emptyPlannerData()))
+  const shared = JSON.parse(files.get('shared') ?? '{}') as Record<string, string>
+  const words = new Map([
+    ...planners.flatMap((data, at) => [...wordsOf(books[at]!.id, data)]),
+    ...books.map(({ id, name }) => [`${id} name`, name] as const),
+    ...Object.entries(shared).map(([name, word]) => [`shared ${name}`, word] as const),
+  ])
+  // A week in which nothing is left may stay in the file as an empty one.
+  const written = planners.map((data) => ({
+    ...data,
+    weeks: Object.entries(data.weeks).filter(([, { goal }]) => goal),
+  }))
+  return { words, all: JSON.parse(canonicalJson({ books, written, shared })) as unknown }
+}
