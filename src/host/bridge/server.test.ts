@@ -59,6 +59,7 @@ test('a socket that is refused and then reset does nothing to the server', async
 test('only the planner window reaches the addresses outside', async () => {
   const policies = [(await get('/?view=main')).policy, (await get('/?view=settings')).policy]
   expect(policies.map((policy) => policy.includes('https://sync.example'))).toEqual([true, false])
+  expect(policies.map((policy) => policy.match(/'[a-z-]*unsafe-eval'/g))).toEqual([["'wasm-unsafe-eval'"], null])
 })
 
 test('a socket needs a fresh ticket, the right origin and the right host', async () => {

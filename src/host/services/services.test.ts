@@ -35,21 +35,24 @@ test('a view changes the shared state for all windows, but not what belongs to t
   })
 })
 
-test('a message goes to the others, an answer only to the window that asked', async () => {
+test('a message goes to the others, a command about sync only to the planner, an answer only to the window that asked', async () => {
   const { planner, open, heard } = await start()
   const [settings, palette] = [await open('settings'), await open('palette')]
   settings.send('bus.post', { type: 'sync.recovery.reveal', rid: 'r1', from: 'host' })
   expect(heard(planner, 'bus.on')).toEqual([{ type: 'sync.recovery.reveal', rid: 'r1', from: 'settings' }])
   planner.send('bus.post', { type: 'shell.result', payload: { rid: 'r1', result: { ok: true } } })
-  expect([heard(settings, 'bus.on').length, heard(palette, 'bus.on').length]).toEqual([1, 1])
+  expect([heard(settings, 'bus.on').length, heard(palette, 'bus.on').length]).toEqual([1, 0])
 
   for (const [window, type] of [
     [palette, 'sync.leave'],
     [palette, 'tour.start'],
+    [palette, 'shell.sync'],
     [settings, 'window.closing'],
   ] as const)
     window.send('bus.post', { type })
   expect(heard(planner, 'bus.on')).toHaveLength(1)
+  palette.send('bus.post', { type: 'shell.sync?' })
+  expect([heard(planner, 'bus.on').length, heard(settings, 'bus.on').length]).toEqual([2, 2])
 })
 
 test('the planner saves before its window closes, and a hanging one closes after three seconds', async () => {
