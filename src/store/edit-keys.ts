@@ -32,6 +32,7 @@ export const padEditKey = (ns: string, id: string) => `pd|${ns}/${id}`
 export function parsePadEditKey(key: string | null): { readonly ns: string; readonly id: string } | null {
   const [, ns, id] = /^pd\|(pad-\d{4}-\d{2})\/([^|]+)$/.exec(key ?? '') ?? []
   return ns && id ? { ns, id } : null
+}
 
 /** A field that holds one text of the planner. */
 export type FieldRef =
@@ -44,8 +45,8 @@ export type FieldRef =
 
 export function parseFieldKey(key: string | null): FieldRef | null {
   if (key === MOTTO_EDIT_KEY) return { kind: 'motto' }
-  const pad = /^pd\|(pad-\d{4}-\d{2})\/([^|]+)$/.exec(key ?? '')
-  if (pad) return { kind: 'pad', ns: pad[1]!, id: pad[2]! }
+  const pad = parsePadEditKey(key)
+  if (pad) return { kind: 'pad', ...pad }
   const [prefix, day, rest = ''] = key?.split('|') ?? []
   if (!isDayKey(day)) return null
   if (prefix === 'c') return { kind: 'comment', day }
