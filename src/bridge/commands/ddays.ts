@@ -1,10 +1,10 @@
 // Commands about the planner's list of saved D-days.
 import { isValidRepeatRule } from '../../core/repeats/rules.ts'
 import { day, flag, nullOr, text } from '../checks.ts'
-import { command, ifFits } from './command.ts'
+import { answers, command, ifFits } from './command.ts'
 
 export const ddayCommands = {
-  'dday.lib.add': command({ title: text, date: ifFits(day), att: ifFits(flag) }),
+  'dday.lib.add': command({ title: text, date: ifFits(day), att: ifFits(flag) }, answers<string>()),
   'dday.lib.edit': command({
     id: text,
     title: ifFits(text),

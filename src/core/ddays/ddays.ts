@@ -16,6 +16,12 @@ export function ddayRepeatRule(dday: Pick<DDay, 'rep'>): RepeatRule | null {
   return isValidRepeatRule(dday.rep) ? dday.rep : null
 }
 
+/** It has a rule, but a damaged one or one of a later version. */
+export const hasUnreadableRule = (dday: Pick<DDay, 'rep'>): boolean =>
+  dday.rep !== undefined && dday.rep !== null && !isValidRepeatRule(dday.rep)
+
+export const ddayName = (dday: Pick<DDay, 'title'>): string => dday.title || 'D-day'
+
 /** Stands on every day until its date. */
 export function isAttachedDDay(dday: Pick<DDay, 'rep' | 'att'>): boolean {
   return (dday.rep === undefined || dday.rep === null) && dday.att === true

@@ -103,7 +103,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
         <Ruling day={day} face={face} still={still} />
       </Boundary>
       <Boundary name="head">
-        <Head day={day} movable={editable} kept={kept} />
+        <Head day={day} writable={writable} movable={editable} kept={kept} />
       </Boundary>
       <Boundary name="comment">
         <Comment day={day} accent={accent} interactive={writable} still={still} />
@@ -168,7 +168,14 @@ const Ruling = memo(function Ruling({ day, face, still }: { day: DayKey; face: D
   return face === 'tlog' ? <TimeLogRuling {...form} contRows={continued} /> : <DailyRuling {...form} face={face} />
 })
 
-const Head = memo(function Head({ day, movable, kept }: { day: DayKey; movable: boolean; kept: boolean }) {
+interface HeadProps {
+  readonly day: DayKey
+  readonly writable: boolean
+  readonly movable: boolean
+  readonly kept: boolean
+}
+
+const Head = memo(function Head({ day, writable, movable, kept }: HeadProps) {
   const colour = usePlannerStore((planner) => dayColour(planner, day))
   const dateStyle = usePlannerStore((planner) => dateStyleOf(planner.data))
   const language = usePlannerStore((planner) => bookDateLang(planner.data)) ?? currentLanguage()
@@ -183,7 +190,7 @@ const Head = memo(function Head({ day, movable, kept }: { day: DayKey; movable: 
         movable={movable}
         kept={kept}
       />
-      <DailyDDayStrip day={day} ddays={ddays} colour={colour} />
+      <DailyDDayStrip day={day} ddays={ddays} colour={colour} interactive={writable} />
     </>
   )
 })

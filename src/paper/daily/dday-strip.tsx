@@ -1,10 +1,16 @@
 // The countdowns of a day, two at most.
 
-import { memo } from 'react'
-import { ddayLabel } from '../../core/ddays/ddays.ts'
+import { type KeyboardEvent, memo, type SyntheticEvent } from 'react'
+import { ddayLabel, ddayName } from '../../core/ddays/ddays.ts'
 import { DailyPageGeometry as P, headerBoxInner } from '../../core/daily/layout.ts'
 import type { DayKey, DDay } from '../../core/records/types.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { endEdit } from '../../ui/state/editing.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { usePaperView } from '../frame/page-context.ts'
 import { handStyleOf, rectStyle, type DayColour } from '../frame/page-drawing.tsx'
 import { useHand } from '../text/use-hand-font.ts'
 
@@ -15,13 +21,17 @@ export interface DailyDDayStripProps {
   readonly day: DayKey
   readonly ddays: readonly DDay[]
   readonly colour: DayColour
+  readonly interactive: boolean
 }
 
-export const DailyDDayStrip = memo(function DailyDDayStrip({ day, ddays, colour }: DailyDDayStripProps) {
+export const DailyDDayStrip = memo(function DailyDDayStrip({ day, ddays, colour, interactive }: DailyDDayStripProps) {
+  const still = usePaperView().mode !== 'live'
   const hand = useHand()
   const [titleSize, countSize] = ddays.length > 1 ? [38, 46] : [48, 64]
   return (
     <div
+      className="daily-dday"
+      {...(interactive && asButton(day, ddays))}
       style={{
         ...rectStyle(box),
         display: 'flex',
@@ -29,11 +39,16 @@ export const DailyDDayStrip = memo(function DailyDDayStrip({ day, ddays, colour 
         alignItems: 'center',
         justifyContent: 'center',
         gap: ddays.length > 1 ? 2 : 0,
-        pointerEvents: 'none',
+        ...(interactive ? { cursor: 'pointer' } : { pointerEvents: 'none' }),
       }}
     >
+      {ddays.length === 0 && !still && (
+        <span data-edit-hint="" style={handStyleOf(hand, 46 * hand.scale, PAPER_INK.faint)}>
+          + D-day
+        </span>
+      )}
       {ddays.map((dday) => {
-        const title = dday.title || 'D-day'
+        const title = ddayName(dday)
         const count = ddayLabel(dday.date, day, dday.wd === true)
         const natural = TextFit.width(title, titleSize, hand.id) + gap + TextFit.width(count, countSize, hand.id)
         const scale = Math.max(0.5, Math.min(1, (box.width - 20) / natural))
@@ -58,3 +73,26 @@ export const DailyDDayStrip = memo(function DailyDDayStrip({ day, ddays, colour 
     </div>
   )
 })
+
+function asButton(day: DayKey, ddays: readonly DDay[]) {
+  const touch = isTouchForm()
+  const open = (event: SyntheticEvent) => {
+    event.preventDefault()
+    event.stopPropagation()
+    endEdit()
+    // A touch form finds its own place for the sheet.
+    overlayStore.getState().openDDay(day, null, touch ? undefined : { rect: event.currentTarget.getBoundingClientRect() })
+  }
+  const each = ddays.map((dday) => `${ddayName(dday)} ${ddayLabel(dday.date, day, dday.wd === true)}`).join(', ')
+  return {
+    role: 'button',
+    tabIndex: touch ? 0 : undefined,
+    title: translate('이 날의 D-day — 저장한 D-day 를 고르거나 새로 만들어 붙여요 (최대 2개)'),
+    'aria-label': each
+      ? translate('D-DAY: {each} — 눌러서 붙이거나 고쳐요', { each })
+      : translate('D-DAY: 비어 있음 — 눌러서 D-day 를 붙여요'),
+    onClick: open,
+    onContextMenu: open,
+    onKeyDown: (event: KeyboardEvent) => (event.key === 'Enter' || event.key === ' ') && open(event),
+  }
+}

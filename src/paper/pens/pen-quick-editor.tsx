@@ -1,6 +1,6 @@
 // Name, colour and counting of one pen, beside the palette that asked for it.
 
-import { type CSSProperties, type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import { MAX_PEN_NAME, mergePendingPenChange, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
@@ -14,6 +14,7 @@ import { FlatCheck } from '../../ui/controls/switches.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
 import { catchRestOfPress } from '../../ui/input/press.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
+import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
 import { overlayPlace, useEscape, useLatest } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
@@ -28,7 +29,6 @@ const WIDTH = 240
 const HEIGHT = 250
 /** With the question about the past. */
 const MOST_HEIGHT = 420
-const GAP = 12
 
 /** Shows the editor when a pen asks for it. The touch forms open the settings instead. */
 export function PenPopoverHost() {
@@ -46,22 +46,11 @@ export function PenPopoverHost() {
   ) : null
 }
 
-/** Beside the palette's edge of the window, at the height of the pen that asked. */
-function placeBesidePalette(anchorY: number | null): CSSProperties {
-  const palette = document.querySelector('.pal-place')?.getBoundingClientRect()
-  const { paletteEdge } = sharedStore.getState()
-  const onLeft = paletteEdge === 'left'
-  const besidePalette = onLeft ? (palette?.right ?? 0) + GAP : (palette?.left ?? innerWidth) - WIDTH - GAP
-  const middle = anchorY === null ? innerHeight / 2 : anchorY - screenY
-  const fit = (value: number, size: number, room: number) => Math.max(GAP, Math.min(value, room - size - GAP))
-  return { left: fit(besidePalette, WIDTH, innerWidth), top: fit(middle - HEIGHT / 2, MOST_HEIGHT, innerHeight) }
-}
-
 export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: number | null }) {
   const { id, name, hex, counts } = pen
   const [typed, setTyped] = useState(name)
   const [pending, setPending] = useState<PenPendingChange | null>(null)
-  const [place] = useState(() => placeBesidePalette(anchorY))
+  const [place] = useState(() => placeBesidePalette(anchorY, { width: WIDTH, height: MOST_HEIGHT }, HEIGHT))
   const panel = useRef<HTMLDivElement>(null)
   const close = () => overlayStore.getState().close()
   const isUsed = () => isPenUsed(plannerStore.getState().data, id)
@@ -124,7 +113,7 @@ export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: numbe
       role="dialog"
       aria-label={translate('형광펜')}
       data-keep-focus=""
-      style={{ ...place, width: WIDTH, zIndex: LAYERS.modal }}
+      style={{ left: place.x, top: place.y, width: WIDTH, zIndex: LAYERS.modal }}
     >
       <header>
         <i style={{ background: `#${shown}` }} />

@@ -18,7 +18,7 @@ export function useLatest<T>(value: T): RefObject<T> {
 
 export const windowRoom = (): Size => ({ width: innerWidth, height: innerHeight })
 
-/** Places a panel once it has been measured, and again whenever its own size changes. */
+/** Places a panel once it has been measured, and again whenever its own size or the window's changes. */
 export function usePlacement<At extends { x: number; y: number }>(place: (size: Size) => At) {
   const ref = useRef<HTMLDivElement>(null)
   const [at, setAt] = useState<At | null>(null)
@@ -30,7 +30,11 @@ export function usePlacement<At extends { x: number; y: number }>(place: (size: 
     settle()
     const watcher = new ResizeObserver(settle)
     watcher.observe(panel)
-    return () => watcher.disconnect()
+    addEventListener('resize', settle)
+    return () => {
+      watcher.disconnect()
+      removeEventListener('resize', settle)
+    }
   }, [latest])
   // Unseen until then, but not hidden: what is hidden can't take the focus.
   const style: CSSProperties = at ? { left: at.x, top: at.y } : { left: 0, top: 0, opacity: 0 }
@@ -56,8 +60,19 @@ export function closeFloating(): void {
   for (const close of [...open].reverse()) close()
 }
 
+export function useClosedByLock(onLock: () => void): void {
+  const latest = useLatest(onLock)
+  useEffect(() => {
+    const close = () => latest.current()
+    open.add(close)
+    return () => void open.delete(close)
+  }, [latest])
+}
+
 interface CatcherProps {
   onAway: () => void
+  /** For a panel to which a press beside it is an answer: the lock must not give that for the person. */
+  onLock?: (() => void) | undefined
   dim?: boolean | undefined
   className?: string | undefined
   layer?: number | undefined
@@ -68,13 +83,8 @@ interface CatcherProps {
  * A sheet of glass over the whole window with the panel on it. A press on the glass closes the panel and does nothing
  * else; the secondary button goes on to what lies beneath, so that one menu follows the other.
  */
-export function Catcher({ onAway, dim, className = '', layer = LAYERS.menu, children }: CatcherProps) {
-  const away = useLatest(onAway)
-  useEffect(() => {
-    const close = () => away.current()
-    open.add(close)
-    return () => void open.delete(close)
-  }, [away])
+export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = LAYERS.menu, children }: CatcherProps) {
+  useClosedByLock(onLock)
   return createPortal(
     <>
       <div

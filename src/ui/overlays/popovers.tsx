@@ -26,7 +26,7 @@ interface PopoverProps {
   onClose: () => void
   /** Runs before a close by Escape. */
   onEscape?: () => void
-  /** When the window loses the focus or changes its size; `onClose` without it. */
+  /** When the window loses the focus, changes its size or is locked; `onClose` without it. */
   onAway?: () => void
   children: ReactNode
 }
@@ -58,7 +58,7 @@ export function AnchoredPopover(props: PopoverProps) {
     }
   }, [away, ref])
   return (
-    <Catcher onAway={onClose} layer={LAYERS.modal}>
+    <Catcher onAway={onClose} onLock={onAway} layer={LAYERS.modal}>
       <div
         ref={ref}
         className="qm-float qm-popover"

@@ -65,6 +65,26 @@ export function PaletteSteps() {
       >
         {translate('오늘')}
       </button>
+      <DDayButton />
     </div>
+  )
+}
+
+function DDayButton() {
+  const onDay = useShared((shared) => shared.kind === 'daily')
+  const front = useMirror(({ nav }) => nav.front !== null)
+  return (
+    <button
+      type="button"
+      className="qm-ui pal-button pal-dday"
+      data-tour="dday"
+      title={onDay ? translate('D-day — 보고 있는 날에 붙이기') : translate('D-day — 오늘에 붙이기')}
+      disabled={onDay && front}
+      // A press by key has no place on the screen.
+      onClick={({ screenY, detail }) => sendCommand('ui.ddayEditor', detail ? { screenY } : {})}
+    >
+      <KitIcon name="flag" size={11} />
+      D-day
+    </button>
   )
 }

@@ -11,6 +11,7 @@ import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
 import { useShareRequests } from '../../paper/tasks/sharing/requests.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
+import { useOverlay } from '../../ui/state/overlay-requests.ts'
 import { FirstRunGate } from '../first-run/first-run-gate.tsx'
 import { HostQuestions } from './host-questions.tsx'
 import { Notices } from './notices.tsx'
@@ -42,6 +43,10 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   ToTasksQuestionHost: onFirstNeed(
     async () => (await import('../../paper/pads/to-tasks-question.tsx')).ToTasksQuestionHost,
     () => useToTasksQuestion() !== null,
+  ),
+  DDayOverlayHost: onFirstNeed(
+    async () => (await import('../../paper/ddays/host.tsx')).DDayOverlayHost,
+    () => useOverlay(({ dday }) => dday !== null),
   ),
   ShareTaskHost: onFirstNeed(
     async () => (await import('../../paper/tasks/sharing/share-list.tsx')).ShareTaskHost,

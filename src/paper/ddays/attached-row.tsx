@@ -1,0 +1,110 @@
+// A D-day that stands on the day of the sheet.
+import { useEffect } from 'react'
+import { dayOfStamp } from '../../core/calendar/local-dates.ts'
+import { ddayLabel, ddayName, ddayRepeatRule, isStampedDDay, savedDDayOf } from '../../core/ddays/ddays.ts'
+import { ddayText } from '../../core/ddays/texts.ts'
+import type { DayKey, DDay } from '../../core/records/types.ts'
+import { ddayEditKey } from '../../store/edit-keys.ts'
+import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { KitCheck } from '../../ui/adaptive.tsx'
+import { KitIcon } from '../../ui/icons/icon.tsx'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { beginEdit, editStore, endEditIf } from '../../ui/state/editing.ts'
+import { fieldLook } from '../repeats/look.ts'
+import { UnfoldedMonth } from '../repeats/unfolded.tsx'
+import { LibraryRepeatEditor } from './library-repeat-editor.tsx'
+import { CountChip, DDayDate, DDayRuleSummary } from './parts.tsx'
+import type { Fold } from './sheet.tsx'
+
+interface AttachedDDayRowProps {
+  readonly dday: DDay
+  readonly day: DayKey
+  readonly accent: string
+  readonly calendar: Fold
+  readonly repeatEditor: Fold
+}
+
+export function AttachedDDayRow({ dday, day, accent, calendar, repeatEditor }: AttachedDDayRowProps) {
+  const saved = usePlannerStore((planner) => savedDDayOf(planner.data, dday))
+  // Its date is the saved one's: one set here would be written over.
+  const follows = saved !== null && isStampedDDay(saved)
+  const rule = saved && ddayRepeatRule(saved)
+  const date = dayOfStamp(dday.date)
+  const redate = (next: DayKey) => plannerStore.editDDay(dday.id, day, { date: next })
+  return (
+    <div className="dd-attached" data-dday-row="">
+      <div className="dd-line">
+        <CountChip label={ddayLabel(dday.date, day, dday.wd === true)} />
+        <NameField dday={dday} day={day} help={ddayText(follows ? 'renamesAll' : 'renamesThis')} />
+        <button
+          type="button"
+          className="qm-ui dd-detach"
+          title={ddayText(follows ? 'detachHelp' : 'detachPlainHelp')}
+          aria-label={ddayText('detachLabel', { name: ddayName(dday) })}
+          onClick={() => plannerStore.removeDDay(dday.id, day)}
+        >
+          <KitIcon name="minus" size={12} />
+        </button>
+      </div>
+      <div className="dd-line dd-under" data-dday-workdays="">
+        <KitCheck
+          on={dday.wd === true}
+          label={ddayText('workdays')}
+          title={ddayText('workdaysHelp')}
+          onChange={(on) => plannerStore.setDDayWorkdays(dday.id, day, on)}
+        />
+        {!follows && <DDayDate date={date} label={ddayText('date')} calendar={calendar} onChange={redate} />}
+      </div>
+      {!follows && calendar.open && <UnfoldedMonth value={date} from={day} accent={accent} onChange={redate} />}
+      {rule && (
+        <div className="dd-line">
+          <DDayRuleSummary rule={rule} from={day} wraps />
+          <button
+            type="button"
+            className="qm-ui dd-link"
+            title={ddayText('editHelp')}
+            aria-expanded={repeatEditor.open}
+            data-repeat-edit=""
+            onClick={() => repeatEditor.set(!repeatEditor.open)}
+          >
+            {ddayText(repeatEditor.open ? 'close' : 'edit')}
+          </button>
+        </div>
+      )}
+      {rule && repeatEditor.open && (
+        <LibraryRepeatEditor
+          inline
+          dday={saved}
+          onSave={(rep) => plannerStore.editLibraryDDay(saved.id, { rep })}
+          onDone={() => repeatEditor.set(false)}
+        />
+      )}
+    </div>
+  )
+}
+
+/** The typing of one visit is one undo step. */
+function NameField({ dday, day, help }: { dday: DDay; day: DayKey; help: string }) {
+  const key = ddayEditKey(day, dday.id)
+  useEffect(() => () => leave(key), [key])
+  return (
+    <input
+      className={fieldLook()}
+      value={dday.title}
+      title={help}
+      placeholder={ddayText('namePlaceholder')}
+      aria-label={ddayText('name')}
+      spellCheck={false}
+      autoComplete="off"
+      // An edit key would bring up the touch forms' bar for writing on paper.
+      onFocus={() => (isTouchForm() ? plannerStore.setTypingScope(key) : beginEdit(key))}
+      onBlur={() => leave(key)}
+      onChange={(event) => plannerStore.editDDay(dday.id, day, { title: event.target.value })}
+    />
+  )
+}
+
+function leave(key: string): void {
+  if (isTouchForm()) plannerStore.setTypingScope(editStore.getState().key)
+  else endEditIf(key)
+}

@@ -1,0 +1,105 @@
+// The new D-day of a sheet.
+import { MAX_DDAYS } from '../../core/ddays/ddays.ts'
+import { type DDayForm, ddayOfForm, formAfterAttaching } from '../../core/ddays/sheet.ts'
+import { ddayText } from '../../core/ddays/texts.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { taskMenuText } from '../../core/tasks/texts.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { isEnterKey, useComposition } from '../../ui/input/composition.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { AnswerButton, ExplainedCheck } from '../repeats/controls.tsx'
+import { fieldLook } from '../repeats/look.ts'
+import { UnfoldedMonth } from '../repeats/unfolded.tsx'
+import { useDDayDraft } from './draft.ts'
+import { DDayDate } from './parts.tsx'
+import { DDayRepeatEditor } from './repeat-editor.tsx'
+import type { Fold } from './sheet.tsx'
+
+const MOST_LETTERS_ON_TOUCH = 60
+
+interface DDayCreateFormProps {
+  readonly day: DayKey
+  readonly full: boolean
+  readonly accent: string
+  readonly calendar: Fold
+}
+
+export function DDayCreateForm({ day, full, accent, calendar }: DDayCreateFormProps) {
+  const [form, setForm] = useDDayDraft(day)
+  const { flag: composing, handlers } = useComposition()
+  const change = (patch: Partial<DDayForm>) => setForm({ ...form, ...patch })
+  const pickDate = (date: DayKey) => change({ date, datePicked: true })
+  const repeats = form.repeat.kind !== 'none'
+  const dday = full ? null : ddayOfForm(form)
+  const attach = () => {
+    if (!dday || plannerStore.addDDay(day, dday) === null) return
+    setForm(formAfterAttaching(form))
+    calendar.set(false)
+  }
+  const touch = isTouchForm()
+  const most = { n: MAX_DDAYS }
+  return (
+    <div className="dd-form">
+      <div className="dd-line">
+        <input
+          className={fieldLook()}
+          value={form.title}
+          placeholder={ddayText('newPlaceholder')}
+          aria-label={full ? ddayText('newNameFull', most) : ddayText('newName')}
+          spellCheck={false}
+          autoComplete="off"
+          enterKeyHint="done"
+          {...(touch ? { disabled: full, maxLength: MOST_LETTERS_ON_TOUCH } : { 'data-autofocus': '' })}
+          {...handlers}
+          onChange={(event) => change({ title: event.target.value })}
+          onKeyDown={(event) => isEnterKey(event, composing) && attach()}
+        />
+        {!repeats && <DDayDate date={form.date} label={ddayText('newDate')} calendar={calendar} onChange={pickDate} />}
+      </div>
+      {!repeats && calendar.open && <UnfoldedMonth value={form.date} accent={accent} onChange={pickDate} />}
+      <DDayRepeatEditor
+        draft={form.repeat}
+        anchor={form.datePicked ? form.date : day}
+        base={form.base}
+        from={day}
+        onChange={(repeat) => {
+          change({ repeat })
+          if (repeat.kind !== 'none') calendar.set(false)
+        }}
+      />
+      <div className="dd-form-end">
+        <div className="dd-boxes">
+          <ExplainedCheck
+            on={form.save || repeats}
+            disabled={repeats}
+            label={ddayText('saveToList')}
+            help={ddayText(repeats ? 'savedToo' : 'saveToListHelp')}
+            onChange={(save) => change({ save })}
+          />
+          {form.save && !repeats && (
+            <ExplainedCheck
+              on={form.att}
+              label={ddayText('auto')}
+              help={taskMenuText('ddayAutoOnceHint')}
+              onChange={(att) => change({ att })}
+            />
+          )}
+          <ExplainedCheck
+            on={form.wd}
+            label={ddayText('workdays')}
+            help={ddayText('workdaysHelp')}
+            onChange={(wd) => change({ wd })}
+          />
+        </div>
+        <AnswerButton
+          kind="primary"
+          disabled={!dday}
+          title={full ? ddayText('fullHelp', most) : ddayText('attachHelp')}
+          onClick={attach}
+        >
+          {ddayText('attach')}
+        </AnswerButton>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,46 @@
+// Small pieces that the sheet of a day and the list in the settings share.
+import { ddayShortDateText, ddayText } from '../../core/ddays/texts.ts'
+import type { DayKey, RepeatRule } from '../../core/records/types.ts'
+import { repeatLine } from '../../core/repeats/rule-texts.ts'
+import { DateButton, DateChip } from '../../ui/controls/dates.tsx'
+import { RollingText } from '../../ui/controls/rolling-text.tsx'
+import { KitIcon } from '../../ui/icons/icon.tsx'
+import { isTouchForm } from '../../ui/state/device.ts'
+import type { Fold } from './sheet.tsx'
+import './ddays.css'
+
+/** Stands for a count or a date that cannot be read. */
+export const UNKNOWN = '—'
+
+export function CountChip({ label }: { label: string }) {
+  return (
+    <span className="dd-count">
+      <RollingText text={label || UNKNOWN} value={Number(label.slice(2)) || 0} />
+    </span>
+  )
+}
+
+export const RepeatingMark = () => <KitIcon name="refresh" size={11} title={ddayText('repeatingMark')} />
+
+export function DDayRuleSummary({ rule, from, wraps }: { rule: RepeatRule; from: DayKey; wraps?: boolean }) {
+  const line = repeatLine(rule, from)
+  return (
+    <span className="dd-rule" title={line} data-repeat-badge="">
+      <RepeatingMark />
+      <span className={wraps ? 'rp-cut-two' : 'rp-cut'}>{line}</span>
+    </span>
+  )
+}
+
+interface DDayDateProps {
+  readonly date: DayKey | null
+  readonly label: string
+  /** The desktop unfolds a month below the row; the touch forms use the system's picker. */
+  readonly calendar: Fold
+  readonly onChange: (date: DayKey) => void
+}
+
+export function DDayDate({ date, label, calendar, onChange }: DDayDateProps) {
+  if (!isTouchForm()) return <DateButton date={date} open={calendar.open} onClick={() => calendar.set(!calendar.open)} />
+  return <DateChip value={date ?? ''} words={ddayShortDateText(date) || UNKNOWN} ariaLabel={label} onChange={onChange} />
+}

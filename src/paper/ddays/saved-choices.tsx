@@ -1,0 +1,66 @@
+// The saved D-days that can be attached to a day, counted from that day.
+import { memo, useState } from 'react'
+import { dayOfStamp } from '../../core/calendar/local-dates.ts'
+import { ddayName, ddayRepeatRule, MAX_DDAYS } from '../../core/ddays/ddays.ts'
+import { ddayDaysLeft, ddaysToOffer } from '../../core/ddays/sheet.ts'
+import { ddayDateText, ddayShortDateText, ddayText } from '../../core/ddays/texts.ts'
+import type { DayKey, DDay } from '../../core/records/types.ts'
+import { repeatLine } from '../../core/repeats/rule-texts.ts'
+import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { KitIcon } from '../../ui/icons/icon.tsx'
+import { DDayRuleSummary, UNKNOWN } from './parts.tsx'
+
+interface ChoiceProps {
+  readonly day: DayKey
+  readonly full: boolean
+}
+
+export function SavedDDayChoices({ day, attached, full }: ChoiceProps & { attached: readonly DDay[] }) {
+  const saved = usePlannerStore((planner) => planner.data.prefs.ddays)
+  const [showsPast, showPast] = useState(false)
+  const { upcoming, past } = ddaysToOffer(saved, attached, day)
+  const list = (items: readonly DDay[]) => (
+    <div className={`dd-choices ${items.length > 4 ? 'long' : ''}`}>
+      {items.map((item) => (
+        <SavedDDayChoice key={item.id} item={item} day={day} full={full} />
+      ))}
+    </div>
+  )
+  const whyNone = !saved.length ? 'noneSaved' : past.length ? 'noneUpcoming' : 'allAttached'
+  return (
+    <>
+      {upcoming.length ? list(upcoming) : <p className="rp-note">{ddayText(whyNone)}</p>}
+      {past.length > 0 && (
+        <button type="button" className="qm-ui dd-past" aria-expanded={showsPast} onClick={() => showPast(!showsPast)}>
+          <KitIcon name="chevronRight" size={11} />
+          {ddayText('past', { n: past.length })}
+        </button>
+      )}
+      {past.length > 0 && showsPast && list(past)}
+    </>
+  )
+}
+
+const SavedDDayChoice = memo(function SavedDDayChoice({ item, day, full }: ChoiceProps & { item: DDay }) {
+  const rule = ddayRepeatRule(item)
+  const date = dayOfStamp(item.date)
+  const [name, count] = [ddayName(item), ddayDaysLeft(item, day) || UNKNOWN]
+  const when = rule ? repeatLine(rule, day) : date ? ddayDateText(date, day) : UNKNOWN
+  return (
+    <button
+      type="button"
+      className="qm-ui dd-choice"
+      disabled={full}
+      title={full ? ddayText('fullHelp', { n: MAX_DDAYS }) : ddayText('pickHelp')}
+      aria-label={ddayText('pickLabel', { name, when, count })}
+      onClick={() => plannerStore.applyDDay(item.id, day)}
+    >
+      <KitIcon name="plusCircleFill" size={20} />
+      <span className="dd-choice-words">
+        <span className="rp-cut">{name}</span>
+        <small>{rule ? <DDayRuleSummary rule={rule} from={day} /> : ddayShortDateText(date)}</small>
+      </span>
+      <b>{count}</b>
+    </button>
+  )
+})

@@ -1,0 +1,97 @@
+// The planner's saved D-days, and what today's page shows of them.
+import { useState } from 'react'
+import { addDaysToKey } from '../../../../core/calendar/day-key.ts'
+import { ddayLabel, ddayName, MAX_DDAYS } from '../../../../core/ddays/ddays.ts'
+import { NEW_DDAY_DAYS } from '../../../../core/ddays/sheet.ts'
+import { ddayText } from '../../../../core/ddays/texts.ts'
+import { FONT_STACKS } from '../../../../core/lettering/fonts.ts'
+import { PAPER_INK, paletteColour } from '../../../../core/page/colours.ts'
+import type { DayKey } from '../../../../core/records/types.ts'
+import { taskMenuText } from '../../../../core/tasks/texts.ts'
+import { handStyleOf } from '../../../../paper/frame/page-drawing.tsx'
+import { inAccent } from '../../../../paper/repeats/look.ts'
+import { useHand } from '../../../../paper/text/use-hand-font.ts'
+import { useMirror } from '../../../../store/shared/mirror.ts'
+import { KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
+import { requestCommand } from '../../../../ui/commands.ts'
+import { KitButton } from '../../../../ui/controls/buttons.tsx'
+import { ActionRow } from '../../../../ui/lists/grouped.tsx'
+import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
+import { isTouchForm } from '../../../../ui/state/device.ts'
+import { useToday } from '../../../../ui/state/today.ts'
+import { PerPlannerNote } from '../../per-planner-note.tsx'
+import { SavedDDayEditor } from './saved-dday.tsx'
+import './dday-pane.css'
+
+export function DdayPane() {
+  const saved = useMirror((mirror) => mirror.ddayLibrary)
+  const usage = useMirror((mirror) => mirror.stats.ddayUsage)
+  const { accent } = paletteColour(useMirror((mirror) => mirror.defaultTheme))
+  const today = useToday()
+  const [added, setAdded] = useState<string | null>(null)
+  const add = async () => {
+    const answer = await requestCommand('dday.lib.add', { title: '', date: addDaysToKey(today, NEW_DDAY_DAYS) })
+    if (answer.ok && typeof answer.value === 'string') setAdded(answer.value)
+  }
+  const touch = isTouchForm()
+  const footer = taskMenuText(touch ? 'ddayPaneFooter' : 'ddayPaneFooterPalette', { n: MAX_DDAYS })
+  const addButton = (
+    <KitButton small icon="plus" title={taskMenuText('ddaySaveHelp')} onClick={() => void add()}>
+      {ddayText('add')}
+    </KitButton>
+  )
+  return (
+    <>
+      <div {...inAccent(accent, 'dp-list')}>
+        <SettingsSection
+          title={ddayText('saved')}
+          trailing={saved.length && !touch ? ddayText('count', { n: saved.length }) : null}
+          action={touch ? <PerPlannerNote /> : addButton}
+          footer={`${footer} ${taskMenuText('ddayFootnote')}`}
+        >
+          {saved.length === 0 && (
+            <KitRow>
+              <KitRowText title={ddayText('empty')} detail={ddayText('emptyDetail')} />
+            </KitRow>
+          )}
+          {saved.map((dday) => (
+            <SavedDDayEditor
+              key={dday.id}
+              dday={dday}
+              accent={accent}
+              today={today}
+              usedDays={usage[dday.id] ?? 0}
+              isNew={dday.id === added}
+            />
+          ))}
+          {touch && <ActionRow icon="plusCircleFill" label={ddayText('add')} onClick={() => void add()} />}
+        </SettingsSection>
+      </div>
+      <SettingsSection bare title={ddayText('preview')} footer={ddayText(touch ? 'previewFooterTouch' : 'previewFooter')}>
+        <TodayDDayPreview today={today} />
+      </SettingsSection>
+    </>
+  )
+}
+
+function TodayDDayPreview({ today }: { today: DayKey }) {
+  const ddays = useMirror((mirror) => mirror.todayDDays)
+  const { accent } = paletteColour(useMirror((mirror) => mirror.todayTheme ?? mirror.defaultTheme))
+  const hand = useHand()
+  const written = (size: number, colour?: string) => handStyleOf(hand, size * hand.scale, colour)
+  const [titleSize, countSize] = ddays.length > 1 ? [24, 29] : [30, 40]
+  return (
+    <div className="dp-preview" style={{ background: PAPER_INK.paper, color: PAPER_INK.print }}>
+      <header style={{ fontFamily: FONT_STACKS.print }}>D-DAY</header>
+      <div>
+        {ddays.length === 0 && <p style={written(28, PAPER_INK.faint)}>+ D-day</p>}
+        {ddays.map((dday) => (
+          <p key={dday.id}>
+            <span style={written(titleSize)}>{ddayName(dday)}</span>
+            <span style={written(countSize, accent)}>{ddayLabel(dday.date, today, dday.wd === true)}</span>
+          </p>
+        ))}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,177 @@
+// One saved D-day in the settings. Every change is asked of the planner window.
+import { useEffect, useRef, useState } from 'react'
+import { dayIndexOf } from '../../../../core/calendar/day-key.ts'
+import { dayOfStamp } from '../../../../core/calendar/local-dates.ts'
+import {
+  ddayName,
+  ddayRepeatRule,
+  ddayShowsOnDays,
+  ddayTargetIso,
+  hasUnreadableRule,
+  isStampedDDay,
+} from '../../../../core/ddays/ddays.ts'
+import { ddayDaysLeft } from '../../../../core/ddays/sheet.ts'
+import { ddayText, longDateText } from '../../../../core/ddays/texts.ts'
+import type { DayKey, DDay, RepeatRule } from '../../../../core/records/types.ts'
+import { LIST_SEP, repeatLine, repeatLineText } from '../../../../core/repeats/rule-texts.ts'
+import { taskMenuText } from '../../../../core/tasks/texts.ts'
+import { LibraryRepeatEditor } from '../../../../paper/ddays/library-repeat-editor.tsx'
+import { CountChip, RepeatingMark, UNKNOWN } from '../../../../paper/ddays/parts.tsx'
+import { inAccent } from '../../../../paper/repeats/look.ts'
+import { KitDateChip, KitRow, KitSwitch, KitTextField } from '../../../../ui/adaptive.tsx'
+import { sendCommand } from '../../../../ui/commands.ts'
+import { KitButton } from '../../../../ui/controls/buttons.tsx'
+import { KitIcon } from '../../../../ui/icons/icon.tsx'
+import { SwipeRow } from '../../../../ui/lists/swipe-row.tsx'
+import { Sheet, useSheetContext } from '../../../../ui/overlays/sheet.tsx'
+import { isTouchForm } from '../../../../ui/state/device.ts'
+
+interface SavedDDayEditorProps {
+  readonly dday: DDay
+  readonly accent: string
+  readonly today: DayKey
+  /** On how many days it stands. */
+  readonly usedDays: number
+  /** It was just added and waits for its name. */
+  readonly isNew: boolean
+}
+
+export function SavedDDayEditor({ dday, accent, today, usedDays, isNew }: SavedDDayEditorProps) {
+  const { id } = dday
+  const [editsRepeat, editRepeat] = useState(false)
+  const touch = isTouchForm()
+  const rule = ddayRepeatRule(dday)
+  const target = dayOfStamp(ddayTargetIso(dday, today))
+  const remove = () => sendCommand('dday.lib.remove', { id })
+  const saveRepeat = (rep: RepeatRule | null) => sendCommand('dday.lib.edit', { id, rep })
+  // Copies that wrote themselves go with it from today on, so no promise is made for those.
+  const removeHelp = usedDays && !isStampedDDay(dday) ? ddayText('removeKeeps', { n: usedDays }) : ddayText('remove')
+
+  const date = rule ? (
+    !touch && target && <NextDate day={target} />
+  ) : (
+    <KitDateChip
+      value={target ?? ''}
+      {...(!target && { words: UNKNOWN })}
+      ariaLabel={ddayText('date')}
+      onChange={(day) => sendCommand('dday.lib.edit', { id, date: day })}
+    />
+  )
+  const row = (
+    <KitRow>
+      <div className="dp-row">
+        <CountChip label={ddayDaysLeft(dday, today)} />
+        <div className="dp-name">
+          <NameField dday={dday} isNew={isNew} />
+          {ddayShowsOnDays(dday) && <span data-dday-daily-tag="">{taskMenuText('ddayAutoTag')}</span>}
+        </div>
+        <div className="dp-tools">
+          <button
+            type="button"
+            className={`qm-ui dp-repeat ${rule ? 'rp-lit' : ''}`}
+            title={ddayText(rule ? 'edit' : 'makeHelp')}
+            aria-label={ddayText(rule ? 'edit' : 'make')}
+            aria-expanded={editsRepeat}
+            data-dday-repeat=""
+            onClick={() => editRepeat(!editsRepeat)}
+          >
+            <KitIcon name="refresh" size={touch ? 19 : 14} />
+          </button>
+          {!touch && date}
+          {!touch && <KitButton small kind="icon" icon="trash" title={removeHelp} onClick={remove} />}
+        </div>
+        <div className="dp-detail">
+          <small>
+            {rule && <RepeatingMark />}
+            {detailOf(dday, target, today, usedDays)}
+          </small>
+          {touch && date}
+        </div>
+        {!rule && !hasUnreadableRule(dday) && <AutoAttachRow dday={dday} />}
+        {editsRepeat && !touch && <LibraryRepeatEditor dday={dday} onSave={saveRepeat} onDone={() => editRepeat(false)} />}
+      </div>
+    </KitRow>
+  )
+  if (!touch) return row
+  const name = ddayName(dday)
+  return (
+    <>
+      <SwipeRow actions={[{ label: ddayText('delete'), spoken: ddayText('removeNamed', { name }), onAction: remove }]}>
+        {row}
+      </SwipeRow>
+      {editsRepeat && (
+        <Sheet stacked tone="paper" width={440} label={`${ddayText('repeat')} · ${name}`} onClose={() => editRepeat(false)}>
+          <RepeatInSheet dday={dday} accent={accent} onSave={saveRepeat} />
+        </Sheet>
+      )}
+    </>
+  )
+}
+
+function RepeatInSheet({ accent, ...editor }: { dday: DDay; accent: string; onSave: (rule: RepeatRule | null) => void }) {
+  const { close } = useSheetContext()
+  return (
+    <div {...inAccent(accent, 'dp-sheet')}>
+      <LibraryRepeatEditor {...editor} onDone={close} />
+    </div>
+  )
+}
+
+/** These are calendar days, also where the chip counts working days. */
+function detailOf(dday: DDay, target: DayKey | null, today: DayKey, usedDays: number): string {
+  const parts: string[] = []
+  if (ddayRepeatRule(dday)) parts.push(repeatLine(dday.rep, today))
+  else if (target) {
+    const n = dayIndexOf(target)! - dayIndexOf(today)!
+    parts.push(n === 0 ? ddayText('isToday') : ddayText(n > 0 ? 'daysLeft' : 'daysPast', { n: Math.abs(n) }))
+  }
+  if (hasUnreadableRule(dday)) parts.push(repeatLineText('unreadable'))
+  if (usedDays) parts.push(ddayText('usedOn', { n: usedDays }))
+  return parts.join(LIST_SEP)
+}
+
+/** While it has the focus the planner window is told so, and does not spread a half-typed name over the days. */
+function NameField({ dday: { id, title }, isNew }: { dday: DDay; isNew: boolean }) {
+  const place = useRef<HTMLDivElement>(null)
+  const [focused, setFocused] = useState(false)
+  // The answer with the new id and the list that has it arrive in either order.
+  useEffect(() => void (isNew && place.current?.querySelector('input')?.focus()), [isNew])
+  useEffect(() => {
+    if (!focused) return
+    sendCommand('dday.lib.editing', { id })
+    return () => sendCommand('dday.lib.editing', { done: id })
+  }, [focused, id])
+  return (
+    <div ref={place} onFocus={() => setFocused(true)} onBlur={() => setFocused(false)}>
+      <KitTextField
+        value={title}
+        label={ddayText('name')}
+        placeholder={ddayText('savedPlaceholder')}
+        maxLength={isTouchForm() ? 24 : 40}
+        onCommit={(text) => sendCommand('dday.lib.edit', { id, title: text })}
+      />
+    </div>
+  )
+}
+
+function NextDate({ day }: { day: DayKey }) {
+  const date = longDateText(day)
+  return (
+    <span className="dp-next" role="img" title={ddayText('nextHelp')} aria-label={ddayText('nextLabel', { date })}>
+      {date}
+    </span>
+  )
+}
+
+function AutoAttachRow({ dday }: { dday: DDay }) {
+  return (
+    <div className="dp-auto" title={taskMenuText('ddayAutoOnceHint')}>
+      {ddayText('auto')}
+      <KitSwitch
+        on={dday.att === true}
+        label={`${ddayName(dday)}: ${ddayText('auto')}`}
+        onChange={(att) => sendCommand('dday.lib.edit', { id: dday.id, att })}
+      />
+    </div>
+  )
+}
