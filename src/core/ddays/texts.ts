@@ -18,10 +18,16 @@ export const ddayText = textTable({
   attached: ['붙인 D-day', 'Attached'],
   noneAttached: ['아직 붙인 D-day 가 없어요. 아래에서 골라 붙여 보세요.', 'No D-day on this day yet. Pick one below.'],
   likeYesterday: ['어제와 같게 · {join}', 'Same as yesterday · {join}'],
-  likeYesterdayHelp: ['전날 붙인 D-day 를 이 날에도 똑같이 붙여요', 'Attaches the D-days of the day before to this day too'],
+  likeYesterdayHelp: [
+    '전날 붙인 D-day 를 이 날에도 똑같이 붙여요',
+    'Attaches the D-days of the day before to this day too',
+  ],
   name: ['D-day 이름', 'D-day name'],
   namePlaceholder: ['무엇까지?', 'Until what?'],
-  renamesAll: ['저장한 D-day 와 오늘 이후 장도 같이 바뀌어요', 'Also changes the saved D-day and the pages from today on'],
+  renamesAll: [
+    '저장한 D-day 와 오늘 이후 장도 같이 바뀌어요',
+    'Also changes the saved D-day and the pages from today on',
+  ],
   renamesThis: ['이 날에 붙인 것만 바뀌어요', 'Changes only the one on this day'],
   date: ['D-day 날짜', 'D-day date'],
   detachLabel: ['{name} 이 날에서 떼기', 'Take {name} off this day'],

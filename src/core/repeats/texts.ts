@@ -164,7 +164,9 @@ function daysOfRule({ freq, on, every: n = 1 }: RepeatRule, language: Language):
     const days = list(on.map((day) => weekdayShortNamesMondayFirst(language)[Number(day) - 1]!))
     return piece(language, n > 1 ? 'everyWeeks' : on.length === 7 ? 'daily' : 'weekly', { n, days })
   }
-  const numbers = on.filter((day) => day !== -1).map((day) => (language === 'ko' ? day : applyFormatModifier(day, 'ord')))
+  const numbers = on
+    .filter((day) => day !== -1)
+    .map((day) => (language === 'ko' ? day : applyFormatModifier(day, 'ord')))
   const days = [
     ...(numbers.length ? [piece(language, 'monthDays', { days: list(numbers) })] : []),
     ...(on.includes(-1) ? [piece(language, 'lastDay')] : []),

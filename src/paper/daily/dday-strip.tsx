@@ -81,7 +81,9 @@ function asButton(day: DayKey, ddays: readonly DDay[]) {
     event.stopPropagation()
     endEdit()
     // A touch form finds its own place for the sheet.
-    overlayStore.getState().openDDay(day, null, touch ? undefined : { rect: event.currentTarget.getBoundingClientRect() })
+    overlayStore
+      .getState()
+      .openDDay(day, null, touch ? undefined : { rect: event.currentTarget.getBoundingClientRect() })
   }
   const each = ddays.map((dday) => `${ddayName(dday)} ${ddayLabel(dday.date, day, dday.wd === true)}`).join(', ')
   return {

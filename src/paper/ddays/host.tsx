@@ -30,12 +30,17 @@ export function DDayOverlayHost() {
 }
 
 function RequestedSheet({ day: asked, anchorY, anchor: given }: NonNullable<OverlayRequests['dday']>) {
-  const [day] = useState(() => asked ?? (sharedStore.getState().kind === 'daily' ? navStore.getState().day : todayKey()))
+  const [day] = useState(
+    () => asked ?? (sharedStore.getState().kind === 'daily' ? navStore.getState().day : todayKey()),
+  )
   const [anchor] = useState(() => anchorOf(day, given))
   useClosedByLock(leaveDDaySheet)
   useEffect(() => plannerStore.subscribe((now, before) => now.dataOf !== before.dataOf && leaveDDaySheet()), [])
   // What it points at is gone on another kind of page.
-  useEffect(() => given && sharedStore.subscribe((now, before) => now.kind !== before.kind && closeDDaySheet()), [given])
+  useEffect(
+    () => given && sharedStore.subscribe((now, before) => now.kind !== before.kind && closeDDaySheet()),
+    [given],
+  )
 
   const touch = isTouchForm()
   if (anchor)

@@ -41,6 +41,9 @@ interface DDayDateProps {
 }
 
 export function DDayDate({ date, label, calendar, onChange }: DDayDateProps) {
-  if (!isTouchForm()) return <DateButton date={date} open={calendar.open} onClick={() => calendar.set(!calendar.open)} />
-  return <DateChip value={date ?? ''} words={ddayShortDateText(date) || UNKNOWN} ariaLabel={label} onChange={onChange} />
+  if (!isTouchForm())
+    return <DateButton date={date} open={calendar.open} onClick={() => calendar.set(!calendar.open)} />
+  return (
+    <DateChip value={date ?? ''} words={ddayShortDateText(date) || UNKNOWN} ariaLabel={label} onChange={onChange} />
+  )
 }

@@ -106,7 +106,10 @@ export function YearDayChooser({ chosen, onChange, first }: ChoiceProps<string> 
           onChange={setDay}
         />
         <span />
-        <AnswerButton title={dayChoiceText('addHelp')} onClick={() => onChange([...new Set([...chosen, picked])].sort())}>
+        <AnswerButton
+          title={dayChoiceText('addHelp')}
+          onClick={() => onChange([...new Set([...chosen, picked])].sort())}
+        >
           {dayChoiceText('add')}
         </AnswerButton>
       </div>

@@ -17,3 +17,8 @@ export function drawnBy(Drawing: DrawnScene['Drawing'], scenes: readonly SnapSce
 export function inBothLanguages(scenes: readonly SnapScene[]): SnapScene[] {
   return scenes.flatMap((scene) => [scene, { ...scene, name: `${scene.name}_en`, lang: 'en' }])
 }
+
+/** Each scene in both languages, and with "_touch" behind its name for the look of the touch forms. */
+export function inBothLooks(scenes: readonly SnapScene[]): SnapScene[] {
+  return [...inBothLanguages(scenes), ...scenes.map((scene) => ({ ...scene, name: `${scene.name}_touch` }))]
+}

@@ -67,7 +67,11 @@ export function DdayPane() {
           {touch && <ActionRow icon="plusCircleFill" label={ddayText('add')} onClick={() => void add()} />}
         </SettingsSection>
       </div>
-      <SettingsSection bare title={ddayText('preview')} footer={ddayText(touch ? 'previewFooterTouch' : 'previewFooter')}>
+      <SettingsSection
+        bare
+        title={ddayText('preview')}
+        footer={ddayText(touch ? 'previewFooterTouch' : 'previewFooter')}
+      >
         <TodayDDayPreview today={today} />
       </SettingsSection>
     </>

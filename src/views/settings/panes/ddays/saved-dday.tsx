@@ -88,7 +88,9 @@ export function SavedDDayEditor({ dday, accent, today, usedDays, isNew }: SavedD
           {touch && date}
         </div>
         {!rule && !hasUnreadableRule(dday) && <AutoAttachRow dday={dday} />}
-        {editsRepeat && !touch && <LibraryRepeatEditor dday={dday} onSave={saveRepeat} onDone={() => editRepeat(false)} />}
+        {editsRepeat && !touch && (
+          <LibraryRepeatEditor dday={dday} onSave={saveRepeat} onDone={() => editRepeat(false)} />
+        )}
       </div>
     </KitRow>
   )
@@ -100,7 +102,13 @@ export function SavedDDayEditor({ dday, accent, today, usedDays, isNew }: SavedD
         {row}
       </SwipeRow>
       {editsRepeat && (
-        <Sheet stacked tone="paper" width={440} label={`${ddayText('repeat')} · ${name}`} onClose={() => editRepeat(false)}>
+        <Sheet
+          stacked
+          tone="paper"
+          width={440}
+          label={`${ddayText('repeat')} · ${name}`}
+          onClose={() => editRepeat(false)}
+        >
           <RepeatInSheet dday={dday} accent={accent} onSave={saveRepeat} />
         </Sheet>
       )}
@@ -108,7 +116,14 @@ export function SavedDDayEditor({ dday, accent, today, usedDays, isNew }: SavedD
   )
 }
 
-function RepeatInSheet({ accent, ...editor }: { dday: DDay; accent: string; onSave: (rule: RepeatRule | null) => void }) {
+function RepeatInSheet({
+  accent,
+  ...editor
+}: {
+  dday: DDay
+  accent: string
+  onSave: (rule: RepeatRule | null) => void
+}) {
   const { close } = useSheetContext()
   return (
     <div {...inAccent(accent, 'dp-sheet')}>

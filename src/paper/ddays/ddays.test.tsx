@@ -1,0 +1,123 @@
+import { StrictMode } from 'react'
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { randomUuid } from '../../core/base/ids.ts'
+import { dayOfStamp } from '../../core/calendar/local-dates.ts'
+import type { DDay } from '../../core/records/types.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { PageFace } from '../page-face.tsx'
+import { sampleDay, samplePlanner } from '../sample-planner.ts'
+import { DDayOverlayHost } from './host.tsx'
+
+let root: Root
+const onDay = () => plannerStore.getState().day(sampleDay).ddays
+const titles = () => onDay().map(({ title }) => title)
+const newName = page.getByPlaceholder('무엇까지? (예: 시험)')
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const openBox = () => button(/^D-DAY: /).click()
+const clickBeside = () => userEvent.click(document.querySelector('.qm-catch')!, { position: { x: 3, y: 3 } })
+
+function openPlanner(id = randomUuid(), ddays: DDay[] = []) {
+  const { entry, data } = samplePlanner('ko')
+  const days = { [sampleDay]: { ...data.days[sampleDay]!, ddays } }
+  plannerStore.useMemoryBook({ ...entry, id }, { ...data, days, prefs: { ...data.prefs, ddays: [] } })
+  return id
+}
+
+beforeEach(() => {
+  openPlanner()
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() =>
+    root.render(
+      <StrictMode>
+        <PageFace kind="daily" day={sampleDay} week={sampleDay} front={null} interactive />
+        <DDayOverlayHost />
+      </StrictMode>,
+    ),
+  )
+})
+afterEach(() => {
+  overlayStore.getState().close()
+  root.unmount()
+})
+
+const endings: [how: string, end: () => unknown, attached: string[], kept: string][] = [
+  ['a press beside the sheet attaches it once', clickBeside, ['시험'], ''],
+  ['Escape drops it', () => userEvent.keyboard('{Escape}'), [], ''],
+  ['another window keeps it for later', () => dispatchEvent(new Event('blur')), [], '시험'],
+  ['the lock keeps it for later', closeFloating, [], '시험'],
+  [
+    'a repeat without days keeps it for later',
+    async () => {
+      await page.getByRole('radio', { name: '매주' }).click()
+      await userEvent.click(document.querySelector('.rp-chip[aria-pressed="true"]')!)
+      await expect.element(button('붙이기')).toBeDisabled()
+      await clickBeside()
+    },
+    [],
+    '시험',
+  ],
+]
+for (const [how, end, attached, kept] of endings)
+  test(`a typed D-day: ${how}`, async () => {
+    await openBox()
+    await userEvent.keyboard('시험')
+    await end()
+    await expect.element(newName).not.toBeInTheDocument()
+    expect([titles(), plannerStore.getState().data.prefs.ddays.length]).toEqual([attached, attached.length])
+    await openBox()
+    await expect.element(newName).toHaveValue(kept)
+  })
+
+test('a typed D-day stays with its planner', async () => {
+  const first = openPlanner()
+  await openBox()
+  await userEvent.keyboard('시험')
+  openPlanner()
+  await expect.element(newName).not.toBeInTheDocument()
+  await openBox()
+  await expect.element(newName).toHaveValue('')
+  expect(titles()).toEqual([])
+  openPlanner(first)
+  await openBox()
+  await expect.element(newName).toHaveValue('시험')
+})
+
+test('the dialog beside the palette outlasts the focus, and Escape closes a repeat editor before it', async () => {
+  overlayStore.getState().openDDay(sampleDay, 300)
+  await newName.fill('모임')
+  dispatchEvent(new Event('blur'))
+  await page.getByRole('radio', { name: '매달' }).click()
+  await button('말일').click()
+  await button('붙이기').click()
+  expect(plannerStore.getState().data.prefs.ddays[0]?.rep).toMatchObject({ on: [Number(sampleDay.slice(8)), -1] })
+
+  await button('반복 고치기').click()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(button('저장')).not.toBeInTheDocument()
+  await page.getByRole('textbox', { name: 'D-day 이름', exact: true }).fill('정기 모임')
+  expect(plannerStore.getState().data.prefs.ddays[0]?.title).toBe('정기 모임')
+})
+
+test('three D-days that sync left on a day all show, and a damaged one can be dated and taken off', async () => {
+  const dday = (title: string, date: string): DDay => ({ id: randomUuid(), title, date, source: randomUuid() })
+  openPlanner(
+    randomUuid(),
+    ['가'.repeat(500), '나'].map((title) => dday(title, '2030-01-01T00:00:00Z')).concat(dday('다', '?')),
+  )
+  await openBox()
+  await expect.element(page.getByText('3 / 2')).toBeVisible()
+  await expect.element(button('붙이기')).toBeDisabled()
+  const sheet = document.querySelector('.qm-popover')!
+  expect(sheet.scrollWidth).toBe(sheet.clientWidth)
+
+  await button('날짜 고르기').click()
+  await userEvent.click(document.querySelector('.qm-month [tabindex="0"]')!)
+  expect(dayOfStamp(onDay()[2]!.date)).toBe(sampleDay)
+  await button('다 이 날에서 떼기').click()
+  expect(onDay()).toHaveLength(2)
+})
