@@ -6,6 +6,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import { taskMenuText } from '../../core/tasks/texts.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { isEnterKey, useComposition } from '../../ui/input/composition.ts'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton, ExplainedCheck } from '../repeats/controls.tsx'
 import { fieldLook } from '../repeats/look.ts'
@@ -33,6 +34,7 @@ export function DDayCreateForm({ day, full, accent, calendar }: DDayCreateFormPr
   const dday = full ? null : ddayOfForm(form)
   const attach = () => {
     if (!dday || plannerStore.addDDay(day, dday) === null) return
+    hapticFeedback.success()
     setForm(formAfterAttaching(form))
     calendar.set(false)
   }

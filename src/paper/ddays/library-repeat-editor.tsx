@@ -6,6 +6,7 @@ import { draftFromRepeatRule, isDraftComplete, repeatRuleFromDraft } from '../..
 import { ddayText } from '../../core/ddays/texts.ts'
 import type { DDay, RepeatRule } from '../../core/records/types.ts'
 import { repeatLineText } from '../../core/repeats/rule-texts.ts'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { useEscape } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton } from '../repeats/controls.tsx'
@@ -29,6 +30,7 @@ export function LibraryRepeatEditor({ dday, inline = false, onSave, onDone }: Li
   useEscape(onDone, !isTouchForm())
   const save = () => {
     onSave(repeatRuleFromDraft(draft, today))
+    hapticFeedback.success()
     onDone()
   }
   return (

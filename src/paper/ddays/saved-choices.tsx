@@ -8,6 +8,7 @@ import type { DayKey, DDay } from '../../core/records/types.ts'
 import { repeatLine } from '../../core/repeats/rule-texts.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { DDayRuleSummary, UNKNOWN } from './parts.tsx'
 
 interface ChoiceProps {
@@ -53,7 +54,7 @@ const SavedDDayChoice = memo(function SavedDDayChoice({ item, day, full }: Choic
       disabled={full}
       title={full ? ddayText('fullHelp', { n: MAX_DDAYS }) : ddayText('pickHelp')}
       aria-label={ddayText('pickLabel', { name, when, count })}
-      onClick={() => plannerStore.applyDDay(item.id, day)}
+      onClick={() => plannerStore.applyDDay(item.id, day) && hapticFeedback.success()}
     >
       <KitIcon name="plusCircleFill" size={20} />
       <span className="dd-choice-words">

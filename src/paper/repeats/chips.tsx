@@ -11,6 +11,7 @@ import { monthDayLabel } from '../../core/texts/dates.ts'
 import { useWeekStart } from '../../store/device/week-start.ts'
 import { showPickerOnClick } from '../../ui/controls/dates.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { AnswerButton, Help } from './controls.tsx'
 
 interface ChoiceProps<Value> {
@@ -40,7 +41,10 @@ function RepeatChip({ value, text, label, help, chosen, onChange }: ChipProps) {
       aria-label={label}
       title={help}
       data-chip={value}
-      onClick={() => onChange(on ? chosen.filter((other) => other !== value) : [...chosen, value])}
+      onClick={() => {
+        hapticFeedback.tick()
+        onChange(on ? chosen.filter((other) => other !== value) : [...chosen, value])
+      }}
     >
       {text}
     </button>

@@ -109,6 +109,17 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     load: async () => (await import('./panes/language.tsx')).LanguagePane,
   },
   {
+    id: 'dday',
+    title: () => 'D-day',
+    subtitle: () => taskMenuText('ddayPaneSubtitle'),
+    icon: 'flag',
+    tint: '#E0474C',
+    section: 'planner',
+    perBook: true,
+    touch: { icon: 'flagFill', tint: '#E0474C' },
+    load: async () => (await import('./panes/ddays/dday-pane.tsx')).DdayPane,
+  },
+  {
     id: 'carry',
     title: () => taskMenuText('paneTitle'),
     subtitle: () => taskMenuText('paneSubtitle'),
