@@ -21,6 +21,7 @@ import { usePlannerStore } from '../../store/planner-store.ts'
 import { readForwardOpened } from './last-opened.ts'
 import { activatePicked } from './planner-picker.ts'
 import { activateBookById, type BookCardSummary, cachedCardSummary, distinctBookName } from './planners.ts'
+import { CardSyncLine } from './sync-signs.tsx'
 
 interface BookCardProps {
   readonly entry: BookEntry
@@ -54,6 +55,7 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
             <span className="dh-pill">{periodCaption(periodOf(entry), today)}</span>
             {lastOpened}
           </p>
+          <CardSyncLine isSample={entry.isSample === true} />
         </div>
       </div>
       <div className="dh-body">

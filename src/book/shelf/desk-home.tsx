@@ -1,6 +1,5 @@
 // The shelf of the planner window: a sheet of paper with every planner as a book, and the card of the picked one.
 import { type CSSProperties, useContext, useEffect, useMemo, useRef, useState } from 'react'
-import { getBridge } from '../../bridge/current.ts'
 import { DESK_HOME, deskHomeLayout, SHELF_ROW_HEIGHT } from '../../core/shelf/desk-home.ts'
 import { shelfText } from '../../core/shelf/texts.ts'
 import type { Rect } from '../../core/base/rect.ts'
@@ -16,6 +15,7 @@ import { ShelfEditor } from './editing.tsx'
 import { plannerPickerStore, usePlannerPicker } from './planner-picker.ts'
 import { sameBookId } from './planners.ts'
 import { ShelfBook } from './shelf-book.tsx'
+import { DeskSettingsChip } from './sync-signs.tsx'
 import './shelf.css'
 
 interface DeskHomeProps {
@@ -50,16 +50,7 @@ export function DeskHome({ kind, onNewPlanner }: DeskHomeProps) {
             {shelfText('home.title')}
             <small aria-label={shelfText('a11y.shelf', { n: count })}>{translate('{n}권', { n: count })}</small>
           </h1>
-          <button
-            type="button"
-            className="qm-ui dh-chip"
-            title={`${shelfText('shelf.settings')} (Ctrl+,)`}
-            aria-label={shelfText('shelf.settings')}
-            onClick={() => getBridge().shell.openSettings()}
-          >
-            <KitIcon name="gear" size={13} />
-            <span>{shelfText('shelf.settings')}</span>
-          </button>
+          <DeskSettingsChip />
           <button
             type="button"
             className="qm-ui dh-chip"

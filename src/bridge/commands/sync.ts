@@ -36,6 +36,8 @@ export const syncCommands = {
   /** Lets go of a group that this device has lost. */
   'sync.forget': plain,
   'sync.history': command(page, { ...free, ...answers<readonly SyncVersion<Day | Week>[]>() }),
+  /** Has the sync pane open the versions of that page. */
+  'sync.history.show': command({ bookId: uuid, kind: oneOf('day', 'week'), date: day }, free),
   'sync.history.restore': command({ ...page, seq: ifFits(wholeBetween(1, Number.MAX_SAFE_INTEGER)) }, free),
   /** Its `value` is the folder of the backup. */
   'sync.backup': plain,

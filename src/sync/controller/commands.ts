@@ -111,6 +111,8 @@ export function commandHandlers(flows: Flows, afterLeaving: () => Promise<void>)
       if (!key) return refused(translate('날짜를 다시 골라 주세요.'))
       return { ok: true, data: (await engine.history(key)) as SyncVersion<Day | Week>[] }
     },
+    'sync.history.show': (page) =>
+      session.patch({ historyRequest: { ...page, id: (session.view.historyRequest?.id ?? 0) + 1 } }),
     async 'sync.history.restore'({ seq, ...page }) {
       const engine = session.inGroupEngine()
       const key = recordKeyOf(page)

@@ -4,13 +4,7 @@ import type { SyncCommandName, syncCommands } from '../../bridge/commands/sync.t
 import type { SyncCredentials } from '../../bridge/records.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { suggestDeviceName } from '../../core/sync/device-names.ts'
-import {
-  type EngineWarning,
-  type HistoryPage,
-  isShutOut,
-  MAX_SYNC_WARNINGS,
-  type SyncView,
-} from '../../core/sync/view.ts'
+import { type EngineWarning, isShutOut, MAX_SYNC_WARNINGS, type SyncView } from '../../core/sync/view.ts'
 import { warningKey } from '../../core/sync/warning-texts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageCount, usageError, usageStage } from '../../core/usage/usage.ts'
@@ -89,11 +83,6 @@ export class SyncController {
     if (!change.bookId) session.patch({})
     else if (session.view.inGroup && session.view.state !== 'idle')
       session.later(COUNT_PENDING_MS, () => this.#mirror())
-  }
-
-  requestHistory(page: HistoryPage): void {
-    const session = this.#session
-    session.patch({ historyRequest: { ...page, id: (session.view.historyRequest?.id ?? 0) + 1 } })
   }
 
   /** What is to be sent before the window closes; null when nothing is. */

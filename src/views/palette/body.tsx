@@ -1,10 +1,9 @@
 // The open palette: one column beside the page, or one row above or below it.
 import { type ComponentType, type Ref, useEffect, useRef } from 'react'
-import { getBridge } from '../../bridge/current.ts'
 import { EDGE_HANDLE, oppositeSide } from '../../core/window/palette-edge.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { useShared } from '../../store/shared/view-state.ts'
-import { GearIcon, PaletteArrow } from './art.tsx'
+import { PaletteArrow } from './art.tsx'
 import { PaletteMarkerTool, PaletteTextTool } from './chips.tsx'
 import { usePaletteCard } from './context.ts'
 import { PaletteDayColour } from './day-colour.tsx'
@@ -13,6 +12,7 @@ import { PalettePaperTools } from './paper-tools.tsx'
 import { PaletteEraser, PalettePens } from './pens.tsx'
 import { PaletteBookButton } from './planner-button.tsx'
 import type { PaletteFit } from './size.ts'
+import { PaletteSettingsButton } from './settings-button.tsx'
 import { PaletteKinds, PaletteSteps } from './steps.tsx'
 
 /** In this order, a thin line before each group but the first. What a planner can't use yet has no row. */
@@ -89,21 +89,6 @@ function PaletteCollapseButton({ pinned, onPress }: { pinned: boolean; onPress: 
       onClick={onPress}
     >
       <PaletteArrow toward={pinned ? oppositeSide[side] : side} />
-    </button>
-  )
-}
-
-function PaletteSettingsButton() {
-  return (
-    <button
-      type="button"
-      className="qm-ui pal-button pal-settings"
-      data-tour="settings"
-      title={translate('설정 (Ctrl+,) — 형광펜 이름·색, 기본 컬러, D-day, 팔레트 자리, 동기화')}
-      aria-label={translate('설정')}
-      onClick={() => getBridge().shell.openSettings()}
-    >
-      <GearIcon />
     </button>
   )
 }

@@ -7,6 +7,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { busListen } from '../../store/shared/bus.ts'
 import { subscribeMirror, useMirror } from '../../store/shared/mirror.ts'
 import { listenSharedSettings, loadSharedSettings } from '../../store/shared/settings.ts'
+import { requestSyncView } from '../../store/shared/sync-view.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { focusables } from '../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
@@ -28,6 +29,7 @@ export function PaletteView() {
     listenSharedSettings()
     return subscribeMirror()
   }, [])
+  useEffect(() => requestSyncView(), [])
   useEffect(() => {
     // Reached by key, it begins at its first button.
     const onFocus = () => {

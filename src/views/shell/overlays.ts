@@ -1,5 +1,6 @@
 // Overlays that are mounted once in the planner window. Each shows itself when its own store asks for it.
 import type { ComponentType } from 'react'
+import { RemoteTypingHint } from '../../paper/fields/remote-hint.tsx'
 import { usePaperCarry } from '../../paper/pads/carry/session.ts'
 import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { useToTasksQuestion } from '../../paper/pads/to-tasks.ts'
@@ -29,6 +30,7 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
     async () => (await import('../../paper/tasks/move/dialog.tsx')).MoveTaskHost,
     () => useMoveDialog(({ ask }) => ask !== null),
   ),
+  RemoteTypingHint,
   TaskDetailLayer,
   ReminderPickerLayer,
   PenPopoverHost,

@@ -5,6 +5,7 @@ import { installInkListeners } from '../../paper/ink/listeners.ts'
 import { startReminders } from '../../paper/reminders/service.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
 import { startSharing } from '../../paper/tasks/sharing/service.ts'
+import { installVersionHistoryMenu } from '../../paper/tools/version-history.ts'
 import { saveBeforeClosing } from '../../store/files/closing.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
@@ -46,6 +47,7 @@ const services: readonly Service[] = [
   followToday,
   installShortcuts,
   installWheelTurns,
+  installVersionHistoryMenu,
 ]
 
 /** A row for a service that the first page does not need: its code is fetched once the window is idle. */

@@ -3,6 +3,7 @@ import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { LongTaskTexts } from '../../../core/tasks/row-texts.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
+import { versionHistoryMenuItem } from '../../tools/version-history.ts'
 import { startMultiSelect } from '../select/selection.ts'
 import type { TaskRef } from '../task-ref.ts'
 import { deleteTaskAsking } from './delete.ts'
@@ -41,6 +42,8 @@ function actions(ref: TaskRef): MenuItem[] {
     reminderMenuItem(ref),
     separator,
     shareTaskMenuItem(ref),
+    separator,
+    versionHistoryMenuItem('day', ref.day, ref.planner),
   ])
 }
 
