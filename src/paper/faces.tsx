@@ -27,7 +27,7 @@ export const faces: Readonly<Record<FaceKind, ComponentType<FaceProps> | null>> 
   daily: DailyPage,
   insert: onFirstNeed(async () => (await import('./inserts/insert-face.tsx')).InsertPageFace),
   weekly: WeeklyPageFace,
-  monthly: null,
+  monthly: onFirstNeed(async () => (await import('./monthly/monthly-face.tsx')).MonthlyPageFace),
 }
 
 export function faceAt({ kind, front }: PagePosition, insert: PlanPage | null): FaceKind {

@@ -42,12 +42,23 @@ const pages: [name: string, page: Partial<PageFaceProps>][] = [
   ['a day', {}],
   ['a week', { kind: 'weekly' }],
   ['a month', { kind: 'monthly' }],
+  ['a monthly task list', { slot: 1 }],
   ['the cover', { front: 'cover' }],
   ['the motto', { front: 'motto' }],
 ]
 for (const [name, page] of pages)
   test(`${name} of another planner is written in that planner's hand, whichever the window has`, async () => {
     const planner = plannerWith({ paper: { font: { hf: 'cute' } } }, page.kind !== undefined)
+    if (page.slot) {
+      const book = planner.getState().dataOf!
+      const made = planner.inserts.addOne(book, sampleDay, 'mtask')
+      planner.inserts.writeTask(
+        book,
+        { page: made?.ok ? made.id : '', k: 'mtask', at: '', pos: 'after' },
+        0,
+        '여권 갱신',
+      )
+    }
     const beside = await markupOf(planner, page)
     expect(await applyBookHandFont('cute')).toBe('drawn')
     expect(beside).toBe(await markupOf(planner, page))

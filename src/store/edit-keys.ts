@@ -12,6 +12,10 @@ export const ddayEditKey = (day: DayKey, ddayId: string) => `dd|${day}|${ddayId}
 /** Without a slot it is the start of every key of that day. */
 export const linkEditKey = (day: DayKey, slot: number | '') => `lk|${day}|${slot}`
 export const weekGoalEditKey = (week: DayKey) => `wg|${week}`
+export const weekReviewEditKey = (week: DayKey) => `wr|${week}`
+/** The line in a day's cell on the monthly page. */
+export const addTaskEditKey = (day: DayKey) => `ma|${day}`
+export const planEditKey = (month: string, field: string) => `mp|${month}|${field}`
 export const insertEditKey = (pageId: string, field: string) => `ins|${pageId}|${field}`
 export const MOTTO_EDIT_KEY = 'motto'
 

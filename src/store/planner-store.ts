@@ -38,6 +38,7 @@ import { createKernel, realSurroundings, writeDrafts } from './kernel.ts'
 import { createLibraryActions } from './library/library.ts'
 import { createLoading } from './files/load.ts'
 import { migrateLoadedBook } from './files/migrate.ts'
+import { monthEventActions } from './actions/month-events.ts'
 import { monthPlanActions } from './actions/month-plan.ts'
 import { createOperations } from './library/operations.ts'
 import { createOtherPlanners } from './library/other-planners.ts'
@@ -85,6 +86,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     /** What is written on inserted pages. */
     inserts: insertActions(context),
     diary: diaryActions(context),
+    monthEvents: monthEventActions(context),
     /** Text boxes and handwriting. */
     boxesAndInk: boxInkActions(context),
     /** Memo pads and stickers. */

@@ -3,7 +3,7 @@
 import { pad2, pad4 } from '../base/text.ts'
 import type { DayKey } from '../records/types.ts'
 import { addDaysToKey, civilOfKey, dayKeyOfIndex, daysInMonth, daysOfCivil, isoWeekdayOfKey } from './day-key.ts'
-import { startsOnSunday, type WeekStart } from './weeks.ts'
+import { startsOnSunday, type WeekStart, type WeekStartNumber } from './weeks.ts'
 
 /** The same day some months later or earlier; in a shorter month its last day. */
 export function addMonthsToKey(day: DayKey, months: number): DayKey {
@@ -16,8 +16,16 @@ export function addMonthsToKey(day: DayKey, months: number): DayKey {
 
 export const isSameMonth = (a: DayKey, b: DayKey): boolean => a.slice(0, 7) === b.slice(0, 7)
 
+/** "YYYY-MM" of every month that these days touch. */
+export function monthKeysBetween(from: DayKey, to: DayKey): string[] {
+  const [first, last] = [civilOfKey(from), civilOfKey(to)]
+  if (!first || !last) return []
+  const count = (last[0] - first[0]) * 12 + last[1] - first[1] + 1
+  return Array.from({ length: Math.max(0, count) }, (_, months) => addMonthsToKey(from, months).slice(0, 7))
+}
+
 /** The days of the weeks that hold the day's month, or of as many weeks as wanted. */
-export function monthWeeks(day: DayKey, weekStart: WeekStart, weeks?: number): DayKey[] {
+export function monthWeeks(day: DayKey, weekStart: WeekStart | WeekStartNumber, weeks?: number): DayKey[] {
   const [year, month] = civilOfKey(day) ?? [1970, 1]
   const first: DayKey = `${pad4(year)}-${pad2(month)}-01`
   const weekday = isoWeekdayOfKey(first)

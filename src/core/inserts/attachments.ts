@@ -3,11 +3,8 @@
 
 import { sha256Hex } from '../base/digest.ts'
 import { isRecord } from '../base/json.ts'
-import { rememberedFor } from '../base/remember.ts'
 import { InkLimits } from '../ink/limits.ts'
-import { perNamespace } from '../records/per-namespace.ts'
 import {
-  extBagOf,
   extEntries,
   extList,
   extPatch,
@@ -20,6 +17,7 @@ import {
   monthNamespaces,
 } from '../records/ext-bag.ts'
 import { monthKeyAt } from '../calendar/day-key.ts'
+import { namespaceIndex } from '../records/per-namespace.ts'
 import type { ExtRecord, PageKey, PlannerDraft } from '../records/types.ts'
 
 /** The second page of a page that has two: "i:…#2". */
@@ -207,25 +205,17 @@ export function deleteInkOfTarget(data: PlannerDraft, key: PageKey): number {
   return gone.length
 }
 
+const writtenBoxes = namespaceIndex(
+  TEXT_BOX_NS_PATTERN,
+  ({ item }) => (typeof item.text === 'string' && item.text ? item : null),
+  placedAt,
+)
+
 /** Ink anywhere on it, or, of an inserted page, a text box with text. */
 export function pageHasWriting(data: HasExt, key: PageKey): boolean {
   const { at } = splitPartKey(key)
-  return pageHasInk(data, at) || boxedPagesByMonth(data).some((pages) => pages.includes(at))
+  return writtenBoxes.at(data, at).length > 0 || pageHasInk(data, at)
 }
-
-/** The keys of the pages and pads that hold ink, and of the pages with written text boxes. */
-export const inkAndBoxTargets = rememberedFor(
-  (data: HasExt) => [inkedByNamespace(data), boxedPagesByMonth(data)],
-  (data): ReadonlySet<PageKey> => new Set([...inkedByNamespace(data).flat(), ...boxedPagesByMonth(data).flat()]),
-)
-
-const inkedByNamespace = perNamespace(INK_NAMESPACE_PATTERN, (entries) =>
-  entries.flatMap(({ item }) => parseInkLocation(item) ?? []).map(inkTargetOf),
-)
-
-const boxedPagesByMonth = perNamespace(TEXT_BOX_NS_PATTERN, (entries) =>
-  entries.flatMap(({ item }) => (typeof item.text === 'string' && item.text && placedAt(item)) || []),
-)
 
 export function padInkCount(data: HasExt, padIds: readonly string[]): number {
   return padIds.reduce((sum, id) => sum + inkRecordsOf(data, `p:${id}`).length, 0)
@@ -235,11 +225,9 @@ export function padInkCount(data: HasExt, padIds: readonly string[]): number {
 
 export const PHOTO_NS_PATTERN = monthNamespaces('dpic')
 
-/** The keys of the inserted pages that show photos. */
-export const photoTargets = rememberedFor(
-  (data: HasExt) => [extBagOf(data)],
-  (data): ReadonlySet<PageKey> => new Set(extList(data, PHOTO_NS_PATTERN).flatMap(({ item }) => placedAt(item) ?? [])),
-)
+const placedPhotos = namespaceIndex(PHOTO_NS_PATTERN, ({ item }) => item, placedAt)
+
+export const pageHasPhotos = (data: HasExt, key: PageKey): boolean => placedPhotos.at(data, key).length > 0
 
 /** Removes the photos of a page, and each picture that no other photo shows. */
 export function deletePhotosOf(data: PlannerDraft, pageId: string): number {

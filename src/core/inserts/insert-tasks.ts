@@ -1,13 +1,14 @@
 // The tasks written on inserted pages: to-do lists, plans and the monthly task list.
 
-import { cutCharacters } from '../base/text.ts'
+import { remembered } from '../base/produce.ts'
+import { compareText, cutCharacters } from '../base/text.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { toIsoSeconds } from '../calendar/local-dates.ts'
-import { extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
+import { type ExtEntry, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, ExtRecord, Mark, PlannerDraft } from '../records/types.ts'
 import { isProgress, MARK, markFromProgress } from '../tasks/marks.ts'
 import { INSERT_LIMITS } from './kinds.ts'
-import { ensurePlanPage, findInsertPage, listInsertTasks, type PageRequest } from './pages.ts'
+import { ensurePlanPage, findInsertPage, type PageRequest, tasksOfInsert } from './pages.ts'
 
 export interface InsertTask {
   readonly ns: string
@@ -17,38 +18,64 @@ export interface InsertTask {
   readonly pr?: number
   readonly row: number
   readonly due?: DayKey
+  /** When it was made or its date was last set. */
+  readonly t: string
 }
 
 /** Rows of the monthly task list. */
 const MONTH_TASK_ROWS = 15
 
-/** The tasks of a page by row; two on one row by id. */
-export function insertTasksOf(data: HasExt, pageId: string): readonly InsertTask[] {
-  return listInsertTasks(data)
-    .filter(({ item }) => item.in === pageId && isTaskRow(item.row))
-    .map(({ ns, id, item }) => ({
-      ns,
-      id,
-      text: typeof item.text === 'string' ? item.text : '',
-      mark: [0, 1, 2, 3, 4].includes(item.mark as number) ? (item.mark as Mark) : MARK.none,
-      ...(isProgress(item.pr) ? { pr: item.pr } : {}),
-      row: item.row as number,
-      ...(isDayKey(item.due) ? { due: item.due } : {}),
-    }))
-    .sort((a, b) => a.row - b.row || (a.id < b.id ? -1 : 1))
-}
+/** A date before the year 100 is a year that was not typed to its end. */
+export const parseDueDate = (value: unknown): DayKey | null => (isDayKey(value) && value >= '0100' ? value : null)
 
-export function monthTaskItems(data: HasExt, pageId: string): readonly InsertTask[] {
-  return insertTasksOf(data, pageId).filter((task) => task.row < MONTH_TASK_ROWS)
-}
+const readTask = remembered(({ ns, id, item }: ExtEntry): InsertTask => {
+  const due = parseDueDate(item.due)
+  return {
+    ns,
+    id,
+    text: typeof item.text === 'string' ? item.text : '',
+    mark: [0, 1, 2, 3, 4].includes(item.mark as number) ? (item.mark as Mark) : MARK.none,
+    ...(isProgress(item.pr) ? { pr: item.pr } : {}),
+    row: item.row as number,
+    ...(due ? { due } : {}),
+    t: typeof item.t === 'string' ? item.t : '',
+  }
+})
+
+const readTasks = remembered((entries: readonly ExtEntry[]): readonly InsertTask[] =>
+  entries
+    .filter(({ item }) => isTaskRow(item.row))
+    .map((entry) => readTask(entry))
+    .sort((a, b) => a.row - b.row || compareText(a.id, b.id)),
+)
+
+/** The tasks of a page by row; two on one row by id. A task stays the same object until it is changed. */
+export const insertTasksOf = (data: HasExt, pageId: string): readonly InsertTask[] =>
+  readTasks(tasksOfInsert(data, pageId))
+
+/** Of two that claim a row the first is shown. */
+export const insertTaskAt = (data: HasExt, pageId: string, row: number): InsertTask | undefined =>
+  insertTasksOf(data, pageId).find((task) => task.row === row)
+
+const shownInMonthList = remembered((tasks: readonly InsertTask[]): readonly InsertTask[] =>
+  tasks.filter(({ row }, at) => row < MONTH_TASK_ROWS && row !== tasks[at - 1]?.row),
+)
+
+/** The tasks that a monthly task list shows. */
+export const monthTaskItems = (data: HasExt, pageId: string): readonly InsertTask[] =>
+  shownInMonthList(insertTasksOf(data, pageId))
 
 function isTaskRow(row: unknown): boolean {
   return Number.isInteger(row) && (row as number) >= 0 && (row as number) < INSERT_LIMITS.taskRows
 }
 
-/** One line: breaks with the blanks around them become one blank. */
-export function oneLine(text: string): string {
-  return text.replace(/[^\S\n\r]*[\n\r]+\s*/g, ' ').trim()
+/** Breaks with the blanks around them become one blank. Blanks at its ends stay: the next word is still being typed. */
+const taskRowText = (text: string): string => (text.trim() ? text.replace(/\s*[\n\r]\s*/g, ' ') : '')
+
+export interface TaskResult {
+  readonly ok: boolean
+  readonly page?: string
+  readonly refused?: 'monthFull'
 }
 
 /** Writes, replaces or, for a blank text, removes the task of a row. The page is made with its first task. */
@@ -60,11 +87,11 @@ export function writeInsertTask(
   now: Date,
   ids: { readonly page: string; readonly task: string },
   timeZone?: string,
-): { readonly ok: boolean; readonly page?: string } {
+): TaskResult {
   if (!isTaskRow(row)) return { ok: false }
   const page = request.page && findInsertPage(data, request.page) ? request.page : undefined
-  const written = cutCharacters(oneLine(text), INSERT_LIMITS.taskText)
-  const task = page ? insertTasksOf(data, page).find((item) => item.row === row) : undefined
+  const written = cutCharacters(taskRowText(text), INSERT_LIMITS.taskText)
+  const task = page ? insertTaskAt(data, page, row) : undefined
   if (task) {
     if (written) extPatch(data, task.ns, task.id, { text: written })
     else extRemove(data, task.ns, task.id)
@@ -72,7 +99,7 @@ export function writeInsertTask(
   }
   if (!written) return { ok: true, ...(page ? { page } : {}) }
   const made = ensurePlanPage(data, request, now, ids.page, timeZone)
-  if (!made.ok) return { ok: false }
+  if (!made.ok) return made
   extSet(data, made.ns, ids.task, {
     k: 'task',
     in: made.id,
@@ -107,6 +134,8 @@ export function setInsertItemProgress(data: PlannerDraft, ns: string, id: string
   return patchTask(data, ns, id, { pr, mark: markFromProgress(mark, pr) })
 }
 
-export function setInsertItemDue(data: PlannerDraft, ns: string, id: string, due: DayKey | null): boolean {
-  return patchTask(data, ns, id, { due: due ?? undefined })
+/** Null takes the date off. False for a date that is none, and for the one that the task has. */
+export function setInsertItemDue(data: PlannerDraft, ns: string, id: string, due: DayKey | null, now: Date): boolean {
+  if ((due !== null && !parseDueDate(due)) || (extRecord(data, ns, id)?.due ?? null) === due) return false
+  return patchTask(data, ns, id, { due: due ?? undefined, t: toIsoSeconds(now) })
 }

@@ -5,7 +5,7 @@ import { rememberedFor } from '../base/remember.ts'
 import { remembered } from '../base/produce.ts'
 import { monthKeyAt } from '../calendar/day-key.ts'
 import { toIsoSeconds } from '../calendar/local-dates.ts'
-import { itemsAt, keysWithItems } from '../pads/on-page.ts'
+import { hasItemsAt, itemsAt } from '../pads/on-page.ts'
 import {
   extBagOf,
   type ExtEntry,
@@ -17,9 +17,9 @@ import {
   monthNamespaces,
   namespaceFits,
 } from '../records/ext-bag.ts'
-import { namespaceIndex } from '../records/per-namespace.ts'
+import { namespaceIndex, perNamespace } from '../records/per-namespace.ts'
 import type { DayKey, ExtRecord, IsoTime, PageKey, PlannerDraft } from '../records/types.ts'
-import { deleteInkOfTarget, deletePhotosOf, deleteTextBoxesOf, inkAndBoxTargets, photoTargets } from './attachments.ts'
+import { deleteInkOfTarget, deletePhotosOf, deleteTextBoxesOf, pageHasPhotos, pageHasWriting } from './attachments.ts'
 import { INSERT_FIELDS, type NoteLook, noteLookOf } from './kinds.ts'
 
 /** A stored page. Its written fields stand beside these members. */
@@ -51,6 +51,17 @@ const storedPages = namespaceIndex(
   ({ id }) => id,
 )
 
+/** The pages at the front and the back of the book are asked for together. */
+export const BOOK_ANCHORS = 'b:'
+
+const anchoredPages = namespaceIndex(
+  INSERT_NS_RE,
+  (entry) => (entry.item.k === TASK_ITEM ? null : readPage(entry)),
+  ({ item }) => (item.at.startsWith(BOOK_ANCHORS) ? BOOK_ANCHORS : item.at),
+)
+
+const namespaces = perNamespace(INSERT_NS_RE, (_, ns) => ns)
+
 const storedTasks = namespaceIndex(
   INSERT_NS_RE,
   (entry) => (entry.item.k === TASK_ITEM ? entry : null),
@@ -69,6 +80,13 @@ export function listInsertPages(data: HasExt): readonly InsertEntry[] {
   return storedPages.all(data)
 }
 
+/** The pages before and after a day, a week, a month or a year. */
+export function insertPagesAt(data: HasExt, at: PageKey): readonly InsertEntry[] {
+  return anchoredPages.at(data, at)
+}
+
+export const hasInserts = (data: HasExt): boolean => namespaces(data).length > 0
+
 /** The tasks written on inserted pages. */
 export function listInsertTasks(data: HasExt): readonly ExtEntry[] {
   return storedTasks.all(data)
@@ -86,22 +104,26 @@ const hasWrittenField = remembered((page: ExtRecord) =>
   INSERT_FIELDS.some((field) => typeof page[field] === 'string' && page[field].trim() !== ''),
 )
 
-/** The ids of the pages that hold a text, a task, a pad, a sticker, ink, a written text box or a photo. */
+/** Whether the page holds a text, a task, a pad, a sticker, ink, a written text box or a photo. */
+export function insertPageWritten(data: HasExt, id: string): boolean {
+  const page = findInsertPage(data, id)
+  if (!page) return false
+  const key = `i:${id}`
+  return (
+    hasWrittenField(page.item) ||
+    tasksOfInsert(data, id).some(({ item }) => typeof item.text === 'string' && item.text.trim()) ||
+    hasItemsAt(data, key) ||
+    pageHasWriting(data, key) ||
+    pageHasPhotos(data, key)
+  )
+}
+
+/** Goes through all pages after any edit: not for what runs with every key press. */
 export const writtenInsertIds = rememberedFor(
   (data: HasExt) => [extBagOf(data)],
-  (data): ReadonlySet<string> => {
-    const [pages, tasks] = [listInsertPages(data), listInsertTasks(data)]
-    const written = new Set<unknown>()
-    for (const { item } of tasks) if (typeof item.text === 'string' && item.text.trim()) written.add(item.in)
-    for (const keys of [keysWithItems(data), inkAndBoxTargets(data), photoTargets(data)])
-      for (const key of keys) if (key.startsWith('i:')) written.add(key.slice(2))
-    return new Set(pages.filter(({ id, item }) => written.has(id) || hasWrittenField(item)).map(({ id }) => id))
-  },
+  (data): ReadonlySet<string> =>
+    new Set(listInsertPages(data).flatMap(({ id }) => (insertPageWritten(data, id) ? [id] : []))),
 )
-
-export function insertPageWritten(data: HasExt, id: string): boolean {
-  return writtenInsertIds(data).has(id)
-}
 
 // Making pages
 

@@ -29,6 +29,13 @@ export const insertText = textTable({
   quoteBy: ['출처', 'Source'],
   cornellCueHint: ['키워드 · 질문', 'Cues · questions'],
   cornellSumHint: ['이 장을 몇 줄로 요약해요', 'Sum up this page in a few lines'],
+  toToday: ['오늘 할 일로 보내기', 'Send to Today'],
+  toThatDay: ['그 날 할 일로 보내기', 'Send to That Day'],
+  deleteTask: ['할 일 지우기', 'Delete Task'],
+  taskRow: ['할 일 {n}', 'Task {n}'],
+  dayPlan: ['{day} 계획', '{day} plan'],
+  monthGoal: ['이번 달 목표', "This month's goal"],
+  weekReview: ['한 주 돌아보기', 'Week in review'],
   noteOfBook: ['노트 {n}쪽', 'Notes, page {n}'],
   onWeek: ['{name}, {date}부터', '{name}, from {date}'],
   onMonth: ['{name}, {m}월', '{name}, {m|month}'],
@@ -36,3 +43,12 @@ export const insertText = textTable({
 
 export const kindNameOrUnknown = (kind: string): string =>
   isInsertKind(kind) ? insertKindName(kind) : insertText('unknownKind')
+
+/** As a mark is read aloud. */
+export const insertMarkName = textTable({
+  '0': ['표시 없음', 'No mark'],
+  '1': ['완료', 'Done'],
+  '2': ['일부', 'Partly'],
+  '3': ['못함', 'Missed'],
+  '4': ['미룸', 'Moved'],
+})

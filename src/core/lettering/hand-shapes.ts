@@ -45,6 +45,16 @@ export function starPath(cx: number, cy: number, size: number): string {
   return `M${corners.join('L')}Z`
 }
 
+/** A circle drawn with a pen: it ends a little inside of where it began. */
+export function handCirclePath(x: number, y: number, r: number): string {
+  return (
+    `M${point(x - r, y + 1)}C${point(x - r, y - 0.62 * r)} ${point(x - 0.5 * r, y - r - 1)} ${point(x + 1, y - r)}` +
+    `C${point(x + 0.6 * r, y - r + 1)} ${point(x + r + 1, y - 0.5 * r)} ${point(x + r, y + 2)}` +
+    `C${point(x + r - 1, y + 0.6 * r)} ${point(x + 0.5 * r, y + r)} ${point(x - 2, y + r)}` +
+    `C${point(x - 0.6 * r, y + r - 1)} ${point(x - r - 2, y + 0.4 * r)} ${point(x - r + 3, y - 0.3 * r)}`
+  )
+}
+
 /** The line through a struck text whose glyphs stand in a box of that height. */
 export function strikeStroke(x: number, top: number, width: number, height: number): string {
   return (

@@ -1,8 +1,9 @@
 // Text on ruled rows: how its paragraphs are aligned, how many rows it takes, and where a press on the rows puts the caret.
+import { clamp } from '../base/numbers.ts'
 import { charCount, cutCharacters } from '../base/text.ts'
 import { INSERT_TITLE_REGION, type WritingRegion } from '../page/regions.ts'
 import { caretIndexAt } from './caret.ts'
-import type { HandFontId } from './hand-fonts.ts'
+import type { HandFont, HandFontId } from './hand-fonts.ts'
 import { TextFit } from './text-fit.ts'
 import { trimLineBreaks } from './wrap.ts'
 
@@ -36,6 +37,16 @@ type RuledRows = Rows & Pick<WritingRegion, 'left' | 'width' | 'fs'>
 
 export function rowAtY({ top, pitch, count }: Rows, y: number): number {
   return Math.min(Math.max(Math.floor((y - top) / pitch), 0), count - 1)
+}
+
+/** The hands whose letters stand higher than the middle of their line, in em above the baseline. */
+const TEXT_MIDDLES: Partial<Record<HandFontId, number>> = { clean: 0.33, classic: 0.33, cute: 0.33 }
+
+/** How far below the top of a row a mark of that size is centred on the row's letters. */
+export function rowMarkCentre({ pitch, fs }: Pick<WritingRegion, 'pitch' | 'fs'>, hand: HandFont, mark = 40): number {
+  const lineMiddle = (hand.ascender + hand.descender) / 2
+  const centre = pitch / 2 + (lineMiddle - (TEXT_MIDDLES[hand.id] ?? lineMiddle)) * fs * hand.scale
+  return clamp(centre, mark / 2 + 2, pitch - mark / 2 - 2)
 }
 
 export const trimLineEnd = (text: string) => text.replace(/[\r\n]+$/, '')

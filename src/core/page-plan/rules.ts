@@ -4,11 +4,10 @@ import { isRecord } from '../base/json.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { compareText, cutCodeUnits } from '../base/text.ts'
 import { isDayKey } from '../calendar/day-key.ts'
-import { INSERT_NS_RE } from '../inserts/pages.ts'
+import { hasInserts } from '../inserts/pages.ts'
 import { type NoteLook, noteLookOf, type PlanLevel } from '../inserts/kinds.ts'
 import {
   extEntries,
-  extNames,
   extNamespace,
   extPatch,
   extRecord,
@@ -181,7 +180,7 @@ export function patchPagePlanRule(data: PlannerDraft, id: string, fields: ExtRec
 
 /** Rules for pages, or inserted pages; weekdays off alone are no page plan. */
 export function hasPagePlan(data: HasExt): boolean {
-  return readPagePlanRules(data).length > 0 || extNames(data, INSERT_NS_RE).length > 0
+  return readPagePlanRules(data).length > 0 || hasInserts(data)
 }
 
 // Weekdays off

@@ -91,7 +91,7 @@ test('a page written before the day was changed stays behind the new one', () =>
     writeInsertTask(draft, requestInsertPage(draft, entry), 0, ' a \n b ', now, { page: 'p', task: 't' }, 'Asia/Seoul')
     setPagePlanRule(draft, 'swap', null)
   })
-  expect(back.ext['ins-2026-03']!.t).toMatchObject({ k: 'task', text: 'a b', in: entry.id })
+  expect(back.ext['ins-2026-03']!.t).toMatchObject({ k: 'task', text: ' a b ', in: entry.id })
   expect(pages(back, '2026-03-04')).toBe('||quote*')
 })
 

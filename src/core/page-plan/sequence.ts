@@ -2,20 +2,20 @@
 
 import { canonicalJson } from '../base/json.ts'
 import { isUuid, uuidV5 } from '../base/ids.ts'
-import { groupBy } from '../base/lists.ts'
 import { settled } from '../base/produce.ts'
-import { rememberedFor } from '../base/remember.ts'
 import { compareText } from '../base/text.ts'
 import { dayIndexOf, dayKeyOfIndex, isDayKey, isoWeekdayOfKey, MAX_WALK_DAYS } from '../calendar/day-key.ts'
 import { bookHasDay, periodOf, type PeriodSource, type PlannerPeriod } from '../calendar/period.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
 import { insertKindChoice, isInsertKind, isRetiredKind, noteLookOf } from '../inserts/kinds.ts'
 import {
+  BOOK_ANCHORS,
   type InsertEntry,
+  insertPagesAt,
+  insertPageWritten,
   listInsertPages,
   type PageEntry,
   promisedPageId,
-  writtenInsertIds,
 } from '../inserts/pages.ts'
 import { viewPadsAndDecos } from '../pads/on-page.ts'
 import { dayHasMoreThanTasks } from '../records/day.ts'
@@ -133,26 +133,11 @@ function buildShownDay(
 
 // Stored and promised pages of one place
 
-interface StoredPages {
-  readonly byPlace: ReadonlyMap<string, readonly InsertEntry[]>
-  readonly book: readonly InsertEntry[]
-}
-
-const storedPages = rememberedFor(
-  (data: HasExt) => [extBagOf(data)],
-  (data): StoredPages => {
-    const pages = listInsertPages(data).toSorted(
-      (a, b) => compareText(String(a.item.t), String(b.item.t)) || compareText(a.id, b.id),
-    )
-    return {
-      byPlace: groupBy(pages, ({ item }) => `${item.pos} ${item.at}`),
-      book: pages.filter(({ item }) => item.at.startsWith('b:')),
-    }
-  },
-)
-
+/** The oldest first. */
 function storedAt(data: HasExt, at: PageKey, pos: Side): readonly InsertEntry[] {
-  return storedPages(data).byPlace.get(`${pos} ${at}`) ?? []
+  return insertPagesAt(data, at)
+    .filter(({ item }) => item.pos === pos)
+    .sort((a, b) => compareText(String(a.item.t), String(b.item.t)) || compareText(a.id, b.id))
 }
 
 function spanPages(data: HasExt, span: DaySpan, pos: Side, level: string): PlanPage[] {
@@ -178,8 +163,7 @@ function bookPages(data: HasExt, pos: Side): PlanPage[] {
   const promised = listPagePlanRules(data)
     .filter((rule) => rule.every === 'book' && promises(rule, pos))
     .flatMap((rule) => Array.from({ length: rule.n }, (_, i) => ({ rule, at: `b:${i + 1}` })))
-  const stored = storedPages(data).book.filter(({ item }) => item.pos === pos)
-  return placePages(data, promised, stored, pos)
+  return placePages(data, promised, storedAt(data, BOOK_ANCHORS, pos), pos)
 }
 
 function promises(rule: PlanRule, pos: Side): boolean {
@@ -204,8 +188,7 @@ function placePages(
     left.delete(page)
     return storedPage(page)
   })
-  const written = writtenInsertIds(data)
-  return [...pages, ...[...left].filter(({ id, item }) => !item.r || written.has(id)).flatMap(storedPage)]
+  return [...pages, ...[...left].filter(({ id, item }) => !item.r || insertPageWritten(data, id)).flatMap(storedPage)]
 }
 
 function storedPage({ id, item }: InsertEntry): PlanPage[] {
@@ -267,9 +250,8 @@ function isFacePage(data: HasExt, { item }: InsertEntry): boolean {
 /** What was written on the day's earlier pages stays right behind the present one. */
 function keptPages(data: PlannerData, day: DayKey, main: PlanPage | undefined): PlanPage[] {
   const daily: PlanPage = { kind: 'daily', daily: true, kept: true, at: `d:${day}`, pos: 'after' }
-  const written = writtenInsertIds(data)
   const others = storedAt(data, `d:${day}`, 'before').filter(
-    (page) => page.id !== main?.page && isFacePage(data, page) && written.has(page.id),
+    (page) => page.id !== main?.page && isFacePage(data, page) && insertPageWritten(data, page.id),
   )
   return [
     ...(main && dailyPageWritten(data, day) ? [daily] : []),
@@ -480,11 +462,10 @@ function lastAtMost(numbers: readonly number[], value: number): number {
 
 /** How many pages of a rule hold writing; of one weekday's days only when it is given. */
 export function writtenPagesOfRule(data: HasExt, ruleId: string, weekday?: number): number {
-  const written = writtenInsertIds(data)
   return listInsertPages(data).filter(
     ({ id, item }) =>
       item.r === ruleId &&
-      written.has(id) &&
+      insertPageWritten(data, id) &&
       (weekday === undefined || (item.at.startsWith('d:') && isoWeekdayOfKey(item.at.slice(2)) === weekday)),
   ).length
 }

@@ -2,29 +2,35 @@
 
 import { settled } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
-import { listInsertPages, writtenInsertIds } from '../inserts/pages.ts'
-import { keysWithItems } from '../pads/on-page.ts'
+import { isDayKey } from '../calendar/day-key.ts'
+import { insertPagesAt, insertPageWritten, listInsertPages } from '../inserts/pages.ts'
+import { hasItemsAt, keysWithItems } from '../pads/on-page.ts'
 import { dayHasMoreThanTasks } from '../records/day.ts'
 import { extBagOf, extNames, extNamespace, extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { Day, DayKey, PlannerData } from '../records/types.ts'
 import { untouchedRuleOf } from '../repeats/repeating-tasks.ts'
-import { hasTimeLog, TIME_LOG_NS_RE } from '../time-log/time-log.ts'
+import { hasTimeLog, TIME_LOG_NS_RE, timeLogNamespaceOf } from '../time-log/time-log.ts'
 
-/** The days that carry a pad, a sticker, a written inserted page or a time log memo. */
+/** Whether the day carries a pad, a sticker, a written inserted page or a time log memo. */
+function dayHasPageItems(data: HasExt, day: DayKey): boolean {
+  const memo = extRecord(data, timeLogNamespaceOf(day), day)?.memo
+  return (
+    hasItemsAt(data, `d:${day}`) ||
+    insertPagesAt(data, `d:${day}`).some(({ id }) => insertPageWritten(data, id)) ||
+    (typeof memo === 'string' && memo.trim() !== '')
+  )
+}
+
+/** All such days. Goes through the whole planner after any edit: not for what runs with every key press. */
 export const daysWithPageItems = rememberedFor(
   (data: HasExt) => [extBagOf(data)],
   (data): ReadonlySet<DayKey> => {
-    const days = new Set<DayKey>()
-    const add = (at: string) => {
-      if (at.startsWith('d:')) days.add(at.slice(2))
-    }
-    for (const key of keysWithItems(data)) add(key)
-    const written = writtenInsertIds(data)
-    for (const { id, item } of listInsertPages(data)) if (written.has(id)) add(item.at)
-    for (const ns of extNames(data, TIME_LOG_NS_RE))
-      for (const [key, record] of Object.entries(extNamespace(data, ns)))
-        if (typeof record.memo === 'string' && record.memo.trim() && !key.includes('/')) days.add(key)
-    return days
+    const anchors = [...keysWithItems(data), ...listInsertPages(data).map(({ item }) => item.at)]
+    const days = [
+      ...anchors.filter((at) => at.startsWith('d:')).map((at) => at.slice(2)),
+      ...extNames(data, TIME_LOG_NS_RE).flatMap((ns) => Object.keys(extNamespace(data, ns)).filter(isDayKey)),
+    ]
+    return new Set(days.filter((day) => dayHasPageItems(data, day)))
   },
 )
 
@@ -39,7 +45,7 @@ export function dayHasLinks(data: HasExt, day: DayKey): boolean {
  * nobody touched.
  */
 export function dayHasWriting(data: PlannerData, day: DayKey, ignoredTaskIds?: ReadonlySet<string>): boolean {
-  if (daysWithPageItems(data).has(day) || dayHasLinks(data, day)) return true
+  if (dayHasPageItems(data, day) || dayHasLinks(data, day)) return true
   const record = dayRecordOf(data, day)
   if (!record) return false
   return (

@@ -17,6 +17,11 @@ export const PAPER_INK = {
   plum: '#3C3357',
 } as const
 
+/** Saturdays and Sundays keep their colours in every calendar. `weekday` 1 is Monday. */
+export function weekdayInk(weekday: number, plain: string = PAPER_INK.print): string {
+  return weekday === 6 ? PAPER_INK.saturday : weekday === 7 ? PAPER_INK.red : plain
+}
+
 /** Frame of selected ink and of what is being moved. */
 export const INK_SELECT_COLOUR = '#5B7CF0'
 

@@ -2,6 +2,7 @@
 
 import { memo, useLayoutEffect, useRef, type CSSProperties, type KeyboardEvent } from 'react'
 import { PAPER_INK } from '../../core/page/colours.ts'
+import { partnerLinkOf, proverbLines } from '../../core/partner/link.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isComposing } from '../../ui/input/composition.ts'
@@ -9,11 +10,12 @@ import { keepFocusPress } from '../../ui/input/press.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { commentEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, endEdit, endEditIf, useEditEndsWithField, useIsEditing } from '../../ui/state/editing.ts'
-import { usePlanner } from '../../store/planner-store.ts'
+import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { BARE_FIELD } from '../fields/field-focus.ts'
 import { handStyleOf, rectStyle } from '../frame/page-drawing.tsx'
 import { useHand } from '../text/use-hand-font.ts'
 import { acceptCommentChange, COMMENT_FIT, commentFit, commentLines } from './comment-fit.ts'
+import { ProverbLines } from './proverb-lines.tsx'
 
 export interface CommentBoxProps {
   readonly day: DayKey
@@ -36,6 +38,7 @@ export const CommentBox = memo(function CommentBox({ day, comment, interactive }
     textAlign: 'center',
     width: COMMENT_FIT.width,
   }
+  const proverb = usePlannerStore((state) => partnerLinkOf(state.data) !== null) && proverbLines(comment)
   const press = interactive && !editing
   return (
     <div
@@ -62,6 +65,8 @@ export const CommentBox = memo(function CommentBox({ day, comment, interactive }
           }}
           onChange={(next) => planner.setComment(day, next)}
         />
+      ) : proverb ? (
+        <ProverbLines lines={proverb} />
       ) : (
         <div style={{ ...style, pointerEvents: 'none' }}>{lines.join('\n')}</div>
       )}

@@ -97,3 +97,20 @@ test('leafing to another day keeps the sheet', async () => {
   expect(drawn).not.toContain('PaperSheet')
   expect(drawn).not.toContain('DailyRuling')
 })
+
+test('a saying with its source stands as two proverb lines in a partner’s planner alone', () => {
+  const { entry, data } = samplePlanner('ko')
+  const isProverb = (code: string, comment: string) => {
+    plannerStore.useMemoryBook(entry, { ...data, ext: { partner: { link: { c: code } } } })
+    flushSync(() => plannerStore.setComment(sampleDay, comment))
+    return commentBox().querySelector('[data-proverb]') !== null
+  }
+  const [code, saying] = ['A'.repeat(22), '“티끌 모아 태산”\n오늘도 한 문제']
+  const cases = [
+    isProverb(code, saying),
+    isProverb('short', saying),
+    isProverb(code, `${saying}\n더`),
+    isProverb(code, saying.replace('”', '')),
+  ]
+  expect(cases).toEqual([true, false, false, false])
+})

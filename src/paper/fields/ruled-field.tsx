@@ -10,6 +10,7 @@ import { keepFocusPress } from '../../ui/input/press.ts'
 import { setCaretOnce } from '../../ui/state/caret.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePaperView } from '../frame/page-context.ts'
+import { ellipsizeToWidth } from '../text/role-text.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { addBlankRows, RuledTextEditor } from './ruled-editor.tsx'
 import { ONE_LINE_FLOOR, ruledFieldSlots, type RuledTextFieldProps } from './ruled-slots.ts'
@@ -36,19 +37,22 @@ export function ruledFieldLines(text: string, size: number, width: number, hand:
 
 function RuledTextView(props: RuledTextFieldProps) {
   const hand = useHand()
-  const { value, shown, al = '', interactive, title, fitOneLine, ellipsis, placeholder, faint, ink } = props
+  const { value, shown, al = '', interactive, title, oneLine, fitOneLine, ellipsis, placeholder, faint, ink } = props
   const inviting = usePaperView().mode === 'live'
   const text = shown ?? value
   const { slots, scale, clip } = ruledFieldSlots(props, text, hand)
   const size = slots.fs * scale
+  const cut = (line: string) => ellipsizeToWidth(line, 'hand', size, slots.width, 400, hand)
   const all =
     fitOneLine && text
       ? [{ text: TextFit.oneLineFit(text, slots.fs, slots.width, ONE_LINE_FLOOR, hand.id).line, para: 0 }]
-      : ruledFieldLines(text, size, slots.width, hand)
+      : oneLine && ellipsis && text
+        ? [{ text: cut(text), para: 0 }]
+        : ruledFieldLines(text, size, slots.width, hand)
   const lines = all.slice(0, slots.count)
   const last = lines.at(-1)
   if (last && all.length > lines.length && (title || clip || ellipsis))
-    lines[lines.length - 1] = { ...last, text: `${last.text.trimEnd()}…` }
+    lines[lines.length - 1] = { ...last, text: cut(`${last.text.trimEnd()}…`) }
   const aligns = alignsOf(al, (last?.para ?? 0) + 1)
 
   const row = (index: number, align: LineAlign | undefined, color: string): CSSProperties => ({

@@ -1,9 +1,11 @@
-// What the tests of inserted pages share: a planner in memory, shown at one slot of one day.
+// What the tests of inserted and monthly pages share: a planner in memory, and one of its pages on show.
 
+import type { ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { layoutFromPlan, type PagePlan } from '../../core/page-plan/page-plan.ts'
 import type { ExtBag } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { closeQuestion, QuestionDialogHost } from '../../ui/overlays/question.tsx'
@@ -35,13 +37,21 @@ export function openPlanner(ext: ExtBag = {}, id?: string): void {
   plannerStore.useMemoryBook({ ...entry, id: id ?? entry.id }, { ...data, ext })
 }
 
+/** A planner as it is made from a plan. */
+export function openPlanned(plan: Partial<PagePlan>, ext: ExtBag = {}): void {
+  const whole: PagePlan = { base: Array(7).fill('daily'), off: [], inserts: [], w: 'todo', m: 'todo', ...plan }
+  const ids = whole.inserts.map((_, at) => `5A3B1E00-0000-4000-8000-0000000000A${at}`)
+  openPlanner({ ...layoutFromPlan(whole, { ids, now: '2026-01-01T00:00:00Z' }).ext, ...ext })
+}
+
 /** Shows a page, and waits until its face has loaded. */
-export async function showPage(position: Partial<PageFaceProps>, selector: string): Promise<void> {
+export async function showPage(position: Partial<PageFaceProps>, selector: string, beside?: ReactNode): Promise<void> {
   flushSync(() =>
     root.render(
       <>
         <PageFace kind="daily" day={sampleDay} week={sampleDay} front={null} {...position} />
         <QuestionDialogHost />
+        {beside}
       </>,
     ),
   )

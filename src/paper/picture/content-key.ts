@@ -5,9 +5,11 @@ import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { remembered } from '../../core/base/produce.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
 import { padScales } from '../../core/pads/geometry.ts'
-import { daySwapRules } from '../../core/page-plan/rules.ts'
+import { dayFace, isDayPageKind } from '../../core/page-plan/faces.ts'
 import { extBagOf, extEntries, extNamespace, extRecord, type ExtNamespace } from '../../core/records/ext-bag.ts'
 import type { BookEntry, DayKey, ExtBag, PlannerData } from '../../core/records/types.ts'
+import { bridgeHolidaysOn } from '../../store/device/options.ts'
+import { todayKey } from '../../store/nav/moves.ts'
 import { weekOf, type PagePosition } from '../../store/nav/position.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { weekStart } from '../../store/device/week-start.ts'
@@ -34,8 +36,8 @@ const reaches: readonly (readonly [names: RegExp, reach: Reach])[] = [
   [/^(?:links|skip|shown)$/, 'day'],
   // Pads and stickers count by the day on which they lie.
   [/^(?:pad|deco)-/, 'none'],
-  // Only inserted pages, the cover or nothing at all shows these.
-  [/^(?:ins|wbox|ink|cimg|dimg|dpic|made)-/, 'none'],
+  // Only inserted pages, months, the cover or nothing at all shows these.
+  [/^(?:ins|mev|wbox|ink|cimg|dimg|dpic|made)-/, 'none'],
   [/^(?:cover|diary|lgr|callink|calview)$/, 'none'],
   [/-\d{4}-\d{2}$/, 'month'],
 ]
@@ -135,7 +137,8 @@ export function coverContentKey(data: PlannerData): string {
 }
 
 export function insertContentKey(data: PlannerData, { slot = 0 }: PagePosition): string {
-  return `i${slot}e${objectSerial(data.ext)}w${objectSerial(data.weeks)}d${objectSerial(data.days)}`
+  // Due dates are counted from today.
+  return `i${slot}e${objectSerial(data.ext)}w${objectSerial(data.weeks)}d${objectSerial(data.days)}t${todayKey()}`
 }
 
 export function bookRenderKey(book: BookEntry | undefined, data: PlannerData, position: PagePosition): string {
@@ -152,10 +155,11 @@ function padsKey(): string {
 
 function pageKey(data: PlannerData, position: PagePosition): string {
   const { kind, day, week, front, slot } = position
-  if (kind === 'monthly') return `m${day.slice(0, 7)}:${objectSerial(data)}`
+  if (kind === 'monthly')
+    return `m${day.slice(0, 7)}:${objectSerial(data)}t${todayKey()}${bridgeHolidaysOn() ? 'h' : ''}`
   if (front) return `f${coverContentKey(data)}${daysReadKey(data, [])}`
   if (kind === 'daily') {
-    if (slot || daySwapRules(data).some((rule) => rule.from === day)) return insertContentKey(data, position)
+    if (slot || !isDayPageKind(dayFace(data, day)?.k ?? 'daily')) return insertContentKey(data, position)
     return `d${objectSerial(data.days[day])}${daysReadKey(data, [day])}${decorationsKey(data, [day])}`
   }
   const first = weekOf(week)

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { produce, type Draft } from '../../core/base/produce.ts'
 import type { PlannerData } from '../../core/records/types.ts'
+import { setBridgeHolidays } from '../../store/device/options.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { samplePlanner, sampleDay } from '../sample-planner.ts'
 import { bookRenderKey, coverContentKey } from './content-key.ts'
@@ -39,6 +40,25 @@ test.each(edits)('%s is pictured anew exactly where it shows', (_, edit, onDay, 
   const edited = produce(data, edit)
   const changes = (page: PagePosition) => bookRenderKey(entry, data, page) !== bookRenderKey(entry, edited, page)
   expect([changes(daily), changes(weekly)]).toEqual([onDay, onWeek])
+})
+
+test('a page that a rule puts in the day’s place follows its writing; it and a month follow today, a month its switch too', () => {
+  onTestFinished(() => {
+    vi.useRealTimers()
+    setBridgeHolidays(false)
+  })
+  const ruled = { ...data, ext: { layout: { rule: { k: 'diary', place: { every: 'day', at: 'base' }, on: true } } } }
+  const written = { ...ruled, ext: { ...ruled.ext, 'ins-2026-03': { page: { k: 'diary', text: 'a' } } } }
+  const keys = (shown: typeof data) =>
+    [daily, { ...daily, kind: 'monthly' as const }].map((page) => bookRenderKey(entry, shown, page))
+  const changedBy = (change: () => void) => {
+    const before = keys(ruled)
+    change()
+    return keys(ruled).map((key, at) => key !== before[at])
+  }
+  expect(keys(written)[0]).not.toBe(keys(ruled)[0])
+  expect(changedBy(() => setBridgeHolidays(true))).toEqual([false, true])
+  expect(changedBy(() => vi.setSystemTime(Date.now() + 86_400_000))).toEqual([true, true])
 })
 
 test('handwriting on a pad belongs to the page that it lies on', () => {

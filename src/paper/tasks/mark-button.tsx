@@ -53,7 +53,7 @@ export function MarkSign({ task, box, accent, lineWidth }: MarkSignProps) {
   )
 }
 
-function ProgressNumber({ percent, box, accent }: { percent: number; box: Rect; accent: string }) {
+export function ProgressNumber({ percent, box, accent }: { percent: number; box: Rect; accent: string }) {
   const hand = useHand()
   const [whole, part] = hand.id === 'clean' ? [0.49, 0.62] : [0.55, 0.7]
   const px = box.width * (percent >= 100 ? whole : part) * hand.scale

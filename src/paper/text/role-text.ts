@@ -116,6 +116,27 @@ export function fitTextScale(
   return needed <= width ? 1 : Math.max(floor, width / needed)
 }
 
+/** The text, or as much of it as fits before "…"; never less than one character. */
+export function ellipsizeToWidth(
+  text: string,
+  role: TextRole,
+  size: number,
+  width: number,
+  weight = 400,
+  hand = currentHandFont(),
+): string {
+  if (measureText(text, role, size, weight, 0, hand) <= width) return text
+  const characters = Array.from(text)
+  const cut = (count: number) => `${characters.slice(0, count).join('').trimEnd()}…`
+  let [fits, tooMany] = [1, characters.length]
+  while (tooMany - fits > 1) {
+    const count = Math.floor((fits + tooMany) / 2)
+    if (measureText(cut(count), role, size, weight, 0, hand) <= width) fits = count
+    else tooMany = count
+  }
+  return cut(fits)
+}
+
 /** Shrinks in steps until the width at a scale is within the limit, at most to about half. */
 export function shrinkToFit(limit: number, widthAt: (scale: number) => number): number {
   let scale = 1

@@ -18,6 +18,7 @@ import {
   setInsertItemDue,
   setInsertItemMark,
   setInsertItemProgress,
+  type TaskResult,
   writeInsertTask,
 } from '../../core/inserts/insert-tasks.ts'
 import { alignFieldKey, type InsertKind, type NoteLook } from '../../core/inserts/kinds.ts'
@@ -145,11 +146,15 @@ export function insertActions(context: ActionContext) {
       row: number,
       text: string,
       options: InsertWriteOptions = {},
-    ): { readonly ok: boolean; readonly page?: string } {
+    ): TaskResult {
       usagePageEdit(target.k, target.page ?? '')
       const ids = { page: options.id ?? newId(), task: newId() }
-      return step(book, 'insertTask', { ok: false }, (data) =>
-        writeInsertTask(data, target, row, text, timeOf(options), ids, options.timeZone),
+      return step<TaskResult>(
+        book,
+        'insertTask',
+        { ok: false },
+        (data) => writeInsertTask(data, target, row, text, timeOf(options), ids, options.timeZone),
+        { typing: true },
       )
     },
     cycleTaskMark(book: string, ns: string, id: string): boolean {
@@ -166,8 +171,14 @@ export function insertActions(context: ActionContext) {
     taskProgress(book: string, ns: string, id: string, percent: number | null): boolean {
       return step(book, 'insertProgress', false, (data) => setInsertItemProgress(data, ns, id, percent))
     },
-    setInsertTaskDue(book: string, ns: string, id: string, due: DayKey | null): boolean {
-      return step(book, 'insertDue', false, (data) => setInsertItemDue(data, ns, id, due))
+    setInsertTaskDue(
+      book: string,
+      ns: string,
+      id: string,
+      due: DayKey | null,
+      options: InsertWriteOptions = {},
+    ): boolean {
+      return step(book, 'insertDue', false, (data) => setInsertItemDue(data, ns, id, due, timeOf(options)))
     },
 
     clearLedgerRow(book: string, page: string, row: number): boolean {

@@ -1,6 +1,8 @@
 // Edits of the plan beside a month, and of what the days show of it.
+import { isDayKey } from '../../core/calendar/day-key.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
-import { addTaskFromText } from '../../core/edits/move.ts'
+import { bookHasDay } from '../../core/calendar/period.ts'
+import { addTaskAfterLastIn, taskLineOf } from '../../core/edits/tasks.ts'
 import { habitRowShown, habitText, setHabitRowShownIn } from '../../core/month-plan/habits.ts'
 import { applyMonthPlanPatch, monthNamespaceOf, type MonthPlanOp, monthPlanPatch } from '../../core/month-plan/plan.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -37,11 +39,12 @@ export function monthPlanActions({ kernel, stepEdit, newId }: ActionContext) {
       usageSettingChanged('habit_row')
       return true
     },
+    /** Also on a hidden day, which has its page again from then on. */
     addTaskToDay(day: DayKey, text: string): boolean {
-      return (
-        editable() &&
-        stepEdit(undoLabel('task'), (data) => addTaskFromText(data, openPeriod(kernel), day, text, newId()))
-      )
+      const line = taskLineOf(text)
+      if (!line || !editable() || !isDayKey(day) || !bookHasDay(openPeriod(kernel), day)) return false
+      stepEdit(undoLabel('task'), (data) => addTaskAfterLastIn(data, day, { id: newId(), text: line }))
+      return true
     },
   }
 }

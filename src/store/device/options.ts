@@ -12,7 +12,12 @@ export const onUnlessRefused = (key: string, off: string) =>
 
 /** Monthly pages show where a few days of leave make a long weekend. */
 const bridgeHolidays = offUnlessChosen('quillmoor:bridgeHolidays')
-export const useBridgeHolidays = bridgeHolidays.use
+/** A window whose address says "1" or "0" keeps to that, whatever is chosen. */
+const namedBridgeHolidays =
+  typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('bridgeHolidays')
+const bridgeHolidaysHere = (chosen: boolean) => namedBridgeHolidays === '1' || (namedBridgeHolidays !== '0' && chosen)
+export const bridgeHolidaysOn = (): boolean => bridgeHolidaysHere(bridgeHolidays.get())
+export const useBridgeHolidays = (): boolean => bridgeHolidaysHere(bridgeHolidays.use())
 export const setBridgeHolidays = bridgeHolidays.set
 
 /** Whether to ask before a page moves to another day. */

@@ -10,8 +10,12 @@ import { KitIcon } from '../icons/icon.tsx'
 import './fields.css'
 
 interface DateChipProps {
+  /** Empty only with `onClear`. */
   value: DayKey
   onChange: (day: DayKey) => void
+  /** The date may be taken away; `placeholder` then stands in its place. */
+  onClear?: () => void
+  placeholder?: string
   ariaLabel: string
   min?: DayKey
   max?: DayKey
@@ -68,6 +72,8 @@ export const FlatDateChip = (props: DateChipProps) => <Chip {...props} look="kit
 function Chip({
   value,
   onChange,
+  onClear,
+  placeholder = '',
   ariaLabel,
   min,
   max,
@@ -76,11 +82,12 @@ function Chip({
   style,
   look,
 }: DateChipProps & { look: string }) {
-  const text = words ?? dateChipWords(value)
+  const text = words ?? (value ? dateChipWords(value) : placeholder)
+  const clears = onClear && value && !disabled
   return (
-    <span className={look} style={style}>
+    <span className={`${look} ${value ? '' : 'empty'}`} style={style}>
       <span aria-hidden>{text}</span>
-      {look === 'kit-date-chip' && <KitIcon name="calendar" size={13} style={{ opacity: 0.55 }} />}
+      {look === 'kit-date-chip' && !clears && <KitIcon name="calendar" size={13} style={{ opacity: 0.55 }} />}
       <input
         type="date"
         value={value}
@@ -89,8 +96,13 @@ function Chip({
         disabled={disabled}
         aria-label={`${ariaLabel}: ${text}`}
         onClick={showPickerOnClick}
-        onChange={(event) => event.target.value && onChange(event.target.value)}
+        onChange={(event) => (event.target.value ? onChange(event.target.value) : onClear?.())}
       />
+      {clears && (
+        <button type="button" className="qm-ui" aria-label={`${ariaLabel}: ${translate('지우기')}`} onClick={onClear}>
+          <KitIcon name="xmark" size={11} />
+        </button>
+      )}
     </span>
   )
 }

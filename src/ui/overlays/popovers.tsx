@@ -28,11 +28,13 @@ interface PopoverProps {
   onEscape?: () => void
   /** When the window loses the focus, changes its size or is locked; `onClose` without it. */
   onAway?: () => void
+  /** Shown while something is hovered: it takes no focus, and the window beside it stays in use. */
+  passing?: boolean
   children: ReactNode
 }
 
 export function AnchoredPopover(props: PopoverProps) {
-  const { anchor, width, label, placement = 'below', onClose, onEscape, onAway, children } = props
+  const { anchor, width, label, placement = 'below', onClose, onEscape, onAway, passing, children } = props
   const { ref, style } = usePlacement((size) =>
     placeBeside(anchor, size, { placement, gap: 8 }, windowRoom(), safeInsets()),
   )
@@ -41,7 +43,7 @@ export function AnchoredPopover(props: PopoverProps) {
     onEscape?.()
     onClose()
   })
-  useFocusReturn(ref, () => (isWriting() ? null : firstField(ref.current)))
+  useFocusReturn(ref, () => (passing || isWriting() ? null : firstField(ref.current)))
   useEffect(() => {
     const startWidth = innerWidth
     const panel = ref.current
@@ -58,7 +60,7 @@ export function AnchoredPopover(props: PopoverProps) {
     }
   }, [away, ref])
   return (
-    <Catcher onAway={onClose} onLock={onAway} layer={LAYERS.modal}>
+    <Catcher onAway={onClose} onLock={onAway} layer={LAYERS.modal} className={passing ? 'passing' : ''}>
       <div
         ref={ref}
         className="qm-float qm-popover"

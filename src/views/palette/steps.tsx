@@ -1,4 +1,5 @@
 // The kinds of pages, the arrows that turn them, and the way back to today.
+import { toolText } from '../../core/monthly/texts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
@@ -8,6 +9,7 @@ import { KitIcon } from '../../ui/icons/icon.tsx'
 import { usePaletteCard } from './context.ts'
 
 const kinds = [
+  { kind: 'monthly', icon: 'calendar', key: 'M', name: () => toolText('nav.monthly') },
   { kind: 'weekly', icon: 'weekly', key: 'W', name: () => translate('주간') },
   { kind: 'daily', icon: 'daily', key: 'D', name: () => translate('일간') },
 ] as const satisfies readonly { kind: PageKind; icon: string; key: string; name: () => string }[]
@@ -25,7 +27,7 @@ export function PaletteKinds() {
             key={kind}
             type="button"
             className="qm-ui pal-kind"
-            data-tour={kind}
+            data-tour={kind === 'monthly' ? 'home' : kind}
             title={translate('{title} 보기 ({key})', { title: name(), key })}
             aria-pressed={kind === current}
             onClick={() => sendCommand('nav.kind', { kind })}

@@ -1,6 +1,7 @@
 // Overlays that are mounted once in the planner window. Each shows itself when its own store asks for it.
 import type { ComponentType } from 'react'
 import { RemoteTypingHint } from '../../paper/fields/remote-hint.tsx'
+import { useMonthEventDraft } from '../../paper/monthly/events/draft.ts'
 import { usePaperCarry } from '../../paper/pads/carry/session.ts'
 import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { useToTasksQuestion } from '../../paper/pads/to-tasks.ts'
@@ -31,6 +32,10 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
     () => useMoveDialog(({ ask }) => ask !== null),
   ),
   RemoteTypingHint,
+  MonthEventEditorLayer: onFirstNeed(
+    async () => (await import('../../paper/monthly/events/editor.tsx')).MonthEventEditorLayer,
+    () => useMonthEventDraft() !== null,
+  ),
   TaskDetailLayer,
   ReminderPickerLayer,
   PenPopoverHost,

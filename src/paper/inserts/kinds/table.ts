@@ -5,15 +5,27 @@ import { kindNames } from '../../../core/page-plan/kind-names.ts'
 import { cornellKind } from './cornell.tsx'
 import { diaryKind } from './diary.tsx'
 import type { InsertKindRow } from './kind.ts'
+import { monthPlanKind } from './month-plan.tsx'
+import { monthReviewKind } from './month-review.tsx'
+import { monthTasksKind } from './month-tasks.tsx'
 import { noteKind } from './note.tsx'
 import { quoteKind } from './quote.tsx'
+import { todoKind } from './todo.tsx'
 import { unknownKind } from './unknown.tsx'
+import { weekPlanKind } from './week-plan.tsx'
+import { weekReviewKind } from './week-review.tsx'
 
 const rows: Partial<Record<InsertKind, InsertKindRow>> = {
   note: noteKind,
   diary: diaryKind,
   cornell: cornellKind,
   quote: quoteKind,
+  todo: todoKind,
+  mtask: monthTasksKind,
+  wplan: weekPlanKind,
+  wsum: weekReviewKind,
+  mplan: monthPlanKind,
+  msum: monthReviewKind,
 }
 
 export const hasKindRow = (kind: string): kind is InsertKind => isInsertKind(kind) && kind in rows

@@ -1,0 +1,127 @@
+import { componentsDrawnBy } from '../../../../tests/drawn-components.ts'
+import { flushSync } from 'react-dom'
+import { expect, onTestFinished, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { insertTasksOf } from '../../../core/inserts/insert-tasks.ts'
+import { findInsertPage, listInsertPages, type PageRequest } from '../../../core/inserts/pages.ts'
+import type { InsertKind } from '../../../core/inserts/kinds.ts'
+import { storeWeekStart } from '../../../store/device/week-start.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { sampleDay } from '../../sample-planner.ts'
+import { waitPaperFonts } from '../../text/font-waits.ts'
+import '../../text/fonts.css'
+import {
+  bookId,
+  choose,
+  find,
+  labelled,
+  menuLabels,
+  openPlanned,
+  plannerData,
+  showInsert,
+  withPlannerPage,
+} from '../testing.tsx'
+
+withPlannerPage()
+
+async function add(k: InsertKind): Promise<PageRequest & { page: string }> {
+  const made = plannerStore.inserts.addOne(bookId(), sampleDay, k)
+  await showInsert(1)
+  return { page: made?.ok ? made.id : '', k, at: `d:${sampleDay}`, pos: 'after' }
+}
+
+const firstRow = { position: { x: 20, y: 4 } }
+const shownText = () => find('[data-insert-page]').textContent
+const tasksOf = (day: string) =>
+  plannerStore
+    .getState()
+    .day(day)
+    .tasks.map(({ text }) => text)
+
+test('a monthly task is typed as one step, gets a date and a progress, and is sent to its day', async () => {
+  const { page } = await add('mtask')
+  const tasks = () => insertTasksOf(plannerData(), page)
+  await userEvent.click(labelled('할 일 1'))
+  await userEvent.keyboard('여권 갱신 신청{Enter}둘째 줄{Escape}')
+  plannerStore.undo()
+  expect(tasks()).toMatchObject([{ text: '여권 갱신 신청', row: 0 }])
+
+  await userEvent.click(labelled('기한 없음'))
+  await userEvent.click(find('[role=dialog] [aria-label^="3월 20일"]'))
+  expect([tasks()[0]!.due, find('[data-due-dots]').dataset.dueDots]).toEqual(['2026-03-20', '2026-03-20'])
+  await userEvent.click(labelled('기한 03.20 FRI'), { button: 'right' })
+  await choose('기한 날 할 일로 보내기')
+  expect(tasksOf('2026-03-20')).toEqual(['여권 갱신 신청'])
+
+  await userEvent.click(labelled('할 일 1'), { button: 'right' })
+  await choose('진행률', '100%')
+  expect(shownText()).toContain('DONE ○ 1 / 1')
+  await userEvent.click(labelled('여권 갱신 신청, 완료'))
+  expect(tasks()[0]).toMatchObject({ mark: 2, pr: 100 })
+})
+
+test('a due date must be a date, and setting it again is no step', async () => {
+  const request = await add('mtask')
+  plannerStore.inserts.writeTask(bookId(), request, 0, 'a')
+  const { ns, id } = insertTasksOf(plannerData(), request.page)[0]!
+  const now = new Date('2030-01-01T00:00:00Z')
+  const answers = [null, '2026-02-30', '0050-01-01', '2026-03-20', '2026-03-20'].map((due) =>
+    plannerStore.inserts.setInsertTaskDue(bookId(), ns, id, due, { now }),
+  )
+  expect(answers).toEqual([false, false, false, true, false])
+  expect(insertTasksOf(plannerData(), request.page)).toMatchObject([{ due: '2026-03-20', t: '2030-01-01T00:00:00Z' }])
+})
+
+test('a promised week plan shares its goal with the week, sends its lines, and keeps a plan with its weekday', async () => {
+  onTestFinished(() => storeWeekStart('monday'))
+  openPlanned({ inserts: [{ card: 'wplan', place: 'weekBefore' }] })
+  await showInsert(-1, '2026-03-09')
+  await userEvent.click(labelled('이번 주 목표'), firstRow)
+  await userEvent.keyboard('푹 쉬기{Escape}')
+  expect([plannerData().weeks['2026-03-09']?.goal, listInsertPages(plannerData())]).toEqual(['푹 쉬기', []])
+
+  await userEvent.click(labelled('일요일 계획'), firstRow)
+  await userEvent.keyboard('등산{Enter}{Enter}장보기{Escape}')
+  await userEvent.click(labelled('일요일 계획'), { button: 'right' })
+  expect(menuLabels()).toEqual(['그 날 할 일로 보내기 — 등산', '그 날 할 일로 보내기 — 장보기'])
+  await choose('그 날 할 일로 보내기 — 장보기')
+  expect(tasksOf('2026-03-15')).toEqual(['장보기'])
+
+  storeWeekStart('sunday')
+  await showInsert(-1, '2026-03-08')
+  expect(shownText()).toContain('SUN3.8등산장보기MON')
+})
+
+test('the stars and the review of a week’s review are the week’s own', async () => {
+  await add('wsum')
+  const week = () => plannerData().weeks['2026-03-09']
+  await userEvent.click(labelled('별 3개'))
+  await userEvent.click(labelled('한 주 돌아보기'), firstRow)
+  await userEvent.keyboard('좋았다{Escape}')
+  expect(week()).toMatchObject({ stars: 3, review: '좋았다' })
+  await userEvent.click(labelled('별 3개'))
+  expect(week()?.stars).toBe(0)
+})
+
+test('what is too long for a cell of a month plan stays stored, and ends in "…" inside the cell', async () => {
+  await waitPaperFonts()
+  const request = await add('mplan')
+  const text = '아주 길어서 두 줄에는 다 들어가지 않는 하루의 계획을 적어 둔다'
+  flushSync(() => plannerStore.inserts.writeField(bookId(), request, 'c5', text))
+  const last = labelled('3월 5일').previousElementSibling as HTMLElement
+  expect([last.textContent.at(-1), last.scrollWidth <= last.clientWidth + 1]).toEqual(['…', true])
+  expect(findInsertPage(plannerData(), request.page)?.item.c5).toBe(text)
+})
+
+test.each([
+  ['mplan', (request: PageRequest, text: string) => plannerStore.inserts.writeField(bookId(), request, 'c5', text)],
+  ['mtask', (request: PageRequest, text: string) => plannerStore.inserts.writeTask(bookId(), request, 3, text)],
+] as const)(
+  'a letter on a page of kind %s draws its own field again, and no other nor the ruling',
+  async (kind, write) => {
+    const request = await add(kind)
+    write(request, 'a')
+    const drawn = await componentsDrawnBy(() => flushSync(() => write(request, 'ab')))
+    expect(drawn.filter((name) => /^(RuledTextField|InsertRuling|Host)\d*$/.test(name))).toEqual(['RuledTextField'])
+  },
+)

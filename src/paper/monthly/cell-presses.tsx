@@ -1,0 +1,132 @@
+// What a press on a day of the month does: it opens the day or begins an event, and its menu and its "+" add a task there.
+
+import { memo, type MouseEvent, useCallback, useState } from 'react'
+import { rectXYWH } from '../../core/base/rect.ts'
+import { weekdayLongNames } from '../../core/calendar/date-texts.ts'
+import { civilOfKey } from '../../core/calendar/day-key.ts'
+import type { MonthCell, MonthFacts } from '../../core/monthly/facts.ts'
+import { MONTH_CELL_LAYOUT as C, monthCellRect, type MonthGrid } from '../../core/monthly/layout.ts'
+import { eventText, monthText } from '../../core/monthly/texts.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { addTaskEditKey } from '../../store/edit-keys.ts'
+import { openDay } from '../../store/nav/open.ts'
+import { usePlanner } from '../../store/planner-store.ts'
+import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
+import { rectStyle } from '../frame/page-drawing.tsx'
+import { AddTaskField } from './add-task.tsx'
+import { newMonthEvent } from './events/open.ts'
+
+interface CellPressesProps {
+  readonly facts: MonthFacts
+  readonly look: 'todo' | 'events'
+  readonly accent: string
+}
+
+export function CellPresses({ facts: { grid, cells }, look, accent }: CellPressesProps) {
+  const planner = usePlanner()
+  const [menu, setMenu] = useState<{ x: number; y: number; items: MenuItem[] } | null>(null)
+  const openMenu = useCallback(
+    ({ clientX: x, clientY: y }: MouseEvent, day: DayKey) => {
+      const open = { label: monthText('open'), onSelect: () => openDay(day) }
+      const items =
+        look === 'events'
+          ? [{ label: eventText('add'), onSelect: () => newMonthEvent(planner, day) }, open]
+          : [open, { label: monthText('addTask'), onSelect: () => beginEdit(addTaskEditKey(day)) }]
+      setMenu({ x, y, items })
+    },
+    [look, planner],
+  )
+  return (
+    <>
+      {cells.map((cell, index) => (
+        <CellPress key={cell.key} {...{ grid, index, cell, look, accent, openMenu }} />
+      ))}
+      {menu && <PopupMenu {...menu} dim={isTouchForm()} onClose={() => setMenu(null)} />}
+    </>
+  )
+}
+
+interface CellPressProps extends Omit<CellPressesProps, 'facts'> {
+  readonly grid: MonthGrid
+  readonly index: number
+  readonly cell: MonthCell
+  readonly openMenu: (event: MouseEvent, day: DayKey) => void
+}
+
+const PLUS = { size: 30, right: 10, bottom: 44 }
+
+const CellPress = memo(function CellPress({ grid, index, cell, look, accent, openMenu }: CellPressProps) {
+  const planner = usePlanner()
+  const { key: day, inBook, layout } = cell
+  const adding = useIsEditing(addTaskEditKey(day))
+  const rect = monthCellRect(grid, index)
+  const line = Math.min(layout.lines.length, layout.room - 1)
+  const help = look === 'events' ? eventText('add') : monthText(isTouchForm() ? 'helpTouch' : 'help')
+  return (
+    <div
+      className="mp-cell"
+      data-month-press={day}
+      style={rectStyle(rect)}
+      onContextMenu={(event) => {
+        if (event.target instanceof HTMLInputElement) return
+        event.preventDefault()
+        event.stopPropagation()
+        if (inBook) openMenu(event, day)
+      }}
+    >
+      <button
+        type="button"
+        className="mp-press"
+        style={{ inset: 0 }}
+        disabled={!inBook}
+        data-resting={adding || undefined}
+        aria-label={spokenCell(cell)}
+        title={inBook && !adding ? help : undefined}
+        // A task that is being added keeps the focus through a menu, and through a press beside it in its own cell.
+        onMouseDown={(event) => (adding || event.button !== 0) && event.preventDefault()}
+        onClick={() => {
+          if (adding) return
+          if (look === 'events') newMonthEvent(planner, day)
+          else openDay(day)
+        }}
+      />
+      {inBook && look === 'todo' && !adding && !isTouchForm() && (
+        <button
+          type="button"
+          className="mp-plus"
+          tabIndex={-1}
+          aria-label={monthText('addTask')}
+          title={monthText('addTask')}
+          style={{
+            right: PLUS.right,
+            bottom: PLUS.bottom,
+            width: PLUS.size,
+            height: PLUS.size,
+            backgroundColor: accent,
+          }}
+          onClick={() => beginEdit(addTaskEditKey(day), 'press')}
+        />
+      )}
+      {adding && (
+        <AddTaskField
+          day={day}
+          accent={accent}
+          box={rectXYWH(16, C.tasks.top + C.tasks.pitch * line, rect.width - 26, C.tasks.pitch)}
+        />
+      )}
+    </div>
+  )
+})
+
+function spokenCell({ key, weekday, today, tasks, ddays, layout }: MonthCell): string {
+  const [, month, day] = civilOfKey(key) ?? [0, 0, 0]
+  const date = monthText('day', { month, day, weekday: weekdayLongNames()[weekday % 7]! })
+  const name = today
+    ? monthText('today', { date })
+    : tasks.length
+      ? monthText('dayWithTasks', { date, n: tasks.length })
+      : date
+  return [name, ddays[0]?.title, layout.dayOff && 'DAY OFF'].filter(Boolean).join(', ')
+}

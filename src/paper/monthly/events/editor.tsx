@@ -1,0 +1,151 @@
+// The dialog in which an event is made, changed or deleted.
+
+import { type ReactNode, useState } from 'react'
+import { useStore } from 'zustand'
+import { cutCharacters } from '../../../core/base/text.ts'
+import { addDaysToKey, isDayKey } from '../../../core/calendar/day-key.ts'
+import {
+  EVENT_REPEAT_KINDS,
+  eventRepeatKind,
+  MONTH_EVENT_COLOURS,
+  MONTH_EVENT_LIMITS,
+  parseClockText,
+} from '../../../core/monthly/events.ts'
+import { eventText, monthText } from '../../../core/monthly/texts.ts'
+import { KitButton } from '../../../ui/controls/buttons.tsx'
+import { FlatDateChip } from '../../../ui/controls/dates.tsx'
+import { FlatCheck, FlatSegmented } from '../../../ui/controls/switches.tsx'
+import { isEnterKey } from '../../../ui/input/composition.ts'
+import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
+import { type MonthEventDraft, monthEventDraftStore, setMonthEventDraft, useMonthEventDraft } from './draft.ts'
+import { saveMonthEventDraft } from './open.ts'
+import '../../../ui/controls/fields.css'
+import './events.css'
+
+export function MonthEventEditorLayer() {
+  const draft = useMonthEventDraft()
+  return draft && <MonthEventEditor key={draft.stored?.id} draft={draft} />
+}
+
+const close = () => setMonthEventDraft(null)
+
+function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
+  const { planner, book, stored, text, s, e, c, time, repeat, shift } = draft
+  const isOpen = useStore(planner, (state) => state.dataOf === book)
+  const [refused, setRefused] = useState(false)
+  if (!isOpen) return null
+
+  const change = (fields: Partial<MonthEventDraft>) => setMonthEventDraft({ ...draft, ...fields })
+  const save = (saved: MonthEventDraft) => (saveMonthEventDraft(saved) ? close() : setRefused(true))
+  const saveOnEnter = (event: React.KeyboardEvent) => isEnterKey(event) && save(draft)
+  const heading = eventText(stored ? 'edit' : 'add')
+  const custom = stored !== null && eventRepeatKind(stored.rp, stored.s) === null
+  const repeats = [...(custom ? (['keep'] as const) : []), ...EVENT_REPEAT_KINDS]
+  return (
+    <KitSheet label={heading} width={custom ? 440 : 380} onClose={close}>
+      <div className="me-editor">
+        <h2>{heading}</h2>
+        <Field name={eventText('title')}>
+          <input
+            className="qm-ui kit-field"
+            aria-label={eventText('title')}
+            value={text}
+            spellCheck={false}
+            autoFocus
+            onChange={(event) => change({ text: cutCharacters(event.target.value, MONTH_EVENT_LIMITS.text) })}
+            onKeyDown={saveOnEnter}
+          />
+        </Field>
+        <div className="me-pair">
+          <Field name={eventText('start')}>
+            <FlatDateChip
+              value={s}
+              ariaLabel={eventText('start')}
+              onChange={(day) => isDayKey(day) && change({ s: day, e: e && e > day ? e : null })}
+            />
+          </Field>
+          <Field name={eventText('end')}>
+            <FlatDateChip
+              value={e ?? ''}
+              min={s}
+              max={addDaysToKey(s, MONTH_EVENT_LIMITS.daysAfterStart)}
+              ariaLabel={eventText('end')}
+              placeholder={eventText('oneDay')}
+              onChange={(day) => change({ e: day })}
+              onClear={() => change({ e: null })}
+            />
+          </Field>
+        </div>
+        <div className="me-pair">
+          <Field name={eventText('time')}>
+            <input
+              className="qm-ui kit-field"
+              aria-label={eventText('time')}
+              inputMode="numeric"
+              maxLength={5}
+              value={time}
+              placeholder={eventText('allDay')}
+              onChange={(event) => change({ time: event.target.value })}
+              onKeyDown={saveOnEnter}
+              onBlur={settleTime}
+            />
+          </Field>
+        </div>
+        <Field name={eventText('repeat')}>
+          <FlatSegmented
+            label={eventText('repeat')}
+            options={repeats.map((id) => ({ id, title: eventText(id) }))}
+            value={repeat}
+            onChange={(chosen) => change({ repeat: chosen })}
+          />
+          {(repeat === 'monthly' || repeat === 'yearly') && (
+            <FlatCheck on={shift} label={eventText('shiftWorkday')} onChange={(on) => change({ shift: on })} />
+          )}
+        </Field>
+        <Field name={eventText('color')}>
+          <div className="me-colours">
+            {MONTH_EVENT_COLOURS.map(({ fill, ink }, index) => (
+              <button
+                key={fill}
+                type="button"
+                className="qm-ui"
+                aria-label={`${eventText('color')} ${index + 1}`}
+                aria-pressed={index === c}
+                style={{ background: fill, color: ink }}
+                onClick={() => change({ c: index })}
+              />
+            ))}
+          </div>
+        </Field>
+        {refused && <p role="alert">{monthText('notSaved')}</p>}
+        <footer>
+          {stored && (
+            <KitButton kind="plain" style={{ color: 'var(--kit-danger)' }} onClick={() => save({ ...draft, text: '' })}>
+              {eventText('delete')}
+            </KitButton>
+          )}
+          <span />
+          <KitButton onClick={close}>{eventText('close')}</KitButton>
+          <KitButton kind="primary" onClick={() => save(draft)}>
+            {eventText('save')}
+          </KitButton>
+        </footer>
+      </div>
+    </KitSheet>
+  )
+}
+
+/** The field is also left when the dialog closes: that must not open it again. */
+function settleTime(): void {
+  const { draft } = monthEventDraftStore.getState()
+  if (draft) setMonthEventDraft({ ...draft, time: parseClockText(draft.time) ?? '' })
+}
+
+function Field({ name, children }: { name: string; children: ReactNode }) {
+  return (
+    <div className="me-field">
+      <span aria-hidden>{name}</span>
+      {children}
+    </div>
+  )
+}

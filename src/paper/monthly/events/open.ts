@@ -1,0 +1,46 @@
+// From an event to its draft, and back.
+
+import { eventRepeatKind, eventRepeatRule, findMonthEvent, parseClockText } from '../../../core/monthly/events.ts'
+import type { DayKey } from '../../../core/records/types.ts'
+import { WORKDAY_SHIFT } from '../../../core/repeats/rules.ts'
+import type { PlannerStore } from '../../../store/planner-store.ts'
+import { endEdit } from '../../../ui/state/editing.ts'
+import { type MonthEventDraft, setMonthEventDraft } from './draft.ts'
+
+function openDraft(planner: PlannerStore, draft: Omit<MonthEventDraft, 'planner' | 'book'>): void {
+  const book = planner.getState().dataOf
+  endEdit()
+  if (book !== null) setMonthEventDraft({ ...draft, planner, book })
+}
+
+export function newMonthEvent(planner: PlannerStore, day: DayKey): void {
+  openDraft(planner, { stored: null, text: '', s: day, e: null, c: 0, time: '', repeat: 'none', shift: false })
+}
+
+/** A repeating event opens with its first day, from whichever time it takes place. */
+export function editMonthEvent(planner: PlannerStore, id: string): void {
+  const stored = findMonthEvent(planner.getState().data, id)
+  if (!stored) return
+  const { text, s, e, c, tm = '', rp } = stored
+  const repeat = eventRepeatKind(rp, s) ?? 'keep'
+  openDraft(planner, { stored, text, s, e: e > s ? e : null, c, time: tm, repeat, shift: rp?.shift === WORKDAY_SHIFT })
+}
+
+/** A blank title deletes the event. False when the planner took nothing. */
+export function saveMonthEventDraft(draft: MonthEventDraft): boolean {
+  const { planner, book, stored, text, s, e, c, repeat, shift } = draft
+  if (!text.trim() && !(stored && findMonthEvent(planner.getState().data, stored.id))) return true
+  const tm = parseClockText(draft.time)
+  // A rule or a time that this version cannot read stays, unless another one is chosen.
+  const keepsRule = repeat === 'keep' || (repeat === 'none' && !stored?.rp)
+  const id = planner.monthEvents.event(book, {
+    ...(stored && { id: stored.id }),
+    text,
+    s,
+    e,
+    c,
+    ...(!keepsRule && { rp: eventRepeatRule(repeat, s, shift) }),
+    ...((tm ?? stored?.tm) && { tm }),
+  })
+  return id !== null
+}

@@ -1,0 +1,197 @@
+import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
+import { flushSync } from 'react-dom'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { monthHabitsOf } from '../../core/month-plan/habits.ts'
+import { monthPlanOf } from '../../core/month-plan/plan.ts'
+import { monthEventsOf } from '../../core/monthly/events.ts'
+import { setBridgeHolidays } from '../../store/device/options.ts'
+import { currentPos } from '../../store/nav/nav-store.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import {
+  bookId,
+  choose,
+  find,
+  labelled,
+  openPlanned,
+  openPlanner,
+  plannerData,
+  pressButton,
+  showPage,
+  withPlannerPage,
+} from '../inserts/testing.tsx'
+import { setMonthEventDraft } from './events/draft.ts'
+import { MonthEventEditorLayer } from './events/editor.tsx'
+
+withPlannerPage()
+afterEach(() => setMonthEventDraft(null))
+
+const showMonth = (month = '2026-03') =>
+  showPage({ kind: 'monthly', day: `${month}-01` }, `[data-month="${month}"]`, <MonthEventEditorLayer />)
+const cell = (day: string) => find(`[data-month-press="${day}"] > button`)
+const atItsDate = { position: { x: 8, y: 4 } }
+const tasksOf = (day: string) =>
+  plannerStore
+    .getState()
+    .day(day)
+    .tasks.map(({ text }) => text)
+const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)]
+
+async function beginAdding(day: string): Promise<void> {
+  await userEvent.hover(cell(day))
+  await userEvent.click(find(`[data-month-press="${day}"] .mp-plus`))
+}
+
+test('a press opens the day, unless it lies outside the planner', async () => {
+  await showMonth('2026-01')
+  expect(cell('2025-12-31').matches(':disabled')).toBe(true)
+  await userEvent.click(cell('2026-01-07'))
+  expect(currentPos()).toMatchObject({ day: '2026-01-07' })
+})
+
+test.each([
+  ['Enter adds it once', () => userEvent.keyboard('{Enter}'), ['장 보기']],
+  ['Escape gives it up', () => userEvent.keyboard('{Escape}'), []],
+  ['leaving the field adds it', () => userEvent.click(labelled('MEMO')), ['장 보기']],
+  ['turning the month adds it', () => showMonth('2026-04'), ['장 보기']],
+])('a task typed on a hidden Saturday: %s', async (_, end, tasks) => {
+  openPlanned({ off: [6, 7] })
+  await showMonth()
+  await beginAdding('2026-03-14')
+  await userEvent.keyboard(' 장 보기 ')
+  await end()
+  await expect.poll(() => document.querySelector('.mp-add')).toBeNull()
+  expect(tasksOf('2026-03-14')).toEqual(tasks)
+})
+
+test('a half-typed task stays through the menu of another day, and never goes into another planner', async () => {
+  await showMonth()
+  await beginAdding('2026-03-03')
+  await userEvent.keyboard('우유')
+  await userEvent.click(cell('2026-03-19'), { button: 'right' })
+  expect([(find('.mp-add') as HTMLInputElement).value, tasksOf('2026-03-03')]).toEqual(['우유', []])
+  await choose('이 날에 할 일 더하기')
+  await userEvent.keyboard('빵')
+  expect(tasksOf('2026-03-03')).toEqual(['우유'])
+  flushSync(() => openPlanner({}, '5A3B1E00-0000-4000-8000-000000000002'))
+  expect(tasksOf('2026-03-19')).toEqual([])
+})
+
+test('goals are written and ticked, last month’s habits brought, and a ticked habit shows on its day', async () => {
+  openPlanner({ 'month-2026-02': { h3: { name: '산책', d2: 1 } } })
+  await showMonth()
+  expect(labelled('목표 1, ').matches(':disabled')).toBe(true)
+  await userEvent.click(labelled('이달의 목표'))
+  await userEvent.keyboard('책 읽기{Enter}운동{Escape}')
+  await userEvent.click(labelled('목표 1, 책 읽기'))
+  await userEvent.click(labelled('MEMO'), { position: { x: 8, y: 4 } })
+  await userEvent.keyboard('a{Enter}b{Enter}c{Enter}d{Escape}')
+  await pressButton('지난 달 습관 가져오기')
+  await userEvent.click(labelled('산책, 3월 11일'))
+  expect(monthPlanOf(plannerData(), '2026-03')).toMatchObject({
+    goals: [{ text: '책 읽기', done: true }, { text: '운동', done: false }, { text: '' }],
+    habits: [{ slot: 1, name: '산책', color: 2, days: [11] }],
+    memo: 'a\nb\ncd',
+  })
+  expect(monthHabitsOf(plannerData(), '2026-03-11')).toMatchObject([{ name: '산책', on: true }])
+
+  await userEvent.click(labelled('습관 이름'), { button: 'right' })
+  await choose('습관 지우기')
+  expect(monthPlanOf(plannerData(), '2026-03').habits).toEqual([])
+})
+
+test('a letter in the plan draws no day and no event again', async () => {
+  openPlanned({ m: 'events' }, { 'mev-2026-03': { A: { text: '전시', s: '2026-03-12' } } })
+  await showMonth()
+  const drawn = await componentsDrawnBy(() =>
+    flushSync(() => plannerStore.runMonthPlanOp('2026-03', { k: 'goal', i: 1, text: 'a' }, true)),
+  )
+  expect(drawn.filter((name) => /^(MonthDayCell|CellPress|MonthEventBar|HabitRow|CheckLine)\d*$/.test(name))).toEqual([
+    expect.stringContaining('CheckLine'),
+  ])
+})
+
+test('an event is begun with a press, repeats over the month’s end, and is deleted from any of its bars', async () => {
+  openPlanned({ m: 'events' })
+  await showMonth()
+  await userEvent.click(cell('2026-03-30'), atItsDate)
+  await userEvent.keyboard('결산')
+  await userEvent.fill(find('[aria-label^="끝: "]'), '2026-04-01')
+  await userEvent.fill(labelled('시각'), '930')
+  flushSync(() =>
+    all('[role=radio]')
+      .find((choice) => choice.textContent === '매달')!
+      .click(),
+  )
+  await userEvent.click(labelled('색 3'))
+  await pressButton('저장')
+  expect(monthEventsOf(plannerData())).toMatchObject([
+    { text: '결산', s: '2026-03-30', e: '2026-04-01', c: 2, tm: '09:30', rp: { freq: 'monthly', on: [30] } },
+  ])
+
+  await showMonth('2026-04')
+  const bars = all('[aria-label="일정 고치기: 09:30 결산"]')
+  expect(bars).toHaveLength(2)
+  await userEvent.click(bars[1]!)
+  await pressButton('일정 지우기')
+  expect([monthEventsOf(plannerData()), document.querySelector('.me-editor')]).toEqual([[], null])
+})
+
+test('saving leaves a rule alone that the editor cannot show or cannot read', async () => {
+  const rules = { A: { freq: 'weekly', on: [4], every: 2, start: '2026-03-12' }, B: { freq: 'lunar' } }
+  const events = Object.entries(rules).map(([id, rp]) => [id, { text: id, s: '2026-03-12', rp }])
+  openPlanned({ m: 'events' }, { 'mev-2026-03': Object.fromEntries(events) })
+  await showMonth()
+  for (const id of ['A', 'B']) {
+    await userEvent.click(labelled(`일정 고치기: ${id}`))
+    await userEvent.keyboard('{End}!{Enter}')
+  }
+  expect(plannerData().ext['mev-2026-03']).toMatchObject({
+    A: { text: 'A!', rp: rules.A },
+    B: { text: 'B!', rp: rules.B },
+  })
+})
+
+test('a refused save keeps the editor and says so; its draft waits for its own planner', async () => {
+  openPlanned({ m: 'events' })
+  const own = bookId()
+  await showMonth()
+  await userEvent.click(cell('2026-03-05'), atItsDate)
+  const refusal = vi.spyOn(plannerStore.monthEvents, 'event').mockReturnValue(null)
+  await userEvent.keyboard('치과{Enter}')
+  refusal.mockRestore()
+  expect(find('[role=alert]').textContent).toContain('저장하지 못했어요')
+
+  flushSync(() => openPlanner({}, '5A3B1E00-0000-4000-8000-000000000002'))
+  expect(document.querySelector('.me-editor')).toBeNull()
+  flushSync(() => openPlanner({}, own))
+  await pressButton('저장')
+  expect(monthEventsOf(plannerData())).toMatchObject([{ text: '치과' }])
+})
+
+test('"+n" lists a crowded day while it is hovered, and for good after a press', async () => {
+  const events = Array.from({ length: 500 }, (_, at) => [`${at}`, { text: `일정 ${at}`, s: '2026-03-12' }])
+  openPlanned({ m: 'events' }, { 'mev-2026-03': Object.fromEntries(events) })
+  await showMonth()
+  const more = labelled('3월 12일 일정 모두 보기 (497개 더)')
+  await userEvent.hover(more)
+  const rows = find('.me-rows')
+  expect([rows.children.length, rows.scrollHeight > rows.clientHeight]).toEqual([500, true])
+  await userEvent.hover(labelled('MEMO'))
+  await expect.poll(() => document.querySelector('.me-list')).toBeNull()
+
+  await userEvent.click(more)
+  await userEvent.click(find('.me-row'))
+  expect((labelled('제목') as HTMLInputElement).value).toBe('일정 0')
+})
+
+test('bridge holidays show while their switch is on, and not in years that the table lacks', async () => {
+  onTestFinished(() => setBridgeHolidays(false))
+  const marks = () => document.querySelector('[data-bridge-marks]')?.textContent
+  await showMonth('2026-05')
+  expect(marks()).toBeUndefined()
+  flushSync(() => setBridgeHolidays(true))
+  expect(marks()).toMatch(/연차어린이날.*5\.1–5\.5 · 연차 1일 → 5일 쉬어요/)
+  await showMonth('2031-05')
+  expect(marks()).toBe('')
+})
