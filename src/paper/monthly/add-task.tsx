@@ -2,7 +2,7 @@
 
 import { useEffect, useRef, useState } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
-import { cutCharacters } from '../../core/base/text.ts'
+import { cutInserted } from '../../core/base/text.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { MONTH_CELL_LAYOUT } from '../../core/monthly/layout.ts'
 import { monthText } from '../../core/monthly/texts.ts'
@@ -33,16 +33,25 @@ export function AddTaskField({ day, box, accent }: { day: DayKey; box: Rect; acc
 
   const add = (): boolean => {
     if (!waiting.current.trim()) return true
-    const added = planner.getState().dataOf === book && planner.addTaskToDay(day, waiting.current)
-    if (added) waiting.current = ''
-    else showInfo(monthText('notSaved'))
-    return added
+    const typed = waiting.current
+    waiting.current = ''
+    if (planner.getState().dataOf === book && planner.addTaskToDay(day, typed)) return true
+    waiting.current = typed
+    showInfo(monthText('notSaved'))
+    return false
   }
-  const latestAdd = useLatest(add)
+  const finish = () => {
+    if (add()) endEditIf(key)
+  }
+  const latest = useLatest({ add, finish })
   useEffect(() => {
-    const last = latestAdd
-    return () => void last.current()
-  }, [latestAdd])
+    const last = latest
+    const release = planner.holdDraft(() => last.current.finish())
+    return () => {
+      release()
+      last.current.add()
+    }
+  }, [planner, latest])
 
   return (
     <input
@@ -58,18 +67,17 @@ export function AddTaskField({ day, box, accent }: { day: DayKey; box: Rect; acc
         fontSize: handFontSize(MONTH_CELL_LAYOUT.tasks.size, hand),
         borderColor: hexWithAlpha(accent, 0.6),
       }}
-      onChange={(event) => setText((waiting.current = cutCharacters(event.target.value, MAX_CHARACTERS)))}
+      onChange={({ target }) =>
+        setText((waiting.current = cutInserted(target.value, target.selectionEnd ?? 0, MAX_CHARACTERS).text))
+      }
       onPointerDown={(event) => event.stopPropagation()}
       onKeyDown={(event) => {
         event.stopPropagation()
         if (isEscapeKey(event)) waiting.current = ''
-        if ((isEscapeKey(event) || isEnterKey(event)) && add()) endEditIf(key)
+        if (isEscapeKey(event) || isEnterKey(event)) finish()
       }}
-      // Also for another window: the palette is one, and may open another planner next.
-      onBlur={() => {
-        if (!waiting.current.trim()) leave()
-        else if (add()) endEditIf(key)
-      }}
+      // Another program in front is no end: the person comes back to the same word.
+      onBlur={() => (waiting.current.trim() && document.hasFocus() ? finish() : leave())}
     />
   )
 }

@@ -5,7 +5,7 @@ import { userEvent } from 'vitest/browser'
 import { insertTasksOf } from '../../../core/inserts/insert-tasks.ts'
 import { findInsertPage, listInsertPages, type PageRequest } from '../../../core/inserts/pages.ts'
 import type { InsertKind } from '../../../core/inserts/kinds.ts'
-import { storeWeekStart } from '../../../store/device/week-start.ts'
+import { chooseWeekStart } from '../../../store/device/week-start.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sampleDay } from '../../sample-planner.ts'
 import { waitPaperFonts } from '../../text/font-waits.ts'
@@ -73,7 +73,7 @@ test('a due date must be a date, and setting it again is no step', async () => {
 })
 
 test('a promised week plan shares its goal with the week, sends its lines, and keeps a plan with its weekday', async () => {
-  onTestFinished(() => storeWeekStart('monday'))
+  onTestFinished(() => chooseWeekStart('monday'))
   openPlanned({ inserts: [{ card: 'wplan', place: 'weekBefore' }] })
   await showInsert(-1, '2026-03-09')
   await userEvent.click(labelled('이번 주 목표'), firstRow)
@@ -87,7 +87,7 @@ test('a promised week plan shares its goal with the week, sends its lines, and k
   await choose('그 날 할 일로 보내기 — 장보기')
   expect(tasksOf('2026-03-15')).toEqual(['장보기'])
 
-  storeWeekStart('sunday')
+  chooseWeekStart('sunday')
   await showInsert(-1, '2026-03-08')
   expect(shownText()).toContain('SUN3.8등산장보기MON')
 })

@@ -1,8 +1,8 @@
 // The dialog in which an event is made, changed or deleted.
 
-import { type ReactNode, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useState } from 'react'
 import { useStore } from 'zustand'
-import { cutCharacters } from '../../../core/base/text.ts'
+import { cutInserted } from '../../../core/base/text.ts'
 import { addDaysToKey, isDayKey } from '../../../core/calendar/day-key.ts'
 import {
   EVENT_REPEAT_KINDS,
@@ -37,7 +37,12 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
 
   const change = (fields: Partial<MonthEventDraft>) => setMonthEventDraft({ ...draft, ...fields })
   const save = (saved: MonthEventDraft) => (saveMonthEventDraft(saved) ? close() : setRefused(true))
-  const saveOnEnter = (event: React.KeyboardEvent) => isEnterKey(event) && save(draft)
+  const saveOnEnter = (event: KeyboardEvent) => {
+    if (!isEnterKey(event)) return
+    // The focus goes back to the day that was pressed: the same key would press it again.
+    event.preventDefault()
+    save(draft)
+  }
   const heading = eventText(stored ? 'edit' : 'add')
   const custom = stored !== null && eventRepeatKind(stored.rp, stored.s) === null
   const repeats = [...(custom ? (['keep'] as const) : []), ...EVENT_REPEAT_KINDS]
@@ -52,7 +57,9 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
             value={text}
             spellCheck={false}
             autoFocus
-            onChange={(event) => change({ text: cutCharacters(event.target.value, MONTH_EVENT_LIMITS.text) })}
+            onChange={({ target }) =>
+              change({ text: cutInserted(target.value, target.selectionEnd ?? 0, MONTH_EVENT_LIMITS.text).text })
+            }
             onKeyDown={saveOnEnter}
           />
         </Field>
