@@ -1,6 +1,7 @@
 // What of a day fits into its cell of the month.
 
 import { charCount } from '../base/text.ts'
+import { ddayName } from '../ddays/ddays.ts'
 import { thousandths } from '../page/regions.ts'
 import type { Category, Mark } from '../records/types.ts'
 import { MARK } from '../tasks/marks.ts'
@@ -84,7 +85,7 @@ export function monthCellTasks(grid: Pick<MonthGrid, 'cw' | 'ch'>, input: CellIn
 function stickerOf(width: number, { ddays: [first], diary, dayOff }: CellInput): MonthCellContent['sticker'] {
   if (!first || dayOff) return null
   const { right, minLeft, diaryRoom, pad, perChar } = C.sticker
-  const title = first.title || 'D-day'
+  const title = ddayName(first)
   const w = Math.min(width - right - minLeft - (diary ? diaryRoom : 0), pad + perChar * charCount(title))
   return { title, w: thousandths(w), x: thousandths(width - right - w) }
 }

@@ -24,6 +24,7 @@ export const monthText = textTable({
   today: ['오늘, {date}', 'Today, {date}'],
   open: ['이 날 열기', 'Open This Day'],
   addTask: ['이 날에 할 일 더하기', 'Add a Task to This Day'],
+  attachDDay: ['D-day 붙이기…', 'Attach D-day…'],
   help: ['누르면 그 날 일간 · 오른쪽 클릭하면 메뉴', 'Click to open the day · right-click for more'],
   helpTouch: ['누르면 그 날 일간 · 길게 누르면 메뉴', 'Tap to open the day · touch and hold for more'],
   skipped: ['생략', 'Skipped'],

@@ -14,6 +14,7 @@ import { usePlanner } from '../../store/planner-store.ts'
 import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { AddTaskField } from './add-task.tsx'
 import { newMonthEvent } from './events/open.ts'
@@ -28,12 +29,16 @@ export function CellPresses({ facts: { grid, cells }, look, accent }: CellPresse
   const planner = usePlanner()
   const [menu, setMenu] = useState<{ x: number; y: number; items: MenuItem[] } | null>(null)
   const openMenu = useCallback(
-    ({ clientX: x, clientY: y }: MouseEvent, day: DayKey) => {
+    ({ clientX: x, clientY: y, screenY }: MouseEvent, day: DayKey) => {
       const open = { label: monthText('open'), onSelect: () => openDay(day) }
       const items =
         look === 'events'
           ? [{ label: eventText('add'), onSelect: () => newMonthEvent(planner, day) }, open]
-          : [open, { label: monthText('addTask'), onSelect: () => beginEdit(addTaskEditKey(day)) }]
+          : [
+              open,
+              { label: monthText('addTask'), onSelect: () => beginEdit(addTaskEditKey(day)) },
+              { label: monthText('attachDDay'), onSelect: () => overlayStore.getState().openDDay(day, screenY) },
+            ]
       setMenu({ x, y, items })
     },
     [look, planner],

@@ -8,6 +8,7 @@ import { monthEventsOf } from '../../core/monthly/events.ts'
 import { setBridgeHolidays } from '../../store/device/options.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import {
   bookId,
   choose,
@@ -98,6 +99,16 @@ test('goals are written and ticked, last month’s habits brought, and a ticked 
   await userEvent.click(labelled('습관 이름'), { button: 'right' })
   await choose('습관 지우기')
   expect(monthPlanOf(plannerData(), '2026-03').habits).toEqual([])
+})
+
+test('the menu of a day and a D-day’s row open the D-days of their day', async () => {
+  onTestFinished(() => overlayStore.getState().close())
+  await showMonth()
+  await userEvent.click(cell('2026-03-05'), { button: 'right' })
+  await choose('D-day 붙이기…')
+  expect(overlayStore.getState().dday?.day).toBe('2026-03-05')
+  await userEvent.click(find('button[aria-label^="봄 전시 오픈 D"]'))
+  expect(overlayStore.getState().dday?.day).toBe('2026-03-20')
 })
 
 test('a letter in the plan draws no day and no event again', async () => {

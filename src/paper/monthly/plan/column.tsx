@@ -1,18 +1,21 @@
 // The plan beside the days of a month: goals, D-days, habits, to-dos and a memo, each under its strip of tape.
 
 import { memo, useMemo } from 'react'
+import { rectXYWH } from '../../../core/base/rect.ts'
 import { starPath } from '../../../core/lettering/hand-shapes.ts'
-import { ddayLabel } from '../../../core/ddays/ddays.ts'
+import { ddayLabel, ddayName } from '../../../core/ddays/ddays.ts'
 import { MONTH_PLAN_LIMITS, monthNamespaceOf, parseMonthPlan } from '../../../core/month-plan/plan.ts'
 import type { MonthDDay } from '../../../core/monthly/facts.ts'
 import { planText } from '../../../core/monthly/texts.ts'
 import { paletteColour, PAPER_INK } from '../../../core/page/colours.ts'
 import { extNamespace } from '../../../core/records/ext-bag.ts'
+import { monthDaySlash } from '../../../core/texts/dates.ts'
 import { planEditKey } from '../../../store/edit-keys.ts'
 import { usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
+import { overlayStore } from '../../../ui/state/overlay-requests.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
-import type { DayColour } from '../../frame/page-drawing.tsx'
+import { type DayColour, rectStyle } from '../../frame/page-drawing.tsx'
 import { dotRun, ruleBar, ruleStrength } from '../../ruling/rule-path.ts'
 import { useRulePixels } from '../../ruling/rule-pixels.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
@@ -37,7 +40,7 @@ export const MonthPlanColumn = memo(function MonthPlanColumn({ month, ddays, lay
       {plan.goals.map((line, at) => (
         <CheckLine key={at} {...part} list="goal" row={at} {...line} colour={colour} />
       ))}
-      <DDayRows ddays={ddays} layout={layout} colour={colour} />
+      <DDayRows ddays={ddays} layout={layout} colour={colour} live={live} />
       <HabitTracker {...part} habits={plan.habits} accent={colour.accent} />
       {plan.todo.map((line, at) => (
         <CheckLine key={at} {...part} list="todo" row={at} {...line} colour={colour} />
@@ -103,9 +106,10 @@ interface DDayRowsProps {
   readonly ddays: readonly MonthDDay[]
   readonly layout: PlanLayout
   readonly colour: DayColour
+  readonly live: boolean
 }
 
-const DDayRows = memo(function DDayRows({ ddays, layout, colour }: DDayRowsProps) {
+const DDayRows = memo(function DDayRows({ ddays, layout, colour, live }: DDayRowsProps) {
   const { cutToWidth } = useHandMeasure()
   const today = useToday()
   const { x, w, k } = layout
@@ -113,37 +117,50 @@ const DDayRows = memo(function DDayRows({ ddays, layout, colour }: DDayRowsProps
   const middleOf = (row: number) => rows.top + rows.pitch * (row + 0.5)
   const shown = ddays.length > rows.count ? ddays.slice(0, rows.count - 1) : ddays
   return (
-    <MonthDrawing>
-      {!ddays.length && (
-        <HandText x={x + 10} y={rows.top + 0.66 * rows.pitch} size={22 * k} fill={PAPER_INK.faint}>
-          {planText('ddayEmpty')}
-        </HandText>
-      )}
-      {shown.map((dday, row) => {
-        const middle = middleOf(row)
-        const print = { baseline: middle + 5.5 * k, size: date.size }
-        const day = `${Number(dday.date.slice(5, 7))}/${Number(dday.date.slice(8))}`
-        const fill = dday.date < today ? PAPER_INK.soft : colour.accent
-        return (
-          <g key={row} data-month-dday={dday.date}>
-            <path d={starPath(x + 16 * k, middle, 15 * k)} fill={MONTH_STAR_COLOURS.star} />
-            <PrintText text={day} x={date.x} {...print} weight={500} fill={PAPER_INK.soft} />
-            <HandText x={title.x} y={middle + 9 * k} size={title.size}>
-              {cutToWidth(dday.title || 'D-day', title.size, x + w - 80 * k - title.x)}
-            </HandText>
-            <PrintText text={ddayLabel(dday.date, today)} x={x + w} align={1} {...print} weight={800} fill={fill} />
-          </g>
-        )
-      })}
-      {shown.length < ddays.length && (
-        <PrintText
-          text={`+ ${planText('ddayMore', { n: ddays.length - shown.length })}`}
-          x={x + 10 * k}
-          baseline={middleOf(shown.length) + 6 * k}
-          size={15 * k}
-          fill={PAPER_INK.soft}
-        />
-      )}
-    </MonthDrawing>
+    <>
+      <MonthDrawing>
+        {!ddays.length && (
+          <HandText x={x + 10} y={rows.top + 0.66 * rows.pitch} size={22 * k} fill={PAPER_INK.faint}>
+            {planText('ddayEmpty')}
+          </HandText>
+        )}
+        {shown.map((dday, row) => {
+          const middle = middleOf(row)
+          const print = { baseline: middle + 5.5 * k, size: date.size }
+          const day = monthDaySlash(dday.date)
+          const fill = dday.date < today ? PAPER_INK.soft : colour.accent
+          return (
+            <g key={row} data-month-dday={dday.date}>
+              <path d={starPath(x + 16 * k, middle, 15 * k)} fill={MONTH_STAR_COLOURS.star} />
+              <PrintText text={day} x={date.x} {...print} weight={500} fill={PAPER_INK.soft} />
+              <HandText x={title.x} y={middle + 9 * k} size={title.size}>
+                {cutToWidth(ddayName(dday), title.size, x + w - 80 * k - title.x)}
+              </HandText>
+              <PrintText text={ddayLabel(dday.date, today)} x={x + w} align={1} {...print} weight={800} fill={fill} />
+            </g>
+          )
+        })}
+        {shown.length < ddays.length && (
+          <PrintText
+            text={`+ ${planText('ddayMore', { n: ddays.length - shown.length })}`}
+            x={x + 10 * k}
+            baseline={middleOf(shown.length) + 6 * k}
+            size={15 * k}
+            fill={PAPER_INK.soft}
+          />
+        )}
+      </MonthDrawing>
+      {live &&
+        shown.map((dday, row) => (
+          <button
+            key={row}
+            type="button"
+            className="mp-press tinted"
+            style={rectStyle(rectXYWH(x, rows.top + rows.pitch * row, w, rows.pitch))}
+            aria-label={`${ddayName(dday)} ${ddayLabel(dday.date, today)}`}
+            onClick={({ screenY }) => overlayStore.getState().openDDay(dday.date, screenY)}
+          />
+        ))}
+    </>
   )
 })
