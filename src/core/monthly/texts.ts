@@ -73,7 +73,6 @@ export const eventText = textTable({
   monthly: ['매달', 'Monthly'],
   yearly: ['매년', 'Yearly'],
   keep: ['지금 규칙 그대로', 'Keep current rule'],
-  shiftWorkday: ['주말·공휴일이면 다음 평일로', 'Move to the next weekday if it falls on a weekend or holiday'],
   count: ['{n}개', '{n}'],
   openList: ['{date} 일정 모두 보기 ({n}개 더)', 'All events on {date} ({n} more)'],
 })

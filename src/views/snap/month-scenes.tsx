@@ -1,19 +1,15 @@
 // The monthly page in its looks and states.
-import { useEffect, useMemo, useState } from 'react'
-import { monthEventsOf } from '../../core/monthly/events.ts'
+import { useEffect, useMemo } from 'react'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { PaperViewContext, type PaperView, plainPaper } from '../../paper/frame/page-context.ts'
-import { setMonthEventDraft } from '../../paper/monthly/events/draft.ts'
 import { MonthEventEditorLayer } from '../../paper/monthly/events/editor.tsx'
-import { editMonthEvent } from '../../paper/monthly/events/open.ts'
 import { PageFace } from '../../paper/page-face.tsx'
 import { setBridgeHolidays } from '../../store/device/options.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { type PlannerStore, PlannerStoreContext } from '../../store/planner-store.ts'
-import { partsLoaded } from '../../ui/first-need.tsx'
-import { useSnapReady } from './ready.ts'
 import { addSampleInsert, plannerOfMonth, writeEvents, writeMonthPlan } from './sample-months.ts'
 import { drawnBy, inBothLanguages } from './scenes.ts'
+import { press, useSceneSteps } from './steps.ts'
 
 const inWindow = (variant: string): SnapScene => ({ name: `monthly_${variant}`, width: 1400, height: 894, variant })
 
@@ -51,22 +47,12 @@ function sampleOf(variant: string): { planner: PlannerStore; month: string } {
 
 function MonthScene({ scene: { variant = '' } }: { scene: SnapScene }) {
   const { planner, month } = useMemo(() => sampleOf(variant), [variant])
-  const [ready, setReady] = useState(false)
-  useSnapReady(ready)
-  useEffect(() => {
-    setBridgeHolidays(variant === 'bridge')
-    if (variant === 'editor')
-      editMonthEvent(planner, monthEventsOf(planner.getState().data).find(({ s, e }) => e > s)!.id)
-    void partsLoaded().then(() => {
-      if (variant === 'list') document.querySelector<HTMLElement>('[data-month] [aria-haspopup]')?.click()
-      // Dialogs and lists fade in.
-      setTimeout(setReady, 300, true)
-    })
-    return () => {
-      setBridgeHolidays(false)
-      setMonthEventDraft(null)
-    }
-  }, [planner, variant])
+  useSceneSteps(() => [
+    () => setBridgeHolidays(variant === 'bridge'),
+    ...(variant === 'list' ? [press('[data-month] [aria-haspopup]')] : []),
+    ...(variant === 'editor' ? [press('[data-month] > button', 1)] : []),
+  ])
+  useEffect(() => () => setBridgeHolidays(false), [])
   return (
     <PlannerStoreContext value={planner}>
       <PaperViewContext value={view}>

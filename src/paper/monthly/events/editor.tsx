@@ -12,6 +12,7 @@ import {
   parseClockText,
 } from '../../../core/monthly/events.ts'
 import { eventText, monthText } from '../../../core/monthly/texts.ts'
+import { repeatText } from '../../../core/repeats/texts.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { FlatDateChip } from '../../../ui/controls/dates.tsx'
 import { FlatCheck, FlatSegmented } from '../../../ui/controls/switches.tsx'
@@ -106,7 +107,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
             onChange={(chosen) => change({ repeat: chosen })}
           />
           {(repeat === 'monthly' || repeat === 'yearly') && (
-            <FlatCheck on={shift} label={eventText('shiftWorkday')} onChange={(on) => change({ shift: on })} />
+            <FlatCheck on={shift} label={repeatText('shiftWorkday')} onChange={(on) => change({ shift: on })} />
           )}
         </Field>
         <Field name={eventText('color')}>
