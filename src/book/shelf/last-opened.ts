@@ -4,6 +4,7 @@ import { isRecord } from '../../core/base/json.ts'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 
 const KEY = 'quillmoor:forwardLastOpened'
+const HINT_KEY = 'quillmoor:forwardHintShown'
 const MOST = 64
 
 export type LastOpened = Readonly<Record<string, string>>
@@ -34,13 +35,39 @@ export function noteForwardOpened(id: string, now = new Date(), storage = device
   const newest = Object.entries(all)
     .sort(([, a], [, b]) => (a < b ? 1 : a > b ? -1 : 0))
     .slice(0, MOST)
-  const kept = Object.fromEntries(newest)
+  return keep(Object.fromEntries(newest), storage)
+}
+
+export function dropForwardOpened(id: string, storage = deviceStorage()): void {
+  const kept = Object.entries(readForwardOpened(storage))
+  const others = kept.filter(([other]) => other !== id.toUpperCase())
+  if (others.length < kept.length) keep(Object.fromEntries(others), storage)
+}
+
+/** A device that cannot remember it would show the hint at every start, so there it counts as shown. */
+export function forwardHintShown(storage = deviceStorage()): boolean {
   try {
-    storage?.setItem(KEY, JSON.stringify(kept))
+    return !storage || storage.getItem(HINT_KEY) === '1'
   } catch {
-    // A device that keeps nothing only loses the caption on the card.
+    return true
   }
-  return kept
+}
+
+export function markForwardHintShown(storage = deviceStorage()): void {
+  write(storage, HINT_KEY, '1')
+}
+
+function keep(opened: LastOpened, storage: KeptTexts | null): LastOpened {
+  write(storage, KEY, JSON.stringify(opened))
+  return opened
+}
+
+function write(storage: KeptTexts | null, key: string, text: string): void {
+  try {
+    storage?.setItem(key, text)
+  } catch {
+    // A device that keeps nothing only loses a caption.
+  }
 }
 
 /** "2026-03-01T09:30:00+09:00" */

@@ -2,9 +2,11 @@
 
 import { isRecord } from '../base/json.ts'
 import { clamp } from '../base/numbers.ts'
+import { remembered } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { cutCharacters } from '../base/text.ts'
-import { byStackOrder, listDecos, listPads, normalizeDeco, normalizePad, type PadView } from '../pads/records.ts'
+import { type ItemOnPaper, itemsAt } from '../pads/on-page.ts'
+import { byStackOrder, type DecoView, type PadView } from '../pads/records.ts'
 import { extBagOf, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../records/types.ts'
 import { type CoverCrop, readCoverCrop, removePhotos } from './photo.ts'
@@ -166,19 +168,20 @@ export interface CoverDecoration extends Partial<Pick<PadView, 'al' | 'tsz'>> {
 
 /** What lies on the cover, from the bottom to the top. */
 export const coverDecorations = rememberedFor(
-  (data: HasExt) => [extBagOf(data)],
+  (data: HasExt) => Object.values(itemsAt(data, 'cover')),
   (data): readonly CoverDecoration[] => {
-    const pads = listPads(data).flatMap(({ ns, id, item }): CoverDecoration[] => {
-      const { where, x, y, z, t, sz, look, text, fold, al, tsz } = normalizePad(item)
-      if (where !== 'cover') return []
-      const writing = { ...(al && { al }), ...(tsz && { tsz }) }
-      return [{ kind: 'pad', ns, id, x: x!, y: y!, z, t, sz, look, text, fold, k: null, s: 100, r: 0, ...writing }]
-    })
-    const stickers = listDecos(data).flatMap(({ ns, id, item }): CoverDecoration[] => {
-      const { drawn, at, x, y, z, t, k, s, r } = normalizeDeco(item)
-      if (!drawn || at !== 'cover') return []
-      return [{ kind: 'deco', ns, id, x, y, z, t, sz: 'm', look: null, text: '', fold: false, k, s, r }]
-    })
-    return [...pads, ...stickers].sort(byStackOrder)
+    const { pads, decos } = itemsAt(data, 'cover')
+    return [...pads.map(padOnCover), ...decos.map(stickerOnCover)].sort(byStackOrder)
   },
 )
+
+// An item stays the same object while its record does, so that moving one draws no other again.
+const padOnCover = remembered(({ ns, id, view }: ItemOnPaper<PadView>): CoverDecoration => {
+  const { x, y, z, t, sz, look, text, fold, al, tsz } = view
+  const writing = { ...(al && { al }), ...(tsz && { tsz }) }
+  return { kind: 'pad', ns, id, x: x!, y: y!, z, t, sz, look, text, fold, k: null, s: 100, r: 0, ...writing }
+})
+
+const stickerOnCover = remembered(({ ns, id, view: { x, y, z, t, k, s, r } }: ItemOnPaper<DecoView>): CoverDecoration => {
+  return { kind: 'deco', ns, id, x, y, z, t, sz: 'm', look: null, text: '', fold: false, k, s, r }
+})
