@@ -15,9 +15,11 @@ import { shelfText } from '../../core/shelf/texts.ts'
 import { monthDaySlash } from '../../core/texts/dates.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { PlannerMiniature } from '../../paper/cover/planner-miniature.tsx'
+import { openAllPadsSheet } from '../../paper/pads/desk/all-pads-store.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import { DeskCardCover } from './card-cover.tsx'
 import { readForwardOpened } from './last-opened.ts'
 import { activatePicked } from './planner-picker.ts'
 import { activateBookById, type BookCardSummary, cachedCardSummary, distinctBookName } from './planners.ts'
@@ -44,7 +46,11 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
       style={{ '--dh-accent': paletteColour(entry.cover).accent } as CSSProperties}
     >
       <div className="dh-top">
-        <PlannerMiniature book={entry} width={DESK_HOME.card.cover.width} ribbon={open} />
+        {typeof summary === 'object' ? (
+          <DeskCardCover entry={entry} cover={summary.cover} />
+        ) : (
+          <PlannerMiniature book={entry} width={DESK_HOME.card.cover.width} ribbon={open} />
+        )}
         <div className="dh-title">
           <h2>
             {name}
@@ -82,6 +88,11 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
         <button type="button" className="qm-ui dh-action" onClick={onEdit}>
           {shelfText('card.settings')}
         </button>
+        {open && (
+          <button type="button" className="qm-ui dh-link" onClick={openAllPadsSheet}>
+            {shelfText('card.allPads')} ›
+          </button>
+        )}
       </div>
     </article>
   )

@@ -1,5 +1,7 @@
 // Naming, opening and reading the planners of the shelf.
 import { periodOf } from '../../core/calendar/period.ts'
+import { type CoverDecoration, coverDecorations, type CoverDesign, coverDesignOf } from '../../core/cover/design.ts'
+import { coverPhotoOf } from '../../core/cover/photo.ts'
 import { compositionSummary, weekBaseFaces } from '../../core/page-plan/composition.ts'
 import { writtenDays } from '../../core/page-plan/written-days.ts'
 import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts'
@@ -29,11 +31,21 @@ export async function activateBookById(id: string): Promise<boolean> {
 export interface BookCardSummary {
   readonly written: readonly DayKey[]
   readonly pattern: CardPattern
+  readonly cover: CardCover
+}
+
+export interface CardCover extends CoverDesign {
+  readonly photo: ReturnType<typeof coverPhotoOf>
+  readonly items: readonly CoverDecoration[]
 }
 
 export function buildCardSummary(data: PlannerData): BookCardSummary {
   const week = { weekStart: weekStartDay(), today: todayKey() }
-  return { written: writtenDays(data), pattern: cardPattern(compositionSummary(data, week), weekBaseFaces(data, week)) }
+  return {
+    written: writtenDays(data),
+    pattern: cardPattern(compositionSummary(data, week), weekBaseFaces(data, week)),
+    cover: { ...coverDesignOf(data), photo: coverPhotoOf(data), items: coverDecorations(data) },
+  }
 }
 
 const kept = new Map<string, { readonly of: string; readonly summary: BookCardSummary }>()

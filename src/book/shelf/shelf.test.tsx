@@ -85,7 +85,7 @@ test('a planner that cannot be read stays on the shelf and is not opened', async
 test('an unreadable planner can be renamed from its card', async () => {
   folder.broken.add(bookId(4))
   await userEvent.click(book(4))
-  await userEvent.click(card().querySelector('.dh-action:last-child')!)
+  await userEvent.click(card().querySelector('.dh-action:nth-last-child(1 of .dh-action)')!)
   await page.getByLabelText('플래너 이름').fill('고친 이름')
   await userEvent.keyboard('{Enter}')
   await expect.poll(() => card().getAttribute('aria-label')).toBe('고친 이름')
@@ -95,7 +95,7 @@ test('the shelf stays when new dates move the page under it', async () => {
   const stopSync = startNavSync()
   try {
     openPlannerPicker()
-    await userEvent.click(card().querySelector('.dh-action:last-child')!)
+    await userEvent.click(card().querySelector('.dh-action:nth-last-child(1 of .dh-action)')!)
     await page.getByLabelText('시작일:', { exact: false }).fill('2099-01-05')
     await userEvent.keyboard('{Enter}')
     await expect.poll(() => document.querySelector('[role="dialog"]')).toBeNull()

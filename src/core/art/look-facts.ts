@@ -1,9 +1,9 @@
 // What views say about a pad's look or a sticker without drawing it: colours, names, spoken labels.
 import { padText } from '../pads/texts.ts'
 import { currentLanguage, translate } from '../texts/translate.ts'
-import { BASE_PACK } from './base-pack.ts'
+import { BASE_PACK, basePadList } from './base-pack.ts'
 import { catalogSticker } from './catalog-store.ts'
-import { lookupPackItem, packItemName } from './lookup.ts'
+import { lookupPackItem, packItemName, packRefOf } from './lookup.ts'
 
 export const PAD_INK = `#${BASE_PACK.colors.ink}`
 
@@ -25,6 +25,14 @@ export function padLookColors(look: unknown, readable = true): PadLookColors {
     ...(item.pattern && item.pattern !== 'gingham' && { pattern: item.pattern }),
     ...(item.group === 'character' && { character: item.id }),
   }
+}
+
+export const isKnownPadLook = (look: unknown): boolean => lookupPackItem(look, 'pad') !== null
+
+/** The plain colours, for the colour rows of menus. */
+export function padLookSwatches(): { look: string; name: string; paper: string }[] {
+  const plain = basePadList.filter(({ group }) => group === 'color')
+  return plain.map((item) => ({ look: packRefOf(item), name: packItemName(item), paper: `#${item.bg}` }))
 }
 
 export function padLookName(look: unknown): string {

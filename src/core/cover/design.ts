@@ -182,6 +182,8 @@ const padOnCover = remembered(({ ns, id, view }: ItemOnPaper<PadView>): CoverDec
   return { kind: 'pad', ns, id, x: x!, y: y!, z, t, sz, look, text, fold, k: null, s: 100, r: 0, ...writing }
 })
 
-const stickerOnCover = remembered(({ ns, id, view: { x, y, z, t, k, s, r } }: ItemOnPaper<DecoView>): CoverDecoration => {
-  return { kind: 'deco', ns, id, x, y, z, t, sz: 'm', look: null, text: '', fold: false, k, s, r }
-})
+const stickerOnCover = remembered(
+  ({ ns, id, view: { x, y, z, t, k, s, r } }: ItemOnPaper<DecoView>): CoverDecoration => {
+    return { kind: 'deco', ns, id, x, y, z, t, sz: 'm', look: null, text: '', fold: false, k, s, r }
+  },
+)

@@ -13,7 +13,12 @@ export interface CoverPoint extends Point {
   readonly sz?: PadSize
 }
 
-export const coverDecoLoc = ({ x, y }: Point): PadLoc => ({ at: 'cover', pg: 'c', x: roundHalfAway(x), y: roundHalfAway(y) })
+export const coverDecoLoc = ({ x, y }: Point): PadLoc => ({
+  at: 'cover',
+  pg: 'c',
+  x: roundHalfAway(x),
+  y: roundHalfAway(y),
+})
 export const coverPadLoc = (point: Point): PadLoc => ({ ...coverDecoLoc(point), on: 'page' })
 
 export const coverToPaperPoint = (item: CoverPoint): Point => turned(item, 'daily', 'weekly')
@@ -34,7 +39,9 @@ export function coverDropSpot(item: CoverPoint, face: CoverFaceKind): Point {
 /** Below the name, and a step aside from the `count` items that came before. */
 export function defaultCoverSpot(kind: CoverPoint['kind'], count: number): Point {
   const aside = (count % 4) * 40
-  return kind === 'deco' ? { x: 1080 - aside, y: 1240 + (count % 6) * 90 } : { x: 760 - aside, y: 1300 + (count % 5) * 70 }
+  return kind === 'deco'
+    ? { x: 1080 - aside, y: 1240 + (count % 6) * 90 }
+    : { x: 760 - aside, y: 1300 + (count % 5) * 70 }
 }
 
 const sideOf = ({ kind, sz = 'm' }: CoverPoint) => (kind === 'pad' ? PAD_SIDE[sz] : 0)
@@ -42,7 +49,8 @@ const sideOf = ({ kind, sz = 'm' }: CoverPoint) => (kind === 'pad' ? PAD_SIDE[sz
 /** The middle keeps its share of the way across and down. */
 function turned(item: CoverPoint, from: CoverFaceKind, to: CoverFaceKind): Point {
   const side = sideOf(item)
-  const along = (at: number, way: 'width' | 'height') => roundHalfAway(((at + side / 2) * PAGE_SIZE[to][way]) / PAGE_SIZE[from][way] - side / 2)
+  const along = (at: number, way: 'width' | 'height') =>
+    roundHalfAway(((at + side / 2) * PAGE_SIZE[to][way]) / PAGE_SIZE[from][way] - side / 2)
   const [x, y] = [along(item.x, 'width'), along(item.y, 'height')]
   return item.kind === 'pad' ? keepOnPage(to, rectXYWH(x, y, side, side)) : { x, y }
 }

@@ -2,6 +2,7 @@
 // here when it is there; without them the paper offers nothing that leads there.
 import { createStore } from 'zustand/vanilla'
 import type { Rect } from '../../core/base/rect.ts'
+import type { DeskPlacement } from '../../core/pads/desk/put-back.ts'
 import type { PadSize } from '../../core/pads/geometry.ts'
 import type { PadLoc } from '../../core/pads/records.ts'
 import type { PageKey } from '../../core/records/types.ts'
@@ -63,6 +64,10 @@ export interface DeskLink {
   /** A pad from the drawer that the desk has taken. */
   placeCarried(id: string, loc: PadLoc, pad: PadChoice): boolean
   setHidden(hidden: boolean): void
+  /** New places for one pad, or for all. These two answer null when the host does not. */
+  place?(pads: { bookId: string; id?: string; at?: PageKey }): Promise<readonly DeskPlacement[] | null>
+  /** The ids of the pads that other windows hide. */
+  covered?(): Promise<readonly string[] | null>
 }
 
 export interface TouchDesk {

@@ -1,4 +1,5 @@
 // Pads and stickers for scenes: a day and a week as someone might have decorated them. The same in every run.
+import { coverDecoLoc, coverPadLoc } from '../../core/cover/places.ts'
 import type { PadSize } from '../../core/pads/geometry.ts'
 import { MEMOBOX, memoBoxOrigin } from '../../core/pads/memo-box.ts'
 import { type PaperPage, weeklyPaperPage } from '../../core/pads/paper-page.ts'
@@ -84,4 +85,46 @@ export function sampleItems(day: DayKey, monday: DayKey, language: 'ko' | 'en'):
     t,
   }
   return { [`pad-${day.slice(0, 7)}`]: pads, [`deco-${day.slice(0, 7)}`]: decos }
+}
+
+/** A decorated cover, a pad beside the planner, and a pad and a sticker whose places cannot be read. */
+export function sampleItemsElsewhere(language: 'ko' | 'en'): ExtBag {
+  const said = (words: Words) => words[language === 'ko' ? 0 : 1]
+  const numbered = (first: number, items: ExtRecord[]) =>
+    Object.fromEntries(items.map((item, n) => [sampleItemId(first + n), item]))
+  const sticker = (name: string, x: number, y: number, s: number, r: number) => ({
+    loc: coverDecoLoc({ x, y }),
+    k: `base/${name}`,
+    s,
+    r,
+    z: 1,
+  })
+  return {
+    'pad-2026-01': numbered(100, [
+      {
+        loc: coverPadLoc({ x: 760, y: 1300 }),
+        look: 'base/snailmail',
+        sz: 's',
+        text: said(['주우면 꼭 돌려주세요!\n3학년 2반', 'If found, please return!\nClass 3-2']),
+      },
+      {
+        loc: coverPadLoc({ x: 170, y: 300 }),
+        look: 'base/toast',
+        sz: 'xs',
+        text: said(['아침 챙겨 먹기', 'Eat breakfast']),
+      },
+      {
+        loc: { at: 'pin', on: 'desk' },
+        look: 'base/mint',
+        text: said(['와이파이는 공유기 뒤에', 'Wi-Fi: behind the router']),
+      },
+      { loc: null, look: 'base/lavender', text: '' },
+    ]),
+    'deco-2026-01': numbered(200, [
+      sticker('zavovar', 330, 1450, 170, -8),
+      sticker('star', 1060, 420, 100, 14),
+      sticker('done', 620, 1760, 100, 5),
+      { k: 'base/heart' },
+    ]),
+  }
 }

@@ -29,6 +29,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { createEventBus } from '../../ui/input/events.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEdit } from '../../ui/state/editing.ts'
+import { coverFrontShown, stickOnCover } from './cover/placing.ts'
 import { deskLink } from './desk-link.ts'
 import { deskPadPrefs } from './desk-prefs.ts'
 import { type FxAsk, queuePadFx } from './motion/queue.ts'
@@ -92,6 +93,7 @@ export function newPad(look = lastLook(), sz = deskPadPrefs.getState().lastSize 
   noteLookUsed(look)
   const desk = deskLink()
   if (desk) desk.newPad({ look, sz })
+  else if (coverFrontShown()) stickOnCover('pad', { look, sz })
   else newPadOnPaper({ look, sz })
 }
 

@@ -61,9 +61,9 @@ export async function openPaper({ pads = {}, stickers = {}, ext }: Stuck = {}, p
 }
 
 export async function showPaper(page: Partial<PageFaceProps> = {}): Promise<void> {
-  const { kind = 'daily', day = sampleDay, slot = 0 } = page
+  const { kind = 'daily', day = sampleDay, slot = 0, front = null } = page
   sharedStore.setState({ kind })
-  navStore.getState().set({ day, week: monday, front: null, slot })
+  navStore.getState().set({ day, week: monday, front, slot })
   flushSync(() =>
     root.render(
       <>

@@ -31,6 +31,7 @@ export interface PadTextEditorProps {
    * composes only in a field that had the focus before the key went down.
    */
   readonly waiting?: boolean
+  readonly label?: string
 }
 
 interface Draft {
@@ -44,7 +45,14 @@ const draftOf = (base: string, fill = 0): Draft => ({ value: base + '\n'.repeat(
 const wordsOf = ({ value, base, fill }: Draft) => dropFillLines(base, fill, value)
 const FRESH_PRESS_MS = 1000
 
-export function PadTextEditor({ pad, read, k, face, waiting = false }: PadTextEditorProps) {
+export function PadTextEditor({
+  pad,
+  read,
+  k,
+  face,
+  waiting = false,
+  label = paperPadText('field'),
+}: PadTextEditorProps) {
   const field = useRef<HTMLTextAreaElement>(null)
   const [draft, showDraft] = useState(() => draftOf(read.text))
   const typed = useRef(draft)
@@ -138,7 +146,7 @@ export function PadTextEditor({ pad, read, k, face, waiting = false }: PadTextEd
       ref={field}
       data-paper-pad-text={pad.id}
       data-waiting-field={waiting ? '' : undefined}
-      aria-label={paperPadText('field')}
+      aria-label={label}
       value={draft.value}
       spellCheck={false}
       {...handlers}

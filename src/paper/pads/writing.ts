@@ -31,13 +31,20 @@ export function recordOf({ bookId, ns, id }: PaperItemRef): ExtRecord | null {
   return dataOf === bookId ? extRecord(data, ns, id) : null
 }
 
-export function beginPadWriting(pad: PaperItemRef, caret: PadCaret | null = null): boolean {
+/** Enough for a field that is not on the pad: the page goes on showing the pad as it lies. */
+export function beginPadSession(pad: PaperItemRef, caret: PadCaret | null = null): boolean {
   const record = pad.kind === 'pad' ? recordOf(pad) : null
   if (!record) return false
   const key = keyOf(pad)
   const running = editStore.getState().key === key ? sessions.get(key) : undefined
   const saved = normalizePad(record).text
   sessions.set(key, { target: pad, last: record, saved, scope: `${key}#${++begun}`, ...running, caret })
+  return true
+}
+
+export function beginPadWriting(pad: PaperItemRef, caret: PadCaret | null = null): boolean {
+  if (!beginPadSession(pad, caret)) return false
+  const key = keyOf(pad)
   beginEdit(key)
   selectPad(pad)
   if (editStore.getState().key !== key) sessions.delete(key)

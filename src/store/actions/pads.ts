@@ -4,6 +4,12 @@ import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { dailyFaceKind } from '../../core/daily/layout.ts'
 import { deleteTaskIn, editDayRecord, taskOn } from '../../core/edits/day.ts'
 import { deleteInkOfTarget } from '../../core/inserts/attachments.ts'
+import {
+  applyDeskPlacementsIn,
+  type DeskDays,
+  type DeskPlacement,
+  gatherLostStickersIn,
+} from '../../core/pads/desk/put-back.ts'
 import type { PadSize } from '../../core/pads/geometry.ts'
 import {
   addDeco,
@@ -210,6 +216,14 @@ export function makePadActions(context: ActionContext) {
       if (removed) usageCount(`sticker.remove/${typeof k === 'string' ? k : UNKNOWN}`)
       return removed
     },
+
+    /** Gives pads beside the planner the places that the host has found for them. */
+    applyDeskPlacements(book: string, places: readonly DeskPlacement[], days: DeskDays = {}): boolean {
+      return step(book, 'move', false, (data) => applyDeskPlacementsIn(data, places, days))
+    },
+
+    gatherLostStickers: (book: string, today: DayKey): boolean =>
+      step(book, 'moveDeco', false, (data) => gatherLostStickersIn(data, today)),
 
     /** Stores typed text. When its pad was deleted meanwhile it becomes a new one, however full the month is. */
     endWriting(book: string, draft: PadDraft, options: Timed & { newId?: string; scope?: string } = {}): WritingEnd {

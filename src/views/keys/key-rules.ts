@@ -1,4 +1,5 @@
 // What keys mean in the planner window, as plain rules.
+import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 
 export type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
@@ -30,6 +31,17 @@ const hasCommand = ({ ctrlKey, metaKey }: Key) => ctrlKey || metaKey
 export function combinationOf(event: Key): string {
   const keys = [hasCommand(event) && 'Ctrl', event.altKey && 'Alt', event.shiftKey && 'Shift', keyCodeOf(event)]
   return keys.filter(Boolean).join('+')
+}
+
+const undoKeys: Readonly<Record<string, 'undo' | 'redo'>> = {
+  'Ctrl+KeyZ': 'undo',
+  'Ctrl+KeyY': 'redo',
+  'Ctrl+Shift+KeyZ': 'redo',
+}
+
+/** In a field these keys are the field's own. */
+export function undoWayOf(event: KeyboardEvent): 'undo' | 'redo' | null {
+  return isComposing(event) || isEditableTarget(event.target) ? null : (undoKeys[combinationOf(event)] ?? null)
 }
 
 /** The highlighter of a digit key, from 0; -1 for another key. */

@@ -10,7 +10,7 @@ import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
-import { combinationOf, isModalOpen, keyCodeOf } from './key-rules.ts'
+import { combinationOf, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
 import { navigationKeys } from './navigation.ts'
 
 /** Takes the key and answers true, or leaves it to the next route. */
@@ -44,15 +44,9 @@ const escapeRoute: KeyRoute = (event) => {
   return true
 }
 
-const undoKeys: Readonly<Record<string, 'undo' | 'redo'>> = {
-  'Ctrl+KeyZ': 'undo',
-  'Ctrl+KeyY': 'redo',
-  'Ctrl+Shift+KeyZ': 'redo',
-}
-
 const undoRoute: KeyRoute = (event) => {
-  const way = undoKeys[combinationOf(event)]
-  if (!way || isEditableTarget(event.target) || isModalOpen()) return false
+  const way = undoWayOf(event)
+  if (!way || isModalOpen()) return false
   if (way === 'undo') plannerStore.keepNewerSteps((label) => label.undoneByKey)
   const { undoByKey, redoByKey } = plannerStore.getState()
   return (way === 'undo' ? undoByKey : redoByKey) && plannerStore[way]()

@@ -3,6 +3,7 @@ import type { ComponentType } from 'react'
 import { RemoteTypingHint } from '../../paper/fields/remote-hint.tsx'
 import { useMonthEventDraft } from '../../paper/monthly/events/draft.ts'
 import { usePaperCarry } from '../../paper/pads/carry/session.ts'
+import { useAllPadsOpen } from '../../paper/pads/desk/all-pads-store.ts'
 import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { useToTasksQuestion } from '../../paper/pads/to-tasks.ts'
 import { PenPopoverHost } from '../../paper/pens/pen-quick-editor.tsx'
@@ -47,6 +48,7 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
     async () => (await import('../../paper/pads/carry/carry-ghost.tsx')).CarryOverlayHost,
     () => usePaperCarry() !== null,
   ),
+  AllPadsHost: onFirstNeed(async () => (await import('../pads/all-pads-sheet.tsx')).AllPadsHost, useAllPadsOpen),
   ToTasksQuestionHost: onFirstNeed(
     async () => (await import('../../paper/pads/to-tasks-question.tsx')).ToTasksQuestionHost,
     () => useToTasksQuestion() !== null,

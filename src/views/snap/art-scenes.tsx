@@ -2,17 +2,16 @@
 import type { CSSProperties } from 'react'
 import { basePadList, baseStickerList } from '../../core/art/base-pack.ts'
 import { packRefOf } from '../../core/art/lookup.ts'
-import { padTextArea } from '../../core/art/pad-art.ts'
 import { partnerPackItems } from '../../core/art/partner-pack.ts'
 import { PAD_SIDE } from '../../core/pads/geometry.ts'
-import { PadArt } from '../../paper/pads/art/pad-art.tsx'
 import { StickerArt } from '../../paper/pads/art/sticker-art.tsx'
+import { PadItem } from '../../paper/pads/desk/pad-item.tsx'
 import { useSnapReady } from './ready.ts'
 import { drawnBy } from './scenes.ts'
 
 export const scenes = [
   ...drawnBy(StickersScene, [{ name: 'art_stickers', width: 3700, height: 3550 }]),
-  ...drawnBy(PadsScene, [{ name: 'art_pads', width: 2000, height: 1640 }]),
+  ...drawnBy(PadsScene, [{ name: 'art_pads', width: 2000, height: 1580 }]),
 ]
 
 const row: CSSProperties = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', padding: 8 }
@@ -32,26 +31,32 @@ function StickersScene() {
 }
 
 const forms = [
-  { sz: 'm', k: 0.5, fold: false },
-  { sz: 'xs', k: 0.5, fold: false },
-  { sz: 'xs', k: 0.5, fold: true },
+  { sz: 'm', fold: false },
+  { sz: 'xs', fold: false },
+  { sz: 'xs', fold: true },
 ] as const
+
+const WORDS = ['다람쥐 헌 쳇바퀴에 타고파. 오늘도 차근차근 해 보자! ', 'The quick brown fox jumps over the lazy dog. ']
+  .join('')
+  .repeat(3)
 
 function PadsScene() {
   useSnapReady(true)
   return (
     <div style={{ ...row, alignItems: 'flex-end', gap: '0 24px', padding: '0 24px 24px', background: '#FCFBF7' }}>
-      {forms.map(({ sz, k, fold }) =>
-        basePadList.map(packRefOf).map((look) => {
-          const side = PAD_SIDE[sz] * k
-          const height = fold ? padTextArea(look, sz, k).folded : side
-          const style = { width: side, height, marginTop: side * 0.24, filter: 'drop-shadow(0 2px 3px #28241e33)' }
-          return (
-            <div key={`${look} ${sz} ${fold}`} style={{ position: 'relative', ...style }}>
-              <PadArt look={look} sz={sz} k={k} fold={fold} />
-            </div>
-          )
-        }),
+      {forms.map(({ sz, fold }, at) =>
+        basePadList
+          .map(packRefOf)
+          .map((id) => (
+            <PadItem
+              key={id + at}
+              {...{ id, sz, fold }}
+              look={id}
+              text={WORDS}
+              side={PAD_SIDE[sz] / 2}
+              style={{ marginTop: PAD_SIDE[sz] * 0.12 }}
+            />
+          )),
       )}
     </div>
   )

@@ -3,17 +3,18 @@ import { compareText } from '../../base/text.ts'
 import { weekdayShortNamesMondayFirst } from '../../calendar/date-texts.ts'
 import { isoWeekdayOfKey } from '../../calendar/day-key.ts'
 import type { HasExt } from '../../records/ext-bag.ts'
-import { namespaceIndex, perNamespace } from '../../records/per-namespace.ts'
+import { namespaceIndex } from '../../records/per-namespace.ts'
 import type { DayKey, PageKey } from '../../records/types.ts'
 import { monthDaySlash } from '../../texts/dates.ts'
 import { translate } from '../../texts/translate.ts'
 import { monthOfAnchor, itemsAt } from '../on-page.ts'
 import { dayOfPlace } from '../paper-page.ts'
 import { paperPadText } from '../paper-texts.ts'
-import { DECO_NS_RE, normalizeDeco, normalizePad, PAD_NS_RE, type PadView } from '../records.ts'
+import { normalizePad, PAD_NS_RE, type PadView } from '../records.ts'
 import { sideText } from '../side-texts.ts'
 import { padText } from '../texts.ts'
 import { padListText } from './list-texts.ts'
+import { lostStickersOf } from './put-back.ts'
 
 const newestFirst = (a: { id: string; t: string }, b: { id: string; t: string }) =>
   compareText(b.t, a.t) || compareText(a.id, b.id)
@@ -68,11 +69,6 @@ function placeLabel({ where, at }: PadView): string {
   if (month) return paperPadText('monthPage', { m: Number(month.slice(5)) })
   return where === 'desk' ? padText('list.pinned') : translate('종이')
 }
-
-const lostByMonth = perNamespace(DECO_NS_RE, (stickers) => stickers.filter(({ item }) => !normalizeDeco(item).drawn))
-
-/** The stickers whose place cannot be read. */
-export const lostStickersOf = (data: HasExt) => lostByMonth(data).flat()
 
 /** The pads of the shown `days` lead those of the other days. */
 export function allPadsList(data: HasExt, days: readonly DayKey[], covered: readonly string[] = []): AllPads {

@@ -7,9 +7,10 @@ import { PAPER_PERCENT } from '../../../core/pads/placing.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { overlayPlace } from '../../../ui/overlays/floating.tsx'
 import { CarryGhost, type CarryGhostProps } from '../carry/carry-ghost.tsx'
+import { coverPointAt } from '../cover/placing.ts'
 import { padLanding, stickerLanding } from '../hit-test.ts'
 import { useLastingRefusal } from '../motion/use-lasting.ts'
-import { carriedStickerSide, overPadBar, PAD_GRIP } from './item-specs.ts'
+import { carriedStickerSide, overPadBar, PAD_GRIP, padSideOnCover } from './item-specs.ts'
 import { type Ghost, padCarrier, padCarryStore } from './press-machine.ts'
 
 export function DrawerGhost() {
@@ -43,12 +44,13 @@ function Carried({ ghost }: { ghost: Ghost }) {
 function placeOf(ghost: Ghost): CarryGhostProps {
   const { art, x, y, leaving } = ghost
   const overBar = overPadBar(ghost)
+  const overCover = !overBar && coverPointAt(x, y, art.kind) !== null
   if (art.kind === 'deco') {
     const landing = overBar ? null : stickerLanding(x, y, art.s)
-    return { art, x, y, s: carriedStickerSide(art.s), landing, refuse: !leaving && !overBar && !landing }
+    return { art, x, y, s: carriedStickerSide(art.s), landing, refuse: !leaving && !overBar && !overCover && !landing }
   }
   const landing = overBar ? null : padLanding(x, y, { sz: art.sz, pr: PAPER_PERCENT })
-  const s = landing?.s ?? DESK_PAD_SIDE[art.sz]
-  const fy = landing ? 0.5 : PAD_GRIP.fy
+  const s = landing?.s ?? (overCover ? padSideOnCover(art.sz) : DESK_PAD_SIDE[art.sz])
+  const fy = landing || overCover ? 0.5 : PAD_GRIP.fy
   return { art, x: x - s / 2, y: y - fy * s, s, grab: { x: 0, y: (fy - 0.5) * s }, landing }
 }

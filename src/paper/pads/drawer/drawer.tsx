@@ -16,6 +16,7 @@ import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { useWindowRoom } from '../../frame/page-frame.tsx'
 import { deskPadPrefs, useDeskPadPrefs } from '../desk-prefs.ts'
+import { openAllPadsSheet } from '../desk/all-pads-store.ts'
 import { padPaperNow } from '../page-in-front.ts'
 import { DrawerGhost } from './drawer-ghost.tsx'
 import { PadRow, StickerRow } from './drawer-rows.tsx'
@@ -126,9 +127,19 @@ export function MemoDrawer({ tab, leaving = false }: { tab: DrawerTab; leaving?:
           </button>
         </div>
         {isPads && <SizeButtons chosen={sz} />}
+        {isPads && (
+          <button type="button" className="qm-ui pad-bar-all" disabled={!targets.ready} onClick={showAllPads}>
+            {padText('allPads')}
+          </button>
+        )}
       </div>
     </div>
   )
+}
+
+function showAllPads(): void {
+  closePadDrawer()
+  openAllPadsSheet()
 }
 
 function SizeButtons({ chosen }: { chosen: PadSize }) {

@@ -1,12 +1,13 @@
 // What a click on a pad or sticker of the drawer does, and where it goes when it is carried and let go.
 import { randomUuid } from '../../../core/base/ids.ts'
 import type { Point } from '../../../core/base/rect.ts'
-import { padSideFor, type PadSize, stickerSide } from '../../../core/pads/geometry.ts'
+import { PAD_SIDE, padSideFor, type PadSize, STICKER_SIDE, stickerSide } from '../../../core/pads/geometry.ts'
 import { paperPadText } from '../../../core/pads/paper-texts.ts'
 import { pagePointToLoc, PAPER_PERCENT } from '../../../core/pads/placing.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
 import type { StickerFinish } from '../carry/carry-ghost.tsx'
+import { coverFrontShown, coverPointAt, stickOnCover } from '../cover/placing.ts'
 import { deskLink, deskSpreadShown, focusDeskSpreadAt } from '../desk-link.ts'
 import { paperPageAt, paperScale, stickerLanding } from '../hit-test.ts'
 import { stickerRefusedNotice } from '../notices.ts'
@@ -37,7 +38,7 @@ export function createPadFromDrawer(look: string, sz: PadSize): DrawerItemSpec {
       const placed =
         verdict?.end === 'stick'
           ? !!verdict.loc && !!deskLink()?.placeCarried(id, verdict.loc, { look, sz })
-          : stickOnPaper(look, sz, at, lean)
+          : stickOnPaper(look, sz, at, lean) || stickPadOnCover(look, sz, at, lean)
       if (placed) noteLookUsed(look)
       return placed
     },
@@ -54,9 +55,20 @@ function stickOnPaper(look: string, sz: PadSize, { x, y }: Point, lean: number):
   return stickPad(hit.page, { look, sz, spot: placed.loc, fx }) !== null
 }
 
+function stickPadOnCover(look: string, sz: PadSize, { x, y }: Point, lean: number): boolean {
+  const at = coverPointAt(x, y, 'pad', sz)
+  const half = padSideOnCover(sz) / 2
+  return !!at && stickOnCover('pad', { look, sz, at, fx: { move: 'stick', from: { x: x - half, y: y - half }, lean } })
+}
+
+/** In pixels. */
+export const padSideOnCover = (sz: PadSize): number => PAD_SIDE[sz] * (paperScale() ?? USUAL_SCALE)
+
 /** In pixels, as it will be on the page in front. */
-export const carriedStickerSide = (s: number): number =>
-  stickerSide(s, padPaperNow()?.kind ?? 'daily', PAPER_PERCENT) * (paperScale() ?? USUAL_SCALE)
+export function carriedStickerSide(s: number): number {
+  const side = coverFrontShown() ? STICKER_SIDE : stickerSide(s, padPaperNow()?.kind ?? 'daily', PAPER_PERCENT)
+  return side * (paperScale() ?? USUAL_SCALE)
+}
 
 export function stickerPlacement(k: string, accent: string, s = 100, finish?: StickerFinish): DrawerItemSpec {
   return {
@@ -65,10 +77,13 @@ export function stickerPlacement(k: string, accent: string, s = 100, finish?: St
     press() {
       const page = padPaperNow()
       if (page) stickDeco(page, k, null, undefined, { s, free: true })
+      else stickOnCover('deco', { k })
     },
     carry: () => ({ source: 'sticker', k, side: Math.round(carriedStickerSide(s)), accent }),
     drop(at, _verdict, lean) {
       if (overPadBar(at)) return false
+      const onCover = coverPointAt(at.x, at.y, 'deco')
+      if (onCover) return stickOnCover('deco', { k, at: onCover, fx: { move: 'stick', from: at, lean } })
       const hit = stickerLanding(at.x, at.y, s) && paperPageAt(at.x, at.y)
       if (!hit) {
         stickerRefusedNotice()
@@ -88,11 +103,12 @@ export function drawerItemMenu(spec: DrawerItemSpec): MenuItem[] {
   const toPaper = () => {
     noteLookUsed(art.look)
     if (page) stickPad(page, art)
+    else stickOnCover('pad', art)
   }
   const { kind, spreadMemo } = sharedStore.getState()
   const pressOnPaper = !deskLink() || (page !== null && deskSpreadShown() && kind === 'daily' && !spreadMemo)
   return [
-    { label: paperPadText('padToPaper'), disabled: page === null, onSelect: toPaper },
+    { label: paperPadText('padToPaper'), disabled: page === null && !coverFrontShown(), onSelect: toPaper },
     ...(pressOnPaper ? [] : [{ label: paperPadText('padToLeft'), onSelect: () => spec.press() }]),
   ]
 }

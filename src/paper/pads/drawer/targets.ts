@@ -2,6 +2,7 @@
 import { useNav } from '../../../store/nav/nav-store.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
+import { coverFrontShown } from '../cover/placing.ts'
 import { useHasDeskLink } from '../desk-link.ts'
 import { padPaperNow, readyBookId } from '../page-in-front.ts'
 
@@ -21,5 +22,6 @@ export function useDrawerTargets(): DrawerTargets {
   const ready = usePlannerStore((planner) => readyBookId(planner) !== null)
   const paper = usePlannerStore(() => padPaperNow() !== null) && ready
   const desk = useHasDeskLink()
-  return { ready, paper, desk, pads: paper || (ready && desk), stickers: paper }
+  const cover = ready && coverFrontShown()
+  return { ready, paper, desk, pads: paper || cover || (ready && desk), stickers: paper || cover }
 }

@@ -1,0 +1,45 @@
+// The cover on the card of a planner, as it really is, with what is stuck on it.
+import { coverFaceLayout } from '../../core/front/layout.ts'
+import { paletteColour } from '../../core/page/colours.ts'
+import type { BookEntry } from '../../core/records/types.ts'
+import { DESK_HOME } from '../../core/shelf/desk-home.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { coverPeriodText, coverYearsText } from '../../paper/front/period-text.ts'
+import { StandardCoverFace } from '../../paper/front/standard-cover.tsx'
+import type { CoverStillItemsProps } from '../../paper/pads/cover/cover-item.tsx'
+import { onFirstNeed } from '../../ui/first-need.tsx'
+import type { CardCover } from './planners.ts'
+
+const StillItems = onFirstNeed<CoverStillItemsProps>(
+  async () => (await import('../../paper/pads/cover/cover-item.tsx')).CoverStillItems,
+  ({ items }) => items.length > 0,
+)
+
+export function DeskCardCover({ entry, cover }: { entry: BookEntry; cover: CardCover }) {
+  const { art, title, photo, items } = cover
+  const { width, height } = DESK_HOME.card.cover
+  const { W, H } = coverFaceLayout('daily')
+  const scale = Math.min(width / W, height / H)
+  return (
+    <div
+      className="dh-face"
+      role="img"
+      aria-label={translate('{name} 표지', { name: entry.name })}
+      style={{ width: W * scale, height: H * scale, marginInline: (width - W * scale) / 2 }}
+    >
+      <div style={{ width: W, height: H, scale, transformOrigin: '0 0' }}>
+        <StandardCoverFace
+          {...{ art, title, photo }}
+          kind="daily"
+          name={entry.name}
+          years={coverYearsText(entry)}
+          period={title.period ? coverPeriodText(entry) : undefined}
+          concept={entry.cover}
+          printing
+        >
+          <StillItems items={items} kind="daily" accent={paletteColour(entry.cover).accent} />
+        </StandardCoverFace>
+      </div>
+    </div>
+  )
+}

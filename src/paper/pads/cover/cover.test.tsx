@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { coverDecoLoc, coverPadLoc } from '../../../core/cover/places.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { openPadDrawer } from '../drawer/drawer-store.ts'
+import { frameOf } from '../layer/live-layers.ts'
+import {
+  allPads,
+  allStickers,
+  found,
+  noticeTexts,
+  openPaper,
+  pressAt,
+  stored,
+  undoAll,
+  withPaper,
+} from '../testing.tsx'
+
+withPaper()
+
+const pad = { loc: { ...coverPadLoc({ x: 400, y: 800 }), later: 1 }, sz: 's', look: 'base/cat', text: 'a' }
+const sticker = { loc: { ...coverDecoLoc({ x: 300, y: 300 }), later: 1 }, k: 'base/star' }
+const openCover = (kind: 'daily' | 'weekly' = 'daily') =>
+  openPaper({ pads: { pad }, stickers: { sticker } }, { front: 'cover', kind })
+
+function onCover(x: number, y: number) {
+  const { left, top, u } = frameOf(document.querySelector<HTMLElement>('[data-cover-paper]'))!
+  return { x: left + x * u, y: top + y * u }
+}
+
+async function choose(selector: string, row: string): Promise<void> {
+  await userEvent.click(await found(selector), { button: 'right' })
+  await page.getByRole('menuitem', { name: row }).click()
+}
+
+test('a pad dragged over the edge shows where it will land, and lands there in one step', async () => {
+  await openCover()
+  const pointer = pressAt(onCover(600, 1000)).move(onCover(900, 1000)).move(onCover(1270, 1100))
+  expect((await found('[data-paper-landing]')).style.left).toBe('877px')
+  pointer.up()
+  expect(stored('pad')?.loc).toEqual({ ...pad.loc, x: 877, y: 900 })
+  expect(undoAll()).toBe(1)
+})
+
+test('on a wide cover an item stays where it was let go, and is stored for the upright one', async () => {
+  await openCover('weekly')
+  pressAt(onCover(470, 192)).move(onCover(1000, 639)).up()
+  expect(stored('sticker')?.loc).toMatchObject({ x: expect.closeTo(638, -1), y: expect.closeTo(1000, -1), later: 1 })
+  const { offsetLeft, offsetTop } = await found('[data-cover-deco]')
+  expect([offsetLeft + 90, offsetTop + 90]).toEqual([expect.closeTo(1000, -1), expect.closeTo(639, -1)])
+})
+
+test('a click, and a drag that is called off, write nothing', async () => {
+  await openCover()
+  pressAt(onCover(600, 1000)).up()
+  const pointer = pressAt(onCover(600, 1000)).move(onCover(200, 200))
+  await userEvent.keyboard('{Escape}')
+  pointer.up()
+  expect(undoAll()).toBe(0)
+})
+
+test('words on a cover pad are stored as they are typed, and outlive the pad', async () => {
+  await openCover()
+  await choose('[data-cover-pad]', '글 쓰기')
+  await found('[data-cover-pad] textarea:focus')
+  await userEvent.keyboard('bc')
+  expect(stored('pad')?.text).toBe('abc')
+  plannerStore.pads.remove(plannerStore.getState().dataOf!, 'pad-2026-03', 'pad')
+  await expect.poll(allPads).toMatchObject([{ item: { text: 'abc', loc: pad.loc } }])
+})
+
+test('the menu brings to the front and deletes', async () => {
+  await openCover()
+  await choose('[data-cover-deco]', '맨 앞으로')
+  await choose('[data-cover-pad]', '지우기')
+  expect([stored('sticker')?.z, allPads()]).toEqual([1, []])
+})
+
+test('the drawer sticks a pad where it is let go on the cover, and says when no sticker fits any more', async () => {
+  const stickers = Object.fromEntries(Array.from({ length: 29 }, (_, z) => [`s${z}`, { ...sticker, z }]))
+  await openPaper({ stickers }, { front: 'cover' })
+  openPadDrawer('pad')
+  pressAt(onCover(600, 1900), await found('[data-drawer-item="pad:base/toast"]'))
+    .move(onCover(600, 700))
+    .up()
+  await expect.poll(allPads).toMatchObject([{ item: { z: 29, loc: { at: 'cover', x: 300, y: 400 } } }])
+  openPadDrawer('deco')
+  const heart = await found('[data-drawer-item="deco:base/heart"]')
+  for (const _ of [1, 2]) pressAt(onCover(600, 1900), heart).up()
+  expect([allStickers().length, noticeTexts()]).toEqual([30, ['표지에 더 붙일 수 없어요.']])
+})

@@ -1,0 +1,93 @@
+// New pads and stickers on the cover.
+import { randomUuid } from '../../../core/base/ids.ts'
+import { type Point, rectContains } from '../../../core/base/rect.ts'
+import { COVER_DESIGN_LIMITS, coverDecorations } from '../../../core/cover/design.ts'
+import { coverPadText } from '../../../core/cover/pad-texts.ts'
+import {
+  coverDecoLoc,
+  coverDropSpot,
+  coverPadLoc,
+  type CoverPoint,
+  defaultCoverSpot,
+} from '../../../core/cover/places.ts'
+import { PAD_SIDE, type PadSize } from '../../../core/pads/geometry.ts'
+import { PAD_DEFAULTS } from '../../../core/pads/records.ts'
+import { currentPos, navStore } from '../../../store/nav/nav-store.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
+import { frameOf } from '../layer/live-layers.ts'
+import { type FxAsk, queuePadFx } from '../motion/queue.ts'
+import { showHiddenPads } from '../notices.ts'
+import { readyBookId } from '../page-in-front.ts'
+
+export const COVER_PAD_SIZE: PadSize = 's'
+
+export function coverFrontShown(): boolean {
+  const { front, kind } = currentPos()
+  return front === 'cover' && kind !== 'monthly'
+}
+
+/** What to store for an item that is let go with its middle at a point of the window; null beside every cover. */
+export function coverPointAt(
+  clientX: number,
+  clientY: number,
+  kind: CoverPoint['kind'],
+  sz = COVER_PAD_SIZE,
+): Point | null {
+  for (const cover of document.querySelectorAll<HTMLElement>('[data-cover-paper]')) {
+    const frame = frameOf(cover)
+    if (!frame || !rectContains(cover.getBoundingClientRect(), { x: clientX, y: clientY })) continue
+    const half = kind === 'pad' ? PAD_SIDE[sz] / 2 : 0
+    const point = { kind, sz, x: (clientX - frame.left) / frame.u - half, y: (clientY - frame.top) / frame.u - half }
+    return coverDropSpot(point, cover.dataset.coverFace === 'daily' ? 'daily' : 'weekly')
+  }
+  return null
+}
+
+export interface NewOnCover {
+  readonly at?: Point | null
+  readonly k?: string
+  readonly look?: string
+  readonly sz?: PadSize
+  readonly fx?: FxAsk
+}
+
+/** Above everything that is there. Answers whether it was made. */
+export function placeOnCover(bookId: string, kind: CoverPoint['kind'], options: NewOnCover = {}): boolean {
+  const { k = 'base/star', look = PAD_DEFAULTS.look, sz = COVER_PAD_SIZE, fx = { move: 'appear' } } = options
+  const items = coverDecorations(plannerStore.getState().data)
+  if (kind === 'deco' && items.filter((item) => item.kind === kind).length >= COVER_DESIGN_LIMITS.stickers) return false
+  const spot = options.at ?? coverDropSpot({ kind, sz, ...defaultCoverSpot(kind, items.length) }, 'daily')
+  const item = { id: randomUuid(), z: Math.max(0, ...items.map(({ z }) => z)) + 1 }
+  queuePadFx(item.id, fx)
+  const { ok } =
+    kind === 'deco'
+      ? plannerStore.pads.createDeco(bookId, { ...item, loc: coverDecoLoc(spot), k })
+      : plannerStore.pads.create(bookId, { ...item, loc: coverPadLoc(spot), look, sz })
+  if (ok) showHiddenPads()
+  return ok
+}
+
+/** The same for a person's click or drop, who is told when it did not work. */
+export function stickOnCover(kind: CoverPoint['kind'], options: NewOnCover): boolean {
+  const bookId = readyBookId()
+  if (!bookId || !coverFrontShown()) return false
+  const made = placeOnCover(bookId, kind, options)
+  if (!made) showInfo(coverPadText('full'))
+  return made
+}
+
+const COVER_SETTLES_MS = 120
+
+/** Runs once: a moment after the cover has come to the front, and after `waitMs` in any case. */
+export function afterCoverFront(run: () => void, waitMs = 2500): void {
+  const timers = [setTimeout(finish, waitMs)]
+  const watch = () => coverFrontShown() && timers.push(setTimeout(finish, COVER_SETTLES_MS))
+  const stop = navStore.subscribe(watch)
+  watch()
+  function finish(): void {
+    stop()
+    timers.forEach(clearTimeout)
+    run()
+  }
+}

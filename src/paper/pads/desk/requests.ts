@@ -1,0 +1,116 @@
+// What the planner window answers to the windows that show pads beside it. Only this window writes.
+import { daysOfView, type PageView, monthOfAnchor, seenDayOfView } from '../../../core/pads/on-page.ts'
+import { type BoardModel, boardModelOf } from '../../../core/pads/desk/lists.ts'
+import { type Zone } from '../../../core/pads/desk/side-column.ts'
+import { deskLoc } from '../../../core/pads/desk/squares.ts'
+import { dayOfPlace } from '../../../core/pads/paper-page.ts'
+import { normalizePad, PAD_DEFAULTS, padNamespaceOf, type PadPlace } from '../../../core/pads/records.ts'
+import { MEMO_SPACING } from '../../../core/pads/spacing.ts'
+import { extRecord } from '../../../core/records/ext-bag.ts'
+import type { DayKey, PageKey } from '../../../core/records/types.ts'
+import { type NewPad, PAD_UNDO_LABELS } from '../../../store/actions/pads.ts'
+import { todayKey } from '../../../store/nav/moves.ts'
+import { currentPos } from '../../../store/nav/nav-store.ts'
+import { goToPage, openInsert, openMonth, showFront } from '../../../store/nav/open.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { nowMs } from '../../../ui/input/motion.ts'
+import { deskLink } from '../desk-link.ts'
+import { deskPadPrefs } from '../desk-prefs.ts'
+import { padPaperNow, readyBookId } from '../page-in-front.ts'
+import { deskSpreadView } from './spread-state.ts'
+
+export function shownPageView(): PageView {
+  const days = deskSpreadView.getState().view?.dated.filter((day) => day !== null) ?? []
+  if (days.length > 0) return { kind: 'dailyBook', days: [...new Set(days)] }
+  const { kind, day, front } = currentPos()
+  return padPaperNow() ?? (kind === 'daily' && !front ? { kind, day } : { kind: front === 'cover' ? front : 'other' })
+}
+
+export function buildBoardModel(today = todayKey()): BoardModel {
+  const planner = plannerStore.getState()
+  const bookId = planner.library.activeID ?? null
+  const failed = planner.blocked !== null || (planner.status === 'ready' && !readyBookId())
+  const book = bookId === null ? 'none' : failed ? 'unreadable' : readyBookId() ? 'ready' : 'none'
+  return boardModelOf(planner.data, { book, bookId, planner: planner.activeBook()?.name ?? '', today })
+}
+
+/** Reaches pad steps only. What was edited after the last of them stays, and can no longer be undone by itself. */
+export function deskUndo({ redo = false } = {}): boolean {
+  if (!readyBookId()) return false
+  if (!redo) plannerStore.keepNewerSteps((label) => PAD_UNDO_LABELS.includes(label))
+  const { undoLabel, redoLabel } = plannerStore.getState()
+  const isPadStep = PAD_UNDO_LABELS.some(({ text }) => text === (redo ? redoLabel : undoLabel))
+  return isPadStep && plannerStore[redo ? 'redo' : 'undo']()
+}
+
+/** Puts one pad, or all of them, back beside the planner. */
+export function placeDeskPads(id: string | null, today = todayKey()): Promise<boolean> {
+  const lostAt = seenPlace(today)
+  return askForPlaces(id, id !== null && storedPad(id)?.read.lost ? lostAt : undefined, { lostAt })
+}
+
+export function moveToZone(id: string, zone: Zone, today = todayKey()): Promise<boolean> {
+  const toAt = zone === 'top' ? 'pin' : seenPlace(today)
+  return askForPlaces(id, toAt, { toAt })
+}
+
+async function askForPlaces(id: string | null, at: PageKey | undefined, days: { toAt?: PageKey; lostAt?: PageKey }) {
+  const bookId = readyBookId()
+  const places = bookId && (await deskLink()?.place?.({ bookId, id: id ?? undefined, at }))
+  return !!places && plannerStore.pads.applyDeskPlacements(bookId, places, days)
+}
+
+const seenPlace = (today: DayKey) => `d:${seenDayOfView(shownPageView(), today)}`
+
+function storedPad(id: string) {
+  const { data } = plannerStore.getState()
+  const ns = padNamespaceOf(data, id)
+  return ns === null ? null : { ns, read: normalizePad(extRecord(data, ns, id)!) }
+}
+
+/** Turns to the page that the pad lies on or beside. */
+export function revealPad({ at, pg, pk }: Pick<PadPlace, 'at' | 'pg' | 'pk'>): void {
+  const [day, month] = [dayOfPlace(at), monthOfAnchor(at)]
+  if (at === 'cover') showFront('cover')
+  else if (month) openMonth(`${month}-01`, pk)
+  else if (at.startsWith('i:')) openInsert(at.slice(2))
+  else if (day && pg === 'w') goToPage('weekly', day, pk)
+  else if (day && (pg || !isBesideShownWeek(day))) goToPage('daily', day)
+}
+
+function isBesideShownWeek(day: DayKey): boolean {
+  const page = shownPageView()
+  return page.kind === 'weekly' && daysOfView(page, day).includes(day)
+}
+
+export function deskPadRecordFor(day: DayKey): NewPad {
+  const loc = deskLoc(`d:${day}`, 'l', MEMO_SPACING.defaultDx, MEMO_SPACING.split)
+  return { loc, sz: PAD_DEFAULTS.deskSize, look: deskPadPrefs.getState().lastLook ?? PAD_DEFAULTS.look }
+}
+
+export function placePadOnDesk(id: string, { at, dx, dy }: { at: PageKey; dx: number; dy: number }): boolean {
+  const [bookId, pad] = [readyBookId(), storedPad(id)]
+  const usable = Number.isInteger(dx) && dx >= 0 && Number.isInteger(dy)
+  return !!bookId && !!pad && usable && plannerStore.pads.move(bookId, pad.ns, id, deskLoc(at, 'l', dx, dy))
+}
+
+/** Whether a window's draft can be thrown away. */
+export function deskPadTextIsCurrent({
+  bookId,
+  id,
+  text,
+}: Readonly<Record<'bookId' | 'id' | 'text', string>>): boolean {
+  const pad = storedPad(id)
+  return bookId === readyBookId() && (pad ? pad.read.text === text : !text.trim())
+}
+
+const BACK_FOR_MS = 1000
+const backUntil = new Map<string, number>()
+
+/** So that the column beside the planner shows the pad's return. */
+export function markBackToDesk(id: string): void {
+  for (const other of backUntil.keys()) if (!recentlyBack(other)) backUntil.delete(other)
+  backUntil.set(id, nowMs() + BACK_FOR_MS)
+}
+
+export const recentlyBack = (id: string): boolean => (backUntil.get(id) ?? 0) > nowMs()

@@ -1,0 +1,154 @@
+// What the two-page spread of the desktop shows, for those who must know without drawing it. The open book keeps it true.
+import { createStore } from 'zustand/vanilla'
+import type { Rect } from '../../../core/base/rect.ts'
+import { sameJson } from '../../../core/base/same.ts'
+import type { PageView } from '../../../core/pads/on-page.ts'
+import type { DayKey, PageKey } from '../../../core/records/types.ts'
+import { usageSettingChanged } from '../../../core/usage/usage.ts'
+import { applyPosition, currentPos } from '../../../store/nav/nav-store.ts'
+import type { PagePosition } from '../../../store/nav/position.ts'
+import { busPost } from '../../../store/shared/bus.ts'
+import { setSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
+import { storeHook } from '../../../ui/state/store-hook.ts'
+import { setDeskSpreadFocus } from '../desk-link.ts'
+import { padDrawerStore } from '../drawer/drawer-store.ts'
+
+export type SpreadSide = 'verso' | 'recto'
+type Both<Value> = readonly [verso: Value, recto: Value]
+
+export interface SpreadView {
+  readonly types: Both<string | null>
+  readonly dated: Both<DayKey | null>
+  readonly inserts: Both<boolean>
+  /** Of a page that is not stored yet, the id that it will get. */
+  readonly insertIds: Both<string>
+  readonly memo?: { readonly page: PageView; readonly days: readonly DayKey[] } | null
+}
+
+export const deskSpreadView = createStore<{ readonly view: SpreadView | null }>(() => ({ view: null }))
+export const useDeskSpreadView = storeHook(deskSpreadView)
+export const deskSpreadTurning = createStore(() => ({ on: false }))
+
+/** Each answers whether it turned the book. */
+export interface DeskSpreadHost {
+  readonly focusAt: (x: number, y: number) => boolean
+  readonly memoFocus: () => boolean
+}
+
+let host: DeskSpreadHost | null = null
+
+export const deskSpreadHost = () => host
+
+export function setDeskSpreadHost(next: DeskSpreadHost | null): void {
+  host = next
+  setDeskSpreadFocus(next?.focusAt ?? null)
+}
+
+export const deskSpreadMemoStore = createStore(() => ({ open: false }))
+export const deskSpreadMemoOpen = () => deskSpreadMemoStore.getState().open
+
+let beforeMemo: PagePosition | null = null
+
+export function openDeskSpreadMemo(): boolean {
+  if (deskSpreadMemoOpen() || !sharedStore.getState().spread) return false
+  const position = currentPos()
+  if (!host?.memoFocus()) return false
+  beforeMemo = position
+  deskSpreadMemoStore.setState({ open: true })
+  usageSettingChanged('tablet_memo_view')
+  return true
+}
+
+/** `restore` goes back to the page that was shown before the memo page opened. */
+export function closeDeskSpreadMemo({ pressed = false, restore = false } = {}): void {
+  const position = beforeMemo
+  beforeMemo = null
+  if (!deskSpreadMemoOpen()) return
+  deskSpreadMemoStore.setState({ open: false })
+  if (pressed) usageSettingChanged('tablet_memo_view')
+  if (restore && position) applyPosition(position)
+}
+
+export function toggleDeskSpreadMemo(): void {
+  if (!sharedStore.getState().spread) return
+  if (deskSpreadMemoOpen()) closeDeskSpreadMemo({ pressed: true, restore: true })
+  else openDeskSpreadMemo()
+}
+
+export const MEMO_TAB_MESSAGE = 'deskSpread.memoTab'
+
+/** From another window. */
+export const askDeskSpreadMemoTab = (): void => busPost(MEMO_TAB_MESSAGE)
+
+export function setSpreadMemoCount(count: number): void {
+  if ((sharedStore.getState().spreadMemoCount ?? 0) !== count) setSharedStore({ spreadMemoCount: count })
+}
+
+export type SpreadRects = Readonly<Record<SpreadSide, Rect>>
+
+export interface SpreadMemoFrame extends SpreadRects {
+  readonly page: PageView
+  readonly turning?: boolean
+}
+
+export const spreadMemoFrameStore = createStore<{ readonly shown: SpreadMemoFrame | null }>(() => ({ shown: null }))
+export const spreadPageRectsStore = createStore<{ readonly rects: SpreadRects | null }>(() => ({ rects: null }))
+
+// The book reports these with every drawing; each change is sent on to other windows.
+
+export function setSpreadMemoFrame(shown: SpreadMemoFrame | null): void {
+  if (!sameJson(shown, spreadMemoFrameStore.getState().shown)) spreadMemoFrameStore.setState({ shown })
+}
+
+export function setSpreadPageRects(rects: SpreadRects | null): void {
+  if (!sameJson(rects, spreadPageRectsStore.getState().rects)) spreadPageRectsStore.setState({ rects })
+}
+
+export interface SpreadPage {
+  readonly side: SpreadSide
+  readonly rect: Rect
+  readonly takes: 'paper' | 'cover' | null
+  readonly at?: PageKey
+}
+
+export function spreadPageTakes(
+  { types, dated, inserts, insertIds, memo }: SpreadView,
+  rects: SpreadRects,
+): SpreadPage[] {
+  return (['verso', 'recto'] as const).map((side, index) => {
+    const page = { side, rect: rects[side] }
+    if (memo && side === 'verso') return { ...page, takes: null }
+    if (types[index] === 'cover') return { ...page, takes: 'cover' }
+    const at = inserts[index] ? insertIds[index] && `i:${insertIds[index]}` : dated[index] && `d:${dated[index]}`
+    return at ? { ...page, takes: 'paper', at } : { ...page, takes: null }
+  })
+}
+
+export function spreadPagesNow(): SpreadPage[] | null {
+  const { view } = deskSpreadView.getState()
+  const { rects } = spreadPageRectsStore.getState()
+  return view && rects && spreadPageTakes(view, rects)
+}
+
+export function spreadSideOf(value: Partial<Record<SpreadSide, unknown>> | null): SpreadSide | null {
+  return value?.recto ? 'recto' : value?.verso ? 'verso' : null
+}
+
+/** Whether the pads of that place lie in the spread itself, and not in the column beside it. */
+export function padPlaceContext(at: PageKey = 'd:'): boolean {
+  return spreadPageRectsStore.getState().rects !== null && !padDrawerStore.getState().open && at.startsWith('d:')
+}
+
+interface NewDeskPad {
+  readonly spread: boolean
+  readonly memoOpen: boolean
+  /** It comes with a place of its own. */
+  readonly given: boolean
+  readonly at: PageKey
+  readonly text?: string
+}
+
+/** A spread has no column for the pads of a day, so a blank one would be made where nobody sees it. */
+export function newPadGoesOnPaper({ spread, memoOpen, given, at, text }: NewDeskPad): boolean {
+  return spread && !memoOpen && !given && at.startsWith('d:') && !text
+}
