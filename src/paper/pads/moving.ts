@@ -2,7 +2,7 @@
 import { isRecord } from '../../core/base/json.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { freeDeskSlot } from '../../core/pads/desk-slot.ts'
-import { isMemoBox } from '../../core/pads/memo-box.ts'
+import { isMemoBox, memoBoxOrigin } from '../../core/pads/memo-box.ts'
 import { itemsAt } from '../../core/pads/on-page.ts'
 import { backZ, frontZ, itemPoint, topZ } from '../../core/pads/page-items.ts'
 import { dayOfPlace, type PaperPage } from '../../core/pads/paper-page.ts'
@@ -14,6 +14,7 @@ import { extRecord } from '../../core/records/ext-bag.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import type { BeforeCheck } from '../../store/actions/pads.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { deskLink, touchDesk } from './desk-link.ts'
 import { queuePadFx } from './motion/queue.ts'
@@ -36,6 +37,8 @@ export function putDown(page: PaperPage, ref: PaperItemRef, x: number, y: number
     return 'back'
   }
   const { loc } = placed
+  const onItsRows = item.kind === 'pad' && item.box && sameJson(memoBoxOrigin(item.box), { x: loc.x, y: loc.y })
+  if (onItsRows && !quiet) hapticFeedback.tap()
   if ((['at', 'pg', 'pk', 'x', 'y'] as const).every((name) => item.read[name] === loc[name])) return 'same'
   return store(ref, loc)
 }

@@ -27,6 +27,7 @@ import type { BeforeCheck, MakeAnswer, NewDeco, NewPad } from '../../store/actio
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { createEventBus } from '../../ui/input/events.ts'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { coverFrontShown, stickOnCover } from './cover/placing.ts'
@@ -110,6 +111,7 @@ export function stickMemoBox(page: PaperPage, at?: DropPoint, fx?: FxAsk): Paper
   const face = memoBoxFaceOf(plannerStore.getState().data, page.day)
   const plan = placeMemoBoxOnPage({ page: page.kind, face, day: page.day, pads, at })
   if (plan.result === 'notHere') return null
+  hapticFeedback.tap()
   if (plan.result === 'create') return makePad(page, { loc: plan.loc, sz: MEMOBOX.sz, look: MEMOBOX.look }, fx)
   const there: PaperItemRef = { kind: 'pad', bookId, ns: pads.find(({ id }) => id === plan.id)!.ns, id: plan.id }
   showHiddenPads()

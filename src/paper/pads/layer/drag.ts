@@ -10,6 +10,7 @@ import { MEMO_TIMING, PAD_PRESS } from '../../../core/pads/spacing.ts'
 import { isEscapeKey } from '../../../ui/input/composition.ts'
 import { isTaken, peelEvents } from '../../../ui/input/events.ts'
 import { blurTextField } from '../../../ui/input/focus.ts'
+import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
@@ -169,6 +170,7 @@ export class PaperDrag {
       if (claimed && !press.wasPicked) return this.cancel()
       selectPad(press.target)
       capture(press)
+      hapticFeedback.tap()
     }
     this.show(press, { lifted: true })
   }
