@@ -40,7 +40,8 @@ async function open(years: number) {
   }
   plannerStore.useMemoryBook(entry, { ...data, ext })
   const root = createRoot(document.body.appendChild(document.createElement('div')))
-  const show = (day: DayKey) => flushSync(() => root.render(<PageFace kind="daily" day={day} week={day} front={null} />))
+  const show = (day: DayKey) =>
+    flushSync(() => root.render(<PageFace kind="daily" day={day} week={day} front={null} />))
   show(crowded)
   await Promise.all([partsLoaded(), waitPaperFonts()])
   return { book: entry.id, crowded, bare, show }

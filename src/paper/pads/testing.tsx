@@ -94,10 +94,10 @@ export function onScreen(x: number, y: number): Point {
 }
 
 /** Presses what lies at the point, or the element; the button stays down until `up`. */
-export function pressAt(start: Point, element = document.elementFromPoint(start.x, start.y)!) {
+export function pressAt(start: Point, element = document.elementFromPoint(start.x, start.y)!, pointerType = 'mouse') {
   let at = start
   const send = (type: string, more: PointerEventInit = {}) => {
-    const event = { bubbles: true, cancelable: true, pointerId: 1, pointerType: 'mouse', clientX: at.x, clientY: at.y }
+    const event = { bubbles: true, cancelable: true, pointerId: 1, pointerType, clientX: at.x, clientY: at.y }
     flushSync(() => void element.dispatchEvent(new PointerEvent(type, { ...event, buttons: 1, ...more })))
   }
   const pointer = {

@@ -1,6 +1,7 @@
 // A page written out as one SVG that needs nothing from outside.
 
 import { finishInkPainting } from '../ink/unfinished.ts'
+import { clearPadMarks } from '../pads/selection.ts'
 import { blobToDataUrl } from './fonts/files.ts'
 
 export const escapeXmlAttr = (text: string): string =>
@@ -56,6 +57,7 @@ export async function cleanPageCopy(page: HTMLElement): Promise<HTMLElement> {
   const copy = page.cloneNode(true) as HTMLElement
   Object.assign(copy.style, { transform: 'none', left: '0', top: '0' })
   copy.removeAttribute('aria-hidden')
+  clearPadMarks(copy)
   const canvases = copy.querySelectorAll('canvas')
   for (const [index, canvas] of page.querySelectorAll('canvas').entries()) {
     if (canvas.closest(LIVE_INK)) continue

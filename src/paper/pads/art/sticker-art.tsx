@@ -1,5 +1,6 @@
 // A sticker as a picture of its own, or as a piece of another one.
 import { type CSSProperties, memo } from 'react'
+import { FONT_STACKS } from '../../../core/lettering/fonts.ts'
 import { useStickerDrawing } from './kept-drawings.ts'
 import { PackLookSvg } from './pack-look-svg.tsx'
 
@@ -28,7 +29,7 @@ export const StickerArtInner = memo(function StickerArtInner({ k, s = 100, scale
           fill={`#${label.color}`}
           textAnchor="middle"
           dominantBaseline="central"
-          style={{ font: `${label.weight} ${label.size}px var(--qm-font)`, letterSpacing: 0 }}
+          style={{ font: `${label.weight} ${label.size}px ${FONT_STACKS.ui}`, letterSpacing: 0 }}
         >
           {label.s}
         </text>

@@ -1,13 +1,16 @@
 import { componentsDrawnBy } from '../../../../tests/drawn-components.ts'
 import { flushSync } from 'react-dom'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { listInsertPages } from '../../../core/inserts/pages.ts'
 import { NAMESPACE_BYTES } from '../../../core/records/ext-bag.ts'
+import { currentPos } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { choose, menuLabels } from '../../inserts/testing.tsx'
+import { bookRenderKey } from '../../picture/content-key.ts'
+import { cleanPageCopy } from '../../picture/page-markup.ts'
 import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
-import { type CarryRequest, setDeskLink } from '../desk-link.ts'
+import { type CarryRequest, type DeskLink, setDeskLink, setDeskSpreadFocus } from '../desk-link.ts'
 import { setDeskPadsHidden } from '../desk-prefs.ts'
 import { padPaperNow } from '../page-in-front.ts'
 import { selectedPad } from '../selection.ts'
@@ -29,6 +32,7 @@ import {
   undoAll,
   withPaper,
 } from '../testing.tsx'
+import { liveLayers } from './live-layers.ts'
 
 withPaper()
 
@@ -37,6 +41,14 @@ const field = () => document.querySelector<HTMLTextAreaElement>('[data-paper-pad
 const tap = (x: number, y: number) => pressAt(onScreen(x, y)).up()
 /** Row n of a plain pad of the usual size at (100, 400). */
 const rowY = (row: number) => 400 + 85 + 60 * row + 30
+
+const deskThat = (carry: DeskLink['carry']): DeskLink => ({
+  carry,
+  placeFor: async () => null,
+  newPad() {},
+  placeCarried: () => false,
+  setHidden() {},
+})
 
 describe('writing', () => {
   test('begins at the pressed row, is one step, and leaves no empty lines behind', async () => {
@@ -110,7 +122,9 @@ describe('dragging', () => {
     expect(stored('a')).toMatchObject({ loc: { at: 'd:2026-03-10' } })
     pointer.move(onScreen(150 + 4 * 276, 400)).up()
     expect(stored('a')?.loc).toEqual({ ...onWeek.loc, at: 'd:2026-03-13' })
-    expect(undoAll()).toBe(1)
+    expect(flushSync(undoAll)).toBe(1)
+    const flight = itemElement('a').getAnimations().at(-1)?.effect as KeyframeEffect
+    expect(flight.getKeyframes()[0]!.transform).toContain('translate(1104px, 0px)')
   })
 
   const calledOff: [string, (pointer: ReturnType<typeof pressAt>) => unknown][] = [
@@ -144,11 +158,30 @@ describe('dragging', () => {
     expect([await turn(900, 500), await turn(900, 500, true), await turn(610, 600)]).toEqual([37, 30, undefined])
   })
 
+  test('over the other of two pages an item lands there, on top', async () => {
+    const there = { ...padAt(0, 0, { z: 4 }), loc: { ...onDay(0, 0), on: 'page', at: `d:${sampleEmptyDay}` } }
+    await openPaper({ pads: { b: there }, stickers: { s: stickerAt(600, 900) } })
+    const other = document.body.appendChild(document.createElement('div'))
+    const { x, y } = onScreen(1300, 0)
+    other.style.cssText = `position:fixed;left:${x}px;top:${y}px;width:1277px;height:2000px;transform-origin:0 0;scale:0.5`
+    liveLayers.set(other, { kind: 'daily', day: sampleEmptyDay })
+    setDeskSpreadFocus(() => true)
+    onTestFinished(() => {
+      liveLayers.delete(other)
+      setDeskSpreadFocus(null)
+    })
+    setDeskLink(deskThat(async ({ t }) => (t === 'end' ? { end: 'paper' } : {})))
+    const pointer = pressAt(onScreen(600, 900)).move({ x: x + 100, y: y + 200 })
+    await found('[data-carry-ghost="deco"] [data-paper-landing]')
+    pointer.up()
+    await expect.poll(() => stored('s')).toMatchObject({ loc: { at: `d:${sampleEmptyDay}`, x: 200, y: 400 }, z: 5 })
+  })
+
   test('a pad that leaves the page goes where the desk takes it, and flies back when carrying fails', async () => {
     await openPaper({ pads: { a: padAt(100, 400) } })
     const loc = { at: 'pin', on: 'desk', side: 'l', dx: 30, dy: 0 } as const
     const carryOut = async (carry: (request: CarryRequest) => Promise<{ end?: 'stick'; loc?: typeof loc } | null>) => {
-      setDeskLink({ carry, placeFor: async () => null, newPad() {}, placeCarried: () => false, setHidden() {} })
+      setDeskLink(deskThat(carry))
       pressAt(onScreen(400, 700), itemElement('a')).move(onScreen(500, 700)).move(onScreen(-300, 700)).up()
       await expect.poll(() => document.querySelector('[data-held]')).toBeNull()
     }
@@ -211,6 +244,24 @@ test('the first pad on a blank inserted page makes the page, in the same step', 
   const [page] = listInsertPages(plannerStore.getState().data)
   expect(allPads()).toMatchObject([{ item: { loc: { at: `i:${page?.id}`, pg: 'i' } } }])
   expect([undoAll(), listInsertPages(plannerStore.getState().data)]).toEqual([1, []])
+})
+
+test('a turning sheet and a picture show the items, without frames and without taking presses', async () => {
+  await openPaper({ pads: { a: padAt(100, 400, { text: 'words' }) }, stickers: { s: stickerAt(900, 300) } })
+  tap(900, 300)
+  await found('[data-pad-handle]')
+  const copy = await cleanPageCopy(await found('[data-page-kind]'))
+  expect([copy.querySelectorAll('[data-paper-pad]').length, copy.querySelector('[data-pad-mark]')]).toEqual([2, null])
+
+  const pictureKey = () => bookRenderKey(undefined, plannerStore.getState().data, currentPos())
+  const shown = pictureKey()
+  setDeskPadsHidden(true)
+  expect(pictureKey()).not.toBe(shown)
+  setDeskPadsHidden(false)
+
+  await showPaper({ interactive: false })
+  tap(300, rowY(0))
+  expect([itemElement('a').textContent, field()]).toEqual(['words', null])
 })
 
 test('an unknown look shows its stand-in; hidden pads come back with a new one; the week marks the day', async () => {

@@ -74,6 +74,19 @@ export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageI
         cursor: writing ? 'text' : lifted ? 'grabbing' : 'default',
       }}
     >
+      {/* Behind the art: ears and paws stand in front of it. */}
+      {picked && !writing && !lifted && !busy && (
+        <div
+          data-pad-mark=""
+          style={{
+            position: 'absolute',
+            inset: -SELECT_MARK.gap,
+            border: `${SELECT_MARK.width}px solid ${SELECT_MARK.colour}`,
+            borderRadius: 6,
+            pointerEvents: 'none',
+          }}
+        />
+      )}
       {box ? <MemoBoxArt face={box} /> : <PadArt look={look} sz={sz} k={k} fold={fold} />}
       {!writing && text && (
         <div style={padTextBoxStyle(look, sz, k, { face: box, tsz, al, fold, fit: read.fit && text, hand })}>
@@ -95,24 +108,12 @@ export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageI
           }}
         />
       )}
-      {live && !box && (
+      {(picked || held) && !box && (
         <PeelCorner
           side={Math.min(w, h * 2)}
           left={lifted !== null && lifted.grab.x < 0}
           curl={lifted ? liftedPose('pad', reduced).curl : 0}
           look={look}
-        />
-      )}
-      {picked && !writing && !lifted && !busy && (
-        <div
-          data-pad-mark=""
-          style={{
-            position: 'absolute',
-            inset: -SELECT_MARK.gap,
-            border: `${SELECT_MARK.width}px solid ${SELECT_MARK.colour}`,
-            borderRadius: 6,
-            pointerEvents: 'none',
-          }}
         />
       )}
     </div>

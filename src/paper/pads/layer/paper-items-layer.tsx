@@ -6,6 +6,7 @@ import type { StackEntry } from '../../../core/pads/page-items.ts'
 import type { PaperPage } from '../../../core/pads/paper-page.ts'
 import { isSkippedButWritten } from '../../../core/page-plan/hidden-days.ts'
 import { useWeekStart } from '../../../store/device/week-start.ts'
+import { isEditable } from '../../../store/kernel.ts'
 import { plannerStore, usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import { onFirstNeed } from '../../../ui/first-need.tsx'
 import type { FaceProps } from '../../faces.tsx'
@@ -47,7 +48,8 @@ export const PaperItemsLayer = memo(function PaperItemsLayer({
   guests,
 }: PaperItemsLayerProps) {
   const isOpenPlanner = usePlanner() === plannerStore
-  const live = usePaperView().mode === 'live' && interactive && isOpenPlanner
+  const editable = usePlannerStore(isEditable)
+  const live = usePaperView().mode === 'live' && interactive && isOpenPlanner && editable
   const [layer, setLayer] = useState<HTMLElement | null>(null)
   useLayoutEffect(() => {
     if (!layer) return

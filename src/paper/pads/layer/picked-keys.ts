@@ -62,7 +62,10 @@ export function watchPickedKeys(page: PaperPage, picked: PaperItemRef, layer: HT
     if (isLetter && picked.kind === 'pad') {
       endNudge()
       // The letter goes on into the pad's waiting field, and no further.
-      layer.querySelector<HTMLElement>('[data-waiting-field]')?.focus({ preventScroll: true })
+      const field = layer.querySelector<HTMLTextAreaElement>('[data-waiting-field]')
+      field?.focus({ preventScroll: true })
+      // Nobody can see what Ctrl+A or Home did there.
+      if (field && field.selectionStart < field.value.length) field.selectionStart = field.value.length
       event.stopPropagation()
     } else if (take(event)) {
       event.preventDefault()

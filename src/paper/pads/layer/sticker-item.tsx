@@ -29,7 +29,8 @@ export const PaperStickerItem = memo(function PaperStickerItem(props: ItemProps<
   const hint = usePadSelection((state) => (picked && state.hint?.id === id ? state.hint.text : null))
 
   const side = held?.s ? stickerSide(held.s, page.kind, read.pr) : item.side
-  const turn = `rotate(${held?.r ?? read.r}deg)`
+  const angle = held?.r ?? read.r
+  const turn = angle ? `rotate(${angle}deg)` : undefined
   const spot = { x: item.cx, y: item.cy }
   const { x, y } = held ?? spot
   const lifted = held?.lifted ? held : null
@@ -96,7 +97,13 @@ export const PaperStickerItem = memo(function PaperStickerItem(props: ItemProps<
 
 const fill: CSSProperties = { position: 'absolute', inset: 0 }
 
-function Handles({ turn, onPress }: { turn: string; onPress: (event: PointerEvent, mode: 'scale' | 'turn') => void }) {
+function Handles({
+  turn,
+  onPress,
+}: {
+  turn: string | undefined
+  onPress: (event: PointerEvent, mode: 'scale' | 'turn') => void
+}) {
   const u = usePageScale()
   // The room for a finger grows away from the sticker, which has to stay within reach.
   const reach = isTouchForm() ? Math.max(handle, FINGER_PX / u) : handle

@@ -8,6 +8,8 @@ import { subsetTrueType } from './subset.ts'
 import type { TrueTypeFont } from './true-type.ts'
 
 const ASCII_CODES = Array.from({ length: 95 }, (_, index) => 32 + index)
+/** Stands in no text: a style puts it at the end of a line that is cut. */
+const ELLIPSIS = 0x2026
 const KEPT_PIECE_SETS = 25
 
 export interface PageFontCss {
@@ -48,7 +50,7 @@ export async function buildPageFontCss(element: Element): Promise<PageFontCss> {
   for (const [family, font] of hands) {
     const points = used.get(family)
     if (!points) continue
-    const cut = subsetTrueType(font, [...ASCII_CODES, ...points])
+    const cut = subsetTrueType(font, [...ASCII_CODES, ELLIPSIS, ...points])
     encoded += encodeURIComponent(faceRule({ family }, await blobToDataUrl(new Blob([cut], { type: 'font/ttf' }))))
     handKB += kilobytes(cut.length)
     used.delete(family)
