@@ -43,7 +43,7 @@ test('a pad comes out of the drawer, is written, moved, turned into tasks and br
   await session.send('Input.imeSetComposition', { text: '한', selectionStart: 1, selectionEnd: 1 })
   await session.send('Input.insertText', { text: '한' })
   await page.keyboard.press('Escape')
-  await expect.poll(() => pad().locator('> div').first().innerText(), soon).toBe('milk\neggs한')
+  await expect.poll(() => pad().innerText(), soon).toBe('milk\neggs한')
 
   const before = await centreOf(pad())
   await drag(page, before, { x: before.x - 60, y: before.y - 120 })

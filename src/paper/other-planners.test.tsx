@@ -5,6 +5,7 @@ import type { ExtBag } from '../core/records/types.ts'
 import { buildSamplePlanner } from '../core/samples/sample-planner.ts'
 import { createPlannerStore, type PlannerStore, PlannerStoreContext } from '../store/planner-store.ts'
 import { partsLoaded } from '../ui/first-need.tsx'
+import { sampleItems } from './pads/sample-items.ts'
 import { PageFace, type PageFaceProps } from './page-face.tsx'
 import { sampleDay, samplePlanner } from './sample-planner.ts'
 import './text/fonts.css'
@@ -48,7 +49,10 @@ const pages: [name: string, page: Partial<PageFaceProps>][] = [
 ]
 for (const [name, page] of pages)
   test(`${name} of another planner is written in that planner's hand, whichever the window has`, async () => {
-    const planner = plannerWith({ paper: { font: { hf: 'cute' } } }, page.kind !== undefined)
+    const planner = plannerWith(
+      { paper: { font: { hf: 'cute' } }, ...sampleItems(sampleDay, '2026-03-09', 'ko') },
+      page.kind !== undefined,
+    )
     if (page.slot) {
       const book = planner.getState().dataOf!
       const made = planner.inserts.addOne(book, sampleDay, 'mtask')
