@@ -14,14 +14,16 @@ import { DESK_HOME } from '../../core/shelf/desk-home.ts'
 import { shelfText } from '../../core/shelf/texts.ts'
 import { monthDaySlash } from '../../core/texts/dates.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { PlannerMiniature } from '../../paper/cover/planner-miniature.tsx'
 import { openAllPadsSheet } from '../../paper/pads/desk/all-pads-store.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { DeskCardCover } from './card-cover.tsx'
+import { KitIcon } from '../../ui/icons/icon.tsx'
 import { readForwardOpened } from './last-opened.ts'
-import { activatePicked } from './planner-picker.ts'
+import { activatePicked, pickerStats } from './planner-picker.ts'
 import { activateBookById, type BookCardSummary, cachedCardSummary, distinctBookName } from './planners.ts'
 import { CardSyncLine } from './sync-signs.tsx'
 
@@ -84,6 +86,16 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
           onClick={() => void activatePicked(entry.id, activateBookById)}
         >
           {shelfText(open ? 'card.continue' : 'card.open')}
+        </button>
+        <button
+          type="button"
+          className="qm-ui dh-action"
+          title={translate('지난 12주 · 35일 · 형광펜 · 요일 · 할 일 표시를 한 장으로 봐요')}
+          disabled={unreadable}
+          onClick={() => pickerStats(entry.id)}
+        >
+          <KitIcon name="chart" size={14} />
+          {translate('통계 보기')}
         </button>
         <button type="button" className="qm-ui dh-action" onClick={onEdit}>
           {shelfText('card.settings')}

@@ -8,12 +8,15 @@ import type { BookEntry, PageKind } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { PageFrameContext } from '../../paper/frame/page-context.ts'
 import { PageFrame, useWindowRoom } from '../../paper/frame/page-frame.tsx'
+import type { StatsPress } from '../../paper/stats/hits.tsx'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import { Boundary } from '../../ui/boundary.tsx'
+import { onFirstNeed } from '../../ui/first-need.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { BookCard } from './book-card.tsx'
 import { ShelfEditor } from './editing.tsx'
-import { plannerPickerStore, usePlannerPicker } from './planner-picker.ts'
-import { sameBookId } from './planners.ts'
+import { closePicker, closePickerStats, plannerPickerStore, usePlannerPicker } from './planner-picker.ts'
+import { distinctBookName, sameBookId, withActiveBook } from './planners.ts'
 import { ShelfBook } from './shelf-book.tsx'
 import { DeskSettingsChip } from './sync-signs.tsx'
 import './shelf.css'
@@ -23,7 +26,33 @@ interface DeskHomeProps {
   readonly onNewPlanner: () => void
 }
 
-export function DeskHome({ kind, onNewPlanner }: DeskHomeProps) {
+const StatsDialog = onFirstNeed(async () => (await import('./stats/dialog.tsx')).StatsDialog)
+
+export function DeskHome(props: DeskHomeProps) {
+  const books = usePlannerStore((planner) => planner.library.books)
+  const stats = usePlannerPicker((picker) => picker.stats)
+  const book = books.find(({ id }) => id === stats)
+  const shelf = <Shelf {...props} />
+  if (!book) return shelf
+  const press = ({ run, leaves }: StatsPress) =>
+    withActiveBook(book.id, () => {
+      // Also when the page is the one that lies open under the shelf, and nothing would move.
+      if (leaves) closePicker()
+      run()
+    })
+  return (
+    <Boundary name="statistics" fallback={shelf}>
+      <StatsDialog
+        book={book}
+        name={distinctBookName(book, books)}
+        onClose={closePickerStats}
+        onPress={(meant) => void press(meant)}
+      />
+    </Boundary>
+  )
+}
+
+function Shelf({ kind, onNewPlanner }: DeskHomeProps) {
   const { books, activeID } = usePlannerStore((planner) => planner.library)
   const picked = usePlannerPicker((picker) => picker.picked)
   const window = useWindowRoom()

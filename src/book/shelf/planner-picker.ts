@@ -1,6 +1,7 @@
 // Whether the shelf lies over the page of the planner window, and which planner is picked on it.
 import { createStore } from 'zustand/vanilla'
-import type { BookEntry } from '../../core/records/types.ts'
+import { getBridge } from '../../bridge/current.ts'
+import type { BookEntry, PageKind } from '../../core/records/types.ts'
 import { isEditable } from '../../store/kernel.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -17,9 +18,16 @@ export interface PlannerPicker {
   readonly picked: string | null
   /** Books in a row: the arrow keys move by it. */
   readonly perRow: number
+  /** The planner whose statistics stand in the place of the shelf. */
+  readonly stats: string | null
 }
 
-export const plannerPickerStore = createStore<PlannerPicker>(() => ({ open: false, picked: null, perRow: 1 }))
+export const plannerPickerStore = createStore<PlannerPicker>(() => ({
+  open: false,
+  picked: null,
+  perRow: 1,
+  stats: null,
+}))
 export const usePlannerPicker = storeHook(plannerPickerStore)
 export const pickerOpen = () => plannerPickerStore.getState().open
 
@@ -41,10 +49,46 @@ export function openPlannerPicker(): void {
   showDeskHome(true)
 }
 
-export function closePicker(): void {
+/** With `back` the window takes the shape again that it had before the statistics; without, whoever closes chooses a page. */
+export function closePicker({ back = false } = {}): void {
   if (!pickerOpen()) return
-  plannerPickerStore.setState({ open: false })
+  if (back) closePickerStats()
+  widened = false
+  plannerPickerStore.setState({ open: false, stats: null })
   showDeskHome(false)
+}
+
+/** The window had the shape of a day, and lies on its side only for the statistics. */
+let widened = false
+
+export function pickerStats(id: string): void {
+  if (!pickerOpen()) return
+  if (sharedStore.getState().kind === 'daily') {
+    widened = true
+    void reshape('weekly')
+  }
+  plannerPickerStore.setState({ stats: id })
+}
+
+export function closePickerStats(): void {
+  plannerPickerStore.setState({ stats: null })
+  if (widened) void reshape('daily')
+  widened = false
+}
+
+let reshaping = 0
+/** The host may tell of the new shape a moment after it has answered. */
+const SHAPE_TOLD_MS = 300
+
+/** No change of page: the planner does not remember it, and the shelf stays. */
+async function reshape(kind: PageKind): Promise<void> {
+  reshaping++
+  try {
+    await getBridge().window.setKind(kind)
+  } catch (error) {
+    console.error('[shelf] the window keeps its shape', error)
+  }
+  setTimeout(() => reshaping--, SHAPE_TOLD_MS)
 }
 
 let heldUntil = 0
@@ -57,7 +101,7 @@ function closeUnlessHeld(): void {
   if (nowMs() >= heldUntil) closePicker()
 }
 
-export const togglePicker = (): void => (pickerOpen() ? closePicker() : openPlannerPicker())
+export const togglePicker = (): void => (pickerOpen() ? closePicker({ back: true }) : openPlannerPicker())
 export const pickPlanner = (picked: string): void => plannerPickerStore.setState({ picked })
 
 /** Answers true when the planner is open now. */
@@ -79,7 +123,7 @@ const steps: Readonly<Record<string, (perRow: number) => number>> = {
 export function pickerKey(
   key: string,
   books: readonly Pick<BookEntry, 'id'>[],
-  { picked, perRow }: PlannerPicker,
+  { picked, perRow }: Pick<PlannerPicker, 'picked' | 'perRow'>,
 ): 'close' | 'open' | { readonly pick: string } | null {
   if (key === 'Escape') return 'close'
   if (key === 'Enter') return 'open'
@@ -119,6 +163,8 @@ export function watchPicker({ mayUseKeys, onLock, activate }: PickerSurroundings
     if (event.key === 'Enter' && button && focused === undefined) return
     const { books } = plannerStore.getState().library
     const state = plannerPickerStore.getState()
+    // The statistics have keys of their own.
+    if (state.stats !== null) return
     const meant = pickerKey(event.key, books, state)
     if (!meant) return
     event.preventDefault()
@@ -137,15 +183,16 @@ export function watchPicker({ mayUseKeys, onLock, activate }: PickerSurroundings
   const stops = [
     navStore.subscribe(closeUnlessHeld),
     sharedStore.subscribe((now, before) => {
-      if (now.kind !== before.kind) closeUnlessHeld()
+      if (now.kind !== before.kind && reshaping === 0) closeUnlessHeld()
     }),
     plannerStore.subscribe((now, before) => {
       if (now.library === before.library && now.status === before.status) return
       if (now.library.activeID !== before.library.activeID || now.status !== before.status) noteOpened()
-      const { picked } = plannerPickerStore.getState()
+      const { picked, stats } = plannerPickerStore.getState()
+      if (stats !== null && !now.library.books.some((book) => book.id === stats)) closePickerStats()
       if (!now.library.books.some((book) => book.id === picked)) plannerPickerStore.setState({ picked: openId() })
     }),
-    onLock(closePicker),
+    onLock(() => closePicker({ back: true })),
   ]
   return () => {
     removeEventListener('focus', noteOpened)

@@ -11,6 +11,7 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { requestCommand } from '../../ui/commands.ts'
+import { holdPicker, releasePicker } from './planner-picker.ts'
 
 export const sameBookId = (one: string | null | undefined, other: string | null | undefined): boolean =>
   Boolean(one && other) && one!.toUpperCase() === other!.toUpperCase()
@@ -25,6 +26,17 @@ export function distinctBookName(entry: BookEntry, books: readonly BookEntry[]):
 export async function activateBookById(id: string): Promise<boolean> {
   const { ok } = await requestCommand('book.activate', { id })
   return ok && sameBookId(plannerStore.getState().library.activeID, id)
+}
+
+/** Does something that only the open planner can, after opening this one where it is another. The shelf stays meanwhile. */
+export async function withActiveBook(id: string, action: () => void): Promise<void> {
+  if (!sameBookId(plannerStore.getState().library.activeID, id)) {
+    holdPicker()
+    const opened = await activateBookById(id)
+    releasePicker(0)
+    if (!opened) return
+  }
+  action()
 }
 
 /** What a card shows of a planner without opening it. */

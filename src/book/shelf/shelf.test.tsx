@@ -1,18 +1,31 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { setDateStyleIn } from '../../core/calendar/date-style.ts'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { emptyDay } from '../../core/records/day.ts'
+import { extSet } from '../../core/records/ext-bag.ts'
 import { libraryToText } from '../../core/records/library.ts'
 import { bookToText } from '../../core/records/planner.ts'
 import { type PlannerWish, updatePlanner } from '../../store/library/planner-requests.ts'
+import { todayKey } from '../../store/nav/moves.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
-import { startNavSync } from '../../store/nav/sync.ts'
+import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { loadSharedStore, setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { bookEntry, bookId, Folder, plannerWith } from '../../store/testing.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
 import { isOverlayOpen } from '../../ui/input/focus.ts'
 import { DeskHome } from './desk-home.tsx'
-import { openPlannerPicker, pickerOpen, watchPicker } from './planner-picker.ts'
+import {
+  closePicker,
+  openPlannerPicker,
+  pickerOpen,
+  pickerStats,
+  plannerPickerStore,
+  watchPicker,
+} from './planner-picker.ts'
 import { activateBookById } from './planners.ts'
 
 let root: Root
@@ -109,4 +122,68 @@ test('there is always room for one more', async () => {
   const before = asked
   await userEvent.click(document.querySelector<HTMLElement>('.dh-new')!)
   expect(asked).toBe(before + 1)
+})
+
+describe('statistics', () => {
+  const dialog = () => document.querySelector<HTMLElement>('.sx-root')
+  const kind = () => sharedStore.getState().kind
+
+  async function showStats(n: number): Promise<void> {
+    if (plannerPickerStore.getState().picked !== bookId(n)) await userEvent.click(book(n))
+    await page.getByRole('button', { name: '통계 보기' }).click()
+    await expect.poll(() => dialog()?.textContent).toMatch(/OVERVIEW|읽지 못했어요/)
+  }
+
+  let stopSync: () => void
+  beforeEach(async () => {
+    await loadSharedStore()
+    setSharedStore({ kind: 'daily' })
+    const stops = [startNavSync(), startWeeklyLookGuard()]
+    stopSync = () => stops.forEach((each) => each())
+    openPlannerPicker()
+  })
+  afterEach(() => {
+    closePicker()
+    stopSync()
+  })
+
+  test("a closed planner's are drawn in its own style without opening it, and a day leads into it", async () => {
+    const yesterday = addDaysToKey(todayKey(), -1)
+    const data = plannerWith('', (own) => {
+      own.days[yesterday] = { ...emptyDay(), slots: emptyDay().slots.fill(0, 0, 15) }
+      setDateStyleIn(own, 'long')
+    })
+    folder.files.set(bookId(2), bookToText(data))
+    await showStats(2)
+    expect(dialog()!.textContent).toMatch(/\d{4}년.*2H30M/)
+    expect(dialog()!.innerHTML).not.toMatch(/NaN|Infinity|undefined/)
+    expect(plannerStore.getState().dataOf).toBe(bookId(1))
+    await page.getByRole('button', { name: '2시간 30분 — 눌러서 일간' }).click()
+    await expect
+      .poll(() => [plannerStore.getState().dataOf, navStore.getState().day, kind(), pickerOpen()])
+      .toEqual([bookId(2), yesterday, 'daily', false])
+  })
+
+  test('the week that already lies open under the shelf can be chosen too', async () => {
+    await showStats(1)
+    expect(dialog()!.innerHTML).not.toMatch(/NaN|Infinity|undefined/)
+    await userEvent.click([...document.querySelectorAll('.sx-hit.week')].at(-1)!)
+    expect([pickerOpen(), kind()]).toEqual([false, 'weekly'])
+  })
+
+  test('Escape leads back to the shelf in the shape it had, also in a planner without weekly pages', async () => {
+    folder.files.set(bookId(2), bookToText(plannerWith('', (own) => extSet(own, 'looks', 'pages', { w: 'none' }))))
+    await activateBookById(bookId(2))
+    openPlannerPicker()
+    await showStats(2)
+    expect(kind()).toBe('weekly')
+    await userEvent.keyboard('{Escape}')
+    await expect.poll(() => [dialog(), kind(), pickerOpen()]).toEqual([null, 'daily', true])
+  })
+
+  test('a planner that turns out unreadable says so', async () => {
+    folder.broken.add(bookId(4))
+    pickerStats(bookId(4))
+    await expect.poll(() => dialog()?.textContent).toContain('이 플래너 파일을 읽지 못했어요')
+  })
 })

@@ -55,6 +55,26 @@ export function handCirclePath(x: number, y: number, r: number): string {
   )
 }
 
+export function roundedRectPath({ x, y, width, height }: Rect, radius: number): string {
+  const r = Math.min(radius, width / 2, height / 2)
+  const [right, bottom] = [x + width, y + height]
+  const corner = (toX: number, toY: number) => `A${point(r, r)} 0 0 1 ${point(toX, toY)}`
+  return (
+    `M${point(x + r, y)}H${number(right - r)}${corner(right, y + r)}V${number(bottom - r)}${corner(right - r, bottom)}` +
+    `H${number(x + r)}${corner(x, bottom - r)}V${number(y + r)}${corner(x + r, y)}Z`
+  )
+}
+
+/** A small flag with a swallow's tail, from the top of its pole. */
+export function flagPaths(x: number, y: number, height: number): { pole: string; pennant: string } {
+  const unit = height / 23
+  const at = (across: number, down: number) => point(x + across * unit, y + down * unit)
+  return {
+    pole: roundedRectPath(rectXYWH(x, y, 3 * unit, height), 1.5 * unit),
+    pennant: `M${at(2, 0)}L${at(15, 0)}L${at(11.5, 5.5)}L${at(15, 11)}L${at(2, 11)}Z`,
+  }
+}
+
 /** The line through a struck text whose glyphs stand in a box of that height. */
 export function strikeStroke(x: number, top: number, width: number, height: number): string {
   return (

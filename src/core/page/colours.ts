@@ -63,7 +63,7 @@ export function normaliseHex(colour: string): string {
   return `#${colour.replace(/^#/, '').toUpperCase()}`
 }
 
-function bytesOf(colour: string): [red: number, green: number, blue: number] {
+export function bytesOf(colour: string): [red: number, green: number, blue: number] {
   const digits = colour.replace(/^#/, '')
   const value = /^[0-9a-f]{6}$/i.test(digits) ? Number.parseInt(digits, 16) : 0
   return [value >> 16, (value >> 8) & 255, value & 255]

@@ -1,4 +1,5 @@
 // A page or a state worth looking at, of which `npm start -- --snap FOLDER` takes a picture. The scenes lie in `views/snap`.
+import type { WeekStart } from '../calendar/weeks.ts'
 import type { PageKind } from '../records/types.ts'
 import type { Language } from '../texts/translate.ts'
 
@@ -16,6 +17,8 @@ export interface SnapScene {
   readonly variant?: string
   /** The program's own language when absent. */
   readonly lang?: Language
+  /** Monday when absent. */
+  readonly weekStart?: WeekStart
   /** Only drawn when asked for by name. */
   readonly optIn?: true
 }

@@ -59,7 +59,12 @@ export async function takeSnapshots(
   for (const scene of scenes) {
     const address = {
       view: 'snap',
-      query: { shot: scene.name, file: scene.file, lang: scene.lang ?? currentLanguage() },
+      query: {
+        shot: scene.name,
+        file: scene.file,
+        lang: scene.lang ?? currentLanguage(),
+        weekStart: scene.weekStart ?? 'monday',
+      },
     }
     const drawn = new Promise<void>((done, fail) => {
       ready = done

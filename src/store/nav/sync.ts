@@ -83,7 +83,9 @@ export function startWeeklyLookGuard(): () => void {
   let retry: ReturnType<typeof setTimeout> | undefined
   function check(): void {
     clearTimeout(retry)
-    if (hasWeeklyPages() || sharedStore.getState().kind !== 'weekly') return
+    const { kind, ext } = sharedStore.getState()
+    // The shelf borrows the weekly shape for its statistics.
+    if (hasWeeklyPages() || kind !== 'weekly' || ext.deskHome === true) return
     if (isMorphing()) retry = setTimeout(check, MORPH_RETRY_MS)
     else openDay(navStore.getState().day)
   }
@@ -94,7 +96,8 @@ export function startWeeklyLookGuard(): () => void {
     }),
     sharedStore.subscribe((state, before) => {
       // Whoever changed the kind finishes first.
-      if (state.kind === 'weekly' && before.kind !== 'weekly') queueMicrotask(check)
+      const changed = state.kind !== before.kind || state.ext.deskHome !== before.ext.deskHome
+      if (state.kind === 'weekly' && changed) queueMicrotask(check)
     }),
   ]
   return () => {
