@@ -9,6 +9,7 @@ import { padCommands } from './pads.ts'
 import { penCommands } from './pens.ts'
 import { plannerCommands } from './planners.ts'
 import { programCommands } from './program.ts'
+import { repeatCommands } from './repeats.ts'
 import { syncCommands } from './sync.ts'
 import { timetableCommands } from './timetable.ts'
 
@@ -22,6 +23,7 @@ export const commands = {
   ...penCommands,
   ...plannerCommands,
   ...programCommands,
+  ...repeatCommands,
   ...syncCommands,
   ...timetableCommands,
 }

@@ -5,6 +5,7 @@ import { canonicalJson } from '../base/json.ts'
 import { produce, settled } from '../base/produce.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
+import { hasLiveLink } from '../calendar-link/links.ts'
 import { dayFace, isDayPageKind } from '../page-plan/faces.ts'
 import { isDayHidden, isSkipped } from '../page-plan/hidden-days.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
@@ -24,6 +25,7 @@ import {
   wasMade,
 } from '../repeats/repeating-tasks.ts'
 import { isValidRepeatRule, repeatRuleHits, tidyRepeatRule } from '../repeats/rules.ts'
+import { partnerItemOfTask } from '../tasks/partner-locks.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask, setTaskCategory } from '../tasks/rows.ts'
 import { timeLogKey, timeLogNamespaceOf } from '../time-log/time-log.ts'
 import type { CarryOptions } from './carry.ts'
@@ -53,10 +55,15 @@ export function makeRepeatFromTask(
   const tidy = tidyRepeatRule({ ...rule, start: day })
   storeRule(data, id, { text: task.text, cat: task.cat, rule: tidy }, created)
   if (repeatRuleHits(tidy, day)) {
-    if (task.st === undefined) renameTask(data, day, taskId, occurrenceTaskId(id, day))
+    if (!keepsItsId(data, task)) renameTask(data, day, taskId, occurrenceTaskId(id, day))
     markOccurrenceMade(data, id, day)
   }
   return true
+}
+
+/** Other planners, a partner's plan or the device's calendar know the task by its id, and would take it for deleted. */
+function keepsItsId(data: PlannerData, { id, st }: Task): boolean {
+  return st !== undefined || partnerItemOfTask(data, id) !== null || hasLiveLink(data, id)
 }
 
 /** Gives a task another id; its copies on later days and its time go along. */
@@ -132,13 +139,13 @@ function isOccurrence(data: PlannerData, rule: RepeatingTask, day: DayKey, task:
     : occurrenceTaskId(rule.id, day) === task.id.toUpperCase()
 }
 
-/** Makes an occurrence a task of its own. Answers its id, which a task that stands in other planners too keeps. */
+/** Makes an occurrence a task of its own. Answers its id, which a task that is known elsewhere keeps. */
 export function detachOccurrence(data: PlannerDraft, day: DayKey, taskId: string, newId: string): string {
   const rule = repeatingTaskOfTask(data, day, taskId)
   const task = taskOn(data, day, taskId)
   if (!rule || !task) return taskId
   markOccurrenceMade(data, rule.id, day)
-  if (task.st !== undefined) return taskId
+  if (keepsItsId(data, task)) return taskId
   renameTask(data, day, taskId, newId)
   return newId
 }

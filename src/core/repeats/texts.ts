@@ -95,7 +95,6 @@ export const repeatText = textTable({
     'Editing a rule updates upcoming days you haven’t touched. Past days and days you changed stay as they are.',
   ],
   untitled: ['(글 없음)', '(No text)'],
-  gone: ['그 반복 할 일이 없어요.', 'That repeating task no longer exists.'],
 })
 
 /** The chips and lists on which the days of any repeat are chosen. */

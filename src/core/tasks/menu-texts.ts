@@ -30,6 +30,10 @@ export const taskText = textTable({
     'Repeating task — press and hold to edit or stop repeating',
   ],
   repeating: ['반복 할 일', 'Repeating task'],
+  repeatMake: ['반복…', 'Repeat…'],
+  repeatEdit: ['반복 고치기…', 'Edit Repeat…'],
+  repeatStop: ['반복 멈추기…', 'Stop Repeating…'],
+  repeatGone: ['그 반복 할 일이 없어요.', 'That repeating task no longer exists.'],
 
   selectMany: ['여러 개 고르기', 'Select Multiple'],
   selected: ['{n}개 골랐어요', '{n} selected'],

@@ -1,13 +1,20 @@
 // A task together with the planner and the day it stands on: what the parts of its row act on.
+import type { Point } from '../../core/base/rect.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import type { DayKey, Mark, Task } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { endTaskEditsOfDay } from '../../ui/state/editing.ts'
+import { askAboutOccurrence } from '../repeats/flow.ts'
 
 export interface TaskRef {
   readonly planner: PlannerStore
   readonly day: DayKey
   readonly task: Task
+}
+
+/** A task whose menu is open, and where: questions that follow from a row stand there too. */
+export interface TaskMenuRef extends TaskRef {
+  readonly at: Point
 }
 
 /** Marks may write a copy on the next day: a task that is being written there is finished first. */
@@ -30,9 +37,10 @@ export function postponeTask({ planner, day, task }: TaskRef): void {
   planner.postpone(day, task.id)
 }
 
-export function strikeTask({ planner, day, task }: TaskRef, on: boolean): void {
+export function strikeTask(ref: TaskMenuRef, on: boolean): void {
+  const { planner, day, task } = ref
   settleNextDay(day)
-  planner.setStrike(day, task.id, on)
+  if (!on || !askAboutOccurrence('askStrike', ref)) planner.setStrike(day, task.id, on)
 }
 
 /** Null switches the progress off. */

@@ -2,7 +2,6 @@
 // no undo step, and the steps that are there take them in.
 import { produce } from '../../core/base/produce.ts'
 import type { PlannerPeriod } from '../../core/calendar/period.ts'
-import { placeDDaysOnDay } from '../../core/edits/dday-stamps.ts'
 import { placeRepeatsOnDay } from '../../core/edits/repeats.ts'
 import { changedKeys, mergeBookData } from '../../core/merge/planner.ts'
 import { newPlannerData } from '../../core/records/planner.ts'
@@ -45,19 +44,15 @@ export function createOutside(kernel: Kernel, parts: OutsideParts) {
     if (!isEditable(kernel.get())) return false
     return takeIn(produce(kernel.get().data, (draft) => edit(draft as PlannerDraft, openPeriod(kernel))))
   }
-  const stamping = () => ({ editing: kernel.get().editingDDay })
 
   return {
     takeIn,
     outside: {
-      /** Writes the repeating tasks and D-days that are due on a day. */
-      materialize(day: DayKey, today: DayKey): boolean {
-        return write((data, period) => placeRepeatsOnDay(data, period, day, today, stamping()))
-      },
-      materializeDDays(days: readonly DayKey[], today: DayKey): boolean {
-        if (!kernel.adapter) return false
+      /** Writes the repeating tasks and D-days that are due on these days, as one change. */
+      materialize(days: readonly DayKey[], today: DayKey): boolean {
+        const editing = kernel.get().editingDDay
         return write((data, period) => {
-          for (const day of days) placeDDaysOnDay(data, period, day, today, stamping())
+          for (const day of days) placeRepeatsOnDay(data, period, day, today, { editing })
         })
       },
       /** The task that a rule wrote on a day was taken away: it is not written again. */

@@ -16,14 +16,17 @@ export interface Repeats {
   stop(): void
 }
 
+/** The days on which what repeats is written at once. */
+export const repeatFillDays = (): DayKey[] => liveDays(todayKey())
+
 /** Days on which a task is being written wait: their lines must not move under the pen. */
 export function startRepeats(isBeingWritten: (day: DayKey) => boolean): Repeats {
   function write(): void {
     const { data, status } = plannerStore.getState()
     if (status !== 'ready' || !(listRepeatingTasks(data).length || data.prefs.ddays.some(ddayShowsOnDays))) return
     if (!checkCaughtUp()) return
-    const today = todayKey()
-    for (const day of liveDays(today)) if (!isBeingWritten(day)) plannerStore.materialize(day, today)
+    const days = repeatFillDays().filter((day) => !isBeingWritten(day))
+    plannerStore.materialize(days, todayKey())
   }
 
   let midnight: ReturnType<typeof setTimeout>

@@ -13,8 +13,8 @@ import {
 import type { DayKey, PlannerDraft, RepeatRule } from '../../core/records/types.ts'
 import { markOccurrenceMade, repeatingTaskById, repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
-import { taskEditKey } from '../edit-keys.ts'
 import { undoLabel } from '../history/labels.ts'
+import { undoable } from '../history/steps.ts'
 import { openPeriod } from './context.ts'
 import type { MarkContext } from './marks.ts'
 
@@ -84,6 +84,10 @@ export function repeatActions({ edit, stepEdit, carryStep, newId, kernel }: Mark
       const rule = repeatingTaskOfTask(data, day, task)
       const text = taskOn(data, day, task)?.text ?? ''
       if (!rule || !text.trim()) return null
+      const label = undoLabel('editRepeat')
+      // It belongs to the typing that it answers. That step has ended by now, and others may follow it when the question waited.
+      const last = undoable(kernel.history, data, kernel.snapshots)
+      const typed = last && taskOn(last.before, day, task)?.text !== taskOn(last.after, day, task)?.text
       return edit(
         (draft) => {
           if (choice === 'day') return detachOccurrence(draft, day, task, newId())
@@ -93,8 +97,7 @@ export function repeatActions({ edit, stepEdit, carryStep, newId, kernel }: Mark
           }
           return task
         },
-        // It belongs to the typing that it answers, and ends it.
-        { label: undoLabel('editRepeat'), scope: () => taskEditKey(day, task), finish: true },
+        typed ? { label, merge: 'previous', becomes: () => label } : { label },
       )
     },
   }

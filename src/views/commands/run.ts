@@ -15,6 +15,7 @@ import { padHandlers } from './pads.ts'
 import { penHandlers } from './pens.ts'
 import { plannerHandlers } from './planners.ts'
 import { programHandlers } from './program.ts'
+import { repeatHandlers } from './repeats.ts'
 import { syncHandlers } from './sync.ts'
 import { timetableHandlers } from './timetable.ts'
 
@@ -28,6 +29,7 @@ const handlers: Handlers<Commands> = {
   ...penHandlers,
   ...plannerHandlers,
   ...programHandlers,
+  ...repeatHandlers,
   ...syncHandlers,
   ...timetableHandlers,
 }

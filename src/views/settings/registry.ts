@@ -2,6 +2,7 @@
 import type { ComponentType } from 'react'
 import type { LockStatus } from '../../bridge/records.ts'
 import { lockText } from '../../core/lock/texts.ts'
+import { repeatText } from '../../core/repeats/texts.ts'
 import { taskMenuText } from '../../core/tasks/texts.ts'
 import { translate, translateInContext } from '../../core/texts/translate.ts'
 import { markerText } from '../../core/timetable/marker-texts.ts'
@@ -118,6 +119,17 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     perBook: true,
     touch: { icon: 'flagFill', tint: '#E0474C' },
     load: async () => (await import('./panes/ddays/dday-pane.tsx')).DdayPane,
+  },
+  {
+    id: 'repeat',
+    title: () => repeatText('paneTitle'),
+    subtitle: () => repeatText(isTouchForm() ? 'paneSubtitleTouch' : 'paneSubtitle'),
+    icon: 'repeat',
+    tint: '#3FA58A',
+    section: 'planner',
+    perBook: true,
+    touch: { icon: 'repeat', tint: '#3FA58A' },
+    load: async () => (await import('./panes/repeats.tsx')).RepeatPane,
   },
   {
     id: 'carry',

@@ -8,6 +8,7 @@ import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { useToTasksQuestion } from '../../paper/pads/to-tasks.ts'
 import { PenPopoverHost } from '../../paper/pens/pen-quick-editor.tsx'
 import { ReminderPickerLayer } from '../../paper/reminders/picker.tsx'
+import { useRepeatFlow } from '../../paper/repeats/flow.ts'
 import { TaskDetailLayer } from '../../paper/tasks/detail-sheet.tsx'
 import { useMoveDialog } from '../../paper/tasks/move/requests.ts'
 import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
@@ -52,6 +53,10 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   ToTasksQuestionHost: onFirstNeed(
     async () => (await import('../../paper/pads/to-tasks-question.tsx')).ToTasksQuestionHost,
     () => useToTasksQuestion() !== null,
+  ),
+  RepeatFlowHost: onFirstNeed(
+    async () => (await import('../../paper/repeats/flow-host.tsx')).RepeatFlowHost,
+    () => useRepeatFlow(({ open }) => open !== null),
   ),
   DDayOverlayHost: onFirstNeed(
     async () => (await import('../../paper/ddays/host.tsx')).DDayOverlayHost,

@@ -3,6 +3,7 @@ import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
 import { startReminders } from '../../paper/reminders/service.ts'
+import { watchRetyping } from '../../paper/repeats/retyping.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
 import { startSharing } from '../../paper/tasks/sharing/service.ts'
 import { installVersionHistoryMenu } from '../../paper/tools/version-history.ts'
@@ -33,6 +34,7 @@ const services: readonly Service[] = [
   startLockWiring,
   scopeTyping,
   writeRepeats,
+  watchRetyping,
   showTodayNotice,
   startNavSync,
   followPens,

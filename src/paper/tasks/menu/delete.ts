@@ -7,6 +7,8 @@ import { sharedTasks } from '../sharing/engine.ts'
 import { askSharedDelete } from '../sharing/requests.ts'
 import { endEditIf } from '../../../ui/state/editing.ts'
 import { taskEditKey } from '../../../store/edit-keys.ts'
+import { askAboutOccurrence } from '../../repeats/flow.ts'
+import type { TaskMenuRef } from '../task-ref.ts'
 
 /** A task of a linked plan cannot be deleted before it is done. */
 export function isPartnerLocked(planner: PlannerStore, day: DayKey, id: string): boolean {
@@ -17,9 +19,11 @@ export function isPartnerLocked(planner: PlannerStore, day: DayKey, id: string):
   return task !== undefined && !partnerTaskPolicy(planner.getState().data, id, task.mark).delete
 }
 
-export function deleteTaskAsking(planner: PlannerStore, day: DayKey, id: string): void {
+export function deleteTaskAsking(ref: TaskMenuRef): void {
+  const { planner, day } = ref
+  const { id } = ref.task
   if (isPartnerLocked(planner, day, id)) return showInfo(partnerDeleteLockText())
   endEditIf(taskEditKey(day, id))
   if (sharedTasks()?.isShared(day, id)) askSharedDelete(day, id)
-  else planner.deleteTask(day, id)
+  else if (!askAboutOccurrence('askDelete', ref)) planner.deleteTask(day, id)
 }

@@ -21,7 +21,7 @@ import { askMoveTask } from '../move/requests.ts'
 import { taskMoveInfo } from '../row-editing.ts'
 import { sharedTasks } from '../sharing/engine.ts'
 import { openShareTask } from '../sharing/requests.ts'
-import { postponeTask, setTaskMark, setTaskProgress, strikeTask, type TaskRef } from '../task-ref.ts'
+import { postponeTask, setTaskMark, setTaskProgress, strikeTask, type TaskMenuRef, type TaskRef } from '../task-ref.ts'
 
 type MaybeItem = MenuAction | null
 
@@ -131,7 +131,7 @@ export function carryMenuItem(ref: TaskRef): MaybeItem {
   return { label: carryText('menu'), disabled: isStruck(ref.task), onSelect: () => askMoveTask(ref, 'carry') }
 }
 
-export function strikeMenuItem(ref: TaskRef): MaybeItem {
+export function strikeMenuItem(ref: TaskMenuRef): MaybeItem {
   if (isBlank(ref.task)) return null
   const struck = isStruck(ref.task)
   return { label: taskMenuText(struck ? 'unstrike' : 'strike'), onSelect: () => strikeTask(ref, !struck) }

@@ -10,7 +10,7 @@ import { BOX_MARKS, markItems, penItems, progressItems, progressSubmenu } from '
 import { taskMenuItems, weekTaskMenuItems } from './task-menu.ts'
 import { useTaskDrag } from '../reorder/drag.ts'
 import { useMultiSelect } from '../select/selection.ts'
-import type { TaskRef } from '../task-ref.ts'
+import type { TaskMenuRef } from '../task-ref.ts'
 
 export type TaskMenuKind = 'task' | 'weekTask' | 'pens' | 'progress' | 'marks'
 
@@ -30,7 +30,7 @@ export interface RowMenuAsk {
   readonly y: number
 }
 
-const rows: Record<TaskMenuKind, (ref: TaskRef) => MenuItem[]> = {
+const rows: Record<TaskMenuKind, (ref: TaskMenuRef) => MenuItem[]> = {
   task: taskMenuItems,
   weekTask: weekTaskMenuItems,
   pens: (ref) => [{ kind: 'header', label: taskText('pen') }, ...penItems(ref)],
@@ -52,7 +52,7 @@ function itemsFor(planner: PlannerStore, day: DayKey, ask: TaskMenuAsk | RowMenu
     .getState()
     .day(day)
     .tasks.find(({ id }) => id === ask.id)
-  return task ? rows[ask.kind]({ planner, day, task }) : []
+  return task ? rows[ask.kind]({ planner, day, task, at: { x: ask.x, y: ask.y } }) : []
 }
 
 interface TaskPopupProps {

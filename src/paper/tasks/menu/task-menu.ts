@@ -4,8 +4,9 @@ import { LongTaskTexts } from '../../../core/tasks/row-texts.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { versionHistoryMenuItem } from '../../tools/version-history.ts'
+import { repeatMenuItems } from '../../repeats/flow.ts'
 import { startMultiSelect } from '../select/selection.ts'
-import type { TaskRef } from '../task-ref.ts'
+import type { TaskMenuRef } from '../task-ref.ts'
 import { deleteTaskAsking } from './delete.ts'
 import {
   carryMenuItem,
@@ -26,12 +27,12 @@ import {
 const separator = { kind: 'separator' } as const
 const present = (items: readonly (MenuItem | null)[]) => items.filter((item) => item !== null)
 
-export function taskMenuItems(ref: TaskRef): MenuItem[] {
+export function taskMenuItems(ref: TaskMenuRef): MenuItem[] {
   return isTouchForm() ? touchMenu(ref) : desktopMenu(ref)
 }
 
 /** What can be done with a task as a whole. */
-function actions(ref: TaskRef): MenuItem[] {
+function actions(ref: TaskMenuRef): MenuItem[] {
   return present([
     duplicateTaskMenuItem(ref),
     postponeMenuItem(ref),
@@ -41,26 +42,27 @@ function actions(ref: TaskRef): MenuItem[] {
     detailMenuItem(ref),
     reminderMenuItem(ref),
     separator,
+    ...repeatMenuItems(ref),
     shareTaskMenuItem(ref),
     separator,
     versionHistoryMenuItem('day', ref.day, ref.planner),
   ])
 }
 
-const removal = ({ planner, day, task }: TaskRef): MenuItem => ({
+const removal = (ref: TaskMenuRef): MenuItem => ({
   label: taskText('remove'),
   danger: true,
-  onSelect: () => deleteTaskAsking(planner, day, task.id),
+  onSelect: () => deleteTaskAsking(ref),
 })
 
-function ending(ref: TaskRef): MenuItem[] {
+function ending(ref: TaskMenuRef): MenuItem[] {
   const { planner, day, task } = ref
   const selectMany = { label: taskText('selectMany'), onSelect: () => startMultiSelect(planner, day, task.id) }
   return [separator, selectMany, removal(ref)]
 }
 
 /** The highlighter, the mark and the progress. */
-function choices(ref: TaskRef): MenuItem[] {
+function choices(ref: TaskMenuRef): MenuItem[] {
   return [
     { kind: 'header', label: taskText('pen') },
     ...penItems(ref, false),
@@ -72,11 +74,11 @@ function choices(ref: TaskRef): MenuItem[] {
 }
 
 /** On a week a task has one line, and its place there is changed by dragging. */
-export function weekTaskMenuItems(ref: TaskRef): MenuItem[] {
+export function weekTaskMenuItems(ref: TaskMenuRef): MenuItem[] {
   return [...choices(ref), separator, ...actions(ref), separator, removal(ref)]
 }
 
-function desktopMenu(ref: TaskRef): MenuItem[] {
+function desktopMenu(ref: TaskMenuRef): MenuItem[] {
   return [
     ...taskStepMenuItems(ref),
     separator,
@@ -88,7 +90,7 @@ function desktopMenu(ref: TaskRef): MenuItem[] {
   ]
 }
 
-function touchMenu(ref: TaskRef): MenuItem[] {
+function touchMenu(ref: TaskMenuRef): MenuItem[] {
   const steps = taskStepMenuItems(ref)
   return [
     { kind: 'submenu', label: taskText('pen'), items: penItems(ref) },

@@ -1,0 +1,202 @@
+// On which days a task comes back. The editor writes nothing: it hands a rule to whoever opened it.
+import { type KeyboardEvent, useState } from 'react'
+import type { DayKey, RepeatRule } from '../../core/records/types.ts'
+import { type RepeatChoices, ruleOfChoices, taskRepeatChoices } from '../../core/repeats/choices.ts'
+import type { RepeatingTask } from '../../core/repeats/repeating-tasks.ts'
+import { isValidRepeatRule, nextOccurrences, repeatRuleHits } from '../../core/repeats/rules.ts'
+import { repeatDayLabel, repeatPreview, repeatText } from '../../core/repeats/texts.ts'
+import { KitCheck, KitSegmented } from '../../ui/adaptive.tsx'
+import { GlassButton } from '../../ui/controls/buttons.tsx'
+import { DateButton, DateChip } from '../../ui/controls/dates.tsx'
+import { KitIcon } from '../../ui/icons/icon.tsx'
+import { isEnterKey } from '../../ui/input/composition.ts'
+import { NavBar, Sheet, useSheetContext } from '../../ui/overlays/sheet.tsx'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { useToday } from '../../ui/state/today.ts'
+import { MonthDayGrid, WeekdayChips, YearDayChooser } from './chips.tsx'
+import { AnswerButton } from './controls.tsx'
+import { inAccent } from './look.ts'
+import { UnfoldedMonth } from './unfolded.tsx'
+
+const PREVIEW_DAYS = 3
+
+export interface RepeatEditorProps {
+  readonly day: DayKey
+  /** The text of the task. */
+  readonly title: string
+  /** Null for a task that does not repeat yet. */
+  readonly stored: RepeatingTask | null
+  readonly accent: string
+  readonly onCancel: () => void
+  readonly onSubmit: (rule: RepeatRule) => void
+}
+
+export function RepeatEditorSheet({ zIndex, ...editor }: RepeatEditorProps & { zIndex?: number }) {
+  return (
+    <Sheet
+      label={repeatText('editorTitle')}
+      width={560}
+      sheetHeight="tall"
+      tone="paper"
+      {...(zIndex === undefined ? { stacked: true } : { zIndex })}
+      onClose={editor.onCancel}
+    >
+      <EditorInSheet {...editor} />
+    </Sheet>
+  )
+}
+
+const EditorInSheet = (props: RepeatEditorProps) => <RepeatEditorBody {...props} onCancel={useSheetContext().close} />
+
+export function RepeatEditorBody({ day, title, stored, accent, onCancel, onSubmit }: RepeatEditorProps) {
+  const today = useToday()
+  const [choices, setChoices] = useState(() => taskRepeatChoices(day, stored?.rule))
+  const touch = isTouchForm()
+  const unreadable = stored !== null && !isValidRepeatRule(stored.rule)
+  // A later version may have written that rule; a slip of the finger must not replace it.
+  const closed = touch && unreadable
+  const rule = closed ? null : ruleOfChoices(choices)
+  const submit = () => void (rule && onSubmit(rule))
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (isEnterKey(event) && !(event.target as Element).closest('button, select, [type="date"]')) submit()
+  }
+  const done = repeatText(stored ? 'save' : 'create')
+  const controls = {
+    choices,
+    accent,
+    day,
+    today,
+    set: (patch: Partial<RepeatChoices>) => setChoices({ ...choices, ...patch }),
+  }
+  return (
+    <div {...inAccent(accent, 'rp-stack rp-editor')} tabIndex={-1} data-autofocus="" onKeyDown={onKeyDown}>
+      {touch && (
+        <NavBar
+          title={repeatText('editorTitle')}
+          leading={<GlassButton onClick={onCancel}>{repeatText('cancel')}</GlassButton>}
+          trailing={
+            !closed && (
+              <GlassButton strong disabled={!rule} onClick={submit}>
+                {done}
+              </GlassButton>
+            )
+          }
+        />
+      )}
+      <header>
+        <KitIcon name="refresh" size={touch ? 18 : 15} />
+        {!touch && <h2>{repeatText('editorTitle')}</h2>}
+        <span className={touch ? 'rp-cut-two' : 'rp-cut'} data-repeat-task="">
+          {title}
+        </span>
+      </header>
+      {unreadable && (
+        <p className="rp-warning" role="alert">
+          {repeatText('unreadable')}
+        </p>
+      )}
+      {!closed && (
+        <>
+          <Days {...controls} />
+          <End {...controls} />
+          <p className={`rp-preview ${rule ? '' : 'missing'}`} aria-live="polite" data-repeat-preview="">
+            {rule ? repeatPreview(nextOccurrences(rule, today, PREVIEW_DAYS)) : repeatText(`missing.${choices.freq}`)}
+          </p>
+          {!stored && rule && !repeatRuleHits(rule, day) && <p className="rp-note">{repeatText('notThisDay')}</p>}
+          <p className="rp-note">{repeatText('editorNote')}</p>
+        </>
+      )}
+      {!touch && (
+        <div className="rp-answers">
+          <AnswerButton onClick={onCancel}>{repeatText('cancel')}</AnswerButton>
+          <AnswerButton kind="primary" disabled={!rule} onClick={submit}>
+            {done}
+          </AnswerButton>
+        </div>
+      )}
+    </div>
+  )
+}
+
+interface ControlsProps {
+  readonly choices: RepeatChoices
+  readonly set: (patch: Partial<RepeatChoices>) => void
+  readonly accent: string
+  readonly day: DayKey
+  readonly today: DayKey
+}
+
+function Days({ choices, set, day }: ControlsProps) {
+  const { freq } = choices
+  const kinds = (['weekly', 'monthly', 'yearly'] as const).map((id) => ({ id, title: repeatText(id) }))
+  // Four times "Every … weeks" does not fit into a row.
+  const intervals = [1, 2, 3, 4].map((n) => ({
+    id: n,
+    title: n === 1 ? repeatText('everyWeekShort') : repeatText('everyWeeksShort', { n }),
+    help: n === 1 ? repeatText('everyWeek') : repeatText('everyWeeks', { n }),
+  }))
+  return (
+    <>
+      <KitSegmented
+        label={repeatText('editorTitle')}
+        options={kinds}
+        value={freq}
+        onChange={(id) => set({ freq: id })}
+      />
+      {freq === 'weekly' && <WeekdayChips chosen={choices.weekly} onChange={(weekly) => set({ weekly })} />}
+      {freq === 'monthly' && <MonthDayGrid chosen={choices.monthly} onChange={(monthly) => set({ monthly })} />}
+      {freq === 'yearly' && (
+        <YearDayChooser chosen={choices.yearly} first={day} onChange={(yearly) => set({ yearly })} />
+      )}
+      {freq === 'weekly' ? (
+        <div className="rp-row rp-interval">
+          <span>{repeatText('intervalLabel')}</span>
+          <KitSegmented
+            label={repeatText('intervalLabel')}
+            options={intervals}
+            value={choices.every}
+            onChange={(every) => set({ every })}
+          />
+        </div>
+      ) : (
+        <div className="rp-check" data-repeat-shift="">
+          <KitCheck on={choices.shift} label={repeatText('shiftWorkday')} onChange={(shift) => set({ shift })} />
+        </div>
+      )}
+    </>
+  )
+}
+
+function End({ choices: { start, end, ends }, set, accent, today }: ControlsProps) {
+  const [unfolded, unfold] = useState(false)
+  const label = repeatText('endLabel')
+  const words = repeatDayLabel(end, today)
+  const pick = (day: DayKey) => {
+    unfold(false)
+    set({ end: day < start ? start : day })
+  }
+  const options = (['endNever', 'endOn'] as const).map((id) => ({ id, title: repeatText(id) }))
+  return (
+    <>
+      <div className="rp-row">
+        <span>{label}</span>
+        {ends &&
+          (isTouchForm() ? (
+            <DateChip value={end} min={start} words={words} ariaLabel={label} onChange={pick} />
+          ) : (
+            <DateButton date={end} words={words} open={unfolded} onClick={() => unfold(!unfolded)} />
+          ))}
+        <KitSegmented
+          label={label}
+          options={options}
+          value={ends ? 'endOn' : 'endNever'}
+          onChange={(id) => {
+            unfold(false)
+            set({ ends: id === 'endOn' })
+          }}
+        />
+      </div>
+      {ends && unfolded && <UnfoldedMonth value={end} accent={accent} onChange={pick} />}
+    </>
+  )
+}

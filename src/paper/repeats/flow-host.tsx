@@ -1,0 +1,111 @@
+// Shows the editor or the question about a repeating task that is open, and carries out the answer.
+import { useEffect } from 'react'
+import { paletteColour } from '../../core/page/colours.ts'
+import type { RepeatRule } from '../../core/records/types.ts'
+import { repeatingTaskById } from '../../core/repeats/repeating-tasks.ts'
+import { repeatDayLabel, repeatText } from '../../core/repeats/texts.ts'
+import { dayLabel } from '../../core/texts/dates.ts'
+import { repeatFillDays } from '../../store/actions/repeat-writer.ts'
+import { todayKey } from '../../store/nav/moves.ts'
+import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { LAYERS } from '../../ui/look/layers.ts'
+import { useClosedByLock } from '../../ui/overlays/floating.tsx'
+import { AnchoredPopover } from '../../ui/overlays/popovers.tsx'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { RepeatAsk, type RepeatQuestion } from './ask.tsx'
+import { RepeatEditorBody, type RepeatEditorProps, RepeatEditorSheet } from './editor.tsx'
+import { closeRepeatFlow, type RepeatRequest, useRepeatFlow } from './flow.ts'
+import { answerRetyping, leaveRepeatFlow } from './retyping.ts'
+
+export function RepeatFlowHost() {
+  const open = useRepeatFlow((flow) => flow.open)
+  return open && <OpenRequest key={`${open.kind} ${open.day} ${open.taskId}`} request={open} />
+}
+
+function OpenRequest({ request }: { request: RepeatRequest }) {
+  const { day, taskId, anchor } = request
+  const task = usePlannerStore((planner) => planner.day(day).tasks.find(({ id }) => id === taskId))
+  const rule = usePlannerStore(({ data }) =>
+    request.kind === 'create' ? null : repeatingTaskById(data, request.ruleId),
+  )
+  const { accent } = usePlannerStore(({ data }) => paletteColour(data.prefs.defaultTheme))
+  const gone = !task || (request.kind !== 'create' && !rule)
+  useEffect(() => void (gone && leaveRepeatFlow()), [gone])
+  useClosedByLock(leaveRepeatFlow)
+  if (gone) return null
+
+  if (request.kind !== 'create' && request.kind !== 'edit')
+    return <RepeatAsk {...questionOf(request, task.text)} anchor={anchor} accent={accent} onAway={leaveRepeatFlow} />
+
+  const editor: RepeatEditorProps = {
+    day,
+    accent,
+    title: task.text || (rule?.text ?? ''),
+    stored: rule,
+    onCancel: closeRepeatFlow,
+    onSubmit(next: RepeatRule) {
+      closeRepeatFlow()
+      if (rule) plannerStore.updateRepeat(rule.id, { rule: next }, todayKey(), repeatFillDays())
+      else plannerStore.createRepeat(day, taskId, next, repeatFillDays(), todayKey())
+    },
+  }
+  if (isTouchForm()) return <RepeatEditorSheet {...editor} zIndex={LAYERS.question} />
+  return (
+    <AnchoredPopover anchor={anchor} width={320} label={repeatText('editorTitle')} onClose={closeRepeatFlow}>
+      <RepeatEditorBody {...editor} />
+    </AnchoredPopover>
+  )
+}
+
+function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: string): RepeatQuestion {
+  const { kind, day, taskId, ruleId } = request
+  const answer = (act: () => unknown) => () => {
+    closeRepeatFlow()
+    act()
+  }
+  const remove = (all: boolean) => answer(() => plannerStore.deleteOccurrence(day, taskId, all, todayKey()))
+  const strike = (mode: 'day' | 'all') => answer(() => plannerStore.strikeOccurrence(day, taskId, mode, todayKey()))
+  const cancel = { label: repeatText('cancel'), kind: 'cancel', onClick: closeRepeatFlow } as const
+  const today = todayKey()
+
+  if (kind === 'askEdit')
+    return {
+      title: repeatText('askEdit'),
+      detail: `${repeatDayLabel(day, today)} · ${text}`,
+      quotes: true,
+      onDismiss: () => answerRetyping('day'),
+      answers: [
+        { label: repeatText('thisDayOnly'), kind: 'tinted', onClick: () => answerRetyping('day') },
+        { label: repeatText('allUpcoming'), kind: 'primary', onClick: () => answerRetyping('all') },
+      ],
+    }
+  if (kind === 'askDelete')
+    return {
+      title: repeatText('deleteTitle'),
+      detail: repeatText('deleteDetail'),
+      onDismiss: closeRepeatFlow,
+      answers: [
+        cancel,
+        { label: repeatText('deleteAll'), kind: 'danger', onClick: remove(true) },
+        { label: repeatText('deleteThisDay'), kind: 'danger', onClick: remove(false) },
+      ],
+    }
+  if (kind === 'askStrike')
+    return {
+      title: repeatText('askStrike'),
+      detail: day === today ? repeatText('strikeDetail') : repeatText('strikeDetailFrom', { date: dayLabel(today) }),
+      onDismiss: closeRepeatFlow,
+      answers: [
+        { ...cancel, label: repeatText('close') },
+        { label: repeatText('strikeAll'), kind: 'danger', onClick: strike('all') },
+        { label: repeatText('strikeThisDay'), kind: 'primary', onClick: strike('day') },
+      ],
+    }
+  const stop = answer(() => plannerStore.stopRepeat(ruleId, todayKey(), taskId))
+  return {
+    title: repeatText('stopTitle'),
+    detail: repeatText('stopDetail'),
+    onDismiss: closeRepeatFlow,
+    answers: [cancel, { label: repeatText('stop'), kind: 'danger', onClick: stop }],
+  }
+}

@@ -1,0 +1,124 @@
+import { StrictMode } from 'react'
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
+import { addLiveDays } from '../../store/nav/live-days.ts'
+import { todayKey } from '../../store/nav/moves.ts'
+import { navStore } from '../../store/nav/nav-store.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { bookEntry, plannerWith } from '../../store/testing.ts'
+import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { endEdit } from '../../ui/state/editing.ts'
+import { scopeTyping } from '../fields/typing-steps.ts'
+import { PageFace } from '../page-face.tsx'
+import { RepeatFlowHost } from './flow-host.tsx'
+import { closeRepeatFlow } from './flow.ts'
+import { watchRetyping } from './retyping.ts'
+import { writeRepeats } from './service.ts'
+
+const today = todayKey()
+const nextWeek = addDaysToKey(today, 7)
+let stops: (() => void)[] = []
+
+/** Today, the same day of next week, and the rules; a struck task has a line before it. */
+function written() {
+  const planner = plannerStore.getState()
+  const on = (day: string) => planner.day(day).tasks.map(({ text, cx }) => (cx ? `-${text}` : text))
+  return [on(today), on(nextWeek), listRepeatingTasks(planner.data).map(({ text }) => text)].map(String)
+}
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+const question = page.getByRole('alertdialog')
+async function choose(row: string) {
+  await userEvent.click(document.querySelector('[data-task-line]')!, { button: 'right' })
+  await page.getByRole('menuitem', { name: row, exact: true }).click()
+}
+async function retype() {
+  await userEvent.click(document.querySelector('[data-task-line]')!)
+  await userEvent.keyboard('{End}ing{Enter}')
+  await expect.element(question).toBeVisible()
+}
+/** As the key does it. */
+function undo() {
+  plannerStore.keepNewerSteps((label) => label.undoneByKey)
+  plannerStore.undo()
+}
+
+beforeEach(async () => {
+  plannerStore.useMemoryBook(bookEntry(1), plannerWith(''))
+  plannerStore.setTaskText(today, plannerStore.addTask(today, 0), 'water')
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  stops = [scopeTyping(), writeRepeats(), watchRetyping(), addLiveDays([nextWeek]), () => root.unmount()]
+  flushSync(() =>
+    root.render(
+      <StrictMode>
+        <PageFace kind="daily" day={today} week={today} front={null} interactive />
+        <RepeatFlowHost />
+      </StrictMode>,
+    ),
+  )
+  await choose('반복…')
+  await userEvent.keyboard('{Enter}')
+})
+afterEach(() => {
+  endEdit()
+  closeRepeatFlow()
+  for (const stop of stops) stop()
+})
+
+const repeating = ['water', 'water', 'water']
+const answers: [what: string, ask: () => Promise<void>, answer: string, after: string[]][] = [
+  ['retyped', retype, '이 날만', ['watering', 'water', 'water']],
+  ['retyped', retype, '앞으로 모두', ['watering', 'watering', 'watering']],
+  ['deleted', () => choose('삭제'), '이 날만 지우기', ['', 'water', 'water']],
+  ['deleted', () => choose('삭제'), '앞으로 모두 지우기', ['', '', '']],
+  ['struck', () => choose('취소선 긋기'), '이 날만 취소', ['-water', 'water', 'water']],
+  ['struck', () => choose('취소선 긋기'), '앞으로 모두 취소', ['-water', '', '']],
+  ['stopped', () => choose('반복 멈추기…'), '반복 멈추기', ['water', '', '']],
+]
+for (const [what, ask, answer, after] of answers)
+  test(`a repeating task is ${what} with "${answer}", and one undo takes that back`, async () => {
+    expect(written()).toEqual(repeating)
+    await ask()
+    await press(answer)
+    expect(written()).toEqual(after)
+    undo()
+    expect(written()).toEqual(repeating)
+    undo()
+    expect(written()).toEqual(['water', '', ''])
+  })
+
+test('Enter never deletes, wherever the focus is', async () => {
+  await choose('삭제')
+  await userEvent.keyboard('{Tab}{Enter}')
+  await expect.element(question).not.toBeInTheDocument()
+  expect(written()).toEqual(repeating)
+})
+
+test('the question about retyping outlasts a held Enter, the lock and another planner; a turn answers "this day"', async () => {
+  await retype()
+  document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true }))
+  closeFloating()
+  await expect.element(question).toBeVisible()
+
+  const { data } = plannerStore.getState()
+  plannerStore.useMemoryBook(bookEntry(2), plannerWith(''))
+  await expect.element(question).not.toBeInTheDocument()
+  plannerStore.useMemoryBook(bookEntry(1), data)
+  await expect.element(question).toBeVisible()
+
+  navStore.setState({ day: addDaysToKey(today, 3) })
+  await expect.element(question).not.toBeInTheDocument()
+  expect(written()).toEqual(['watering', 'water', 'water'])
+  expect(document.querySelector('[data-repeat-for]')).toBeNull()
+})
+
+test('an editor whose rule vanishes closes without a write', async () => {
+  await choose('반복 고치기…')
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  plannerStore.stopRepeat(listRepeatingTasks(plannerStore.getState().data)[0]!.id, nextWeek)
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  expect(written()).toEqual(['water', '', ''])
+})

@@ -1,0 +1,18 @@
+// Runs the commands about the planner's repeating tasks.
+import type { Handlers } from '../../bridge/commands/command.ts'
+import type { repeatCommands } from '../../bridge/commands/repeats.ts'
+import { repeatingTaskById } from '../../core/repeats/repeating-tasks.ts'
+import { taskText } from '../../core/tasks/menu-texts.ts'
+import { repeatFillDays } from '../../store/actions/repeat-writer.ts'
+import { todayKey } from '../../store/nav/moves.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+
+const gone = () => ({ ok: false, message: taskText('repeatGone') })
+
+export const repeatHandlers: Handlers<typeof repeatCommands> = {
+  'repeat.update': ({ id, rule }) =>
+    repeatingTaskById(plannerStore.getState().data, id)
+      ? plannerStore.updateRepeat(id, { rule }, todayKey(), repeatFillDays())
+      : gone(),
+  'repeat.stop': ({ id }) => (plannerStore.stopRepeat(id, todayKey()) ? undefined : gone()),
+}
