@@ -2,6 +2,7 @@
 // file in `members`, with its type and a row for each member that says who may use it and with what.
 import { addLinksRules, type AddLinksService } from './members/add-links.ts'
 import { busRules, type BusService } from './members/bus.ts'
+import { calendarRules, type CalendarService } from './members/calendar.ts'
 import { clipboardRules, type ClipboardService } from './members/clipboard.ts'
 import { composeRules, type ComposeService } from './members/compose.ts'
 import { hapticsRules, type HapticsService } from './members/haptics.ts'
@@ -61,6 +62,7 @@ export interface Bridge {
   readonly reminders?: RemindersService
   readonly paper?: PaperService
   readonly haptics?: HapticsService
+  readonly calendar?: CalendarService
 }
 
 type Service = {
@@ -104,6 +106,7 @@ const serviceRules: {
   reminders: whereOffered(remindersRules),
   paper: whereOffered(paperRules),
   haptics: whereOffered(hapticsRules),
+  calendar: whereOffered(calendarRules),
 }
 
 const valueRules: Record<Exclude<keyof Bridge, Service>, BridgeRule> = {

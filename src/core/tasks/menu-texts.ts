@@ -35,6 +35,11 @@ export const taskText = textTable({
   repeatStop: ['반복 멈추기…', 'Stop Repeating…'],
   repeatGone: ['그 반복 할 일이 없어요.', 'That repeating task no longer exists.'],
 
+  calendarSend: ['캘린더에 보내기', 'Send to Calendar'],
+  calendarUnlink: ['캘린더 연결 끊기', 'Unlink from Calendar'],
+  calendarAlert: ['캘린더 알림을 쓰는 항목이에요', "Uses the calendar's alert"],
+  calendarGone: ['캘린더에서 지워짐', 'Deleted from calendar'],
+
   selectMany: ['여러 개 고르기', 'Select Multiple'],
   selected: ['{n}개 골랐어요', '{n} selected'],
   deleteSelected: ['지우기', 'Delete'],

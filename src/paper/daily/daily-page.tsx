@@ -47,6 +47,7 @@ import { TimeLogStrip } from '../timetable/log/strip.tsx'
 import { TimetableMenu } from '../timetable/start-hour-menu.tsx'
 import { useShownSlots } from '../timetable/stroke-draft.ts'
 import { CommentBox } from './comment-box.tsx'
+import { dailyPageTasks } from '../calendar-link/state.ts'
 import { DailyDateHeader } from './date-header.tsx'
 import { CommentDayOffToggle, DayOffStamp } from './day-off.tsx'
 import { DailyDDayStrip } from './dday-strip.tsx'
@@ -149,8 +150,9 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
 
 const orderedDay = remembered(withNormalisedRows)
 
-function layoutOf(planner: PlannerState, day: DayKey, face: DailyFace, mode: LongTaskMode): RowLayout {
-  return dayTaskLayout(orderedDay(planner.day(day)).tasks, mode, dailyFaceKind(face), partnerTaskIds(planner.data.ext))
+function layoutOf(planner: PlannerState, day: DayKey, face: DailyFace, mode: LongTaskMode, still: boolean): RowLayout {
+  const { shown } = dailyPageTasks(orderedDay(planner.day(day)).tasks, still)
+  return dayTaskLayout(shown, mode, dailyFaceKind(face), partnerTaskIds(planner.data.ext))
 }
 
 function dayColour(planner: PlannerState, day: DayKey) {
@@ -161,8 +163,8 @@ const Ruling = memo(function Ruling({ day, face, still }: { day: DayKey; face: D
   useFontsVersion()
   const mode = useTaskFitMode()
   const clock = useTimetableClock()
-  const rows = usePlannerStore((planner) => layoutOf(planner, day, face, mode).rows)
-  const continued = usePlannerStore((planner) => continuedRows(layoutOf(planner, day, face, mode)))
+  const rows = usePlannerStore((planner) => layoutOf(planner, day, face, mode, still).rows)
+  const continued = usePlannerStore((planner) => continuedRows(layoutOf(planner, day, face, mode, still)))
   const countsTasks = usePlannerStore((planner) => statsHeadlineOf(planner.data) === 'tasks')
   const form = { taskRows: rows, commentMenu: !still, timetableMenu: !still, clock, doneLabel: countsTasks }
   return face === 'tlog' ? <TimeLogRuling {...form} contRows={continued} /> : <DailyRuling {...form} face={face} />

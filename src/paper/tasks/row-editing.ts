@@ -11,6 +11,7 @@ import { taskFitMode } from '../../store/device/task-fit.ts'
 import { taskEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
 import type { TextField } from '../fields/key-machine.ts'
+import { dailyPageTasks } from '../calendar-link/state.ts'
 
 interface TaskRows {
   readonly tasks: readonly Task[]
@@ -21,7 +22,7 @@ interface TaskRows {
 /** A day's tasks as they lie on their rows right now; what is drawn may be a step behind. */
 export function taskRowsOf(planner: PlannerStore, day: DayKey): TaskRows {
   const { data } = planner.getState()
-  const { tasks } = withNormalisedRows(planner.getState().day(day))
+  const tasks = dailyPageTasks(withNormalisedRows(planner.getState().day(day)).tasks).shown
   const face = dailyFaceKind(dayFaceOf(data, day))
   return { tasks, layout: dayTaskLayout(tasks, taskFitMode(), face, partnerTaskIds(data.ext)), face }
 }

@@ -6,6 +6,7 @@ import type { DayKey, Task } from '../../core/records/types.ts'
 import { detailText, taskText } from '../../core/tasks/menu-texts.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { featureOn } from '../../store/shared/features.ts'
+import { CalendarTaskLabel } from '../calendar-link/label.tsx'
 import { ReminderBell } from '../reminders/bell.tsx'
 import { openTaskDetails } from './details.ts'
 import { useBellPlace } from './sharing/link-dots.tsx'
@@ -39,6 +40,16 @@ export const RowSigns = memo(function RowSigns({ day, task, top, pitch, scale, f
   return (
     <>
       {task.dt && <TaskDetailMark {...place} x={repeats ? place.x - 17 * scale : place.x} day={day} id={task.id} />}
+      {task.cl && (
+        <CalendarTaskLabel
+          task={task}
+          x={P.left + 6}
+          y={top + 3 * scale}
+          width={P.categoryX - P.left - 12}
+          fontSize={15 * scale}
+          align="left"
+        />
+      )}
       {task.rm && (
         <ReminderBell
           task={task}

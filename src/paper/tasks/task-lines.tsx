@@ -10,8 +10,11 @@ import { freeRows, type RowLayout } from '../../core/lettering/text-fit.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { useTaskFitMode } from '../../store/device/task-fit.ts'
+import { onFirstNeed } from '../../ui/first-need.tsx'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { useEditedTask } from '../../ui/state/editing.ts'
+import { dailyPageTasks } from '../calendar-link/state.ts'
+import { usePaperView } from '../frame/page-context.ts'
 import { acquirePageLongPress } from '../gestures/long-press.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { type RowMenuAsk, type TaskMenuAsk, TaskPopup } from './menu/popup.tsx'
@@ -31,6 +34,10 @@ export interface DailyTaskLinesProps {
   readonly interactive: boolean
 }
 
+const CalendarOverflowList = onFirstNeed(
+  async () => (await import('../calendar-link/overflow.tsx')).CalendarOverflowList,
+)
+
 export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLinesProps) {
   const { day, face, accent, boxShift = 0, interactive } = props
   useFontsVersion()
@@ -38,7 +45,8 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
   const pens = usePlannerStore((planner) => effectivePens(planner.data))
   const repeating = usePlannerStore((planner) => repeatingTasksOn(planner, day))
   const mode = useTaskFitMode()
-  const { tasks } = useMemo(() => withNormalisedRows(stored), [stored])
+  const ordered = useMemo(() => withNormalisedRows(stored), [stored])
+  const { shown: tasks, hidden } = dailyPageTasks(ordered.tasks, usePaperView().mode !== 'live')
   const partner = usePlannerStore((planner) => partnerTaskIds(planner.data.ext))
   const layout = dayTaskLayout(tasks, mode, dailyFaceKind(face), partner)
   const [menu, openMenu] = useState<TaskMenuAsk | RowMenuAsk | null>(null)
@@ -88,6 +96,9 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
         />
       )}
       {writtenFirst(rows, written)}
+      {hidden.length > 0 && (
+        <CalendarOverflowList tasks={hidden} interactive={interactive} right={P.leftEnd + boxShift} />
+      )}
       {interactive && picked && (
         <TaskSelectVeil ids={picked} face={face} tasks={tasks} layout={layout} accent={accent} boxShift={boxShift} />
       )}

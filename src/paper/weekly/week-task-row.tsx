@@ -16,6 +16,7 @@ import { taskEditKey } from '../../store/edit-keys.ts'
 import { endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePageScale } from '../frame/page-context.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
+import { CalendarTaskLabel } from '../calendar-link/label.tsx'
 import { ReminderBell } from '../reminders/bell.tsx'
 import { MarkButton, MarkSign } from '../tasks/mark-button.tsx'
 import type { TaskMenuAsk } from '../tasks/menu/popup.tsx'
@@ -152,6 +153,7 @@ function TaskNotes({ day, task, y, end, bell }: TaskNotesProps) {
     <>
       {repeats && <RepeatIcon {...sign} of={taskEditKey(day, task.id)} />}
       {task.dt && <TaskDetailMark {...sign} x={sign.x - (repeats ? 10 : 0)} day={day} id={task.id} />}
+      {task.cl && <CalendarTaskLabel task={task} x={end - 60} y={y + 1} width={60} fontSize={8.5} align="right" />}
       {task.rm && <ReminderBell task={task} x={end + 7.6 - place.size} y={y + place.top} size={place.size} />}
     </>
   )

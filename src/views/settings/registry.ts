@@ -1,6 +1,8 @@
 // The panes of the settings, in the order in which they are listed. A pane is one file and one row.
 import type { ComponentType } from 'react'
 import type { LockStatus } from '../../bridge/records.ts'
+import { isSingleWindow } from '../../bridge/single-window.ts'
+import { calendarText } from '../../core/calendar-link/texts.ts'
 import { lockText } from '../../core/lock/texts.ts'
 import { repeatText } from '../../core/repeats/texts.ts'
 import { taskMenuText } from '../../core/tasks/texts.ts'
@@ -153,6 +155,18 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     listed: () => featureOn('customMarkers'),
     touch: { icon: 'fork', tint: '#C0556F' },
     load: async () => (await import('./panes/markers/markers-pane.tsx')).MarkersPane,
+  },
+  {
+    id: 'calendar',
+    title: () => calendarText('title'),
+    subtitle: () => calendarText('onDetail'),
+    icon: 'calendar',
+    tint: '#D9623F',
+    section: 'planner',
+    perBook: true,
+    listed: () => featureOn('deviceCalendar') && isSingleWindow(),
+    touch: { icon: 'calendar', tint: '#D9623F' },
+    load: async () => (await import('./panes/calendar.tsx')).CalendarPane,
   },
   {
     id: 'palette',

@@ -8,6 +8,7 @@ import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { useToTasksQuestion } from '../../paper/pads/to-tasks.ts'
 import { PenPopoverHost } from '../../paper/pens/pen-quick-editor.tsx'
 import { ReminderPickerLayer } from '../../paper/reminders/picker.tsx'
+import { useDeviceCalendar } from '../../paper/calendar-link/state.ts'
 import { useRepeatFlow } from '../../paper/repeats/flow.ts'
 import { TaskDetailLayer } from '../../paper/tasks/detail-sheet.tsx'
 import { useMoveDialog } from '../../paper/tasks/move/requests.ts'
@@ -57,6 +58,10 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   RepeatFlowHost: onFirstNeed(
     async () => (await import('../../paper/repeats/flow-host.tsx')).RepeatFlowHost,
     () => useRepeatFlow(({ open }) => open !== null),
+  ),
+  CalendarAskHost: onFirstNeed(
+    async () => (await import('../../paper/calendar-link/asks.tsx')).CalendarAskHost,
+    () => useDeviceCalendar(({ askDelete, askSend }) => askDelete.length > 0 || askSend !== null),
   ),
   DDayOverlayHost: onFirstNeed(
     async () => (await import('../../paper/ddays/host.tsx')).DDayOverlayHost,

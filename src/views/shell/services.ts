@@ -9,6 +9,7 @@ import { startSharing } from '../../paper/tasks/sharing/service.ts'
 import { installVersionHistoryMenu } from '../../paper/tools/version-history.ts'
 import { saveBeforeClosing } from '../../store/files/closing.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
+import { featureOn } from '../../store/shared/features.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { followSharedSettings } from '../../store/shared/settings.ts'
 import { holdPenListeners } from '../../ui/input/pen-mode.ts'
@@ -35,6 +36,7 @@ const services: readonly Service[] = [
   scopeTyping,
   writeRepeats,
   watchRetyping,
+  linkCalendar,
   showTodayNotice,
   startNavSync,
   followPens,
@@ -51,6 +53,11 @@ const services: readonly Service[] = [
   installWheelTurns,
   installVersionHistoryMenu,
 ]
+
+function linkCalendar(): ReturnType<Service> {
+  if (featureOn('deviceCalendar'))
+    return whenIdle(async () => (await import('../../paper/calendar-link/service.ts')).startDeviceCalendarLink)()
+}
 
 /** A row for a service that the first page does not need: its code is fetched once the window is idle. */
 export function whenIdle(load: () => Promise<Service>): Service {

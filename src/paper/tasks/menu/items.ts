@@ -15,6 +15,7 @@ import { featureOn } from '../../../store/shared/features.ts'
 import { taskFitMode } from '../../../store/device/task-fit.ts'
 import type { MenuAction, MenuItem } from '../../../ui/overlays/menus.tsx'
 import { endEdit } from '../../../ui/state/editing.ts'
+import { hasCalendarLink } from '../../calendar-link/state.ts'
 import { reminderStore } from '../../reminders/service.ts'
 import { openTaskDetails } from '../details.ts'
 import { askMoveTask } from '../move/requests.ts'
@@ -153,9 +154,11 @@ export function detailMenuItem({ planner, day, task }: TaskRef): MaybeItem {
   return { label: detailText('title'), onSelect: () => openTaskDetails(planner, day, task.id) }
 }
 
-export function reminderMenuItem({ day, task }: TaskRef): MaybeItem {
+export function reminderMenuItem({ planner, day, task }: TaskRef): MaybeItem {
   const { available, now } = reminderStore.getState()
   if (!available || !hasReminder(task)) return null
+  if (hasCalendarLink(planner.getState().data, task.id))
+    return { label: taskText('calendarAlert'), disabled: true, onSelect() {} }
   return {
     label: reminderMenuTitle(task, reminderAtOf(new Date(now))),
     onSelect: () => {

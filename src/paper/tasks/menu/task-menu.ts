@@ -4,6 +4,7 @@ import { LongTaskTexts } from '../../../core/tasks/row-texts.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { versionHistoryMenuItem } from '../../tools/version-history.ts'
+import { calendarMenuItem } from '../../calendar-link/state.ts'
 import { repeatMenuItems } from '../../repeats/flow.ts'
 import { startMultiSelect } from '../select/selection.ts'
 import type { TaskMenuRef } from '../task-ref.ts'
@@ -41,6 +42,7 @@ function actions(ref: TaskMenuRef): MenuItem[] {
     moveTaskMenuItem(ref),
     detailMenuItem(ref),
     reminderMenuItem(ref),
+    calendarMenuItem(ref),
     separator,
     ...repeatMenuItems(ref),
     shareTaskMenuItem(ref),

@@ -21,6 +21,8 @@ import { centredBaseline } from '../../ruling/grid-label.tsx'
 import { useFontsVersion } from '../../text/canvas-measurers.ts'
 import { AlignedSvgText } from '../../text/paper-text.tsx'
 import { TimePicker } from './picker.tsx'
+import { dailyPageTasks } from '../../calendar-link/state.ts'
+import { usePaperView } from '../../frame/page-context.ts'
 
 const WEIGHT = 500
 const LABEL_ROOM = 156
@@ -46,7 +48,8 @@ export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interact
   const records = usePlannerStore((planner) => extNamespace(planner.data, timeLogNamespaceOf(day)))
   const mode = useTaskFitMode()
   const inviting = usePaperView().mode === 'live'
-  const { tasks } = useMemo(() => withNormalisedRows(stored), [stored])
+  const ordered = useMemo(() => withNormalisedRows(stored), [stored])
+  const tasks = dailyPageTasks(ordered.tasks, usePaperView().mode !== 'live').shown
   const partner = usePlannerStore((planner) => partnerTaskIds(planner.data.ext))
   const layout = dayTaskLayout(tasks, mode, 'daily', partner)
   const [hovered, setHovered] = useState<string | null>(null)
