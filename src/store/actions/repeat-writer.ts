@@ -16,15 +16,14 @@ export interface Repeats {
   stop(): void
 }
 
-/** The days on which what repeats is written at once. */
-export const repeatFillDays = (): DayKey[] => liveDays(todayKey())
+/** The days on which what repeats is written at once: none while other devices may know better. */
+export const repeatFillDays = (): DayKey[] => (checkCaughtUp() ? liveDays(todayKey()) : [])
 
 /** Days on which a task is being written wait: their lines must not move under the pen. */
 export function startRepeats(isBeingWritten: (day: DayKey) => boolean): Repeats {
   function write(): void {
     const { data, status } = plannerStore.getState()
     if (status !== 'ready' || !(listRepeatingTasks(data).length || data.prefs.ddays.some(ddayShowsOnDays))) return
-    if (!checkCaughtUp()) return
     const days = repeatFillDays().filter((day) => !isBeingWritten(day))
     plannerStore.materialize(days, todayKey())
   }
