@@ -63,7 +63,7 @@ function outcome(change: Partial<MergeInput>): string {
     ...change,
   })
   return [
-    [...result.deviceOps, ...result.plannerOps].map(({ op }) => op).concat(result.questions.map(() => 'ask')),
+    [...result.deviceOps, ...result.plannerOps].map(({ op }): string => op).concat(result.questions.map(() => 'ask')),
     result.log.map(({ what, lost }) => (lost ? `${what}:${lost}` : what)),
     [...result.links.values()].map(({ st, src, t }) => `${st} ${src} ${t}`),
   ].join(' | ')

@@ -3,9 +3,8 @@ import { type CSSProperties, type MouseEvent, useEffect, useId, useRef, useState
 import { getBridge } from '../../bridge/current.ts'
 import { CATEGORY_PALETTE, paletteColour, paletteColourName } from '../../core/page/colours.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { mirrorStore, useMirror } from '../../store/shared/mirror.ts'
+import { clearDayColor, setDayColor, setDefaultColor, useDayColor } from '../../paper/tools/day-colour.ts'
 import { useShared } from '../../store/shared/view-state.ts'
-import { sendCommand } from '../../ui/commands.ts'
 import { useHold, usePaletteCard } from './context.ts'
 import { atPointer, openPaletteMenu } from './menu.ts'
 
@@ -13,20 +12,14 @@ const dot = (id: number) => ({ '--dot': paletteColour(id).accent }) as CSSProper
 
 export function PaletteDayColour() {
   const card = usePaletteCard()
-  const ofDay = useShared((shared) => shared.kind === 'daily')
-  const off = useShared(({ ext }) => ext.deskHome === true)
-  const front = useMirror(({ nav }) => nav.front !== null)
-  const standard = useMirror((mirror) => mirror.defaultTheme)
-  const own = useMirror((mirror) => mirror.dayTheme)
-  const disabled = off || (ofDay && front)
+  const colour = useDayColor()
+  const { daily: ofDay, def: standard, current: shown, title: label } = colour
+  const disabled = useShared(({ ext }) => ext.deskHome === true) || colour.disabled
   const [wanted, setOpen] = useState(false)
   const open = wanted && !disabled
   const place = useRef<HTMLDivElement>(null)
   const listId = useId()
   useHold('concept', open)
-
-  const shown = ofDay ? (own ?? standard) : standard
-  const label = ofDay ? translate('오늘의 컬러') : translate('기본 컬러')
 
   useEffect(() => {
     if (!open) return
@@ -52,17 +45,15 @@ export function PaletteDayColour() {
 
   const choose = (id: number) => {
     setOpen(false)
-    if (!ofDay) return sendCommand('theme.default', { id })
-    // A day in the default colour follows it when it changes.
-    sendCommand('theme.day', { day: mirrorStore.getState().nav.day, theme: id === standard ? null : id })
+    setDayColor(colour, id)
   }
   const openMenu = async (event: MouseEvent, id: number) => {
     event.preventDefault()
     const items = [{ id: 'default', label: translate('기본 컬러로 정하기') }]
     if (ofDay) items.push({ id: 'follow', label: translate('이 날은 기본 컬러 따르기') })
     const chosen = await openPaletteMenu(card, items, atPointer(event))
-    if (chosen === 'default') sendCommand('theme.default', { id })
-    if (chosen === 'follow') sendCommand('theme.day', { day: mirrorStore.getState().nav.day, theme: null })
+    if (chosen === 'default') setDefaultColor(id)
+    if (chosen === 'follow') clearDayColor(colour.day)
   }
 
   return (

@@ -22,7 +22,6 @@ import { useFontsVersion } from '../../text/canvas-measurers.ts'
 import { AlignedSvgText } from '../../text/paper-text.tsx'
 import { TimePicker } from './picker.tsx'
 import { dailyPageTasks } from '../../calendar-link/state.ts'
-import { usePaperView } from '../../frame/page-context.ts'
 
 const WEIGHT = 500
 const LABEL_ROOM = 156
