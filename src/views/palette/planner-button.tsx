@@ -6,6 +6,7 @@ import { paletteColour } from '../../core/page/colours.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { settingsText } from '../../core/settings/texts.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
+import { looksLikeSample } from '../../core/shelf/sample-name.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { mirrorStore, useMirror } from '../../store/shared/mirror.ts'
 import { useShared } from '../../store/shared/view-state.ts'
@@ -13,12 +14,10 @@ import { sendCommand } from '../../ui/commands.ts'
 import { usePaletteCard } from './context.ts'
 import { below, openPaletteMenu } from './menu.ts'
 
-const saysSample = (name: string) => name.includes('예시') || /sample/i.test(name)
-
 export function plannerMenu(books: readonly BookEntry[], activeId: string | null): PopupMenuItem[] {
   const planners = books.map(({ id, name, isSample }): PopupMenuItem => ({
     id: `open:${id}`,
-    label: isSample && !saysSample(name) ? `${name}  · ${translate('예시')}` : name,
+    label: isSample && !looksLikeSample(name) ? `${name}  · ${translate('예시')}` : name,
     type: 'checkbox',
     checked: id === activeId,
   }))

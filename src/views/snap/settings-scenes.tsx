@@ -31,8 +31,11 @@ const usual = { width: 760, height: 560 }
 const least = { width: 680, height: 460 }
 const phone = { width: 400, height: 860 }
 
+/** The calendar's pane needs a calendar, and has scenes of its own. */
+const shownPanes = SettingsPaneRegistry.filter(({ id }) => id !== 'calendar')
+
 /** A variant is a pane's id, and behind a colon how it is shown. */
-const paneScenes = SettingsPaneRegistry.flatMap(({ id }): SnapScene[] => [
+const paneScenes = shownPanes.flatMap(({ id }): SnapScene[] => [
   { name: `settings_${id}`, ...usual, variant: id },
   { name: `settings_${id}_small`, ...least, variant: id, optIn: true },
   { name: `settings_${id}_long`, ...least, height: 1700, variant: id, optIn: true },
