@@ -14,6 +14,8 @@ export interface RunningProgram {
   window(view: string): Promise<Page>
   /** Ends the program as Ctrl+C does and gives its exit code. */
   end(): Promise<number | null>
+  /** Ends the program and its browser with no chance to write anything. */
+  kill(): Promise<void>
   /** What the program has said so far. */
   output(): string
 }
@@ -72,6 +74,12 @@ export async function startProgram(dataFolder: string, env: Record<string, strin
       await page.waitForLoadState()
       return page
     },
+    async kill() {
+      const { processInfo } = await (await browser!.newBrowserCDPSession()).send('SystemInfo.getProcessInfo')
+      program.kill('SIGKILL')
+      for (const { id, type } of processInfo) if (type === 'browser' || type === 'renderer') killQuietly(id)
+      await ended
+    },
     async end() {
       await browser?.close()
       program.kill('SIGINT')
@@ -84,6 +92,14 @@ function collectOutput(program: ChildProcess): () => string {
   let text = ''
   for (const stream of [program.stdout!, program.stderr!]) stream.on('data', (more) => (text += more))
   return () => text
+}
+
+function killQuietly(pid: number): void {
+  try {
+    process.kill(pid, 'SIGKILL')
+  } catch {
+    // It went with the one before it.
+  }
 }
 
 function readText(path: string): string {

@@ -1,5 +1,5 @@
 // Several devices write at random while everything that can go wrong does. SYNC_SEEDS=2000 runs that many, SYNC_SEED=17 one.
-import { expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { canonicalJson } from '../core/base/json.ts'
 import { editDayRecord, editWeekRecord } from '../core/edits/day.ts'
 import { extRemove, extSet } from '../core/records/ext-bag.ts'
@@ -10,13 +10,15 @@ import { itemsOf, type RecordState } from '../core/sync/state.ts'
 import { commentEditKey } from '../store/edit-keys.ts'
 import { updateSharedIn } from '../store/shared/settings.ts'
 import { bookId } from '../store/testing.ts'
-import { groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
 const STEPS = 220
 const DAYS = ['2026-03-02', '2026-03-03'] as const
 const DAY_MS = 86_400_000
 const { SYNC_SEED, SYNC_SEEDS = '12' } = process.env
 const seeds = SYNC_SEED ? [Number(SYNC_SEED)] : Array.from({ length: Number(SYNC_SEEDS) }, (_, at) => at + 1)
+
+afterEach(endDevices)
 
 for (const seed of seeds)
   test(`devices end up the same and lose nothing that was saved (seed ${seed})`, () => run(seed))
@@ -343,7 +345,6 @@ async function run(seed: number): Promise<void> {
     logged.filter((line) => /word·|TypeError|RangeError/.test(line) || line.includes(credentials!.key)),
     told,
   ).toEqual([])
-  for (const device of devices) device.kill()
 }
 
 const fieldsOf = (state: RecordState) =>

@@ -24,6 +24,14 @@ export const TEST_SERVER = 'http://localhost:1'
 /** What a write is to: a planner's id, "library", "shared", "database", "credentials", "settings" or "backup". */
 export type Fate = (what: string) => 'lands' | 'fails' | 'fails after landing' | 'dies before' | 'dies after'
 
+const started = new Set<TestDevice>()
+
+/** After each test, so that no timer of its devices is left. */
+export function endDevices(): void {
+  for (const device of started) device.kill()
+  started.clear()
+}
+
 export class TestDevice {
   readonly files = new Map<string, string>()
   readonly database = new MemorySyncStorage()
@@ -37,6 +45,8 @@ export class TestDevice {
   settings: string | null = null
   envUrl = TEST_SERVER
   aheadMs = 0
+  /** What the lock says when it is asked who is there. */
+  isConfirmed = true
   fate: Fate = () => 'lands'
   /** Every read and write waits for this. */
   delay: () => Promise<unknown> = () => new Promise(setImmediate)
@@ -109,6 +119,7 @@ export class TestDevice {
 
   async start(): Promise<this> {
     this.kill()
+    started.add(this)
     const life = (this.#life = { isOver: false })
     const never = new Promise<never>(() => {})
     const alive = async <T>(step: () => T | Promise<T>): Promise<T> => {
@@ -128,7 +139,7 @@ export class TestDevice {
       })
     const now = () => Date.now() + this.aheadMs
     this.backend = this.#backend(alive, write)
-    this.store = createPlannerStore({ now, ...(!this.options.auto && { after: () => () => {} }) })
+    this.store = createPlannerStore({ now, ...(this.options.auto === false && { after: () => () => {} }) })
     this.gate = new CatchUpGate()
     if (this.credentials) this.gate.holdForLaunch()
     const reporting = reportingBackend(this.backend, (change) => this.controller?.saved(change))
@@ -147,6 +158,7 @@ export class TestDevice {
       gate: this.gate,
       bridge: {
         kind: 'desktop',
+        lock: { confirmSensitive: async () => this.isConfirmed },
         sync: {
           envUrl: this.envUrl,
           getCredentials: () => alive(() => ({ credentials: this.credentials, problem: null, secure: true })),
@@ -250,7 +262,7 @@ export async function groupOf(
     await other.sync()
   }
   const group = [...service.groups.values()][0]!
-  await until(() => group.members.every(({ connection }) => connection))
+  if (first.options.socket) await until(() => group.members.every(({ connection }) => connection))
   await settleLines()
   return { service, group, recoveryCode, devices: devices as [TestDevice, TestDevice, TestDevice, ...TestDevice[]] }
 }

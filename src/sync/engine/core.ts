@@ -42,6 +42,8 @@ export class GroupMemory {
   /** The last pull reached the server's head, so a planner that is new here is whole. */
   pulledToHead = false
   pulledAt: number | null = null
+  /** The server has not been out of sight since it was found to hold what it held. */
+  isServerKnown = false
   lastPullAt = -Infinity
   /** Planners that the person deleted, until a scan has acted on it. */
   readonly deletedHints = new Set<string>()

@@ -30,6 +30,7 @@ export async function cycle(core: EngineCore, asked: Wishes): Promise<void> {
     else if (memory.localChange && table.where(pushable).length) requestPush(core)
   } catch (error) {
     await table.flush().catch(() => {})
+    memory.isServerKnown = false
     if (wishes.scan) hintScan(core, wishes.scan)
     if (!isShutOut(core.state)) onFailure(core, error)
   }

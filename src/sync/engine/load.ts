@@ -60,7 +60,7 @@ function parsedMeta(text: string | null): PlainRecord | null {
 }
 
 function readMeta(stored: PlainRecord, host: SyncHost): SyncMeta {
-  const { nodeId, hlc, head, ek, lastSyncAt, importMode, rename, recovery, skippedBelow, liveSeen } = stored
+  const { nodeId, hlc, head, ek, lastSyncAt, importMode, rename, recovery, skippedBelow, liveSeen, anchor } = stored
   const seen = Object.entries(isRecord(liveSeen) ? liveSeen : {}).filter(([id, q]) => isDeviceId(id) && isStamp(q))
   return {
     ...newMeta(isNodeId(nodeId) ? nodeId : hex(randomBytes(8)), host),
@@ -70,6 +70,9 @@ function readMeta(stored: PlainRecord, host: SyncHost): SyncMeta {
     lastSyncAt: typeof lastSyncAt === 'number' ? lastSyncAt : null,
     liveSeen: Object.fromEntries(seen) as SyncMeta['liveSeen'],
     ...((importMode === 'real' || importMode === 'zero') && { importMode }),
+    ...(isRecord(anchor) &&
+      isSeq(anchor.seq) &&
+      isText(anchor.nonce) && { anchor: { seq: anchor.seq, nonce: anchor.nonce } }),
     ...(isText(rename) && { rename }),
     ...(isRecord(recovery) && { recovery: recovery as SyncMeta['recovery'] }),
     ...(isWhole(skippedBelow) && skippedBelow >= PROTOCOL_VERSION && { skippedBelow }),

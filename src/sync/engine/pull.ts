@@ -17,6 +17,7 @@ export async function pull(core: EngineCore): Promise<void> {
   const group = core.needGroup()
   memory.lastPullAt = core.now()
   memory.pulledToHead = false
+  await checkAnchor(core)
   let highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
   const slice = slicer()
   for (let pages = 0; pages < MOST_PAGES; pages++) {
@@ -31,6 +32,7 @@ export async function pull(core: EngineCore): Promise<void> {
     if (changes.length && (last <= since || last > head)) throw new SyncHttpError(502, { code: 'bad_page' })
     for (const { rid, seq, ct } of changes) {
       if (!memory.ownSeqs.has(seq)) ingest(core, rid, seq, ct)
+      noteAnchor(core, seq, ct)
       if (slice.isUp()) await slice.next()
     }
     const hasMore = typeof more === 'boolean' ? more : changes.length >= PAGE && last < head
@@ -46,15 +48,30 @@ export async function pull(core: EngineCore): Promise<void> {
   }
 }
 
+/** After a loss, another device may have filled the server up to this one's head again before this one looked. */
+async function checkAnchor(core: EngineCore): Promise<void> {
+  const { anchor } = core.table.meta
+  if (anchor && !core.memory.isServerKnown) {
+    const [found] = (await core.transport.changes(core.needGroup(), anchor.seq - 1, 1)).changes
+    if (found?.seq === anchor.seq && !found.ct.startsWith(anchor.nonce)) startOver(core)
+  }
+  core.memory.isServerKnown = true
+}
+
+export function noteAnchor({ table: { meta } }: EngineCore, seq: number, ct: string): void {
+  if (seq > (meta.anchor?.seq ?? 0)) meta.anchor = { seq, nonce: ct.slice(0, 24) }
+}
+
 /** The server has lost records. Nothing is lost here for that: it gets everything again. */
 export function startOver(core: EngineCore): void {
   const { table, memory } = core
-  core.log('warn', 'the server has fewer changes than were seen here; starting over')
+  core.log('warn', 'the server has lost changes that were seen here; starting over')
   for (const entry of table.where()) {
     table.touch(entry, { seq: 0, blocked: false })
     if (!isEmptyState(entry.state)) table.markDirty(entry)
   }
   memory.ownSeqs.clear()
+  delete table.meta.anchor
   table.meta.head = memory.highestHead = 0
 }
 

@@ -9,7 +9,7 @@ import { pushable, type RecordEntry } from './entry.ts'
 import { SyncHttpError } from './errors.ts'
 import { bodyOf, RECORD_MAX_BYTES } from './group-keys.ts'
 import type { RecordWrite, WriteResult } from './protocol.ts'
-import { advanceHead, confirmLive, openRecord, pull, startOver, takeVersion } from './pull.ts'
+import { advanceHead, confirmLive, noteAnchor, openRecord, pull, startOver, takeVersion } from './pull.ts'
 
 const PASSES = 12
 const BATCH_WRITES = 100
@@ -127,6 +127,7 @@ function takeResult(
     table.touch(entry, { seq: result.seq, dirty: entry.ver !== ver, keep: false })
     if (state) confirmLive(entry, state)
     memory.ownSeqs.add(result.seq)
+    noteAnchor(core, result.seq, write.ct)
     advanceHead(core)
   } else if (result.ct !== undefined) {
     const body = openRecord(core, write.rid, result.ct)

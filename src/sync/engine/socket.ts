@@ -52,7 +52,7 @@ function dropSocket(core: EngineCore): void {
   const wasOpen = core.isSocketOpen
   core.socket?.close()
   core.socket = null
-  core.isSocketOpen = false
+  core.isSocketOpen = core.memory.isServerKnown = false
   core.timers.clear('ping')
   setPresence(core, null)
   if (wasOpen) core.tellStatus()

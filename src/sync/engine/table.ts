@@ -17,6 +17,8 @@ export interface SyncMeta {
   hlc: HlcStamp | null
   /** Every change of the server up to this one is known. */
   head: number
+  /** The newest version seen, by the nonce that its ciphertext begins with. A server that was filled anew has another there. */
+  anchor?: { readonly seq: number; readonly nonce: string }
   /** What was here before the group has been taken in. */
   imported: boolean
   /** With "zero" it yields to the group's values. Absent when the engine's records were lost. */

@@ -1,0 +1,217 @@
+// Two devices at once, and when the engine acts by itself.
+import { afterEach, expect, test, vi } from 'vitest'
+import { editDayRecord, editTask, setCommentIn, setMemoIn } from '../core/edits/day.ts'
+import { dayKey } from '../core/sync/keys.ts'
+import { commentEditKey, taskEditKey } from '../store/edit-keys.ts'
+import { bookId, plannerWith } from '../store/testing.ts'
+import { editMarkStore } from '../ui/state/edit-marks.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+
+const DAY = '2026-03-02'
+const TASK = bookId(50)
+const planners = () => ({
+  1: plannerWith('motto', (data) =>
+    editDayRecord(data, DAY, ({ tasks }) => tasks.push({ id: TASK, text: '', mark: 0 })),
+  ),
+})
+const type = (device: TestDevice, text: string) =>
+  device.edit((data) => editTask(data, DAY, TASK, (task) => (task.text = text)))
+const taskOf = ({ data }: TestDevice) => data.days[DAY]!.tasks[0]!
+
+afterEach(() => {
+  endDevices()
+  vi.useRealTimers()
+})
+
+/** Devices that run by themselves, on a clock that the test moves. */
+async function running(count: number) {
+  const setup = await groupOf(count, planners())
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
+  const requests: [ms: number, device: number, what: string][] = []
+  let began = 0
+  for (const [at, device] of setup.devices.entries()) {
+    device.options = {}
+    await device.start()
+    device.line.meddle = ({ method, url }, pass) => (
+      requests.push([Date.now() - began, at, method === 'GET' ? 'pull' : url.split('/').at(-1)!]),
+      pass()
+    )
+  }
+  async function pass(ms: number, stepMs = 50): Promise<void> {
+    for (let passed = 0; passed < ms; passed += stepMs) {
+      await settleLines()
+      await vi.advanceTimersByTimeAsync(stepMs)
+    }
+    await settleLines()
+  }
+  await pass(1000)
+  requests.length = 0
+  began = Date.now()
+  return { ...setup, requests, pass }
+}
+
+test('letters show on the other device at once; the record follows as one write, which its writer does not pull back', async () => {
+  const { devices, requests, pass } = await running(2)
+  for (const text of ['ㅂ', '바', '밥']) {
+    type(devices[0], text)
+    await pass(50)
+    expect(taskOf(devices[1]).text).toBe(text)
+  }
+  await pass(60_000, 250)
+  expect(requests.map(([ms, ...rest]) => [Math.floor(ms / 1000), ...rest])).toEqual([
+    [2, 0, 'records'],
+    [2, 1, 'pull'],
+  ])
+  expect(devices[1].file(1)!.days[DAY]!.tasks[0]!.text).toBe('밥')
+})
+
+test('alone, steady writing is pushed every five seconds; without a server, ever more rarely, until its socket is back', async () => {
+  const { devices, requests, pass } = await running(1)
+  const [device] = devices
+  for (let second = 0; second < 6; second++) {
+    type(device, `${second}`)
+    await pass(1000)
+  }
+  expect(requests.map(([ms]) => Math.round(ms / 1000))).toEqual([5])
+
+  const tried: number[] = []
+  device.line.meddle = () => (tried.push(Date.now()), null)
+  type(device, 'unsent')
+  await pass(35_000, 250)
+  expect([device.view.state, tried.slice(1).map((at, n) => Math.floor((at - tried[n]!) / 1000))]).toEqual([
+    'offline',
+    [2, 4, 8, 16],
+  ])
+  device.line.meddle = (_, answer) => answer()
+  device.line.setUp(false)
+  device.line.setUp(true)
+  await pass(2000)
+  expect(device.view).toMatchObject({ state: 'idle', pending: 0, live: true })
+})
+
+test('the field that is being typed in keeps its text until the typing pauses, a composed syllable for as long as it takes', async () => {
+  const { devices, pass } = await running(2)
+  const [other, typing] = devices
+  const key = taskEditKey(DAY, TASK)
+  typing.focus(key)
+  type(typing, '하')
+  typing.controller.composing(true)
+  await pass(100)
+  other.edit((data) => editTask(data, DAY, TASK, (task) => Object.assign(task, { text: 'theirs', mark: 1 })))
+  await pass(100)
+  expect(editMarkStore.getState()).toEqual({ key, held: key })
+  await pass(20_000, 500)
+  expect([taskOf(typing), editMarkStore.getState()]).toMatchObject([
+    { text: '하', mark: 1 },
+    { key: null, held: key },
+  ])
+  typing.controller.composing(false)
+  await pass(5500, 250)
+  expect([devices.map((device) => taskOf(device).text), editMarkStore.getState().held]).toEqual([
+    ['theirs', 'theirs'],
+    null,
+  ])
+})
+
+test('who goes on typing wins; who leaves the field gets the other text at once', async () => {
+  const { devices } = await groupOf(2, planners())
+  const [other, typing] = devices
+  const write = async (device: TestDevice, text: string) => {
+    device.edit((data) => setCommentIn(data, DAY, text))
+    await settleLines()
+    return devices.map(({ data }) => data.days[DAY]!.comment)
+  }
+  typing.focus(commentEditKey(DAY))
+  await write(typing, 'a')
+  expect([await write(other, 'x'), await write(typing, 'ab'), await write(other, 'y')]).toEqual([
+    ['x', 'a'],
+    ['ab', 'ab'],
+    ['y', 'ab'],
+  ])
+  typing.focus(null)
+  expect(typing.data.days[DAY]!.comment).toBe('y')
+})
+
+test("undo takes back one's own edit, a reminder too, and leaves the other device's", async () => {
+  const { devices } = await groupOf(2, planners())
+  const [own, other] = devices
+  own.store.setReminder(DAY, TASK, '2099-03-12T09:00')
+  await syncAll(devices)
+  expect(taskOf(other).rm).toBe('2099-03-12T09:00')
+  type(other, 'theirs')
+  await syncAll(devices)
+  own.store.undo()
+  await syncAll(devices)
+  expect(devices.map(taskOf)).toEqual(devices.map(() => ({ id: TASK, text: 'theirs', mark: 0, row: 0 })))
+})
+
+test('a task that made way on its row stays where it is when the day is edited', async () => {
+  const { devices } = await groupOf(2, planners(), (device) => (device.options = { auto: false }))
+  devices.forEach((device, at) =>
+    device.edit((data) =>
+      editDayRecord(data, DAY, ({ tasks }) => tasks.push({ id: bookId(60 + at), text: `${at}`, mark: 0, row: 5 })),
+    ),
+  )
+  await syncAll(devices)
+  const rows = () => devices.map(({ data }) => data.days[DAY]!.tasks.map(({ row }) => row))
+  expect(rows()).toEqual([
+    [0, 1, 5],
+    [0, 1, 5],
+  ])
+  devices[0].edit((data) => editDayRecord(data, DAY, ({ tasks }) => tasks.pop()))
+  await syncAll(devices)
+  expect(rows()).toEqual([
+    [0, 1],
+    [0, 1],
+  ])
+})
+
+test('a draft whose sender never pushes is pushed by a device that saw it', async () => {
+  const { devices, requests, pass } = await running(2)
+  type(devices[0], 'last words')
+  await pass(100)
+  devices[0].kill()
+  await pass(36_000, 500)
+  expect(requests.filter(([, , what]) => what === 'records').map(([ms, device]) => [ms >= 30_000, device])).toEqual([
+    [true, 1],
+  ])
+})
+
+test('repeats wait from a start or a wake until the pull, and sleeping and closing send what waits', async () => {
+  const { devices, group, pass } = await running(1)
+  const [device] = devices
+  const onServer = () =>
+    JSON.stringify(
+      device.keys.decryptRecord(
+        device.keys.rid(dayKey(bookId(1), DAY)),
+        group.records.get(device.keys.rid(dayKey(bookId(1), DAY)))!.at(-1)!.ct,
+      ),
+    )
+  const gateAround = async (what: () => unknown) => {
+    await what()
+    const isOpenAtOnce = device.gate.check()
+    await pass(200)
+    return [isOpenAtOnce, device.gate.check()]
+  }
+  expect(await gateAround(() => device.start())).toEqual([false, true])
+  const { waking } = device.controller
+  type(device, 'before sleep')
+  expect([await gateAround(() => waking.willSleep()), onServer()]).toEqual([
+    [false, false],
+    expect.stringContaining('before sleep'),
+  ])
+  expect(await gateAround(() => waking.didWake())).toEqual([false, true])
+  expect(await gateAround(() => waking.foreground())).toEqual([true, true])
+  // A sleep that nobody announced.
+  expect(await gateAround(() => vi.setSystemTime(Date.now() + 3_600_000))).toEqual([false, true])
+
+  expect(device.controller.beforeClose()).toBeNull()
+  device.edit((data) => setMemoIn(data, DAY, 0, 'before closing'))
+  await device.controller.beforeClose()
+  expect(onServer()).toContain('before closing')
+
+  device.line.setUp(false)
+  expect(await gateAround(() => device.start())).toEqual([false, false])
+  await pass(10_000, 500)
+  expect(device.gate.check()).toBe(true)
+})

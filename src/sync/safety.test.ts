@@ -1,0 +1,352 @@
+// Whatever goes wrong on one device or on the server, nothing that was written is lost on any.
+import { afterEach, describe, expect, test } from 'vitest'
+import { addDaysToKey } from '../core/calendar/day-key.ts'
+import { setCommentIn, setMemoIn } from '../core/edits/day.ts'
+import { extSet } from '../core/records/ext-bag.ts'
+import { libraryToText } from '../core/records/library.ts'
+import { bookToText, emptyPlannerData } from '../core/records/planner.ts'
+import type { PlannerDraft } from '../core/records/types.ts'
+import { dayKey } from '../core/sync/keys.ts'
+import { bookEntry, bookId, plannerWith } from '../store/testing.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+
+afterEach(endDevices)
+
+const DAY = '2026-03-02'
+const KEY = dayKey(bookId(1), DAY)
+const written = (days: number, pads = 0) =>
+  plannerWith('motto', (data) => {
+    for (let at = 0; at < days; at++) setCommentIn(data, addDaysToKey(DAY, at), `day ${at}`)
+    for (let at = 0; at < pads; at++) extSet(data, 'pad-2026-03', `pad${at}`, { text: `pad ${at}` })
+  })
+const comment = (text: string) => (data: PlannerDraft) => setCommentIn(data, DAY, text)
+const comments = (devices: readonly TestDevice[], n = 1) => devices.map((device) => device.file(n)?.days[DAY]?.comment)
+const warningsOf = ({ view }: TestDevice) => view.warnings.map(({ code }) => code)
+const shelve = ({ files }: TestDevice, ...numbers: number[]) =>
+  files.set(
+    'library',
+    libraryToText({ books: numbers.map((n) => bookEntry(n)), activeID: bookId(1), sampleSeeded: true }),
+  )
+
+describe('what vanishes from the disk while the program is closed comes back', () => {
+  const planners = { 1: written(25, 20), 2: written(3), 3: written(3) }
+  const losses: [name: string, lose: (device: TestDevice) => unknown, warning: string][] = [
+    ["the open planner's file", ({ files }) => files.delete(bookId(1)), 'book-missing'],
+    ["a closed planner's file", ({ files }) => files.delete(bookId(2)), 'book-missing'],
+    ['twenty days', ({ files }) => files.set(bookId(1), bookToText(written(5, 20))), 'mass-delete-days'],
+    ['twenty pads', ({ files }) => files.set(bookId(1), bookToText(written(25))), 'ext-vanished'],
+    ['a planner from the shelf', (device) => shelve(device, 1, 2), 'book-unlisted'],
+    [
+      'two planners with their files',
+      (device) => [shelve(device, 1), device.files.delete(bookId(2)), device.files.delete(bookId(3))],
+      'mass-delete-books',
+    ],
+    ['everything', ({ files }) => files.clear(), 'mass-delete-books'],
+  ]
+  for (const [name, lose, warning] of losses)
+    test(name, async () => {
+      const { devices, group } = await groupOf(1, planners)
+      const [device] = devices
+      const { head } = group
+      lose(device)
+      await device.start()
+      await syncAll(devices)
+      expect([1, 2, 3].map((n) => device.file(n))).toEqual(Object.values(planners))
+      expect([device.shelf, device.data, warningsOf(device), group.head]).toEqual([
+        [1, 2, 3].map(bookId),
+        planners[1],
+        [warning],
+        head,
+      ])
+    })
+
+  test('but nineteen days were deleted', async () => {
+    const { devices } = await groupOf(2, planners)
+    devices[0].files.set(bookId(1), bookToText(written(6, 20)))
+    await devices[0].start()
+    await syncAll(devices)
+    expect([devices[1].file(1), warningsOf(devices[0])]).toEqual([written(6, 20), []])
+  })
+
+  test('together with what was written into the empty planner meanwhile, also without the server', async () => {
+    const { devices } = await groupOf(2, planners)
+    const [device] = devices
+    device.files.delete(bookId(1))
+    await device.start()
+    device.line.setUp(false)
+    device.edit(comment('meanwhile'))
+    await device.sync()
+    expect(Object.keys(device.data.days)).toHaveLength(25)
+    device.line.setUp(true)
+    await syncAll(devices)
+    expect(comments(devices)).toEqual(['meanwhile', 'meanwhile'])
+  })
+})
+
+test('an unreadable planner is neither written nor sent as empty', async () => {
+  const { devices } = await groupOf(2, { 1: written(1), 2: written(3) })
+  const [damaged, other] = devices
+  damaged.files.set(bookId(2), '{"days":')
+  await other.store.editBook(bookId(2), comment('newer'))
+  await syncAll(devices)
+  await other.store.deleteBook(bookId(2))
+  await syncAll(devices)
+  expect([damaged.files.get(bookId(2)), Object.keys(JSON.parse(other.deleted.get(bookId(2))!).days)]).toEqual([
+    '{"days":',
+    expect.objectContaining({ length: 3 }),
+  ])
+})
+
+test('a deleted planner goes everywhere, with a notice, and whole among the backups', async () => {
+  const { devices } = await groupOf(2, { 1: written(150), 2: written(1) })
+  const [deleting, other] = devices
+  await deleting.store.deleteBook(bookId(1))
+  // The other device looks after the first of two batches.
+  let batches = 0
+  deleting.line.meddle = ({ url }, pass) => (url.endsWith('/batch') && ++batches > 1 ? null : pass())
+  await syncAll(devices, 1)
+  const { dataOf, notices } = other.store.getState()
+  expect([other.shelf, dataOf, notices.at(-1)?.message]).toEqual([
+    [bookId(2)],
+    bookId(2),
+    '다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요.',
+  ])
+  expect(other.deleted.get(bookId(1))).toBe(bookToText(written(150)))
+
+  // Put back by hand, it stays on that device.
+  await other.store.createBook({ id: bookId(1), name: 'back', start: new Date() })
+  await syncAll(devices)
+  expect([other.shelf.length, deleting.shelf.length, warningsOf(other)]).toEqual([2, 1, ['book-deleted-elsewhere']])
+})
+
+describe("another device's work is not undone by a write here", () => {
+  const mishaps = ['fails', 'fails after landing', 'dies before', 'dies after'] as const
+  const places: [
+    name: string,
+    what: string,
+    edit: (device: TestDevice, text: string) => unknown,
+    read: (device: TestDevice) => unknown,
+  ][] = [
+    ['the open planner', bookId(1), (device, text) => device.edit(comment(text)), (device) => comments([device])[0]],
+    [
+      'a closed planner',
+      bookId(2),
+      ({ store }, text) => store.editBook(bookId(2), comment(text)),
+      (device) => comments([device], 2)[0],
+    ],
+    [
+      'the shelf',
+      'library',
+      ({ store }, text) => store.updateBook(bookId(2), (book) => (book.name = text)),
+      ({ files }) => JSON.parse(files.get('library')!).books[1].name,
+    ],
+    [
+      'the shared settings',
+      'shared',
+      ({ files }, text) => files.set('shared', JSON.stringify({ pens: text })),
+      ({ files }) => JSON.parse(files.get('shared')!).pens,
+    ],
+  ]
+  for (const [name, what, edit, read] of places)
+    test(`of ${name}, however that ends`, async () => {
+      const { devices } = await groupOf(
+        2,
+        { 1: written(1), 2: written(1) },
+        (device) => (device.options = { auto: false }),
+      )
+      const [writer, device] = devices
+      for (const mishap of mishaps) {
+        await edit(writer, `before it ${mishap}`)
+        await writer.sync()
+        device.fate = (written) => (written === what ? mishap : 'lands')
+        void device.sync()
+        await expect.poll(() => !device.isRunning || device.view.error, { interval: 2 }).toBeTruthy()
+        await edit(writer, `after it ${mishap}`)
+        await writer.sync()
+        device.fate = () => 'lands'
+        await device.start()
+        await syncAll([device, writer])
+        expect(devices.map(read)).toEqual([`after it ${mishap}`, `after it ${mishap}`])
+      }
+    })
+
+  test('of a draft that is followed by another before the save has ended', async () => {
+    const { devices } = await groupOf(2, { 1: written(1) })
+    const [writer, device] = devices
+    writer.edit(comment('a'))
+    await expect.poll(() => device.data.days[DAY]!.comment).toBe('a')
+    const { writeBook } = device.backend
+    device.backend.writeBook = (id, text) => writeBook(id, text).then(() => new Promise(() => {}))
+    void device.store.saveNow()
+    await expect.poll(() => comments([device])).toEqual(['a'])
+    writer.edit(comment('ab'))
+    await expect.poll(() => device.database.records.get(KEY)).toContain('"ab"')
+    await device.start()
+    await syncAll([device, writer])
+    expect(comments(devices)).toEqual(['ab', 'ab'])
+  })
+})
+
+describe("the engine's own records", () => {
+  test('are stored again after a failed write, before the head is', async () => {
+    const { devices } = await groupOf(2, { 1: written(1) }, (device) => (device.options = { auto: false }))
+    const [writer, device] = devices
+    writer.edit(comment('new'))
+    await writer.sync()
+    let failures = 1
+    device.fate = (what) =>
+      what === 'database' && device.view.state === 'syncing' && failures-- > 0 ? 'fails' : 'lands'
+    await device.sync()
+    expect(device.view.error).toContain('저장 공간')
+    await device.start()
+    await device.sync()
+    expect(comments(devices)).toEqual(['new', 'new'])
+  })
+
+  test("that are damaged are pulled again, and do not replace the server's", async () => {
+    const { devices } = await groupOf(2, { 1: written(1) })
+    const [other, device] = devices
+    device.database.records.set(KEY, device.database.records.get(KEY)!.replace('"state":{', '"state":{"x":5,'))
+    await device.start()
+    device.edit((data) => setMemoIn(data, DAY, 0, 'memo'))
+    await syncAll([device, other])
+    expect(other.file(1)!.days[DAY]).toMatchObject({ comment: 'day 0', memos: ['memo', '', ''] })
+  })
+
+  test('that are lost with the profile are made anew after a backup, and the group wins', async () => {
+    const { devices } = await groupOf(2, { 1: written(1) })
+    const [other, device] = devices
+    device.kill()
+    other.edit(comment('newer'))
+    await other.sync()
+    await device.database.clear()
+    device.backups.length = 0
+    await device.start()
+    await syncAll([device, other])
+    expect([comments(devices), device.backups.map((files) => files.get(bookId(1)))]).toEqual([
+      ['newer', 'newer'],
+      [bookToText(written(1))],
+    ])
+  })
+
+  test('of an earlier version are pulled from the start, and what the planner had no place for is applied', async () => {
+    const { devices } = await groupOf(1, { 1: plannerWith('motto', (data) => (data.prefs.groupPens = true)) })
+    const [device] = devices
+    const asked: string[] = []
+    device.line.meddle = ({ url }, pass) => (asked.push(url), pass())
+    device.files.set(bookId(1), bookToText(plannerWith('motto')))
+    const prefs = `p/${bookId(1)}`
+    device.database.records.set(prefs, device.database.records.get(prefs)!.replace(',"x:groupPens":true', ''))
+    device.database.meta = JSON.stringify({ ...JSON.parse(device.database.meta!), am: 2, skippedBelow: 1 })
+    await device.start()
+    await device.sync()
+    expect([device.data.prefs.groupPens, asked.some((url) => url.includes('since=0&limit=500'))]).toEqual([true, true])
+  })
+})
+
+describe('a server', () => {
+  const pair = () => groupOf(2, { 1: written(2) }, (device) => (device.options = { auto: false }))
+  const plant = ({ group }: Awaited<ReturnType<typeof pair>>, rid: string, ct: string) =>
+    group.records.get(rid)!.push({ seq: ++group.head, at: Date.now(), ct })
+
+  for (const meets of ['pull', 'push'] as const)
+    test(`that has lost its records gets them again, when a ${meets} finds it out`, async () => {
+      const { service, group, devices } = await pair()
+      const count = group.records.size
+      devices[0].edit(comment('new'))
+      if (meets === 'pull') service.forgetRecords()
+      else
+        devices[0].line.meddle = ({ method }, pass) => (
+          method === 'POST' && group.head === count && !devices[0].logged.length && service.forgetRecords(),
+          pass()
+        )
+      await devices[0].sync()
+      // By now the server's head is where this device left it.
+      await devices[1].start()
+      await syncAll(devices)
+      expect([group.records.size, comments(devices), Object.keys(devices[1].data.days).length]).toEqual([
+        count,
+        ['new', 'new'],
+        2,
+      ])
+    })
+
+  test('whose record does not open, or is too new, is not written over until a readable version comes', async () => {
+    const setup = await pair()
+    const { group, devices } = setup
+    const [device, other] = devices
+    const { keys } = device
+    const rid = keys.rid(KEY)
+    const sound = group.records.get(rid)!.at(-1)!.ct
+    for (const [ct, warning] of [
+      [sound.slice(0, -8) + 'AAAAAAAA', 'undecryptable'],
+      [keys.encryptRecord(rid, { v: 9, k: KEY, s: {} }), 'update-required'],
+    ]) {
+      plant(setup, rid, ct!)
+      device.edit((data) => [setCommentIn(data, DAY, warning!), setCommentIn(data, '2026-03-03', warning!)])
+      await device.sync()
+      await device.start()
+      await syncAll(devices, 1)
+      expect([group.records.get(rid)!.at(-1)!.ct, warningsOf(device), other.data.days['2026-03-03']!.comment]).toEqual([
+        ct,
+        [warning],
+        warning,
+      ])
+    }
+    // An old version, played again, changes nothing here and is mended there.
+    plant(setup, rid, sound)
+    await syncAll(devices)
+    expect(comments(devices)).toEqual(['update-required', 'update-required'])
+  })
+
+  test('that refuses a write without showing its version is pulled from first', async () => {
+    const { devices } = await pair()
+    const [device, other] = devices
+    other.edit((data) => setMemoIn(data, DAY, 0, 'theirs'))
+    await other.sync()
+    device.edit(comment('mine'))
+    let pulls = 0
+    device.line.meddle = ({ url }, pass) => {
+      const answer = pass()!
+      if (url.includes('/changes') && pulls++ === 0)
+        return { ...answer, body: answer.body.replace(/"changes":\[.*\]/, '"changes":[]') }
+      return answer.status === 409 ? { ...answer, body: answer.body.replace(/,"ct":"[^"]*"/, '') } : answer
+    }
+    await syncAll(devices, 1)
+    expect(other.data.days[DAY]).toMatchObject({ comment: 'mine', memos: ['theirs', '', ''] })
+  })
+
+  test('whose pages do not advance fails the pull', async () => {
+    const { devices } = await pair()
+    const page = { head: 99, more: true, changes: [{ rid: 'r', seq: 1, ct: '' }] }
+    devices[0].line.meddle = () => ({ status: 200, headers: {}, body: JSON.stringify(page) })
+    await devices[0].sync()
+    expect(devices[0].view.state).toBe('error')
+  })
+
+  test('that is full says so, and takes what waits once a planner is deleted', async () => {
+    const { service, group, devices } = await groupOf(2, { 1: emptyPlannerData(), 2: written(30) })
+    const [device] = devices
+    service.quotaBytes = group.usedBytes
+    device.edit(comment('waits'))
+    await device.sync()
+    expect(device.view).toMatchObject({ state: 'quota', pending: 1, error: expect.stringContaining('가득') })
+    await device.store.deleteBook(bookId(2))
+    await syncAll(devices, 1)
+    expect([device.view.state, comments(devices)]).toEqual(['idle', ['waits', 'waits']])
+  })
+
+  test('gets everything but the record that is too large, and pages of what is many', async () => {
+    const { devices } = await groupOf(2, { 1: written(620) })
+    const noise = Array.from({ length: 1_300_000 / 5 }, () => Math.random().toString(36).slice(2, 10)).join('')
+    devices[0].edit((data) => [extSet(data, 'photo', 'cover', { noise }), setCommentIn(data, DAY, 'small')])
+    await syncAll(devices)
+    await settleLines()
+    expect([devices[0].view.warnings, devices[1].data.ext, comments(devices)]).toMatchObject([
+      [{ code: 'record-too-large', kind: 'photo' }],
+      {},
+      ['small', 'small'],
+    ])
+    expect(Object.keys(devices[1].data.days)).toHaveLength(620)
+  })
+})

@@ -1,0 +1,103 @@
+// One person with two computers, one Korean and one English, and later a third.
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright'
+import { expect, onTestFinished, test } from 'vitest'
+import { parseLibraryText } from '../src/core/records/library.ts'
+import { parseBookText } from '../src/core/records/planner.ts'
+import { makeFirstPlanner, newDataFolder } from './program.ts'
+import { startSyncServer } from './sync-server/listen.ts'
+import { isInStep, pair, startSyncing, type SyncingProgram } from './syncing-program.ts'
+
+const open = (page: Page, what: string) => page.locator(`[data-page] ${what}`)
+const tasks = (page: Page) =>
+  open(page, '[data-task-mark]').evaluateAll((marks) => marks.map((mark) => /[가-힣]+/.exec(mark.ariaLabel!)?.[0]))
+
+const plannersIn = (folder: string) =>
+  parseLibraryText(readFileSync(join(folder, 'library.json'), 'utf8')).books.filter(({ isSample }) => !isSample)
+const daysIn = (folder: string) =>
+  plannersIn(folder).flatMap(({ id }) =>
+    Object.values(parseBookText(readFileSync(join(folder, 'books', `${id}.json`), 'utf8')).days),
+  )
+
+test(
+  'two programs are paired, written in at once, and hold the same after one was killed',
+  { timeout: 400_000 },
+  async () => {
+    const server = await startSyncServer()
+    const folders = [newDataFolder(), newDataFolder(), newDataFolder()] as const
+    const started: SyncingProgram[] = []
+    onTestFinished(async () => {
+      await Promise.allSettled(started.map(({ program }) => program.end()))
+      await Promise.all([server.close(), ...folders.map((folder) => folder.remove())])
+    })
+    const start = async (at: 0 | 1 | 2) => {
+      const device = await startSyncing(folders[at].path, server.url, at ? 'en' : 'ko')
+      started.push(device)
+      return device
+    }
+    const emptyOnes = async ({ ask }: SyncingProgram) =>
+      ((await ask('sync.emptyBooks')).data as { id: string }[]).map(({ id }) => id)
+
+    let [desk, laptop] = await Promise.all([start(0), start(1)])
+    await Promise.all([makeFirstPlanner(desk.page), makeFirstPlanner(laptop.page)])
+    await open(desk.page, '[data-free-row="0"]').click()
+    await desk.page.keyboard.insertText('운동')
+    await desk.page.keyboard.press('Escape')
+    expect(await desk.ask('sync.create', { deviceName: '책상' })).toEqual({ ok: true })
+    const { value: recoveryCode } = await desk.ask('sync.recovery.reveal')
+    await pair(desk, laptop, 'code')
+    expect(await laptop.ask('sync.join.accept', { drop: await emptyOnes(laptop) })).toEqual({ ok: true })
+    await expect.poll(() => tasks(laptop.page)).toEqual(['운동'])
+    await Promise.all([desk.viewWith(isInStep), laptop.viewWith(isInStep)])
+
+    // Both write in one task. The syllable that is half made stays, and the one who goes on has the last word.
+    for (const { page } of [desk, laptop]) {
+      await open(page, '[data-task-line]').click({ position: { x: 250, y: 12 } })
+      await page.keyboard.press('End')
+    }
+    const field = ({ page }: SyncingProgram) => open(page, 'textarea[data-daily-field]').inputValue()
+    const input = await desk.page.context().newCDPSession(desk.page)
+    await input.send('Input.imeSetComposition', { text: '자', selectionStart: 1, selectionEnd: 1 })
+    await expect.poll(() => field(laptop)).toBe('운동자')
+    await laptop.page.keyboard.insertText('세')
+    await laptop.page.keyboard.press('Escape')
+    await desk.page.waitForSelector('[data-remote-hint="held"]')
+    expect(await field(desk)).toBe('운동자')
+    await input.send('Input.imeSetComposition', { text: '장', selectionStart: 1, selectionEnd: 1 })
+    await input.send('Input.insertText', { text: '장' })
+    await desk.page.keyboard.press('Escape')
+    await expect.poll(() => Promise.all([tasks(desk.page), tasks(laptop.page)])).toEqual([['운동장'], ['운동장']])
+
+    // The laptop writes while the server is out of its reach, and is killed; the desk goes on.
+    await laptop.page.route(`${server.url}/**`, (route) => route.abort())
+    for (const { connection } of [...server.service.groups.values()][0]!.members) connection?.close(4000)
+    await open(laptop.page, '[data-free-row="2"]').click()
+    await laptop.page.keyboard.insertText('빨래')
+    await expect.poll(() => JSON.stringify(daysIn(folders[1].path))).toContain('빨래')
+    await laptop.program.kill()
+    await open(desk.page, '[data-free-row="4"]').click()
+    await desk.page.keyboard.insertText('독서')
+    // Closing sends what waits.
+    await desk.program.end()
+    laptop = await start(1)
+    await expect.poll(() => tasks(laptop.page)).toEqual(['운동장', '빨래', '독서'])
+    desk = await start(0)
+    await expect.poll(() => daysIn(folders[0].path)).toEqual(daysIn(folders[1].path))
+
+    await laptop.program.end()
+    const third = await start(2)
+    expect(await third.ask('sync.restore', { code: recoveryCode })).toEqual({ ok: true })
+    await expect.poll(() => tasks(third.page)).toEqual(['운동장', '빨래', '독서'])
+
+    const { id } = plannersIn(folders[2].path)[0]!
+    await third.ask('book.create', { name: 'Next', start: '2026-01-01' })
+    await third.ask('book.delete', { id })
+    await desk.page.getByText('다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요.').waitFor()
+    await expect.poll(() => plannersIn(folders[0].path).map(({ name }) => name)).toEqual(['Next'])
+    const kept = readdirSync(join(folders[0].path, 'backups'), { recursive: true })
+      .map(String)
+      .filter((name) => name.includes(id))
+    expect(kept.map((name) => readFileSync(join(folders[0].path, 'backups', name), 'utf8')).join()).toContain('독서')
+  },
+)
