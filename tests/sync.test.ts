@@ -91,7 +91,7 @@ test(
     await expect.poll(() => tasks(third.page)).toEqual(['운동장', '빨래', '독서'])
 
     const { id } = plannersIn(folders[2].path)[0]!
-    await third.ask('book.create', { name: 'Next', start: '2026-01-01' })
+    expect((await third.ask('book.create', { name: 'Next', start: '2026-01-01', cover: 1 })).ok).toBe(true)
     await third.ask('book.delete', { id })
     await desk.page.getByText('다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요.').waitFor()
     await expect.poll(() => plannersIn(folders[0].path).map(({ name }) => name)).toEqual(['Next'])

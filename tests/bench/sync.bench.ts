@@ -1,0 +1,169 @@
+// What sync costs two real programs. One walk for each planner takes all the figures: found a group, join it, write, start again.
+import { statSync } from 'node:fs'
+import { join } from 'node:path'
+import { gzipSync } from 'fflate'
+import type { Page } from 'playwright'
+import { cryptoReady, bytesOf, newKey, seal } from '../../src/sync/engine/sealing.ts'
+import { canonicalJson } from '../../src/core/base/json.ts'
+import { Hlc } from '../../src/core/sync/clock.ts'
+import { diffFlat } from '../../src/core/sync/diff.ts'
+import { flattenDay } from '../../src/core/sync/flatten.ts'
+import { dayKey } from '../../src/core/sync/keys.ts'
+import { EMPTY_FLAT } from '../../src/core/sync/schema.ts'
+import { bodyOf } from '../../src/sync/engine/group-keys.ts'
+import { newDataFolder } from '../program.ts'
+import { startSyncServer } from '../sync-server/listen.ts'
+import { isInStep, pair, startSyncing, type SyncingProgram } from '../syncing-program.ts'
+import { type Bench, timed } from './bench.ts'
+import type { FullPlanner } from './full-planner.ts'
+import { folderWith } from './planner-folder.ts'
+
+const KEYS = 30
+/** A quick writer; slow enough that every key is a draft of its own. */
+const KEY_EVERY_MS = 120
+/** Until the save and the push that follow an edit are over. */
+const AFTERMATH_MS = 4000
+
+const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
+
+/** Packing and sealing the days, and nothing else. */
+async function bareSealingMs({ entry, data }: FullPlanner): Promise<number> {
+  await cryptoReady()
+  const [key, clock] = [newKey(), new Hlc('0'.repeat(16), null, Date.now)]
+  const bodies = Object.entries(data.days).map(([date, day]) =>
+    bytesOf(canonicalJson(bodyOf(dayKey(entry.id, date), diffFlat('day', EMPTY_FLAT, flattenDay(day), clock)))),
+  )
+  return timed(() => bodies.map((body) => seal(key, gzipSync(body, { level: 6, mtime: 0 }), 'rid')))
+}
+
+/** The time that each window's own thread worked meanwhile, which a busy machine changes little. */
+async function workOf(pages: Page[], during: () => Promise<unknown>): Promise<number[]> {
+  const sessions = await Promise.all(pages.map((page) => page.context().newCDPSession(page)))
+  for (const session of sessions) await session.send('Performance.enable')
+  const read = () =>
+    Promise.all(
+      sessions.map(
+        async (session) =>
+          (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'ThreadTime')!.value *
+          1000,
+      ),
+    )
+  const before = await read()
+  await during()
+  return (await read()).map((ms, at) => ms - before[at]!)
+}
+
+async function longestBlockMs(page: Page, during: () => Promise<unknown>): Promise<number> {
+  const blocks = await page.evaluateHandle(() => {
+    const durations = [0]
+    new PerformanceObserver((list) => durations.push(...list.getEntries().map(({ duration }) => duration))).observe({
+      type: 'longtask',
+    })
+    return durations
+  })
+  await during()
+  return Math.max(...(await blocks.jsonValue()))
+}
+
+async function walk(planner: FullPlanner) {
+  const { url, service, close } = await startSyncServer()
+  const [full, empty] = [await folderWith(planner), newDataFolder()]
+  const started: SyncingProgram[] = []
+  const start = async (path: string) => started[started.push(await startSyncing(path, url)) - 1]!
+  try {
+    const [first, second] = [await start(full.path), await start(empty.path)]
+    await first.viewWith(({ known }) => known)
+    const loadedKb = await first.page.evaluate(() =>
+      (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+        .filter(({ name }) => /engine|sodium|sealing|stretch/.test(name))
+        .reduce((sum, { decodedBodySize }) => sum + decodedBodySize / 1024, 0),
+    )
+    const write = async (row: number) => {
+      await first.page
+        .locator(`[data-page] [data-task-line]`)
+        .or(first.page.locator('[data-page] [data-free-row]'))
+        .nth(row)
+        .click({ position: { x: 300, y: 12 } })
+      await first.page.keyboard.type('a')
+      await pause(AFTERMATH_MS)
+      const pages = [first.page, second.page]
+      const work = await workOf(pages, () =>
+        first.page.keyboard.type('b'.repeat(KEYS), { delay: KEY_EVERY_MS }).then(() => pause(AFTERMATH_MS)),
+      )
+      await first.page.keyboard.press('Escape')
+      return work
+    }
+    await write(0)
+    const [plainMs] = await write(1)
+
+    let importMs = 0
+    const importBlockMs = await longestBlockMs(first.page, async () => {
+      importMs = await timed(() => first.ask('sync.create').then(() => first.viewWith(isInStep)))
+    })
+    await first.ask('sync.recovery.done')
+    await pair(first, second, 'qr')
+    let joinMs = 0
+    const joinBlockMs = await longestBlockMs(second.page, async () => {
+      joinMs = await timed(() => second.ask('sync.join.accept').then(() => second.viewWith(isInStep)))
+    })
+    await pause(AFTERMATH_MS)
+    const [typingMs, receivingMs] = await write(2)
+
+    const group = [...service.groups.values()][0]!
+    const requests: string[] = []
+    await pause(AFTERMATH_MS)
+    await second.program.end()
+    service.overhear = (text) => void (text.startsWith('/') && requests.push(text))
+    await first.page.locator('[data-page] [data-task-mark]').first().click()
+    await pause(2 * AFTERMATH_MS)
+    const requestsOfAnEdit = requests.length
+
+    await first.program.end()
+    const file = join(full.path, 'books', `${planner.entry.id}.json`)
+    const [head, written] = [group.head, statSync(file).mtimeMs]
+    await (await start(full.path)).viewWith(isInStep)
+    await pause(AFTERMATH_MS)
+    const bareMs = await bareSealingMs(planner)
+    return {
+      loadedKb,
+      typing: typingMs! / plainMs!,
+      receiving: receivingMs! / plainMs!,
+      requestsOfAnEdit,
+      writesOfAStart: group.head - head + Number(statSync(file).mtimeMs !== written),
+      importing: importMs / bareMs,
+      joining: joinMs / bareMs,
+      importBlockMs,
+      joinBlockMs,
+    }
+  } finally {
+    await Promise.allSettled(started.map(({ program }) => program.end()))
+    await Promise.all([close(), full.remove(), empty.remove()])
+  }
+}
+
+const walks = new Map<number, ReturnType<typeof walk>>()
+
+function row(name: string, figure: keyof Awaited<ReturnType<typeof walk>>, unit: Bench['unit'], most: number): Bench {
+  return {
+    name,
+    unit,
+    goal: { most },
+    runs: 1,
+    async measure(planner) {
+      if (!walks.has(planner.years)) walks.set(planner.years, walk(planner))
+      return (await walks.get(planner.years)!)[figure]
+    },
+  }
+}
+
+export default [
+  row('a key in a group, to one without', 'typing', '×', 2),
+  row('a received draft, to a key without sync', 'receiving', '×', 3),
+  row('requests to the server for one edit', 'requestsOfAnEdit', 'count', 1),
+  row('writes of a start with nothing changed', 'writesOfAStart', 'count', 0),
+  row('first import and push, to bare sealing', 'importing', '×', 5),
+  row('join and apply, to bare sealing', 'joining', '×', 5),
+  row('longest block of the first import', 'importBlockMs', 'ms', 100),
+  row('longest block of a join', 'joinBlockMs', 'ms', 100),
+  row('engine and crypto loaded outside a group', 'loadedKb', 'KB', 0),
+] satisfies Bench[]
