@@ -16,7 +16,7 @@ import {
 import type { StorageAdapter } from '../../store/types.ts'
 import type { BookChange, Found, SyncHost, SyncLog, UpdateOutcome } from '../engine/types.ts'
 
-/** Raise it when days, weeks or preferences get a new member. */
+/** Raise it when days, weeks or preferences get a new member, so that what other devices sent for it is applied. */
 const APP_MODEL = 3
 const NOTICE_MS = 4000
 
