@@ -130,7 +130,7 @@ export const chestnutDrawings = {
         chestnut({ x: 86, y: 100, turn: -11 }, 'worried', 'round'),
         hand(34, 78),
         placed(
-          { x: 153, y: 58, turn: 12 },
+          { x: 155, y: 54, turn: 6, scale: 0.94 },
           tube('M-16 -16C-15 -38 18 -38 18 -18C18 -4 0 -4 0 8', denim[0], 11, 4.5),
           solid(ellipse(0, 32, 8), denim[0], 4.5),
         ),

@@ -7,6 +7,7 @@ export const CUT_EDGE = 'E3DACF'
 /** The radius of the tightest bend that the cut makes towards the art. */
 const BEND = 52
 const SIDES = 120
+const BRIDGE = 10
 
 /** The art on its border, which is one piece without holes. */
 export function dieCut(...art: Art[]): PackPath[] {
@@ -31,13 +32,16 @@ interface Spot {
 function wrapped(spots: readonly Spot[]): string {
   const middleOf = (values: number[]) => (Math.min(...values) + Math.max(...values)) / 2
   const middle: Point = [middleOf(spots.map(({ x }) => x)), middleOf(spots.map(({ y }) => y))]
-  const corners = Array.from({ length: SIDES }, (_, side) => touch(spots, middle, polar(1, (360 * side) / SIDES)))
+  const touched = Array.from({ length: SIDES }, (_, side) => touch(spots, middle, polar(1, (360 * side) / SIDES)))
+  // Where the disc only rolls along a shape, that shape's own border shows, and few corners are enough.
+  const bridges = (at: number) => gapBetween(touched.at(at - 1)!, touched[at % SIDES]!) >= BRIDGE
+  const corners = touched.filter((_, at) => at % 4 === 0 || bridges(at) || bridges(at + 1))
   const written = (...numbers: number[]) => numbers.map((value) => value.toFixed(1)).join(' ')
   const pieces = corners.map(([x, y], at) => {
     const [fromX, fromY] = corners.at(at - 1)!
     const [dx, dy] = [x - fromX, y - fromY]
     const gap = Math.hypot(dx, dy)
-    if (gap < 2 * OUTLINE_WIDTH) return gap < 0.1 ? '' : `L${written(x, y)}`
+    if (gap < BRIDGE) return gap < 0.1 ? '' : `L${written(x, y)}`
     const angle = Math.asin(Math.min(0.9, gap / 2 / BEND))
     const handle = (2 / 3) * (Math.tan(angle / 2) / Math.sin(angle))
     const [along, inwards] = polar(handle, (angle * 180) / Math.PI)
@@ -46,6 +50,8 @@ function wrapped(spots: readonly Spot[]): string {
   })
   return `M${written(...corners.at(-1)!)}${pieces.join('')}Z`
 }
+
+const gapBetween = ([x, y]: Point, [toX, toY]: Point) => Math.hypot(toX - x, toY - y)
 
 function touch(spots: readonly Spot[], [middleX, middleY]: Point, [outX, outY]: Point): Point {
   let farthest = -Infinity

@@ -55,7 +55,7 @@ const eraser: Drawing = () =>
       flat(star(0, -46.5, 8.5), 'FFFFFF'),
       solid(ellipse(-47, -44, 7, 8), coral[0], 4.5),
       body(box(-49, 20, 98, 44, 8), mint, [-49, 20], flat(box(-49, 35, 98, 13, 0), cream[0])),
-      face({ x: 0, y: -12 }, 'keen', 'open'),
+      face({ x: 0, y: -13 }, 'wink', 'laugh'),
     ),
     placed(
       { x: 166, y: 62, turn: 8 },
@@ -130,7 +130,8 @@ const pencilCase: Drawing = () =>
       line('M55 -32L57 -18', 4),
       solid(star(58, -8, 15, -10), rose[0], 3.5),
       face({ x: -4, y: -8 }, 'asleep', 'round'),
-      solid(mirrored(ellipse(29, 21, 9, 8), -4), lilac[0], 4),
+      solid(mirrored(ellipse(27, 20, 11, 7.5, -14), -4), lilac[0], 4),
+      line(mirrored('M24 23V27M30 22V26', -4), 2.4),
     ),
     loose([line('M119 58L132 56L121 72L134 70', 4.5, denim[0]), line('M149 27L171 30L146 52L168 55', 6, denim[0])]),
   )

@@ -15,10 +15,11 @@ const ticket =
   ([light, shade]: Tone, sign: () => Art, stars: number): Drawing =>
   () =>
     dieCut(
+      loose(flat(box(13, 14, 194, 72, 11), 'white')),
       flat(TICKET, light),
       flat('M24 14H55Q56 20 62 21V79Q56 80 55 86H24Q13 86 13 75V25Q13 14 24 14Z', shade),
       flat(dots('62 30, 62 40, 62 50, 62 60, 62 70', 1.8), OUTLINE),
-      loose(line(TICKET, 4)),
+      line(TICKET, 4),
       placed({ x: 37, y: 50 }, sign()),
       Array.from({ length: stars }, (_, at) => flat(star(TICKET_WORDS.x + 15 * (at - (stars - 1) / 2), 71, 7), shade)),
     )
