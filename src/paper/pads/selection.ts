@@ -77,3 +77,9 @@ onEditKeyChange((_, key) => {
   if (pad && bookId) selectPad({ kind: 'pad', bookId, ...pad })
   else if (key !== null) clearPadSelection()
 })
+
+/** The camera and the desk of the touch forms leave presses there to the layer. */
+export function insideSelectedPaperPad(element: Element | null): boolean {
+  const selected = selectedPad()
+  return selected !== null && element?.closest<HTMLElement>('[data-paper-pad]')?.dataset.paperPad === selected.id
+}

@@ -99,7 +99,7 @@ test('clips nest, and a list whose clips are not balanced harms neither the canv
       </svg>,
     ),
   )
-  expect(holder.querySelectorAll('svg > g > g > path')).toHaveLength(2)
+  expect(holder.querySelectorAll('[clip-path] > [clip-path] > path')).toHaveLength(2)
   expect(new Set([...holder.querySelectorAll('clipPath')].map(({ id }) => id)).size).toBe(4)
   root.unmount()
 })

@@ -1,10 +1,16 @@
 // A drawing's operations as elements of a vector picture.
 import { memo, type ReactNode, useId } from 'react'
 import type { ArtOp } from '../../../core/art/ops.ts'
-import { compactJoin } from '../../../core/art/path.ts'
+import { compactJoin, mapPath } from '../../../core/art/path.ts'
 
+// A crowded page has hundreds of these, and what it costs to open is their number and their attributes. So what most paths share
+// stands on their group, and a filled shape with an outline is one element.
 export const PackLookSvg = memo(function PackLookSvg({ ops }: { ops: readonly ArtOp[] }) {
-  return elementsOf(ops, `pk${useId().replace(/[^\w-]/g, '')}c`)
+  return (
+    <g fill="none" strokeLinecap="round" strokeLinejoin="round">
+      {elementsOf(ops, `pk${useId().replace(/[^\w-]/g, '')}c`)}
+    </g>
+  )
 })
 
 function elementsOf(ops: readonly ArtOp[], clipPrefix: string): ReactNode[] {
@@ -27,7 +33,13 @@ function elementsOf(ops: readonly ArtOp[], clipPrefix: string): ReactNode[] {
             {scope(true)}
           </g>,
         )
-      } else elements.push(keptElement(op, key))
+      } else {
+        const after = ops[next]
+        const outline = op.op === 'fill' && after?.op === 'stroke' && after.d === op.d ? after : null
+        if (outline) next++
+        if (!kept.has(op)) kept.set(op, elementOf(op, outline, key))
+        elements.push(kept.get(op))
+      }
     }
     return elements
   }
@@ -39,26 +51,25 @@ type PaintOp = Exclude<ArtOp, { op: 'clip' | 'restore' }>
 /** Writing a path out costs more than drawing it, and every star on a page is the same star. */
 const kept = new WeakMap<PaintOp, ReactNode>()
 
-function keptElement(op: PaintOp, key: number): ReactNode {
-  if (!kept.has(op)) kept.set(op, elementOf(op, key))
-  return kept.get(op)
-}
-
-function elementOf(op: PaintOp, key: number): ReactNode {
+function elementOf(op: PaintOp, outline: Extract<ArtOp, { op: 'stroke' }> | null, key: number): ReactNode {
   if (op.op === 'image')
     return <image key={key} href={op.url} x={op.x} y={op.y} width={op.w} height={op.h} preserveAspectRatio="none" />
-  if (op.op === 'fill') return <path key={key} d={compactJoin(op.d)} fill={`#${op.color}`} fillOpacity={op.a} />
+  const stroke = op.op === 'stroke' ? op : outline
   return (
     <path
       key={key}
-      d={compactJoin(op.d)}
-      fill="none"
-      stroke={`#${op.color}`}
-      strokeOpacity={op.a}
-      strokeWidth={op.w}
-      strokeLinecap={op.cap}
-      strokeLinejoin={op.join}
-      strokeDasharray={op.dash?.join(' ')}
+      d={compactJoin(mapPath(op.d, (x, y) => [hundredths(x), hundredths(y)]))}
+      {...(op.op === 'fill' && { fill: `#${op.color}`, fillOpacity: op.a })}
+      {...(stroke && {
+        stroke: `#${stroke.color}`,
+        strokeOpacity: stroke.a,
+        strokeWidth: stroke.w,
+        strokeLinecap: stroke.cap === 'round' ? undefined : stroke.cap,
+        strokeLinejoin: stroke.join === 'round' ? undefined : stroke.join,
+        strokeDasharray: stroke.dash?.join(' '),
+      })}
     />
   )
 }
+
+const hundredths = (value: number) => Math.round(value * 100) / 100
