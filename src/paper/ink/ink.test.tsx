@@ -191,3 +191,24 @@ test('a page whose other part is full says so at once, and keeps what was drawn 
   plannerStore.writeDrafts()
   expect(strokeCounts()).toEqual([1])
 })
+
+test('a tilted pad takes the stroke under the tip, and its page takes none of it', async () => {
+  const loc = { at: 'i:P', pg: 'i', on: 'page', x: 400, y: 600 }
+  openPlanner({
+    'ins-2026-03': { P: diary },
+    'pad-2026-03': { PAD: { loc, sz: 'l', look: 'base/butter', text: '', pr: 100 } },
+  })
+  await showPage({ slot: 1 }, '[data-paper-pad] .ink-layer')
+  find('[data-paper-pad]').style.transform = 'rotate(25deg)'
+  trace([[500, 750]])
+  plannerStore.writeDrafts()
+  await drawn()
+  const dot = find('[data-paper-pad] [role="img"]').getBoundingClientRect()
+  const { clientX, clientY } = onScreen([500, 750])
+  expect(Math.hypot(dot.x + dot.width / 2 - clientX, dot.y + dot.height / 2 - clientY)).toBeLessThan(0.5)
+  document.body.dispatchEvent(new PointerEvent('pointerdown', { ...mouse, button: 2 }))
+  find('[data-paper-pad]').dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, clientX, clientY }))
+  expect([listInkGroups(plannerData(), 'p:PAD').length, strokeCounts()]).toEqual([1, []])
+  await choose('필기 지우기')
+  expect(listInkGroups(plannerData(), 'p:PAD')).toEqual([])
+})

@@ -9,6 +9,7 @@ import type { PageKey } from '../../core/records/types.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { endEdit } from '../../ui/state/editing.ts'
 import { DRAG_SLOP, NUDGE_STEP, nudgeOf } from '../gestures/picked.ts'
+import { clearPadSelection } from '../pads/selection.ts'
 import type { InkGesture } from './gesture.ts'
 import { clearInkPick, inkSessionStore } from './session-store.ts'
 import { commitInkSession } from './session.ts'
@@ -25,9 +26,15 @@ export function pickedGroupOf({ home }: InkSurface): StoredGroup | undefined {
 export function pickGroupAt({ home }: InkSurface, point: InkPoint, radius: number): StoredGroup | undefined {
   commitInkSession(true)
   const group = inkGroupAt(storedGroupsOf(home), point, radius)
-  if (group) endEdit()
+  if (group) letGoOfOthers()
   inkSessionStore.setState({ picked: group ? { at: home.at, id: group.id } : null })
   return group
+}
+
+/** A field or a picked pad would take the keys that are meant for the ink. */
+export function letGoOfOthers(): void {
+  endEdit()
+  clearPadSelection()
 }
 
 export function moveGesture(surface: InkSurface, group: StoredGroup, start: InkPoint): InkGesture {

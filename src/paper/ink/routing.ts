@@ -4,13 +4,12 @@ import { inkGroupAt } from '../../core/ink/hits.ts'
 import { InkLimits } from '../../core/ink/limits.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
-import { endEdit } from '../../ui/state/editing.ts'
 import { paperInk, penOnlyInEffect, penPalmWindow } from '../../ui/state/paper-tools.ts'
 import { drawGesture } from './drawing.ts'
 import { eraseGesture } from './erasing.ts'
 import { type InkGesture, runningInkDrag, startInkDrag, stopInkDrag } from './gesture.ts'
 import { INK_PLACES } from './listeners.ts'
-import { moveGesture, pickedGroupOf, pickGroupAt, scaleGesture } from './picking.ts'
+import { letGoOfOthers, moveGesture, pickedGroupOf, pickGroupAt, scaleGesture } from './picking.ts'
 import { clearInkPick } from './session-store.ts'
 import { inkCornerMap, type InkSurface, storedGroupsOf } from './surfaces.ts'
 
@@ -71,7 +70,7 @@ function gestureOf(surface: InkSurface, event: PointerEvent, target: Element): I
   const onStroke = () => inkGroupAt(storedGroupsOf(surface.home), point, 1 / map.k) !== undefined
   const action = inkPointerAction(event, isSingleWindow()) ?? (holdsEraser && onStroke() ? 'erase' : null)
   if (action) {
-    endEdit()
+    letGoOfOthers()
     clearInkPick()
     return action === 'erase' ? eraseGesture(surface, point, map) : drawGesture(surface, event, map)
   }

@@ -4,6 +4,7 @@ import { snapTextBox } from '../../core/boxes/placing.ts'
 import { DIARY_PAINT, INK_WIDTHS, InkLimits, MARKER_COLOURS, PEN_COLOURS } from '../../core/ink/limits.ts'
 import type { TextBoxPlace } from '../../core/inserts/attachments.ts'
 import { insertPageForm } from '../../core/inserts/forms.ts'
+import { extSet } from '../../core/records/ext-bag.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { textTable } from '../../core/texts/text-table.ts'
 import { pickTextBox } from '../../paper/boxes/state.ts'
@@ -57,6 +58,16 @@ function writeEveryTool() {
       ),
     )
   })
+  const loc = { at: `i:${pageId}`, pg: 'i', on: 'page', x: 720, y: 1150 }
+  const pad = { loc, sz: 'l', look: 'base/butter', text: words('here'), pr: 100 }
+  planner.stepCleanup((data) => extSet(data, 'pad-2026-03', 'PAD', pad))
+  writeSampleInk(
+    planner,
+    { padId: 'PAD' },
+    penStyle('pink', InkLimits.widths.marker),
+    throughCorners([80, 220], [600, 220]),
+  )
+  writeSampleInk(planner, { padId: 'PAD' }, penStyle('red', 24), withPressure(loops(160, 600, 6, 66)))
   const giyeok = throughCorners([100, 1130], [300, 1130], [300, 1330])
   const mieum = [
     throughCorners([380, 1130], [380, 1330]),

@@ -15,6 +15,7 @@ import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { padEditKey } from '../../../store/edit-keys.ts'
 import { useIsEditing } from '../../../ui/state/editing.ts'
+import { PadMarkerInk, PadPenInk } from '../../ink/pad-ink.tsx'
 import { useHand } from '../../text/use-hand-font.ts'
 import { PadArt } from '../art/pad-art.tsx'
 import { PeelCorner } from '../motion/marks.tsx'
@@ -88,6 +89,7 @@ export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageI
         />
       )}
       {box ? <MemoBoxArt face={box} /> : <PadArt look={look} sz={sz} k={k} fold={fold} />}
+      <PadMarkerInk padId={id} w={w} h={h} />
       {!writing && text && (
         <div style={padTextBoxStyle(look, sz, k, { face: box, tsz, al, fold, fit: read.fit && text, hand })}>
           {shownPadText(text, fold)}
@@ -96,6 +98,7 @@ export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageI
       {(writing || (picked && !isTouchForm())) && (
         <PadTextEditor pad={target} read={read} k={k} face={box} waiting={!writing} />
       )}
+      <PadPenInk padId={id} w={w} h={h} live={live} />
       {live && (
         <div
           data-pad-glue={box ? undefined : ''}
