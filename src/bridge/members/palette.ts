@@ -11,7 +11,8 @@ export interface PaletteService {
   readonly window: 'clear' | 'cut' | 'none'
   show(): void
   hide(): void
-  setSize(width: number, height: number, options?: { edge?: Edge; shrunk?: boolean }): void
+  /** `spare` is the end of the window that the card leaves free. */
+  setSize(width: number, height: number, options?: { edge?: Edge; shrunk?: boolean; spare?: number }): void
   setFocusable(on: boolean): void
 }
 
@@ -24,7 +25,13 @@ export const paletteRules: RulesOf<PaletteService> = {
     [
       between(20, 4000),
       between(20, 4000),
-      maybe(record({ edge: maybe(oneOf('left', 'right', 'top', 'bottom')), shrunk: maybe(flag) })),
+      maybe(
+        record({
+          edge: maybe(oneOf('left', 'right', 'top', 'bottom')),
+          shrunk: maybe(flag),
+          spare: maybe(between(0, 1000)),
+        }),
+      ),
     ],
   ),
   setFocusable: send(['palette'], [flag]),

@@ -12,6 +12,12 @@ export const PALETTE_EDGES = ['right', 'left', 'top', 'bottom'] as const
 export type PaletteSide = (typeof PALETTE_EDGES)[number]
 
 export const isPaletteEdge = (value: unknown): value is PaletteSide => PALETTE_EDGES.some((edge) => edge === value)
+
+/** A size made longer along the edge that the palette stands on. */
+export function lengthened({ width, height }: Size, edge: PaletteSide, by: number): Size {
+  return isSideEdge(edge) ? { width, height: height + by } : { width: width + by, height }
+}
+
 /** Beside the paper the palette stands upright; above and below it lies along it. */
 export const isSideEdge = (edge: PaletteSide) => edge === 'left' || edge === 'right'
 

@@ -3,6 +3,7 @@ import type { Edge } from '../../bridge/contract.ts'
 import {
   EDGE_HANDLE,
   isSideEdge,
+  lengthened,
   oppositeSide,
   overflowOn,
   paletteBesidePage,
@@ -26,7 +27,10 @@ import type { Paper } from './paper.ts'
 export interface PaletteWindow {
   moves(page: Rect): Move[]
   hide(): void
-  setSize(size: Size, options: { edge?: Edge | undefined; shrunk?: boolean | undefined }): void
+  setSize(
+    size: Size,
+    options: { edge?: Edge | undefined; shrunk?: boolean | undefined; spare?: number | undefined },
+  ): void
   /** Kept out of sight, or shown again. */
   hold(hidden: boolean): void
   setFocusable(on: boolean): void
@@ -129,7 +133,7 @@ export function createPalette(
       const { handleThickness, handleLength, margin } = EDGE_HANDLE
       const [across, along] = [handleThickness + 2 * margin, handleLength + 2 * margin]
       const handle = isSideEdge(edge) ? { width: across, height: along } : { width: along, height: across }
-      cutOut(shrunk ? handle : full)
+      cutOut(shrunk ? handle : lengthened(full, edge, -(options.spare ?? 0)))
       tellDrawn()
       if (before === null || before === edge) return paper.layout()
       void paper.changes

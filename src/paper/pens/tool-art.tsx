@@ -57,13 +57,7 @@ export function WritingPenArt({ colour, flip = false }: { colour: string; flip?:
         <stop offset="1" stopColor="#DDDAD3" />
       </linearGradient>
       <path d="M1.2 8H5" stroke={colour} strokeWidth="1.7" strokeLinecap="round" />
-      <path
-        d="M4.2 6.9 14 3.9v8.2L4.2 9.1Z"
-        fill={`url(#${id})`}
-        stroke="#2B2B2F"
-        strokeOpacity=".22"
-        strokeWidth=".5"
-      />
+      <path d="M4.2 6.9 14 3.9v8.2L4.2 9.1Z" fill="#C9C7CC" stroke="#2B2B2F" strokeOpacity=".22" strokeWidth=".5" />
       <rect x="13.6" y="3.5" width="27" height="9" rx="1.4" fill={colour} />
       <rect x="15.8" y="5" width="21" height="1.5" rx=".75" fill="#fff" opacity=".4" />
       <rect

@@ -5,6 +5,8 @@ import { userEvent } from 'vitest/browser'
 import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { PageCurlRenderer } from '../../book/gpu/renderer.ts'
 import type { PaperCurl } from '../../book/turn/paper-curl.ts'
+import { findInsertPage } from '../../core/inserts/pages.ts'
+import { extSet } from '../../core/records/ext-bag.ts'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
 import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
@@ -139,4 +141,21 @@ test('where there is no GPU a finger turns the page flat, back and forth', async
   await vi.waitUntil(() => shownDay() === sampleDay)
   expect(document.querySelector<HTMLElement>('[data-page]')!.style.transform).toBe('')
   noGpu.mockRestore()
+})
+
+test('a diary’s caret turns the page to its second part and back, and every key of the turn is written', async () => {
+  const text = '줄\n'.repeat(19).trimEnd()
+  const diary = { k: 'diary', at: `d:${sampleDay}`, pos: 'after', pp: 2, text }
+  plannerStore.stepCleanup((data) => extSet(data, 'ins-2026-03', 'P', diary))
+  navStore.getState().set({ slot: 1 })
+  const body = (part: number) =>
+    vi.waitUntil(() => document.querySelector(`[data-page] [data-diary-body="${part}"]`), 30_000)
+  await userEvent.click(await body(1), { position: { x: 2, y: 2 } })
+  await userEvent.keyboard('{Control>}{End}{/Control}{Enter}tdw')
+  expect(curl().status.takesTurns).toBe(true)
+  await body(2)
+  await userEvent.keyboard('!{ArrowUp}?')
+  await body(1)
+  await userEvent.keyboard('.')
+  expect(findInsertPage(plannerStore.getState().data, 'P')!.item.text).toBe(`${text}?.\ntdw!`)
 })

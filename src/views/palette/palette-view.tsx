@@ -44,8 +44,8 @@ export function PaletteView() {
   const side = isSideEdge(placedSide) === isSideEdge(edge) ? placedSide : edge
   const isSized = useSized()
   const tell = useCallback(
-    (size: Size, shrunk: boolean) => {
-      if (isSized) getBridge().palette.setSize(size.width, size.height, { edge, shrunk })
+    (size: Size, shrunk: boolean, spare: number) => {
+      if (isSized) getBridge().palette.setSize(size.width, size.height, { edge, shrunk, spare })
     },
     [edge, isSized],
   )

@@ -13,11 +13,32 @@ import { UprightArt } from './art.tsx'
 import { usePaletteCard } from './context.ts'
 import { ToolLabel } from './pens.tsx'
 
+const largest: PaperToolsSummary = {
+  shown: true,
+  diary: true,
+  on: false,
+  tool: 'pen',
+  pen: 'black',
+  marker: 'yellow',
+  paint: 0,
+}
+
+/** The unseen copy tells the stage how much room to keep for the group. */
 export function PalettePaperTools() {
   const tools = usePaperToolsMirror()
+  return (
+    <>
+      <div data-reserve="" inert aria-hidden>
+        <PaperToolGroup tools={largest} />
+      </div>
+      <div data-reserve-used="">{tools?.shown && <PaperToolGroup tools={tools} />}</div>
+    </>
+  )
+}
+
+function PaperToolGroup({ tools }: { tools: PaperToolsSummary }) {
   const { isRow } = usePaletteCard()
   const atHome = useShared(({ ext }) => ext.deskHome === true)
-  if (!tools?.shown) return null
   const name = toolText('tools.group')
   return (
     <div

@@ -1,10 +1,12 @@
 // How large the palette is drawn: whole where there is room, else smaller, else with a list of pens that scrolls.
-import { EDGE_HANDLE, isSideEdge, type PaletteSide } from '../../core/window/palette-edge.ts'
+import { EDGE_HANDLE, isSideEdge, lengthened, type PaletteSide } from '../../core/window/palette-edge.ts'
 import type { Size } from '../../core/base/rect.ts'
 
 /** The body at its full size, with the part of its height that the list of pens takes. */
 export interface BodySize extends Size {
   readonly pens: number
+  /** How much longer it gets with the tools that only some pages have. */
+  readonly reserve?: number
 }
 
 export interface PaletteFit {
@@ -36,6 +38,15 @@ export function fitPaletteZoom({ height, pens }: Pick<BodySize, 'height' | 'pens
 export function fitPalette(body: BodySize, edge: PaletteSide, room: Size): PaletteFit {
   if (isSideEdge(edge)) return fitPaletteZoom(body, room.height - AIR)
   return { zoom: Math.min(1, Math.max(ZOOMS[1], (room.width - AIR) / body.width)) }
+}
+
+/**
+ * The room that is kept behind the card, so that the arrows stay under the pointer when a page with tools of its own comes and goes.
+ * None where the longer palette would have to shrink anyway.
+ */
+export function paletteSpare(body: BodySize, edge: PaletteSide, room: Size): number {
+  const { reserve = 0 } = body
+  return fitPalette({ ...body, ...lengthened(body, edge, reserve) }, edge, room).zoom === 1 ? reserve : 0
 }
 
 export function fittedBody(body: Size, { zoom, column }: PaletteFit): Size {

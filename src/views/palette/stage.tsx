@@ -1,6 +1,7 @@
 // The palette's card: open with all tools, or collapsed to a handle that opens it for a look.
 import { type CSSProperties, useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react'
-import { type PaletteSide } from '../../core/window/palette-edge.ts'
+import { isSideEdge, lengthened, type PaletteSide } from '../../core/window/palette-edge.ts'
+import { sameJson } from '../../core/base/same.ts'
 import type { Size } from '../../core/base/rect.ts'
 import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-state.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
@@ -9,7 +10,7 @@ import { togglePaletteCollapsed } from './collapse.ts'
 import { type PaletteCard, PaletteCardContext } from './context.ts'
 import { PaletteHandle } from './handle.tsx'
 import { createPeek, viewClock } from './peek.ts'
-import { type BodySize, fitPalette, fittedBody, paletteHandleSize, paletteWindowSize } from './size.ts'
+import { type BodySize, fitPalette, fittedBody, paletteHandleSize, paletteSpare, paletteWindowSize } from './size.ts'
 import './palette.css'
 
 export interface PaletteStageProps {
@@ -18,8 +19,8 @@ export interface PaletteStageProps {
   room: Size
   /** Always open or always collapsed, for pictures. */
   open?: boolean
-  /** The size that the whole palette needs, with its margins; `shrunk` while only the handle shows. */
-  onSize: (size: Size, shrunk: boolean) => void
+  /** The size that the whole palette needs, with its margins; `shrunk` while only the handle shows. `spare` of it lies behind the card. */
+  onSize: (size: Size, shrunk: boolean, spare: number) => void
   /** A window of its own has to grow before the body can show in it; one that is cut to the card can't follow its motion. */
   ownWindow?: 'clear' | 'cut'
 }
@@ -54,10 +55,11 @@ export function PaletteStage({ side, room, open: forced, onSize, ownWindow }: Pa
   const [body, measure] = useBodySize()
   const fit = body && fitPalette(body, side, room)
   const full = body && fit && fittedBody(body, fit)
-  const { width, height } = full ?? { width: 0, height: 0 }
+  const spare = body ? paletteSpare(body, side, room) : 0
+  const { width, height } = full ? lengthened(full, side, spare) : { width: 0, height: 0 }
   useLayoutEffect(() => {
-    if (width > 0) onSize(paletteWindowSize({ width, height }), shrunk)
-  }, [width, height, shrunk, onSize])
+    if (width > 0) onSize(paletteWindowSize({ width, height }), shrunk, spare)
+  }, [width, height, shrunk, spare, onSize])
 
   const settled = useSettled(body !== null)
   const animated = settled && ownWindow !== 'cut'
@@ -67,7 +69,11 @@ export function PaletteStage({ side, room, open: forced, onSize, ownWindow }: Pa
       <div className={`pal-stage at-${side}`} onPointerMove={(event) => peek.buttons(event.buttons)}>
         <div
           className={`pal-card${shown ? ' open' : ''}${animated ? '' : ' still'}`}
-          style={shown && full ? full : paletteHandleSize(side)}
+          style={
+            shown && full
+              ? { ...full, [isSideEdge(side) ? 'marginBottom' : 'marginRight']: spare }
+              : paletteHandleSize(side)
+          }
           onPointerEnter={() => peek.overCard(true)}
           onPointerLeave={() => peek.overCard(false)}
         >
@@ -106,18 +112,21 @@ function useBodySize(): [BodySize | null, (element: HTMLDivElement | null) => ((
   const measure = useCallback((element: HTMLDivElement | null) => {
     if (!element) return
     const lists = Array.from(element.querySelectorAll<HTMLElement>('[data-natural]'))
+    const rooms = ['[data-reserve]', '[data-reserve-used]'].flatMap(
+      (selector) => element.querySelector<HTMLElement>(selector) ?? [],
+    )
     const look = () => {
       const hidden = lists.map((list) => list.offsetHeight - list.parentElement!.clientHeight)
       const height = element.offsetHeight + hidden.reduce((sum, each) => sum + each, 0)
       const pens = lists.find((list) => list.dataset.natural === 'pens')?.offsetHeight ?? 0
-      const next = { width: element.offsetWidth, height, pens }
+      const [kept = 0, used = 0] = rooms.map((each) => (element.matches('.row') ? each.offsetWidth : each.offsetHeight))
+      const next = { width: element.offsetWidth, height, pens, reserve: Math.max(0, kept - used) }
       setSize((last) => {
-        const same = last && last.width === next.width && last.height === next.height && last.pens === next.pens
-        return same ? last : next
+        return sameJson(last, next) ? last : next
       })
     }
     const observer = new ResizeObserver(look)
-    for (const each of [element, ...lists]) observer.observe(each)
+    for (const each of [element, ...lists, ...rooms]) observer.observe(each)
     look()
     return () => observer.disconnect()
   }, [])
