@@ -4,6 +4,7 @@ import { decodeStrokes } from '../../core/ink/codec.ts'
 import type { ShownGroup } from '../../core/ink/groups.ts'
 import { InkLimits } from '../../core/ink/limits.ts'
 import type { PageKey } from '../../core/records/types.ts'
+import { usePixelRatio } from '../frame/rings.tsx'
 import { type InkLayerName, LayerPainter, type PlacedStroke, strokesOfLayer } from './layer-painter.ts'
 import { type InkRoom, useInkResolution } from './paint.ts'
 import { useInkGroups } from './shown-groups.ts'
@@ -48,6 +49,7 @@ function StrokesCanvas(props: LayerProps & { readonly strokes: readonly PlacedSt
   const { strokes, layer, w, h, unit = 1, style, live = false } = props
   const canvas = useRef<HTMLCanvasElement>(null)
   const painter = useRef<LayerPainter | null>(null)
+  const ratio = usePixelRatio()
   const resolution = useInkResolution(props)
   const [width, height] = [w, h].map((side) => Math.max(1, Math.round(side * resolution))) as [number, number]
 
@@ -70,8 +72,11 @@ function StrokesCanvas(props: LayerProps & { readonly strokes: readonly PlacedSt
         position: 'absolute',
         left: 0,
         top: 0,
-        width: width / resolution,
-        height: height / resolution,
+        // The picture of a turning page takes a canvas pixel for pixel, whatever size it is given: only a transform stretches it.
+        width: width / ratio,
+        height: height / ratio,
+        transform: `scale(${ratio / resolution})`,
+        transformOrigin: '0 0',
         pointerEvents: 'none',
         ...(layer === 'paint' && { mixBlendMode: 'multiply' }),
         ...style,

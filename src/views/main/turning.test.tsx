@@ -8,6 +8,7 @@ import type { PaperCurl } from '../../book/turn/paper-curl.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { extSet } from '../../core/records/ext-bag.ts'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
+import { penStyle, throughCorners, writeSampleInk } from '../../paper/ink/sample-ink.ts'
 import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { flip } from '../../store/nav/flip.ts'
@@ -15,6 +16,7 @@ import { currentPos, navStore } from '../../store/nav/nav-store.ts'
 import { openDay } from '../../store/nav/open.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { OpenPage } from './open-page.tsx'
@@ -26,6 +28,7 @@ let stop: (() => void)[]
 beforeEach(async () => {
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook(entry, data)
+  sharedStore.setState({ kind: 'daily' })
   stop = [startNavSync(), installShortcuts()]
   navStore.getState().set({ day: sampleDay })
   root = createRoot(document.body.appendChild(document.createElement('div')))
@@ -158,4 +161,17 @@ test('a diary’s caret turns the page to its second part and back, and every ke
   await body(1)
   await userEvent.keyboard('.')
   expect(findInsertPage(plannerStore.getState().data, 'P')!.item.text).toBe(`${text}?.\ntdw!`)
+})
+
+test('the picture of a turning page shows its ink', async () => {
+  const diary = { k: 'diary', at: `d:${sampleDay}`, pos: 'after' } as const
+  plannerStore.stepCleanup((data) => extSet(data, 'ins-2026-03', 'P', diary))
+  const paint = { ...penStyle('blue', 260), tool: 'marker', pa: true } as const
+  writeSampleInk(plannerStore, { page: { ...diary, page: 'P' } }, paint, throughCorners([200, 1010], [1000, 1010]))
+  await pictured()
+  curl().snapshots.clear()
+  await curl().snapshots.capture([{ ...currentPos(), slot: 1 }])
+  const picture = document.querySelector<HTMLCanvasElement>('.bk-capture')!
+  const [red, , blue] = picture.getContext('2d')!.getImageData(picture.width / 2, picture.height * 0.505, 1, 1).data
+  expect(blue! - red!).toBeGreaterThan(100)
 })
