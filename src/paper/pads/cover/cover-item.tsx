@@ -31,10 +31,13 @@ interface CoverItemFaceProps extends HTMLAttributes<HTMLDivElement> {
   readonly accent: string
   /** Stands in place of a pad's words, and unfolds it. */
   readonly field?: ReactNode
+  /** A pad's marker strokes. */
+  readonly underWords?: ReactNode
   readonly ref?: Ref<HTMLDivElement>
 }
 
-export function CoverItemFace({ item, spot, accent, field, style, children, ...rest }: CoverItemFaceProps) {
+export function CoverItemFace(props: CoverItemFaceProps) {
+  const { item, spot, accent, field, underWords, style, children, ...rest } = props
   const { look, sz, text, al, tsz } = item
   const zIndex = use(CoverZOrderContext)?.get(item.id)
   const hand = useHand()
@@ -50,6 +53,7 @@ export function CoverItemFace({ item, spot, accent, field, style, children, ...r
   return (
     <div {...rest} data-cover-pad={item.id} style={{ ...place, transformOrigin: '50% 0', ...style }}>
       <PadArt look={look} sz={sz} k={1} fold={fold} />
+      {underWords}
       {field ?? <div style={padTextBoxStyle(look, sz, 1, { fold, al, tsz, hand })}>{shownPadText(text, fold)}</div>}
       {children}
     </div>

@@ -17,6 +17,7 @@ import { type MenuItem, PopupMenu } from '../../../ui/overlays/menus.tsx'
 import { useIsEditing } from '../../../ui/state/editing.ts'
 import type { FaceProps } from '../../faces.tsx'
 import { usePaperView } from '../../frame/page-context.ts'
+import { PadMarkerInk, PadPenInk } from '../../ink/pad-ink.tsx'
 import { useDeskPadsHidden } from '../desk-prefs.ts'
 import { LandingOutline, PeelCorner } from '../motion/marks.tsx'
 import { usePadFx } from '../motion/play.ts'
@@ -89,6 +90,7 @@ const CoverItem = memo(function CoverItem({ item, face, bookId, accent, live, pr
       spot={spot}
       accent={accent}
       field={writing ? <PadTextEditor pad={target} read={item} k={1} label={coverPadText('field')} /> : undefined}
+      underWords={<PadMarkerInk padId={id} w={width} h={height} />}
       data-fx-lifted={held ? '' : undefined}
       data-fx-busy={busy ? '' : undefined}
       {...(live && {
@@ -108,6 +110,7 @@ const CoverItem = memo(function CoverItem({ item, face, bookId, accent, live, pr
         }),
       }}
     >
+      <PadPenInk padId={id} w={width} h={height} live={live} />
       {live && !shaped && (
         <div data-fx-glue="" style={{ position: 'absolute', inset: '0 0 auto', height: padMetrics(sz).glue }} />
       )}

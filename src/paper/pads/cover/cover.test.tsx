@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { coverDecoLoc, coverPadLoc } from '../../../core/cover/places.ts'
+import { listInkGroups } from '../../../core/ink/groups.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { openPadDrawer } from '../drawer/drawer-store.ts'
 import { frameOf } from '../layer/live-layers.ts'
@@ -48,6 +49,16 @@ test('on a wide cover an item stays where it was let go, and is stored for the u
   expect(stored('sticker')?.loc).toMatchObject({ x: expect.closeTo(638, -1), y: expect.closeTo(1000, -1), later: 1 })
   const { offsetLeft, offsetTop } = await found('[data-cover-deco]')
   expect([offsetLeft + 90, offsetTop + 90]).toEqual([expect.closeTo(1000, -1), expect.closeTo(639, -1)])
+})
+
+test('a stylus writes on a pad and leaves it where it is', async () => {
+  await openCover()
+  await found('[data-cover-pad] .ink-layer')
+  pressAt(onCover(500, 900), undefined, 'pen').move(onCover(700, 1100)).up()
+  plannerStore.writeDrafts()
+  expect(listInkGroups(plannerStore.getState().data, 'p:pad')).toHaveLength(1)
+  expect(stored('pad')?.loc).toEqual(pad.loc)
+  await found('[data-cover-pad] [data-ink-layer="pen"]')
 })
 
 test('a click, and a drag that is called off, write nothing', async () => {
