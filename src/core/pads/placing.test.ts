@@ -91,7 +91,10 @@ test('a page lists its items by their stack, skips what it cannot place, and kee
 test('photos count in the stack of an inserted page', () => {
   const page: PaperPage = { kind: 'insert', id: 'P', anchor: `d:${day}` }
   const loc = { at: 'i:P', on: 'page', pg: 'i', x: 5, y: 5 }
-  const data = planner({ 'pad-2026-03': { a: { loc, z: 1 } }, 'dpic-2026-03': { photo: { loc, z: 4 } } })
+  const data = planner({
+    'pad-2026-03': { a: { loc, z: 1 } },
+    'dpic-2026-03': { photo: { loc, z: 4, w: 400, h: 300, img: 'a'.repeat(27) } },
+  })
   const stack = stackOf(data, page, pageItems(data, page))
   expect([frontZ(stack, 'a'), backZ(stack, 'a'), frontZ(stack, 'photo'), frontZ(stack, 'x')]).toEqual([
     5,
