@@ -2,6 +2,7 @@
 // that a name out of a file or from another device never reaches what every object inherits.
 
 import { canonicalByteLength, isRecord } from '../base/json.ts'
+import { sameItems } from '../base/lists.ts'
 import { beforeEdit, remembered } from '../base/produce.ts'
 import type { ExtBag, ExtRecord, PlannerDraft } from './types.ts'
 
@@ -70,11 +71,21 @@ export function extList(data: HasExt, pattern: RegExp): ExtEntry[] {
 }
 
 /** The names of the namespaces that match, sorted. */
-export function extNames(data: HasExt, pattern: RegExp): string[] {
-  return Object.keys(data.ext ?? {})
-    .filter((ns) => pattern.test(ns))
-    .sort()
+export function extNames(data: HasExt, pattern: RegExp): readonly string[] {
+  return namesMatching(pattern)(namesOf(extBagOf(data)))
 }
+
+const namesMatching = remembered((pattern: RegExp) =>
+  remembered((all: readonly string[]) => all.filter((ns) => pattern.test(ns)).sort()),
+)
+
+let lastNames: readonly string[] = []
+
+/** Most edits add no namespace, and a planner with ink has thousands: the same list spares matching them all again. */
+const namesOf = remembered((bag: ExtBag) => {
+  const names = Object.keys(bag)
+  return sameItems(names, lastNames) ? lastNames : (lastNames = names)
+})
 
 /**
  * A planner that is still being built is changed in place. What was computed for its bag so far no longer holds, so the

@@ -2,7 +2,15 @@
 // years the planner holds.
 import { groupBy, sameItems } from '../base/lists.ts'
 import { remembered, settled } from '../base/produce.ts'
-import { extBagOf, extEntries, type ExtEntry, extNamespace, type ExtNamespace, type HasExt } from './ext-bag.ts'
+import {
+  extBagOf,
+  extEntries,
+  type ExtEntry,
+  extNames,
+  extNamespace,
+  type ExtNamespace,
+  type HasExt,
+} from './ext-bag.ts'
 import type { ExtBag, ExtRecord } from './types.ts'
 
 /**
@@ -13,11 +21,10 @@ export function perNamespace<Result>(
   names: RegExp,
   read: (entries: readonly ExtEntry[], ns: string) => Result,
 ): (data: HasExt) => readonly Result[] {
-  const matching = remembered((all: readonly string[]) => all.filter((ns) => names.test(ns)).sort())
   const kept = new WeakMap<ExtNamespace, { readonly ns: string; readonly result: Result }>()
   let last: readonly Result[] = []
   const ofBag = remembered((ext: ExtBag) => {
-    const results = matching(namesOf(ext)).map((ns) => {
+    const results = extNames({ ext }, names).map((ns) => {
       const records = extNamespace({ ext }, ns)
       let known = kept.get(records)
       if (known?.ns !== ns) {
@@ -85,11 +92,3 @@ export function namespaceIndex<Item extends object>(
 }
 
 const NONE: readonly never[] = Object.freeze([])
-
-let lastNames: readonly string[] = []
-
-/** Most edits add no namespace, and a planner with ink has thousands: the same list spares matching them all again. */
-const namesOf = remembered((bag: ExtBag) => {
-  const names = Object.keys(bag)
-  return sameItems(names, lastNames) ? lastNames : (lastNames = names)
-})

@@ -58,14 +58,14 @@ function writeEveryTool() {
       ),
     )
   })
-  const loc = { at: `i:${pageId}`, pg: 'i', on: 'page', x: 720, y: 1150 }
-  const pad = { loc, sz: 'l', look: 'base/butter', text: words('here'), pr: 100 }
+  const loc = { at: `i:${pageId}`, pg: 'i', on: 'page', x: 800, y: 1200 }
+  const pad = { loc, sz: 's', look: 'base/butter', text: words('here'), pr: 100 }
   planner.stepCleanup((data) => extSet(data, 'pad-2026-03', 'PAD', pad))
   writeSampleInk(
     planner,
     { padId: 'PAD' },
     penStyle('pink', InkLimits.widths.marker),
-    throughCorners([80, 220], [600, 220]),
+    throughCorners([80, 300], [700, 300]),
   )
   writeSampleInk(planner, { padId: 'PAD' }, penStyle('red', 24), withPressure(loops(160, 600, 6, 66)))
   const giyeok = throughCorners([100, 1130], [300, 1130], [300, 1330])
