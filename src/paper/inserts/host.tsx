@@ -14,6 +14,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useWeekStart } from '../../store/device/week-start.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
+import { releasePressedButton } from '../../ui/input/press.ts'
 import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
@@ -82,6 +83,7 @@ function Host(props: HostProps) {
         data-insert-part={page.part}
         data-insert-look={page.form.look}
         style={{ position: 'absolute', inset: 0 }}
+        onClickCapture={releasePressedButton}
         onPointerDownCapture={(event) => {
           if (isOnPage(event)) for (const { press } of [page.kind, ...layersOf(page)]) press?.(page, event)
         }}
@@ -161,10 +163,10 @@ function useShownInsert(
       openMenu(event, items) {
         event.preventDefault()
         event.stopPropagation()
-        // A button pressed with a key has no pointer.
+        // The menu of a button hangs below it.
         const { left, bottom } = event.currentTarget.getBoundingClientRect()
-        const byKey = event.type === 'click' && event.detail === 0
-        if (items.length) setMenu({ x: byKey ? left : event.clientX, y: byKey ? bottom : event.clientY, items })
+        const below = event.type === 'click'
+        if (items.length) setMenu({ x: below ? left : event.clientX, y: below ? bottom : event.clientY, items })
       },
     }
   }, [paper, planner, bookId, pageId, accent, live, inFront, sheet, setMenu])

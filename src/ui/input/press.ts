@@ -21,6 +21,17 @@ export function keepFocusPress(press: Press, action: () => void): void {
   if (field?.isConnected && editStore.getState().key === key) field.focus({ preventScroll: true })
 }
 
+/** For the click of a page: a button on it that a pointer pressed must not keep the focus, or Space would press it again. */
+export function releasePressedButton({
+  target,
+  detail,
+}: {
+  readonly target: EventTarget
+  readonly detail: number
+}): void {
+  if (detail > 0 && target instanceof HTMLButtonElement && target.closest('[data-page-kind]')) target.blur()
+}
+
 /**
  * Swallows what still comes of the press that closed an overlay, so that it does not also press what lay beneath:
  * until 350 ms after that pointer is released, or its click, at most 4 s.
