@@ -18,6 +18,11 @@ test('a task that is half typed into the month stands on its day at the next sta
   expect(await first.end()).toBe(0)
 
   const second = await startProgram(folder.path)
-  await (await second.window('main')).locator(`[data-page] [data-month-day="${today}"]`).getByText('치과 예약').waitFor()
+  await (
+    await second.window('main')
+  )
+    .locator(`[data-page] [data-month-day="${today}"]`)
+    .getByText('치과 예약')
+    .waitFor()
   expect(await second.end()).toBe(0)
 })

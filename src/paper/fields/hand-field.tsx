@@ -1,5 +1,6 @@
 // A short handwritten text that fills a box of the page and is written where it stands: goals, quotes, the motto.
 import { type CSSProperties, type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react'
+import { cutInserted } from '../../core/base/text.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/lettering/hand-shapes.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
@@ -25,6 +26,8 @@ export interface HandTextFieldProps {
   readonly placeholder?: string
   readonly label?: string
   readonly lines?: number
+  /** In characters. */
+  readonly max?: number
   readonly align?: 'leading' | 'center'
   readonly readOnly?: boolean
   /** The colour of a highlighter behind the text. */
@@ -187,7 +190,8 @@ function HandTextEditor(props: HandTextFieldProps) {
     'aria-label': label ?? placeholder,
     'data-hand-field': editKey,
     spellCheck: false,
-    onChange: (event: React.ChangeEvent<TextField>) => onChange(event.target.value),
+    onChange: ({ target }: React.ChangeEvent<TextField>) =>
+      onChange(cutInserted(target.value, target.selectionEnd ?? 0, props.max ?? Infinity).text),
     onBlur: leave,
     onKeyDown,
     onPointerDown: (event: React.PointerEvent) => event.stopPropagation(),

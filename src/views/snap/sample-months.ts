@@ -66,10 +66,7 @@ export function writeMonthPlan(planner: PlannerStore, month: string, kept: numbe
     {
       k: 'todo',
       i: 3,
-      text: say(
-        '겨울옷 정리하고 안 입는 옷은 모아서 기부하러 가기',
-        'Sort the winter clothes and take what I never wear to the charity shop',
-      ),
+      text: say('겨울옷 정리하고 안 입는 옷은 모아서 기부하러 가기', 'Sort out the winter clothes'),
     },
     {
       k: 'memo',

@@ -1,5 +1,6 @@
 // One saying in the middle of a page, between large quotation marks, and where it comes from.
 
+import { INSERT_LIMITS } from '../../../core/inserts/kinds.ts'
 import { insertKindName, insertText } from '../../../core/inserts/texts.ts'
 import { QUOTE_MARK_SIZE, quoteMarkPath } from '../../../core/lettering/quote-marks.ts'
 import { rectXYWH } from '../../../core/base/rect.ts'
@@ -49,6 +50,7 @@ function Saying({ page }: InsertProps) {
         editKey={insertEditKey(page.pageId, 'text')}
         size={text ? fs * scale : HINT_SIZE}
         lines={14}
+        max={INSERT_LIMITS.quoteText}
         align="center"
         placeholder={insertText('quoteHint')}
         readOnly={!page.live}
@@ -71,6 +73,7 @@ function Source({ page }: InsertProps) {
         value={by}
         editKey={insertEditKey(page.pageId, 'by')}
         size={size}
+        max={INSERT_LIMITS.by}
         placeholder={hint}
         readOnly={!page.live}
         onChange={(next) => saveInsertField(page, 'by', next)}
