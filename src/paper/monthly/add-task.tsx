@@ -3,15 +3,16 @@
 import { useEffect, useRef, useState } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
 import { cutInserted } from '../../core/base/text.ts'
+import { taskLineOf } from '../../core/edits/tasks.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { MONTH_CELL_LAYOUT } from '../../core/monthly/layout.ts'
 import { monthText } from '../../core/monthly/texts.ts'
 import { hexWithAlpha } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { addTaskEditKey } from '../../store/edit-keys.ts'
-import { usePlanner } from '../../store/planner-store.ts'
+import { isEditable } from '../../store/kernel.ts'
+import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
-import { useLatest } from '../../ui/overlays/floating.tsx'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
@@ -23,35 +24,20 @@ const MAX_CHARACTERS = 300
 export function AddTaskField({ day, box, accent }: { day: DayKey; box: Rect; accent: string }) {
   const planner = usePlanner()
   const hand = useHand()
-  const [book] = useState(() => planner.getState().dataOf)
+  const [task] = useState(() => typedTask(planner, day))
   const field = useRef<HTMLInputElement>(null)
   const [text, setText] = useState('')
-  /** Emptied once it is added or given up: Enter, the blur after it and the end of the field all pass here. */
-  const waiting = useRef('')
   const key = addTaskEditKey(day)
   const leave = useFieldFocus(field, key)
+  const finish = () => task.write() && endEditIf(key)
 
-  const add = (): boolean => {
-    if (!waiting.current.trim()) return true
-    const typed = waiting.current
-    waiting.current = ''
-    if (planner.getState().dataOf === book && planner.addTaskToDay(day, typed)) return true
-    waiting.current = typed
-    showInfo(monthText('notSaved'))
-    return false
-  }
-  const finish = () => {
-    if (add()) endEditIf(key)
-  }
-  const latest = useLatest({ add, finish })
   useEffect(() => {
-    const last = latest
-    const release = planner.holdDraft(() => last.current.finish())
+    const release = planner.holdDraft(task.write)
     return () => {
       release()
-      last.current.add()
+      task.write()
     }
-  }, [planner, latest])
+  }, [planner, task])
 
   return (
     <input
@@ -67,17 +53,52 @@ export function AddTaskField({ day, box, accent }: { day: DayKey; box: Rect; acc
         fontSize: handFontSize(MONTH_CELL_LAYOUT.tasks.size, hand),
         borderColor: hexWithAlpha(accent, 0.6),
       }}
-      onChange={({ target }) =>
-        setText((waiting.current = cutInserted(target.value, target.selectionEnd ?? 0, MAX_CHARACTERS).text))
-      }
+      onChange={({ target }) => {
+        const typed = cutInserted(target.value, target.selectionEnd ?? 0, MAX_CHARACTERS).text
+        task.type(typed)
+        setText(typed)
+      }}
       onPointerDown={(event) => event.stopPropagation()}
       onKeyDown={(event) => {
         event.stopPropagation()
-        if (isEscapeKey(event)) waiting.current = ''
+        if (isEscapeKey(event)) task.type('')
         if (isEscapeKey(event) || isEnterKey(event)) finish()
       }}
       // Another program in front is no end: the person comes back to the same word.
-      onBlur={() => (waiting.current.trim() && document.hasFocus() ? finish() : leave())}
+      onBlur={() => (text.trim() && document.hasFocus() ? finish() : leave())}
     />
   )
+}
+
+/**
+ * Enter, the blur after it and the end of the field all write it, and so does a save in the middle of a word: it is added
+ * once, and from then on that task follows.
+ */
+function typedTask(planner: PlannerStore, day: DayKey) {
+  const book = planner.getState().dataOf
+  const tasks = () => planner.getState().day(day).tasks
+  let [typed, written] = ['', '']
+  let id: string | undefined
+  return {
+    type(text: string): void {
+      typed = taskLineOf(text)
+    },
+    /** False when the planner took nothing. */
+    write(this: void): boolean {
+      if (typed === written) return true
+      const state = planner.getState()
+      if (state.dataOf !== book || !isEditable(state)) {
+        if (typed) showInfo(monthText('notSaved'))
+        return !typed
+      }
+      const before = tasks()
+      written = typed
+      if (id && before.some((task) => task.id === id)) {
+        if (typed) planner.setTaskText(day, id, typed)
+        else planner.deleteTask(day, id)
+      } else if (planner.addTaskToDay(day, typed))
+        id = tasks().find((task) => !before.some((old) => old.id === task.id))?.id
+      return true
+    },
+  }
 }

@@ -65,6 +65,19 @@ test.each([
   expect(tasksOf('2026-03-14')).toEqual(tasks)
 })
 
+test.each([
+  ['{Enter}', ['우유 사기']],
+  ['{Escape}', []],
+])('a save in the middle of a task keeps its words and lets the typing go on to %s', async (key, tasks) => {
+  await showMonth()
+  await beginAdding('2026-03-03')
+  await userEvent.keyboard('우유')
+  await plannerStore.saveNow()
+  expect(tasksOf('2026-03-03')).toEqual(['우유'])
+  await userEvent.keyboard(` 사기${key}`)
+  expect(tasksOf('2026-03-03')).toEqual(tasks)
+})
+
 test('a half-typed task stays through the menu of another day, and never goes into another planner', async () => {
   await showMonth()
   await beginAdding('2026-03-03')
