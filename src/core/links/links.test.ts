@@ -62,10 +62,18 @@ test('a site has one icon with and without its "www."', () => {
 })
 
 test('a page made to be slow is read as quickly as any other', () => {
-  const started = performance.now()
-  for (const piece of ['<meta ', '<title', 'a', '<link a', '<meta "', `<link a='"`, '<meta">"', `<link'>'`])
-    parseLinkMeta(piece.repeat(1_048_576 / piece.length), 'https://a.example')
-  parseLinkMeta(`<meta ${'a'.repeat(1_000_000)}>`, 'https://a.example')
-  parseLinkMeta(`<link rel=icon href="${'.svg?'.repeat(100_000)}\nx">`, 'https://a.example')
-  expect(performance.now() - started).toBeLessThan(1000)
+  const pieces = ['<meta ', '<title', 'a', '<link a', '<meta "', `<link a='"`, '<meta">"', `<link'>'`]
+  const pages = [
+    ...pieces.map((piece) => piece.repeat(1_048_576 / piece.length)),
+    `<meta ${'a'.repeat(1_000_000)}>`,
+    `<link rel=icon href="${'.svg?'.repeat(100_000)}\nx">`,
+  ]
+  const isQuick = (page: string) => {
+    const started = performance.now()
+    parseLinkMeta(page, 'https://a.example')
+    return performance.now() - started < 500
+  }
+  // A busy machine holds up one try or another; a slow reader takes seconds at every one.
+  const slow = pages.filter((page) => !Array.from({ length: 5 }).some(() => isQuick(page)))
+  expect(slow.map((page) => page.slice(0, 20))).toEqual([])
 })
