@@ -78,12 +78,12 @@ async function walk(planner: FullPlanner) {
         .filter(({ name }) => /engine|sodium|sealing|stretch/.test(name))
         .reduce((sum, { decodedBodySize }) => sum + decodedBodySize / 1024, 0),
     )
-    const write = async (row: number) => {
-      await first.page
-        .locator(`[data-page] [data-task-line]`)
-        .or(first.page.locator('[data-page] [data-free-row]'))
-        .nth(row)
-        .click({ position: { x: 300, y: 12 } })
+    const write = async () => {
+      const task = first.page.locator('[data-page] [data-task-line]').first()
+      await ((await task.count()) ? task : first.page.locator('[data-page] [data-free-row="0"]')).click({
+        position: { x: 250, y: 12 },
+      })
+      await first.page.keyboard.press('Control+a')
       await first.page.keyboard.type('a')
       await pause(AFTERMATH_MS)
       const pages = [first.page, second.page]
@@ -93,8 +93,9 @@ async function walk(planner: FullPlanner) {
       await first.page.keyboard.press('Escape')
       return work
     }
-    await write(0)
-    const [plainMs] = await write(1)
+    // The first writing also loads and compiles what writing needs.
+    await write()
+    const [plainMs] = await write()
 
     let importMs = 0
     const importBlockMs = await longestBlockMs(first.page, async () => {
@@ -107,7 +108,7 @@ async function walk(planner: FullPlanner) {
       joinMs = await timed(() => second.ask('sync.join.accept').then(() => second.viewWith(isInStep)))
     })
     await pause(AFTERMATH_MS)
-    const [typingMs, receivingMs] = await write(2)
+    const [typingMs, receivingMs] = await write()
 
     const group = [...service.groups.values()][0]!
     const requests: string[] = []
