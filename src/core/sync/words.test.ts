@@ -21,7 +21,7 @@ test('bytes have one text, and no other is read', () => {
 
 test('a recovery code is the same however it is typed, and every slip of one symbol shows', () => {
   const code = codes.newRecoveryCode((count) => Uint8Array.from({ length: count }, (_, at) => 224 + at))
-  expect(code).toBe('01234-56789-ABCDE-FGHJK-MNPYN')
+  expect(code).toBe('01234-56789-ABCDE-FGHJK-MNPYS')
   const canonical = code.replaceAll('-', '')
   expect(
     codes.canonicalRecoveryCode(code.toLowerCase().replace('0', 'o').replace('1', 'l').replaceAll('-', ' – ')),
