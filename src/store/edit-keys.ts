@@ -20,6 +20,7 @@ export const insertEditKey = (pageId: string, field: string) => `ins|${pageId}|$
 export const MOTTO_EDIT_KEY = 'motto'
 
 export const isTaskEditKey = (key: string | null): key is string => key?.startsWith('t|') ?? false
+export const isDDayEditKey = (key: string | null): key is string => key?.startsWith('dd|') ?? false
 export const isNoteEditKey = (key: string | null): key is string => key?.startsWith('tn|') ?? false
 
 /** The day, week or inserted page that the field is on. */

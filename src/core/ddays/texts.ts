@@ -64,7 +64,7 @@ export const ddayText = textTable({
   create: ['새로 만들기', 'New D-day'],
   newName: ['새 D-day 이름', 'Name of the new D-day'],
   newNameFull: ['새 D-day 이름 — 하루에 {n}개까지예요', 'Name of the new D-day — up to {n} a day'],
-  newPlaceholder: ['무엇까지? (예: 시험)', 'Until what? (e.g. Exam)'],
+  newPlaceholder: ['무엇까지? (예: 시험)', 'Until what? e.g. Exam'],
   newDate: ['새 D-day 날짜', 'Date of the new D-day'],
   saveToList: ['목록에도 저장', 'Save to the list'],
   saveToListHelp: [
@@ -130,7 +130,7 @@ export const ddayText = textTable({
     '시험, 런칭, 여행처럼 기다리는 날을 저장해 두면 날마다 골라 붙일 수 있어요.',
     'Save a day you are waiting for, like an exam, a launch or a trip, and pick it for any day.',
   ],
-  savedPlaceholder: ['무엇까지? (예: 런칭)', 'Until what? (e.g. Launch)'],
+  savedPlaceholder: ['무엇까지? (예: 런칭)', 'Until what? e.g. Launch'],
   daysLeft: ['{n}일 남았어요', '{n} day{n|s} left'],
   isToday: ['바로 오늘이에요', 'It’s today'],
   daysPast: ['{n}일 지났어요', '{n} day{n|s} ago'],

@@ -2,6 +2,7 @@
 // and the day, and a record tells that it was written once, so that a deleted one does not come back.
 
 import { isUuid, occurrenceTaskId } from '../base/ids.ts'
+import { remembered } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { compareText } from '../base/text.ts'
 import { extEntries, extNamespace, extRecord, extSet, type HasExt } from '../records/ext-bag.ts'
@@ -47,9 +48,15 @@ export function repeatingTaskById(data: HasExt, id: string): RepeatingTask | nul
 export function repeatingTaskOfTask(data: HasExt, day: DayKey, task: string | Pick<Task, 'id'>): RepeatingTask | null {
   const rules = listRepeatingTasks(data)
   if (!rules.length) return null
-  const id = (typeof task === 'string' ? task : task.id).toUpperCase()
-  return rules.find((rule) => occurrenceIdOf(rule, day) === id) ?? null
+  const days = rulesByOccurrence(rules)
+  if (!days.has(day)) days.set(day, new Map(rules.map((rule) => [occurrenceIdOf(rule, day), rule])))
+  return days.get(day)!.get((typeof task === 'string' ? task : task.id).toUpperCase()) ?? null
 }
+
+/** Every task on a page asks with every key that is typed there. */
+const rulesByOccurrence = remembered(
+  (_rules: readonly RepeatingTask[]) => new Map<DayKey, Map<string, RepeatingTask>>(),
+)
 
 const occurrenceIds = new WeakMap<RepeatingTask, Map<DayKey, string>>()
 

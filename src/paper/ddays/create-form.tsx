@@ -1,4 +1,5 @@
 // The new D-day of a sheet.
+import { memo } from 'react'
 import { MAX_DDAYS } from '../../core/ddays/ddays.ts'
 import { type DDayForm, ddayOfForm, formAfterAttaching } from '../../core/ddays/sheet.ts'
 import { ddayText } from '../../core/ddays/texts.ts'
@@ -25,7 +26,7 @@ interface DDayCreateFormProps {
   readonly calendar: Fold
 }
 
-export function DDayCreateForm({ day, full, accent, calendar }: DDayCreateFormProps) {
+export const DDayCreateForm = memo(function DDayCreateForm({ day, full, accent, calendar }: DDayCreateFormProps) {
   const [form, setForm] = useDDayDraft(day)
   const { flag: composing, handlers } = useComposition()
   const change = (patch: Partial<DDayForm>) => setForm({ ...form, ...patch })
@@ -104,4 +105,4 @@ export function DDayCreateForm({ day, full, accent, calendar }: DDayCreateFormPr
       </div>
     </div>
   )
-}
+})

@@ -1,5 +1,5 @@
 // Which D-days a day carries: those on it, the saved ones to pick from, and a new one.
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useCallback, useMemo, useState } from 'react'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { ddayName, MAX_DDAYS } from '../../core/ddays/ddays.ts'
 import { ddayText, longDateText } from '../../core/ddays/texts.ts'
@@ -26,7 +26,10 @@ export interface Fold {
 
 function useFolds(): (id: string) => Fold {
   const [shown, show] = useState<string | null>(null)
-  return (id) => ({ open: shown === id, set: (open) => show((now) => (open ? id : now === id ? null : now)) })
+  return useCallback(
+    (id) => ({ open: shown === id, set: (open) => show((now) => (open ? id : now === id ? null : now)) }),
+    [shown],
+  )
 }
 
 export function DDaySheet({ day, onClose }: { day: DayKey; onClose: () => void }) {
@@ -37,6 +40,7 @@ export function DDaySheet({ day, onClose }: { day: DayKey; onClose: () => void }
   const today = useToday()
   const calendar = useFolds()
   const repeatEditor = useFolds()
+  const newCalendar = useMemo(() => calendar('new'), [calendar])
   const full = attached.length >= MAX_DDAYS
   const most = { n: MAX_DDAYS }
   return (
@@ -78,7 +82,7 @@ export function DDaySheet({ day, onClose }: { day: DayKey; onClose: () => void }
         <SavedDDayChoices day={day} attached={attached} full={full} />
       </Section>
       <Section title={ddayText('create')}>
-        <DDayCreateForm day={day} full={full} accent={accent} calendar={calendar('new')} />
+        <DDayCreateForm day={day} full={full} accent={accent} calendar={newCalendar} />
       </Section>
       <p className="rp-note dd-foot">{full ? ddayText('fullNote', most) : taskMenuText('ddayEditorNote')}</p>
     </div>

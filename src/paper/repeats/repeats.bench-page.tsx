@@ -64,7 +64,7 @@ watchRetyping()
 /** The median of many, each until it is laid out and what it set off has run. */
 async function timeOf(work: (step: number) => void, undo = () => {}): Promise<number> {
   const times: number[] = []
-  for (let step = 0; step < 61; step++) {
+  for (let step = 0; step < 31; step++) {
     await new Promise(requestAnimationFrame)
     const start = performance.now()
     // The clock of a page is coarse; a few in a row make up for that.
@@ -76,7 +76,7 @@ async function timeOf(work: (step: number) => void, undo = () => {}): Promise<nu
     }
     times.push((performance.now() - start) / 4)
   }
-  return times.toSorted((a, b) => a - b)[30]!
+  return times.toSorted((a, b) => a - b)[15]!
 }
 
 const typed = (step: number) => 'a'.repeat((step % 12) + 1)
@@ -90,8 +90,10 @@ async function keyInTask(years: number, withRules: boolean): Promise<number> {
 }
 
 export async function keyWithRules(years: number): Promise<number> {
-  await keyInTask(years, true)
-  return (await keyInTask(years, true)) / (await keyInTask(years, false))
+  // By turns, so that a busy moment of the machine does not fall on one side.
+  const ratios: number[] = []
+  for (let round = 0; round < 5; round++) ratios.push((await keyInTask(years, true)) / (await keyInTask(years, false)))
+  return ratios.toSorted((a, b) => a - b)[2]!
 }
 
 /** In the dearest one: a D-day that stands on every day is renamed in the list as well. */

@@ -25,7 +25,7 @@ export function startRepeats(isBeingWritten: (day: DayKey) => boolean): Repeats 
     const { data, status } = plannerStore.getState()
     if (status !== 'ready' || !(listRepeatingTasks(data).length || data.prefs.ddays.some(ddayShowsOnDays))) return
     const days = repeatFillDays().filter((day) => !isBeingWritten(day))
-    plannerStore.materialize(days, todayKey())
+    if (days.length) plannerStore.materialize(days, todayKey())
   }
 
   let midnight: ReturnType<typeof setTimeout>

@@ -61,10 +61,7 @@ export function SavedDDayEditor({ dday, accent, today, usedDays, isNew }: SavedD
     <KitRow>
       <div className="dp-row">
         <CountChip label={ddayDaysLeft(dday, today)} />
-        <div className="dp-name">
-          <NameField dday={dday} isNew={isNew} />
-          {ddayShowsOnDays(dday) && <span data-dday-daily-tag="">{taskMenuText('ddayAutoTag')}</span>}
-        </div>
+        <NameField dday={dday} isNew={isNew} />
         <div className="dp-tools">
           <button
             type="button"
@@ -81,6 +78,7 @@ export function SavedDDayEditor({ dday, accent, today, usedDays, isNew }: SavedD
           {!touch && <KitButton small kind="icon" icon="trash" title={removeHelp} onClick={remove} />}
         </div>
         <div className="dp-detail">
+          {ddayShowsOnDays(dday) && <span data-dday-daily-tag="">{taskMenuText('ddayAutoTag')}</span>}
           <small>
             {rule && <RepeatingMark />}
             {detailOf(dday, target, today, usedDays)}
@@ -157,7 +155,7 @@ function NameField({ dday: { id, title }, isNew }: { dday: DDay; isNew: boolean 
     return () => sendCommand('dday.lib.editing', { done: id })
   }, [focused, id])
   return (
-    <div ref={place} onFocus={() => setFocused(true)} onBlur={() => setFocused(false)}>
+    <div ref={place} className="dp-name" onFocus={() => setFocused(true)} onBlur={() => setFocused(false)}>
       <KitTextField
         value={title}
         label={ddayText('name')}
