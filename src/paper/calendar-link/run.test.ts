@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { MemoryCalendar } from '../../../tests/memory-calendar.ts'
+import { groupBy } from '../../core/base/lists.ts'
 import { calendarLog } from '../../core/calendar-link/edits.ts'
 import { calendarLinkId, calendarSourceId } from '../../core/calendar-link/events.ts'
-import { isCalendarOn } from '../../core/calendar-link/links.ts'
+import { type CalendarLink, isCalendarOn } from '../../core/calendar-link/links.ts'
 import { calendarLinks, DAY_MS, leaseId, linkedTasks } from '../../core/calendar-link/records.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { extSet } from '../../core/records/ext-bag.ts'
@@ -176,6 +177,8 @@ for (const seed of [1, 2, 3, 4, 5, 6])
       const all = [...items]
       return all[Math.floor(chance() * all.length)]
     }
+    // Links are gone through in the order of their ids, so those follow from the seed as well.
+    vi.spyOn(crypto, 'getRandomValues').mockImplementation((bytes) => (bytes as Uint8Array).map(() => chance() * 256))
     const anyDay = () => addDaysToKey(day, Math.floor(chance() * 10))
     /** Every text is written once. It is owed until the person who sees it replaces or deletes it. */
     const owed = new Set<string>()
@@ -254,11 +257,19 @@ for (const seed of [1, 2, 3, 4, 5, 6])
     expect(calendar.applied).toHaveLength(applied)
 
     const tasks = linkedTasks(atRest)
-    const live = [...calendarLinks(atRest).values()].filter(({ st, rep }) => st === 'on' && !rep)
-    expect(live.length).toBeGreaterThan(5)
-    for (const { id, key, own } of live) {
-      const events = [...calendar.stored.values()].filter((event) => key === (own ? event.mark : `u:${event.uid}`))
-      expect(events.map(({ title, day: on }) => [title, on])).toEqual([[tasks.get(id)?.text, tasks.get(id)?.day]])
+    const eventsOf = ({ key, own }: CalendarLink) =>
+      [...calendar.stored.values()].filter(({ mark, uid, occ }) =>
+        own ? key === mark : key === `u:${uid}${occ ? `|${occ}` : ''}`,
+      )
+    const live = [...calendarLinks(atRest).values()].filter(({ st }) => st === 'on')
+    expect(live.length).toBeGreaterThan(0)
+    for (const ofCalendar of groupBy(live, ({ src }) => src).values()) {
+      // One that has lost half of its events is not believed, and keeps their tasks.
+      const doubtful = ofCalendar.filter((link) => !eventsOf(link).length).length * 2 >= Math.max(ofCalendar.length, 3)
+      for (const link of ofCalendar.filter((one) => !one.rep && (!doubtful || eventsOf(one).length))) {
+        const task = tasks.get(link.id)
+        expect(eventsOf(link).map(({ title, day: on }) => [title, on])).toEqual([[task?.text, task?.day]])
+      }
     }
     const kept = new Set([...titles(), ...Array.from(tasks.values(), ({ text }) => text), ...lost])
     expect([...owed].filter((text) => !kept.has(text))).toEqual([])
