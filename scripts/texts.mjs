@@ -13,6 +13,7 @@ const exceptions = new Map([
   ['src/core/texts/josa.ts', 'particles'],
   ['src/core/texts/format.ts', 'reads weekdays and times of the day'],
   ['src/core/calendar/date-texts.ts', 'puts dates together in both languages'],
+  ['src/core/stickers/words.ts', 'words that are searched in both languages at once'],
 ])
 
 /** Invented content: of trial pages in one language, of the built-in planners in both. */

@@ -59,6 +59,7 @@ test('a pad comes out of the drawer, is written, moved, turned into tasks and br
   await pad().waitFor()
 
   await page.getByRole('tab', { name: '스티커' }).click()
+  await page.fill('.sb-search input', 'star')
   await page.click('[data-drawer-item="deco:base/star"]')
   const star = await centreOf(live().and(page.locator('[role="img"]')))
   await drag(page, await centreOf(page.locator('[data-pad-handle="turn"]')), { x: star.x + 80, y: star.y })

@@ -8,6 +8,7 @@ import { isSpreadKind } from '../../core/page/steps.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { currentHandFont, onHandFontChange } from '../../core/lettering/current-font.ts'
 import { isHandwriting } from '../../paper/ink/session-store.ts'
+import { CatalogStore } from '../../core/art/catalog-store.ts'
 import { bookRenderKey } from '../../paper/picture/content-key.ts'
 import { commitTurn } from '../../store/nav/flip.ts'
 import { canMovePosition, movePosition, todayKey } from '../../store/nav/moves.ts'
@@ -331,6 +332,7 @@ export class PaperCurl implements AttachedCurl {
       }),
       editStore.subscribe(({ key }) => key === null && prewarm.schedule(PREWARM_MS.edited)),
       onHandFontChange(() => prewarm.schedule(PREWARM_MS.edited)),
+      CatalogStore.subscribe(() => prewarm.schedule(PREWARM_MS.edited)),
       followTime(() => prewarm.schedule(PREWARM_MS.moved)),
     )
   }

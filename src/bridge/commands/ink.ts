@@ -5,6 +5,7 @@ import { command, free } from './command.ts'
 
 export const inkCommands = {
   'ink.tool': command({ tool: oneOf(...INK_TOOLS) }, free),
+  'ink.photo': command({}),
   'ink.off': command({}, free),
   /** A person has chosen a highlighter. */
   'ink.paint': command({ pen: finite }, free),

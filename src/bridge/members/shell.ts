@@ -22,6 +22,7 @@ import type {
   SaveTextOptions,
   SavedFile,
 } from '../records.ts'
+import type { CatalogSource } from '../../core/stickers/source.ts'
 import type { Point } from '../../core/base/rect.ts'
 import {
   all,
@@ -55,6 +56,8 @@ export interface ShellService {
   readBackupBook(day: string, id: string): Promise<string | null>
   revealPath(path: string): void
   appInfo(): Promise<AppInfo>
+  /** Null in a run without a catalog of stickers. Absent where only the build can name one. */
+  stickerSource?(): Promise<CatalogSource | null>
   /** Opens a link of the program itself; links of the user go through `links.open`. */
   openExternal(address: string): void
   copySecret(text: string, clearAfterMs?: number): Promise<boolean>
@@ -97,6 +100,7 @@ export const shellRules: RulesOf<ShellService> = {
   readBackupBook: call(['main', 'settings'], [backupName, uuid], null, snapshots),
   revealPath: send(['main', 'settings'], [textUpTo(4096)]),
   appInfo: call(all, [], null),
+  stickerSource: mayBeAbsent(call(all, [], null)),
   openExternal: send(interactive, [textUpTo(4096)]),
   copySecret: call(['main', 'settings'], [textUpTo(4096), maybe(finite)], false),
 }

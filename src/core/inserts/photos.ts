@@ -1,5 +1,6 @@
 // Photos on the pages of a diary. A picture is stored once, however many photos show it.
 import { remembered } from '../base/produce.ts'
+import { sameJson } from '../base/same.ts'
 import { monthKeyAt } from '../calendar/day-key.ts'
 import { toIsoSeconds } from '../calendar/local-dates.ts'
 import { PHOTO_BUDGET } from '../images/plans.ts'
@@ -142,11 +143,14 @@ export function patchPhotoIn(
   const photo = readInsertPhoto(data, ns, id)
   if (!photo || (picture && !storePicture(data, picture, now, photo.read.img))) return false
   const { x = photo.read.x, y = photo.read.y } = change
-  extPatch(data, ns, id, {
+  const fields = {
     loc: { ...(photo.item.loc as ExtRecord), x: Math.round(x), y: Math.round(y) },
     ...storedFields(change),
     ...(picture && { img: picture.id }),
-  })
+  }
+  // An equal place or crop, written anew, would count as a step.
+  const changed = Object.entries(fields).filter(([name, value]) => !sameJson(value, photo.item[name]))
+  extPatch(data, ns, id, Object.fromEntries(changed))
   if (picture) dropUnusedImage(data, photo.read.img)
   return true
 }

@@ -5,6 +5,7 @@ import type { Rect } from '../base/rect.ts'
 /** Pixels and milliseconds. */
 export const DRAWER_GEOMETRY = {
   h: 96,
+  stickersH: 140,
   gap: 8,
   screenInset: 8,
   minW: 420,
@@ -28,7 +29,7 @@ export const DRAWER_GEOMETRY = {
 const G = DRAWER_GEOMETRY
 
 /** Notices stand so far above the window's foot while the drawer is out. */
-export const DRAWER_CLEARANCE = G.h + G.screenInset + 8
+export const DRAWER_CLEARANCE = { pad: G.h + G.screenInset + 8, deco: G.stickersH + G.screenInset + 8 }
 
 /** Below the anchor; where there is no room, over it. */
 export function drawerPlacement(anchor: Rect, screen: Rect, lowestTop = -Infinity): Rect {

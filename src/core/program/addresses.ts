@@ -9,4 +9,9 @@ export const addresses = {
   /** The makers' name with its legal form, and their privacy page on one of the sites, such as "quillmoor.example/privacy". */
   maker: null as string | null,
   privacyPage: null as string | null,
+  /** The hosts of the signed catalog of further stickers and of its pictures, each as "https://name". */
+  stickerCatalog: null as string | null,
+  stickerPictures: null as string | null,
+  /** The public keys that may sign it, by their ids. Never a stand-in: a key of zeros accepts forged signatures. */
+  stickerKeys: {} as Readonly<Record<string, string>>,
 } as const

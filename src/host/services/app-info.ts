@@ -1,10 +1,12 @@
 // What the program says about itself.
 import { version } from '../../core/program/version.ts'
+import { catalogSource } from '../../core/stickers/source.ts'
 import type { Host } from './host.ts'
 
-export function serveAppInfo({ bridge, desktop, language }: Host): void {
+export function serveAppInfo({ bridge, desktop, language, env, snapshots }: Host): void {
   const { build, engine, packaged, platform, runtime, systemRelease } = desktop.program.facts
   bridge.serve({
+    'shell.stickerSource': () => (snapshots ? null : catalogSource(packaged ? {} : env)),
     'shell.appInfo': () => ({
       version,
       build,

@@ -61,7 +61,7 @@ function Question({ page, ask }: InsertProps & { readonly ask: DiaryAsk }) {
     setTimeout(() => (running ? running.followCaret() : openDiaryEditor(page, measure)?.select(ask.caret)))
   }
   const decline = () => {
-    if (ask.kind === 'photo') (ask.undo ?? (() => planner.undo()))()
+    if (ask.kind === 'photo') ask.undo()
     else if (ask.kind === 'shrink') rememberDiaryKeepTwo(pageId)
     else if (diaryEditorOf(pageId)) diaryEditStore.setState({ keptOne: pageId })
   }

@@ -21,8 +21,7 @@ export interface ShownDiary {
 export type DiaryAsk = { readonly pageId: string; readonly part: DiaryPart } & (
   | { readonly kind: 'text'; readonly value: string; readonly caret: number }
   | { readonly kind: 'shrink' }
-  /** `undo` takes the photo back; without it the last step does. */
-  | { readonly kind: 'photo'; readonly undo?: () => void }
+  | { readonly kind: 'photo'; readonly undo: () => void }
 )
 
 export interface DiaryEditState {

@@ -11,6 +11,7 @@ import {
   PEN_COLOURS,
 } from '../../core/ink/limits.ts'
 import { inkText } from '../../core/ink/texts.ts'
+import { photoText } from '../../core/photos/texts.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import {
@@ -24,6 +25,7 @@ import {
   usePaperInk,
 } from '../../ui/state/paper-tools.ts'
 import { PaletteEraserArt, PalettePenArt, WritingPenArt } from '../pens/tool-art.tsx'
+import { pickPhotosForFront } from '../photos/entry.ts'
 import { paintColourOf } from './drawing.ts'
 import { useInkSession } from './session-store.ts'
 import { INK_TOOL_KEYS, inkToolLabel } from './tool-menu.ts'
@@ -123,6 +125,18 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
         />
       )}
       <div>
+        {diary && (
+          <button
+            type="button"
+            className="qm-ui ink-bar-tool"
+            aria-label={photoText('photo.add')}
+            title={photoText('photo.add')}
+            onClick={pickPhotosForFront}
+          >
+            <KitIcon name="photo" size={18} />
+            {photoText('tool.photo')}
+          </button>
+        )}
         {children}
         <button
           type="button"

@@ -1,6 +1,7 @@
 // What a page shows, as a short text that changes exactly when the page has to be pictured again. Planner records are never
 // changed in place, so a record that is the same object still looks the same.
 
+import { CatalogStore } from '../../core/art/catalog-store.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { remembered } from '../../core/base/produce.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
@@ -144,7 +145,7 @@ export function insertContentKey(data: PlannerData, { slot = 0 }: PagePosition):
 export function bookRenderKey(book: BookEntry | undefined, data: PlannerData, position: PagePosition): string {
   const shrinks = taskFitMode() === 'shrink' ? 's' : ''
   const sundays = weekStart() === 'sunday' ? 'u' : ''
-  return `b${objectSerial(book)}p${objectSerial(data.prefs)}${shrinks}${sundays}${padsKey()}${pageKey(data, position)}`
+  return `b${objectSerial(book)}p${objectSerial(data.prefs)}k${objectSerial(CatalogStore.getState())}${shrinks}${sundays}${padsKey()}${pageKey(data, position)}`
 }
 
 /** Whether pads and stickers show, and how large those without a size of their own are. */

@@ -27,9 +27,6 @@ export const diaryLabel = stepLabels({
     modules: ['모듈', 'Modules'],
     twoPages: ['두 쪽으로 늘리기', 'Continue on a Second Page'],
     onePage: ['한 쪽으로 줄이기', 'Fit on One Page'],
-  },
-  passedOver: {
-    weekDiary: ['주간 일기', 'Weekly Diary'],
     photoAdd: ['사진 붙이기', 'Add Photo'],
     photoMove: ['사진 옮기기', 'Move Photo'],
     photoSize: ['사진 크기', 'Resize Photo'],
@@ -39,9 +36,12 @@ export const diaryLabel = stepLabels({
     photoDelete: ['사진 지우기', 'Delete Photo'],
     photoOrder: ['사진 겹침', 'Photo Order'],
   },
+  passedOver: {
+    weekDiary: ['주간 일기', 'Weekly Diary'],
+  },
 })
 
-export type PhotoLabel = 'photoMove' | 'photoSize' | 'photoTurn' | 'photoCrop' | 'photoFrame'
+export type PhotoLabel = 'photoAdd' | 'photoMove' | 'photoSize' | 'photoTurn' | 'photoCrop' | 'photoFrame'
 
 export function diaryActions(context: ActionContext) {
   const { kernel, newId } = context
@@ -110,13 +110,13 @@ export function diaryActions(context: ActionContext) {
       target: PageRequest,
       picture: PhotoPicture,
       place: Omit<PhotoPlacement, 'pageId'>,
-      options: InsertWriteOptions = {},
+      options: InsertWriteOptions & { readonly pageId?: string } = {},
     ): PhotoResult {
       usageCount('diary.photo_add')
       usageFirstUse('diary_photo')
-      const { id = newId(), now, timeZone } = options
+      const { id = newId(), pageId = newId(), now, timeZone } = options
       const add = (data: PlannerDraft): PhotoResult => {
-        const page = ensurePlanPage(data, target, timeOf(now), newId(), timeZone)
+        const page = ensurePlanPage(data, target, timeOf(now), pageId, timeZone)
         if (!page.ok) return { ok: false, refused: 'page' }
         return addPhotoIn(data, id, picture, { ...place, pageId: page.id }, timeOf(now), timeZone)
       }

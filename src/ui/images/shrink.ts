@@ -1,4 +1,5 @@
 // Decodes a picture and encodes it anew until it is small enough. Only pixels get through: no place, no time, no camera.
+import { base64Of } from '../../core/base/base64.ts'
 import { hex, sha256 } from '../../core/base/digest.ts'
 import {
   averageColour,
@@ -148,9 +149,3 @@ function smaller(plan: EncodePlan, { width, height }: Drawable): EncodePlan {
 
 const averageOf = (codec: ImageCodec, picture: Drawable) =>
   averageColour(codec.draw(picture, { w: 16, h: 16 }, WHITE).pixels())
-
-function base64Of(bytes: Uint8Array): string {
-  let text = ''
-  for (let at = 0; at < bytes.length; at += 0x8000) text += String.fromCharCode(...bytes.subarray(at, at + 0x8000))
-  return btoa(text)
-}

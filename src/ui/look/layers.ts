@@ -7,6 +7,7 @@ export const LAYERS = {
   news: 95,
   tour: 400,
   sheet: 860,
+  photoEditor: 865,
   notice: 870,
   settings: 900,
   modal: 950,

@@ -1,6 +1,7 @@
 // What keys mean in the planner window, as plain rules.
 import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
+import { keyCodeOf } from '../../ui/input/key-code.ts'
 
 export type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
 
@@ -18,12 +19,7 @@ export const ARROW_DELTAS: Readonly<Record<string, readonly [dx: number, dy: num
   ArrowDown: [0, 1],
 }
 
-/** The code of the physical key; input methods and remote desktops may leave it out. */
-export function keyCodeOf({ code, keyCode }: Key): string {
-  if (code) return code
-  if (keyCode >= 65 && keyCode <= 90) return `Key${String.fromCharCode(keyCode)}`
-  return keyCode >= 48 && keyCode <= 57 ? `Digit${keyCode - 48}` : ''
-}
+export { keyCodeOf }
 
 const hasCommand = ({ ctrlKey, metaKey }: Key) => ctrlKey || metaKey
 

@@ -75,7 +75,7 @@ export function PaletteMarkerTool() {
   )
 }
 
-function ChipFace({ icon, text }: { icon: ReactNode; text: string }) {
+export function ChipFace({ icon, text }: { icon: ReactNode; text: string }) {
   return (
     <>
       {icon}

@@ -3,13 +3,16 @@ import type { CSSProperties } from 'react'
 import { diaryText } from '../../core/diary/texts.ts'
 import { InkLimits, type InkTool } from '../../core/ink/limits.ts'
 import { toolText } from '../../core/monthly/texts.ts'
+import { photoText } from '../../core/photos/texts.ts'
 import { INK_TOOL_KEYS, inkToolLabel } from '../../paper/ink/tool-menu.ts'
 import { PalettePenArt, PEN_ART, WritingPenArt } from '../../paper/pens/tool-art.tsx'
 import { useMirror } from '../../store/shared/mirror.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
+import { KitIcon } from '../../ui/icons/icon.tsx'
 import { defaultInkTool, type PaperToolsSummary, usePaperToolsMirror } from '../../ui/state/paper-tools.ts'
 import { UprightArt } from './art.tsx'
+import { ChipFace } from './chips.tsx'
 import { usePaletteCard } from './context.ts'
 import { ToolLabel } from './pens.tsx'
 
@@ -52,6 +55,16 @@ function PaperToolGroup({ tools }: { tools: PaperToolsSummary }) {
       {!isRow && <span aria-hidden>{name}</span>}
       <PaperTool tool="pen" tools={tools} />
       <PaperTool tool={defaultInkTool(tools.diary)} tools={tools} />
+      {tools.diary && (
+        <button
+          type="button"
+          className="qm-ui pal-chip"
+          title={toolText('tools.photo')}
+          onClick={() => sendCommand('ink.photo')}
+        >
+          <ChipFace icon={<KitIcon name="photo" size={13} />} text={photoText('tool.photo')} />
+        </button>
+      )}
     </div>
   )
 }

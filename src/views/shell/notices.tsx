@@ -22,7 +22,8 @@ const icons: Record<Notice['level'], IconName> = {
 
 export function Notices() {
   const notices = usePlannerStore((planner) => planner.notices)
-  const bottom = usePadDrawerTab() ? DRAWER_CLEARANCE : undefined
+  const tab = usePadDrawerTab()
+  const bottom = tab ? DRAWER_CLEARANCE[tab] : undefined
   return (
     <NoticeList
       bottom={bottom}

@@ -7,6 +7,7 @@ import { useAllPadsOpen } from '../../paper/pads/desk/all-pads-store.ts'
 import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { useToTasksQuestion } from '../../paper/pads/to-tasks.ts'
 import { PenPopoverHost } from '../../paper/pens/pen-quick-editor.tsx'
+import { usePhotoJob } from '../../paper/photos/job.ts'
 import { ReminderPickerLayer } from '../../paper/reminders/picker.tsx'
 import { useDeviceCalendar } from '../../paper/calendar-link/state.ts'
 import { useRepeatFlow } from '../../paper/repeats/flow.ts'
@@ -42,6 +43,10 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   TaskDetailLayer,
   ReminderPickerLayer,
   PenPopoverHost,
+  PhotoJobLayer: onFirstNeed(
+    async () => (await import('../../paper/photos/editor/editor.tsx')).PhotoJobLayer,
+    () => usePhotoJob(({ job }) => job !== null),
+  ),
   DrawerHost: onFirstNeed(
     async () => (await import('../../paper/pads/drawer/drawer.tsx')).DrawerHost,
     () => usePadDrawerTab() !== null,

@@ -2,9 +2,11 @@
 import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
+import { servePhotos } from '../../paper/photos/service.ts'
 import { startReminders } from '../../paper/reminders/service.ts'
 import { watchRetyping } from '../../paper/repeats/retyping.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
+import { serveStickerBook } from '../../paper/stickers/service.ts'
 import { startSharing } from '../../paper/tasks/sharing/service.ts'
 import { installVersionHistoryMenu } from '../../paper/tools/version-history.ts'
 import { saveBeforeClosing } from '../../store/files/closing.ts'
@@ -52,6 +54,8 @@ const services: readonly Service[] = [
   installShortcuts,
   installWheelTurns,
   installVersionHistoryMenu,
+  serveStickerBook,
+  servePhotos,
 ]
 
 function linkCalendar(): ReturnType<Service> {

@@ -4,6 +4,7 @@ import { addDaysToKey, mondayOfKey } from '../../core/calendar/day-key.ts'
 import type { PhotoRect } from '../../core/diary/rows.ts'
 import { DIARY_PAINT } from '../../core/ink/limits.ts'
 import { PAPER_INK, paletteColour } from '../../core/page/colours.ts'
+import { defaultPhotoCrop } from '../../core/photos/crop.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { textTable } from '../../core/texts/text-table.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
@@ -14,6 +15,7 @@ import { penStyle, ring, throughCorners, withPressure, writeSampleInk } from '..
 import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { createPlannerStore, PlannerStoreContext } from '../../store/planner-store.ts'
+import { SAMPLE_PHOTOS, samplePicture } from '../../ui/images/sample-photos.ts'
 import { useSnapReady } from './ready.ts'
 import { drawnBy, inBothLanguages } from './scenes.ts'
 import { addSamplePage, PagesInRow, type WrittenPage } from './written-page.tsx'
@@ -90,31 +92,10 @@ const variants: Record<string, (written: WrittenPage) => (() => void) | void> = 
     writeDiary(written, story().repeat(3).trimEnd())
     planner.diary.setTwoPages(book, ref, true)
     for (const [index, photo] of PHOTOS.entries()) {
-      const b64 = plainPicture(paletteColour(3 + index).tint)
-      const picture = { id: String(index).repeat(27), mime: 'image/png', w: 4, h: 4, b64 }
-      planner.diary.addPhoto(book, ref, picture, {
-        ...photo,
-        cr: { x: 0, y: 0, w: 4, h: 4, q: 0, f: 0, a: 0, ar: 'free' },
-      })
-      writeSampleInk(planner, { page: ref, part: photo.part }, penStyle('blue', 10), outlineOf(photo))
+      const picture = samplePicture(SAMPLE_PHOTOS[index]!)
+      planner.diary.addPhoto(book, ref, picture, { ...photo, fr: 'print', cr: defaultPhotoCrop(picture.w, picture.h) })
     }
   },
-}
-
-function plainPicture(colour: string): string {
-  const canvas = Object.assign(document.createElement('canvas'), { width: 4, height: 4 })
-  const surface = Object.assign(canvas.getContext('2d')!, { fillStyle: colour })
-  surface.fillRect(0, 0, 4, 4)
-  return canvas.toDataURL().split(',')[1]!
-}
-
-function outlineOf({ x, y, w, h, r }: PhotoRect) {
-  const turned = new DOMMatrix().translate(x, y).rotate(r)
-  const corner = (across: number, down: number) => {
-    const point = turned.transformPoint({ x: (across * w) / 2, y: (down * h) / 2 })
-    return [point.x, point.y] as const
-  }
-  return throughCorners(corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1), corner(-1, -1))
 }
 
 function DiaryScene({ scene: { variant = '' } }: { scene: SnapScene }) {

@@ -8,6 +8,8 @@ import { applyBookHandFont, HANGUL_SAMPLE, startHandFontLoader } from '../../pap
 import '../../paper/text/fonts.css'
 import { followLockSource, lockStateStore } from '../../store/shared/lock.ts'
 import { loadSharedStore } from '../../store/shared/view-state.ts'
+import { startStickerCatalog } from '../../store/stickers/catalog.ts'
+import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { installTitleTooltips } from '../../ui/input/titles.ts'
 import { installDesignTokens } from '../../ui/look/tokens.ts'
 import { isTouchForm, watchViewport } from '../../ui/state/device.ts'
@@ -49,6 +51,10 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   },
   () => loadSharedStore(),
   startTextMeasuring,
+  // Nothing waits for it but the pictures of pages.
+  function publishedStickers({ view }) {
+    if (view !== 'rings' && view !== 'palette') holdPicturesFor(startStickerCatalog())
+  },
   followPlanner,
   startHandFont,
 ]

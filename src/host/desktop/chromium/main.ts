@@ -6,6 +6,7 @@ import { dirname, join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from '../../../../scripts/browser.mjs'
 import { reachableServer, serverOrigins } from '../../../core/sync/server-choice.ts'
+import { catalogReach, catalogSource } from '../../../core/stickers/source.ts'
 import { languageFromChoice } from '../../../core/texts/language.ts'
 import { serveSources } from '../../bridge/develop.ts'
 import { startPageServer } from '../../bridge/server.ts'
@@ -65,7 +66,7 @@ if (hasDisplay || headless) {
     async startDesktop(folder) {
       const server = await startPageServer({
         folder: views,
-        reach: serverOrigins(reachableServer(env.QUILLMOOR_SYNC_URL)),
+        reach: [...serverOrigins(reachableServer(env.QUILLMOOR_SYNC_URL)), ...catalogReach(catalogSource(env))],
         ...(watching ? { develop: serveSources(join(views, '..', '..')) } : {}),
       })
       return startChromiumDesktop({
@@ -89,6 +90,7 @@ async function serveAnyBrowser(): Promise<void> {
   const port = Number(env.QUILLMOOR_PORT ?? plainPort)
   const server = await startPageServer({
     folder: views,
+    reach: catalogReach(catalogSource()),
     port,
     hosts: (taken) => [`127.0.0.1:${taken}`, `localhost:${taken}`],
   }).catch(() => giveUp(`Port ${port} is taken. Name another one in QUILLMOOR_PORT.`))

@@ -14,6 +14,7 @@ import { DiaryPagesAsk } from '../../diary/ask.tsx'
 import { DiaryBody } from '../../diary/body.tsx'
 import { diaryContextMenu } from '../../diary/menu.ts'
 import { DiaryModuleRow } from '../../diary/module-row.tsx'
+import { addPhotoMenu, withPhotos } from '../../photos/entry.ts'
 import { measureText } from '../../text/role-text.ts'
 import { InsertTextField, InsertTitleField } from '../fields.tsx'
 import { LABEL_LEFT } from '../ruler.ts'
@@ -42,7 +43,8 @@ export const diaryKind: InsertKindRow = {
   form: ({ part, settings }) => diaryPartForm(part, isTwoPageDiary(settings.pp)),
   painted: true,
   inkRows: (page) => layoutOf(page).body,
-  menu: diaryContextMenu,
+  menu: (page, at) => [addPhotoMenu(diaryPhotoTarget(page, at)), ...diaryContextMenu(page)],
+  drop: (page, files, at) => withPhotos(({ addPhotosToPage }) => addPhotosToPage(files, diaryPhotoTarget(page, at))),
   press: ({ pageId, part }) => raisePhotoTarget(pageId, part),
   hold: (page) => addPhotoTarget(diaryPhotoTarget(page)),
 }

@@ -16,6 +16,7 @@ import {
   undoAll,
   withPaper,
 } from '../testing.tsx'
+import { setBookQuery } from '../../../store/stickers/book.ts'
 
 withPaper()
 
@@ -95,6 +96,7 @@ test('the drawer sticks a pad where it is let go on the cover, and says when no 
     .move(onCover(600, 700))
     .up()
   await expect.poll(allPads).toMatchObject([{ item: { z: 29, loc: { at: 'cover', x: 300, y: 400 } } }])
+  setBookQuery('heart')
   openPadDrawer('deco')
   const heart = await found('[data-drawer-item="deco:base/heart"]')
   for (const _ of [1, 2]) pressAt(onCover(600, 1900), heart).up()

@@ -1,5 +1,5 @@
 // One cell of the drawer: a click places its item, a drag carries it, a right click offers the same in words.
-import { type MouseEvent, type ReactNode, useState } from 'react'
+import { type CSSProperties, type MouseEvent, type ReactNode, useState } from 'react'
 import { useStore } from 'zustand'
 import { type MenuItem, PopupMenu } from '../../../ui/overlays/menus.tsx'
 import { drawerItemMenu } from './item-specs.ts'
@@ -12,10 +12,21 @@ interface DrawerItemProps {
   readonly label: string
   readonly title?: string
   readonly disabled: boolean
+  readonly className?: string
+  readonly style?: CSSProperties
   readonly children: ReactNode
 }
 
-export function DrawerItem({ src, spec, label, title, disabled, children }: DrawerItemProps) {
+export function DrawerItem({
+  src,
+  spec,
+  label,
+  title,
+  disabled,
+  className = 'pad-bar-item',
+  style,
+  children,
+}: DrawerItemProps) {
   const isOut = useStore(padCarryStore, ({ ghost }) => ghost?.src === src && !ghost.leaving)
   const [menu, setMenu] = useState<{ x: number; y: number; items: MenuItem[] } | null>(null)
   const askMenu = (event: MouseEvent) => {
@@ -29,7 +40,8 @@ export function DrawerItem({ src, spec, label, title, disabled, children }: Draw
     <>
       <button
         type="button"
-        className="qm-ui pad-bar-item"
+        className={`qm-ui ${className}`}
+        style={style}
         data-drawer-item={src}
         data-drawer-out={isOut ? '' : undefined}
         aria-label={label}

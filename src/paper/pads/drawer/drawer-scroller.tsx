@@ -107,7 +107,7 @@ export function moveItemFocus(event: KeyboardEvent<HTMLElement>): void {
   const meaning = drawerKeyMap(event, { typing: isEditableTarget(event.target), focusInBar: true })
   if (!meaning?.startsWith('item')) return
   event.preventDefault()
-  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[data-drawer-item]:enabled')]
+  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[data-drawer-item]:enabled, [data-sheet-cover]')]
   const at = items.indexOf(event.target as HTMLElement)
   const step = at < 0 ? 0 : at + (meaning === 'itemNext' ? 1 : -1)
   const next = items[meaning === 'itemFirst' ? 0 : meaning === 'itemLast' ? items.length - 1 : step]

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { sharedStore } from '../../../store/shared/view-state.ts'
+import { setBookQuery } from '../../../store/stickers/book.ts'
 import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
 import { padCarry } from '../carry/session.ts'
 import { setDeskLink } from '../desk-link.ts'
@@ -20,6 +21,7 @@ import { type DrawerTab, openPadDrawer, padDrawerStore, togglePadDrawer } from '
 withPaper()
 
 async function take(tab: DrawerTab, name: string) {
+  setBookQuery(name)
   openPadDrawer(tab)
   const cell = await found(`[data-drawer-item="${tab}:base/${name}"]`)
   const { x, y } = (await found('[data-pad-bar]')).getBoundingClientRect()

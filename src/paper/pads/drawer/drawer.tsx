@@ -15,11 +15,12 @@ import { isEscapeKey } from '../../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { useWindowRoom } from '../../frame/page-frame.tsx'
+import { StickerTab } from '../../stickers/drawer-tab.tsx'
 import { deskPadPrefs, useDeskPadPrefs } from '../desk-prefs.ts'
 import { openAllPadsSheet } from '../desk/all-pads-store.ts'
 import { padPaperNow } from '../page-in-front.ts'
 import { DrawerGhost } from './drawer-ghost.tsx'
-import { PadRow, StickerRow } from './drawer-rows.tsx'
+import { PadRow } from './drawer-rows.tsx'
 import { DrawerScroller, moveItemFocus } from './drawer-scroller.tsx'
 import { closePadDrawer, type DrawerTab, openPadDrawer, usePadDrawerTab } from './drawer-store.ts'
 import { useDrawerTargets } from './targets.ts'
@@ -51,7 +52,8 @@ export function DrawerHost() {
 
 /** Whatever is carried, written or picked has taken the key before. */
 function closeByEscape(event: KeyboardEvent): void {
-  if (!isEscapeKey(event) || event.defaultPrevented || isEditableTarget(event.target) || isOverlayOpen()) return
+  if (!isEscapeKey(event) || event.defaultPrevented || isEditableTarget(document.activeElement) || isOverlayOpen())
+    return
   event.preventDefault()
   closePadDrawer()
 }
@@ -75,7 +77,10 @@ const measures = {
 
 export function MemoDrawer({ tab, leaving = false }: { tab: DrawerTab; leaving?: boolean }) {
   const room = useWindowRoom()
-  const { x, y, width, height } = drawerPlacement(room, room)
+  const bar = drawerPlacement(room, room)
+  const height = tab === 'pad' ? bar.height : G.stickersH
+  const { x, width } = bar
+  const y = Math.max(G.screenInset, bar.y + bar.height - height)
   const targets = useDrawerTargets()
   const sz = useDeskPadPrefs(({ lastSize }) => lastSize ?? 'm')
   const isPads = tab === 'pad'
@@ -108,9 +113,13 @@ export function MemoDrawer({ tab, leaving = false }: { tab: DrawerTab; leaving?:
           </button>
         ))}
       </div>
-      <DrawerScroller key={tab} cell={cell} hint={isPads ? padHint : stickerHint}>
-        {isPads ? <PadRow sz={sz} targets={targets} /> : <StickerRow targets={targets} />}
-      </DrawerScroller>
+      {isPads ? (
+        <DrawerScroller cell={cell} hint={padHint}>
+          <PadRow sz={sz} targets={targets} />
+        </DrawerScroller>
+      ) : (
+        <StickerTab bar={{ x, y, width, height }} hint={stickerHint} leaving={leaving} />
+      )}
       <div className="pad-bar-tools">
         <div className="pad-bar-head">
           {isPads && (

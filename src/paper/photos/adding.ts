@@ -1,0 +1,115 @@
+// From files to photos on a diary page, one after the other: import, editor, place.
+import { insertPhotoBytes, type PhotoPicture, photosOnInsertPage } from '../../core/inserts/photos.ts'
+import { avoidTextBoxes, newPhotoBox } from '../../core/photos/placing.ts'
+import { PHOTO_LIMITS } from '../../core/photos/record.ts'
+import { photoRoom } from '../../core/photos/room.ts'
+import { photoErrorText, photoText } from '../../core/photos/texts.ts'
+import { deviceChoice } from '../../store/device/device-choice.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { isImageFile, pickImageFiles } from '../../ui/images/files.ts'
+import { importImage } from '../../ui/images/import.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { endEdit } from '../../ui/state/editing.ts'
+import type { PhotoTarget } from '../../ui/state/photo-targets.ts'
+import { photoErrand, type PhotoJob, type PhotoLook, requestPhotoJob } from './job.ts'
+import { lastPhotoFrame } from './last-frame.ts'
+import { writeWithRoom } from './room-check.ts'
+
+const placesLeft = ({ pageKey, part }: PhotoTarget) =>
+  PHOTO_LIMITS.perPage - photosOnInsertPage(plannerStore.getState().data, pageKey, part).length
+
+export async function pickPhotos(target: PhotoTarget): Promise<void> {
+  const [errand, left] = [photoErrand(), placesLeft(target)]
+  if (left <= 0) return showInfo(photoText('photo.full'))
+  const files = await pickImageFiles(isTouchForm(), left > 1)
+  if (!errand.aborted) await addPhotosToPage(files, target)
+}
+
+export async function pastePhotos(target: PhotoTarget): Promise<void> {
+  const errand = photoErrand()
+  const files = await clipboardPictures().catch(() => [])
+  if (errand.aborted) return
+  if (files.length) await addPhotosToPage(files, target)
+  else showInfo(photoText('photo.badFormat'))
+}
+
+async function clipboardPictures(): Promise<File[]> {
+  const files: File[] = []
+  for (const item of await navigator.clipboard.read()) {
+    const type = item.types.find((each) => each.startsWith('image/'))
+    if (type) files.push(new File([await item.getType(type)], `paste.${type.slice('image/'.length)}`, { type }))
+  }
+  return files
+}
+
+/** Says so when files were given and none is a picture. */
+export function picturesAmong(files: readonly File[]): File[] {
+  const pictures = files.filter(isImageFile)
+  if (files.length && !pictures.length) showInfo(photoText('photo.badFormat'))
+  return pictures
+}
+
+let queue: Promise<unknown> = Promise.resolve()
+
+/** Waits for the batches before it. It stops at the first photo that is cancelled or refused. */
+export function addPhotosToPage(files: readonly File[], target: PhotoTarget): Promise<void> {
+  const [errand, pictures] = [photoErrand(), picturesAmong(files)]
+  const batch = queue.then(async () => {
+    if (errand.aborted) return
+    const taken = pictures.slice(0, Math.max(0, placesLeft(target)))
+    if (taken.length < pictures.length) showInfo(photoText('photo.full'))
+    for (const [index, file] of taken.entries()) {
+      const used = insertPhotoBytes(plannerStore.getState().data)
+      const start = { fr: lastPhotoFrame.get(), ft: null, cap: '', day: target.day, used }
+      const made = await importAndEdit(file, { ...start, index: { n: index + 1, of: taken.length } })
+      if (!made || errand.aborted || !placePhoto(target, made.picture, made.look, index)) return
+    }
+  })
+  queue = batch.catch(() => {})
+  return batch
+}
+
+/** The editor opens at once, and gets its picture when that is ready. Null when it is cancelled, or the file is refused. */
+export async function importAndEdit(file: File, start: Omit<PhotoJob, 'mode' | 'picture' | 'cr'>) {
+  endEdit()
+  const job = requestPhotoJob({ ...start, mode: 'new', picture: null, cr: null })
+  const picture = await Promise.race([
+    importImage(file, { kind: 'diary', used: start.used }),
+    job.answer.then(() => null),
+  ])
+  if (!picture?.ok) {
+    job.cancel()
+    if (picture) showInfo(photoErrorText(picture.reason, file))
+    return null
+  }
+  job.setPicture(picture)
+  const look = await job.answer
+  return look && { picture, look }
+}
+
+const REFUSALS = { full: 'photo.full', budget: 'photo.budgetFull', page: 'photo.noRoom' } as const
+
+export function placePhoto(target: PhotoTarget, picture: PhotoPicture, look: PhotoLook, index: number): boolean {
+  const { data, dataOf } = plannerStore.getState()
+  const { part } = target
+  const { ref, pageId } = target.where()
+  const { zone, textBoxes } = photoRoom(data, pageId, part)
+  const box = avoidTextBoxes(newPhotoBox(look.fr, look.cr.w / look.cr.h, zone, target.at, index), textBoxes, zone)
+  return writeWithRoom({ planner: plannerStore, pageId, part }, box, null, () => {
+    const added = plannerStore.diary.addPhoto(dataOf ?? '', ref, picture, { ...box, ...look, part }, { pageId })
+    if (added.ok) photoQuotaNoteOnce()
+    else showInfo(photoText(REFUSALS[added.refused]))
+    return added.ok
+  })
+}
+
+const quotaTold = deviceChoice('quillmoor:diaryPhotoQuota', {
+  read: (stored) => stored === '1',
+  write: (told) => (told ? '1' : null),
+})
+
+function photoQuotaNoteOnce(): void {
+  if (!quotaTold.get()) showInfo(photoText('photo.quotaNote'))
+  quotaTold.set(true)
+}

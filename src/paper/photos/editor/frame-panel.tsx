@@ -1,0 +1,87 @@
+// The second step: the photo as it will lie on the paper, and its frame, tone and caption.
+import type { StoredImage } from '../../../core/images/stored.ts'
+import { frameColour, frameGeometry } from '../../../core/photos/frames.ts'
+import { DIARY_PHOTO_FRAMES, photoCaption, storedTone, toneIn, tonesOf } from '../../../core/photos/record.ts'
+import { photoText } from '../../../core/photos/texts.ts'
+import type { DayKey } from '../../../core/records/types.ts'
+import { PhotoFrameArt, type PhotoFrameArtProps } from '../frame-art.tsx'
+import type { PhotoLook } from '../job.ts'
+import { Choices } from './choices.tsx'
+
+interface FramePanelProps {
+  readonly picture: StoredImage
+  readonly look: PhotoLook
+  readonly day: DayKey | null
+  readonly onChange: (change: Partial<Omit<PhotoLook, 'cr'>>) => void
+}
+
+export function FramePanel({ picture, look: { cr, fr, ft, cap }, day, onChange }: FramePanelProps) {
+  const photo = { picture, cr, day }
+  const caption = photoText('frame.caption')
+  return (
+    <div className="frame-panel">
+      <div
+        className="frame-preview"
+        role="img"
+        aria-label={photoText('a11y.photo', { frame: photoText(`frame.${fr}`) })}
+      >
+        <FittedPhoto {...photo} fr={fr} tone={ft} cap={cap} />
+      </div>
+      <Choices
+        label={photoText('photo.frame')}
+        className="frame-tiles"
+        values={DIARY_PHOTO_FRAMES}
+        chosen={fr}
+        nameOf={(frame) => photoText(`frame.${frame}`)}
+        onChoose={(frame) => onChange({ fr: frame })}
+      >
+        {(frame) => (
+          <>
+            <span>
+              <FittedPhoto {...photo} fr={frame} tone={null} still />
+            </span>
+            {photoText(`frame.${frame}`)}
+          </>
+        )}
+      </Choices>
+      <div className="frame-details">
+        {tonesOf(fr).length > 0 && (
+          <Choices
+            label={photoText('photo.tone')}
+            className="frame-tones"
+            values={tonesOf(fr)}
+            chosen={toneIn(fr, ft)}
+            nameOf={(tone) => photoText(`tone.${tone}`)}
+            onChoose={(tone) => onChange({ ft: storedTone(fr, tone) })}
+          >
+            {(tone) => <i title={photoText(`tone.${tone}`)} style={{ background: frameColour(fr, tone) }} />}
+          </Choices>
+        )}
+        {fr === 'instant' && (
+          <input
+            className="qm-ui"
+            aria-label={caption}
+            placeholder={caption}
+            value={cap}
+            spellCheck={false}
+            onChange={({ target }) => onChange({ cap: photoCaption(target.value) })}
+          />
+        )}
+      </div>
+    </div>
+  )
+}
+
+const DRAWN_WIDTH = 420
+
+/** As large as its holder lets it be. */
+function FittedPhoto(props: Omit<PhotoFrameArtProps, 'w' | 'h'> & Pick<PhotoLook, 'cr'>) {
+  const { h } = frameGeometry(props.fr, DRAWN_WIDTH, props.cr.w / props.cr.h)
+  return (
+    <svg className="frame-fitted" viewBox={`0 0 ${DRAWN_WIDTH} ${h}`}>
+      <foreignObject width={DRAWN_WIDTH} height={h}>
+        <PhotoFrameArt {...props} w={DRAWN_WIDTH} h={h} />
+      </foreignObject>
+    </svg>
+  )
+}

@@ -1,0 +1,184 @@
+// A photo in its frame, the same on the page, in the editor and in print.
+import { memo, type ReactNode, useId } from 'react'
+import { WEEKDAYS_UPPER } from '../../core/calendar/date-texts.ts'
+import { isoWeekdayOfKey } from '../../core/calendar/day-key.ts'
+import type { StoredImage } from '../../core/images/stored.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
+import { cropMatrix, defaultPhotoCrop } from '../../core/photos/crop.ts'
+import {
+  frameGeometry,
+  type FrameGeometry,
+  type FramePart,
+  frameWindow,
+  type FrameWindow,
+} from '../../core/photos/frames.ts'
+import type { FrameTone, PhotoCrop, PhotoFrame } from '../../core/photos/record.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { useHand } from '../text/use-hand-font.ts'
+import { usePictureSource } from './picture.ts'
+import './photos.css'
+
+export interface PhotoFrameArtProps {
+  readonly fr: PhotoFrame
+  readonly tone: FrameTone | null
+  readonly w: number
+  readonly h: number
+  readonly picture: StoredImage | null
+  readonly cr: PhotoCrop | null
+  readonly cap?: string
+  readonly day: DayKey | null
+  /** Without a shadow. */
+  readonly still?: boolean
+  /** Written in the window of a picture that is missing. */
+  readonly missing?: string | undefined
+}
+
+export const weekdayTag = (day: DayKey | null): string => (day ? WEEKDAYS_UPPER[isoWeekdayOfKey(day) - 1]! : '')
+
+export const PhotoFrameArt = memo(function PhotoFrameArt(props: PhotoFrameArtProps) {
+  const { fr, tone, w, h, cap, day, still } = props
+  const room = frameWindow(fr, w, h)
+  const frame = frameGeometry(fr, w, room.w / Math.max(1e-6, room.h), tone, { day, weekday: weekdayTag(day) })
+  const { parts, caption, stub } = frame
+  const shadow = still ? undefined : parts.find((part) => part.k === 'shadow')
+  // The second, tight shadow tells a white frame from the paper on all sides.
+  const filter =
+    shadow &&
+    `drop-shadow(0 0 0.6px #0003) drop-shadow(0 ${shadow.dy}px ${shadow.blur / 2}px rgba(0,0,0,${shadow.alpha}))`
+  return (
+    <svg width={w} height={h} style={{ display: 'block', overflow: 'visible', filter }} aria-hidden>
+      {parts.map((part, index) => (
+        <g key={index}>{part.k === 'photo' ? <Picture {...props} frame={frame} /> : drawPart(part, frame)}</g>
+      ))}
+      {caption && cap && <Caption {...caption} text={cap} room={room.w} />}
+      {stub?.lines.map(({ text, size, weight, baseline }) => (
+        <text
+          key={baseline}
+          x={stub.x}
+          y={baseline}
+          textAnchor="middle"
+          fill={`#${stub.color}`}
+          opacity={stub.alpha}
+          style={{ font: `${weight === 'demiBold' ? 600 : 500} ${size}px ${FONT_STACKS.print}` }}
+        >
+          {text}
+        </text>
+      ))}
+    </svg>
+  )
+})
+
+const placed = ({ x, y, w, h }: FrameWindow) => ({ x, y, width: w, height: Math.max(0, h) })
+
+function Picture({
+  picture,
+  cr,
+  missing,
+  frame: { window: room, radius },
+}: PhotoFrameArtProps & { frame: FrameGeometry }) {
+  const clip = useId()
+  const src = usePictureSource(picture)
+  const pane = <rect {...placed(room)} rx={radius} fill="#EDEAE2" />
+  if (!picture || !src)
+    return (
+      <>
+        {pane}
+        <foreignObject {...placed(room)}>
+          <div className="photo-missing" style={{ fontSize: Math.max(14, 0.05 * room.w) }}>
+            {missing}
+          </div>
+        </foreignObject>
+      </>
+    )
+  const matrix = cropMatrix(cr ?? defaultPhotoCrop(picture.w, picture.h), picture.w, picture.h, room.w, room.h)
+  return (
+    <>
+      <clipPath id={clip}>{pane}</clipPath>
+      {pane}
+      <g clipPath={`url(#${clip})`}>
+        <image
+          href={src}
+          width={picture.w}
+          height={picture.h}
+          preserveAspectRatio="none"
+          transform={`translate(${room.x} ${room.y}) matrix(${matrix.join(' ')})`}
+        />
+      </g>
+    </>
+  )
+}
+
+/** A long one is written smaller, and stays on the frame. */
+function Caption({
+  x,
+  baseline,
+  size,
+  color,
+  text,
+  room,
+}: NonNullable<FrameGeometry['caption']> & { text: string; room: number }) {
+  const hand = useHand()
+  const fitted = size * Math.min(0.9, room / TextFit.width(text, size, hand.id))
+  return (
+    <text
+      x={x}
+      y={baseline}
+      textAnchor="middle"
+      fill={`#${color}`}
+      style={{ font: `${fitted * hand.scale}px ${hand.stack}`, whiteSpace: 'pre' }}
+    >
+      {text}
+    </text>
+  )
+}
+
+function drawPart(part: FramePart, { w, h, radius, window: room }: FrameGeometry): ReactNode {
+  const line = (colour: string, width: number, opacity = 1) => ({
+    fill: 'none',
+    stroke: `#${colour}`,
+    strokeWidth: width,
+    strokeOpacity: opacity,
+  })
+  switch (part.k) {
+    case 'card':
+      return <rect width={w} height={h} rx={part.radius} fill={`#${part.fill}`} />
+    case 'ticket':
+      return <path d={ticketPath(w, h, part)} {...line('000000', 1, 0.1)} fill={`#${part.fill}`} />
+    case 'poly':
+      // Its own outline closes the hairline between two mouldings.
+      return <polygon points={part.pts.join(' ')} {...line(part.fill, 0.5)} fill={`#${part.fill}`} />
+    case 'lip':
+      return <rect {...placed(part)} {...line(part.stroke, part.lw)} />
+    case 'mat':
+      return <rect {...placed(part)} fill={`#${part.fill}`} />
+    case 'edge':
+      return (
+        <rect
+          {...placed({ x: part.lw / 2, y: part.lw / 2, w: w - part.lw, h: h - part.lw })}
+          rx={radius}
+          {...line(part.color, part.lw, part.alpha)}
+        />
+      )
+    case 'inner':
+    case 'bevel':
+      return <rect {...placed(room)} {...line(part.color, part.lw, part.alpha)} />
+    case 'perf':
+      return (
+        <path
+          d={`M${part.x} ${part.y0}V${part.y1}`}
+          strokeDasharray={part.dash.join(' ')}
+          strokeLinecap="round"
+          {...line(part.color, part.lw, part.alpha)}
+        />
+      )
+    default:
+      return null
+  }
+}
+
+function ticketPath(w: number, h: number, { radius: c, notch: { x, r } }: Extract<FramePart, { k: 'ticket' }>): string {
+  const top = `M${c} 0H${x - r}A${r} ${r} 0 0 0 ${x + r} 0H${w - c}Q${w} 0 ${w} ${c}`
+  const bottom = `V${h - c}Q${w} ${h} ${w - c} ${h}H${x + r}A${r} ${r} 0 0 0 ${x - r} ${h}H${c}Q0 ${h} 0 ${h - c}`
+  return `${top}${bottom}V${c}Q0 0 ${c} 0Z`
+}

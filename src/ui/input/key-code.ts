@@ -1,0 +1,8 @@
+// Which key was pressed, whatever the input method makes of it.
+
+/** The code of the physical key; input methods and remote desktops may leave it out. */
+export function keyCodeOf({ code, keyCode }: Pick<KeyboardEvent, 'code' | 'keyCode'>): string {
+  if (code) return code
+  if (keyCode >= 65 && keyCode <= 90) return `Key${String.fromCharCode(keyCode)}`
+  return keyCode >= 48 && keyCode <= 57 ? `Digit${keyCode - 48}` : ''
+}
