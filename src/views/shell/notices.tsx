@@ -4,6 +4,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { DRAWER_CLEARANCE } from '../../core/pads/drawer.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
+import { usePhotoJob } from '../../paper/photos/job.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import type { Notice } from '../../store/types.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
@@ -20,10 +21,13 @@ const icons: Record<Notice['level'], IconName> = {
   error: 'exclamationCircleFill',
 }
 
+const ABOVE_PHOTO_TOOLS = 190
+
 export function Notices() {
   const notices = usePlannerStore((planner) => planner.notices)
   const tab = usePadDrawerTab()
-  const bottom = tab ? DRAWER_CLEARANCE[tab] : undefined
+  const editingPhoto = usePhotoJob(({ job }) => job !== null)
+  const bottom = editingPhoto ? ABOVE_PHOTO_TOOLS : tab ? DRAWER_CLEARANCE[tab] : undefined
   return (
     <NoticeList
       bottom={bottom}
