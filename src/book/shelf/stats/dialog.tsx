@@ -7,6 +7,8 @@ import { StatsHits } from '../../../paper/stats/hits.tsx'
 import { useEscape } from '../../../ui/overlays/floating.tsx'
 import { StatsCorner, type StatsFrameProps, StatsMessage, statsTitle, useStatsSource } from './source.tsx'
 
+const BELOW_RINGS = 28
+
 export function StatsDialog({ book, name, onClose, onPress }: StatsFrameProps) {
   const { open, data } = useStatsSource(book)
   const page = usePagePlace('monthly')
@@ -21,7 +23,7 @@ export function StatsDialog({ book, name, onClose, onPress }: StatsFrameProps) {
       <StatsCorner
         open={open}
         onClose={onClose}
-        style={{ left: page.x + page.width - 10, top: page.y + 8, translate: '-100% 0' }}
+        style={{ left: page.x + page.width - 10, top: page.y + BELOW_RINGS * page.scale, translate: '-100% 0' }}
       />
     </div>
   )

@@ -190,9 +190,12 @@ export function PenNameField({ edits, pen, shown, index }: NameFieldProps) {
   )
 }
 
+/** The question opens under its pen's row, which may be the last one in view. */
+const reveal = (question: HTMLElement | null) => void question?.scrollIntoView({ block: 'nearest' })
+
 export function PendingChoice({ edits }: { edits: PenEdits }) {
   return (
-    <div className="pp-pending">
+    <div ref={reveal} className="pp-pending">
       <PenChangeChoice
         onForward={() => edits.decide('forward')}
         onAll={() => edits.decide('all')}
