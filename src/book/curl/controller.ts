@@ -1,21 +1,24 @@
-// Turns one page with the curl. It takes what a person does (a pull, a swipe, pointing at a corner, a key), moves the free
-// corner frame by frame and tells its host when a turn is decided. It knows no planner, no page and no GPU.
+// Turns one page, or one leaf of the open book, with the curl. It takes what a person does (a pull, a swipe, pointing at a
+// corner, a key), moves the free corner frame by frame and tells its host when a turn is decided. It knows no planner, no page
+// and no GPU.
 
 import type { TurnDirection } from '../../core/page/corners.ts'
 import type { Size, Point } from '../../core/base/rect.ts'
+import { sameJson } from '../../core/base/same.ts'
 import type { BindingEdge } from '../../core/page/sizes.ts'
 import { springStep } from './finger.ts'
 import { CurlPath } from './glide.ts'
 import { commitsOnRelease, CurlGlide, CurlTracking, type Corner } from './motion.ts'
 import { CurlOverlay } from './overlay.ts'
-import { curlProgress, pageTurn, peekPoint, stepOf, type CurlTurn } from './turn-kinds.ts'
+import type { CurlSpreadGeometry } from './spread-leaf.ts'
+import { curlProgress, leafCovers, leafTurn, pageTurn, peekPoint, stepOf, type CurlTurn } from './turn-kinds.ts'
 import {
   CURL_TUNING,
   type CurlHost,
   type CurlPhase,
-  type PagePictures,
   type PendingFlip,
   type TurnAction,
+  type TurnPictures,
 } from './types.ts'
 import { vectorOps, zeroPoint } from './vectors.ts'
 
@@ -43,6 +46,9 @@ export class PageCurlController<Picture> {
   private loading: Loading | null = null
   private needsDraw = false
   private resizingUntil = 0
+  /** Of an open book; null for a single page. */
+  private spread: CurlSpreadGeometry | null = null
+  private lifted: TurnDirection | null = null
 
   constructor(host: CurlHost<Picture>) {
     this.host = host
@@ -77,6 +83,12 @@ export class PageCurlController<Picture> {
     this.land()
   }
 
+  layoutSpread(geometry: CurlSpreadGeometry): void {
+    if (sameJson(geometry, this.spread)) return
+    this.spread = geometry
+    this.land()
+  }
+
   /** Turns by itself. `landingOffset` is the page step of a jump. */
   flip(direction: TurnDirection, landingOffset?: number): void {
     const wanted: PendingFlip = { direction, delta: stepOf(direction, landingOffset) }
@@ -96,6 +108,7 @@ export class PageCurlController<Picture> {
       this.phase = this.overlay.isShown ? 'finishing' : 'idle'
     }
     if (this.phase === 'tracking' || this.phase === 'gliding') {
+      if (this.reverses(wanted)) return
       this.pending = wanted
       if (this.glide) this.glide.rateTarget = CURL_TUNING.hurryRate
       return
@@ -109,6 +122,26 @@ export class PageCurlController<Picture> {
     const got = this.acquire(wanted, { kind: 'flip', rate })
     if (got === 'ready') this.glideTo(true, rate)
     else if (got === 'failed') this.commitPlainly(wanted.delta)
+  }
+
+  /** A leaf that is not over the hinge yet goes back by the other key, and one that falls back goes on by its own. */
+  private reverses(wanted: PendingFlip): boolean {
+    const { turn, glide } = this
+    if (!turn?.leaf || !glide) return false
+    const against = wanted.direction !== turn.direction && this.progress! < 0.5
+    if (!(glide.commits ? against : isSameTurn(turn, wanted))) return false
+    this.pending = null
+    this.glideTo(!glide.commits)
+    return true
+  }
+
+  /** Catches a leaf in the air; false when none lies under the point. */
+  grab(point: Point): boolean {
+    if (this.phase !== 'gliding' || !this.turn || !leafCovers(this.turn, this.corner.at, point)) return false
+    this.pending = null
+    this.track('pointer', point)
+    this.tracking!.holdsGrab = true
+    return true
   }
 
   /** The pointer came to a corner, or left it. */
@@ -126,9 +159,9 @@ export class PageCurlController<Picture> {
   }
 
   /** Points of drags are in pixels of the page as it is seen. */
-  dragBegan(direction: TurnDirection, start: Point): void {
+  dragBegan(direction: TurnDirection, start: Point, holdTop = false): void {
     if (this.isResizing || this.phase === 'tracking' || this.phase === 'gliding') return
-    const action: TurnAction = { kind: 'drag', start, latest: null, released: false }
+    const action: TurnAction = { kind: 'drag', start, holdTop, latest: null, released: false }
     if (this.phase === 'loading') this.takeOverLoading(direction, action)
     else if (this.acquire(single(direction), action) === 'ready') this.track('pointer', start)
   }
@@ -240,10 +273,10 @@ export class PageCurlController<Picture> {
   private begin(wanted: PendingFlip, action: TurnAction): 'ready' | 'loading' | 'failed' {
     if (action.kind !== 'peek') this.host.willTurn()
     const { width, height } = this.size
-    if (!(width > 0 && height > 0)) return 'failed'
+    if (!this.spread && !(width > 0 && height > 0)) return 'failed'
     const pictures = this.host.snapshot(wanted.delta)
     if (pictures === null) return 'failed'
-    if (!(pictures instanceof Promise)) return this.take(wanted, pictures) ? 'ready' : 'failed'
+    if (!(pictures instanceof Promise)) return this.take(wanted, action, pictures) ? 'ready' : 'failed'
     const loading: Loading = { ...wanted, action }
     this.loading = loading
     this.overlay.pause()
@@ -259,11 +292,17 @@ export class PageCurlController<Picture> {
   /** Whoever presses a key wants the next page: when its pictures are late it comes without them. */
   private limitWait(loading: Loading): void {
     const { flipWait, jumpWait } = CURL_TUNING
-    this.host.timer((Math.abs(loading.delta) > 1 ? jumpWait : flipWait) * 1000, () => this.loaded(loading, null))
+    const ms = this.host.missWait?.() ?? (Math.abs(loading.delta) > 1 ? jumpWait : flipWait) * 1000
+    this.host.timer(ms, () => this.loaded(loading, null))
   }
 
-  private take(wanted: PendingFlip, pictures: PagePictures<Picture>): boolean {
-    const turn = pageTurn(this.edge, this.size, wanted, pictures)
+  private take(wanted: PendingFlip, action: TurnAction, pictures: TurnPictures<Picture>): boolean {
+    const { direction, delta } = wanted
+    const holdTop = action.kind === 'drag' && action.holdTop
+    const turn =
+      'current' in pictures
+        ? pageTurn(this.edge, this.size, wanted, pictures)
+        : this.spread && leafTurn({ geometry: this.spread, direction, holdTop }, delta, pictures)
     if (!turn) return false
     this.turn = turn
     this.corner = { at: turn.rest, speed: zeroPoint }
@@ -281,12 +320,12 @@ export class PageCurlController<Picture> {
     loading.action = action
   }
 
-  private loaded(loading: Loading, pictures: PagePictures<Picture> | null): void {
+  private loaded(loading: Loading, pictures: TurnPictures<Picture> | null): void {
     // Meanwhile another turn may have taken its place.
     if (this.loading !== loading || this.phase !== 'loading') return
     this.loading = null
     const { action, delta } = loading
-    if (action.kind === 'none' || !pictures || !this.take(loading, pictures)) {
+    if (action.kind === 'none' || !pictures || !this.take(loading, action, pictures)) {
       this.hide()
       if (action.kind !== 'flip') return
       this.host.commit(delta)
@@ -326,10 +365,10 @@ export class PageCurlController<Picture> {
   }
 
   private glideTo(commits: boolean, rate = 1): void {
-    const { frame, fromCorner } = this.turn!
+    const { frame, fromCorner, duration } = this.turn!
     this.tracking = this.peekTarget = null
     this.needsDraw = true
-    const path = CurlPath.make(frame, this.corner.at, this.corner.speed, commits === fromCorner)
+    const path = CurlPath.make(frame, this.corner.at, this.corner.speed, commits === fromCorner, 0, duration)
     if (!path) {
       this.finish(commits)
       return
@@ -348,6 +387,7 @@ export class PageCurlController<Picture> {
     this.needsDraw = true
     // The owner may show the page while it is told of it.
     this.overlay.endLater(commits)
+    this.lift(null)
     if (commits) this.host.commit(delta)
     const next = this.pending
     this.pending = null
@@ -363,7 +403,14 @@ export class PageCurlController<Picture> {
     this.phase = 'idle'
     this.turn = this.glide = this.tracking = this.peekTarget = this.loading = null
     this.overlay.hide()
+    this.lift(null)
     this.host.idle()
+  }
+
+  private lift(direction: TurnDirection | null): void {
+    if (direction === this.lifted) return
+    this.lifted = direction
+    this.host.lift?.(direction)
   }
 
   private commitPlainly(delta: number): void {
@@ -396,6 +443,7 @@ export class PageCurlController<Picture> {
     // The pictures of the turn before may go from now on.
     this.draw()
     this.overlay.show()
+    this.lift(this.turn?.leaf?.direction ?? null)
   }
 
   private step(seconds: number): boolean {
@@ -407,9 +455,8 @@ export class PageCurlController<Picture> {
   }
 
   private draw(): void {
-    const { turn } = this
     this.needsDraw = false
-    if (turn) this.host.draw(turn.frame, turn.frame.fold(this.corner.at), turn.top, turn.under)
+    this.turn?.draw(this.host, this.corner.at)
   }
 
   private advance(seconds: number): void {

@@ -2,13 +2,11 @@
 
 import { VelocityRing, springStep } from './finger.ts'
 import { CurlPath } from './glide.ts'
-import { curlFingerAt, curlProgress, pointerTarget, reachable, type CurlTurn } from './turn-kinds.ts'
+import { curlFingerAt, curlProgress, pointerTarget, reachable, type AnyTurn } from './turn-kinds.ts'
 import { CURL_TUNING } from './types.ts'
 import { vectorOps, zeroPoint } from './vectors.ts'
 import { clamp, clamp01 } from '../../core/base/numbers.ts'
 import type { Point } from '../../core/base/rect.ts'
-
-type AnyTurn = CurlTurn<unknown>
 
 /** Where the free corner is, and how fast it moves, in pixels of the page and seconds. */
 export interface Corner {
@@ -39,6 +37,8 @@ export class CurlTracking {
   private travel = 0
   /** The distance between the pointer and the corner where it was taken; it fades. */
   private grab = zeroPoint
+  /** A leaf that was caught in the air stays held where it was taken. */
+  holdsGrab = false
 
   constructor(turn: AnyTurn, input: 'pointer' | 'swipe', corner: Point, start: Point, now: number) {
     this.turn = turn
@@ -47,7 +47,7 @@ export class CurlTracking {
     this.startProgress = clamp01(curlProgress(turn, corner))
     this.target = corner
     if (input === 'pointer' && turn.fromCorner) {
-      this.target = turn.frame.toPage(start)
+      this.target = turn.toPage(start)
       this.grab = vectorOps.sub(corner, this.target)
     }
     this.history.add(this.progress, now)
@@ -95,7 +95,7 @@ export class CurlTracking {
   }
 
   advance({ at, speed }: Corner, seconds: number): Corner {
-    this.grab = vectorOps.mul(this.grab, Math.exp(-seconds / CURL_TUNING.grabFade))
+    if (!this.holdsGrab) this.grab = vectorOps.mul(this.grab, Math.exp(-seconds / CURL_TUNING.grabFade))
     const target = vectorOps.add(reachable(this.turn, this.target), this.grab)
     const { x, v } = springStep(at, speed, target, CURL_TUNING.followOmega, 1, seconds)
     return { at: x, speed: v }

@@ -10,13 +10,30 @@ import { makePoint, normalizeOr, vectorOps, zeroPoint } from './vectors.ts'
 const SAMPLES = 128
 const ROLL_STEPS = 16
 
+interface Band {
+  readonly lo: number
+  readonly hi: number
+  readonly H: number
+}
+
 /** The lifted part of the band [lo, hi] × [0, H] of the page, seen from above and kept inside the view. */
-export function liftedOutline(
-  { axisPoint, normal, radius }: CurlFold,
-  band: { readonly lo: number; readonly hi: number; readonly H: number },
-  map: (point: Point) => Point,
-  view: Size,
-): Polygon {
+export function liftedOutline(fold: CurlFold, band: Band, map: (point: Point) => Point, view: Size): Polygon {
+  return withinView(foldedOutline(fold, band, false).map(map), view)
+}
+
+export function withinView(polygon: Polygon, view: Size): Polygon {
+  const sides: ((point: Point) => number)[] = [
+    ({ x }) => x,
+    ({ x }) => view.width - x,
+    ({ y }) => y,
+    ({ y }) => view.height - y,
+  ]
+  const outline = sides.reduce<Polygon>(clipPolygon, polygon)
+  return outline.length < 3 || Math.abs(polygonArea(outline)) <= 0.25 ? [] : outline
+}
+
+/** In page space; `withFlat` counts the paper that still lies where it was. */
+export function foldedOutline({ axisPoint, normal, radius }: CurlFold, band: Band, withFlat: boolean): Polygon {
   const { add, sub, mul, dot } = vectorOps
   const past = normalizeOr(normal, makePoint(1, 0))
   const along = makePoint(-past.y, past.x)
@@ -26,7 +43,7 @@ export function liftedOutline(
   const corners = [makePoint(lo, 0), makePoint(hi, 0), makePoint(hi, H), makePoint(lo, H)]
   const lifted = clipPolygon(
     corners.map((corner) => sub(corner, axisPoint)).map((corner) => makePoint(dot(corner, along), dot(corner, past))),
-    (point) => point.y,
+    (point) => (withFlat ? 0 : point.y),
   )
   const [min, max] = [Math.min(...lifted.map(({ x }) => x)), Math.max(...lifted.map(({ x }) => x))]
   if (lifted.length < 3 || max - min <= 1e-6) return []
@@ -42,21 +59,14 @@ export function liftedOutline(
     const span = polygonSpanAt(lifted, at)
     if (!span) continue
     const [near, far] = [Math.max(0, span[0]), Math.max(0, span[1])]
-    const ends = [placed(near), placed(far)]
-    const holdsTop = near <= halfRound / 2 && halfRound / 2 <= far
+    const ends = span[1] <= 0 ? [...span] : [placed(near), placed(far), ...(span[0] < 0 ? [span[0]] : [])]
+    const holdsTop = far > 0 && near <= halfRound / 2 && halfRound / 2 <= far
     outer.push(makePoint(at, holdsTop ? r : Math.max(...ends)))
     inner.push(makePoint(at, Math.min(...ends)))
   }
   if (outer.length < 2) return []
   const onPage = ({ x, y }: Point) => add(axisPoint, add(mul(along, x), mul(past, y)))
-  const sides: ((point: Point) => number)[] = [
-    ({ x }) => x,
-    ({ x }) => view.width - x,
-    ({ y }) => y,
-    ({ y }) => view.height - y,
-  ]
-  const outline = sides.reduce<Polygon>(clipPolygon, [...outer, ...inner.toReversed()].map(onPage).map(map))
-  return outline.length < 3 || Math.abs(polygonArea(outline)) <= 0.25 ? [] : outline
+  return [...outer, ...inner.toReversed()].map(onPage)
 }
 
 /** Even places along the crease, and every place where the outline may have a corner. */

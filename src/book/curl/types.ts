@@ -2,6 +2,7 @@
 
 import type { TurnDirection } from '../../core/page/corners.ts'
 import type { CurlFold, CurlFrame } from './page-fold.ts'
+import type { SpreadLeaf } from './spread-leaf.ts'
 import type { Point } from '../../core/base/rect.ts'
 
 export type CurlPhase = 'idle' | 'loading' | 'peek' | 'tracking' | 'gliding' | 'finishing'
@@ -11,7 +12,7 @@ export type TurnAction =
   | { readonly kind: 'flip'; readonly rate: number }
   | { readonly kind: 'peek' }
   | { readonly kind: 'none' }
-  | { readonly kind: 'drag'; readonly start: Point; latest: Point | null; released: boolean }
+  | { readonly kind: 'drag'; readonly start: Point; readonly holdTop: boolean; latest: Point | null; released: boolean }
   | { readonly kind: 'swipe'; deltaX: number; released: boolean }
 
 export interface PagePictures<Picture> {
@@ -19,14 +20,33 @@ export interface PagePictures<Picture> {
   readonly neighbor: Picture
 }
 
+/** Of a leaf of the open book. */
+export interface LeafPictures<Picture> {
+  readonly front: Picture
+  readonly back: Picture
+  /** Nothing lies under a cover. */
+  readonly revealed: Picture | null
+  readonly stiffness: number
+  /** The colour of a cover's edge: red, green and blue from 0 to 1. */
+  readonly rim: readonly [number, number, number] | null
+}
+
+export type TurnPictures<Picture> = PagePictures<Picture> | LeafPictures<Picture>
+
+/** The owner of a page draws with `draw`; that of an open book gives the pictures of leaves and draws with `drawLeaf`. */
 export interface CurlHost<Picture> {
   /** The pictures of the shown page and of the one `delta` pages on; null when there is no such page or picture. */
-  snapshot(delta: number): PagePictures<Picture> | null | Promise<PagePictures<Picture> | null>
+  snapshot(delta: number): TurnPictures<Picture> | null | Promise<TurnPictures<Picture> | null>
+  /** Milliseconds that a flip waits for them, where that is longer than usual. */
+  missWait?(): number | undefined
   /** The turn is decided: the page changes now. */
   commit(delta: number): void
   /** A flip, a drag or a swipe takes the page in hand. Only pointing at a corner does not. */
   willTurn(): void
-  draw(frame: CurlFrame, fold: CurlFold, top: Picture, under: Picture): void
+  draw?(frame: CurlFrame, fold: CurlFold, top: Picture, under: Picture): void
+  drawLeaf?(leaf: SpreadLeaf, pictures: LeafPictures<Picture>): void
+  /** The curl draws this leaf from now on in place of its page; null once it lies again. */
+  lift?(direction: TurnDirection | null): void
   setVisible(shown: boolean): void
   /** The callback gets the time in milliseconds, on the clock of `now`. */
   requestFrame(callback: (ms: number) => void): number

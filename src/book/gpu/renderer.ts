@@ -1,7 +1,11 @@
 // Draws the curl on a canvas over the page. All of the bending is done by the GPU, pixel by pixel.
 
 import type { Rect, Size, Point } from '../../core/base/rect.ts'
+import { turnSign } from '../../core/page/corners.ts'
 import type { CurlFold, CurlFrame } from '../curl/page-fold.ts'
+import { liftedRect, type SpreadLeaf } from '../curl/spread-leaf.ts'
+import type { LeafPictures } from '../curl/types.ts'
+import { LEAF_SHADER, LEAF_UNIFORMS } from './leaf-shader.ts'
 import { PAGE_SHADER, PAGE_UNIFORMS } from './page-shader.ts'
 import { VERTEX_SHADER } from './shader-common.ts'
 import { readTexture, uploadTexture, type CurlTexture } from './textures.ts'
@@ -35,6 +39,7 @@ export class PageCurlRenderer {
   private readonly smooth: (target: number) => void
   private readonly listeners = new AbortController()
   private page: Program<(typeof PAGE_UNIFORMS)[number]>
+  private leaf: Program<(typeof LEAF_UNIFORMS)[number]> | null = null
   private lost = false
 
   /** Null where there is no GPU to draw with. A slow stand-in for one only counts when it is allowed. */
@@ -72,16 +77,32 @@ export class PageCurlRenderer {
 
   /** Whether pages can be drawn now. Never waits for the GPU to prepare itself. */
   get ready(): boolean {
-    const { page, parallel, gl } = this
-    if (this.lost || page.state === 'failed') return false
-    if (page.state === 'linked') return true
-    if (parallel && !gl.getProgramParameter(page.program, parallel.COMPLETION_STATUS_KHR)) return false
-    return this.waitReady()
+    return this.isLinked(this.page, false)
   }
 
   waitReady(): boolean {
-    if (!this.lost && this.page.state === 'linking') this.finishProgram(this.page)
-    return !this.lost && this.page.state === 'linked'
+    return this.isLinked(this.page, true)
+  }
+
+  /** The same for leaves of the open book. Their program is made when it is first asked for. */
+  get spreadReady(): boolean {
+    return !this.lost && this.isLinked(this.warmSpread(), false)
+  }
+
+  waitSpreadReady(): boolean {
+    return !this.lost && this.isLinked(this.warmSpread(), true)
+  }
+
+  warmSpread() {
+    return (this.leaf ??= this.startProgram(LEAF_SHADER, LEAF_UNIFORMS))
+  }
+
+  private isLinked<Uniform extends string>(made: Program<Uniform>, wait: boolean): boolean {
+    const { parallel, gl } = this
+    if (this.lost) return false
+    const isDone = () => !parallel || gl.getProgramParameter(made.program, parallel.COMPLETION_STATUS_KHR)
+    if (made.state === 'linking' && (wait || isDone())) this.finishProgram(made)
+    return made.state === 'linked'
   }
 
   get textureBytes(): number {
@@ -137,17 +158,58 @@ export class PageCurlRenderer {
     gl.uniform1i(at!.uTransposed, frame.edge === 'top' ? 1 : 0)
     gl.uniform2f(at!.uTopScale, ...top.scale)
     gl.uniform2f(at!.uUnderScale, ...under.scale)
-    for (const [unit, name, { tex }] of [
-      [0, 'uTop', top],
-      [1, 'uUnder', under],
-    ] as const) {
+    this.drawWith([at!.uTop, top], [at!.uUnder, under])
+    return true
+  }
+
+  /** One frame of a leaf of the open book; the canvas must have been made with `alpha`. */
+  drawSpread({ hold, fold: shape }: SpreadLeaf, pictures: LeafPictures<CurlTexture>, drawable: Size): boolean {
+    if (!this.spreadReady) return false
+    const { gl } = this
+    const at = this.leaf!.at!
+    const { geometry, direction, holdTop } = hold
+    const { frame, fold } = shape
+    const { front, back, revealed, rim } = pictures
+    const view = geometry.overlaySize
+    const opposite = liftedRect({ geometry, direction: direction === 'forward' ? 'backward' : 'forward' })
+    const rect = ({ x, y, width, height }: Rect) => [x, y, width, height]
+    gl.viewport(0, 0, drawable.width, drawable.height)
+    gl.disable(gl.BLEND)
+    gl.useProgram(this.leaf!.program)
+    gl.uniform4fv(at.uLiftRect, rect(liftedRect(hold)))
+    gl.uniform4fv(at.uOppRect, rect(opposite))
+    gl.uniform4fv(at.uRim, rim && frame.isBoard ? [...rim, 1] : [0, 0, 0, 0])
+    gl.uniform2f(at.uViewSize, view.width, view.height)
+    gl.uniform2f(at.uPixelScale, drawable.width / view.width, drawable.height / view.height)
+    gl.uniform2f(at.uPageSize, frame.W, frame.H)
+    gl.uniform2f(at.uAxisPoint, fold.axisPoint.x, fold.axisPoint.y)
+    gl.uniform2f(at.uNormal, fold.normal.x, fold.normal.y)
+    gl.uniform1f(at.uRadius, fold.radius)
+    gl.uniform1f(at.uEffect, fold.effect)
+    gl.uniform1f(at.uHinge, geometry.hinge)
+    gl.uniform1f(at.uHalfGutter, geometry.halfGutter)
+    gl.uniform1f(at.uSigma, turnSign(direction))
+    gl.uniform1f(at.uTheta, shape.theta)
+    gl.uniform1f(at.uCosTheta, shape.cosTheta)
+    gl.uniform1f(at.uSinTheta, shape.sinTheta)
+    gl.uniform1i(at.uHoldTop, Number(holdTop))
+    gl.uniform1i(at.uHorizontal, Number(geometry.axis === 'horizontal'))
+    gl.uniform1i(at.uHasRevealed, Number(revealed !== null))
+    gl.uniform1i(at.uLifted, Number(shape.lifted))
+    // A sampler needs a picture even where it is never read.
+    this.drawWith([at.uFront, front], [at.uBack, back], [at.uRevealed, revealed ?? front])
+    return true
+  }
+
+  private drawWith(...pictures: (readonly [WebGLUniformLocation | null, CurlTexture])[]): void {
+    const { gl } = this
+    for (const [unit, [sampler, { tex }]] of pictures.entries()) {
       gl.activeTexture(gl.TEXTURE0 + unit)
       gl.bindTexture(gl.TEXTURE_2D, tex)
-      gl.uniform1i(at![name], unit)
+      gl.uniform1i(sampler, unit)
     }
     gl.activeTexture(gl.TEXTURE0)
     gl.drawArrays(gl.TRIANGLES, 0, 3)
-    return true
   }
 
   /** The drawing as RGBA bytes, the top row first. Only in the same task as `draw`. */
@@ -170,6 +232,7 @@ export class PageCurlRenderer {
     for (const texture of this.textures) this.release(texture)
     if (!this.lost) {
       this.gl.deleteProgram(this.page.program)
+      if (this.leaf) this.gl.deleteProgram(this.leaf.program)
       this.gl.getExtension('WEBGL_lose_context')?.loseContext()
     }
     this.lost = true
@@ -185,6 +248,7 @@ export class PageCurlRenderer {
 
   private restore(): void {
     this.lost = false
+    this.leaf = null
     this.page = this.startProgram(PAGE_SHADER, PAGE_UNIFORMS)
     this.onRestored()
   }

@@ -6,33 +6,33 @@ import { renderPagePicture, type PictureSteps } from '../../paper/picture/page-p
 import type { PagePosition } from '../../store/nav/position.ts'
 import type { PageCurlRenderer } from '../gpu/renderer.ts'
 import { FONT_WAIT_MS, within } from './capture-cache.ts'
-import { PictureCache, sizeTag, type PictureGeometry, type WantedPage } from './picture-cache.ts'
+import { PictureCache, sizeTag, type Pictured, type PictureGeometry, type WantedPage } from './picture-cache.ts'
 
 /** Finds or mounts the pages to be pictured. Paths and drawings are in units of the page. */
-export interface RasterHost {
+export interface RasterHost<Page = PagePosition> {
   /** The page that is in the window already. */
-  element(position: PagePosition): HTMLElement | null
+  element(position: Page): HTMLElement | null
   /** Lays pages out where nobody sees them; those that did not come in time are missing. */
-  mount(pages: readonly WantedPage[]): Promise<ReadonlyMap<string, HTMLElement>>
+  mount(pages: readonly WantedPage<Page>[]): Promise<ReadonlyMap<string, HTMLElement>>
   unmount(): void
-  probe?(position: PagePosition, pixelWidth: number, pixelHeight: number): readonly Rect[]
+  probe?(position: Page, pixelWidth: number, pixelHeight: number): readonly Rect[]
   /** Only this part of the page is painted. */
-  clip?(position: PagePosition): string | null
+  clip?(position: Page): string | null
   /** SVG drawn over the page. */
-  decorate?(position: PagePosition): string
+  decorate?(position: Page): string
 }
 
 /** Bytes of pictures that wait for a former size of the window. */
 const PARKED_BYTES = 24_000_000
 
-export class PageBitmapCache extends PictureCache {
+export class PageBitmapCache<Page extends Pictured = PagePosition> extends PictureCache<Page> {
   /** How long the last picture took, by steps, and what travelled along. */
   lastSteps: PictureSteps = {}
-  private readonly host: RasterHost
+  private readonly host: RasterHost<Page>
   private readonly canvas = document.createElement('canvas')
   private readonly clearCanvas = document.createElement('canvas')
 
-  constructor(gl: PageCurlRenderer, identity: (position: PagePosition) => string, host: RasterHost, capacity = 3) {
+  constructor(gl: PageCurlRenderer, identity: (position: Page) => string, host: RasterHost<Page>, capacity = 3) {
     super(gl, identity, capacity)
     this.host = host
   }
@@ -50,11 +50,11 @@ export class PageBitmapCache extends PictureCache {
     })
   }
 
-  protected override probeLines(position: PagePosition, width: number, height: number): readonly Rect[] {
+  protected override probeLines(position: Page, width: number, height: number): readonly Rect[] {
     return this.host.probe?.(position, width, height) ?? super.probeLines(position, width, height)
   }
 
-  protected override async render(pages: readonly WantedPage[]): Promise<void> {
+  protected override async render(pages: readonly WantedPage<Page>[]): Promise<void> {
     const { geometry, host } = this
     if (!geometry || this.gl.isLost) return this.skip(geometry ? 'context lost' : 'no geometry')
     await within(FONT_WAIT_MS, document.fonts.ready)
@@ -73,7 +73,7 @@ export class PageBitmapCache extends PictureCache {
     }
   }
 
-  private async draw(page: WantedPage, element: HTMLElement, geometry: PictureGeometry): Promise<boolean> {
+  private async draw(page: WantedPage<Page>, element: HTMLElement, geometry: PictureGeometry): Promise<boolean> {
     const { position } = page
     const clip = this.host.clip?.(position) ?? null
     this.lastSteps = {}

@@ -14,9 +14,12 @@ export interface PictureGeometry extends Rect {
   readonly pixelHeight: number
 }
 
-export interface WantedPage {
+/** A position of the window, or whatever else names a page to its owner. */
+export type Pictured = Pick<PagePosition, 'kind'>
+
+export interface WantedPage<Page = PagePosition> {
   readonly key: string
-  readonly position: PagePosition
+  readonly position: Page
 }
 
 const BACKOFF_MS = 20_000
@@ -25,13 +28,13 @@ const LONGEST_BACKOFF_MS = 600_000
 /** How long to wait after so many failures in a row. */
 export const backoffMs = (failures: number): number => Math.min(LONGEST_BACKOFF_MS, BACKOFF_MS * 2 ** (failures - 1))
 
-export abstract class PictureCache {
+export abstract class PictureCache<Page extends Pictured = PagePosition> {
   captures = 0
   lastError = ''
   protected readonly gl: PageCurlRenderer
   protected geometry: PictureGeometry | null = null
   protected disposed = false
-  private readonly identity: (position: PagePosition) => string
+  private readonly identity: (position: Page) => string
   private readonly capacity: number
   /** The least recently used first. */
   private readonly kept = new Map<string, CurlTexture>()
@@ -42,14 +45,14 @@ export abstract class PictureCache {
   private failures = 0
   private brokenUntil = 0
 
-  constructor(gl: PageCurlRenderer, identity: (position: PagePosition) => string, capacity: number) {
+  constructor(gl: PageCurlRenderer, identity: (position: Page) => string, capacity: number) {
     this.gl = gl
     this.identity = identity
     this.capacity = capacity
   }
 
   /** Pictures of these pages. A page that gives none is left out. */
-  protected abstract render(pages: readonly WantedPage[]): Promise<void>
+  protected abstract render(pages: readonly WantedPage<Page>[]): Promise<void>
 
   /** After a failure pages turn without pictures for a while. */
   get broken(): boolean {
@@ -66,7 +69,7 @@ export abstract class PictureCache {
   }
 
   /** Where a picture of the page cannot be all of one colour. */
-  protected probeLines({ kind }: PagePosition, width: number, height: number): readonly Rect[] {
+  protected probeLines({ kind }: Page, width: number, height: number): readonly Rect[] {
     return blankProbeRects(kind, width, height)
   }
 
@@ -74,7 +77,7 @@ export abstract class PictureCache {
     this.clear()
   }
 
-  key(position: PagePosition): string | null {
+  key(position: Page): string | null {
     return this.geometry && this.identity(position) + sizeTag(this.geometry)
   }
 
@@ -92,12 +95,12 @@ export abstract class PictureCache {
       }
   }
 
-  has(position: PagePosition): boolean {
+  has(position: Page): boolean {
     const key = this.key(position)
     return key !== null && this.kept.has(key)
   }
 
-  get(position: PagePosition): CurlTexture | null {
+  get(position: Page): CurlTexture | null {
     const key = this.key(position)
     const found = key === null ? undefined : this.kept.get(key)
     if (!found) return null
@@ -112,9 +115,9 @@ export abstract class PictureCache {
   }
 
   /** One picture for each position, or null. Pages are pictured in the order in which they were asked for. */
-  capture(positions: readonly PagePosition[]): Promise<(CurlTexture | null)[]> {
+  capture(positions: readonly Page[]): Promise<(CurlTexture | null)[]> {
     const run = async () => {
-      const missing = new Map<string, WantedPage>()
+      const missing = new Map<string, WantedPage<Page>>()
       for (const position of positions) {
         const key = this.key(position)
         if (key !== null && !this.kept.has(key)) missing.set(key, { key, position })
@@ -127,7 +130,7 @@ export abstract class PictureCache {
     return answer
   }
 
-  private async renderTimed(pages: readonly WantedPage[]): Promise<void> {
+  private async renderTimed(pages: readonly WantedPage<Page>[]): Promise<void> {
     const [start, before] = [performance.now(), this.captures]
     try {
       await this.render(pages)
@@ -151,7 +154,7 @@ export abstract class PictureCache {
   }
 
   /** Sends a picture to the GPU and keeps it when it is one. False when the pages after it need not be tried. */
-  protected async keep({ key, position }: WantedPage, source: TexImageSource): Promise<boolean> {
+  protected async keep({ key, position }: WantedPage<Page>, source: TexImageSource): Promise<boolean> {
     const { pixelWidth, pixelHeight } = this.geometry!
     const texture = this.gl.upload(source, pixelWidth, pixelHeight)
     if (!texture) {

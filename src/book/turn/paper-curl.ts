@@ -6,39 +6,48 @@ import type { Rect, Point } from '../../core/base/rect.ts'
 import { bindingEdgeOf } from '../../core/page/sizes.ts'
 import { isSpreadKind } from '../../core/page/steps.ts'
 import type { PageKind } from '../../core/records/types.ts'
-import { currentHandFont, onHandFontChange } from '../../core/lettering/current-font.ts'
+import { onHandFontChange } from '../../core/lettering/current-font.ts'
 import { isHandwriting } from '../../paper/ink/session-store.ts'
 import { CatalogStore } from '../../core/art/catalog-store.ts'
-import { bookRenderKey } from '../../paper/picture/content-key.ts'
 import { commitTurn } from '../../store/nav/flip.ts'
-import { canMovePosition, movePosition, todayKey } from '../../store/nav/moves.ts'
+import { canMovePosition, movePosition } from '../../store/nav/moves.ts'
 import { activePlanner, currentPos, hooks, navStore, setTurnHook, type TurnReason } from '../../store/nav/nav-store.ts'
 import { positionKey, type PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { editStore, endEditForTurn } from '../../ui/state/editing.ts'
-import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { PageCurlController } from '../curl/controller.ts'
 import type { CurlHost } from '../curl/types.ts'
 import { PageCurlRenderer } from '../gpu/renderer.ts'
 import type { CurlTexture } from '../gpu/textures.ts'
 import { canDrawElement, PageCaptureCache } from '../snapshots/capture-cache.ts'
 import { attachCurl, type AttachedCurl } from './attached-curl.ts'
+import { followTime, identityOf } from './page-identity.ts'
 import { Prewarm, PREWARM_MS } from './prewarm.ts'
 import { FrameMeter, qualityAfter } from './quality.ts'
 import { SwipeRecognizer, wheelTargetsScroller } from './wheel-swipe.ts'
 
 /** Pictures of a hidden window are dropped after this time. */
-const HIDDEN_MS = 20_000
+export const HIDDEN_MS = 20_000
 const LAYOUT_MS = 120
-/** The line of the time on today's page moves this often in its picture. */
-const NOW_LINE_MS = 120_000
+
+export const curlIsSwitchedOff = (): boolean => new URLSearchParams(location.search).get('nocurl') === '1'
 
 /** Why pages of this window turn flat, or null. */
-function whyFlat(query: string): string | null {
-  if (new URLSearchParams(query).get('nocurl') === '1') return 'it is switched off'
+function whyFlat(): string | null {
+  if (curlIsSwitchedOff()) return 'it is switched off'
   return canDrawElement() ? null : 'the engine cannot picture live pages'
+}
+
+export const windowClock: Pick<CurlHost<never>, 'requestFrame' | 'cancelFrame' | 'now' | 'timer'> = {
+  requestFrame: (callback) => requestAnimationFrame(callback),
+  cancelFrame: (id) => cancelAnimationFrame(id),
+  now: () => nowMs() / 1000,
+  timer(ms, callback) {
+    const id = setTimeout(callback, ms)
+    return () => clearTimeout(id)
+  },
 }
 
 export class PaperCurl implements AttachedCurl {
@@ -46,7 +55,7 @@ export class PaperCurl implements AttachedCurl {
   readonly renderer: PageCurlRenderer
   private readonly canvas: HTMLCanvasElement
   private readonly controller: PageCurlController<CurlTexture>
-  private readonly prewarm: Prewarm
+  private readonly prewarm: Prewarm<PagePosition>
   private readonly meter = new FrameMeter()
   private readonly swipes: SwipeRecognizer
   private readonly offs: (() => void)[] = []
@@ -65,7 +74,7 @@ export class PaperCurl implements AttachedCurl {
 
   /** Null where pages have to turn flat; the log says why. */
   static create(canvas: HTMLCanvasElement): PaperCurl | null {
-    const reason = whyFlat(location.search)
+    const reason = whyFlat()
     const renderer = reason ? null : PageCurlRenderer.create(canvas)
     if (renderer) return new PaperCurl(canvas, renderer)
     console.debug(`[curl] pages turn flat: ${reason ?? 'there is no GPU for it'}`)
@@ -81,7 +90,7 @@ export class PaperCurl implements AttachedCurl {
     this.prewarm = new Prewarm(
       this.snapshots,
       () => this.mayPrewarm(),
-      (offset) => pageAt(offset),
+      () => [0, 1, -1].flatMap((offset) => pageAt(offset) ?? []),
     )
     this.shownPage = pageOfWindow()
     this.listen()
@@ -215,13 +224,7 @@ export class PaperCurl implements AttachedCurl {
         this.snapshots.pin([])
         this.adaptQuality(qualityAfter(this.quality, count, this.pixelRatio))
       },
-      requestFrame: (callback) => requestAnimationFrame(callback),
-      cancelFrame: (id) => cancelAnimationFrame(id),
-      now: () => nowMs() / 1000,
-      timer(ms, callback) {
-        const id = setTimeout(callback, ms)
-        return () => clearTimeout(id)
-      },
+      ...windowClock,
       pointerDown: () => this.pointerDown,
       idle: () => this.prewarm.schedule(PREWARM_MS.moved),
     }
@@ -359,36 +362,3 @@ function pageAt(offset: number): PagePosition | null {
 }
 
 const pageOfWindow = () => `${plannerStore.getState().library.activeID ?? ''}|${positionKey(currentPos())}`
-
-/** Everything that makes a page look as it does. */
-function identityOf(position: PagePosition): string {
-  const { library, data } = plannerStore.getState()
-  const today = todayKey()
-  const showsToday = position.kind === 'daily' && position.day === today && position.front === null
-  return [
-    library.activeID ?? '',
-    positionKey(position),
-    bookRenderKey(activePlanner(), data, position),
-    today,
-    sharedStore.getState().paperStrands ? 'w1' : 'w0',
-    `h${currentHandFont().id}`,
-    `t${getTimetableClock().startHour}`,
-    showsToday ? `n${Math.floor(Date.now() / NOW_LINE_MS)}` : '',
-  ].join('|')
-}
-
-/** Calls back whenever the picture of today's page shows another time. */
-function followTime(changed: () => void): () => void {
-  let timer: ReturnType<typeof setTimeout>
-  const wait = () => {
-    timer = setTimeout(
-      () => {
-        changed()
-        wait()
-      },
-      NOW_LINE_MS - (Date.now() % NOW_LINE_MS),
-    )
-  }
-  wait()
-  return () => clearTimeout(timer)
-}

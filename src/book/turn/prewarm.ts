@@ -1,7 +1,6 @@
 // Pictures of the open page and its neighbours, taken while nothing happens, so that the next turn begins at once.
 
-import type { PagePosition } from '../../store/nav/position.ts'
-import type { PictureCache } from '../snapshots/picture-cache.ts'
+import type { PictureCache, Pictured } from '../snapshots/picture-cache.ts'
 
 /** How long everything has to be quiet, in milliseconds. */
 export const PREWARM_MS = {
@@ -13,23 +12,21 @@ export const PREWARM_MS = {
   started: 800,
 }
 
-/** The open page first, then where people turn to most. */
-const offsets = [0, 1, -1] as const
 /** What a person does between two pictures comes first. */
 const PAUSE_MS = 30
 
-export class Prewarm {
-  private readonly snapshots: PictureCache
+export class Prewarm<Page extends Pictured> {
+  private readonly snapshots: PictureCache<Page>
   private readonly mayRun: () => boolean
-  /** The page so many steps on, or null. */
-  private readonly pageAt: (offset: number) => PagePosition | null
+  /** What is open first, then where people turn to most. */
+  private readonly wanted: () => readonly Page[]
   private timer: ReturnType<typeof setTimeout> | undefined
   private run = 0
 
-  constructor(snapshots: PictureCache, mayRun: () => boolean, pageAt: Prewarm['pageAt']) {
+  constructor(snapshots: PictureCache<Page>, mayRun: () => boolean, wanted: () => readonly Page[]) {
     this.snapshots = snapshots
     this.mayRun = mayRun
-    this.pageAt = pageAt
+    this.wanted = wanted
   }
 
   /** Begins anew after the time; what is under way ends with its picture. */
@@ -44,10 +41,10 @@ export class Prewarm {
   }
 
   private async capture(run: number): Promise<void> {
-    for (const offset of offsets) {
+    if (!this.mayRun()) return
+    // Asking for those that are there makes them the last to be dropped for a new one.
+    for (const page of this.wanted().filter((each) => !this.snapshots.get(each))) {
       if (run !== this.run || !this.mayRun()) return
-      const page = this.pageAt(offset)
-      if (!page || this.snapshots.has(page)) continue
       await this.snapshots.capture([page])
       await new Promise((done) => setTimeout(done, PAUSE_MS))
     }

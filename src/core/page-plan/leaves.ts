@@ -207,7 +207,8 @@ export function sameLeaf(a: BookLeafRef | null, b: BookLeafRef | null): boolean 
 export function landingLeaf(spread: number, direction: number, sequence: BookSequence): BookLeafRef {
   const { verso, recto } = spreadPages(spread, sequence)
   const found = (direction > 0 ? [verso, recto] : [recto, verso]).find(isPageLeaf)
-  return found ?? { type: 'dated', index: sequence.last ?? 0 }
+  // The planner's last day may be hidden, or have pages behind its own.
+  return found ?? pageAtLeaf(lastLeaf(sequence) ?? FIRST_LEAF, sequence)!
 }
 
 /** The spread that shows a leaf. One without a page of its own stays open on the leaf that a turn there led to. */

@@ -22,6 +22,8 @@ export interface PaperView {
   readonly strands: 'off' | 'live' | 'still' | 'always'
   /** Whether today's timetable shows the time. */
   readonly nowLine: boolean
+  /** The book that the sheet is bound into punches its holes. */
+  readonly unpunched?: boolean
 }
 
 export const plainPaper: PaperView = { mode: 'live', side: 'recto', scale: 1, strands: 'off', nowLine: false }
@@ -34,6 +36,8 @@ export interface PageRoom extends Rect {
   readonly u?: number
   /** The scale seen on screen, where a view enlarges its pages once more. */
   readonly screenU?: number
+  /** The page fills it to the pixel, although its shape may be off by one. */
+  readonly exact?: boolean
 }
 
 /** The rectangle that a view gives to its pages, in screen pixels; null for the whole window. */

@@ -64,15 +64,21 @@ export function usePagePlace(
   kind: PageKind,
   scale?: number,
 ): ReturnType<typeof fitPageRect> & { readonly room: PageRoom } {
-  const window = useWindowRoom()
+  const given = useContext(PageFrameContext)
+  // A page with a room of its own is not drawn anew at each step of a window that changes its size.
+  const window = useWindowRoom(given === null)
   const ratio = usePixelRatio()
-  const room: PageRoom = useContext(PageFrameContext) ?? window
-  return useMemo(() => ({ ...fitPageRect(kind, room, ratio, scale ?? room.u), room }), [kind, room, ratio, scale])
+  const room: PageRoom = given ?? window
+  return useMemo(() => {
+    const { x, y, width, height, exact } = room
+    if (exact) return { x, y, width, height, scale: width / PAGE_DESIGN_SIZE[kind].width, room }
+    return { ...fitPageRect(kind, room, ratio, scale ?? room.u), room }
+  }, [kind, room, ratio, scale])
 }
 
 /** The inner size of the window as a room for pages. */
-export function useWindowRoom(): Rect {
-  const size = useSyncExternalStore(watchWindowSize, () => `${window.innerWidth}x${window.innerHeight}`)
+export function useWindowRoom(needed = true): Rect {
+  const size = useSyncExternalStore(watchWindowSize, () => (needed ? `${window.innerWidth}x${window.innerHeight}` : ''))
   return useMemo(() => {
     const [width = 0, height = 0] = size.split('x').map(Number)
     return { x: 0, y: 0, width, height }

@@ -33,7 +33,7 @@ const shadeFrom = {
 }
 
 export const PaperSheet = memo(function PaperSheet({ kind, printing = false }: { kind: PageKind; printing?: boolean }) {
-  const { side } = usePaperView()
+  const { side, unpunched } = usePaperView()
   const { width, height } = PAGE_DESIGN_SIZE[kind]
   const sheet: CSSProperties = { position: 'absolute', left: 0, top: 0, width, height, pointerEvents: 'none' }
   if (printing) return <div data-paper-side={side} style={{ ...sheet, background: '#fff' }} />
@@ -47,7 +47,7 @@ export const PaperSheet = memo(function PaperSheet({ kind, printing = false }: {
         style={{ ...cover, background: `linear-gradient(${direction}, rgba(0,0,0,0.05) 0%, rgba(0,0,0,0) 5%)` }}
       />
       <svg width={width} height={height} viewBox={`0 0 ${width} ${height}`} style={cover}>
-        {ringHolesFor(kind, side).map((hole, index) => (
+        {(unpunched ? [] : ringHolesFor(kind, side)).map((hole, index) => (
           <g key={index} data-paper-hole={index}>
             <rect {...hole} rx={RING_HOLES.holeRadius} fill={RING_HOLES.holeFill} />
             <rect

@@ -16,6 +16,7 @@ export interface PictureSize extends Size {
 export type PictureSteps = Partial<Record<string, number>>
 
 export interface PictureOptions {
+  /** Whoever takes more than one picture keeps it. */
   readonly canvas?: HTMLCanvasElement
   /** SVG drawn over the page, in its units. */
   readonly extra?: string
@@ -64,12 +65,14 @@ export async function renderPagePicture(
   if (!image) return { ok: false, error: 'the page picture did not decode' }
   step('decode')
 
-  canvas.width = pw
-  canvas.height = ph
+  // Setting a size gives the canvas new memory, whose first filling takes longer than the drawing.
+  if (canvas.width !== pw) canvas.width = pw
+  if (canvas.height !== ph) canvas.height = ph
   const surface = canvas.getContext('2d', { alpha: Boolean(clip) })
   if (!surface) return { ok: false, error: 'no 2D canvas' }
   surface.save()
   if (clip) {
+    surface.clearRect(0, 0, pw, ph)
     const scaled = new Path2D()
     scaled.addPath(new Path2D(clip), new DOMMatrix([pw / w0, 0, 0, ph / h0, 0, 0]))
     surface.clip(scaled)

@@ -20,7 +20,8 @@ import { padPaperNow, readyBookId } from '../page-in-front.ts'
 import { deskSpreadView } from './spread-state.ts'
 
 export function shownPageView(): PageView {
-  const days = deskSpreadView.getState().view?.dated.filter((day) => day !== null) ?? []
+  const { view } = deskSpreadView.getState()
+  const days = view?.kind === 'daily' ? view.dated.filter((day) => day !== null) : []
   if (days.length > 0) return { kind: 'dailyBook', days: [...new Set(days)] }
   const { kind, day, front } = currentPos()
   return padPaperNow() ?? (kind === 'daily' && !front ? { kind, day } : { kind: front === 'cover' ? front : 'other' })

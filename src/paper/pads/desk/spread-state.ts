@@ -3,7 +3,8 @@ import { createStore } from 'zustand/vanilla'
 import type { Rect } from '../../../core/base/rect.ts'
 import { sameJson } from '../../../core/base/same.ts'
 import type { PageView } from '../../../core/pads/on-page.ts'
-import type { DayKey, PageKey } from '../../../core/records/types.ts'
+import type { BookLeafRef } from '../../../core/page-plan/leaves.ts'
+import type { DayKey, PageKey, PageKind } from '../../../core/records/types.ts'
 import { usageSettingChanged } from '../../../core/usage/usage.ts'
 import { applyPosition, currentPos } from '../../../store/nav/nav-store.ts'
 import type { PagePosition } from '../../../store/nav/position.ts'
@@ -25,12 +26,48 @@ export interface SpreadView {
   readonly memo?: { readonly page: PageView; readonly days: readonly DayKey[] } | null
 }
 
-export const deskSpreadView = createStore<{ readonly view: SpreadView | null }>(() => ({ view: null }))
+/** In a book of weeks or months `dated` holds the key of the week's Monday, or of the month. */
+export interface OpenBookView extends SpreadView {
+  readonly kind: PageKind
+  readonly spread: number
+  /** The spread of the back cover. */
+  readonly last: number | null
+  /** The kind of a promised page that is not written yet. */
+  readonly insertBlanks: Both<string>
+  readonly turning: boolean
+  readonly slots?: Both<number>
+}
+
+export const deskSpreadView = createStore<{ readonly view: OpenBookView | null }>(() => ({ view: null }))
 export const useDeskSpreadView = storeHook(deskSpreadView)
 export const deskSpreadTurning = createStore(() => ({ on: false }))
 
+/** From (x0, y0) to (x, y), in the pixels that the book is laid out in. */
+export interface BookDrag {
+  readonly axis: 'x' | 'y'
+  readonly x0: number
+  readonly y0: number
+  readonly x: number
+  readonly y: number
+  /** The way to turn, when it began on a corner. */
+  readonly zone?: 1 | -1
+}
+
+export interface BookFling {
+  readonly axis: 'x' | 'y'
+  readonly distance: number
+  /** Pixels for each millisecond. */
+  readonly v: number
+}
+
 /** Each answers whether it turned the book. */
 export interface DeskSpreadHost {
+  readonly drag: (drag: BookDrag) => boolean
+  /** Null for a drag that was called off. */
+  readonly release: (fling: BookFling | null) => void
+  readonly dragging: () => boolean
+  readonly turn: (dir: 1 | -1) => boolean
+  readonly pageAt: (x: number, y: number) => BookLeafRef | null
   readonly focusAt: (x: number, y: number) => boolean
   readonly memoFocus: () => boolean
 }
