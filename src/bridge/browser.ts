@@ -1,4 +1,6 @@
 // The browser's own bridge: the same program without a host. The planners lie in this browser.
+import type { Size } from '../core/base/rect.ts'
+import { spreadChangeOnDesk } from '../core/window/spread-frames.ts'
 import { currentLanguage, translate } from '../core/texts/translate.ts'
 import { openBrowserFiles } from './browser-files.ts'
 import { askAllTabs, hearOtherTabs } from './browser-tabs.ts'
@@ -100,6 +102,7 @@ export function createBrowserBridge(): Bridge {
       onMaximizedChange: () => () => {},
       toggleMaximize() {},
       setKind: async (kind) => shared.set({ kind }),
+      reportViewport: (width, height) => shared.setDesk({ width, height }),
     },
     palette: { window: 'none', show() {}, hide() {}, setSize() {}, setFocusable() {} },
     shared,
@@ -130,7 +133,7 @@ export function createBrowserBridge(): Bridge {
 }
 
 /** What the windows of one browser share: kept in its local storage, which tells the other windows of a change. */
-function createSharedState(): Bridge['shared'] & { set(patch: Partial<SharedViewState>): void } {
+function createSharedState(): Bridge['shared'] & { setDesk(size: Size): void } {
   const key = 'quillmoor:shared'
   const listeners = new Set<(state: SharedViewState) => void>()
   const stored = (): SharedViewState => {
@@ -138,6 +141,8 @@ function createSharedState(): Bridge['shared'] & { set(patch: Partial<SharedView
     return { ...sharedDefaults, paperStrands: true, ...(text ? JSON.parse(text) : {}) }
   }
   let state = stored()
+  /** Known in the planner's window only, which decides by it whether two pages fit. */
+  let desk: Size | null = null
   // The planner window starts afresh; only where the palette stands is remembered.
   if (viewName() === 'main') {
     const { paletteEdge, paletteCollapsed, paletteAutoCollapse } = state
@@ -147,14 +152,21 @@ function createSharedState(): Bridge['shared'] & { set(patch: Partial<SharedView
   addEventListener('storage', (event) => {
     if (event.key !== key) return
     state = stored()
-    tell()
+    if (spreadChangeOnDesk(state, desk)) set({})
+    else tell()
   })
+  function set(patch: Partial<SharedViewState>): void {
+    state = { ...state, ...patch }
+    state = { ...state, ...spreadChangeOnDesk(state, desk) }
+    localStorage.setItem(key, JSON.stringify(state))
+    tell()
+  }
   return {
     get: async () => state,
-    set(patch) {
-      state = { ...state, ...patch }
-      localStorage.setItem(key, JSON.stringify(state))
-      tell()
+    set,
+    setDesk(size) {
+      desk = size
+      if (spreadChangeOnDesk(state, desk)) set({})
     },
     onChange(listener) {
       listeners.add(listener)

@@ -22,7 +22,6 @@ export type Subject =
 
 /** What the program does not have yet: the settings leave out the controls and keys of these. */
 const missingSubjects: readonly Subject[] = [
-  'openBook',
   'movingDays',
   'bookmarks',
   'composing',

@@ -128,16 +128,7 @@ export interface RingsLayout {
   readonly clip: number
 }
 
-/** The outline of a two-page spread, in the view's own units. */
-export interface SpreadShape {
-  readonly width: number
-  readonly height: number
-  readonly left: boolean
-  readonly right: boolean
-  readonly covered: readonly (readonly [top: number, bottom: number])[]
-  readonly spans: readonly (readonly [top: number, bottom: number, left: number, right: number])[]
-  readonly coilOnEmpty: boolean
-}
+export type { SpreadShape } from '../core/window/spread-region.ts'
 
 export interface TutorialFlags {
   readonly onboardingDone: boolean

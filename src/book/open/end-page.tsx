@@ -2,6 +2,7 @@
 
 import type { CSSProperties } from 'react'
 import { coverFaceLayout } from '../../core/front/layout.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { hexWithAlpha, PAPER_INK, paletteColour } from '../../core/page/colours.ts'
 import { endPageCaption } from '../../core/page-plan/book-texts.ts'
 import type { BookLeafRef } from '../../core/page-plan/leaves.ts'
@@ -50,7 +51,7 @@ export function EndPage({ kind, leaf, atEnd = true }: { kind: PageKind; leaf: Bo
             right: 0.14 * W,
             top: (portrait ? 0.36 : 0.3) * H,
             color: PAPER_INK.soft,
-            fontFamily: 'var(--font-ui)',
+            fontFamily: FONT_STACKS.ui,
             textAlign: 'center',
             wordBreak: 'keep-all',
             overflowWrap: 'anywhere',

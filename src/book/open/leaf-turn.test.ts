@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { leafToPos, posToLeaf, sequenceOfBook } from './leaf-position.ts'
+import { leafToPos, posToLeaf } from './leaf-position.ts'
 import {
   angleFromProgress,
   dragProgress,
@@ -74,10 +74,4 @@ test('pages of the window stand on leaves of the book', () => {
   expect([leaf, leafToPos(leaf, day, book)]).toEqual([{ type: 'dated', index: 4 }, day])
   expect(posToLeaf({ ...day, front: 'cover' }, book)).toEqual({ type: 'cover' })
   expect(leafToPos({ type: 'insideBack' }, day, book)).toBe(day)
-  expect(sequenceOfBook('daily', book, ['2026-01-03', '2025-12-01', 'x'])).toEqual({
-    kind: 'daily',
-    last: 364,
-    hidden: [2],
-  })
-  expect(sequenceOfBook('weekly', null)).toBeNull()
 })

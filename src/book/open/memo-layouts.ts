@@ -3,12 +3,12 @@
 import { sameJson } from '../../core/base/same.ts'
 import { memoPageDays, memoSpreadPair } from '../../core/pads/desk/memo-page.ts'
 import type { StoredPad } from '../../core/pads/desk/squares.ts'
-import type { PageView } from '../../core/pads/on-page.ts'
-import { listPads } from '../../core/pads/records.ts'
+import { deskPadsAt, type PageView } from '../../core/pads/on-page.ts'
 import { type LeafLayout, nearestUsableLeaf, type TurnPages, turnReveal } from '../../core/page-plan/book-layout.ts'
 import { type BookLeafRef, leafToSpread, pageAtLeaf, rectoLeafOf, versoLeafOf } from '../../core/page-plan/leaves.ts'
 import { insertAtSlot, pagesAroundDay, type PlanPage } from '../../core/page-plan/sequence.ts'
-import type { DayKey, PlannerData } from '../../core/records/types.ts'
+import type { HasExt } from '../../core/records/ext-bag.ts'
+import type { PlannerData } from '../../core/records/types.ts'
 import { insertPageIdOf } from '../../paper/inserts/lookup.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
@@ -71,7 +71,6 @@ export function memoTurnPages(open: WrittenBook, to: number): TurnPages | null {
   return open.book && !sameJson(now, next) ? turnReveal(open.book, to - open.focus, now, next) : null
 }
 
-export function deskPadsOn(data: PlannerData, page: PageView | null): readonly StoredPad[] {
-  const places = memoPageDays(page, todayKey()).map((day: DayKey) => `d:${day}`)
-  return places.flatMap((at) => padsAt(data, at)).filter(({ item }) => normalizePad(item).where === 'desk')
+export function deskPadsOn(data: HasExt, page: PageView | null): readonly StoredPad[] {
+  return memoPageDays(page, todayKey()).flatMap((day) => deskPadsAt(data, `d:${day}`))
 }

@@ -2,15 +2,19 @@
 // shows them itself only as a picture.
 
 import type { ReactNode } from 'react'
+import { padTextArea } from '../../core/art/pad-art.ts'
 import type { Rect } from '../../core/base/rect.ts'
+import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { layoutMemoFrame, MEMO_FRAME, memoFrame, memoLabel } from '../../core/pads/desk/memo-page.ts'
 import { memoText } from '../../core/pads/desk/memo-texts.ts'
+import { PAD_SIDE } from '../../core/pads/geometry.ts'
 import type { PageView } from '../../core/pads/on-page.ts'
 import { normalizePad } from '../../core/pads/records.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import { rectStyle } from '../../paper/frame/page-drawing.tsx'
 import { PageFrame } from '../../paper/frame/page-frame.tsx'
+import { PadMarkerInk, PadPenInk } from '../../paper/ink/pad-ink.tsx'
 import { PadItem } from '../../paper/pads/desk/pad-item.tsx'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useToday } from '../../ui/state/today.ts'
@@ -70,7 +74,14 @@ export function MemoPicture({ page, rect, binding = null, shown, plain }: MemoSh
           {placed.map(({ id, x, y, s, tag }) => {
             const { sz, look, text, fold, al, tsz } = normalizePad(pads.find((pad) => pad.id === id)!.item)
             const pad = { id, sz, look, text, fold, al, tsz, tag }
-            return <PadItem key={id} {...pad} side={s} style={{ position: 'absolute', left: x, top: y }} />
+            const room = { padId: id, w: s, h: fold ? padTextArea(look, sz, s / PAD_SIDE[sz]).folded : s }
+            const ink = (
+              <>
+                <PadMarkerInk {...room} />
+                <PadPenInk {...room} live={false} />
+              </>
+            )
+            return <PadItem key={id} {...pad} side={s} extra={ink} style={{ position: 'absolute', left: x, top: y }} />
           })}
         </MemoPageFace>
       </SheetPlace>
@@ -80,7 +91,7 @@ export function MemoPicture({ page, rect, binding = null, shown, plain }: MemoSh
 
 /** Styles stand on the elements: a picture of the page takes no others along. */
 function MemoPageFace({ page, u, hint, children }: { page: PageView; u: number; hint: boolean; children?: ReactNode }) {
-  const print = { position: 'absolute', right: MARGIN, fontFamily: 'var(--font-ui)', lineHeight: 1.25 } as const
+  const print = { position: 'absolute', right: MARGIN, fontFamily: FONT_STACKS.ui, lineHeight: 1.25 } as const
   return (
     <PageFrame kind="daily">
       <div

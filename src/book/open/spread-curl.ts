@@ -128,7 +128,7 @@ export class SpreadCurl {
     }
   }
 
-  private picturesOf(pages: TurnPages): ReturnType<CurlHost<CurlTexture>['snapshot']> {
+  picturesOf(pages: TurnPages): LeafPictures<CurlTexture> | Promise<LeafPictures<CurlTexture> | null> {
     const board = isBoard(pages.front.leaf)
     const rim = board ? unitRgb(paletteColour(this.director.place.now.planner?.cover ?? 0).accent) : null
     const whole = (found: readonly (CurlTexture | null)[]): LeafPictures<CurlTexture> | null => {

@@ -20,7 +20,7 @@ export function CornerTurnTargets({ kind }: { kind: PageKind }) {
 }
 
 /** The first habit of a day stands in the corner: a press on its box ticks it and leaves the page. */
-function besideHabits(zone: CornerZone, kind: PageKind, page: Rect): CornerZone {
+export function besideHabits(zone: CornerZone, kind: PageKind, page: Rect): CornerZone {
   if (kind !== 'daily' || zone.direction === 'forward') return zone
   const habits = (DAILY_HABIT_ROW.press(0).x * page.width) / PAGE_DESIGN_SIZE.daily.width
   return { ...zone, width: Math.min(zone.width, habits - zone.x) }

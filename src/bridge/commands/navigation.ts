@@ -6,4 +6,5 @@ export const navigationCommands = {
   'nav.kind': command({ kind: oneOf('daily', 'weekly', 'monthly') }, free),
   'nav.flip': command({ delta: finite }, free),
   'nav.today': command({}, free),
+  'nav.memoPage': command({}, free),
 }

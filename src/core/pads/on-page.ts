@@ -111,6 +111,14 @@ const placedPads = namespaceIndex(
   ({ ns, id, item }): Placed<PadView> => ({ ns, id, view: normalizePad(item) }),
   ({ view }) => view.at,
 )
+
+/** The pads of a place that lie beside its page, as they are stored. */
+export const deskPadsAt = namespaceIndex(
+  PAD_NS_RE,
+  (entry) => (normalizePad(entry.item).where === 'desk' ? entry : null),
+  ({ item }) => normalizePad(item).at,
+).at
+
 const placedDecos = namespaceIndex(
   DECO_NS_RE,
   ({ ns, id, item }): Placed<DecoView> => ({ ns, id, view: normalizeDeco(item) }),

@@ -3,6 +3,9 @@ import type { Rect, Size } from '../base/rect.ts'
 import { RING_HOLES, RING_STYLE, ringSideOf } from '../page/rings.ts'
 import type { PageKind } from '../records/types.ts'
 
+/** Of a window that has asked for round corners. */
+export const WINDOW_CORNER_RADIUS = 4
+
 /** A card with round corners that lies in its window. */
 export function cardRegion({ x, y, width, height }: Rect, radius: number): Rect[] {
   const r = Math.min(Math.round(radius), Math.floor(height / 2), Math.floor(width / 2))

@@ -8,6 +8,8 @@ export interface WindowMemory {
   readonly y?: number
   readonly kind?: PageKind
   readonly sizes?: Readonly<Partial<Record<PageKind, Size>>>
+  /** Of two daily pages side by side. */
+  readonly spreadSize?: Size
   readonly pinned?: boolean
 }
 
@@ -26,6 +28,7 @@ export function readWindowMemory(stored: unknown): WindowMemory {
   if (!isRecord(stored)) return {}
   const { x, y, pinned } = stored
   const kind = kindOf(stored.kind)
+  const spreadSize = sizeOf(stored.spreadSize)
   const sizes: Partial<Record<PageKind, Size>> = {}
   if (isRecord(stored.sizes))
     for (const [name, value] of Object.entries(stored.sizes)) {
@@ -37,8 +40,14 @@ export function readWindowMemory(stored: unknown): WindowMemory {
     ...(Number.isFinite(x) && Number.isFinite(y) && { x: x as number, y: y as number }),
     ...(kind && { kind }),
     sizes,
+    ...(spreadSize && { spreadSize }),
     ...(pinned === true && { pinned }),
   }
+}
+
+export function rememberSpread(memory: WindowMemory, frame: Rect, withSize: boolean): WindowMemory {
+  const { width, height } = frame
+  return { ...rememberFrame(memory, 'daily', frame, false), ...(withSize && { spreadSize: { width, height } }) }
 }
 
 /** With the frame of a page; its size counts only where a person has chosen it. */

@@ -4,6 +4,7 @@ import type { Rect } from '../../core/base/rect.ts'
 import { fitPage } from '../../core/page/sizes.ts'
 import { glueMargins } from '../../core/window/companions.ts'
 import { paperBox } from '../../core/window/page-frames.ts'
+import { spreadHalfOf } from '../../core/window/spread-frames.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import type { Move } from './companion.ts'
 import type { Glued } from './follow.ts'
@@ -40,8 +41,12 @@ export function openCompanions(paper: Paper): Companions {
   let side: SideCompanion | null = null
   let galleryOpen = false
   /** On its way to the shape of another page the whole window is paper. */
-  const pageRect = (frame = paper.frame()): Rect =>
-    paper.morphing ? frame : fitPage(paper.kind, paperBox(frame, paper.viewport))
+  function pageRect(frame = paper.frame()): Rect {
+    if (paper.morphing) return frame
+    const box = paperBox(frame, paper.viewport)
+    if (!paper.spread) return fitPage(paper.kind, box)
+    return paper.solo ? spreadHalfOf(box, paper.solo) : box
+  }
   const rings = createRings(paper)
   const palette = createPalette(paper, pageRect)
   void palette.open()

@@ -2,9 +2,11 @@
 import { fittedFrame, unfitFrame } from '../../core/window/page-frames.ts'
 import { MORPH_TIMINGS } from '../../core/window/motion.ts'
 import { sameFrame } from '../../core/window/rects.ts'
+import { centredSpread, fittedSpread } from '../../core/window/spread-frames.ts'
 import type { Paper } from './paper.ts'
+import { endSolo } from './spread.ts'
 
-const largest = (paper: Paper) => fittedFrame(paper.area(), paper.kind, paper.edge())
+const largest = ({ spread, kind, area, edge }: Paper) => (spread ? fittedSpread(area(), edge()) : fittedFrame(area(), kind, edge()))
 
 export const isFitted = (paper: Paper): boolean => !paper.fold && sameFrame(paper.frame(), largest(paper))
 
@@ -12,12 +14,15 @@ export const isFitted = (paper: Paper): boolean => !paper.fold && sameFrame(pape
 export async function toggleFit(paper: Paper): Promise<void> {
   const { window, kind, memory } = paper
   if (window.state().minimized) window.restore()
+  await endSolo(paper)
   const fitted = largest(paper)
   const from = paper.frame()
   const isLargest = sameFrame(from, fitted)
   const width = memory.get().sizes?.[kind]?.width
-  const to = isLargest ? unfitFrame(paper.fittedFrom, fitted, kind, paper.edge(), paper.area(), width) : fitted
-  await paper.changes.glide(to, MORPH_TIMINGS.zoom)
+  const smaller = paper.spread
+    ? (paper.fittedFrom ?? centredSpread(fitted, 0.85 * fitted.width))
+    : unfitFrame(paper.fittedFrom, fitted, kind, paper.edge(), paper.area(), width)
+  await paper.changes.glide(isLargest ? smaller : fitted, MORPH_TIMINGS.zoom)
   paper.fittedFrom = isLargest ? null : from
   paper.applyLimits()
   paper.tellFitted()

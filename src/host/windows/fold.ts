@@ -1,7 +1,9 @@
 // The planner folded to a strip with today's tasks.
 import { FOLD_STRIP, foldFrame, foldStripAt, unfoldFrame } from '../../core/window/fold.ts'
+import { spreadHalfOf } from '../../core/window/spread-frames.ts'
 import { isAppLocked } from '../lock/gate.ts'
 import type { Paper } from './paper.ts'
+import { endSolo } from './spread.ts'
 
 /** The view shows its strip before the window shrinks to it. */
 const STRIP_DRAWN_MS = 40
@@ -10,8 +12,10 @@ export async function fold(paper: Paper): Promise<void> {
   const { window, shared } = paper
   if (paper.fold || isAppLocked()) return
   if (window.state().minimized) window.restore()
+  // The strip begins where the page that is seen does.
+  const at = foldStripAt(paper.solo ? spreadHalfOf(paper.frame(), paper.solo) : paper.frame(), paper.area())
+  await endSolo(paper)
   const from = paper.frame()
-  const at = foldStripAt(from, paper.area())
   shared.set({ folded: true })
   await paper.changes.pause(STRIP_DRAWN_MS)
   paper.fold = { from, at }

@@ -15,7 +15,6 @@ import { type Rect, sameRect, type Size } from '../../core/base/rect.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { glueMargins } from '../../core/window/companions.ts'
 import { MORPH_TIMINGS } from '../../core/window/motion.ts'
-import { clampFrameToArea } from '../../core/window/page-frames.ts'
 import { rectsOverlap, roundedRect } from '../../core/window/rects.ts'
 import { cardRegion } from '../../core/window/region.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
@@ -99,7 +98,7 @@ export function createPalette(
     const page = pageRect()
     if (!full || planner.state().minimized || paper.fold) return
     if (overflowOn(edge, paletteBesidePage(full, edge, page, paper.kind), paper.area()) <= 0) return
-    await paper.changes.glide(clampFrameToArea(paper.frame(), paper.kind, edge, paper.area()), MORPH_TIMINGS.makeRoom)
+    await paper.changes.glide(paper.clamped(edge), MORPH_TIMINGS.makeRoom)
     paper.applyLimits()
     paper.remember(true)
   }

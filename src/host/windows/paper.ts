@@ -1,4 +1,5 @@
 // What the parts of the planner's window share: a window in the shape of its page, with its rings and its palette beside it.
+import type { SpreadSide } from '../../bridge/records.ts'
 import type { PaletteSide } from '../../core/window/palette-edge.ts'
 import type { Rect, Size } from '../../core/base/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
@@ -17,6 +18,12 @@ export interface Paper {
   readonly memory: WindowMemoryFile
   readonly changes: WindowChanges
   kind: PageKind
+  /** It shows two daily pages side by side. */
+  spread: boolean
+  /** The half that is left of them while the book is closed. */
+  solo: SpreadSide | null
+  /** How wide the single page was that they came from. */
+  singleWidth: number | null
   /** The window glides to the shape of another page. */
   morphing: boolean
   /** Where the window lay before it was folded, and where its strip was put. */
@@ -30,6 +37,8 @@ export interface Paper {
   edge(): PaletteSide
   /** What windows may use of the screen that shows most of the frame. */
   area(frame?: Rect): Rect
+  /** The frame brought into its area beside the palette, smaller where it must be. */
+  clamped(edge: PaletteSide): Rect
   /** Puts the window there, with its rings and its palette. */
   place(frame: Rect): void
   /** Puts rings and palette where they belong. */

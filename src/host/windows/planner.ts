@@ -1,4 +1,6 @@
 // The planner window's life: it opens once its page has drawn, comes back after a crash, and saves before it closes.
+import type { Size } from '../../core/base/rect.ts'
+import { spreadChangeOnDesk } from '../../core/window/spread-frames.ts'
 import type { SharedState } from '../../services/shared-state.ts'
 import type { DesktopWindow, ViewAddress } from '../desktop/contract.ts'
 import type { Bus } from '../services/bus.ts'
@@ -46,7 +48,19 @@ export function servePlannerWindow(
   let loaded = false
   const waiting: (() => void)[] = []
 
+  /** The inside of a window that is no paper: it decides whether two pages fit. */
+  let desk: Size | null = null
+  function followDesk(): void {
+    const change = spreadChangeOnDesk(shared.get(), desk)
+    if (change) shared.set(change)
+  }
+  shared.onViewChange(followDesk)
+
   bridge.serve({
+    'window.reportViewport'(_, width, height) {
+      desk = { width, height }
+      followDesk()
+    },
     'window.minimize': ({ window }) => window.minimize(),
     'window.close'({ window }) {
       // The planner calls this when it has saved.
@@ -57,7 +71,7 @@ export function servePlannerWindow(
     'window.isMaximized': ({ window }) => window.state().maximized,
     'window.toggleMaximize': ({ window }) => (window.state().maximized ? window.restore() : window.maximize()),
     'window.onMaximizedChange': () => {},
-    'window.setKind': (_, kind) => shared.set({ kind }),
+    'window.setKind': (_, kind) => shared.set({ kind, ...spreadChangeOnDesk({ ...shared.get(), kind }, desk) }),
     'window.stay': ({ window }) => guards.get(window)?.stay(),
     'window.saving': ({ window }) => guards.get(window)?.wait(),
     'shell.focusMain': () => windows.bringUp('main'),

@@ -39,7 +39,7 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
   let last: RingsLayout | null = null
   let shape: Size | null = null
   let stopHiding = () => {}
-  let covered = false
+  let underGallery = false
   let wanted = false
   let cut = false
   /** The window system may make no window as thin as the rings. */
@@ -72,6 +72,8 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
   function placement(page: Rect): RingsPlacement {
     const { visible, minimized, maximized } = planner.state()
     const { kind, morphing } = paper
+    // Two pages have their coil between them.
+    const covered = paper.spread || underGallery
     return { page, kind, workArea: paper.area(page), minimized, hidden: !visible, maximized, morphing, covered }
   }
   function send(layout: RingsLayout) {
@@ -140,7 +142,7 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
       send({ ...last, visible: false })
       stopHiding = clock.after(MORPH_TIMINGS.ringsOut + 30, () => paper.morphing && hide())
     },
-    setCovered: (on) => void (covered = on),
+    setCovered: (on) => void (underGallery = on),
     glued() {
       if (!wanted) return []
       if (!rings?.state().visible || cut) return null

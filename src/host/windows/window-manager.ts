@@ -2,6 +2,8 @@
 // rings and its palette along. Serves desktops that can show such windows.
 import { paletteFitsBeside } from '../../core/window/palette-edge.ts'
 import { type Rect, sameRect } from '../../core/base/rect.ts'
+import type { SpreadSide } from '../../bridge/records.ts'
+import { SPREAD_ASPECT, spreadPageWidth } from '../../core/page/spread.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { foldStripAt } from '../../core/window/fold.ts'
 import {
@@ -15,7 +17,8 @@ import {
 } from '../../core/window/page-frames.ts'
 import { displayMostOverlapping, overlapArea } from '../../core/window/rects.ts'
 import { visibleRingsStrip } from '../../core/window/rings.ts'
-import { rememberFrame } from '../../core/window/state.ts'
+import { MIN_SPREAD_SIZE, spreadHalfOf, spreadTarget } from '../../core/window/spread-frames.ts'
+import { rememberFrame, rememberSpread } from '../../core/window/state.ts'
 import type { SharedState } from '../../services/shared-state.ts'
 import type { DesktopWindow, WindowOptions } from '../desktop/contract.ts'
 import type { Bus } from '../services/bus.ts'
@@ -25,10 +28,11 @@ import { openCompanions, type SideCompanion } from './companions.ts'
 import { isFitted, toggleFit } from './fit.ts'
 import { fold, setFoldHeight, unfold } from './fold.ts'
 import { createFollower } from './follow.ts'
-import { morph, type WayBack } from './morph.ts'
+import { morph, reshape, type WayBack } from './morph.ts'
 import type { Paper } from './paper.ts'
 import { servePinAndFold, setPinned, togglePinned } from './pin.ts'
 import { loaded } from './place.ts'
+import { createSpreadOutline, endSolo, setSolo, wantsSpread } from './spread.ts'
 import { openWindowMemory } from './window-memory.ts'
 
 const SCREENS_SETTLE_MS = 150
@@ -82,6 +86,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     const isOff = frame.x + frame.width > area.x + area.width || frame.y + frame.height > area.y + area.height
     if (!strip || isOff || !paletteFitsBeside(frame, kind, edge, area))
       frame = clampFrameToArea(frame, kind, edge, area)
+    shared.set({ spread: false, spreadSolo: null })
     shared.set({ kind, paletteSide: edge, folded: false, galleryOpen: false, pinned: memory.get().pinned === true })
     return { bounds: frame, look: { frame: false, corners: 'round', shadow: true, background: '#FCFBF7' } }
   }
@@ -106,33 +111,41 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       memory,
       changes,
       kind: shared.get().kind,
+      spread: false,
+      solo: null,
+      singleWidth: null,
       morphing: false,
       fold: null,
       fittedFrom: null,
       viewport: null,
       frame,
       edge: () => shared.get().paletteEdge,
-      area: (of = frame()) => areaOf(of),
+      area: (of = seenFrame()) => areaOf(of),
+      clamped: (edge) =>
+        paper.spread
+          ? spreadTarget(frame(), paper.area(), edge, frame().width)
+          : clampFrameToArea(frame(), paper.kind, edge, paper.area()),
       place(to) {
-        if (!gone) desktop.windows.moveTogether([{ window, bounds: to }, ...companions.movesFor(to, true)])
+        if (gone) return
+        outline.follow(to)
+        desktop.windows.moveTogether([{ window, bounds: to }, ...companions.movesFor(to, true)])
       },
       layout() {
         if (gone) return
         if (!changes.running()) updatePadFit()
+        outline.follow(frame())
         const moves = companions.movesFor(frame(), false).filter((move) => !sameRect(move.window.bounds(), move.bounds))
         if (moves.length > 0) desktop.windows.moveTogether(moves)
         follower.capture(frame(), paper.area(), changes.running() || paper.fold ? null : companions.glued())
       },
-      applyLimits() {
-        const { kind } = paper
-        const least = leastPageSize(kind, paper.area(), paper.edge())
-        window.setLimits({ least, aspect: pageAspect(kind), resizable: true })
-      },
+      applyLimits: () => window.setLimits({ ...limits(), resizable: true }),
       remember(withSize) {
         if (gone || paper.fold || paper.morphing || window.state().minimized) return
         const { width, height } = frame()
-        const isPage = Math.abs(width / height - pageAspect(paper.kind)) < 0.01
-        memory.set(rememberFrame(memory.get(), paper.kind, frame(), withSize && isPage && !isFitted(paper)))
+        const isPage = Math.abs(width / height - limits().aspect) < 0.01
+        const chosen = withSize && isPage && !isFitted(paper)
+        const before = memory.get()
+        memory.set(paper.spread ? rememberSpread(before, frame(), chosen) : rememberFrame(before, paper.kind, frame(), chosen))
       },
       tellFitted() {
         if (gone || paper.fold || window.state().minimized) return
@@ -143,12 +156,38 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
         bridge.broadcast('window.onMaximizedChange', [fitted])
       },
     }
+    const outline = createSpreadOutline(paper)
     const follower = createFollower(desktop)
     const companions = openCompanions(paper)
     if (side) companions.attachSide(side)
 
+    function seenFrame(): Rect {
+      return paper.solo ? spreadHalfOf(frame(), paper.solo) : frame()
+    }
+
+    function limits() {
+      if (paper.spread) return { least: MIN_SPREAD_SIZE, aspect: SPREAD_ASPECT }
+      return { least: leastPageSize(paper.kind, paper.area(), paper.edge()), aspect: pageAspect(paper.kind) }
+    }
+
+    /** Once it has ended everything lies where it belongs, and goes along with a drag again. */
+    async function change<Result>(run: () => Promise<Result>): Promise<Result> {
+      const result = await changes.queue(run)
+      paper.layout()
+      return result
+    }
+
+    /** The wish, a hold or the screen may be another. A change that runs is waited for: it may be one to the opposite. */
+    function spreadChanged() {
+      if (gone || (!changes.running() && wantsSpread(paper, paper.kind) === paper.spread)) return
+      void change(async () => {
+        if (!gone) await reshape(paper, companions.rings.fade)
+      })
+    }
+
     function updatePadFit() {
-      const fit = padFitOf(paper.kind, frame())
+      const page = paper.spread ? { ...frame(), width: Math.round(spreadPageWidth(frame().width)) } : frame()
+      const fit = padFitOf(paper.kind, page)
       const { padFit = {} } = shared.get()
       if (fit === null || paper.kind === 'monthly' || Math.abs((padFit[paper.kind] ?? 0) - fit) <= 0.0005) return
       shared.set({ padFit: { ...padFit, [paper.kind]: fit } })
@@ -156,13 +195,13 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
 
     /** The page comes back onto a screen that is there. */
     function screensChanged() {
-      const lies = frame()
+      const lies = seenFrame()
       const area = paper.area()
       const half = overlapArea(lies, area) >= (lies.width * lies.height) / 2
       if (paper.fold) return half ? undefined : paper.place(foldStripAt(lies, area))
+      if (paper.spread || shared.get().spreadOn) spreadChanged()
       if (window.state().minimized || changes.running()) return
-      if (!half || lies.width > area.width || lies.height > area.height)
-        paper.place(clampFrameToArea(lies, paper.kind, paper.edge(), area))
+      if (!half || lies.width > area.width || lies.height > area.height) paper.place(paper.clamped(paper.edge()))
       paper.applyLimits()
       paper.layout()
       paper.tellFitted()
@@ -185,12 +224,14 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       if (!ended) return
       paper.tellFitted()
       paper.remember(false)
+      spreadChanged()
     })
     window.on('resized', ({ bounds, ended }) => {
       if (changes.running() || paper.fold) return
       paper.layout()
       if (!ended) return
-      const settled = settledPageShape(bounds, paper.kind, leastPageSize(paper.kind, paper.area(), paper.edge()))
+      const { least, aspect } = limits()
+      const settled = settledPageShape(bounds, paper.kind, least, aspect)
       if (settled) paper.place(settled)
       paper.tellFitted()
       paper.remember(true)
@@ -216,6 +257,13 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       screensChanged,
       toggleFold,
       toggleLargest,
+      spreadChanged,
+      outline,
+      setSolo: (half: SpreadSide | null) => change(() => setSolo(paper, half)),
+      forgetOutline() {
+        outline.set(null)
+        if (paper.solo) void change(() => endSolo(paper))
+      },
       setKind: (kind: PageKind) =>
         changes.queue(async () => {
           if (gone) return shared.set({ kind })
@@ -232,6 +280,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
   })
   shared.onViewChange((patch) => {
     if (patch.galleryOpen !== undefined) current?.companions.setGalleryOpen(patch.galleryOpen)
+    if ('spreadOn' in patch || 'spreadHold' in patch) current?.spreadChanged()
   })
 
   bridge.offer({ 'palette.window': desktop.can.transparent ? 'clear' : 'cut' })
@@ -247,6 +296,8 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       paper.viewport = { width, height }
       if (!paper.changes.running()) paper.layout()
     },
+    'window.setSpreadShape': (_, shape) => current?.outline.set(shape) ?? false,
+    'window.setSpreadSolo': (_, half) => current?.setSolo(half) ?? false,
     'window.togglePin': () => current && togglePinned(current.paper),
     'window.toggleFold': () => current?.toggleFold(),
     'window.setFoldHeight': (_, height) => current && setFoldHeight(current.paper, height),
@@ -271,6 +322,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     restarted() {
       current?.paper.changes.finish()
       current?.companions.setGalleryOpen(false)
+      current?.forgetOutline()
     },
     attachSide(next) {
       side = next

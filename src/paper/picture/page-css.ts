@@ -4,7 +4,8 @@ import { rulesOf } from './fonts/files.ts'
 
 /** Tool bars, the phone's own surroundings and the shell are no part of a page. */
 const notOnPages = /\.(?:tb|ph|qm)-/
-const onPages = /data-page-kind|hand-ink/
+/** Pads of the desk lie on the memo page. */
+const onPages = /data-page-kind|hand-ink|\.tp-(?:pad|glue|tag|body)\b/
 
 /** Kept for each sheet, since a subject that loads on first need brings its sheet along only then. */
 const cssOfSheets = new WeakMap<CSSStyleSheet, string>()

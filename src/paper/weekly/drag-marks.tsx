@@ -64,7 +64,7 @@ export function DropMarks({ day, lines, width, accent }: DropMarksProps) {
 
 /** The line on which the dragged task stands. */
 function liftedLine({ day, id }: WeekTaskDrag): number | null {
-  const row = document.querySelector<HTMLElement>(`[data-week-day="${day}"] [data-week-task="${id}"]`)
+  const row = document.querySelector<HTMLElement>(`[data-week-day="${day}"] [data-week-task="${id}"]:not([inert] *)`)
   return row ? Number(row.dataset.weekLine) : null
 }
 

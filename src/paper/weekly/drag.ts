@@ -90,7 +90,7 @@ const linesOf = (column: HTMLElement | null) => Number(column?.dataset.weekLines
 
 /** The tasks on the lines of a day's column; free lines are null. */
 function lineIds(planner: PlannerStore, day: DayKey): (string | null)[] {
-  const count = linesOf(document.querySelector(`[data-week-day="${day}"]`))
+  const count = linesOf(document.querySelector(`[data-week-day="${day}"]:not([inert] *)`))
   const { shown } = weekLines(withNormalisedRows(planner.getState().day(day)).tasks, count)
   return Array.from({ length: count }, (_, line) => shown[line]?.id ?? null)
 }

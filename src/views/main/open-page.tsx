@@ -11,42 +11,59 @@ import { ringStripRect } from '../../core/page/rings.ts'
 import { fitPage, pageLetterboxed } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { pageOnDesk } from '../../core/window/page-frames.ts'
+import { spreadInWindow, spreadOnDesk } from '../../core/window/spread-frames.ts'
+import { rectStyle } from '../../paper/frame/page-drawing.tsx'
 import { PageFrameContext, PaperViewContext, type PaperView } from '../../paper/frame/page-context.ts'
 import { BindingRings } from '../../paper/frame/rings.tsx'
 import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { PagePalette } from '../palette/page-palette.tsx'
-import { usePageRoom } from './chrome/morph.ts'
+import { useLaidOutUnderVeil, usePageRoom } from './chrome/morph.ts'
+import { holdOnePage } from './spread/spread-hold.ts'
+import { onFirstNeed } from '../../ui/first-need.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import './main.css'
 
+const DeskSpreadView = onFirstNeed(async () => (await import('./spread/desk-spread-view.tsx')).DeskSpreadView)
+
 export function OpenPage() {
-  const kind = useShared((shared) => shared.kind)
-  const { day, week, front, slot } = useNav((nav) => nav)
-  useEffect(installTouchTurns, [])
+  const shape = useLaidOutUnderVeil(useShared(({ kind, spread }) => (spread && kind === 'daily' ? 'spread' : kind)))
+  const kind = shape === 'spread' ? 'daily' : shape
   const atHome = usePlannerPicker((picker) => picker.open)
+  useEffect(() => (atHome ? holdOnePage() : undefined), [atHome])
   return (
-    <Desk kind={kind}>
-      <div style={{ display: atHome ? 'none' : 'contents' }}>
-        <PageLayer kind={kind} day={day} week={week} front={front} slot={slot} />
-        <CapturePaperCurl kind={kind} />
-        <CornerTurnTargets kind={kind} />
-      </div>
+    <Desk kind={kind} spread={shape === 'spread'}>
+      <SinglePage kind={kind} hidden={atHome} />
       {atHome && <DeskHome kind={kind} onNewPlanner={askForPlanner} />}
     </Desk>
   )
 }
 
+function SinglePage({ kind, hidden }: { kind: PageKind; hidden: boolean }) {
+  const { day, week, front, slot } = useNav((nav) => nav)
+  useEffect(installTouchTurns, [])
+  return (
+    <div style={{ display: hidden ? 'none' : 'contents' }}>
+      <PageLayer kind={kind} day={day} week={week} front={front} slot={slot} />
+      <CapturePaperCurl kind={kind} />
+      <CornerTurnTargets kind={kind} />
+    </div>
+  )
+}
+
 const askForPlanner = () => overlayStore.getState().setOnboarding(true)
 
-/** Gives its pages their place in the window. */
-export function Desk({ kind, children }: { kind: PageKind; children: ReactNode }) {
+/** Gives its pages their place in the window; with `spread` the open book lies there in place of them. */
+export function Desk({ kind, spread = false, children }: { kind: PageKind; spread?: boolean; children?: ReactNode }) {
   const window = usePageRoom()
   const edge = useShared((shared) => shared.paletteEdge)
   // Without a window of its own the palette lies on the desk as well.
   const hasPalette = getBridge().palette.window === 'none'
-  const onDesk = hasPalette || pageLetterboxed(window, kind)
-  const room = useMemo(() => (hasPalette ? pageOnDesk(window, kind, edge) : window), [hasPalette, window, kind, edge])
+  const room = useMemo(() => {
+    if (spread) return hasPalette ? spreadOnDesk(window, edge) : spreadInWindow(window)
+    return hasPalette ? pageOnDesk(window, kind, edge) : window
+  }, [hasPalette, window, kind, spread, edge])
+  const onDesk = spread ? room !== window : hasPalette || pageLetterboxed(window, kind)
   // On the desk the rings are drawn whole; beside a window in the shape of the page they have a window of their own.
   const view = useMemo<PaperView>(
     () => ({ mode: 'live', side: 'recto', scale: 1, strands: hasPalette ? 'off' : 'live', nowLine: true }),
@@ -55,9 +72,9 @@ export function Desk({ kind, children }: { kind: PageKind; children: ReactNode }
   return (
     <PaperViewContext value={view}>
       <PageFrameContext value={room}>
-        {onDesk && <DeskTop page={fitPage(kind, room)} />}
-        {children}
-        {hasPalette && <DeskRings kind={kind} page={fitPage(kind, room)} />}
+        {onDesk && <DeskTop page={spread ? null : fitPage(kind, room)} />}
+        {spread ? <DeskSpreadView room={room} onDesk={onDesk} /> : children}
+        {hasPalette && !spread && <DeskRings kind={kind} page={fitPage(kind, room)} />}
         {hasPalette && <PagePalette kind={kind} page={room} room={window} />}
       </PageFrameContext>
     </PaperViewContext>
@@ -66,9 +83,9 @@ export function Desk({ kind, children }: { kind: PageKind; children: ReactNode }
 
 type PlacedPage = ReturnType<typeof fitPage>
 
-const DeskTop = ({ page: { x, y, width, height } }: { page: PlacedPage }) => (
+const DeskTop = ({ page }: { page: PlacedPage | null }) => (
   <div className="mv-desk">
-    <div className="mv-shadow" style={{ left: x, top: y, width, height }} />
+    {page && <div className="mv-shadow" style={rectStyle(page)} />}
   </div>
 )
 

@@ -13,11 +13,12 @@ import { PaletteEraser, PalettePens } from './pens.tsx'
 import { PaletteBookButton } from './planner-button.tsx'
 import type { PaletteFit } from './size.ts'
 import { PaletteSettingsButton } from './settings-button.tsx'
+import { PaletteSpread } from './spread.tsx'
 import { PaletteKinds, PaletteSteps } from './steps.tsx'
 
 /** In this order, a thin line before each group but the first. What a planner can't use yet has no row. */
 const groups: readonly (readonly ComponentType[])[] = [
-  [PaletteBookButton, PaletteKinds, PaletteSteps],
+  [PaletteBookButton, PaletteKinds, PaletteSpread, PaletteSteps],
   [PaletteDayColour],
 ]
 const tools: readonly ComponentType[] = [PaletteEraser, PaletteTextTool, PaletteMarkerTool]

@@ -7,6 +7,7 @@ import { useShared } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { usePaletteCard } from './context.ts'
+import { spreadViewMenu } from './spread.tsx'
 
 const kinds = [
   { kind: 'monthly', icon: 'calendar', key: 'M', name: () => toolText('nav.monthly') },
@@ -15,7 +16,8 @@ const kinds = [
 ] as const satisfies readonly { kind: PageKind; icon: string; key: string; name: () => string }[]
 
 export function PaletteKinds() {
-  const { isRow } = usePaletteCard()
+  const card = usePaletteCard()
+  const { isRow } = card
   const current = useShared((shared) => shared.kind)
   const weeklyShown = useMirror((mirror) => mirror.weeklyShown)
   return (
@@ -28,9 +30,14 @@ export function PaletteKinds() {
             type="button"
             className="qm-ui pal-kind"
             data-tour={kind === 'monthly' ? 'home' : kind}
-            title={translate('{title} 보기 ({key})', { title: name(), key })}
+            title={
+              kind === 'daily'
+                ? translate('{title} 보기 ({key}) — 오른쪽 클릭: 한 쪽 · 두 쪽 보기', { title: name(), key })
+                : translate('{title} 보기 ({key})', { title: name(), key })
+            }
             aria-pressed={kind === current}
             onClick={() => sendCommand('nav.kind', { kind })}
+            onContextMenu={(event) => kind === 'daily' && void spreadViewMenu(card, event)}
           >
             <KitIcon name={icon} size={isRow ? 13 : 15} />
             {name()}

@@ -19,6 +19,7 @@ import { paperToolsMirror } from '../../ui/state/paper-tools.ts'
 import { listenCommands } from '../commands/listen.ts'
 import { followShelf } from '../keys/shelf.ts'
 import { followMorph } from '../main/chrome/morph.ts'
+import { followSpreadWish, startSpreadMemoLink } from '../main/spread/spread-link.ts'
 import { installWheelTurns } from '../keys/navigation.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { startLockWiring } from '../lock/lock-wiring.ts'
@@ -49,6 +50,8 @@ const services: readonly Service[] = [
   startWeeklyLookGuard,
   publishMirror,
   followMorph,
+  followSpreadWish,
+  startSpreadMemoLink,
   followShelf,
   followToday,
   installShortcuts,

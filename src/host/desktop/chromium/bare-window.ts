@@ -3,7 +3,7 @@
 import type { WindowLayer, WindowLimits, WindowLook } from '../contract.ts'
 import { type Rect, type Size, sameRect } from '../../../core/base/rect.ts'
 import { fitLimits } from './limits.ts'
-import { cardRegion } from '../../../core/window/region.ts'
+import { cardRegion, WINDOW_CORNER_RADIUS } from '../../../core/window/region.ts'
 import type { XDesktop } from './x11.ts'
 
 /** The part of the window that is dragged: its caption, or the edges by their compass points, such as "se". */
@@ -39,7 +39,6 @@ interface Surroundings {
 const restMs = 160
 /** A busy window system may take this many times as long to put a window where it was told to go. */
 const mostRests = 20
-const cornerRadius = 4
 /** What the browser has not drawn yet is black: a window that grows is seen as large as it was this long ago. */
 const drawnAfterMs = 90
 const scaled = ({ x, y, width, height }: Rect, by: number): Rect => {
@@ -83,7 +82,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
     display.setShape(
       id,
       'seen',
-      parts ?? (corners ? cardRegion({ x: 0, y: 0, width, height }, cornerRadius * scale()) : null),
+      parts ?? (corners ? cardRegion({ x: 0, y: 0, width, height }, WINDOW_CORNER_RADIUS * scale()) : null),
     )
   }
   cut()

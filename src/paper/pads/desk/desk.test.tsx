@@ -9,7 +9,7 @@ import { MEMO_VIEW_KEY, memoViewEvent } from './memo-view.ts'
 import { deskUndo, placePadOnDesk } from './requests.ts'
 import {
   closeDeskSpreadMemo,
-  deskSpreadMemoOpen,
+  type DeskSpreadHost, deskSpreadMemoOpen,
   openDeskSpreadMemo,
   setDeskSpreadHost,
   spreadPageTakes,
@@ -38,7 +38,7 @@ test('the memo page of a spread opens only where the book can turn to it, and it
   await openPaper()
   sharedStore.setState({ spread: true })
   expect(openDeskSpreadMemo()).toBe(false)
-  setDeskSpreadHost({ focusAt: () => false, memoFocus: () => true })
+  setDeskSpreadHost({ focusAt: () => false, memoFocus: () => true } as Partial<DeskSpreadHost> as DeskSpreadHost)
   expect([openDeskSpreadMemo(), openDeskSpreadMemo()]).toEqual([true, false])
   navStore.getState().set({ day: '2026-03-20' })
   toggleDeskSpreadMemo()

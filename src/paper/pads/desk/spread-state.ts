@@ -8,7 +8,6 @@ import type { DayKey, PageKey, PageKind } from '../../../core/records/types.ts'
 import { usageSettingChanged } from '../../../core/usage/usage.ts'
 import { applyPosition, currentPos } from '../../../store/nav/nav-store.ts'
 import type { PagePosition } from '../../../store/nav/position.ts'
-import { busPost } from '../../../store/shared/bus.ts'
 import { setSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 import { setDeskSpreadFocus } from '../desk-link.ts'
@@ -111,11 +110,6 @@ export function toggleDeskSpreadMemo(): void {
   if (deskSpreadMemoOpen()) closeDeskSpreadMemo({ pressed: true, restore: true })
   else openDeskSpreadMemo()
 }
-
-export const MEMO_TAB_MESSAGE = 'deskSpread.memoTab'
-
-/** From another window. */
-export const askDeskSpreadMemoTab = (): void => busPost(MEMO_TAB_MESSAGE)
 
 export function setSpreadMemoCount(count: number): void {
   if ((sharedStore.getState().spreadMemoCount ?? 0) !== count) setSharedStore({ spreadMemoCount: count })

@@ -67,7 +67,7 @@ export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interact
   const free = Array.from({ length: layout.rows }, (_, row) => row).filter((row) => !covered.has(row))
 
   const open = (task: string, anchor?: Element | null) => {
-    const button = anchor ?? document.querySelector(`[data-tlog-time="${task}"]`)
+    const button = anchor ?? document.querySelector(`[data-tlog-time="${task}"]:not([inert] *)`)
     if (!button) return
     endEdit()
     const { x, y, width, height } = button.getBoundingClientRect()

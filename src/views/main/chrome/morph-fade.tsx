@@ -2,6 +2,9 @@
 import { useEffect, useMemo, useRef } from 'react'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
+import type { PageSide } from '../../../core/page/rings.ts'
+import { spreadHalves } from '../../../core/page/spread.ts'
+import type { PageKind } from '../../../core/records/types.ts'
 import { PaperViewContext, plainPaper } from '../../../paper/frame/page-context.ts'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
 import { PaperGrain, PaperSheet } from '../../../paper/frame/paper-sheet.tsx'
@@ -42,13 +45,26 @@ function Veil({ morph: { phase, ms } }: { morph: Morph }) {
 
 /** An empty page that grows and shrinks with the window. */
 function VeilSheet() {
-  const { width } = useWindowRoom()
+  const room = useWindowRoom()
   const kind = useShared((shared) => shared.kind)
-  const scale = width / PAGE_DESIGN_SIZE[kind].width
-  const view = useMemo(() => ({ ...plainPaper, scale }), [scale])
+  const spread = useShared((shared) => shared.spread === true)
+  if (!spread) return <EmptySheet kind={kind} side="recto" left={0} scale={room.width / PAGE_DESIGN_SIZE[kind].width} />
+  const { recto } = spreadHalves(room)
+  // The pages have their height at once, and the left one comes out from the edge as the window widens.
+  const scale = room.height / PAGE_DESIGN_SIZE.daily.height
+  return (
+    <>
+      <EmptySheet kind="daily" side="verso" left={recto.width - scale * PAGE_DESIGN_SIZE.daily.width} scale={scale} />
+      <EmptySheet kind="daily" side="recto" left={recto.x} scale={scale} />
+    </>
+  )
+}
+
+function EmptySheet({ kind, side, left, scale }: { kind: PageKind; side: PageSide; left: number; scale: number }) {
+  const view = useMemo(() => ({ ...plainPaper, side, scale }), [side, scale])
   return (
     <PaperViewContext value={view}>
-      <div style={{ transform: `scale(${scale})`, transformOrigin: '0 0' }}>
+      <div style={{ position: 'absolute', left, transform: `scale(${scale})`, transformOrigin: '0 0' }}>
         <PaperSheet kind={kind} />
       </div>
     </PaperViewContext>

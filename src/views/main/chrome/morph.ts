@@ -1,9 +1,10 @@
 // The change from one kind of page to another, as the host tells it: a veil comes over the page, the window takes another
 // shape, the veil goes. The page behind it is laid out anew only once.
-import { useSyncExternalStore } from 'react'
+import { useDeferredValue, useLayoutEffect, useSyncExternalStore } from 'react'
 import { createStore } from 'zustand/vanilla'
 import type { Rect, Size } from '../../../core/base/rect.ts'
 import { busListen } from '../../../store/shared/bus.ts'
+import { arePartsLoading } from '../../../ui/first-need.tsx'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 
 export interface Morph {
@@ -51,6 +52,19 @@ function holdRoom(on: boolean): void {
   for (const changed of roomListeners) changed()
 }
 
+let layingOut = false
+
+/** What the window shows next is laid out in slices, between the frames of its glide, and the veil waits for it. */
+export function useLaidOutUnderVeil<Shown>(wanted: Shown): Shown {
+  const deferred = useDeferredValue(wanted)
+  const shown = useMorph(({ phase }) => phase === 'out') ? deferred : wanted
+  useLayoutEffect(() => {
+    layingOut = shown !== wanted
+    return () => void (layingOut = false)
+  }, [shown, wanted])
+  return shown
+}
+
 const frame = () => new Promise<unknown>((done) => requestAnimationFrame(done))
 
 /** The page has drawn itself in a window of that size, which may reach the view a little later than the host's word. */
@@ -59,7 +73,7 @@ async function drawnIn(size: Partial<Size>): Promise<void> {
   const late = performance.now() + DRAWN_WITHIN_MS
   const isThere = () =>
     Math.abs(innerWidth - (size.width ?? innerWidth)) <= 2 && Math.abs(innerHeight - (size.height ?? innerHeight)) <= 2
-  while (!isThere() && performance.now() < late) await frame()
+  while ((!isThere() || layingOut || arePartsLoading()) && performance.now() < late) await frame()
   if (morphStore.getState() === covered) holdRoom(false)
   await frame()
   await frame()

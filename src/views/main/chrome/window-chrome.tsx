@@ -1,6 +1,9 @@
 // What stands in for a window's frame when the window is the page: its buttons, and the edges of the paper by which it is moved.
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { getBridge } from '../../../bridge/current.ts'
+import type { SpreadSide } from '../../../bridge/records.ts'
+import { spreadHalves } from '../../../core/page/spread.ts'
+import { spreadInWindow } from '../../../core/window/spread-frames.ts'
 import { DailyPageGeometry } from '../../../core/daily/layout.ts'
 import { dragBandHeight } from '../../../core/window/palette-edge.ts'
 import { type Rect, rectBottom, rectRight, rectXYWH } from '../../../core/base/rect.ts'
@@ -11,6 +14,7 @@ import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
 import { closePlannerWindow } from '../../../store/files/closing.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
+import { partsLoaded } from '../../../ui/first-need.tsx'
 import { CaptionButtons, type CaptionActions } from './caption.tsx'
 import { useMorph } from './morph.ts'
 import './chrome.css'
@@ -37,6 +41,8 @@ export function WindowChrome() {
   const room = useWindowRoom()
   const kind = useShared((shared) => shared.kind)
   const pinned = useShared((shared) => shared.pinned === true)
+  const spread = useShared((shared) => shared.spread === true)
+  const solo = useShared((shared) => shared.spreadSolo?.side)
   const morphing = useMorph(({ phase }) => phase !== 'idle')
   const focused = useWindowFocus()
   const fitted = useFitted()
@@ -44,14 +50,16 @@ export function WindowChrome() {
   // The window is shown when this first arrives: there is a page by then.
   const loaded = usePlannerStore((planner) => planner.status === 'ready')
   useEffect(() => {
-    if (loaded) getBridge().window.reportViewport?.(width, height)
+    if (loaded) void partsLoaded().then(() => getBridge().window.reportViewport?.(width, height))
   }, [loaded, width, height])
 
   const letterboxed = !morphing && pageLetterboxed(room, kind)
-  const page = morphing ? { ...room, scale: fitPage(kind, room).scale } : fitPage(kind, room)
+  const single = morphing ? { ...room, scale: fitPage(kind, room).scale } : fitPage(kind, room)
+  const two = spread && !morphing ? spreadChrome(room, solo) : null
+  const page = two?.page ?? single
   return (
     <>
-      {dragBands(kind, page, room, letterboxed).map(({ x, y, ...size }, index) => (
+      {(two?.bands ?? dragBands(kind, page, room, letterboxed)).map(({ x, y, ...size }, index) => (
         <div key={index} className="wc-band" style={{ left: x, top: y, ...size }} />
       ))}
       <CaptionButtons
@@ -89,6 +97,18 @@ export function dragBands(
       rectXYWH(right, page.y, room.width - right, page.height),
     )
   return bands.filter((each) => each.width > 0.5 && each.height > 0.5)
+}
+
+/** The buttons stand on the first page that is there. Two pages are moved by the tops of both, and by their coil. */
+function spreadChrome(room: Rect, solo: SpreadSide | undefined) {
+  const book = spreadInWindow(room)
+  const { verso, recto, gutter, u } = spreadHalves(book)
+  const placed = (half: Rect) => ({ ...half, x: book.x + half.x, y: book.y, scale: u })
+  const tops = [verso, recto].flatMap((half) => dragBands('daily', placed(half), room, false))
+  return {
+    page: placed(solo === 'recto' ? recto : verso),
+    bands: [...tops, rectXYWH(book.x + verso.width, book.y, gutter, book.height)],
+  }
 }
 
 function useWindowFocus(): boolean {

@@ -1,0 +1,112 @@
+// Tells the host the outline of the two pages, together with whatever lies over the gutter or over a missing page.
+import { type Rect, rectBottom, rectRight, type Size } from '../../../core/base/rect.ts'
+import { spreadHalves } from '../../../core/page/spread.ts'
+import { deskSpreadDragBands } from '../../../core/window/leaf-spans.ts'
+import type { Run, Span, SpreadShape } from '../../../core/window/spread-region.ts'
+import type { SoloControl, SpreadSides } from './solo-control.ts'
+
+const MEASURE_AFTER_MS = 120
+/** They belong to the book, or are not seen. */
+const NOT_OVER_IT = '[data-desk-spread], .wc-band, .wc-veil, script, style'
+
+export function spreadShapeOf(size: Size, { left, right, closing, outlines }: SpreadSides, over: readonly Rect[]): SpreadShape {
+  const { width, height } = size
+  const { verso, recto } = spreadHalves(size)
+  const open: Run = [left ? verso.width : 0, right ? recto.x : width]
+  const there = over.filter((box) => box.x < open[1] && rectRight(box) > open[0])
+  // Beside a missing page a band across the window would show more than what lies there.
+  const whole = left && right
+  return {
+    width,
+    height,
+    left,
+    right,
+    covered: whole ? there.map((box) => [Math.max(0, box.y - 4), Math.min(height, rectBottom(box) + 4)]) : [],
+    spans: [
+      ...(whole ? [] : there.map((box): Span => [box.y, rectBottom(box), box.x, rectRight(box)])),
+      ...deskSpreadDragBands(outlines, height, [open]),
+    ],
+    coilOnEmpty: !closing,
+  }
+}
+
+/** The boxes of all that is painted outside the book. Asking for what lies at a point would miss all that takes no presses. */
+function paintedBoxes(within: Element, around: Rect | null = null): Rect[] {
+  return [...within.children].flatMap((element) => {
+    if (element.matches(NOT_OVER_IT)) return []
+    const { display, visibility, backgroundColor, backgroundImage, overflow } = getComputedStyle(element)
+    if (display === 'none') return []
+    const isDrawing = element.matches('svg, img, canvas')
+    const isFilled = backgroundImage !== 'none' || !/^rgba\(.*, 0\)$/.test(backgroundColor)
+    if (visibility === 'hidden' || !(isDrawing || isFilled)) return paintedBoxes(element, around)
+    const { x, y, width, height } = element.getBoundingClientRect()
+    const box = { x, y, width, height }
+    const isInside = around && x >= around.x && y >= around.y && x + width <= rectRight(around) && y + height <= rectBottom(around)
+    const own = isInside || width * height === 0 ? [] : [box]
+    return isDrawing || overflow !== 'visible' ? own : [...own, ...paintedBoxes(element, isInside ? around : box)]
+  })
+}
+
+export interface ShapeReport {
+  /** Sends the shape once more if the host has refused it. */
+  askAgain(): void
+  stop(): void
+}
+
+export function reportSpreadShape(
+  size: Size,
+  { sides }: SoloControl,
+  setShape: (shape: SpreadShape) => Promise<boolean>,
+  applied: (on: boolean) => void,
+): ShapeReport {
+  const listeners = new AbortController()
+  const { signal } = listeners
+  let over = paintedBoxes(document.body)
+  let sent = ''
+  let refused = false
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function send(): void {
+    const shape = spreadShapeOf(size, sides.getState(), over)
+    const text = JSON.stringify(shape)
+    if (text === sent) return
+    sent = text
+    void setShape(shape)
+      .catch(() => false)
+      .then((done) => {
+        if (signal.aborted || sent !== text) return
+        refused = !done
+        applied(done)
+      })
+  }
+
+  function changed(target: EventTarget | null): void {
+    const element = target instanceof Element ? target : target instanceof Node ? target.parentElement : null
+    if (element?.closest(NOT_OVER_IT)) return
+    timer ??= setTimeout(() => {
+      timer = undefined
+      over = paintedBoxes(document.body)
+      send()
+    }, MEASURE_AFTER_MS)
+  }
+
+  const changes = new MutationObserver((records) => records.forEach(({ target }) => changed(target)))
+  changes.observe(document.body, { subtree: true, childList: true, attributeFilter: ['class', 'style', 'open', 'hidden'] })
+  // A menu grows into its place.
+  for (const name of ['animationend', 'transitionend']) addEventListener(name, ({ target }) => changed(target), { signal })
+  const stopFollowing = sides.subscribe(send)
+  send()
+
+  return {
+    askAgain() {
+      if (refused) sent = ''
+      send()
+    },
+    stop() {
+      listeners.abort()
+      changes.disconnect()
+      stopFollowing()
+      clearTimeout(timer)
+    },
+  }
+}
