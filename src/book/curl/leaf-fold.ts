@@ -55,7 +55,9 @@ export class FoldGeometry {
       (x) => this.position(makePoint(clamp(x, lo, W), 0)).x,
     )
     const [left, right] = [Math.min(...seen), Math.max(...seen)]
-    return right - left <= 1e-9 ? [] : [makePoint(left, 0), makePoint(right, 0), makePoint(right, H), makePoint(left, H)]
+    return right - left <= 1e-9
+      ? []
+      : [makePoint(left, 0), makePoint(right, 0), makePoint(right, H), makePoint(left, H)]
   }
 
   covers(point: Point): boolean {

@@ -50,7 +50,10 @@ export function spreadHalfFrame(geometry: CurlSpreadGeometry, direction: TurnDir
 export function spreadLocalPoint(hold: LeafHold, point: Point): Point {
   const { start, length } = placeOf(hold)
   const { x, y } = turned(hold.geometry, point)
-  return makePoint(turnSign(hold.direction) * (x - hold.geometry.hinge), hold.holdTop ? length - (y - start) : y - start)
+  return makePoint(
+    turnSign(hold.direction) * (x - hold.geometry.hinge),
+    hold.holdTop ? length - (y - start) : y - start,
+  )
 }
 
 function overlayPoints(hold: LeafHold, points: readonly Point[]): Point[] {

@@ -59,7 +59,11 @@ export function pageTurn<Picture>(
 }
 
 /** A leaf of the open book leaves from its free corner whichever way it turns. */
-export function leafTurn<Picture>(hold: LeafHold, delta: number, pictures: LeafPictures<Picture>): CurlTurn<Picture> | null {
+export function leafTurn<Picture>(
+  hold: LeafHold,
+  delta: number,
+  pictures: LeafPictures<Picture>,
+): CurlTurn<Picture> | null {
   const frame = spreadHalfFrame(hold.geometry, hold.direction, pictures.stiffness)
   if (!frame.isValid) return null
   return {

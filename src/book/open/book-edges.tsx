@@ -30,7 +30,12 @@ export function BookShadow(props: SideProps) {
   const { geo, side, depth } = props
   const { x, y, width, height } = geo[side]
   const [dx, dy] = lean(props, depth)
-  const box: Rect = { x: x + Math.min(0, dx), y: y + Math.min(0, dy), width: width + Math.abs(dx), height: height + Math.abs(dy) }
+  const box: Rect = {
+    x: x + Math.min(0, dx),
+    y: y + Math.min(0, dy),
+    width: width + Math.abs(dx),
+    height: height + Math.abs(dy),
+  }
   return (
     <>
       <div className="qm-paper-shadow tb-book-shadow" style={rectStyle(box)} />

@@ -20,7 +20,12 @@ export function spreadGeometry({ verso, recto, hinge, gutter }: SpreadHalves, at
 export function onDevicePixels(geo: OpenBookGeometry, ratio: number): OpenBookGeometry {
   const place = (value: number) => Math.round(value * ratio) / ratio
   const size = (value: number) => Math.ceil(value * ratio - 0.01) / ratio
-  const page = ({ x, y }: Rect) => ({ x: place(x), y: place(y), width: size(geo.recto.width), height: size(geo.recto.height) })
+  const page = ({ x, y }: Rect) => ({
+    x: place(x),
+    y: place(y),
+    width: size(geo.recto.width),
+    height: size(geo.recto.height),
+  })
   const [verso, recto] = [page(geo.verso), page(geo.recto)]
   const [from, to] = geo.axis === 'h' ? [rectRight(verso), recto.x] : [rectBottom(verso), recto.y]
   return { axis: geo.axis, verso, recto, hinge: (from + to) / 2, gutter: to - from }

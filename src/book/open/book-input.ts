@@ -3,7 +3,12 @@
 import { rectContains } from '../../core/base/rect.ts'
 import { type LeafLayout, leafSides, pagesOf } from '../../core/page-plan/book-layout.ts'
 import { isPageLeaf, leafIndexOf, pageAtLeaf, spreadForLeaf } from '../../core/page-plan/leaves.ts'
-import { type BookDrag, deskSpreadHost, type DeskSpreadHost, setDeskSpreadHost } from '../../paper/pads/desk/spread-state.ts'
+import {
+  type BookDrag,
+  deskSpreadHost,
+  type DeskSpreadHost,
+  setDeskSpreadHost,
+} from '../../paper/pads/desk/spread-state.ts'
 import { type BookPager, setBookPager } from '../../store/nav/nav-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { dragZone } from './curl-drag.ts'

@@ -20,7 +20,14 @@ import { isHandwriting } from '../../paper/ink/session-store.ts'
 import { onWeekStartChange } from '../../store/device/week-start.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { activePlanner, applyPosition, currentPos, navStore } from '../../store/nav/nav-store.ts'
-import { bookRange, pageIndexOf, pageIndexRange, type PagePosition, weekStartDay, withSlot } from '../../store/nav/position.ts'
+import {
+  bookRange,
+  pageIndexOf,
+  pageIndexRange,
+  type PagePosition,
+  weekStartDay,
+  withSlot,
+} from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { editStore } from '../../ui/state/editing.ts'
 import { leafDay, leafToPos, posToLeaf } from './leaf-position.ts'
@@ -81,7 +88,14 @@ export class BookPlace {
   constructor(kind: PageKind) {
     this.kind = kind
     const open = { planner: undefined, book: null, focus: -1, spread: 0 }
-    this.store = createStore<BookState>(() => ({ ...open, turn: null, lifted: null, curled: false, glow: null, pictured: [] }))
+    this.store = createStore<BookState>(() => ({
+      ...open,
+      turn: null,
+      lifted: null,
+      curled: false,
+      glow: null,
+      pictured: [],
+    }))
     this.refresh()
   }
 
@@ -91,7 +105,8 @@ export class BookPlace {
 
   set(patch: Partial<BookState>): void {
     const { now } = this
-    if (Object.entries(patch).some(([name, value]) => now[name as keyof BookState] !== value)) this.store.setState(patch)
+    if (Object.entries(patch).some(([name, value]) => now[name as keyof BookState] !== value))
+      this.store.setState(patch)
   }
 
   /** Follows the planner and the window's position; the answer ends it. */
@@ -161,14 +176,23 @@ export class BookPlace {
     const { kind, counted } = this
     const { data } = plannerStore.getState()
     const [range, today, id] = [bookRange(planner), todayKey(), identityOf(planner)]
-    const latest = Math.max(...[asked, { ...asked, day: today, front: null }].map((at) => pageIndexOf(at, range, today)))
+    const latest = Math.max(
+      ...[asked, { ...asked, day: today, front: null }].map((at) => pageIndexOf(at, range, today)),
+    )
     const isSame = counted?.id === id
     if (isSame && counted.data === data && countedUpTo(latest) <= countedUpTo(counted.reach)) return this.now.book!
     if (!isSame) this.beyondEnd = null
     const reach = isSame ? Math.max(latest, counted.reach) : latest
     const [, last] = pageIndexRange(kind, range)
     this.counted = { id, data, reach }
-    return countBook({ kind, data, planner, weekStart: weekStartDay(), last: Number.isFinite(last) ? last : null, latest: reach })
+    return countBook({
+      kind,
+      data,
+      planner,
+      weekStart: weekStartDay(),
+      last: Number.isFinite(last) ? last : null,
+      latest: reach,
+    })
   }
 
   private edited(): void {

@@ -37,7 +37,11 @@ export function useBookReports(props: OpenBookProps, state: BookState, sides: Bo
   useLayoutEffect(() => void (strayed && onDeskMemoClose?.()), [strayed, onDeskMemoClose])
 
   const page = sides.left?.memo
-  useTold(onMemoView, useSame(page ? { page, verso: roundedRect(geo.verso), recto: roundedRect(geo.recto) } : null), null)
+  useTold(
+    onMemoView,
+    useSame(page ? { page, verso: roundedRect(geo.verso), recto: roundedRect(geo.recto) } : null),
+    null,
+  )
 }
 
 const showView = (view: ReturnType<typeof bookView> | null) => deskSpreadView.setState({ view })

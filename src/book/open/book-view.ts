@@ -14,7 +14,12 @@ import { weekStartDay } from '../../store/nav/position.ts'
 import { leafDay } from './leaf-position.ts'
 import { insertOnLeaf, type WrittenBook } from './memo-layouts.ts'
 
-export function bookView(open: WrittenBook, book: BookSequence, { left, right }: BookSides, turning: boolean): OpenBookView {
+export function bookView(
+  open: WrittenBook,
+  book: BookSequence,
+  { left, right }: BookSides,
+  turning: boolean,
+): OpenBookView {
   const both = <Value>(read: (page: BookPage | null) => Value) => [read(left?.memo ? null : left), read(right)] as const
   const insertOn = (page: BookPage | null) => insertOnLeaf(open, page?.leaf ?? null)
   const back = backMatter(book)

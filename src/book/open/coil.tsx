@@ -34,7 +34,9 @@ function ringsOf({ kind, geo, u, centers }: CoilProps) {
   return (from: number, to: number, steps = 24, shift = 0) =>
     wires
       .map((wire) => {
-        const points = Array.from({ length: steps + 1 }, (_, step) => point(wire + shift, from + ((to - from) * step) / steps))
+        const points = Array.from({ length: steps + 1 }, (_, step) =>
+          point(wire + shift, from + ((to - from) * step) / steps),
+        )
         return `M${points.join('L')}`
       })
       .join('')
@@ -90,7 +92,12 @@ export const CoilOverlay = memo(function CoilOverlay(props: CoilProps) {
         />
         <path d={d} stroke={RING_STYLE.dark} strokeWidth={wire} />
         <path d={d} stroke={RING_STYLE.mid} strokeWidth={0.7 * wire} />
-        <path d={arcs(0.22, 0.78, 14, -0.18 * wire)} stroke={RING_STYLE.light} strokeOpacity={0.9} strokeWidth={0.28 * wire} />
+        <path
+          d={arcs(0.22, 0.78, 14, -0.18 * wire)}
+          stroke={RING_STYLE.light}
+          strokeOpacity={0.9}
+          strokeWidth={0.28 * wire}
+        />
         <path d={ends} stroke={RING_STYLE.dark} strokeOpacity={0.9} strokeWidth={1.2 * wire} />
       </svg>
     </div>

@@ -57,10 +57,20 @@ export function EndPage({ kind, leaf, atEnd = true }: { kind: PageKind; leaf: Bo
             overflowWrap: 'anywhere',
           }}
         >
-          <div style={{ ...line(0, 52, 44), color: PAPER_INK.print, fontWeight: 600, lineHeight: 1.3 }}>{caption.title}</div>
+          <div style={{ ...line(0, 52, 44), color: PAPER_INK.print, fontWeight: 600, lineHeight: 1.3 }}>
+            {caption.title}
+          </div>
           <div style={{ ...line(28, 38, 32), color: PAPER_INK.text, fontWeight: 500 }}>{caption.name}</div>
           <div style={line(10, 34, 28)}>{caption.period}</div>
-          <div style={{ width: 120, height: 3, margin: '40px auto', borderRadius: 2, background: hexWithAlpha(accent, 0.5) }} />
+          <div
+            style={{
+              width: 120,
+              height: 3,
+              margin: '40px auto',
+              borderRadius: 2,
+              background: hexWithAlpha(accent, 0.5),
+            }}
+          />
           <div style={{ ...line(0, 32, 28), lineHeight: 1.45 }}>{caption.next}</div>
         </div>
       )}

@@ -61,11 +61,24 @@ export function MemoPage({ page, rect, binding = null, spoken, fadeIn, target, s
   )
 }
 
-export function MemoPicture({ page, rect, binding = null, shown, plain }: MemoSheetProps & { shown: boolean; plain: boolean }) {
+export function MemoPicture({
+  page,
+  rect,
+  binding = null,
+  shown,
+  plain,
+}: MemoSheetProps & { shown: boolean; plain: boolean }) {
   const today = useToday()
   const ext = usePlannerStore(({ data }) => data.ext)
   const pads = plain ? [] : deskPadsOn({ ext }, page)
-  const frame = memoFrame({ layout: 'book', axis: 'h', kind: 'daily', verso: sheet, recto: { ...sheet, x: sheet.width }, memo: true })
+  const frame = memoFrame({
+    layout: 'book',
+    axis: 'h',
+    kind: 'daily',
+    verso: sheet,
+    recto: { ...sheet, x: sheet.width },
+    memo: true,
+  })
   const placed = layoutMemoFrame(pads, page, today, frame)?.pads ?? []
   return (
     <div className="tb-memo-pic" data-memo-picture={JSON.stringify(page)} data-shown={shown ? '' : undefined} inert>

@@ -4,7 +4,14 @@
 import { startTransition, useContext, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { paletteColour } from '../../core/page/colours.ts'
-import { type BookPage, type LeafLayout, leafKey, leafSides, pagesOf, pagesOfTurn } from '../../core/page-plan/book-layout.ts'
+import {
+  type BookPage,
+  type LeafLayout,
+  leafKey,
+  leafSides,
+  pagesOf,
+  pagesOfTurn,
+} from '../../core/page-plan/book-layout.ts'
 import { clampSpread, lastSpread, spreadRoom, stackDepth } from '../../core/page-plan/leaves.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { rectStyle } from '../../paper/frame/page-drawing.tsx'
@@ -60,7 +67,10 @@ function Book(props: OpenBookProps) {
 
   const pixelRatio = usePixelRatio()
   const geo = useSame(onDevicePixels(props.geo, pixelRatio))
-  const overlay = useMemo(() => bookGeometry(geo, u, pixelRatio, host ? geo.recto.y : Infinity), [geo, u, pixelRatio, host])
+  const overlay = useMemo(
+    () => bookGeometry(geo, u, pixelRatio, host ? geo.recto.y : Infinity),
+    [geo, u, pixelRatio, host],
+  )
 
   const memoSteps = useMemoView() && deskMemo === undefined && kind === 'daily'
   const memoMode = turn ? null : memoSteps ? 'steps' : deskMemo ? 'desk' : null

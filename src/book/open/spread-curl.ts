@@ -1,5 +1,6 @@
 // The curl of the open book: a canvas over it, on which a leaf is drawn from the pictures of its pages.
 
+import { CatalogStore } from '../../core/art/catalog-store.ts'
 import { onHandFontChange } from '../../core/lettering/current-font.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import { type BookPage, isBoard, pagesOfTurn, type TurnPages } from '../../core/page-plan/book-layout.ts'
@@ -45,7 +46,12 @@ export class SpreadCurl {
     return renderer && new SpreadCurl(canvas, renderer, director, pointerDown)
   }
 
-  private constructor(canvas: HTMLCanvasElement, renderer: PageCurlRenderer, director: TurnDirector, pointerDown: () => boolean) {
+  private constructor(
+    canvas: HTMLCanvasElement,
+    renderer: PageCurlRenderer,
+    director: TurnDirector,
+    pointerDown: () => boolean,
+  ) {
     this.canvas = canvas
     this.renderer = renderer
     this.director = director
@@ -77,7 +83,11 @@ export class SpreadCurl {
     this.controller.layoutSpread(geometry)
     if (canvas.width !== pixels(overlaySize.width)) canvas.width = pixels(overlaySize.width)
     if (canvas.height !== pixels(overlaySize.height)) canvas.height = pixels(overlaySize.height)
-    this.snapshots.setGeometry({ ...rectoRect, pixelWidth: pixels(rectoRect.width), pixelHeight: pixels(rectoRect.height) })
+    this.snapshots.setGeometry({
+      ...rectoRect,
+      pixelWidth: pixels(rectoRect.width),
+      pixelHeight: pixels(rectoRect.height),
+    })
     this.laidOut = true
     this.prewarm.schedule(PREWARM_MS.started)
   }
@@ -176,6 +186,7 @@ export class SpreadCurl {
       editStore.subscribe(edited),
       padSelectionStore.subscribe(edited),
       onHandFontChange(edited),
+      CatalogStore.subscribe(edited),
       followTime(edited),
     ]
   }

@@ -123,13 +123,21 @@ export class TurnDirector {
     this.flat?.release(fling)
   }
 
+  /** Turns by that curl from now on; the one before gives its GPU back. */
+  takeCurl(curl: SpreadCurl | null): void {
+    this.curl?.dispose()
+    this.curl = curl
+  }
+
   /** The book has been drawn, with the pages of this plan. */
-  rendered(plan: TurnPlan | null): void {
-    const { ended, stage } = this
-    if (ended && ended.plan !== plan && stage) {
+  rendered(stage: BookStage, plan: TurnPlan | null): void {
+    const { ended } = this
+    this.stage = stage
+    if (ended && ended.plan !== plan) {
       this.ended = null
       resetFlatTurn(stage)
-      if (!this.busy() && !this.queuedJump && ended.next && this.canStep(ended.next)) this.startFlat(ended.next, {}, ended.speed)
+      if (!this.busy() && !this.queuedJump && ended.next && this.canStep(ended.next))
+        this.startFlat(ended.next, {}, ended.speed)
       this.cameToRest()
     }
     if (plan && this.flat?.plan === plan) this.flat.drawn()

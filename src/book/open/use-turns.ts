@@ -32,7 +32,7 @@ export function useTurns(director: TurnDirector, { root, pixelRatio, turn, shown
     const canvas = document.createElement('canvas')
     canvas.style.visibility = 'hidden'
     const pointerDown = watchPointer(() => director.release(null), signal)
-    director.curl = SpreadCurl.create(canvas, director, pointerDown)
+    director.takeCurl(SpreadCurl.create(canvas, director, pointerDown))
     if (director.curl) book.querySelector(':scope > .tb-curl')!.append(canvas)
     document.addEventListener('visibilitychange', () => document.hidden && director.settleNow(), { signal })
     const stops = [director.place.follow(director), takeBookInput(director)]
@@ -40,8 +40,7 @@ export function useTurns(director: TurnDirector, { root, pixelRatio, turn, shown
       director.settleNow()
       ended.abort()
       for (const stop of stops) stop()
-      director.curl?.dispose()
-      director.curl = null
+      director.takeCurl(null)
       canvas.remove()
     }
   }, [director, root])
@@ -52,10 +51,7 @@ export function useTurns(director: TurnDirector, { root, pixelRatio, turn, shown
     director.curl?.layout(overlay.spread, pixelRatio)
   }, [director, overlay, pixelRatio, memoSteps])
 
-  useLayoutEffect(() => {
-    director.stage = { ...stage, root: root.current! }
-    director.rendered(turn)
-  })
+  useLayoutEffect(() => director.rendered({ ...stage, root: root.current! }, turn))
   useLayoutEffect(() => director.curl?.pageShown(), [director, shown])
 }
 

@@ -37,7 +37,9 @@ export function countBook({ kind, data, planner, weekStart, last, latest }: Book
     const counted = datedSequenceOf(data, planner, addDaysToKey(start, reach), weekStart)
     return bookSequence(kind, last, [], datedPager(counted, last !== null))
   }
-  const hidden = Object.keys(extNamespace(data, 'skip')).filter((day) => isDayKey(day) && isDayHidden(data, day, planner))
+  const hidden = Object.keys(extNamespace(data, 'skip')).filter(
+    (day) => isDayKey(day) && isDayHidden(data, day, planner),
+  )
   return bookSequence(
     kind,
     last,

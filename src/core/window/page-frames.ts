@@ -149,7 +149,12 @@ export function unfitFrame(
 const SETTLE_MOST = 24
 
 /** The frame in the exact shape of its page; null when it needs no correction or was not meant to have that shape. */
-export function settledPageShape(bounds: Rect, kind: PageKind, least: Size = MIN_WINDOW_SIZE[kind], aspect = pageAspect(kind)): Rect | null {
+export function settledPageShape(
+  bounds: Rect,
+  kind: PageKind,
+  least: Size = MIN_WINDOW_SIZE[kind],
+  aspect = pageAspect(kind),
+): Rect | null {
   const height = Math.round(bounds.width / aspect)
   const error = Math.abs(bounds.height - height)
   return error <= 1 || error > SETTLE_MOST || height < least.height - 1 ? null : { ...bounds, height }

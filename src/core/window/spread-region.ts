@@ -59,7 +59,16 @@ export interface RegionInput extends SpreadShape {
 }
 
 /** From top to bottom; rows that are alike make one rectangle. */
-export function regionRects({ left, right, covered, spans, coilOnEmpty, scale = 1, outer = 0, ...size }: RegionInput): Rect[] {
+export function regionRects({
+  left,
+  right,
+  covered,
+  spans,
+  coilOnEmpty,
+  scale = 1,
+  outer = 0,
+  ...size
+}: RegionInput): Rect[] {
   const whole = { width: Math.round(size.width), height: Math.round(size.height) }
   if (whole.width <= 0 || whole.height <= 0) return []
   const [width, height] = [Math.round(whole.width * scale), Math.round(whole.height * scale)]
@@ -81,7 +90,8 @@ export function regionRects({ left, right, covered, spans, coilOnEmpty, scale = 
   const rects: Rect[] = []
   let band: { top: number; runs: readonly Run[] } = { top: 0, runs: [] }
   const close = (bottom: number) => {
-    for (const [start, end] of band.runs) rects.push({ x: start, y: band.top, width: end - start, height: bottom - band.top })
+    for (const [start, end] of band.runs)
+      rects.push({ x: start, y: band.top, width: end - start, height: bottom - band.top })
   }
   for (let y = 0; y < height; y++) {
     const inset = insetAt(y)
@@ -90,7 +100,8 @@ export function regionRects({ left, right, covered, spans, coilOnEmpty, scale = 
       [rectoStart, right ? width - inset : 0],
     ]
     const runs = merged(pages.concat(coil.get(y) ?? [], more.get(y) ?? []))
-    const same = runs.length === band.runs.length && runs.every(([a, b], at) => a === band.runs[at]![0] && b === band.runs[at]![1])
+    const same =
+      runs.length === band.runs.length && runs.every(([a, b], at) => a === band.runs[at]![0] && b === band.runs[at]![1])
     if (same) continue
     close(y)
     band = { top: y, runs }
@@ -100,7 +111,9 @@ export function regionRects({ left, right, covered, spans, coilOnEmpty, scale = 
 }
 
 function cornerInset(fromEnd: number, radius: number): number {
-  return fromEnd >= radius ? 0 : Math.max(0, Math.ceil(radius - Math.sqrt(radius ** 2 - (radius - fromEnd) ** 2) - 0.35))
+  return fromEnd >= radius
+    ? 0
+    : Math.max(0, Math.ceil(radius - Math.sqrt(radius ** 2 - (radius - fromEnd) ** 2) - 0.35))
 }
 
 function merged(runs: Run[]): Run[] {
@@ -118,7 +131,11 @@ const KEPT_MAPS = 4
 const coilMaps = new Map<string, ReadonlyMap<number, readonly Run[]>>()
 
 /** For each row of pixels, the runs of those columns within `seen` that a wire covers. A turn asks for it with every frame. */
-export function coilHoleMap({ hinge, gutter, u }: SpreadHalves, scale: number, seen: Run): ReadonlyMap<number, readonly Run[]> {
+export function coilHoleMap(
+  { hinge, gutter, u }: SpreadHalves,
+  scale: number,
+  seen: Run,
+): ReadonlyMap<number, readonly Run[]> {
   const key = [hinge, gutter, scale, ...seen].join()
   const kept = coilMaps.get(key)
   if (kept) return kept
@@ -135,13 +152,17 @@ export function coilHoleMap({ hinge, gutter, u }: SpreadHalves, scale: number, s
     for (const { x, y } of loop)
       for (let row = Math.ceil(wire + y - reach - 0.5); row + 0.5 <= wire + y + reach; row++) {
         const half = Math.sqrt(Math.max(0, reach ** 2 - (row + 0.5 - wire - y) ** 2))
-        const [start, end] = [Math.max(seen[0], Math.ceil(x - half - 0.5)), Math.min(seen[1], Math.floor(x + half + 0.5))]
+        const [start, end] = [
+          Math.max(seen[0], Math.ceil(x - half - 0.5)),
+          Math.min(seen[1], Math.floor(x + half + 0.5)),
+        ]
         if (end <= start) continue
         const runs = map.get(row)
         const last = runs?.at(-1)
         if (!runs) map.set(row, [[start, end]])
         else if (start > last![1] || end < last![0]) runs.push([start, end])
-        else if (start < last![0] || end > last![1]) runs[runs.length - 1] = [Math.min(start, last![0]), Math.max(end, last![1])]
+        else if (start < last![0] || end > last![1])
+          runs[runs.length - 1] = [Math.min(start, last![0]), Math.max(end, last![1])]
       }
   if (coilMaps.size >= KEPT_MAPS) coilMaps.clear()
   coilMaps.set(key, map)

@@ -6,7 +6,8 @@ import { centredSpread, fittedSpread } from '../../core/window/spread-frames.ts'
 import type { Paper } from './paper.ts'
 import { endSolo } from './spread.ts'
 
-const largest = ({ spread, kind, area, edge }: Paper) => (spread ? fittedSpread(area(), edge()) : fittedFrame(area(), kind, edge()))
+const largest = ({ spread, kind, area, edge }: Paper) =>
+  spread ? fittedSpread(area(), edge()) : fittedFrame(area(), kind, edge())
 
 export const isFitted = (paper: Paper): boolean => !paper.fold && sameFrame(paper.frame(), largest(paper))
 

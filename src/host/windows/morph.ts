@@ -23,7 +23,12 @@ type FadeRings = (instant: boolean) => void
 const sizeText = ({ width, height }: Rect) => `${width}×${height}`
 const frameText = (frame: Rect) => `${sizeText(frame)} at ${frame.x},${frame.y}`
 
-export async function morph(paper: Paper, kind: PageKind, back: WayBack | null, fadeRings: FadeRings): Promise<WayBack | null> {
+export async function morph(
+  paper: Paper,
+  kind: PageKind,
+  back: WayBack | null,
+  fadeRings: FadeRings,
+): Promise<WayBack | null> {
   const { shared, memory } = paper
   if (paper.kind === kind) {
     if (shared.get().kind !== kind) shared.set({ kind })
@@ -36,7 +41,8 @@ export async function morph(paper: Paper, kind: PageKind, back: WayBack | null, 
   const known = back?.kind === kind && back.spread === spread && sameFrame(back.made, from) ? back.from : null
   const [edge, area, width] = [paper.edge(), paper.area(), memory.get().sizes?.[kind]?.width]
   const target =
-    known ?? (spread ? twoPages(paper, pageSizeFor(kind, area, edge, width).width) : morphTarget(from, kind, edge, area, width))
+    known ??
+    (spread ? twoPages(paper, pageSizeFor(kind, area, edge, width).width) : morphTarget(from, kind, edge, area, width))
   await underVeil(paper, { kind, spread }, target, fadeRings)
   console.info(`[window] ${kind}: ${frameText(from)} → ${frameText(paper.frame())}`)
   return known ? null : { ...before, made: paper.frame() }
@@ -65,7 +71,12 @@ function onePage(paper: Paper): Rect {
   return clampFrameToArea({ ...frame, ...pageSizeFor('daily', area, edge, width) }, 'daily', edge, area)
 }
 
-async function underVeil(paper: Paper, next: Pick<Paper, 'kind' | 'spread'>, target: Rect, fadeRings: FadeRings): Promise<void> {
+async function underVeil(
+  paper: Paper,
+  next: Pick<Paper, 'kind' | 'spread'>,
+  target: Rect,
+  fadeRings: FadeRings,
+): Promise<void> {
   const { window, shared, bus, changes } = paper
   const { visible, minimized } = window.state()
   const instant = !visible || minimized || paper.host.desktop.reducedMotion()

@@ -68,7 +68,12 @@ export function createSpreadOutline(paper: Paper): SpreadOutline {
       const parts = fitted && regionRects({ ...fitted, scale, outer: WINDOW_CORNER_RADIUS })
       window.setShape(
         parts &&
-          parts.map(({ x, y, width, height }) => ({ x: x / scale, y: y / scale, width: width / scale, height: height / scale })),
+          parts.map(({ x, y, width, height }) => ({
+            x: x / scale,
+            y: y / scale,
+            width: width / scale,
+            height: height / scale,
+          })),
       )
       if (fitted) cut = { shape: wanted, size }
     } catch (error) {

@@ -145,7 +145,9 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
         const isPage = Math.abs(width / height - limits().aspect) < 0.01
         const chosen = withSize && isPage && !isFitted(paper)
         const before = memory.get()
-        memory.set(paper.spread ? rememberSpread(before, frame(), chosen) : rememberFrame(before, paper.kind, frame(), chosen))
+        memory.set(
+          paper.spread ? rememberSpread(before, frame(), chosen) : rememberFrame(before, paper.kind, frame(), chosen),
+        )
       },
       tellFitted() {
         if (gone || paper.fold || window.state().minimized) return

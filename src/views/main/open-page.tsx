@@ -84,9 +84,7 @@ export function Desk({ kind, spread = false, children }: { kind: PageKind; sprea
 type PlacedPage = ReturnType<typeof fitPage>
 
 const DeskTop = ({ page }: { page: PlacedPage | null }) => (
-  <div className="mv-desk">
-    {page && <div className="mv-shadow" style={rectStyle(page)} />}
-  </div>
+  <div className="mv-desk">{page && <div className="mv-shadow" style={rectStyle(page)} />}</div>
 )
 
 export function DeskRings({ kind, page }: { kind: PageKind; page: PlacedPage }) {

@@ -61,7 +61,9 @@ function MemoToggle() {
       type="button"
       className="qm-ui pal-kind pal-memo"
       title={counted(
-        open ? translate('메모 쪽 닫기 (두 쪽으로)') : translate('메모 쪽: 왼쪽에 그 날의 빈 메모 쪽 — 오늘 기록 메모지가 여기에'),
+        open
+          ? translate('메모 쪽 닫기 (두 쪽으로)')
+          : translate('메모 쪽: 왼쪽에 그 날의 빈 메모 쪽 — 오늘 기록 메모지가 여기에'),
       )}
       aria-label={counted(translate('메모 쪽'))}
       aria-pressed={open}

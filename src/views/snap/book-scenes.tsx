@@ -37,7 +37,9 @@ const CURLS = { forward: 1, backward: -1, cover: 1 }
 
 export const scenes = [
   ...drawnBy(CutWindow, [
-    ...inBothLanguages(['days', 'cover', 'end', 'memo'].map((variant) => ({ name: `spread_${variant}`, variant, ...cut }))),
+    ...inBothLanguages(
+      ['days', 'cover', 'end', 'memo'].map((variant) => ({ name: `spread_${variant}`, variant, ...cut })),
+    ),
     { name: 'spread_back', variant: 'back', ...cut },
   ]),
   ...drawnBy(OnDesk, inBothLanguages([{ name: 'spread_desk', width: 1440, height: 900, kind: 'daily' }])),
@@ -57,7 +59,8 @@ const COVER: BookLeafRef = { type: 'cover' }
 function openSample({ kind = 'daily', variant }: SnapScene): void {
   const { entry, data } = samplePlanner(currentLanguage())
   plannerStore.useMemoryBook({ ...entry, end: '2026-12-31T00:00:00Z' }, data)
-  if (variant === 'pair') for (const page of ['note', 'cornell'] as const) plannerStore.inserts.addOne(entry.id, sampleDay, page, {})
+  if (variant === 'pair')
+    for (const page of ['note', 'cornell'] as const) plannerStore.inserts.addOne(entry.id, sampleDay, page, {})
   sharedStore.setState({ kind, spread: true })
   memoViewStore.setState({ on: variant === 'pair' || (variant === 'memo' && kind === 'daily') })
   navStore.getState().set({ day: sampleDay, week: weekOf(sampleDay), slot: variant === 'pair' ? 1 : 0 })
@@ -98,12 +101,26 @@ const Ground = ({ children }: { children: ReactNode }) => (
 function CutWindow({ scene }: { scene: SnapScene }) {
   useBookScene(scene, turnTo)
   const [left, right] = useDeskSpreadView(({ view }) => view)?.types.map(Boolean) ?? []
-  const shape = { left: left || scene.variant === 'memo', right: right === true, covered: [], spans: [], coilOnEmpty: true }
+  const shape = {
+    left: left || scene.variant === 'memo',
+    right: right === true,
+    covered: [],
+    spans: [],
+    coilOnEmpty: true,
+  }
   const parts = regionRects({ ...WINDOW, ...shape, outer: WINDOW_CORNER_RADIUS })
   const outline = parts.map(({ x, y, width, height }) => `M${x} ${y}h${width}v${height}h${-width}z`).join('')
   return (
     <Ground>
-      <div style={{ width: WINDOW.width, height: WINDOW.height, translate: '40px 40px', clipPath: `path("${outline}")`, background: '#6f7278' }}>
+      <div
+        style={{
+          width: WINDOW.width,
+          height: WINDOW.height,
+          translate: '40px 40px',
+          clipPath: `path("${outline}")`,
+          background: '#6f7278',
+        }}
+      >
         <DeskSpreadView room={WINDOW} onDesk />
       </div>
     </Ground>
@@ -157,10 +174,15 @@ function tabletBook(kind: PageKind, room: Size): { geo: OpenBookGeometry; u: num
   const u = 0.4
   const [width, height, gutter] = [page.width * u, page.height * u, SPREAD_GUTTER * u]
   const [dx, dy] = kind === 'daily' ? [(width + gutter) / 2, 0] : [0, (height + gutter) / 2]
-  const at = (sign: number) => rectXYWH((room.width - width) / 2 + sign * dx, (room.height - height) / 2 + sign * dy, width, height)
+  const at = (sign: number) =>
+    rectXYWH((room.width - width) / 2 + sign * dx, (room.height - height) / 2 + sign * dy, width, height)
   const [verso, recto] = [at(-1), at(1)]
   const hinge = (kind === 'daily' ? room.width : room.height) / 2
-  return { geo: { axis: kind === 'daily' ? 'h' : 'v', verso, recto, gutter, hinge }, u, bounds: unionOfRects([verso, recto]) }
+  return {
+    geo: { axis: kind === 'daily' ? 'h' : 'v', verso, recto, gutter, hinge },
+    u,
+    bounds: unionOfRects([verso, recto]),
+  }
 }
 
 /** A drag holds the flat leaf at that angle. */
@@ -170,8 +192,7 @@ function holdLeaf(director: TurnDirector, variant?: string): void {
   if (!angle) return
   const { hinge, recto } = director.stage!.geo
   const x0 = recto.x + recto.width
-  director.curl?.dispose()
-  director.curl = null
+  director.takeCurl(null)
   deskSpreadHost()!.drag({ axis: 'x', x0, y0: 0, x: hinge + (x0 - hinge) * Math.cos((angle * Math.PI) / 180), y: 0 })
 }
 

@@ -9,7 +9,8 @@ import { MEMO_VIEW_KEY, memoViewEvent } from './memo-view.ts'
 import { deskUndo, placePadOnDesk } from './requests.ts'
 import {
   closeDeskSpreadMemo,
-  type DeskSpreadHost, deskSpreadMemoOpen,
+  type DeskSpreadHost,
+  deskSpreadMemoOpen,
   openDeskSpreadMemo,
   setDeskSpreadHost,
   spreadPageTakes,

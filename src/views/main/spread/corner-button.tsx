@@ -16,7 +16,13 @@ export function SpreadTurnCorners({ geo }: { geo: OpenBookGeometry }) {
     const page = direction === 'forward' ? geo.recto : geo.verso
     // No holes lie at the outer edge of the left page.
     const { x, y, width, height } = besideHabits(direction === 'forward' ? zone : { ...zone, x: 0 }, 'daily', page)
-    return <SpreadCornerButton key={direction} direction={direction} rect={{ x: page.x + x, y: page.y + y, width, height }} />
+    return (
+      <SpreadCornerButton
+        key={direction}
+        direction={direction}
+        rect={{ x: page.x + x, y: page.y + y, width, height }}
+      />
+    )
   })
 }
 
@@ -62,7 +68,12 @@ function SpreadCornerButton({ direction, rect }: { direction: TurnDirection; rec
       onPointerDown={({ button, currentTarget, pointerId, clientX: x, clientY: y, timeStamp }) => {
         if (button !== 0 || isInking()) return
         currentTarget.setPointerCapture(pointerId)
-        pressed.current = { tracker: new PointerTracker(direction, { x, y }), state: 'pressed', time: timeStamp, speed: 0 }
+        pressed.current = {
+          tracker: new PointerTracker(direction, { x, y }),
+          state: 'pressed',
+          time: timeStamp,
+          speed: 0,
+        }
       }}
       onPointerMove={move}
       onPointerUp={(event) => end(event, false)}

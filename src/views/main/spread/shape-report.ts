@@ -9,7 +9,11 @@ const MEASURE_AFTER_MS = 120
 /** They belong to the book, or are not seen. */
 const NOT_OVER_IT = '[data-desk-spread], .wc-band, .wc-veil, script, style'
 
-export function spreadShapeOf(size: Size, { left, right, closing, outlines }: SpreadSides, over: readonly Rect[]): SpreadShape {
+export function spreadShapeOf(
+  size: Size,
+  { left, right, closing, outlines }: SpreadSides,
+  over: readonly Rect[],
+): SpreadShape {
   const { width, height } = size
   const { verso, recto } = spreadHalves(size)
   const open: Run = [left ? verso.width : 0, right ? recto.x : width]
@@ -41,7 +45,8 @@ function paintedBoxes(within: Element, around: Rect | null = null): Rect[] {
     if (visibility === 'hidden' || !(isDrawing || isFilled)) return paintedBoxes(element, around)
     const { x, y, width, height } = element.getBoundingClientRect()
     const box = { x, y, width, height }
-    const isInside = around && x >= around.x && y >= around.y && x + width <= rectRight(around) && y + height <= rectBottom(around)
+    const isInside =
+      around && x >= around.x && y >= around.y && x + width <= rectRight(around) && y + height <= rectBottom(around)
     const own = isInside || width * height === 0 ? [] : [box]
     return isDrawing || overflow !== 'visible' ? own : [...own, ...paintedBoxes(element, isInside ? around : box)]
   })
@@ -91,9 +96,14 @@ export function reportSpreadShape(
   }
 
   const changes = new MutationObserver((records) => records.forEach(({ target }) => changed(target)))
-  changes.observe(document.body, { subtree: true, childList: true, attributeFilter: ['class', 'style', 'open', 'hidden'] })
+  changes.observe(document.body, {
+    subtree: true,
+    childList: true,
+    attributeFilter: ['class', 'style', 'open', 'hidden'],
+  })
   // A menu grows into its place.
-  for (const name of ['animationend', 'transitionend']) addEventListener(name, ({ target }) => changed(target), { signal })
+  for (const name of ['animationend', 'transitionend'])
+    addEventListener(name, ({ target }) => changed(target), { signal })
   const stopFollowing = sides.subscribe(send)
   send()
 

@@ -112,7 +112,10 @@ export function spreadSoloControl(setSolo?: (side: SpreadSide | null) => Promise
         turn!.empties = null
         clearTimeout(timers.closed)
       }
-      sides.setState({ outlines: held, ...(side && { closing: true, left: side !== 'verso', right: side !== 'recto' }) })
+      sides.setState({
+        outlines: held,
+        ...(side && { closing: true, left: side !== 'verso', right: side !== 'recto' }),
+      })
     },
   }
 }

@@ -1,10 +1,6 @@
 // What the host and the palette must know for two pages, whether or not they are shown.
 import { getBridge } from '../../../bridge/current.ts'
-import {
-  closeDeskSpreadMemo,
-  deskSpreadMemoOpen,
-  deskSpreadMemoStore,
-} from '../../../paper/pads/desk/spread-state.ts'
+import { closeDeskSpreadMemo, deskSpreadMemoOpen, deskSpreadMemoStore } from '../../../paper/pads/desk/spread-state.ts'
 import { readDeskSpread } from '../../../store/device/options.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { setSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
@@ -16,7 +12,8 @@ export function followSpreadWish(): (() => void) | undefined {
   if (isTouchForm()) return undefined
   const { window, palette } = getBridge()
   // A window that is the desk stands in for the screen.
-  const report = () => palette.window === 'none' && innerWidth * innerHeight > 0 && window.reportViewport?.(innerWidth, innerHeight)
+  const report = () =>
+    palette.window === 'none' && innerWidth * innerHeight > 0 && window.reportViewport?.(innerWidth, innerHeight)
   setSharedStore({ spreadOn: readDeskSpread() })
   report()
   addEventListener('resize', report)
