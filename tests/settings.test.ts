@@ -44,6 +44,8 @@ test('the planner follows the settings at once, a name being typed is kept on Ct
   await press(settings, '일요일')
   await expect.poll(firstDay).toBe('SUN')
   await press(settings, '글씨체')
+  // A hand whose face is slow to come is refused, so the card must be written in it first.
+  await settings.evaluate(() => document.fonts.load("40px 'Quillmoor Pen'", '가').then(() => {}))
   await settings.getByRole('radio', { name: '가볍게' }).click()
   await expect.poll(() => handOf(planner)).toContain('Quillmoor Pen')
   await press(settings, '형광펜')

@@ -57,32 +57,29 @@ const loading = new Map<HandFontId, Promise<boolean>>()
 
 export const isHandFontLoaded = (id: HandFontId): boolean => loaded.has(id)
 
-/** Whether the face is ready to draw with. Calls for the same face share one load. */
+/** Whether the face is ready to draw with in time. Calls for the same face share one load, which goes on after the limit. */
 export function loadHandFontOnce(id: HandFontId, limitMs = loadLimitMs): Promise<boolean> {
   if (loaded.has(id)) return Promise.resolve(true)
   let load = loading.get(id)
   if (!load) {
-    load = loadFace(id, limitMs).finally(() => loading.delete(id))
+    load = loadFace(id).finally(() => loading.delete(id))
     loading.set(id, load)
   }
-  return load
+  return new Promise((resolve) => {
+    const timer = setTimeout(resolve, limitMs, false)
+    void load.then(resolve).finally(() => clearTimeout(timer))
+  })
 }
 
-async function loadFace(id: HandFontId, limitMs: number): Promise<boolean> {
+async function loadFace(id: HandFontId): Promise<boolean> {
   const { family, stack } = handFontOf(id)
   const face = `400 40px '${family}'`
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const late = new Promise<FontFace[]>((resolve) => {
-    timer = setTimeout(() => resolve([]), limitMs)
-  })
   try {
-    // An empty list means that no such face is known, or that it took too long.
-    const faces = await Promise.race([document.fonts.load(face, `${HANGUL_SAMPLE}Aa`), late])
+    // An empty list means that no such face is known.
+    const faces = await document.fonts.load(face, `${HANGUL_SAMPLE}Aa`)
     if (!faces.length || !document.fonts.check(face, HANGUL_SAMPLE)) return false
   } catch {
     return false
-  } finally {
-    clearTimeout(timer)
   }
   registerFontMeasurer(id, plainCanvasMeasurer(stack))
   loaded.add(id)
@@ -97,6 +94,8 @@ export async function applyHandFont(id: HandFontId): Promise<HandFontOutcome> {
   const font = handFontOf(id)
   if (!ready) {
     console.warn(`[handFont] ${font.fontName} could not be loaded — the paper keeps its handwriting`)
+    // On a busy computer the face may only be late, and nothing else would ask for it again.
+    void loading.get(id)?.then((came) => came && applyHandFont(wantedHandFont()))
     return 'failed'
   }
   document.documentElement.style.setProperty('--font-hand', font.stack)

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { HAND_FONTS, HAND_FONT_IDS } from '../../core/lettering/fonts.ts'
 import { advanceOf, ASCII_ADVANCES, CLASSIC_METRICS, WIDE_RANGES } from '../../core/lettering/advances.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
@@ -35,6 +35,25 @@ test('a face that does not load leaves the earlier handwriting and the earlier c
     document.fonts.load = load
   }
   expect([currentHandFontId(), storedHandFont()]).toEqual(['classic', null])
+})
+
+test('a face that comes after the limit is still drawn', async () => {
+  const load = document.fonts.load.bind(document.fonts)
+  let letThrough = () => {}
+  const gate = new Promise<void>((open) => (letThrough = open))
+  const slow = vi.spyOn(document.fonts, 'load').mockImplementation((...asked) => gate.then(() => load(...asked)))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  try {
+    const outcome = applyBookHandFont('clean')
+    await vi.runAllTimersAsync()
+    expect([await outcome, currentHandFontId()]).toEqual(['failed', 'classic'])
+  } finally {
+    vi.useRealTimers()
+    slow.mockRestore()
+  }
+  letThrough()
+  await expect.poll(currentHandFontId).toBe('clean')
+  await applyBookHandFont(null)
 })
 
 test('every handwriting loads and can write Hangul', async () => {
