@@ -56,7 +56,8 @@ test('the arrow keys turn pages, but not in a field or behind a question', async
 
   await vi.waitFor(() => expect(document.querySelector('[role="alertdialog"]')).toBeNull())
   await userEvent.keyboard('{ArrowRight}')
-  expect(day()).not.toBe(sampleDay)
+  // A page that is seen turning arrives when it has come to rest.
+  await expect.poll(day).not.toBe(sampleDay)
 })
 
 test('a command answers whatever happens', async () => {
