@@ -7,10 +7,11 @@ import type { Point } from '../../core/base/rect.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
-import { FlatTextField } from '../../ui/controls/fields.tsx'
+import { FormField } from '../../ui/controls/fields.tsx'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
 import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
+import './host-questions.css'
 
 type Asked =
   | { what: 'menu'; rows: readonly MenuRow[]; at: Point; answer: (id: string | null) => void }
@@ -117,21 +118,22 @@ function HostSavePlace({ place, answer }: Extract<Asked, { what: 'savePlace' }>)
   const title = place.title ?? translate('저장')
   return (
     <DeskModal width={460} label={title} zIndex={LAYERS.question} onClose={() => answer(null)}>
-      <form
-        className="kit-confirm"
-        onSubmit={(event) => {
-          event.preventDefault()
-          save()
-        }}
-      >
+      <div className="kit-confirm">
         <h2>{title}</h2>
         <label className="sh-save-row">
           {translate('파일 이름')}
-          <FlatTextField value={name} maxLength={200} autoFocus onCommit={setName} />
+          <FormField
+            label={translate('파일 이름')}
+            value={name}
+            maxLength={200}
+            autoFocus
+            onChange={setName}
+            onEnter={save}
+          />
         </label>
         <label className="sh-save-row">
           {translate('폴더')}
-          <FlatTextField value={folder} maxLength={1000} onCommit={setFolder} />
+          <FormField label={translate('폴더')} value={folder} maxLength={1000} onChange={setFolder} onEnter={save} />
         </label>
         <div className="kit-confirm-actions">
           <KitButton onClick={() => answer(null)}>{translate('취소')}</KitButton>
@@ -139,7 +141,7 @@ function HostSavePlace({ place, answer }: Extract<Asked, { what: 'savePlace' }>)
             {translate('저장')}
           </KitButton>
         </div>
-      </form>
+      </div>
     </DeskModal>
   )
 }

@@ -20,6 +20,7 @@ import { StartFailure } from '../../start/start-failure.ts'
 import { createEmitter } from '../events.ts'
 import { type RunningBrowser, startBrowser } from './browser.ts'
 import { clearStoredZoom } from './profile.ts'
+import { askSavePath } from './save-place.ts'
 import { type ChromiumWindow, createWindow } from './window.ts'
 import { connectX11 } from './x11.ts'
 
@@ -318,8 +319,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       },
       async save(window, { title, name, folder = homedir() }) {
         const asked = (window as ChromiumWindow | null) ?? anyWindow()
-        const place = await asked?.savePlace({ folder, name, ...(title ? { title } : {}) })
-        return place ? join(place.folder, basename(place.name)) : null
+        return asked ? askSavePath(asked, { folder, name, ...(title ? { title } : {}) }) : null
       },
       folder: (name) => join(homedir(), { documents: 'Documents', pictures: 'Pictures', downloads: 'Downloads' }[name]),
     },
