@@ -95,7 +95,7 @@ export async function applyHandFont(id: HandFontId): Promise<HandFontOutcome> {
   if (!ready) {
     console.warn(`[handFont] ${font.fontName} could not be loaded — the paper keeps its handwriting`)
     // On a busy computer the face may only be late, and nothing else would ask for it again.
-    void loading.get(id)?.then((came) => came && applyHandFont(wantedHandFont()))
+    void loading.get(id)?.then((came) => came && void applyHandFont(wantedHandFont()))
     return 'failed'
   }
   document.documentElement.style.setProperty('--font-hand', font.stack)
