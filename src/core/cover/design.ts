@@ -5,6 +5,7 @@ import { clamp } from '../base/numbers.ts'
 import { remembered } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { cutCharacters } from '../base/text.ts'
+import { padInkOf, padInkRecords, type StaticInkGroup } from '../ink/on-pad.ts'
 import { type ItemOnPaper, itemsAt } from '../pads/on-page.ts'
 import { byStackOrder, type DecoView, type PadView } from '../pads/records.ts'
 import { extBagOf, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
@@ -164,22 +165,32 @@ export interface CoverDecoration extends Partial<Pick<PadView, 'al' | 'tsz'>> {
   readonly s: number
   /** Degrees. */
   readonly r: number
+  /** What is written on a pad by hand. */
+  readonly ink?: readonly StaticInkGroup[]
 }
 
 /** What lies on the cover, from the bottom to the top. */
 export const coverDecorations = rememberedFor(
-  (data: HasExt) => Object.values(itemsAt(data, 'cover')),
+  (data: HasExt) => {
+    const { pads, decos } = itemsAt(data, 'cover')
+    return [pads, decos, ...pads.map(({ id }) => padInkRecords(data, id))]
+  },
   (data): readonly CoverDecoration[] => {
     const { pads, decos } = itemsAt(data, 'cover')
-    return [...pads.map(padOnCover), ...decos.map(stickerOnCover)].sort(byStackOrder)
+    const written = pads.map((pad) => padOnCover(pad)(data))
+    return [...written, ...decos.map(stickerOnCover)].sort(byStackOrder)
   },
 )
 
 // An item stays the same object while its record does, so that moving one draws no other again.
-const padOnCover = remembered(({ ns, id, view }: ItemOnPaper<PadView>): CoverDecoration => {
+const padOnCover = remembered(({ ns, id, view }: ItemOnPaper<PadView>) => {
   const { x, y, z, t, sz, look, text, fold, al, tsz } = view
   const writing = { ...(al && { al }), ...(tsz && { tsz }) }
-  return { kind: 'pad', ns, id, x: x!, y: y!, z, t, sz, look, text, fold, k: null, s: 100, r: 0, ...writing }
+  const pad = { kind: 'pad', ns, id, x: x!, y: y!, z, t, sz, look, text, fold, k: null, s: 100, r: 0 } as const
+  return rememberedFor(
+    (data: HasExt) => [padInkRecords(data, id)],
+    (data): CoverDecoration => ({ ...pad, ...writing, ...padInkOf(data, id) }),
+  )
 })
 
 const stickerOnCover = remembered(

@@ -3,6 +3,7 @@ import { type CSSProperties, useLayoutEffect, useMemo, useRef } from 'react'
 import { decodeStrokes } from '../../core/ink/codec.ts'
 import type { ShownGroup } from '../../core/ink/groups.ts'
 import { InkLimits } from '../../core/ink/limits.ts'
+import type { StaticInkGroup } from '../../core/ink/on-pad.ts'
 import type { PageKey } from '../../core/records/types.ts'
 import { usePixelRatio } from '../frame/rings.tsx'
 import { type InkLayerName, LayerPainter, type PlacedStroke, strokesOfLayer } from './layer-painter.ts'
@@ -18,13 +19,6 @@ interface LayerProps extends InkRoom {
 
 export function InkCanvas({ at, ...props }: LayerProps & { readonly at: PageKey }) {
   return <GroupsCanvas {...props} groups={useInkGroups(at)} />
-}
-
-export interface StaticInkGroup {
-  readonly st: string
-  readonly x: number
-  readonly y: number
-  readonly s?: number
 }
 
 /** For windows that hold no planner. */

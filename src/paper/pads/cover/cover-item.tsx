@@ -6,6 +6,7 @@ import type { CoverDecoration } from '../../../core/cover/design.ts'
 import { type CoverFaceKind, coverSpot } from '../../../core/cover/places.ts'
 import { PAD_SIDE, stickerSide } from '../../../core/pads/geometry.ts'
 import { padTilt } from '../../../core/pads/tilt.ts'
+import { StaticInkCanvas } from '../../ink/ink-canvas.tsx'
 import { useHand } from '../../text/use-hand-font.ts'
 import { PadArt } from '../art/pad-art.tsx'
 import { StickerArt } from '../art/sticker-art.tsx'
@@ -82,10 +83,18 @@ export function CoverStillItems({ items, kind, accent }: CoverStillItemsProps) {
           spot={coverSpot(item, kind)}
           accent={artAccent(accent)}
           style={styles[at]}
-        />
+          underWords={<StillInk item={item} layer="marker" />}
+        >
+          <StillInk item={item} layer="pen" />
+        </CoverItemFace>
       ))}
     </div>
   )
+}
+
+function StillInk({ item, layer }: { readonly item: CoverDecoration; readonly layer: 'marker' | 'pen' }) {
+  const { width, height } = coverBoxOf(item, item)
+  return item.ink && <StaticInkCanvas groups={item.ink} layer={layer} w={width} h={height} unit={width / 1000} />
 }
 
 export const artAccent = (colour: string) => colour.replace('#', '').toUpperCase()

@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { coverDecorations } from '../../../core/cover/design.ts'
 import { coverDecoLoc, coverPadLoc } from '../../../core/cover/places.ts'
 import { listInkGroups } from '../../../core/ink/groups.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
@@ -17,6 +19,7 @@ import {
   withPaper,
 } from '../testing.tsx'
 import { setBookQuery } from '../../../store/stickers/book.ts'
+import { CoverStillItems } from './cover-item.tsx'
 
 withPaper()
 
@@ -52,7 +55,7 @@ test('on a wide cover an item stays where it was let go, and is stored for the u
   expect([offsetLeft + 90, offsetTop + 90]).toEqual([expect.closeTo(1000, -1), expect.closeTo(639, -1)])
 })
 
-test('a stylus writes on a pad and leaves it where it is', async () => {
+test('a stylus writes on a pad and leaves it where it is, and a still cover shows the stroke', async () => {
   await openCover()
   await found('[data-cover-pad] .ink-layer')
   pressAt(onCover(500, 900), undefined, 'pen').move(onCover(700, 1100)).up()
@@ -60,6 +63,13 @@ test('a stylus writes on a pad and leaves it where it is', async () => {
   expect(listInkGroups(plannerStore.getState().data, 'p:pad')).toHaveLength(1)
   expect(stored('pad')?.loc).toEqual(pad.loc)
   await found('[data-cover-pad] [data-ink-layer="pen"]')
+
+  const still = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => still.unmount())
+  still.render(<CoverStillItems items={coverDecorations(plannerStore.getState().data)} kind="daily" accent="000000" />)
+  const canvas = (await found('[data-cover-still] [data-ink-layer="pen"]')) as HTMLCanvasElement
+  const [, , , alpha] = canvas.getContext('2d')!.getImageData(canvas.width / 2, canvas.height / 2, 1, 1).data
+  expect(alpha).toBeGreaterThan(0)
 })
 
 test('a click, and a drag that is called off, write nothing', async () => {
