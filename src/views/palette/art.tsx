@@ -31,6 +31,8 @@ export function FitLabel({ text, most, least }: { text: string; most: number; le
     const fit = () => {
       const scale = Math.min(1, Math.max(least, most / Math.max(1, element.offsetWidth)))
       element.style.transform = scale < 1 ? `scale(${scale})` : ''
+      // A transform leaves the room as it was, which would push an icon beside the label to the edge of its chip.
+      element.style.marginInline = `${((scale - 1) * element.offsetWidth) / 2}px`
     }
     fit()
     let current = true

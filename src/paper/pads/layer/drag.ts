@@ -37,7 +37,7 @@ type Mode = 'body' | 'scale' | 'turn'
 interface Press {
   readonly target: PaperItemRef
   readonly mode: Mode
-  readonly page: PaperPage
+  page: PaperPage
   readonly down: PointerEvent
   readonly element: Element
   readonly touch: boolean
@@ -72,6 +72,8 @@ export class PaperDrag {
   /** A press does not outlast its page. */
   attach(layer: HTMLElement, page: PaperPage): () => void {
     const place = (this.place = { layer, page })
+    // A day off has its column only while something is on it, so the drag itself can change a week's columns.
+    if (this.current && samePaperPage(this.current.page, page)) this.current.page = page
     return () => {
       this.place = null
       queueMicrotask(() => {

@@ -264,6 +264,15 @@ test('a turning sheet and a picture show the items, without frames and without t
   expect([itemElement('a').textContent, field()]).toEqual(['words', null])
 })
 
+test('a pad that leaves a day off takes its column along, and belongs to the day that it is let go on', async () => {
+  const pad = padAt(0, 0, { sz: 'xs', loc: { at: 'd:2026-03-15', pg: 'w', on: 'page', x: 20, y: 400 } })
+  await openPaper({ pads: { a: pad }, ext: { layout: { weekend: { hide: [7] } } } }, { kind: 'weekly' })
+  await found('[data-paper-pad="a"]')
+  // The sixth of seven columns is Saturday; of six it is Friday that lies there.
+  pressAt(onScreen(1808, 490)).move(onScreen(1000, 490)).move(onScreen(1500, 490)).up()
+  expect(stored('a')?.loc).toMatchObject({ at: 'd:2026-03-13' })
+})
+
 test('an unknown look shows its stand-in; hidden pads come back with a new one; the week marks the day', async () => {
   await openPaper({ pads: { a: padAt(100, 400, { look: 'later/look', text: 'words' }) } })
   expect(itemElement('a').querySelector('[data-pack-look="missing"]')).not.toBeNull()
