@@ -13,8 +13,8 @@ export const ddayEditKey = (day: DayKey, ddayId: string) => `dd|${day}|${ddayId}
 export const linkEditKey = (day: DayKey, slot: number | '') => `lk|${day}|${slot}`
 export const weekGoalEditKey = (week: DayKey) => `wg|${week}`
 export const weekReviewEditKey = (week: DayKey) => `wr|${week}`
-/** The line in a day's cell on the monthly page. */
-export const addTaskEditKey = (day: DayKey) => `ma|${day}`
+/** The line in a day's cell. A day at the edge of a month stands on two monthly pages, and its line belongs to one of them. */
+export const addTaskEditKey = (month: string, day: DayKey) => `ma|${month}|${day}`
 export const planEditKey = (month: string, field: string) => `mp|${month}|${field}`
 export const insertEditKey = (pageId: string, field: string) => `ins|${pageId}|${field}`
 export const MOTTO_EDIT_KEY = 'motto'

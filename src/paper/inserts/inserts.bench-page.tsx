@@ -108,7 +108,7 @@ export async function cellsDrawn(years: number): Promise<number> {
   await show('monthly', first)
   const cells = (action: () => void) => timesDrawn(['MonthDayCell'], action)
   if (!(await cells(() => plannerStore.addTaskToDay(first, 'a')))) throw new Error('cells are not counted')
-  flushSync(() => beginEdit(addTaskEditKey(first)))
+  flushSync(() => beginEdit(addTaskEditKey(first.slice(0, 7), first)))
   const cell = document.querySelector('[data-month-press]')!
   const actions = [
     () => document.execCommand('insertText', false, 'a'),

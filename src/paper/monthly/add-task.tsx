@@ -21,13 +21,20 @@ import { useHand } from '../text/use-hand-font.ts'
 
 const MAX_CHARACTERS = 300
 
-export function AddTaskField({ day, box, accent }: { day: DayKey; box: Rect; accent: string }) {
+interface AddTaskFieldProps {
+  readonly month: string
+  readonly day: DayKey
+  readonly box: Rect
+  readonly accent: string
+}
+
+export function AddTaskField({ month, day, box, accent }: AddTaskFieldProps) {
   const planner = usePlanner()
   const hand = useHand()
   const [task] = useState(() => typedTask(planner, day))
   const field = useRef<HTMLInputElement>(null)
   const [text, setText] = useState('')
-  const key = addTaskEditKey(day)
+  const key = addTaskEditKey(month, day)
   const leave = useFieldFocus(field, key)
   const finish = () => task.write() && endEditIf(key)
 

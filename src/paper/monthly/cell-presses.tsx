@@ -36,12 +36,12 @@ export function CellPresses({ facts: { grid, cells }, look, accent }: CellPresse
           ? [{ label: eventText('add'), onSelect: () => newMonthEvent(planner, day) }, open]
           : [
               open,
-              { label: monthText('addTask'), onSelect: () => beginEdit(addTaskEditKey(day)) },
+              { label: monthText('addTask'), onSelect: () => beginEdit(addTaskEditKey(grid.month, day)) },
               { label: monthText('attachDDay'), onSelect: () => overlayStore.getState().openDDay(day, screenY) },
             ]
       setMenu({ x, y, items })
     },
-    [look, planner],
+    [grid.month, look, planner],
   )
   return (
     <>
@@ -65,7 +65,7 @@ const PLUS = { size: 30, right: 10, bottom: 44 }
 const CellPress = memo(function CellPress({ grid, index, cell, look, accent, openMenu }: CellPressProps) {
   const planner = usePlanner()
   const { key: day, inBook, layout } = cell
-  const adding = useIsEditing(addTaskEditKey(day))
+  const adding = useIsEditing(addTaskEditKey(grid.month, day))
   const rect = monthCellRect(grid, index)
   const line = Math.min(layout.lines.length, layout.room - 1)
   const help = look === 'events' ? eventText('add') : monthText(isTouchForm() ? 'helpTouch' : 'help')
@@ -111,11 +111,12 @@ const CellPress = memo(function CellPress({ grid, index, cell, look, accent, ope
             height: PLUS.size,
             backgroundColor: accent,
           }}
-          onClick={() => beginEdit(addTaskEditKey(day), 'press')}
+          onClick={() => beginEdit(addTaskEditKey(grid.month, day), 'press')}
         />
       )}
       {adding && (
         <AddTaskField
+          month={grid.month}
           day={day}
           accent={accent}
           box={rectXYWH(16, C.tasks.top + C.tasks.pitch * line, rect.width - 26, C.tasks.pitch)}

@@ -66,11 +66,12 @@ export const MonthDayCell = memo(function MonthDayCell({ grid, index, cell, tint
       {veiled && (
         <>
           <rect {...insetBox(width, height, 2)} fill={PAPER_INK.paper} opacity={0.55} />
+          {/* Under events the right corner is for their "+n". */}
           <PrintText
             text={veilWord(cell)}
-            x={width - 12}
+            x={withTasks ? width - 12 : 12}
             baseline={height - 10}
-            align={1}
+            align={withTasks ? 1 : 0}
             size={13}
             fill={PAPER_INK.soft}
           />

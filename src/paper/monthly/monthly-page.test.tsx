@@ -58,11 +58,12 @@ test.each([
 ])('a task typed on a hidden Saturday: %s', async (_, end, tasks) => {
   openPlanned({ off: [6, 7] })
   await showMonth()
-  await beginAdding('2026-03-14')
+  // It stands on the next month's page as well.
+  await beginAdding('2026-04-04')
   await userEvent.keyboard(' 장 보기 ')
   await end()
   await expect.poll(() => document.querySelector('.mp-add')).toBeNull()
-  expect(tasksOf('2026-03-14')).toEqual(tasks)
+  expect(tasksOf('2026-04-04')).toEqual(tasks)
 })
 
 test.each([
