@@ -45,6 +45,13 @@ export function answerDiaryAsk(answer: () => void): void {
   closeDiaryAsk()
 }
 
+/** For the one edit that leaves the question as true as it was: storing the very words that it asks about. */
+export function editUnderDiaryAsk(planner: ShownInsert['planner'], ask: DiaryAsk, edit: () => void): void {
+  stopWatching()
+  edit()
+  raiseDiaryAsk(planner, ask)
+}
+
 export function offerToShrink({ planner, pageId }: ShownInsert, measure: DiaryMeasure): void {
   const { data } = planner.getState()
   if (storedDiary(data, pageId).twoPages && !diaryKeepsTwo(pageId) && !whyDiaryStaysTwo(data, pageId, measure))

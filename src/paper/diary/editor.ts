@@ -18,7 +18,7 @@ import { setAlignTarget } from '../fields/align-target.ts'
 import { focusField } from '../fields/field-focus.ts'
 import type { ShownInsert } from '../inserts/shown-insert.ts'
 import { insertFieldPlace } from '../inserts/writing.ts'
-import { closeDiaryAsk, offerToShrink, raiseDiaryAsk } from './asking.ts'
+import { closeDiaryAsk, editUnderDiaryAsk, offerToShrink, raiseDiaryAsk } from './asking.ts'
 import { CaretFollower } from './caret-follower.ts'
 import { diaryEditStore } from './edit-store.ts'
 import { diaryKeys } from './keys.ts'
@@ -75,6 +75,7 @@ export class DiaryEditor {
       this.listen(),
       onEditKeyChange((previous) => previous === key && this.close()),
       onPaperToolsClose(() => endEditIf(key)),
+      page.planner.holdDraft(() => this.keepWaitingWords()),
       shownPartEvents.on(() => this.followCaret(false)),
       page.planner.subscribe((now, before) => now.data !== before.data && this.plannerChanged()),
       diaryEditStore.subscribe(({ ask }, before) => {
@@ -170,6 +171,8 @@ export class DiaryEditor {
       const { anchor, caret } = this.selection
       setTimeout(() => this.select(anchor, caret))
     })
+    // At once: the press that took the focus may make an edit, which ends the question.
+    on('blur', () => this.keepWaitingWords())
     // Another program in front leaves it the active element, and the edit goes on.
     on('blur', () =>
       setTimeout(() => (open === this && document.activeElement !== field ? endEditIf(this.key) : this.publish())),
@@ -211,6 +214,13 @@ export class DiaryEditor {
     if (!twoPages) hapticFeedback.tick()
     this.show(before.value)
     this.field.setSelectionRange(before.start, before.end)
+  }
+
+  /** Whoever leaves without an answer has not said no: the words are kept behind "…", and the question still stands. */
+  private keepWaitingWords(): void {
+    const ask = this.waiting()
+    if (ask && ask.value.trimEnd() !== this.known.trimEnd())
+      editUnderDiaryAsk(this.page.planner, ask, () => this.write(ask.value))
   }
 
   /** What the planner refuses stays in the field. */
