@@ -4,34 +4,52 @@ import { rulesOf } from './fonts/files.ts'
 
 /** Tool bars, the phone's own surroundings and the shell are no part of a page. */
 const notOnPages = /\.(?:tb|ph|qm)-/
-/** Pads of the desk lie on the memo page. */
-const onPages = /data-page-kind|hand-ink|\.tp-(?:pad|glue|tag|body)\b/
+const onPages = /data-page-kind|hand-ink/
+
+interface Rule {
+  readonly text: string
+  /** The classes and data attributes that its selector names; null when it is written for every page. */
+  readonly names: readonly string[] | null
+}
 
 /** Kept for each sheet, since a subject that loads on first need brings its sheet along only then. */
-const cssOfSheets = new WeakMap<CSSStyleSheet, string>()
+const rulesOfSheets = new WeakMap<CSSStyleSheet, readonly Rule[]>()
 
-/** Every style rule that concerns pages, in the order of the window's style sheets. */
-export function pagePictureCss(): string {
+/** The rules for all pages and those that name something on this one, in the order of the window's style sheets. */
+export function pagePictureCss(page: Element): string {
+  const onPage = namesOn(page)
   return [...document.styleSheets]
-    .map((sheet) => {
-      if (!cssOfSheets.has(sheet)) cssOfSheets.set(sheet, pageRules(rulesOf(sheet)))
-      return cssOfSheets.get(sheet)
+    .flatMap((sheet) => {
+      if (!rulesOfSheets.has(sheet)) rulesOfSheets.set(sheet, styleRules(rulesOf(sheet)))
+      return rulesOfSheets.get(sheet)!
     })
+    .filter(({ names }) => names?.some((name) => onPage.has(name)) ?? true)
+    .map(({ text }) => text)
     .join('')
 }
 
-function pageRules(rules: readonly CSSRule[]): string {
-  return rules
-    .map((rule) => {
-      if (rule instanceof CSSMediaRule) {
-        const inside = pageRules([...rule.cssRules])
-        return inside && `@media ${rule.conditionText}{${inside}}`
-      }
-      const counts =
-        rule instanceof CSSStyleRule && onPages.test(rule.selectorText) && !notOnPages.test(rule.selectorText)
-      return counts ? rule.cssText : ''
-    })
-    .join('')
+function styleRules(rules: readonly CSSRule[]): Rule[] {
+  return rules.flatMap((rule) => {
+    if (rule instanceof CSSMediaRule)
+      return styleRules([...rule.cssRules]).map((inner) => ({
+        ...inner,
+        text: `@media ${rule.conditionText}{${inner.text}}`,
+      }))
+    if (!(rule instanceof CSSStyleRule)) return []
+    const { selectorText: selector, cssText: text } = rule
+    const forAll = onPages.test(selector) && !notOnPages.test(selector)
+    return { text, names: forAll ? null : (selector.match(/\.[\w-]+|(?<=\[)data-[\w-]+/g) ?? []) }
+  })
+}
+
+function namesOn(page: Element): Set<string> {
+  const names = new Set<string>()
+  for (const element of [page, ...page.querySelectorAll('*')])
+    for (const name of element.getAttributeNames()) {
+      if (name === 'class') for (const each of element.classList) names.add(`.${each}`)
+      else names.add(name)
+    }
+  return names
 }
 
 const values = [
@@ -43,6 +61,7 @@ const values = [
   '--font-print',
   '--font-stamp',
   '--font-ui',
+  '--qm-font',
 ]
 
 /** What pages take over from the window around them. */

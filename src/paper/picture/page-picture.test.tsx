@@ -1,9 +1,9 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { beforeEach, expect, test } from 'vitest'
-import type { PageKind } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { PageFace } from '../page-face.tsx'
+import { partsLoaded } from '../../ui/first-need.tsx'
+import { PageFace, type PageFaceProps } from '../page-face.tsx'
 import { sampleDay, samplePlanner } from '../sample-planner.ts'
 import { pagePictureCss } from './page-css.ts'
 import { renderPagePicture } from './page-picture.ts'
@@ -16,15 +16,18 @@ beforeEach(() => {
   plannerStore.useMemoryBook(entry, data)
 })
 
-function draw(kind: PageKind = 'daily'): HTMLElement {
-  const place = document.body.appendChild(document.createElement('div'))
+function place(face: Partial<PageFaceProps>): HTMLElement {
+  const element = document.body.appendChild(document.createElement('div'))
   flushSync(() =>
-    createRoot(place).render(
-      <PageFace kind={kind} day={sampleDay} week={sampleDay} front={null} interactive={false} />,
+    createRoot(element).render(
+      <PageFace kind="daily" day={sampleDay} week={sampleDay} front={null} interactive={false} {...face} />,
     ),
   )
-  return place.querySelector<HTMLElement>('[data-page-kind]')!
+  return element
 }
+
+const pageIn = (element: HTMLElement) => element.querySelector<HTMLElement>('[data-page-kind]')!
+const draw = () => pageIn(place({}))
 
 async function picture(page: HTMLElement) {
   const result = await renderPagePicture(page, size)
@@ -56,13 +59,22 @@ test('pictures that only the window can reach, and canvases, are on the picture 
   for (const x of [50, 550]) expect([...surface.getImageData(x, 50, 1, 1).data]).toEqual([255, 0, 0, 255])
 })
 
-test.each(['daily', 'weekly'] as const)('%s pages keep what their pictures rely on', (kind) => {
-  const pages = [draw(kind), draw(kind)]
+test.each<[name: string, face: Partial<PageFaceProps>]>([
+  ['daily', {}],
+  ['weekly', { kind: 'weekly' }],
+  ['monthly', { kind: 'monthly', interactive: true }],
+  ['diary', { slot: 1, interactive: true }],
+])('%s pages keep what their pictures rely on', async (_, face) => {
+  const { entry, data } = samplePlanner('ko')
+  const diary = { k: 'diary', at: `d:${sampleDay}`, pos: 'after', text: '봄이 온다' }
+  plannerStore.useMemoryBook(entry, { ...data, ext: { ...data.ext, 'ins-2026-03': { P: diary } } })
+  const places = [place(face), place(face)]
+  await partsLoaded()
+  const pages = places.map(pageIn)
   const ids = pages.flatMap((page) => [...page.querySelectorAll('[id]')].map(({ id }) => id))
   expect(new Set(ids).size).toBe(ids.length)
 
-  // A rule that is not written for pages is missing in their pictures.
-  const known = pagePictureCss()
+  const known = pagePictureCss(pages[0]!)
   const lost = [...document.styleSheets]
     .flatMap((sheet) => [...sheet.cssRules])
     .filter((rule) => rule instanceof CSSStyleRule)

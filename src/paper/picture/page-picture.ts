@@ -54,7 +54,7 @@ export async function renderPagePicture(
     pw,
     ph,
     fontsEncoded: fonts.encoded,
-    css: pagePictureCss(),
+    css: pagePictureCss(copy),
     root: pagePictureRootStyle(),
     extra,
     zoom: devicePixelRatio,
