@@ -35,6 +35,7 @@ test('keys take up the pen and the eraser and put them away, and the last stroke
   await dragAfter(['p'], 1)
   await dragAfter([], 2)
   await dragAfter(['e'], 1)
+  await dragAfter(['Escape', 'p'], 4)
   await page.keyboard.press('Escape')
   await expect.poll(() => open(page, '[data-insert-page]').getAttribute('data-ink-surface')).toBe('')
   await dragAfter(['Digit2'], 3)
@@ -46,6 +47,6 @@ test('keys take up the pen and the eraser and put them away, and the last stroke
   const layers = await open(again, '[data-ink-layer]').evaluateAll((all) =>
     all.map((each) => each.getAttribute('data-ink-layer')),
   )
-  expect([layers, await open(again, '[aria-label="필기, 획 1개"]').count()]).toEqual([['paint', 'pen'], 2])
+  expect([layers, await open(again, '[aria-label="필기, 획 1개"]').count()]).toEqual([['paint', 'pen'], 3])
   expect(await second.end()).toBe(0)
 })

@@ -20,9 +20,9 @@ import { showInfo } from '../../ui/overlays/toast.ts'
 import type { ShownInsert } from '../inserts/shown-insert.ts'
 import { changeDiary, setTwoPages } from './asking.ts'
 
-export function diaryContextMenu(page: ShownInsert): MenuItem[] {
+export function diaryContextMenu(page: ShownInsert, photos: MenuItem): MenuItem[] {
   const modules: MenuItem = { kind: 'submenu', nest: true, label: diaryText('mod.menu'), items: diaryModuleItems(page) }
-  return [...(page.part === 1 ? [modules] : []), pagesItem(page)]
+  return [...(page.part === 1 ? [modules] : []), photos, pagesItem(page)]
 }
 
 function pagesItem(page: ShownInsert): MenuItem {

@@ -57,7 +57,9 @@ export function RemoteTypingHint() {
 function place({ style }: HTMLElement, field: Element | null): void {
   style.visibility = isEditableTarget(field) ? 'visible' : 'hidden'
   if (!(field instanceof HTMLElement)) return
-  const { right, top, width } = field.getBoundingClientRect()
+  const { width } = field.getBoundingClientRect()
+  // The diary's field is only as wide as its caret; its rows are what is seen of it.
+  const { right, top } = (document.querySelector('[data-being-written]') ?? field).getBoundingClientRect()
   const writingPx = parseFloat(getComputedStyle(field).fontSize) * (width / field.offsetWidth || 1)
   Object.assign(style, {
     left: `${right}px`,

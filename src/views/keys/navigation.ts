@@ -31,7 +31,8 @@ const letters: Readonly<Record<string, () => void>> = {
   KeyH: () => switchKind('monthly'),
   KeyW: () => switchKind('weekly'),
   KeyD: () => switchKind('daily'),
-  KeyP: () => toggleInk(),
+  // The eraser has a key of its own: after it, P must not go on erasing.
+  KeyP: () => (paperInk.getState().tool === 'eraser' ? chooseInkTool('pen') : toggleInk()),
   KeyE: () => (paperInk.getState().on ? chooseInkTool('eraser') : chooseTool('eraser')),
 }
 

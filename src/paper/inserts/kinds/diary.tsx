@@ -43,7 +43,7 @@ export const diaryKind: InsertKindRow = {
   form: ({ part, settings }) => diaryPartForm(part, isTwoPageDiary(settings.pp)),
   painted: true,
   inkRows: (page) => layoutOf(page).body,
-  menu: (page, at) => [addPhotoMenu(diaryPhotoTarget(page, at)), ...diaryContextMenu(page)],
+  menu: (page, at) => diaryContextMenu(page, addPhotoMenu(diaryPhotoTarget(page, at))),
   drop: (page, files, at) => withPhotos(({ addPhotosToPage }) => addPhotosToPage(files, diaryPhotoTarget(page, at))),
   press: ({ pageId, part }) => raisePhotoTarget(pageId, part),
   hold: (page) => addPhotoTarget(diaryPhotoTarget(page)),
