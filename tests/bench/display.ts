@@ -4,6 +4,13 @@ import { once } from 'node:events'
 import type { Readable } from 'node:stream'
 
 let started: Promise<string> | undefined
+let stop = () => {}
+
+/** For a test, whose process is ended without a word. */
+export function stopOwnDisplay(): void {
+  stop()
+  started = undefined
+}
 
 /**
  * Runs the work with `DISPLAY` set to a display of its own. All measurements share it: the names that a program has once asked a
@@ -30,6 +37,7 @@ async function startDisplay(): Promise<string> {
   const [number] = await Promise.race([once(told, 'data'), failed])
   told.destroy()
   server.unref()
-  process.once('exit', () => server.kill())
+  stop = () => void server.kill()
+  process.once('exit', stop)
   return `:${String(number).trim()}`
 }

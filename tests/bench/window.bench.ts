@@ -128,6 +128,39 @@ async function changeTimes(window: Page): Promise<Change[]> {
   return changes.slice(2)
 }
 
+/** The longest gap between frames while the window glides, in frames of a window at rest. */
+async function glideGap(window: Page, toggle: () => Promise<void>): Promise<number> {
+  const gapsDuring = (ms: number) =>
+    window.evaluate(async (length) => {
+      const gaps: number[] = []
+      for (let last = performance.now(), end = last + length; last < end; last += gaps.at(-1)!) {
+        await new Promise(requestAnimationFrame)
+        gaps.push(performance.now() - last)
+      }
+      return gaps.sort((a, b) => a - b)
+    }, ms)
+  const idle = (await gapsDuring(500)).at(5)!
+  let longest = 0
+  // The first way there and back draws both for the first time.
+  for (let way = 0; way < 3; way++) {
+    const gaps = gapsDuring(650)
+    await toggle()
+    longest = (await gaps).at(-1)!
+    await sleep(1500)
+  }
+  return longest / idle
+}
+
+const glides: Record<string, (window: Page, way: number) => Promise<void>> = {
+  'day to week': (window, way) => window.keyboard.press(way % 2 === 0 ? 'w' : 'd'),
+  'one page to two': (window) =>
+    window
+      .context()
+      .pages()
+      .find((page) => page.url().includes('view=palette'))!
+      .dispatchEvent('[data-spread-toggle]', 'click'),
+}
+
 let changes: Promise<Change[]> | undefined
 const worst = (figure: keyof Change) => async () =>
   Math.max(...(await (changes ??= inProgram(fullPlanner(10), changeTimes))).map((change) => change[figure]))
@@ -169,6 +202,16 @@ export default [
   { name: 'drag the window: slowest in a hundred', goal: { most: 16 }, ...once, measure: share(0.99) },
   { name: 'window from day to week: key to a free page', goal: { most: 950 }, ...once, measure: worst('ready') },
   { name: 'window from day to week: longest gap between frames', goal: { most: 50 }, ...once, measure: worst('gap') },
+  ...Object.entries(glides).map(([name, toggle]): Bench => ({
+    name: `window glides from ${name}: longest gap ÷ an idle frame`,
+    unit: '×',
+    goal: { most: 3 },
+    runs: 1,
+    measure(planner) {
+      let way = 0
+      return inProgram(planner, (window) => glideGap(window, () => toggle(window, way++)))
+    },
+  })),
   {
     name: 'window cut to its rings at scale 2',
     goal: { most: 2 },

@@ -35,7 +35,7 @@ export function spreadChangeOnDesk(now: SpreadWish & Partial<ReturnType<typeof s
 
 /** Two pages of that width or less, with their corner as near to the frame's as the area lets them. */
 export function spreadTarget({ x, y }: Rect, area: Rect, edge: PaletteSide, width: number): Rect {
-  const usable = usableArea(area, edge, 'daily', width)
+  const usable = usableArea(area, edge, 'daily', Math.min(width, area.width))
   const size = sizeOf(Math.max(MIN_SPREAD_SIZE.width, Math.min(Math.round(width), widestIn(usable))))
   return clampRectInto({ x, y, ...size }, usable)
 }

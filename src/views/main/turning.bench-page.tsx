@@ -130,6 +130,7 @@ export async function pictureMemory(): Promise<number> {
 export async function svgPicture(): Promise<number> {
   await open()
   const page = document.querySelector<HTMLElement>('[data-page] [data-page-kind]')!
+  const canvas = document.createElement('canvas')
   const times: number[] = []
   for (let round = 0; round < 12; round++) {
     await pause(20)
@@ -138,7 +139,7 @@ export async function svgPicture(): Promise<number> {
     const picture = await renderPagePicture(
       page,
       { width: 1277, height: 2000, pixelWidth: 1277, pixelHeight: 2000 },
-      { steps },
+      { canvas, steps },
     )
     if (!picture.ok) throw new Error(picture.error)
     times.push(performance.now() - start)

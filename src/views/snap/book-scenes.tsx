@@ -7,11 +7,12 @@ import { SlotFlip } from '../../book/open/slot-flip.tsx'
 import type { TurnDirector } from '../../book/open/turn-director.ts'
 import { directorOf } from '../../book/open/use-turns.ts'
 import { type Rect, rectXYWH, type Size, unionOfRects } from '../../core/base/rect.ts'
+import { deskLoc } from '../../core/pads/desk/squares.ts'
+import { addPad, PAD_DEFAULTS, padNamespaceOfDay } from '../../core/pads/records.ts'
 import { turnDirectionOf } from '../../core/page/corners.ts'
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import { SPREAD_GUTTER } from '../../core/page/spread.ts'
-import type { BookLeafRef } from '../../core/page-plan/leaves.ts'
-import { lastSpread, landingLeaf } from '../../core/page-plan/leaves.ts'
+import { type BookLeafRef, landingLeaf, lastSpread } from '../../core/page-plan/leaves.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
@@ -56,14 +57,34 @@ export const scenes = [
 
 const COVER: BookLeafRef = { type: 'cover' }
 
-function openSample({ kind = 'daily', variant }: SnapScene): void {
+function openSample({ name, kind = 'daily', variant }: SnapScene): void {
   const { entry, data } = samplePlanner(currentLanguage())
   plannerStore.useMemoryBook({ ...entry, end: '2026-12-31T00:00:00Z' }, data)
   if (variant === 'pair')
     for (const page of ['note', 'cornell'] as const) plannerStore.inserts.addOne(entry.id, sampleDay, page, {})
-  sharedStore.setState({ kind, spread: true })
+  if (name === 'spread_memo') stickDeskPads()
+  sharedStore.setState({ kind, spread: true, spreadOn: true })
   memoViewStore.setState({ on: variant === 'pair' || (variant === 'memo' && kind === 'daily') })
   navStore.getState().set({ day: sampleDay, week: weekOf(sampleDay), slot: variant === 'pair' ? 1 : 0 })
+}
+
+function stickDeskPads(): void {
+  const pads = [
+    ['인쇄소에 전화하기\n종이 견본 받기', 'm', 40, 540],
+    ['우산 챙기기', 's', 360, 640],
+  ] as const
+  plannerStore.stepCleanup((data) => {
+    for (const [text, sz, dx, dy] of pads) {
+      const pad = {
+        text,
+        sz,
+        look: PAD_DEFAULTS.look,
+        t: `${sampleDay}T09:00:00Z`,
+        loc: deskLoc(`d:${sampleDay}`, 'l', dx, dy),
+      }
+      addPad(data, padNamespaceOfDay(sampleDay), `0F8FAD5B-D9CB-469F-A165-708677289${dy}`, pad)
+    }
+  })
 }
 
 /** Opens the sample planner, and lets `prepare` bring the book that is drawn to where the scene shows it. */

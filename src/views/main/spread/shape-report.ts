@@ -6,8 +6,8 @@ import type { Run, Span, SpreadShape } from '../../../core/window/spread-region.
 import type { SoloControl, SpreadSides } from './solo-control.ts'
 
 const MEASURE_AFTER_MS = 120
-/** They belong to the book, or are not seen. */
-const NOT_OVER_IT = '[data-desk-spread], .wc-band, .wc-veil, script, style'
+/** They belong to the book, or are not seen: a text area may only take the keys for a page. */
+const NOT_OVER_IT = '[data-desk-spread], .wc-band, .wc-caption, .wc-veil, textarea, script, style'
 
 export function spreadShapeOf(
   size: Size,

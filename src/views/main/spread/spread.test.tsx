@@ -1,0 +1,225 @@
+// Two pages in the planner window, as a person writes on them and turns them.
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { SpreadLeaf } from '../../../book/curl/spread-leaf.ts'
+import { atRest, bookElement, director, openSample, patience, showSampleDay } from '../../../book/open/testing.ts'
+import type { SpreadSide } from '../../../bridge/records.ts'
+import { rectXYWH } from '../../../core/base/rect.ts'
+import { setSkippedIn } from '../../../core/page-plan/hidden-days.ts'
+import {
+  deskSpreadMemoOpen,
+  spreadMemoFrameStore,
+  toggleDeskSpreadMemo,
+} from '../../../paper/pads/desk/spread-state.ts'
+import { sampleDay } from '../../../paper/sample-planner.ts'
+import { undoLabel } from '../../../store/history/labels.ts'
+import { flip } from '../../../store/nav/flip.ts'
+import { currentPos } from '../../../store/nav/nav-store.ts'
+import { openDay, showFront } from '../../../store/nav/open.ts'
+import { startNavSync } from '../../../store/nav/sync.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { sharedStore } from '../../../store/shared/view-state.ts'
+import { endEdit } from '../../../ui/state/editing.ts'
+import { OpenPage } from '../open-page.tsx'
+import { spreadShapeOf } from './shape-report.ts'
+import { spreadSoloControl } from './solo-control.ts'
+
+describe('two pages', { timeout: 60_000 }, () => {
+  let root: Root
+  let stopSync: () => void
+  const size = [innerWidth, innerHeight] as const
+
+  beforeEach(async () => {
+    await page.viewport(600, 400)
+    openSample()
+    stopSync = startNavSync()
+    showSampleDay()
+    sharedStore.setState({ spread: true })
+    root = createRoot(document.body.appendChild(document.createElement('div')))
+    root.render(<OpenPage />)
+    await atRest()
+  })
+  afterEach(async () => {
+    endEdit()
+    root.unmount()
+    stopSync()
+    sharedStore.setState({ spread: false })
+    await page.viewport(...size)
+  })
+
+  const warm = () => vi.waitUntil(() => director().curl!.isWarm, patience)
+  const inTheAir = () => vi.waitUntil(() => director().curl!.controller.currentPhase === 'gliding', patience)
+  const comment = (side: SpreadSide) =>
+    bookElement()!.querySelector(`.live[data-qm-slot="${side}"] [data-share-comment] > div`)!
+  const written = (day: string) => plannerStore.getState().day(day).comment
+
+  test('words go on while an earlier day is hidden, and outlast a click on the other page and a turn', async () => {
+    await userEvent.click(comment('verso'))
+    expect(currentPos().day).toBe('2026-03-10')
+    await userEvent.keyboard('le')
+    plannerStore.skipDay('2026-02-02')
+    expect(await atRest()).toBe('3월 9일 – 3월 10일')
+    await userEvent.keyboard('ft')
+    await userEvent.click(comment('verso'))
+    await userEvent.keyboard('other')
+    flip(1)
+    expect([await atRest(), written('2026-03-10'), written('2026-03-09')]).toEqual([
+      '3월 11일 – 3월 12일',
+      'left',
+      'other',
+    ])
+  })
+
+  test('a corner turns one leaf by its pictures at hand, and takes two new ones', async () => {
+    await warm()
+    const { snapshots } = director().curl!
+    const before = snapshots.captures
+    await userEvent.click(document.querySelector('[data-turn="next"]')!)
+    expect([await atRest(), currentPos().day]).toEqual(['3월 12일 – 3월 13일', '2026-03-12'])
+    await warm()
+    expect(snapshots.captures - before).toBe(2)
+  })
+
+  test('a leaf at rest and a leaf that has landed are their pictures, pixel for pixel', async () => {
+    await warm()
+    const { curl, stage } = director()
+    const { renderer } = curl!
+    const pictures = (await curl!.picturesOf(director().pagesOf(-1)!))!
+    const { spread: geometry } = stage!.overlay
+    const canvas = renderer.gl.canvas
+    for (const [progress, picture, rect] of [
+      [0, pictures.front, geometry.versoRect] as const,
+      [1, pictures.back, geometry.rectoRect] as const,
+    ]) {
+      const wanted = (await renderer.probeRects(picture, [rectXYWH(0, 0, rect.width, rect.height)]))!
+      renderer.drawSpread(
+        SpreadLeaf.turn({ geometry, direction: 'backward', holdTop: false }, progress),
+        pictures,
+        canvas,
+      )
+      const drawn = renderer.readPixels(canvas.width, canvas.height)
+      const drawnAt = (at: number) =>
+        drawn[((rect.y + Math.floor(at / 4 / rect.width)) * canvas.width + rect.x) * 4 + (at % (4 * rect.width))]!
+      expect(wanted.filter((value, at) => Math.abs(value - drawnAt(at)) > 2).length).toBe(0)
+    }
+  })
+
+  test('a closed book opens its cover before it turns to a day', async () => {
+    await warm()
+    showFront('cover')
+    expect(await atRest()).toBe('표지')
+    const { started } = director()
+    openDay('2026-08-15')
+    expect([await atRest(), currentPos().day, director().started - started]).toEqual([
+      '8월 15일 – 8월 16일',
+      '2026-08-15',
+      2,
+    ])
+  })
+
+  const upsets: [name: string, upset: () => unknown, shown: string][] = [
+    [
+      'the GPU is lost',
+      () => director().curl!.renderer.gl.getExtension('WEBGL_lose_context')!.loseContext(),
+      '3월 12일 – 3월 13일',
+    ],
+    ['the window is resized', () => page.viewport(560, 380), '3월 12일 – 3월 13일'],
+    [
+      'another planner opens',
+      () =>
+        openSample({
+          id: '0F8FAD5B-D9CB-469F-A165-70867728950E',
+          start: '2020-05-01T00:00:00Z',
+          end: '2020-05-02T00:00:00Z',
+        }),
+      '5월 1일 – 5월 2일',
+    ],
+  ]
+  test.each(upsets)('nothing stays hidden when %s in mid-turn', async (_, upset, shown) => {
+    await warm()
+    flip(1)
+    await inTheAir()
+    await upset()
+    expect(await atRest()).toBe(shown)
+    expect(bookElement()!.querySelector('[data-lifted], .tb-coil[style*="clip"]')).toBeNull()
+  })
+
+  test('a planner of one day turns to its back cover and back, also with that day hidden', async () => {
+    director().takeCurl(null)
+    openSample({ start: '2028-05-01T00:00:00Z', end: '2028-05-01T00:00:00Z' })
+    const walk = async (...steps: number[]) => {
+      const seen = [await atRest()]
+      for (const step of steps) seen.push((flip(step), await atRest()))
+      return seen
+    }
+    expect(await walk(1, 1, -1)).toEqual(['5월 1일 – 뒤 속표지', '뒤표지', '뒤표지', '5월 1일 – 뒤 속표지'])
+    expect(bookElement()!.querySelector('.live [data-book-end]')!.textContent).toContain('이 플래너는 여기까지예요')
+    plannerStore.stepEdit(undoLabel('skipDay'), (data) => setSkippedIn(data, '2028-05-01', true))
+    expect(await walk(1, 1, -1, -1)).toEqual([
+      '속표지 – 첫 장',
+      '빈 쪽 – 뒤 속표지',
+      '뒤표지',
+      '빈 쪽 – 뒤 속표지',
+      '속표지 – 첫 장',
+    ])
+  })
+
+  test('the memo page faces the right day until the next turn', async () => {
+    toggleDeskSpreadMemo()
+    expect([await atRest(), spreadMemoFrameStore.getState().shown?.page]).toEqual([
+      '3월 11일 메모 쪽 – 3월 11일',
+      { kind: 'daily', day: sampleDay },
+    ])
+    flip(-1)
+    expect([await atRest(), deskSpreadMemoOpen(), spreadMemoFrameStore.getState().shown]).toEqual([
+      '3월 8일 – 3월 9일',
+      false,
+      null,
+    ])
+  })
+})
+
+describe('the outline of the window', () => {
+  afterEach(() => void vi.useRealTimers())
+
+  test('a turn of the closed book waits for the host, but not for ever, and swallows those behind it', async () => {
+    vi.useFakeTimers()
+    const asked: (SpreadSide | null)[] = []
+    const control = spreadSoloControl((side) => new Promise(() => asked.push(side)))
+    const turn = vi.fn()
+    control.rest(false, true)
+    expect([control.gate(turn), control.gate(turn)]).toEqual([true, true])
+    await vi.advanceTimersByTimeAsync(1000)
+    control.rest(true, true)
+    expect([asked, turn.mock.calls.length, control.sides.getState().left, control.gate(turn)]).toEqual([
+      ['recto', null],
+      1,
+      true,
+      false,
+    ])
+  })
+
+  test('a side goes once the leaf stands in for it, and is back when the next turn opens the book', () => {
+    const control = spreadSoloControl()
+    control.emptying('verso')
+    const left = [1, 2, 3].map(() => (control.leaf([]), control.sides.getState().left))
+    control.rest(false, true)
+    control.rest(true, true)
+    expect([...left, control.sides.getState().left]).toEqual([true, true, false, true])
+    control.stop()
+  })
+
+  test('a menu is whole over the gutter and over a missing page', () => {
+    const sides = { left: true, right: true, closing: false, outlines: [] }
+    const menus = [rectXYWH(450, 300, 200, 40), rectXYWH(20, 20, 100, 50)]
+    const shapeOf = (left: boolean) => spreadShapeOf({ width: 1000, height: 775 }, { ...sides, left }, menus)
+    expect([shapeOf(true).covered, shapeOf(false).spans]).toEqual([
+      [[296, 344]],
+      [
+        [300, 340, 450, 650],
+        [20, 70, 20, 120],
+      ],
+    ])
+  })
+})
