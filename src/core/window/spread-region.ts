@@ -93,8 +93,13 @@ export function regionRects({
     for (const [start, end] of band.runs)
       rects.push({ x: start, y: band.top, width: end - start, height: bottom - band.top })
   }
+  let wasPlain = false
   for (let y = 0; y < height; y++) {
     const inset = insetAt(y)
+    // Most rows lie between two rings, and are like the one before.
+    const isPlain = inset === 0 && !coil.has(y) && !more.has(y)
+    if (isPlain && wasPlain) continue
+    wasPlain = isPlain
     const pages: Run[] = [
       [inset, left ? versoEnd : 0],
       [rectoStart, right ? width - inset : 0],
