@@ -78,10 +78,14 @@ export async function drawnByTyping(years: number): Promise<number> {
 async function tenTurns(years: number) {
   await open(years)
   const curl = director()!.curl!
-  const before = curl.snapshots.captures
-  for (let turn = 0; turn < 10; turn++) {
-    flip(-1)
-    await rested()
+  let before = 0
+  // A day that is seen for the first time takes its old memos as links, which is an edit: only the way back counts.
+  for (const step of [-1, 1]) {
+    before = curl.snapshots.captures
+    for (let turn = 0; turn < 10; turn++) {
+      flip(step)
+      await rested()
+    }
   }
   return { curl, pictures: curl.snapshots.captures - before }
 }
