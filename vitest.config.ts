@@ -45,7 +45,8 @@ export default defineConfig({
           sequence: { groupOrder: 1 },
           include: ['src/**/*.test.tsx'],
           setupFiles: ['tests/clean-page.ts'],
-          isolate: false,
+          // A window's stores live as long as its page: a sheet that one file left open would hold the keys of the next.
+          isolate: true,
           ...patience,
           browser: {
             enabled: true,

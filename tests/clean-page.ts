@@ -1,8 +1,8 @@
-// Listens to React, so it must come before the first test file that loads it.
+// Listens to React, so it must come before the test file that loads it.
 import { unmountShownRoots } from './drawn-components.ts'
 import { afterEach, vi } from 'vitest'
 
-// View tests share one page: what one leaves behind must not reach the next.
+// The tests of a file share one page: what one leaves behind must not reach the next.
 afterEach(() => {
   unmountShownRoots()
   document.body.replaceChildren()
