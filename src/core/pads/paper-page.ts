@@ -2,7 +2,7 @@
 import { addDaysToKey, isDayKey, isoWeekdayOfKey, mondayOfKey } from '../calendar/day-key.ts'
 import { weekDays, type WeekStartNumber } from '../calendar/weeks.ts'
 import type { DayKey, PageKey } from '../records/types.ts'
-import { type ShownDays, weekColumns } from '../weekly/layout.ts'
+import { type ShownDays, weekColumns, weekDiaryDayAt } from '../weekly/layout.ts'
 import { weekColumnX } from './geometry.ts'
 import { clampPageIndex, monthPageAnchor } from './on-page.ts'
 import type { PadLoc } from './records.ts'
@@ -17,6 +17,8 @@ export interface WeeklyPaperPage {
   readonly pk?: number
   /** The days that have a column, when some have none. */
   readonly shown?: ShownDays
+  /** The days stand in the cells of the weekly diary, not in columns. */
+  readonly cells?: true
 }
 
 export type PaperPage =
@@ -53,10 +55,16 @@ function pageName(page: PaperPage): string {
 }
 
 /**
- * The record's words for a point of the page. On a weekly page the item belongs to the day whose column lies under
- * `middle`; `x` counts from where that column stands in a full week, so that no item moves when days are turned off.
+ * The record's words for a point of the page. On a weekly page the item belongs to the day that lies under
+ * `middle` and `middleY`; `x` counts from where that column stands in a full week, so that no item moves when days are turned off.
  */
-export function locOnPage(page: PaperPage, x: number, y: number, middle: number): PadLoc & { x: number; y: number } {
+export function locOnPage(
+  page: PaperPage,
+  x: number,
+  y: number,
+  middle: number,
+  middleY = y,
+): PadLoc & { x: number; y: number } {
   const pk = 'pk' in page && page.pk ? { pk: page.pk } : {}
   switch (page.kind) {
     case 'daily':
@@ -66,7 +74,7 @@ export function locOnPage(page: PaperPage, x: number, y: number, middle: number)
     case 'month':
       return { at: monthPageAnchor(page.month), pg: 'i', ...pk, x, y }
     case 'weekly': {
-      const column = weekColumns(page.shown).colAt(middle)
+      const column = page.cells ? weekDiaryDayAt(middle, middleY) : weekColumns(page.shown).colAt(middle)
       const day = weekDays(page.monday, page.weekStart)[column]!
       return { at: `d:${day}`, pg: 'w', ...pk, x: x - weekColumnX(column), y }
     }

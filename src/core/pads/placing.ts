@@ -1,9 +1,9 @@
 // Where a pad or sticker lands that is dropped at a point of a page, or stuck on without one.
-import type { Point } from '../base/rect.ts'
+import { type Point, rectCentre } from '../base/rect.ts'
 import { roundHalfAway } from '../base/text.ts'
 import { weekDays } from '../calendar/weeks.ts'
 import type { DayKey } from '../records/types.ts'
-import { weekColumns } from '../weekly/layout.ts'
+import { weekColumns, weekDiaryCell } from '../weekly/layout.ts'
 import { PAGE_SIZE, padSideFor, type PadSize, placePadDrop, stickerSide } from './geometry.ts'
 import { type MemoBoxFace, snapMemoBoxNear } from './memo-box.ts'
 import { itemPoint, type PageItem } from './page-items.ts'
@@ -45,7 +45,9 @@ export function placeOnPage(page: PaperPage, item: ItemShape, left: number, top:
   if (placed.back) return null
   const { x, y, pushed } = placed
   const loc: PadLoc =
-    item.kind === 'pad' ? { ...locOnPage(page, x, y, x + side / 2), on: 'page' } : locOnPage(page, x, y, x)
+    item.kind === 'pad'
+      ? { ...locOnPage(page, x, y, x + side / 2, y + side / 2), on: 'page' }
+      : locOnPage(page, x, y, x)
   return { loc, x, y, pushed }
 }
 
@@ -56,7 +58,7 @@ const sideOf = (page: PaperPage, item: ItemShape): number =>
 export function pagePointToLoc(page: PaperPage, point: Point, sz: PadSize, topBand = 0, pr?: number): Placed | null {
   const half = padSideFor(sz, page.kind, pr) / 2
   const placed = placeOnPage(page, { kind: 'pad', sz, pr }, point.x - half, point.y - half, topBand)
-  return placed && { ...placed, loc: { ...locOnPage(page, placed.x, placed.y, point.x), on: 'page' } }
+  return placed && { ...placed, loc: { ...locOnPage(page, placed.x, placed.y, point.x, point.y), on: 'page' } }
 }
 
 export function pointFractionToLoc(
@@ -70,13 +72,14 @@ export function pointFractionToLoc(
   return pagePointToLoc(page, { x: fx * width, y: fy * height }, sz, topBand, pr)
 }
 
-/** Of a weekly page the middle of today's column, or of the first one. */
+/** Of a weekly page the middle of today's column or cell, or of the first one. */
 export function pageCentre(page: PaperPage, today: DayKey): Point {
   const { width, height } = PAGE_SIZE[page.kind]
   const y = Math.round(height / 2)
   if (page.kind !== 'weekly') return { x: Math.round(width / 2), y }
   const columns = weekColumns(page.shown)
   const todays = weekDays(page.monday, page.weekStart).indexOf(today)
+  if (page.cells) return rectCentre(weekDiaryCell(Math.max(0, todays)))
   const column = columns.shown[todays] ? todays : columns.shown.indexOf(true)
   return { x: Math.round(columns.x(column) + columns.g.width / 2), y }
 }

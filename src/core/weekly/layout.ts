@@ -147,3 +147,10 @@ export function weekDiaryCell(cell: number): Rect {
   const height = (bottom - top - gap) / 2
   return rectXYWH(margin + (cell % 4) * (cellW + gap), top + Math.floor(cell / 4) * (height + gap), cellW, height)
 }
+
+/** Which of the week's days a point is nearest to. The week's own cell goes with the last one. */
+export function weekDiaryDayAt(x: number, y: number): number {
+  const { top, bottom, cellW } = WEEK_DIARY_LAYOUT
+  const across = Math.min(Math.max(Math.floor((x - margin + gap / 2) / (cellW + gap)), 0), 3)
+  return Math.min(across + (y < (top + bottom) / 2 ? 0 : 4), 6)
+}

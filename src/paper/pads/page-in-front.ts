@@ -25,9 +25,9 @@ export function datedPaperPage(planner: PlannerState, { kind, day, week, slot = 
   if (kind === 'daily') return { kind, day }
   if (kind === 'monthly') return monthPaperPage(day.slice(0, 7), slot, monthPageCount(data.ext))
   const days = weekDays(weekKeyOf(week, weekStartDay()), weekStartDay())
-  const hasColumns = !isTouchForm() && weeklyLookOfSlot(data.ext, slot) === 'todo'
-  const shown = hasColumns ? shownWeekDays(data, days, planner.activeBook()) : undefined
-  return weeklyPaperPage(weekOf(week), slot, weekPageCount(data.ext), shown)
+  const cells = weeklyLookOfSlot(data.ext, slot) === 'diary'
+  const shown = cells || isTouchForm() ? undefined : shownWeekDays(data, days, planner.activeBook())
+  return { ...weeklyPaperPage(weekOf(week), slot, weekPageCount(data.ext), shown), ...(cells && { cells }) }
 }
 
 /** Pages that a rule promises, by the id that the first pad on them will store them under. */

@@ -14,7 +14,7 @@ import { type CarryRequest, type DeskLink, setDeskLink, setDeskSpreadFocus } fro
 import { setDeskPadsHidden } from '../desk-prefs.ts'
 import { padPaperNow } from '../page-in-front.ts'
 import { selectedPad } from '../selection.ts'
-import { newPadOnPaper, stickDeco, stickMemoBox } from '../sticking.ts'
+import { itemsOn, newPadOnPaper, stickDeco, stickMemoBox } from '../sticking.ts'
 import {
   allPads,
   allStickers,
@@ -271,6 +271,21 @@ test('a pad that leaves a day off takes its column along, and belongs to the day
   // The sixth of seven columns is Saturday; of six it is Friday that lies there.
   pressAt(onScreen(1808, 490)).move(onScreen(1000, 490)).move(onScreen(1500, 490)).up()
   expect(stored('a')?.loc).toMatchObject({ at: 'd:2026-03-13' })
+})
+
+test('on the weekly diary an item belongs to the day of its cell, and lies where it was put', async () => {
+  await openPaper({ ext: { looks: { pages: { w: 'diary' } } } }, { kind: 'weekly' })
+  const page = padPaperNow()!
+  const cells: [x: number, y: number][] = [
+    [1900, 300],
+    [100, 900],
+    [700, 900],
+    [1700, 900],
+  ]
+  const ids = cells.map(([x, y]) => stickDeco(page, 'base/star', { x, y })!.id)
+  expect(ids.map((id) => itemsOn(page).find((item) => item.id === id))).toMatchObject(
+    ['12', '13', '14', '15'].map((day, at) => ({ day: `2026-03-${day}`, cx: cells[at]![0], cy: cells[at]![1] })),
+  )
 })
 
 test('an unknown look shows its stand-in; hidden pads come back with a new one; the week marks the day', async () => {
