@@ -10,6 +10,8 @@ const englishFolder = 'src/core/texts/english/'
 
 /** Korean that no one translates: it is read or taken apart, not shown, or its English stands right beside it. */
 const exceptions = new Map([
+  ['src/core/sync/pane/hangul-keys.ts', 'the letters of the Korean keyboard'],
+  ['src/core/sync/pane/device-wording.ts', 'rewords texts of both languages'],
   ['src/core/texts/josa.ts', 'particles'],
   ['src/core/texts/format.ts', 'reads weekdays and times of the day'],
   ['src/core/calendar/date-texts.ts', 'puts dates together in both languages'],

@@ -11,8 +11,10 @@ import { linksRules, type LinksService } from './members/links.ts'
 import { lockRules, type LockService } from './members/lock.ts'
 import { paletteRules, type PaletteService } from './members/palette.ts'
 import { paperRules, type PaperService } from './members/paper.ts'
+import { qrRules, type QrService } from './members/qr.ts'
 import { remindersRules, type RemindersService } from './members/reminders.ts'
 import { ringsRules, type RingsService } from './members/rings.ts'
+import { shareRules, type ShareService } from './members/share.ts'
 import { sharedRules, type SharedService } from './members/shared.ts'
 import { shellRules, type ShellService } from './members/shell.ts'
 import { snapRules, type SnapService } from './members/snap.ts'
@@ -62,6 +64,8 @@ export interface Bridge {
   readonly reminders?: RemindersService
   readonly paper?: PaperService
   readonly haptics?: HapticsService
+  readonly qr?: QrService
+  readonly share?: ShareService
   readonly calendar?: CalendarService
 }
 
@@ -106,6 +110,8 @@ const serviceRules: {
   reminders: whereOffered(remindersRules),
   paper: whereOffered(paperRules),
   haptics: whereOffered(hapticsRules),
+  qr: whereOffered(qrRules),
+  share: whereOffered(shareRules),
   calendar: whereOffered(calendarRules),
 }
 

@@ -217,6 +217,8 @@ export interface AppInfo {
   /** Versions of the host's runtime and of the engine that draws the views. */
   readonly runtime: string
   readonly engine: string
+  /** A copied secret is kept out of the system's clipboard history. */
+  readonly secretClipboard?: boolean
 }
 
 export interface SyncCredentials {

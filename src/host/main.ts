@@ -87,7 +87,7 @@ export async function runHost({
   serveStorage(host)
   serveSync(host)
   serveAppInfo(host)
-  serveClipboard(host)
+  const copiedSecret = serveClipboard(host)
   serveMenus(host)
   serveFiles(host)
   serveLinks(host)
@@ -98,7 +98,14 @@ export async function runHost({
   const editMenu = serveEditMenu(host)
   const links = serveHandedOverLinks(host)
   const lock = await serveAppLock(host)
-  const planner = servePlannerWindow(host, { bus, shared, attach: editMenu.attach, show: lock?.showPlanner })
+  const planner = servePlannerWindow(host, {
+    // The clipboard is reached through a window.
+    beforeGoing: () => copiedSecret.clear(),
+    bus,
+    shared,
+    attach: editMenu.attach,
+    show: lock?.showPlanner,
+  })
   const saveAll = async () => (await planner.saveAndClose()) === 'closed'
   serveUpdates(host, saveAll)
   serveLanguage(host, saveAll)

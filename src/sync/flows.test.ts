@@ -255,3 +255,18 @@ test('nothing that hands out the key runs unless the lock confirms who is there'
   for (const name of names)
     expect([await device.run(name, {}), device.view.flow]).toEqual([{ ok: false, code: 'lock-canceled' }, null])
 })
+
+test('a request for the history ends with the settings, and the next one is a new one', async () => {
+  const device = await new TestDevice(new SyncService()).start()
+  const page = { bookId: bookId(1), kind: 'day', date: '2026-03-05' } as const
+  await device.run('sync.history.show', page)
+  device.controller.settingsClosed()
+  expect(device.view.historyRequest).toBeNull()
+  await device.run('sync.history.show', page)
+  expect(device.view.historyRequest?.id).toBe(2)
+})
+
+test('without a server of its own, a device says which setting names one', async () => {
+  const device = await Object.assign(new TestDevice(new SyncService()), { envUrl: '' }).start()
+  expect((await device.run('sync.create', {})).message).toContain('QUILLMOOR_SYNC_URL')
+})

@@ -98,7 +98,7 @@ export const shellRules: RulesOf<ShellService> = {
   bookFileInfo: call(['main', 'settings'], [uuid], null, snapshots),
   listBackups: call(['main', 'settings'], [], [], snapshots),
   readBackupBook: call(['main', 'settings'], [backupName, uuid], null, snapshots),
-  revealPath: send(['main', 'settings'], [textUpTo(4096)]),
+  revealPath: send(['main', 'settings', 'onboarding'], [textUpTo(4096)]),
   appInfo: call(all, [], null),
   stickerSource: mayBeAbsent(call(all, [], null)),
   openExternal: send(interactive, [textUpTo(4096)]),

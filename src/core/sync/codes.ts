@@ -6,7 +6,7 @@ const ALPHABET = '0123456789ABCDEFGHJKMNPQRSTVWXYZ'
 const SEPARATORS = /[- \u2010\u2011\u2013\u2014\t\n]/g
 const PAIRING_SYMBOLS = 8
 const RECOVERY_RANDOM_SYMBOLS = 23
-const RECOVERY_SYMBOLS = 25
+export const RECOVERY_SYMBOLS = 25
 
 /** Followed by the secret of a pairing, this is what a QR code carries. */
 export const QR_PREFIX = 'QUILLMOOR-PAIR:1:'
@@ -59,7 +59,7 @@ export function findPairingLink(text: string): string | null {
 
 export const cleanConfirmDigits = (text: string): string => text.replace(/\D/g, '').slice(0, 4)
 
-const withoutAliases = (text: string): string => text.toUpperCase().replaceAll('O', '0').replace(/[IL]/g, '1')
+export const withoutAliases = (text: string): string => text.toUpperCase().replaceAll('O', '0').replace(/[IL]/g, '1')
 
 function readCodeSymbols(text: string): string | null {
   const symbols = withoutAliases(text).replace(SEPARATORS, '')

@@ -83,11 +83,6 @@ export function backupFailureText(error: unknown): string {
 
 export const backupFailureTitle = (): string => translate('합치기 전 백업을 만들지 못했어요')
 
-export const mergeWithoutBackupText = (): string =>
-  translate(
-    '겹치는 칸은 그룹 쪽이 이겨서, 백업 없이 합치면 이 컴퓨터의 그 칸 기록은 되찾을 수 없어요. 설정 → 데이터의 ‘백업 내보내기…’로 먼저 따로 보관해 둘 수도 있어요.',
-  )
-
 /** The person did not confirm who they are: a pane shows no error for that. */
 export const isLockCanceled = (result: { ok: boolean; code?: string }): boolean =>
   !result.ok && result.code === 'lock-canceled'

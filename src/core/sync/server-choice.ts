@@ -20,6 +20,9 @@ export interface ServerWishes {
 
 export const DEFAULT_SYNC_URL: string = addresses.sync
 
+/** The address of a build whose publisher has named no server: nobody can answer there. */
+export const isStandInServer = (url: string): boolean => url.endsWith('.example')
+
 /** The one server that the host lets the planner window reach. */
 export const reachableServer = (envUrl: string | undefined): string =>
   normalizeServerUrl(envUrl ?? '') ?? DEFAULT_SYNC_URL

@@ -190,6 +190,8 @@ export const isShutOut = (state: SyncView['state']): boolean => state === 'remov
 
 export const isSyncing = (view: Pick<SyncView, 'inGroup' | 'state'>): boolean => view.inGroup && !isShutOut(view.state)
 
+export const isRecoveryCodeShown = ({ flow }: SyncView): boolean => flow?.kind === 'recovery' && flow.stage === 'show'
+
 /** While a flow is busy, no group is made, joined or restored. */
 export function isFlowBusy(flow: SyncFlow | null): boolean {
   return (

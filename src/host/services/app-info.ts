@@ -17,6 +17,7 @@ export function serveAppInfo({ bridge, desktop, language, env, snapshots }: Host
       lang: language,
       runtime,
       engine,
+      secretClipboard: desktop.can.secretClipboard,
     }),
   })
 }

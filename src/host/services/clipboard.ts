@@ -6,7 +6,12 @@ const usualMs = 60_000
 const leastMs = 5_000
 const mostMs = 600_000
 
-export function serveClipboard({ bridge, clock, desktop }: Host): void {
+export interface CopiedSecret {
+  /** Clears it before its time; null when there is none. Never fails. */
+  clear(): Promise<void> | null
+}
+
+export function serveClipboard({ bridge, clock, desktop }: Host): CopiedSecret {
   const { clipboard } = desktop
   let secret: { text: string; forget: () => void } | null = null
 
@@ -33,4 +38,5 @@ export function serveClipboard({ bridge, clock, desktop }: Host): void {
       return true
     },
   })
+  return { clear: () => secret && clearSecret().catch(() => console.warn('[clipboard] a secret was not cleared')) }
 }

@@ -54,7 +54,8 @@ export function serveFiles({ bridge, desktop, folder }: Host): void {
       )
       if (path === null) return canceled
       try {
-        await atomicWriteNow(path, text, { flush: true })
+        // The one plain text that is saved is the recovery code.
+        await atomicWriteNow(path, text, { flush: true, secret: plain })
       } catch (error) {
         return { ok: false, error: explainFailure(error).message }
       }

@@ -36,12 +36,14 @@ interface Neighbours {
   shared: SharedState
   /** Further care that each planner window needs. */
   attach(window: DesktopWindow): void
+  /** The planner has saved, and the program ends with its window: what still needs one. */
+  beforeGoing?: () => Promise<void> | null
   show?(window: DesktopWindow, drawn: Promise<void>): void
 }
 
 export function servePlannerWindow(
   host: Host,
-  { bus, shared, attach, show = showWhenLoaded }: Neighbours,
+  { bus, shared, attach, beforeGoing, show = showWhenLoaded }: Neighbours,
 ): PlannerWindow {
   const { bridge, clock, desktop, windows } = host
   const guards = new WeakMap<DesktopWindow, CloseGuard>()
@@ -65,8 +67,10 @@ export function servePlannerWindow(
     'window.close'({ window }) {
       // The planner calls this when it has saved.
       const guard = guards.get(window)
-      if (guard) guard.done()
-      else window.close()
+      const go = () => (guard ? guard.done() : window.close())
+      const last = beforeGoing?.()
+      if (last) void last.then(go)
+      else go()
     },
     'window.isMaximized': ({ window }) => window.state().maximized,
     'window.toggleMaximize': ({ window }) => (window.state().maximized ? window.restore() : window.maximize()),

@@ -1,11 +1,12 @@
 // The mark on today's timetable that shows the time and glides on as it passes.
 
-import { useEffect, useState, type CSSProperties } from 'react'
+import type { CSSProperties } from 'react'
 import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { standardClock, type TimetableClock } from '../../core/timetable/clock.ts'
+import { useNow } from '../../ui/state/now.ts'
 import { usePaperView } from '../frame/page-context.ts'
 
 export interface NowLineGeometry {
@@ -113,14 +114,4 @@ export function NowLine({ day, u, accent, clock }: NowLineProps) {
 export function GatedNowLine({ shown, ...props }: NowLineProps & { shown: boolean }) {
   const { nowLine } = usePaperView()
   return nowLine && shown ? <NowLine {...props} /> : null
-}
-
-/** The time, read again every so often. */
-export function useNow(everyMs: number): Date {
-  const [now, setNow] = useState(() => new Date())
-  useEffect(() => {
-    const timer = setInterval(() => setNow(new Date()), everyMs)
-    return () => clearInterval(timer)
-  }, [everyMs])
-  return now
 }

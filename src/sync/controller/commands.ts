@@ -35,6 +35,7 @@ export function commandHandlers(flows: Flows, afterLeaving: () => Promise<void>)
   const nameOr = (given = '') => cleanDeviceName(given) || session.snapshot().suggestedName
   const devicesChanged = () => session.patch({ devicesRev: session.view.devicesRev + 1 })
   const refused = (message: string): Answer => ({ ok: false, message })
+  let historyRequests = 0
 
   async function leaving(leave: (engine: SyncEngine) => Promise<void>): Promise<void> {
     const engine = session.inGroupEngine()
@@ -111,8 +112,7 @@ export function commandHandlers(flows: Flows, afterLeaving: () => Promise<void>)
       if (!key) return refused(translate('날짜를 다시 골라 주세요.'))
       return { ok: true, data: (await engine.history(key)) as SyncVersion<Day | Week>[] }
     },
-    'sync.history.show': (page) =>
-      session.patch({ historyRequest: { ...page, id: (session.view.historyRequest?.id ?? 0) + 1 } }),
+    'sync.history.show': (page) => session.patch({ historyRequest: { ...page, id: ++historyRequests } }),
     async 'sync.history.restore'({ seq, ...page }) {
       const engine = session.inGroupEngine()
       const key = recordKeyOf(page)

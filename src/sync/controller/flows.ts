@@ -3,6 +3,7 @@
 import type { CommandResult } from '../../bridge/commands/command.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { type SyncErrorContext, syncErrorText } from '../../core/sync/error-texts.ts'
+import { isStandInServer } from '../../core/sync/server-choice.ts'
 import { isFlowBusy, type SyncFlow } from '../../core/sync/view.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { SyncEngine } from '../engine/engine.ts'
@@ -51,6 +52,13 @@ export class Flows {
   async exclusively(what: 'create' | 'join' | 'restore', step: () => Promise<Answer>): Promise<Answer> {
     if (this.#starting || isFlowBusy(this.flow))
       return { ok: false, message: translate('지금 하던 일을 먼저 끝내 주세요.') }
+    if (isStandInServer(this.session.server().url))
+      return {
+        ok: false,
+        message: translate(
+          '동기화 서버가 정해져 있지 않아요. QUILLMOOR_SYNC_URL 에 서버 주소를 넣고 다시 켜 주세요. 모든 기기에 같은 주소를 써요.',
+        ),
+      }
     this.#starting = what
     try {
       return await step()
@@ -75,6 +83,8 @@ export class Flows {
   /** Nobody looks at the flow any more. What cannot be broken off runs to its end. */
   settingsClosed(): void {
     const { flow } = this
+    // Else every later settings window would open that history again.
+    this.session.patch({ historyRequest: null })
     if (this.#starting === 'join') this.nextTurn()
     if (flow && flow.stage !== 'accepting' && flow.stage !== 'working') this.end()
   }

@@ -3,6 +3,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { syncNowIfGrouped } from '../../sync/hooks.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { blurTextField, isEditableTarget } from '../../ui/input/focus.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
@@ -22,6 +23,11 @@ const settingsRoute: KeyRoute = (event) => {
   if (!event.repeat) getBridge().shell.openSettings()
   return true
 }
+
+const isSyncNowKey = (event: KeyboardEvent): boolean => combinationOf(event) === 'Ctrl+Shift+KeyS'
+
+/** Also while writing. Outside a group the key is left alone. */
+const syncRoute: KeyRoute = (event) => isSyncNowKey(event) && syncNowIfGrouped()
 
 /** Notes on timetables: the picked one, and the clipboard. */
 const noteRoute: KeyRoute = (event) => {
@@ -62,6 +68,7 @@ const newPadRoute: KeyRoute = (event) => {
 /** In this order. What is picked on the page (a note, a pad, a sticker) comes before the pages themselves. */
 const routes: readonly KeyRoute[] = [
   settingsRoute,
+  syncRoute,
   noteRoute,
   escapeRoute,
   undoRoute,

@@ -216,6 +216,23 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     load: async () => (await import('./panes/lock.tsx')).LockPane,
   },
   {
+    id: 'sync',
+    title: () => translate('동기화'),
+    subtitle: () =>
+      translate(
+        '내 다른 기기와 플래너를 맞춰요. 종단간 암호화라 서버도 Quillmoor 도 기록을 읽을 수 없고, 계정이 필요 없어요.',
+      ),
+    icon: 'sync',
+    tint: '#2B8FBF',
+    section: 'sync',
+    whileBlocked: true,
+    touch: { icon: 'sync', tint: '#2E9C8F' },
+    load: async () =>
+      isTouchForm()
+        ? (await import('./sync/touch/sync-pane.tsx')).MaterialSyncPane
+        : (await import('./sync/desktop/sync-pane.tsx')).SyncPane,
+  },
+  {
     id: 'about',
     title: () => translate('정보'),
     subtitle: () => translate('Quillmoor — 종이 플래너처럼 쓰는 무료 플래너'),

@@ -15,6 +15,7 @@ import { lockStateStore } from '../../store/shared/lock.ts'
 import { setMarkerItems } from '../../store/shared/markers.ts'
 import { mirrorStore } from '../../store/shared/mirror.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
+import { syncViewStore } from '../../store/shared/sync-view.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
 import { watchViewport } from '../../ui/state/device.ts'
 import { runCommand } from '../commands/run.ts'
@@ -78,6 +79,7 @@ async function prepare(pane: string, touch: boolean): Promise<void> {
   await fillShelf(2)
   setCommandRunner(runCommand)
   publishMirror()
+  syncViewStore.setState({ ready: true, state: 'off' })
   setMarkerItems({ 'c-00000001': { n: translate('산책'), i: 'paw' }, move: { h: 1 } })
   scriptHost(mirrorStore.getState().books)
   await Promise.all([loadSettingsPane(settingsPaneOf(pane)!), ...HAND_FONT_IDS.map((id) => loadHandFontOnce(id))])

@@ -213,6 +213,25 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     ((await anyWindow()
       ?.run(script)
       .catch(() => otherwise)) as T | undefined) ?? otherwise
+  let clipboardTurn: Promise<unknown> = Promise.resolve()
+  /**
+   * The browser refuses the clipboard to a page without the focus, and a secret is cleared while the program that it was pasted
+   * into has it. One call at a time: the end of one would take the focus from the next.
+   */
+  function atClipboard<T>(script: string, otherwise: T): Promise<T> {
+    const ask = async (window = anyWindow()) => {
+      if (!window) return otherwise
+      try {
+        return (await window.run(script)) as T
+      } catch {
+        await window.feignFocus(true)
+        return (await window.run(script).finally(() => window.feignFocus(false))) as T
+      }
+    }
+    const answer = clipboardTurn.then(() => ask()).catch(() => otherwise)
+    clipboardTurn = answer
+    return answer
+  }
   const unable =
     <T>(answer: T) =>
     () =>
@@ -290,8 +309,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     mouseButtonDown: unable(null),
     reducedMotion: () => reducedMotion,
     clipboard: {
-      readText: () => inPage('navigator.clipboard.readText()', ''),
-      hasText: async () => (await inPage('navigator.clipboard.readText()', '')) !== '',
+      readText: () => atClipboard('navigator.clipboard.readText()', ''),
+      hasText: async () => (await atClipboard('navigator.clipboard.readText()', '')) !== '',
       writeText: writeClipboard,
       writeSecret: writeClipboard,
     },
@@ -358,7 +377,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   }
 
   function writeClipboard(text: string): Promise<boolean> {
-    return inPage(`navigator.clipboard.writeText(${JSON.stringify(text)}).then(() => true)`, false)
+    return atClipboard(`navigator.clipboard.writeText(${JSON.stringify(text)}).then(() => true)`, false)
   }
 }
 

@@ -50,6 +50,8 @@ export interface ChromiumWindow extends DesktopWindow, Emitter<WindowEvents> {
   look(): Promise<void>
   /** Runs a script of the driver in the page, as if the user had pressed something. */
   run(script: string): Promise<unknown>
+  /** Lets the page believe that it has the focus, or stop believing so. */
+  feignFocus(on: boolean): Promise<unknown>
   /** The page asks the user where to save; null when cancelled. */
   savePlace(place: SavePlace): Promise<SavePlace | null>
   /** Absent for a window with a frame. */
@@ -482,6 +484,7 @@ export async function createWindow(
     },
     savePlace: async (place) => (await drawing.ask('savePlace', [place])) as SavePlace | null,
     push: (name, value) => post({ way: 'push', name, value }),
+    feignFocus: (enabled) => send('Emulation.setFocusEmulationEnabled', { enabled }),
     async run(expression) {
       const { result, exceptionDetails } = await send('Runtime.evaluate', {
         expression,

@@ -1,0 +1,97 @@
+// The text field of the sync pane. The owner of a code rewrites it at every key; the field keeps the caret where it was, and hands
+// over nothing while a syllable is being composed.
+import { useLayoutEffect, useRef, useState } from 'react'
+import { caretIndexFor, countCodeChars } from '../../../core/sync/pane/typed-codes.ts'
+import { isEnterKey, useComposition } from '../../../ui/input/composition.ts'
+
+export interface CodeInputProps {
+  readonly id: string
+  readonly value: string
+  readonly onChange: (text: string) => void
+  /** Plain text when absent. */
+  readonly kind?: 'code' | 'digits'
+  readonly onEnter?: () => void
+  /** Sees a pasted text before the field cuts it short; true takes it. */
+  readonly onPaste?: (text: string) => boolean
+  readonly placeholder?: string
+  readonly maxLength?: number
+  readonly autoFocus?: boolean
+  readonly invalid?: boolean
+  readonly disabled?: boolean
+  readonly describedBy?: string | undefined
+}
+
+interface OwnProps {
+  readonly label: string
+  readonly className: string
+  /** What a settled text of a code stands for. */
+  readonly readKeys?: (text: string) => string
+}
+
+export function CodeInput(props: CodeInputProps & OwnProps) {
+  const { id, value, kind, onChange, onEnter, onPaste, readKeys = (text) => text } = props
+  const input = useRef<HTMLInputElement>(null)
+  const { flag, handlers } = useComposition()
+  const [draft, setDraft] = useState<string | null>(null)
+  const [typed, setTyped] = useState<{ readonly beforeCaret: string } | null>(null)
+
+  function settle({ value: text, selectionStart }: HTMLInputElement): void {
+    setDraft(null)
+    setTyped({ beforeCaret: readKeys(text.slice(0, selectionStart ?? text.length)).toUpperCase() })
+    onChange(readKeys(text))
+  }
+
+  useLayoutEffect(() => {
+    const field = input.current
+    if (!typed || !field || field !== document.activeElement) return
+    const { beforeCaret } = typed
+    // Counting alone would put the caret in front of a hyphen that was just typed.
+    const at = field.value.startsWith(beforeCaret)
+      ? beforeCaret.length
+      : caretIndexFor(field.value, countCodeChars(beforeCaret))
+    field.setSelectionRange(at, at)
+  }, [typed])
+
+  return (
+    <input
+      ref={input}
+      id={id}
+      className={`qm-ui ${props.className} sy-input ${kind ?? ''}`}
+      value={draft ?? value}
+      placeholder={props.placeholder}
+      maxLength={props.maxLength}
+      disabled={props.disabled}
+      autoFocus={props.autoFocus}
+      aria-label={props.label}
+      aria-invalid={props.invalid || undefined}
+      aria-describedby={props.describedBy}
+      inputMode={kind === 'digits' ? 'numeric' : undefined}
+      autoCapitalize={kind === 'code' ? 'characters' : 'off'}
+      autoComplete="off"
+      autoCorrect="off"
+      enterKeyHint="done"
+      spellCheck={false}
+      onCompositionStart={handlers.onCompositionStart}
+      onCompositionEnd={({ currentTarget }) => {
+        handlers.onCompositionEnd()
+        if (kind) settle(currentTarget)
+      }}
+      onBlur={({ currentTarget }) => {
+        handlers.onCompositionEnd()
+        if (draft !== null) settle(currentTarget)
+      }}
+      onChange={({ currentTarget }) => {
+        if (!kind) onChange(currentTarget.value)
+        else if (flag.current) setDraft(currentTarget.value)
+        else settle(currentTarget)
+      }}
+      onPaste={(event) => onPaste?.(event.clipboardData.getData('text')) && event.preventDefault()}
+      onKeyDown={(event) => {
+        if (!isEnterKey(event, flag)) return
+        // Else the same press would click the button that the next step focuses.
+        event.preventDefault()
+        onEnter?.()
+      }}
+    />
+  )
+}
