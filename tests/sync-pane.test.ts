@@ -1,7 +1,7 @@
 // Two real programs come into one group by clicks in their sync panes alone.
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
-import jsQR from 'jsqr'
+import reader from 'jsqr'
 import type { Page } from 'playwright'
 import { PNG } from 'pngjs'
 import { expect, onTestFinished, test } from 'vitest'
@@ -24,7 +24,7 @@ async function openPane({ program, page }: SyncingProgram, title: string): Promi
 async function scan(pane: Page): Promise<string | undefined> {
   await pane.waitForSelector('.sy-qr')
   const { data, width, height } = PNG.sync.read(await pane.screenshot())
-  return jsQR(new Uint8ClampedArray(data), width, height)?.data
+  return reader.default(new Uint8ClampedArray(data), width, height)?.data
 }
 
 const filesHolding = (folder: string, secrets: readonly string[]) =>

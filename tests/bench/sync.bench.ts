@@ -17,6 +17,7 @@ import { isInStep, pair, startSyncing, type SyncingProgram } from '../syncing-pr
 import { type Bench, timed } from './bench.ts'
 import type { FullPlanner } from './full-planner.ts'
 import { folderWith } from './planner-folder.ts'
+import { workOf } from './thread-work.ts'
 
 const KEYS = 30
 /** A quick writer; slow enough that every key is a draft of its own. */
@@ -34,23 +35,6 @@ async function bareSealingMs({ entry, data }: FullPlanner): Promise<number> {
     bytesOf(canonicalJson(bodyOf(dayKey(entry.id, date), diffFlat('day', EMPTY_FLAT, flattenDay(day), clock)))),
   )
   return timed(() => bodies.map((body) => seal(key, gzipSync(body, { level: 6, mtime: 0 }), 'rid')))
-}
-
-/** The time that each window's own thread worked meanwhile, which a busy machine changes little. */
-async function workOf(pages: Page[], during: () => Promise<unknown>): Promise<number[]> {
-  const sessions = await Promise.all(pages.map((page) => page.context().newCDPSession(page)))
-  for (const session of sessions) await session.send('Performance.enable')
-  const read = () =>
-    Promise.all(
-      sessions.map(
-        async (session) =>
-          (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'ThreadTime')!.value *
-          1000,
-      ),
-    )
-  const before = await read()
-  await during()
-  return (await read()).map((ms, at) => ms - before[at]!)
 }
 
 async function longestBlockMs(page: Page, during: () => Promise<unknown>): Promise<number> {

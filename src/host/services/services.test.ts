@@ -120,6 +120,13 @@ test('a copied secret leaves the clipboard again, unless something else was copi
   expect(await desktop.clipboard.readText()).toBe('note')
 })
 
+test('a copied secret leaves the clipboard before the planner window goes', async () => {
+  const { planner, desktop } = await start()
+  await planner.call('shell.copySecret', 'secret')
+  planner.send('window.close')
+  await expect.poll(() => desktop.clipboard.readText()).toBe('')
+})
+
 const reminder = (task: string, at: string, more = {}) => ({
   id: `rm.${book}.${task}`,
   at: new Date(at).getTime(),

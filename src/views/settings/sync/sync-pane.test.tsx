@@ -25,7 +25,11 @@ const sees = (text: string) => expect.poll(words).toContain(text)
 const publish = (view: Partial<SyncView>) => flushSync(() => syncViewStore.setState(view))
 const payloads = (given: [string, unknown][], name: string) =>
   given.filter(([each]) => each === name).map(([, payload]) => payload)
-const later = () => Promise.withResolvers<CommandResult>()
+
+function later<T = CommandResult>() {
+  let resolve!: (value: T) => void
+  return { promise: new Promise<T>((done) => (resolve = done)), resolve }
+}
 
 function showPane(form: 'desktop' | 'touch'): void {
   setSingleWindow(form === 'touch')
@@ -192,7 +196,7 @@ async function openCamera(answer: CameraPermission, start: QrService['start']) {
 
 test('the scanner refuses a foreign code, hands on the first link alone, and stops the camera', async () => {
   const stop = vi.fn<() => void>()
-  const started = Promise.withResolvers<(text: string) => void>()
+  const started = later<(text: string) => void>()
   const given = await openCamera('granted', async (onText) => (started.resolve(onText), { stop }))
   const scanned = await started.promise
   scanned('https://example.org')
@@ -205,7 +209,7 @@ test('the scanner refuses a foreign code, hands on the first link alone, and sto
 
 test('a camera that starts after its sheet was closed is stopped', async () => {
   const stop = vi.fn<() => void>()
-  const starting = Promise.withResolvers<{ stop: () => void }>()
+  const starting = later<{ stop: () => void }>()
   await openCamera('granted', () => starting.promise)
   await button('8자리 코드로 입력할게요').click()
   starting.resolve({ stop })
