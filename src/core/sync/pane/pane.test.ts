@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import english from '../../texts/english/sync.json'
+import english from '../../texts/english/sync.json' with { type: 'json' }
 import { setLanguage } from '../../texts/translate.ts'
 import { INITIAL_SYNC_VIEW, type SyncFlow, type SyncVersion, type SyncView } from '../view.ts'
 import { deviceWording } from './device-wording.ts'
