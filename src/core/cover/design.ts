@@ -23,21 +23,21 @@ export type CoverArt =
   | { readonly kind: 'photo'; readonly photo: string; readonly crop: CoverCrop | null }
 
 const coverFonts = ['clean', 'classic', 'cute'] as const
-const positions = ['top', 'mid', 'bottom'] as const
-const cards = ['label', 'tape', 'none'] as const
-const tags = ['year', 'no'] as const
+export const titlePositions = ['top', 'mid', 'bottom'] as const
+export const titleCards = ['label', 'tape', 'none'] as const
+export const titleTags = ['year', 'no'] as const
 
 export interface CoverTitle {
   /** Null follows the handwriting in use. */
   readonly font: (typeof coverFonts)[number] | null
   /** Percent. */
   readonly size: number
-  readonly pos: (typeof positions)[number]
-  readonly card: (typeof cards)[number]
+  readonly pos: (typeof titlePositions)[number]
+  readonly card: (typeof titleCards)[number]
   readonly sub: string | null
   /** Whether the planner's days stand below. */
   readonly period: boolean
-  readonly tag: (typeof tags)[number] | null
+  readonly tag: (typeof titleTags)[number] | null
   /** The number on a tag of the kind "no". */
   readonly no: number
 }
@@ -59,15 +59,16 @@ export const COVER_TITLE_DEFAULTS = {
   no: 1,
 } as const satisfies Record<keyof CoverTitle, unknown>
 
-const oneOf = <Value extends string>(values: readonly Value[], value: unknown): Value | null =>
+export const oneOf = <Value extends string>(values: readonly Value[], value: unknown): Value | null =>
   values.find((known) => known === value) ?? null
 
-const wholeWithin = ([least, most]: readonly [number, number], value: unknown): value is number =>
+export const wholeWithin = ([least, most]: readonly [number, number], value: unknown): value is number =>
   Number.isInteger(value) && (value as number) >= least && (value as number) <= most
 
 const clamped = ([least, most]: readonly [number, number], value: number) => clamp(value, least, most)
 
-function subtitle(text: unknown): string {
+/** Also the caption of a photo, which has the same room. */
+export function subtitle(text: unknown): string {
   return typeof text === 'string' ? cutCharacters(text.replace(/[\r\n]+/g, ' ').trim(), COVER_DESIGN_LIMITS.sub) : ''
 }
 
@@ -79,23 +80,23 @@ export const coverDesignOf = rememberedFor(
   }),
 )
 
-function readArt(look: unknown): CoverArt {
+export function readArt(look: unknown): CoverArt {
   if (!isRecord(look)) return { kind: 'color' }
   if (look.kind === 'photo' && typeof look.photo === 'string' && look.photo)
     return { kind: 'photo', photo: look.photo, crop: readCoverCrop(look.crop) }
   return look.kind === 'pattern' ? { kind: 'pattern', pt: oneOf(COVER_PATTERNS, look.pt) } : { kind: 'color' }
 }
 
-function readTitle({ font, size, pos, card, sub, period, tag, no }: ExtRecord): CoverTitle {
+export function readTitle({ font, size, pos, card, sub, period, tag, no }: ExtRecord): CoverTitle {
   const defaults = COVER_TITLE_DEFAULTS
   return {
     font: oneOf(coverFonts, font),
     size: wholeWithin(COVER_DESIGN_LIMITS.size, size) ? size : defaults.size,
-    pos: oneOf(positions, pos) ?? defaults.pos,
-    card: oneOf(cards, card) ?? defaults.card,
+    pos: oneOf(titlePositions, pos) ?? defaults.pos,
+    card: oneOf(titleCards, card) ?? defaults.card,
     sub: subtitle(sub) || null,
     period: period !== false,
-    tag: oneOf(tags, tag),
+    tag: oneOf(titleTags, tag),
     no: wholeWithin(COVER_DESIGN_LIMITS.no, no) ? no : defaults.no,
   }
 }
