@@ -3,7 +3,6 @@
 import type { ComponentType } from 'react'
 import { SkippedDayLayer } from './daily/skipped-veil.tsx'
 import type { FaceKind, FaceProps } from './faces.tsx'
-import { CoverPadsLayer } from './pads/cover/cover-pads-layer.tsx'
 import { DatedPaperItems } from './pads/layer/paper-items-layer.tsx'
 
 export interface PageLayerRow {
@@ -15,7 +14,6 @@ export interface PageLayerRow {
 
 export const pageLayers: readonly PageLayerRow[] = [
   { name: 'pads and stickers', over: ['daily', 'weekly', 'monthly'], Layer: DatedPaperItems },
-  { name: 'pads and stickers of the cover', over: ['cover'], Layer: CoverPadsLayer },
   // Last: it veils all that is on the day.
   { name: 'veil of a skipped day', over: ['daily'], Layer: SkippedDayLayer },
 ]

@@ -15,6 +15,7 @@ import { shelfText } from '../../core/shelf/texts.ts'
 import { monthDaySlash } from '../../core/texts/dates.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { askCoverEditor } from '../../paper/cover/open-editor.ts'
 import { PlannerMiniature } from '../../paper/cover/planner-miniature.tsx'
 import { openAllPadsSheet } from '../../paper/pads/desk/all-pads-store.ts'
 import { todayKey } from '../../store/nav/moves.ts'
@@ -99,6 +100,14 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
         </button>
         <button type="button" className="qm-ui dh-action" onClick={onEdit}>
           {shelfText('card.settings')}
+        </button>
+        <button
+          type="button"
+          className="qm-ui dh-action"
+          disabled={unreadable}
+          onClick={() => void askCoverEditor(entry.id)}
+        >
+          {shelfText('card.cover')}
         </button>
         {open && (
           <button type="button" className="qm-ui dh-link" onClick={openAllPadsSheet}>

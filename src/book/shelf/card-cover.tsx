@@ -4,6 +4,7 @@ import { paletteColour } from '../../core/page/colours.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { DESK_HOME } from '../../core/shelf/desk-home.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { useCoverPictures } from '../../paper/cover/pictures/cache.ts'
 import { coverPeriodText, coverYearsText } from '../../paper/front/period-text.ts'
 import { StandardCoverFace } from '../../paper/front/standard-cover.tsx'
 import type { CoverStillItemsProps } from '../../paper/pads/cover/cover-item.tsx'
@@ -15,8 +16,7 @@ const StillItems = onFirstNeed<CoverStillItemsProps>(
   ({ items }) => items.length > 0,
 )
 
-export function DeskCardCover({ entry, cover }: { entry: BookEntry; cover: CardCover }) {
-  const { art, title, photo, items } = cover
+export function DeskCardCover({ entry, cover }: { entry: BookEntry; cover: CardCover | null }) {
   const { width, height } = DESK_HOME.card.cover
   const { W, H } = coverFaceLayout('daily')
   const scale = Math.min(width / W, height / H)
@@ -27,19 +27,28 @@ export function DeskCardCover({ entry, cover }: { entry: BookEntry; cover: CardC
       aria-label={translate('{name} 표지', { name: entry.name })}
       style={{ width: W * scale, height: H * scale, marginInline: (width - W * scale) / 2 }}
     >
-      <div style={{ width: W, height: H, scale, transformOrigin: '0 0' }}>
-        <StandardCoverFace
-          {...{ art, title, photo }}
-          kind="daily"
-          name={entry.name}
-          years={coverYearsText(entry)}
-          period={title.period ? coverPeriodText(entry) : undefined}
-          concept={entry.cover}
-          printing
-        >
-          <StillItems items={items} kind="daily" accent={paletteColour(entry.cover).accent} />
-        </StandardCoverFace>
-      </div>
+      {cover ? (
+        <div style={{ width: W, height: H, scale, transformOrigin: '0 0' }}>
+          <StandardCoverFace
+            {...cover}
+            kind="daily"
+            name={entry.name}
+            years={coverYearsText(entry)}
+            period={cover.title.period ? coverPeriodText(entry) : undefined}
+            concept={entry.cover}
+            printing
+          >
+            <StillItems items={cover.items} kind="daily" accent={paletteColour(entry.cover).accent} />
+          </StandardCoverFace>
+        </div>
+      ) : (
+        <CardCoverFace entry={entry} />
+      )}
     </div>
   )
+}
+
+function CardCoverFace({ entry }: { entry: BookEntry }) {
+  const { face } = useCoverPictures(entry)
+  return face && <img alt="" draggable={false} src={face} style={{ display: 'block', width: '100%', height: '100%' }} />
 }

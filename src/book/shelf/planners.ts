@@ -1,6 +1,7 @@
 // Naming, opening and reading the planners of the shelf.
 import { periodOf } from '../../core/calendar/period.ts'
 import { type CoverDecoration, coverDecorations, type CoverDesign, coverDesignOf } from '../../core/cover/design.ts'
+import { readCoverModel } from '../../core/cover/model.ts'
 import { coverPhotoOf } from '../../core/cover/photo.ts'
 import { compositionSummary, weekBaseFaces } from '../../core/page-plan/composition.ts'
 import { writtenDays } from '../../core/page-plan/written-days.ts'
@@ -43,7 +44,8 @@ export async function withActiveBook(id: string, action: () => void): Promise<vo
 export interface BookCardSummary {
   readonly written: readonly DayKey[]
   readonly pattern: CardPattern
-  readonly cover: CardCover
+  /** Null for a free cover, of which the card shows a picture. */
+  readonly cover: CardCover | null
 }
 
 export interface CardCover extends CoverDesign {
@@ -53,10 +55,11 @@ export interface CardCover extends CoverDesign {
 
 export function buildCardSummary(data: PlannerData): BookCardSummary {
   const week = { weekStart: weekStartDay(), today: todayKey() }
+  const isFree = readCoverModel({ name: '', cover: 0, ext: data.ext }).mode === 'free'
   return {
     written: writtenDays(data),
     pattern: cardPattern(compositionSummary(data, week), weekBaseFaces(data, week)),
-    cover: { ...coverDesignOf(data), photo: coverPhotoOf(data), items: coverDecorations(data) },
+    cover: isFree ? null : { ...coverDesignOf(data), photo: coverPhotoOf(data), items: coverDecorations(data) },
   }
 }
 

@@ -68,7 +68,11 @@ const across = ({ width, height }: Size, from: number, step: number, thick: numb
 const down = ({ width, height }: Size, from: number, step: number, thick: number) =>
   steps(from, width, step).map((x) => bar(x, 0, thick, height))
 
-function cells({ width, height }: Size, step: number, draw: (x: number, y: number, row: number, column: number) => string) {
+function cells(
+  { width, height }: Size,
+  step: number,
+  draw: (x: number, y: number, row: number, column: number) => string,
+) {
   return steps(0, height + step, step).flatMap((y, row) =>
     steps(0, width + step, step).map((x, column) => draw(x, y, row, column)),
   )
@@ -81,17 +85,33 @@ const DOT = 'm21.75 25.15a3.4 3.4 0 1 0 6.8 0a3.4 3.4 0 1 0-6.8 0z'
 const patterns: Readonly<Record<BackgroundPattern, (size: Size) => string>> = {
   'base/lined': (size) => path(0.55, across(size, 74.12, 76.12, 2)),
   'base/grid': (size) => path(0.5, [...across(size, 0, 50.3, 1.4), ...down(size, 0, 50.3, 1.4)]),
-  'base/dot': (size) => path(0.6, cells(size, 50.3, (x, y) => `M${x} ${y}${DOT}`)),
-  'base/check': (size) => path(0.5, cells(size, 100, (x, y, row, column) => ((row + column) % 2 ? '' : bar(x, y, 100, 100)))),
+  'base/dot': (size) =>
+    path(
+      0.6,
+      cells(size, 50.3, (x, y) => `M${x} ${y}${DOT}`),
+    ),
+  'base/check': (size) =>
+    path(
+      0.5,
+      cells(size, 100, (x, y, row, column) => ((row + column) % 2 ? '' : bar(x, y, 100, 100))),
+    ),
   'base/stripe': () =>
-    `<g transform="rotate(45)">${path(0.5, steps(0, 2400, 60).map((x) => bar(x, -2000, 22, 4000)))}</g>`,
+    `<g transform="rotate(45)">${path(
+      0.5,
+      steps(0, 2400, 60).map((x) => bar(x, -2000, 22, 4000)),
+    )}</g>`,
   'base/gingham': (size) => path(0.35, across(size, 0, 80, 40)) + path(0.35, down(size, 0, 80, 40)),
-  'base/heart': (size) => path(0.75, cells(size, 120, (x, y, row) => `M${row % 2 ? x : x + 60} ${y + 60}${HEART}`)),
+  'base/heart': (size) =>
+    path(
+      0.75,
+      cells(size, 120, (x, y, row) => `M${row % 2 ? x : x + 60} ${y + 60}${HEART}`),
+    ),
 }
 
 function textureSvg(texture: Texture, size: Size): string {
   const dye = dyeOf(texture)
-  const stop = (offset: number, opacity: number) => `<stop offset="${offset}" stop-color="#${dye}" stop-opacity="${opacity}"/>`
+  const stop = (offset: number, opacity: number) =>
+    `<stop offset="${offset}" stop-color="#${dye}" stop-opacity="${opacity}"/>`
   const layers = textureMarks(texture.tx)!.map((layer, at) => {
     if (layer.type === 'weave') {
       const { spacing, w, alpha, color } = layer

@@ -174,7 +174,13 @@ const operations: { readonly [Name in keyof Operations]: (edit: Edit, argument: 
     const { model } = edit
     const [text, z] = [cleanLayerText(typed), above([...model.texts, model.title])]
     if (!text) return 'empty'
-    return addLayer(edit, 'texts', { k: 'text', text, box: newTextBox(at ?? newTextPlace(model)), z, ...layerStyle(style) })
+    return addLayer(edit, 'texts', {
+      k: 'text',
+      text,
+      box: newTextBox(at ?? newTextPlace(model)),
+      z,
+      ...layerStyle(style),
+    })
   },
   editText(edit, { id, text: typed, ...style }) {
     const text = typed === undefined ? undefined : cleanLayerText(typed)
@@ -290,7 +296,8 @@ function restack(edit: Edit, id: string, way: 1 | -1): Refusal {
   const all = [...photos, ...texts, title, ...coverDecorations(edit.before)]
   const layer = all.find((one) => one.id === id)
   if (!layer) return 'missing'
-  const z = way * Math.max(way * layer.z, ...all.filter((other) => other !== layer).map((other) => way * other.z + 1)) + 0
+  const z =
+    way * Math.max(way * layer.z, ...all.filter((other) => other !== layer).map((other) => way * other.z + 1)) + 0
   if (z === layer.z) return
   if ('ns' in layer) extPatch(edit.data, layer.ns, id, { z })
   else patch(edit, id, { z })

@@ -1,6 +1,6 @@
 // A planner drawn small: a closed book seen from the front, with its spine, its pages at the edge and a label.
 import type { CSSProperties } from 'react'
-import type { CoverPattern } from '../../core/cover/design.ts'
+import type { CoverPattern, CoverTitle } from '../../core/cover/design.ts'
 import { hexWithAlpha, paletteColour } from '../../core/page/colours.ts'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { fitTitleLines } from '../../core/lettering/title-fit.ts'
@@ -20,6 +20,9 @@ export interface BookMiniatureProps {
   readonly pattern?: CoverPattern | null
   /** The address of a picture, which hides the pattern. */
   readonly photo?: string
+  /** The address of a picture of the whole cover, which hides photo and label. */
+  readonly face?: string
+  readonly pos?: CoverTitle['pos']
 }
 
 export interface MiniatureGeometry {
@@ -54,6 +57,8 @@ export function patternSwatch(pattern: CoverPattern | null, tint: string, accent
   return pattern ? `${marks[pattern]}, ${tint}` : tint
 }
 
+const HINT_TOP = { top: 0.12, mid: 0.28, bottom: 0.56 }
+
 /** Smaller books have no label. */
 const LABEL_FROM = 16
 
@@ -66,6 +71,8 @@ export function BookMiniature({
   muted,
   pattern,
   photo,
+  face: picture,
+  pos = 'mid',
 }: BookMiniatureProps) {
   const { accent, tint } = paletteColour(cover)
   const { height, radius, peek, spine } = miniatureGeometry(width)
@@ -84,20 +91,25 @@ export function BookMiniature({
     <span className={`bm ${width > 40 ? 'large' : ''} ${muted ? 'muted' : ''}`} style={style} aria-hidden>
       <span className="bm-pages" />
       <span className="bm-board">
-        {photo ? (
-          <img className="bm-art" alt="" draggable={false} src={photo} />
+        {picture || photo ? (
+          <img className="bm-art" alt="" draggable={false} src={picture ?? photo} />
         ) : (
           pattern !== undefined && (
             <span className="bm-art" style={{ background: patternSwatch(pattern, tint, accent, width) }} />
           )
         )}
-        {title ? (
-          <Label title={title} caption={caption} width={width} />
+        {picture ? null : title ? (
+          <Label title={title} caption={caption} width={width} pos={pos} />
         ) : (
           width >= LABEL_FROM && (
             <span
               className="bm-hint"
-              style={{ left: spine + 0.18 * face, width: 0.64 * face, top: height * 0.28, height: height * 0.2 }}
+              style={{
+                left: spine + 0.18 * face,
+                width: 0.64 * face,
+                top: height * HINT_TOP[pos],
+                height: height * 0.2,
+              }}
             />
           )
         )}
@@ -107,7 +119,17 @@ export function BookMiniature({
   )
 }
 
-function Label({ title, caption, width }: { title: string; caption: string | undefined; width: number }) {
+function Label({
+  title,
+  caption,
+  width,
+  pos,
+}: {
+  title: string
+  caption: string | undefined
+  width: number
+  pos: string
+}) {
   const hand = useHand()
   const { height, peek, spine } = miniatureGeometry(width)
   const size = width * 0.2 * 0.9
@@ -116,7 +138,7 @@ function Label({ title, caption, width }: { title: string; caption: string | und
   const line = (width - peek - spine) * 0.78 - 2 * width * 0.05
   const { scale, lines } = fitTitleLines(title, size, line, room, { font: hand.id })
   return (
-    <span className="bm-face">
+    <span className={`bm-face ${pos}`}>
       <span
         className="bm-label"
         data-cover-label-scale={scale.toFixed(3)}

@@ -52,22 +52,34 @@ export function Wordmark({ right, baseline, size: wordSize = P.wordmarkFont.size
   )
 }
 
+interface CoverHeadProps {
+  readonly kind: PageKind
+  readonly years?: string | undefined
+  readonly head?: boolean
+  readonly mark?: boolean
+  readonly fill?: string
+}
+
 /** Goes into a drawing of the page. */
-export function CoverHead({ kind, years, fill = PAPER_INK.print }: { kind: PageKind; years?: string; fill?: string }) {
+export function CoverHead({ kind, years, head = true, mark = true, fill = PAPER_INK.print }: CoverHeadProps) {
   const { face, baseline, ruleStart, ruleEnd } = plannerHeaderLayout(kind, years)
   const print = { baseline, size, weight, tracking, fill }
   return (
     <>
-      <AlignedSvgText text={word} x={face.left + 0.7} {...print} />
-      {years && <AlignedSvgText text={years} x={face.right} align={1} {...print} />}
-      <rect
-        x={ruleStart}
-        y={face.headY - P.heavy / 2}
-        width={Math.max(0, ruleEnd - ruleStart)}
-        height={P.heavy}
-        fill={fill}
-      />
-      <Wordmark right={face.wordmark.x} baseline={face.wordmark.y} fill={fill} />
+      {head && (
+        <>
+          <AlignedSvgText text={word} x={face.left + 0.7} {...print} />
+          {years && <AlignedSvgText text={years} x={face.right} align={1} {...print} />}
+          <rect
+            x={ruleStart}
+            y={face.headY - P.heavy / 2}
+            width={Math.max(0, ruleEnd - ruleStart)}
+            height={P.heavy}
+            fill={fill}
+          />
+        </>
+      )}
+      {mark && <Wordmark right={face.wordmark.x} baseline={face.wordmark.y} fill={fill} />}
     </>
   )
 }

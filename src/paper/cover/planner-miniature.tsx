@@ -2,7 +2,7 @@
 
 import type { BookEntry } from '../../core/records/types.ts'
 import { BookMiniature } from './book-miniature.tsx'
-import { useSmallCover } from './small-covers.ts'
+import { useCoverPictures } from './pictures/cache.ts'
 
 interface PlannerMiniatureProps {
   readonly book: BookEntry
@@ -11,7 +11,6 @@ interface PlannerMiniatureProps {
 }
 
 export function PlannerMiniature({ book, width, ribbon = false }: PlannerMiniatureProps) {
-  return (
-    <BookMiniature cover={book.cover} width={width} title={book.name} ribbon={ribbon} {...useSmallCover(book.id)} />
-  )
+  const { look, ...pictures } = useCoverPictures(book)
+  return <BookMiniature cover={book.cover} width={width} title={book.name} ribbon={ribbon} {...look} {...pictures} />
 }

@@ -1,6 +1,7 @@
 // The blank sheet under every page: paper colour, grain, the shade along the bound edge and the punched holes.
 
 import { memo, type CSSProperties } from 'react'
+import { insetRect } from '../../core/base/rect.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { RING_HOLES, ringHolesFor } from '../../core/page/rings.ts'
 import { bindingEdgeOf, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
@@ -33,7 +34,7 @@ const shadeFrom = {
 }
 
 export const PaperSheet = memo(function PaperSheet({ kind, printing = false }: { kind: PageKind; printing?: boolean }) {
-  const { side, unpunched } = usePaperView()
+  const { side } = usePaperView()
   const { width, height } = PAGE_DESIGN_SIZE[kind]
   const sheet: CSSProperties = { position: 'absolute', left: 0, top: 0, width, height, pointerEvents: 'none' }
   if (printing) return <div data-paper-side={side} style={{ ...sheet, background: '#fff' }} />
@@ -46,9 +47,20 @@ export const PaperSheet = memo(function PaperSheet({ kind, printing = false }: {
         data-paper-shade=""
         style={{ ...cover, background: `linear-gradient(${direction}, rgba(0,0,0,0.05) 0%, rgba(0,0,0,0) 5%)` }}
       />
+      <PaperHoles kind={kind} />
+    </div>
+  )
+})
+
+/** With `halo` they are punched through something that covers the sheet. */
+export function PaperHoles({ kind, halo = false }: { kind: PageKind; halo?: boolean }) {
+  const { side, unpunched } = usePaperView()
+  const { width, height } = PAGE_DESIGN_SIZE[kind]
+  return (
       <svg width={width} height={height} viewBox={`0 0 ${width} ${height}`} style={cover}>
         {(unpunched ? [] : ringHolesFor(kind, side)).map((hole, index) => (
-          <g key={index} data-paper-hole={index}>
+          <g key={index} data-paper-hole={halo ? undefined : index}>
+            {halo && <rect {...insetRect(hole, -2.5, -2.5, -2.5, -2.5)} rx={5} fill="rgba(252, 251, 247, 0.55)" />}
             <rect {...hole} rx={RING_HOLES.holeRadius} fill={RING_HOLES.holeFill} />
             <rect
               x={hole.x - 0.8}
@@ -63,6 +75,5 @@ export const PaperSheet = memo(function PaperSheet({ kind, printing = false }: {
           </g>
         ))}
       </svg>
-    </div>
-  )
-})
+)
+}

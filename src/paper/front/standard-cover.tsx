@@ -6,14 +6,14 @@ import type { CoverCrop, CoverPhoto } from '../../core/cover/photo.ts'
 import { coverFaceLayout, coverTitleBox, type CoverTitleBox } from '../../core/front/layout.ts'
 import { FONT_STACKS, handFontOf } from '../../core/lettering/fonts.ts'
 import { hexWithAlpha, PAPER_INK, paletteColour } from '../../core/page/colours.ts'
-import { rectXYWH } from '../../core/base/rect.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { pad2 } from '../../core/base/text.ts'
 import { fitTwoLines } from '../../core/lettering/title-fit.ts'
 import { ClothWeave } from '../cover/book-cloth.tsx'
 import { ClassicCoverArt } from '../cover/classic-art.tsx'
 import { CoverHead } from '../cover/cover-head.tsx'
-import { tornEdgeClip } from '../cover/tape.ts'
+import { tapeBackground, titleTape, tornEdgeClip } from '../cover/tape.ts'
 import { PageDrawing, rectStyle } from '../frame/page-drawing.tsx'
 import { PaperGrain } from '../frame/paper-sheet.tsx'
 import { AlignedSvgText } from '../text/paper-text.tsx'
@@ -30,13 +30,27 @@ export interface StandardCoverFaceProps {
   readonly photo: { readonly photo: CoverPhoto; readonly crop: CoverCrop | null } | null
   readonly title: CoverTitle
   readonly printing?: boolean
+  readonly grain?: boolean
   /** Marks the planner's own cover, on which things can be stuck. */
   readonly paper?: boolean
   readonly children?: ReactNode
 }
 
 export function StandardCoverFace(props: StandardCoverFaceProps) {
-  const { kind, name, years, period, concept, art, photo, title, printing = false, paper, children } = props
+  const {
+    kind,
+    name,
+    years,
+    period,
+    concept,
+    art,
+    photo,
+    title,
+    printing = false,
+    grain = !printing,
+    paper,
+    children,
+  } = props
   const current = useHandFontId()
   const L = coverFaceLayout(kind)
   const { accent } = paletteColour(concept)
@@ -48,37 +62,21 @@ export function StandardCoverFace(props: StandardCoverFaceProps) {
     ...(title.tag && { tag: title.tag }),
   })
   const card = printing ? '#fff' : PAPER_INK.paper
-  const tag = title.tag === 'no' ? `No. ${pad2(title.no)}` : (years ?? '')
-  const shared = { box, accent, card, grain: !printing, g: title.size / 100 }
+  const g = title.size / 100
   return (
     <div
       data-cover-face={kind}
       data-cover-paper={paper && !printing ? '' : undefined}
       style={{ position: 'absolute', left: 0, top: 0, width: L.W, height: L.H, pointerEvents: 'none' }}
     >
-      {!printing && <Board kind={kind} />}
-      <ClassicCoverArt kind={kind} art={art} photo={photo} concept={concept} grain={!printing} artRect={box.artRect} />
-      {title.card === 'label' && <Label {...shared} />}
-      {title.card === 'tape' && <Tape {...shared} />}
-      <Name {...shared} name={name} title={title} font={title.font ?? current} portrait={L.portrait} />
-      {box.tag && (
-        <div data-cover-tag={title.tag} style={{ ...rectStyle(box.tag), ...tagStyle(box.tag.height, accent, card) }}>
-          {tag}
-        </div>
-      )}
+      {grain && <CoverBoard kind={kind} />}
+      <ClassicCoverArt kind={kind} art={art} photo={photo} concept={concept} grain={grain} artRect={box.artRect} />
+      <TitleCard kind={title.card} rect={box.card} paper={card} {...{ accent, grain, g }} />
+      <Name {...{ box, card, g, name, title }} font={title.font ?? current} portrait={L.portrait} />
+      {box.tag && <CoverTag rect={box.tag} paper={card} {...{ title, years, accent }} />}
       <PageDrawing>
-        <CoverHead kind={kind} {...(years && { years })} />
-        {period && box.period !== undefined && (
-          <AlignedSvgText
-            text={period}
-            x={L.cx}
-            baseline={box.period}
-            align={0.5}
-            size={34}
-            weight={500}
-            tracking={3}
-          />
-        )}
+        <CoverHead kind={kind} years={years} />
+        {period && box.period !== undefined && <CoverPeriod text={period} x={L.cx} baseline={box.period} />}
       </PageDrawing>
       {children}
     </div>
@@ -86,7 +84,7 @@ export function StandardCoverFace(props: StandardCoverFaceProps) {
 }
 
 /** The cover is stiffer than its pages: light falls across it, and it folds along a crease beside the binding. */
-function Board({ kind }: { kind: PageKind }) {
+export function CoverBoard({ kind }: { kind: PageKind }) {
   const across = kind === 'daily'
   const crease =
     'rgba(60, 50, 36, 0.13) 0, rgba(60, 50, 36, 0.05) 2.5px, rgba(255, 255, 255, 0.9) 2.5px, transparent 6px'
@@ -109,22 +107,45 @@ const boardLight =
   'linear-gradient(158deg, rgba(255, 255, 255, 0.5), rgba(255, 255, 255, 0) 38%, rgba(96, 80, 56, 0.07))'
 
 interface CardProps {
-  readonly box: CoverTitleBox
+  readonly rect: Rect
+  /** The card stands on its short side. */
+  readonly upright?: boolean
   readonly accent: string
-  readonly card: string
+  readonly paper: string
   readonly grain: boolean
   /** The title's size as a factor. */
   readonly g: number
 }
 
-function Label({ box, accent, card, grain, g }: CardProps) {
+export function TitleCard({ kind, ...card }: CardProps & { kind: CoverTitle['card'] }) {
+  return kind === 'label' ? <Label {...card} /> : kind === 'tape' && <Tape {...card} />
+}
+
+export const CoverPeriod = (props: { text: string; x: number; baseline: number; fill?: string }) => (
+  <AlignedSvgText {...props} align={0.5} size={34} weight={500} tracking={3} />
+)
+
+interface TagProps extends Pick<CardProps, 'rect' | 'accent' | 'paper'> {
+  readonly title: Pick<CoverTitle, 'tag' | 'no'>
+  readonly years: string | undefined
+}
+
+export function CoverTag({ rect, title, years, accent, paper }: TagProps) {
+  return (
+    <div data-cover-tag={title.tag} style={{ ...rectStyle(rect), ...tagStyle(rect.height, accent, paper) }}>
+      {title.tag === 'no' ? `No. ${pad2(title.no)}` : years}
+    </div>
+  )
+}
+
+function Label({ rect, accent, paper, grain, g }: CardProps) {
   return (
     <div
       data-cover-card="label"
       style={{
-        ...rectStyle(box.card),
+        ...rectStyle(rect),
         borderRadius: 16 * g,
-        background: card,
+        background: paper,
         boxShadow: grain ? labelShadow : undefined,
       }}
     >
@@ -144,18 +165,15 @@ function Label({ box, accent, card, grain, g }: CardProps) {
 const labelShadow =
   'inset 0 1px 0 rgba(255, 255, 255, 0.9), 0 1px 1.5px rgba(30, 20, 10, 0.42), 0 4px 9px rgba(30, 20, 10, 0.2)'
 
-function Tape({ box, accent, grain, g }: CardProps) {
-  const strip = rectXYWH(box.card.x - 30 * g, box.card.y, box.card.width + 60 * g, box.card.height)
-  const edge = hexWithAlpha(accent, 0.1)
-  // Its edges are paper too: a subtitle reaches into the lower one, and on a band of the same colour they would vanish.
-  const tape = hexWithAlpha(PAPER_INK.paper, 0.86)
+function Tape({ rect, upright = false, accent, grain, g }: CardProps) {
+  const strip = titleTape(rect, g, upright)
   return (
     <div
       data-cover-card="tape"
       style={{
         ...rectStyle(strip),
-        clipPath: tornEdgeClip(strip.width, strip.height),
-        background: `linear-gradient(${edge} 12%, transparent 12% 88%, ${edge} 88%), ${tape}`,
+        clipPath: upright ? undefined : tornEdgeClip(strip.width, strip.height),
+        background: tapeBackground(accent, upright),
       }}
     >
       {grain && <PaperGrain opacity={0.35} />}
@@ -163,7 +181,10 @@ function Tape({ box, accent, grain, g }: CardProps) {
   )
 }
 
-interface NameProps extends CardProps {
+interface NameProps {
+  readonly box: CoverTitleBox
+  readonly card: string
+  readonly g: number
   readonly name: string
   readonly title: CoverTitle
   readonly font: Parameters<typeof handFontOf>[0]

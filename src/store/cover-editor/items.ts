@@ -85,7 +85,14 @@ function addItem(label: string, item: Partial<CoverDecoration> & Pick<CoverDecor
     const { ok } =
       kind === 'deco'
         ? addDeco(data, decoNamespaceAt(now), id, { ...stacked, loc: coverDecoLoc(spot), k: k ?? 'base/star', s, r })
-        : addPad(data, padNamespaceAt(now), id, { ...stacked, loc: coverPadLoc(spot), look: look ?? PAD_DEFAULTS.look, sz, text, fold })
+        : addPad(data, padNamespaceAt(now), id, {
+            ...stacked,
+            loc: coverPadLoc(spot),
+            look: look ?? PAD_DEFAULTS.look,
+            sz,
+            text,
+            fold,
+          })
     if (!ok) setCoverStatus(coverText('monthFull'), true)
   })
   const made = storedLayer({ id })
@@ -128,7 +135,11 @@ export function moveCoverItem(selection: CoverSelection, dx: number, dy: number,
   if (!layer) return
   const moved = <At extends Point>(at: At): At => ({ ...at, x: at.x + dx, y: at.y + dy })
   const next =
-    layer.kind === 'title' ? { ...layer, xy: moved(titleCentre(layer)) } : 'ns' in layer ? moved(layer) : { ...layer, box: moved(layer.box) }
+    layer.kind === 'title'
+      ? { ...layer, xy: moved(titleCentre(layer)) }
+      : 'ns' in layer
+        ? moved(layer)
+        : { ...layer, box: moved(layer.box) }
   placeCoverLayer(coverText('undo.move'), next as CoverLayer, merge)
 }
 
@@ -139,7 +150,10 @@ export function turnCoverItem(selection: CoverSelection, angle: (before: number)
   const layer = storedLayer(selection)
   if (!layer || layer.kind === 'pad') return
   const r = angle(angleOf(layer))
-  placeCoverLayer(coverText('undo.rotate'), ('box' in layer ? { ...layer, box: { ...layer.box, r } } : { ...layer, r }) as CoverLayer)
+  placeCoverLayer(
+    coverText('undo.rotate'),
+    ('box' in layer ? { ...layer, box: { ...layer.box, r } } : { ...layer, r }) as CoverLayer,
+  )
 }
 
 export const rotateCoverItem = (selection: CoverSelection, degrees: number): void =>

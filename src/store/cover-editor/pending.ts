@@ -64,7 +64,9 @@ export function beginCoverWriting(target: CoverSelection): void {
   endCoverEditing()
   const layer = storedLayer(target)
   if (!layer || layer.kind === 'photo' || layer.kind === 'deco') return
-  coverEditorStore.setState({ writing: { layer, text: layer.kind === 'title' ? openCoverContext()!.name : layer.text } })
+  coverEditorStore.setState({
+    writing: { layer, text: layer.kind === 'title' ? openCoverContext()!.name : layer.text },
+  })
 }
 
 /** The box is made once something is written in it. */
@@ -73,7 +75,15 @@ export function beginNewCoverText(at?: Point): void {
   const book = openCoverContext()
   if (!book) return
   const box = newTextBox(at ?? newTextPlace(readCoverModel(book)))
-  const layer: TextLayer = { ...coverTextDefaults.getState(), kind: 'text', id: randomUuid(), z: 0, t: '', text: '', box }
+  const layer: TextLayer = {
+    ...coverTextDefaults.getState(),
+    kind: 'text',
+    id: randomUuid(),
+    z: 0,
+    t: '',
+    text: '',
+    box,
+  }
   coverEditorStore.setState({ sel: null, writing: { layer, text: '' } })
 }
 
@@ -94,10 +104,16 @@ export function commitCoverWriting(): void {
 function storeWriting({ layer, text }: CoverWriting): boolean {
   if (layer.kind === 'title') return renameFromCover(text, sitting)
   if (layer.kind !== 'text')
-    return editCoverExt(coverText('undo.sticker'), (data) => patchPadRecord(data, layer.ns, layer.id, { text }), sitting)
+    return editCoverExt(
+      coverText('undo.sticker'),
+      (data) => patchPadRecord(data, layer.ns, layer.id, { text }),
+      sitting,
+    )
   const { id, box, font, fs, col, al, vt, card } = layer
   // Also a box that another device has removed meanwhile comes anew.
-  const operation = storedLayer(layer) ? { editText: { id, text } } : { addText: { text, at: box, font, fs, col, al, vt, card } }
+  const operation = storedLayer(layer)
+    ? { editText: { id, text } }
+    : { addText: { text, at: box, font, fs, col, al, vt, card } }
   const result = applyCoverOp(coverText('undo.text'), operation, { merge: sitting, newId: () => id })
   return result === 'done' || result === 'same' || result === 'empty'
 }

@@ -51,6 +51,8 @@ export function pruneStaleCoverImages(nowMs: number): number {
   const book = openCoverContext()
   if (!open || !book) return 0
   const stale = staleCoverImages(book, nowMs).filter((img) => !open.removedImages.has(img))
-  const pruned = open.store.applyLinked((data) => stale.forEach((img) => extRemove(data, layerImageNamespace(img), 'i')))
+  const pruned = open.store.applyLinked((data) =>
+    stale.forEach((img) => extRemove(data, layerImageNamespace(img), 'i')),
+  )
   return pruned ? stale.length : 0
 }

@@ -14,11 +14,25 @@ import {
 } from '../../core/cover/changes.ts'
 import { coverDecorations } from '../../core/cover/design.ts'
 import { applyCoverEdit, type CoverEditResult, type CoverOperation } from '../../core/cover/edit.ts'
-import { type CoverBook, type CoverLayer, coverLayers, layerImagesOfModel, readCoverModel } from '../../core/cover/model.ts'
+import {
+  type CoverBook,
+  type CoverLayer,
+  coverLayers,
+  layerImagesOfModel,
+  readCoverModel,
+} from '../../core/cover/model.ts'
+import { coverPhotoText } from '../../core/cover/photo-texts.ts'
 import { coverLimits } from '../../core/cover/tables.ts'
 import { coverText } from '../../core/cover/texts.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
-import { coverEditor, coverEditorStore, type CoverRun, type CoverSelection, openCoverContext, setCoverStatus } from './state.ts'
+import {
+  coverEditor,
+  coverEditorStore,
+  type CoverRun,
+  type CoverSelection,
+  openCoverContext,
+  setCoverStatus,
+} from './state.ts'
 
 const MOST_STEPS = 200
 
@@ -27,7 +41,10 @@ export function storedLayer(selection: Pick<CoverSelection, 'id'> | null): Cover
   const book = openCoverContext()
   if (!book || !selection) return null
   const model = readCoverModel(book)
-  return [model.title, ...model.photos, ...model.texts, ...coverDecorations(book)].find(({ id }) => id === selection.id) ?? null
+  return (
+    [model.title, ...model.photos, ...model.texts, ...coverDecorations(book)].find(({ id }) => id === selection.id) ??
+    null
+  )
 }
 
 export function storedLayers(): CoverLayer[] {
@@ -51,7 +68,15 @@ export function applyCoverOp(
 /** For the pads and stickers on the cover. Answers whether the planner now is as the edit wants it. */
 export function editCoverExt(label: string, edit: (data: PlannerDraft) => unknown, merge?: object): boolean {
   const before = openCoverContext()
-  return before !== null && recordStep(label, before, produce(before, (draft) => edit(draft as unknown as PlannerDraft)), merge)
+  return (
+    before !== null &&
+    recordStep(
+      label,
+      before,
+      produce(before, (draft) => edit(draft as unknown as PlannerDraft)),
+      merge,
+    )
+  )
 }
 
 /** An empty name leaves the old one. False when the planner takes no edit now. */
@@ -68,7 +93,9 @@ function recordStep(label: string, before: CoverBook, after: CoverBook, merge: o
   if (!open || !commitCoverChanges(open, changes)) return false
   const last = undo.at(-1)
   const steps =
-    merge && last?.merge === merge ? [...undo.slice(0, -1), { ...last, ...joinChanges(last, changes) }] : [...undo, { ...changes, label, merge }]
+    merge && last?.merge === merge
+      ? [...undo.slice(0, -1), { ...last, ...joinChanges(last, changes) }]
+      : [...undo, { ...changes, label, merge }]
   coverEditorStore.setState({ undo: steps.filter(hasChanges).slice(-MOST_STEPS), redo: [] })
   return true
 }
@@ -78,7 +105,7 @@ export function commitCoverChanges(run: CoverRun, changes: CoverChanges): boolea
   const before = openCoverContext(run)
   const { items, cover, name } = changes
   if (!before || !run.store.applyLinked((data) => applyExtChanges(data, items))) {
-    setCoverStatus(coverText('notNow'), true)
+    setCoverStatus(coverPhotoText('notNow'), true)
     return false
   }
   if (cover || name)

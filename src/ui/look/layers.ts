@@ -3,6 +3,7 @@
 export const LAYERS = {
   /** The selection bar and other small bars over the page. */
   bar: 70,
+  coverEditor: 90,
   /** The desktop's news dialog lies under every sheet. */
   news: 95,
   tour: 400,

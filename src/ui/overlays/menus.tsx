@@ -27,6 +27,7 @@ export interface MenuAction {
   readonly hint?: string
   /** Colour of a dot in front of the label. */
   readonly swatch?: string
+  readonly icon?: IconName
   readonly checked?: boolean
   readonly disabled?: boolean
   readonly danger?: boolean
@@ -227,7 +228,7 @@ function MenuPanel(props: PanelProps) {
   }, [onKey])
 
   const lead = items.some(
-    (item) => ('checked' in item && item.checked !== undefined) || ('swatch' in item && item.swatch),
+    (item) => ('checked' in item && item.checked !== undefined) || ('swatch' in item && item.swatch) || 'icon' in item,
   )
   const opened = open && items[open.index]
   const inner = opened?.kind === 'submenu' ? opened : null
@@ -278,6 +279,8 @@ function MenuPanel(props: PanelProps) {
                 )
               ) : item.kind !== 'submenu' && item.swatch ? (
                 <i style={{ background: item.swatch }} />
+              ) : item.kind !== 'submenu' && item.icon ? (
+                <KitIcon name={item.icon} size={touch ? 18 : 15} />
               ) : null}
             </span>
             <span className="qm-menu-label">{item.label}</span>

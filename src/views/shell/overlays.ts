@@ -15,6 +15,7 @@ import { TaskDetailLayer } from '../../paper/tasks/detail-sheet.tsx'
 import { useMoveDialog } from '../../paper/tasks/move/requests.ts'
 import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
 import { useShareRequests } from '../../paper/tasks/sharing/requests.ts'
+import { useCoverEditor } from '../../store/cover-editor/state.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
 import { useOverlay } from '../../ui/state/overlay-requests.ts'
@@ -36,6 +37,10 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
     () => useMoveDialog(({ ask }) => ask !== null),
   ),
   RemoteTypingHint,
+  CoverEditorHost: onFirstNeed(
+    async () => (await import('./cover-editor.tsx')).WindowCoverEditor,
+    () => useCoverEditor(({ open }) => open !== null),
+  ),
   MonthEventEditorLayer: onFirstNeed(
     async () => (await import('../../paper/monthly/events/editor.tsx')).MonthEventEditorLayer,
     () => useMonthEventDraft() !== null,

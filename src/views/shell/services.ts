@@ -1,4 +1,5 @@
 // What runs for as long as the planner window shows its shell. A service lies with its subject and is one line here.
+import { followCovers } from '../../paper/cover/pictures/service.ts'
 import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
@@ -43,6 +44,7 @@ const services: readonly Service[] = [
   showTodayNotice,
   startNavSync,
   followPens,
+  followCovers,
   followSharedSettings,
   holdPenListeners,
   installInkListeners,

@@ -5,7 +5,7 @@ import { addDays, startOfDay, toIsoSeconds } from '../../core/calendar/local-dat
 import { COVER_PATTERNS } from '../../core/cover/design.ts'
 import { libraryToText } from '../../core/records/library.ts'
 import { bookToText, emptyPlannerData } from '../../core/records/planner.ts'
-import type { BookEntry } from '../../core/records/types.ts'
+import type { BookEntry, ExtBag } from '../../core/records/types.ts'
 import { buildSamplePlanner } from '../../core/samples/sample-planner.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -13,6 +13,8 @@ import { PaperViewContext, plainPaper, type PaperView } from '../../paper/frame/
 import { PageFrame } from '../../paper/frame/page-frame.tsx'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { StorageAdapter } from '../../store/types.ts'
+import { setCommandRunner } from '../../ui/commands.ts'
+import { runCommand } from '../commands/run.ts'
 import { FirstRunCard } from '../first-run/first-run-card.tsx'
 import { useSnapReady } from './ready.ts'
 import { drawnBy } from './scenes.ts'
@@ -35,7 +37,7 @@ const view: PaperView = { ...plainPaper, strands: 'always' }
 const idOf = (n: number) => `5E1F0000-0000-4000-8000-${String(n).padStart(12, '0')}`
 
 /** So many planners of one's own, the first one written and open, and the sample behind them. */
-export async function fillShelf(count: number): Promise<void> {
+export async function fillShelf(count: number, designs: readonly ExtBag[] = []): Promise<void> {
   const today = startOfDay(new Date())
   const sample = buildSamplePlanner(today, idOf(0), today)
   const own = Array.from({ length: count }, (_, n): BookEntry => {
@@ -48,6 +50,10 @@ export async function fillShelf(count: number): Promise<void> {
   const covers = new Map(
     COVER_PATTERNS.map((pt, n) => [idOf(2 * n + 2), { cover: { look: { look: { kind: 'pattern', pt } } } }]),
   )
+  const dataOf = (id: string) => {
+    const data = written.has(id) ? sample.data : { ...emptyPlannerData(), ext: covers.get(id) ?? {} }
+    return { ...data, ext: { ...data.ext, ...designs[own.findIndex((book) => book.id === id)] } }
+  }
   const storage: StorageAdapter = {
     readLibrary: async () => ({
       status: 'ok',
@@ -55,12 +61,13 @@ export async function fillShelf(count: number): Promise<void> {
     }),
     readBook: async (id) => ({
       status: 'ok',
-      text: bookToText(written.has(id) ? sample.data : { ...emptyPlannerData(), ext: covers.get(id) ?? {} }),
+      text: bookToText(dataOf(id)),
     }),
     writeLibrary: async () => {},
     writeBook: async () => {},
     deleteBook: async () => {},
   }
+  setCommandRunner(runCommand)
   await plannerStore.load(storage)
 }
 

@@ -1,14 +1,18 @@
 // The dialog that changes a planner's name, colour and days. It reads the mirror, so it serves the shelf and the settings alike.
 import { type ReactNode, useId } from 'react'
+import { coverPhotoText } from '../../../core/cover/photo-texts.ts'
 import { paletteColourName } from '../../../core/page/colours.ts'
 import type { BookEntry } from '../../../core/records/types.ts'
 import { MAX_PLANNER_NAME, type PlannerValues } from '../../../core/shelf/planner-form.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { BookMiniature } from '../../../paper/cover/book-miniature.tsx'
 import { FlatCoverColorPicker, GroupedCoverColorPicker } from '../../../paper/cover/cover-colours.tsx'
+import { askCoverEditor } from '../../../paper/cover/open-editor.ts'
+import { CoverPhotoPicker } from '../../../paper/cover/photo-picker/picker.tsx'
 import { KitRow, KitRowText, KitSection } from '../../../ui/adaptive.tsx'
 import { GlassButton, KitButton } from '../../../ui/controls/buttons.tsx'
 import { FormField } from '../../../ui/controls/fields.tsx'
+import { SmallButton } from '../../../ui/controls/small-button.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import type { RowTextProps } from '../../../ui/lists/grouped.tsx'
 import { SettingsRowLine, SettingsSection } from '../../../ui/lists/setting-rows.tsx'
@@ -30,17 +34,18 @@ export interface PlannerEditorProps {
 export function PlannerEditor({ book, onSave, onCancel }: PlannerEditorProps) {
   const editing = usePlannerEditing(book, onSave)
   const Form = isTouchForm() ? TouchForm : DeskForm
-  return <Form editing={editing} onCancel={onCancel} />
+  return <Form bookId={book.id} editing={editing} onCancel={onCancel} />
 }
 
 interface FormProps {
+  readonly bookId: string
   readonly editing: PlannerEditing
   readonly onCancel: () => void
 }
 
 const dateStyleNote = () => translate('일간 · 속지 · 홈 · PDF 의 날짜가 바로 바뀌어요. 요일은 앱의 언어를 따라요.')
 
-function DeskForm({ editing, onCancel }: FormProps) {
+function DeskForm({ bookId, editing, onCancel }: FormProps) {
   const { form, change, save, canSave, isOpen } = editing
   const id = useId()
   return (
@@ -74,6 +79,12 @@ function DeskForm({ editing, onCancel }: FormProps) {
           <FormRow title={translate('표지 색')} detail={paletteColourName(form.cover)}>
             <FlatCoverColorPicker value={form.cover} onChange={(cover) => change({ cover })} />
           </FormRow>
+          <FormRow title={coverPhotoText('row')} detail={coverPhotoText('rowDetail')}>
+            <CoverPhotoPicker bookId={bookId} onCover={(cover) => change({ cover })} />
+          </FormRow>
+          <FormRow title={coverPhotoText('editorTitle')} detail={coverPhotoText('editorDetail')}>
+            <DesignButton bookId={bookId} onCancel={onCancel} />
+          </FormRow>
           {isOpen && (
             <FormRow title={dateStyleTitle()} detail={dateStyleNote()}>
               <DateStylePicker cover={form.cover} />
@@ -96,7 +107,7 @@ function DeskForm({ editing, onCancel }: FormProps) {
   )
 }
 
-function TouchForm({ editing, onCancel }: FormProps) {
+function TouchForm({ bookId, editing, onCancel }: FormProps) {
   const { form, change, save, canSave, isOpen } = editing
   const fault = nameFault(editing)
   return (
@@ -132,6 +143,14 @@ function TouchForm({ editing, onCancel }: FormProps) {
             <GroupedCoverColorPicker value={form.cover} onChange={(cover) => change({ cover })} />
           </KitRow>
         </SettingsSection>
+        <SettingsSection title={coverPhotoText('row')} footer={coverPhotoText('note')}>
+          <KitRow>
+            <CoverPhotoPicker bookId={bookId} onCover={(cover) => change({ cover })} />
+          </KitRow>
+          <KitRow>
+            <DesignButton bookId={bookId} onCancel={onCancel} />
+          </KitRow>
+        </SettingsSection>
         {isOpen && (
           <SettingsSection title={dateStyleTitle()} footer={dateStyleNote()}>
             <KitRow>
@@ -144,6 +163,18 @@ function TouchForm({ editing, onCancel }: FormProps) {
         </SettingsSection>
       </div>
     </Sheet>
+  )
+}
+
+function DesignButton({ bookId, onCancel }: Omit<FormProps, 'editing'>) {
+  function open() {
+    onCancel()
+    void askCoverEditor(bookId)
+  }
+  return (
+    <SmallButton tone="primary" onClick={open}>
+      {coverPhotoText('openEditor')}
+    </SmallButton>
   )
 }
 

@@ -1,5 +1,5 @@
 // One pad or sticker on a cover: lying still, or in the hands of the live layer.
-import { createContext, type CSSProperties, type HTMLAttributes, type ReactNode, type Ref, use, useMemo } from 'react'
+import { type CSSProperties, type HTMLAttributes, type ReactNode, type Ref, use, useMemo } from 'react'
 import { padIsShaped, padTextArea } from '../../../core/art/pad-art.ts'
 import type { Point } from '../../../core/base/rect.ts'
 import type { CoverDecoration } from '../../../core/cover/design.ts'
@@ -11,9 +11,7 @@ import { useHand } from '../../text/use-hand-font.ts'
 import { PadArt } from '../art/pad-art.tsx'
 import { StickerArt } from '../art/sticker-art.tsx'
 import { padTextBoxStyle, shownPadText } from '../text-box.ts'
-
-/** A freely designed cover stacks pads and stickers among its photos and texts: their places in that stack, by id. */
-export const CoverZOrderContext = createContext<ReadonlyMap<string, number> | null>(null)
+import { CoverZOrderContext } from './z-order.ts'
 
 /** The room that the item takes when its point is at `spot`. */
 export function coverBoxOf(item: CoverDecoration, { x, y }: Point, fold = item.fold) {
@@ -99,7 +97,7 @@ function StillInk({ item, layer }: { readonly item: CoverDecoration; readonly la
 
 export const artAccent = (colour: string) => colour.replace('#', '').toUpperCase()
 
-function stillStyleOf({ kind, id, look }: CoverDecoration): CSSProperties {
+export function stillStyleOf({ kind, id, look }: CoverDecoration): CSSProperties {
   if (kind === 'deco') return {}
   const shadow = padIsShaped(look) ? { filter: `drop-shadow(${STILL_SHADOW})` } : { boxShadow: STILL_SHADOW }
   return { transform: `rotate(${padTilt(id)}deg)`, ...shadow }

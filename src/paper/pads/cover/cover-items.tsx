@@ -24,8 +24,10 @@ import { usePadFx } from '../motion/play.ts'
 import { clearPadSelection, type PaperItemRef } from '../selection.ts'
 import { PadTextEditor } from '../text-editor.tsx'
 import { beginPadWriting, dropPadWriting } from '../writing.ts'
-import { artAccent, coverBoxOf, CoverItemFace, CoverZOrderContext } from './cover-item.tsx'
+import { artAccent, coverBoxOf, CoverItemFace } from './cover-item.tsx'
+import { aboveCover } from './placing.ts'
 import { CoverPress } from './press.ts'
+import { CoverZOrderContext } from './z-order.ts'
 
 export function CoverItems({ kind, interactive }: FaceProps) {
   const face = kind === 'daily' ? kind : 'weekly'
@@ -149,7 +151,7 @@ function ItemMenu({
   const { kind, ns, id } = item
   const target = { kind, bookId, ns, id }
   const { pads } = plannerStore
-  const z = Math.max(0, ...items.map((other) => other.z)) + 1
+  const z = aboveCover()
   const remove = () => {
     dropPadWriting(target)
     pads[kind === 'pad' ? 'remove' : 'removeDeco'](bookId, ns, id)

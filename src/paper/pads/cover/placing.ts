@@ -2,6 +2,7 @@
 import { randomUuid } from '../../../core/base/ids.ts'
 import { type Point, rectContains } from '../../../core/base/rect.ts'
 import { COVER_DESIGN_LIMITS, coverDecorations } from '../../../core/cover/design.ts'
+import { readCoverModel, topOfCover } from '../../../core/cover/model.ts'
 import { coverPadText } from '../../../core/cover/pad-texts.ts'
 import {
   coverDecoLoc,
@@ -52,13 +53,19 @@ export interface NewOnCover {
   readonly fx?: FxAsk
 }
 
+/** A level above all that is on the open planner's cover, its photos, texts and title too. */
+export function aboveCover(): number {
+  const { data } = plannerStore.getState()
+  return topOfCover(readCoverModel({ name: '', cover: 0, ext: data.ext }), coverDecorations(data)) + 1
+}
+
 /** Above everything that is there. Answers whether it was made. */
 export function placeOnCover(bookId: string, kind: CoverPoint['kind'], options: NewOnCover = {}): boolean {
   const { k = 'base/star', look = PAD_DEFAULTS.look, sz = COVER_PAD_SIZE, fx = { move: 'appear' } } = options
   const items = coverDecorations(plannerStore.getState().data)
   if (kind === 'deco' && items.filter((item) => item.kind === kind).length >= COVER_DESIGN_LIMITS.stickers) return false
   const spot = options.at ?? coverDropSpot({ kind, sz, ...defaultCoverSpot(kind, items.length) }, 'daily')
-  const item = { id: randomUuid(), z: Math.max(0, ...items.map(({ z }) => z)) + 1 }
+  const item = { id: randomUuid(), z: aboveCover() }
   queuePadFx(item.id, fx)
   const { ok } =
     kind === 'deco'
