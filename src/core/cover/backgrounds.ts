@@ -52,7 +52,7 @@ export function backgroundMarksUrl(bg: PaintedBackground, size: Size): string | 
   return url
 }
 
-const keptPictures = remembered((_: PaintedBackground) => new Map<string, string>())
+const keptPictures = remembered<PaintedBackground, Map<string, string>>(() => new Map())
 
 const short = (value: number) => Number(value.toFixed(2))
 

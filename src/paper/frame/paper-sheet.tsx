@@ -57,23 +57,23 @@ export function PaperHoles({ kind, halo = false }: { kind: PageKind; halo?: bool
   const { side, unpunched } = usePaperView()
   const { width, height } = PAGE_DESIGN_SIZE[kind]
   return (
-      <svg width={width} height={height} viewBox={`0 0 ${width} ${height}`} style={cover}>
-        {(unpunched ? [] : ringHolesFor(kind, side)).map((hole, index) => (
-          <g key={index} data-paper-hole={halo ? undefined : index}>
-            {halo && <rect {...insetRect(hole, -2.5, -2.5, -2.5, -2.5)} rx={5} fill="rgba(252, 251, 247, 0.55)" />}
-            <rect {...hole} rx={RING_HOLES.holeRadius} fill={RING_HOLES.holeFill} />
-            <rect
-              x={hole.x - 0.8}
-              y={hole.y - 0.8}
-              width={hole.width + 1.6}
-              height={hole.height + 1.6}
-              rx={3.5}
-              fill="none"
-              stroke={RING_HOLES.holeStroke}
-              strokeWidth={1.2}
-            />
-          </g>
-        ))}
-      </svg>
-)
+    <svg width={width} height={height} viewBox={`0 0 ${width} ${height}`} style={cover}>
+      {(unpunched ? [] : ringHolesFor(kind, side)).map((hole, index) => (
+        <g key={index} data-paper-hole={halo ? undefined : index}>
+          {halo && <rect {...insetRect(hole, -2.5, -2.5, -2.5, -2.5)} rx={5} fill="rgba(252, 251, 247, 0.55)" />}
+          <rect {...hole} rx={RING_HOLES.holeRadius} fill={RING_HOLES.holeFill} />
+          <rect
+            x={hole.x - 0.8}
+            y={hole.y - 0.8}
+            width={hole.width + 1.6}
+            height={hole.height + 1.6}
+            rx={3.5}
+            fill="none"
+            stroke={RING_HOLES.holeStroke}
+            strokeWidth={1.2}
+          />
+        </g>
+      ))}
+    </svg>
+  )
 }

@@ -13,6 +13,7 @@ import {
   coverPatterns,
   textCards,
 } from '../../core/cover/tables.ts'
+import { coverText } from '../../core/cover/texts.ts'
 import { MIN_WINDOW_SIZE } from '../../core/page/sizes.ts'
 import { emptyPlannerData } from '../../core/records/planner.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
@@ -128,13 +129,13 @@ function framesAndCards(): CoverBook {
     ]),
     ...textCards.map((card, at) => ({
       addText: {
-        text: `${card} 하루 한 장`,
+        text: `${card} ${coverText('fontSample')}`,
         card,
         font: at % 2 ? 'serif' : 'clean',
         at: { x: 820, y: 900 + at * 140 },
       } as const,
     })),
-    { addText: { text: '세로로\n쓴 글', vt: true, card: 'mark', at: { x: 170, y: 1560 } } },
+    { addText: { text: coverText('vertical'), vt: true, card: 'mark', at: { x: 170, y: 1560 } } },
     { titleMove: { x: 740, y: 1600 } },
     { title: { card: 'tape', sub: 'one day, one page', r: -3, tag: 'no', no: 7 } },
   ])

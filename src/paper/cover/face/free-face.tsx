@@ -30,7 +30,8 @@ export function FreeFace(props: CoverFaceProps) {
   const { kind, book, years, period, printing = false, grain = !printing, paper, children } = props
   const { editing = false, showEmpty = editing } = props
   const model = readCoverModel(book)
-  const { name, concept, background, title, lay } = model
+  const { name, background, title, lay } = model
+  const concept = book.cover
   const hand = useHandFontId()
   const fonts = useCoverFonts(model, hand)
   // A new look draws every layer again, and so does a font that has come.

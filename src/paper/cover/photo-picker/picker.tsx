@@ -30,7 +30,7 @@ export function CoverPhotoPicker({ bookId: id, onCover }: { bookId: string; onCo
   const [alone, setAlone] = useState(false)
   const [dropHot, setDropHot] = useState(false)
   const refresh = useCallback(
-    async () => setCurrent((await requestCommand('cover.get', { id })).data ?? { photo: null, crop: null }),
+    () => requestCommand('cover.get', { id }).then(({ data }) => setCurrent(data ?? { photo: null, crop: null })),
     [id],
   )
   useEffect(() => {
@@ -74,7 +74,8 @@ export function CoverPhotoPicker({ bookId: id, onCover }: { bookId: string; onCo
     if (ready && event.type === 'drop') void prepare(files.find(isImageFile) ?? files[0])
   }
 
-  const [touch, photo] = [isTouchForm(), current?.photo]
+  const touch = isTouchForm()
+  const { photo = null, crop: shownCrop = null } = current ?? {}
   const side = touch ? 64 : 48
   const note = busy ? coverPhotoText('preparing') : photo && alone && !error && coverPhotoText('quota')
   return (
@@ -92,7 +93,7 @@ export function CoverPhotoPicker({ bookId: id, onCover }: { bookId: string; onCo
               alt=""
               draggable={false}
               src={imageDataUrl(photo)}
-              style={cropImageStyle(current.crop, photo.w, photo.h, { width: side, height: side })}
+              style={cropImageStyle(shownCrop, photo.w, photo.h, { width: side, height: side })}
             />
           </span>
         )}
@@ -104,7 +105,7 @@ export function CoverPhotoPicker({ bookId: id, onCover }: { bookId: string; onCo
         </SmallButton>
         {photo && (
           <>
-            <SmallButton disabled={busy} onClick={() => setFraming({ photo, crop: current.crop, cover: null })}>
+            <SmallButton disabled={busy} onClick={() => setFraming({ photo, crop: shownCrop, cover: null })}>
               {coverPhotoText('crop')}
             </SmallButton>
             <SmallButton disabled={busy} onClick={() => void send(requestCommand('cover.setColor', { id }))}>
