@@ -46,7 +46,7 @@ beforeEach(async () => {
   await plannerStore.load(folder)
   setCommandRunner(async (name, { id, ...values }) => {
     if (name === 'book.update') updatePlanner(id as string, values as unknown as PlannerWish)
-    else await plannerStore.activate(id as string)
+    else if (name === 'book.activate') await plannerStore.activate(id as string)
     return { ok: true }
   })
   stop = watchPicker({ activate: activateBookById, mayUseKeys: () => !isOverlayOpen(), onLock: () => () => {} })
@@ -98,7 +98,7 @@ test('a planner that cannot be read stays on the shelf and is not opened', async
 test('an unreadable planner can be renamed from its card', async () => {
   folder.broken.add(bookId(4))
   await userEvent.click(book(4))
-  await userEvent.click(card().querySelector('.dh-action:nth-last-child(1 of .dh-action)')!)
+  await page.elementLocator(card()).getByRole('button', { name: '설정' }).click()
   await page.getByLabelText('플래너 이름').fill('고친 이름')
   await userEvent.keyboard('{Enter}')
   await expect.poll(() => card().getAttribute('aria-label')).toBe('고친 이름')
@@ -108,7 +108,7 @@ test('the shelf stays when new dates move the page under it', async () => {
   const stopSync = startNavSync()
   try {
     openPlannerPicker()
-    await userEvent.click(card().querySelector('.dh-action:nth-last-child(1 of .dh-action)')!)
+    await page.elementLocator(card()).getByRole('button', { name: '설정' }).click()
     await page.getByLabelText('시작일:', { exact: false }).fill('2099-01-05')
     await userEvent.keyboard('{Enter}')
     await expect.poll(() => document.querySelector('[role="dialog"]')).toBeNull()

@@ -2,6 +2,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { DeskHome } from '../../book/shelf/desk-home.tsx'
 import { PlannerEditor } from '../../book/shelf/editor/planner-editor.tsx'
+import { setSingleWindow } from '../../bridge/single-window.ts'
 import type { CoverOperation } from '../../core/cover/edit.ts'
 import { photoFrames, type CoverTextureId, coverTextures } from '../../core/cover/materials.ts'
 import type { CoverBook } from '../../core/cover/model.ts'
@@ -31,9 +32,11 @@ import { startCoverEditing } from '../../store/cover-editor/run.ts'
 import { storedLayers } from '../../store/cover-editor/steps.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
+import { deviceStore } from '../../ui/state/device.ts'
 import { runCommand } from '../commands/run.ts'
 import { useSnapReady } from './ready.ts'
 import { drawnBy, inBothLanguages } from './scenes.ts'
+import { press } from './steps.ts'
 import { fillShelf } from './shelf-scenes.tsx'
 
 const [wide, tall] = [
@@ -56,6 +59,7 @@ export const scenes = [
       { name: 'cover_editor_writing', ...wide, variant: 'writing' },
       { name: 'cover_editor_embedded', width: 760, height: 520, variant: 'embedded' },
       { name: 'cover_editor_phone_touch', width: 390, height: 800, variant: 'selected' },
+      { name: 'cover_editor_sheet_touch', width: 390, height: 800, variant: 'sheet' },
       { name: 'cover_free_daily', ...COVER_SIZE },
       { name: 'cover_free_weekly', width: 2000, height: 1277, kind: 'weekly' },
     ]),
@@ -93,8 +97,10 @@ function usePrepared(prepare: () => unknown): boolean {
   return stage > 0
 }
 
-function EditorScene({ scene: { variant, kind = 'daily', width, height } }: { scene: SnapScene }) {
+function EditorScene({ scene: { name, variant, kind = 'daily', width, height } }: { scene: SnapScene }) {
   const prepared = usePrepared(() => {
+    setSingleWindow(name.endsWith('_touch'))
+    deviceStore.setState({ stable: { width, height } })
     const { entry } = samplePlanner(currentLanguage())
     plannerStore.useMemoryBook(entry, { ...emptyPlannerData(), ext: sampleCover().ext })
     if (!variant) return
@@ -103,6 +109,7 @@ function EditorScene({ scene: { variant, kind = 'daily', width, height } }: { sc
     const tab = COVER_TABS.find((one) => one === variant)
     if (tab) showCoverTab(tab)
     else chooseCoverItem(last(variant === 'writing' ? 'text' : 'photo'))
+    if (variant === 'sheet') setTimeout(press('[role="tab"]', 1), 200)
     if (variant === 'crop') startPhotoCrop(last('photo').id)
     if (variant === 'writing') beginCoverWriting(last('text'))
   })

@@ -69,7 +69,7 @@ export function useKeptFocus(root: RefObject<HTMLElement | null>): void {
     const lost = () => document.activeElement === document.body || document.activeElement?.matches(':disabled')
     const regain = () => requestAnimationFrame(() => lost() && take())
     const watcher = new MutationObserver(regain)
-    take()
+    if (!root.current?.contains(before)) take()
     if (root.current) watcher.observe(root.current, { childList: true, subtree: true, attributeFilter: ['disabled'] })
     addEventListener('focusout', regain)
     return () => {

@@ -86,6 +86,7 @@ export function CoverCropDialog({ photo, start, busy, error, onCancel, onUse }: 
         </div>
         <input
           type="range"
+          className="qm-ui"
           aria-label={coverPhotoText('frameSize')}
           min={smallest}
           max={largest}
