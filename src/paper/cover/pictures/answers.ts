@@ -6,11 +6,14 @@ import { findBook } from '../../../store/kernel.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { MOST_ASKED } from './cache.ts'
 
-/** Thumbnails, faces and looks are asked for together; while any is being answered, each file is decoded once. */
+/** Thumbnails, faces and looks are asked for together; each file is decoded once for all three, which arrive apart. */
 const reads = new Map<string, Promise<ExtBag | null>>()
+const LINGER_MS = 1000
 let answering = 0
+let forgetting: ReturnType<typeof setTimeout> | undefined
 
 plannerStore.subscribeBookWritten((id) => reads.delete(id))
+plannerStore.subscribeSaved((id) => reads.delete(id))
 
 async function coverBookOf(id: string): Promise<CoverBook | null> {
   const state = plannerStore.getState()
@@ -33,6 +36,7 @@ export async function answerForEach<Answer>(
 ): Promise<Record<string, Answer>> {
   const answers: [string, Answer][] = []
   answering++
+  clearTimeout(forgetting)
   for (const id of new Set(ids.filter((one) => typeof one === 'string').slice(0, MOST_ASKED))) {
     try {
       const book = await coverBookOf(id)
@@ -42,7 +46,7 @@ export async function answerForEach<Answer>(
       console.warn('[cover] no picture of a cover was made', error)
     }
   }
-  if (--answering === 0) reads.clear()
+  if (--answering === 0) forgetting = setTimeout(() => reads.clear(), LINGER_MS)
   return Object.fromEntries(answers)
 }
 
