@@ -21,6 +21,6 @@ export type Subject =
   | 'tour'
 
 /** What the program does not have yet: the settings leave out the controls and keys of these. */
-const missingSubjects: readonly Subject[] = ['movingDays', 'bookmarks', 'composing', 'deskPads', 'print', 'tour']
+const missingSubjects: readonly Subject[] = ['composing', 'deskPads', 'print', 'tour']
 
 export const hasSubject = (subject: Subject): boolean => !missingSubjects.includes(subject)

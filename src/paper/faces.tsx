@@ -18,6 +18,8 @@ export interface FaceProps extends Required<PagePosition> {
   readonly insert: PlanPage | null
   /** False for a page that is only looked at. */
   readonly interactive: boolean
+  /** The page shows the tabs of the planner's bookmarks. */
+  readonly tabs?: boolean
 }
 
 /** Null leaves the sheet blank. A face that the first page of a start hardly ever is goes through `onFirstNeed`. */

@@ -26,9 +26,12 @@ export interface PageFaceProps {
   readonly scale?: number
   /** False for a page that is only looked at. */
   readonly interactive?: boolean
+  /** Bookmark tabs on such a page too, as on a sheet that turns. */
+  readonly tabs?: boolean
 }
 
-export function PageFace({ kind, day, week, front, slot = 0, scale, interactive = true }: PageFaceProps) {
+export function PageFace(props: PageFaceProps) {
+  const { kind, day, week, front, slot = 0, scale, interactive = true, tabs = interactive } = props
   // The window follows its own planner.
   const isOther = usePlanner() !== plannerStore
   const font = useLoadedHand(usePlannerStore(({ data }) => (isOther ? handOfPlanner(data.ext) : null)))
@@ -41,7 +44,16 @@ export function PageFace({ kind, day, week, front, slot = 0, scale, interactive 
       {/* Another handwriting measures everything anew. */}
       <HandContext value={font}>
         {open && (
-          <Drawn key={font} kind={kind} day={day} week={week} front={front} slot={slot} interactive={interactive} />
+          <Drawn
+            key={font}
+            kind={kind}
+            day={day}
+            week={week}
+            front={front}
+            slot={slot}
+            interactive={interactive}
+            tabs={tabs}
+          />
         )}
       </HandContext>
     </PageFrame>

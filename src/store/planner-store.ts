@@ -16,6 +16,7 @@ import { dayFaceOf } from '../core/page-plan/faces.ts'
 import type { BookEntry, PlannerData } from '../core/records/types.ts'
 import { pruneTimeLogs } from '../core/time-log/paint.ts'
 import { dayActions } from './actions/days.ts'
+import { bookmarkActions } from './actions/bookmarks.ts'
 import { boxInkActions } from './actions/boxes-ink.ts'
 import { diaryActions } from './actions/diary.ts'
 import { insertActions } from './actions/inserts.ts'
@@ -86,6 +87,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     /** What is written on inserted pages. */
     inserts: insertActions(context),
     diary: diaryActions(context),
+    bookmarks: bookmarkActions(context),
     monthEvents: monthEventActions(context),
     /** Text boxes and handwriting. */
     boxesAndInk: boxInkActions(context),

@@ -1,5 +1,6 @@
 // The card of the picked planner: what it is, how far it has come, and the way into it.
 import { type CSSProperties, useEffect, useMemo, useState } from 'react'
+import { bookmarkText } from '../../core/bookmarks/texts.ts'
 import { periodOf } from '../../core/calendar/period.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { BookEntry, DayKey } from '../../core/records/types.ts'
@@ -16,6 +17,7 @@ import { monthDaySlash } from '../../core/texts/dates.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { askCoverEditor } from '../../paper/cover/open-editor.ts'
+import { openBookmarkList } from '../../paper/bookmarks/state.ts'
 import { PlannerMiniature } from '../../paper/cover/planner-miniature.tsx'
 import { openAllPadsSheet } from '../../paper/pads/desk/all-pads-store.ts'
 import { todayKey } from '../../store/nav/moves.ts'
@@ -25,7 +27,13 @@ import { DeskCardCover } from './card-cover.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { readForwardOpened } from './last-opened.ts'
 import { activatePicked, pickerStats } from './planner-picker.ts'
-import { activateBookById, type BookCardSummary, cachedCardSummary, distinctBookName } from './planners.ts'
+import {
+  activateBookById,
+  type BookCardSummary,
+  cachedCardSummary,
+  distinctBookName,
+  withActiveBook,
+} from './planners.ts'
 import { CardSyncLine } from './sync-signs.tsx'
 
 interface BookCardProps {
@@ -108,6 +116,18 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
           onClick={() => void askCoverEditor(entry.id)}
         >
           {shelfText('card.cover')}
+        </button>
+        <button
+          type="button"
+          className="qm-ui dh-link"
+          title={bookmarkText('listHint')}
+          disabled={unreadable}
+          onClick={({ currentTarget }) => {
+            const anchor = currentTarget.getBoundingClientRect()
+            void withActiveBook(entry.id, () => openBookmarkList(anchor))
+          }}
+        >
+          {shelfText('card.bookmarks', { n: typeof summary === 'object' ? summary.bookmarks : 0 })} ›
         </button>
         {open && (
           <button type="button" className="qm-ui dh-link" onClick={openAllPadsSheet}>

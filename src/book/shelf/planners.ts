@@ -1,4 +1,5 @@
 // Naming, opening and reading the planners of the shelf.
+import { readBookmarks } from '../../core/bookmarks/bookmarks.ts'
 import { periodOf } from '../../core/calendar/period.ts'
 import { type CoverDecoration, coverDecorations, type CoverDesign, coverDesignOf } from '../../core/cover/design.ts'
 import { readCoverModel } from '../../core/cover/model.ts'
@@ -46,6 +47,7 @@ export interface BookCardSummary {
   readonly pattern: CardPattern
   /** Null for a free cover, of which the card shows a picture. */
   readonly cover: CardCover | null
+  readonly bookmarks: number
 }
 
 export interface CardCover extends CoverDesign {
@@ -58,6 +60,7 @@ export function buildCardSummary(data: PlannerData): BookCardSummary {
   const isFree = readCoverModel({ name: '', cover: 0, ext: data.ext }).mode === 'free'
   return {
     written: writtenDays(data),
+    bookmarks: readBookmarks(data).length,
     pattern: cardPattern(compositionSummary(data, week), weekBaseFaces(data, week)),
     cover: isFree ? null : { ...coverDesignOf(data), photo: coverPhotoOf(data), items: coverDecorations(data) },
   }

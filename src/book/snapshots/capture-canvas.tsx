@@ -40,7 +40,7 @@ export function CaptureCanvas({ snapshots }: { snapshots: PageCaptureCache }) {
         {pages.map(({ key, position: { kind, day, week, front, slot } }) => (
           <div key={key} data-snap-key={key} style={{ width, height }}>
             <div className="bk-capture-window" style={{ left: -x, top: -y }}>
-              <PageFace kind={kind} day={day} week={week} front={front} slot={slot} interactive={false} />
+              <PageFace kind={kind} day={day} week={week} front={front} slot={slot} interactive={false} tabs />
             </div>
           </div>
         ))}

@@ -29,7 +29,7 @@ export function PageSheet({ position, page, zIndex, turns, live, ref }: PageShee
       inert={!live}
       style={{ ...layer, zIndex, pointerEvents: still ? 'none' : undefined }}
     >
-      <PageFace kind={kind} day={day} week={week} front={front} slot={slot} interactive={live} />
+      <PageFace kind={kind} day={day} week={week} front={front} slot={slot} interactive={live} tabs />
       {turns && <div data-turn-veil="" style={{ ...box(page), zIndex: 50, background: '#000', opacity: 0 }} />}
       {turns && <RingsCopy page={page} />}
     </div>

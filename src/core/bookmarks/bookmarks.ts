@@ -172,6 +172,17 @@ export function renameBookmarkIn(data: PlannerDraft, id: string, name: string, l
   if (bookmark) extPatch(data, BOOKMARKS, id, { name: tidyName(name) || bookmarkPageName(data, bookmark.at, language) })
 }
 
+/** A bookmark that was never named takes the name of its new day. */
+export function moveBookmarksIn(data: PlannerDraft, from: PageKey, at: PageKey): void {
+  for (const { id, name } of readBookmarks(data).filter((bookmark) => bookmark.at === from))
+    extPatch(
+      data,
+      BOOKMARKS,
+      id,
+      name === bookmarkPageName(data, from) ? { at, name: bookmarkPageName(data, at) } : { at },
+    )
+}
+
 export function recolorBookmarkIn(data: PlannerDraft, id: string, colour: number): void {
   if (isColour(colour) && extRecord(data, BOOKMARKS, id)) extPatch(data, BOOKMARKS, id, { c: colour })
 }

@@ -50,6 +50,8 @@ export const BOOKMARK_TAB_METRICS = {
   weekly: { W: 2000, H: 1277, free: 1958, w: 40, top: 60, h: 112, gap: 2, bottom: 300, max: 8 },
 } as const
 
+export type TabPaper = keyof typeof BOOKMARK_TAB_METRICS
+
 export interface BookmarkTab {
   readonly x: number
   readonly y: number
@@ -68,7 +70,7 @@ export interface BookmarkTabs {
 
 /** Tabs one below another; `heights` are those that long names ask for. */
 export function bookmarkTabLayout(
-  paper: keyof typeof BOOKMARK_TAB_METRICS,
+  paper: TabPaper,
   count: number,
   current: readonly number[] = [],
   heights: readonly (number | null)[] | null = null,
@@ -105,11 +107,6 @@ export function bookmarkTabLayout(
 }
 
 /** Too small for a finger at this scale of the page. */
-export function bookmarkTabTooSmall(
-  paper: keyof typeof BOOKMARK_TAB_METRICS,
-  scale: number,
-  zoom: number,
-  platform: string,
-): boolean {
+export function bookmarkTabTooSmall(paper: TabPaper, scale: number, zoom: number, platform: string): boolean {
   return zoom < 1 && BOOKMARK_TAB_METRICS[paper].h * scale < (platform === 'android' ? 48 : 44)
 }

@@ -2,7 +2,7 @@
 import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { insertKindChoice } from '../inserts/kinds.ts'
-import { listInsertPages, writtenInsertIds } from '../inserts/pages.ts'
+import { insertPagesAt, insertPageWritten } from '../inserts/pages.ts'
 import { itemsAt } from '../pads/on-page.ts'
 import { catalogPicker, dayFace, isDayPageKind } from '../page-plan/faces.ts'
 import { isDayHidden, isSkipped, isSkippedButWritten } from '../page-plan/hidden-days.ts'
@@ -118,8 +118,7 @@ function choiceWritten(data: PlannerData, day: DayKey, choice: string): boolean 
     const { pads, decos } = itemsAt(data, `d:${day}`)
     return (record && dayHasRecord(record)) || pads.length + decos.length > 0 || hasTimeLog(record, data, day)
   }
-  const written = writtenInsertIds(data)
-  return listInsertPages(data).some(
-    ({ id, item }) => item.at === `d:${day}` && written.has(id) && insertKindChoice(item.k, item.look) === choice,
+  return insertPagesAt(data, `d:${day}`).some(
+    ({ id, item }) => insertPageWritten(data, id) && insertKindChoice(item.k, item.look) === choice,
   )
 }

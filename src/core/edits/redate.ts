@@ -1,6 +1,7 @@
 // Moving a whole page to another day: what is written on the day, what hangs on its pages, and the day's own page.
 import { deepCopy } from '../base/json.ts'
 import { settled } from '../base/produce.ts'
+import { moveBookmarksIn } from '../bookmarks/bookmarks.ts'
 import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, periodOf, type PeriodSource } from '../calendar/period.ts'
 import { MAX_DDAYS } from '../ddays/ddays.ts'
@@ -8,13 +9,13 @@ import { listInsertPages } from '../inserts/pages.ts'
 import { listDecos, listPads, moveLocTo, type PadLoc } from '../pads/records.ts'
 import { isDayHidden, isSkipped, setSkippedIn } from '../page-plan/hidden-days.ts'
 import { daySwapRules, setPagePlanRule, type PagePlanRule } from '../page-plan/rules.ts'
-import { dayHasWriting, dayRecordOf, daysWithPageItems } from '../page-plan/written-days.ts'
+import { candidateDays, dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
 import { emptyDay } from '../records/day.ts'
-import { extList, extNamespace, extPatch, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
+import { extNamespace, extPatch, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
 import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { carriesOver, isUntouchedCopy } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
-import { timeLogNamespaceOf } from '../time-log/time-log.ts'
+import { timeLogEntryOf, timeLogNamespaceOf } from '../time-log/time-log.ts'
 import { carriedCopiesOn, findCarriedCopy, settleCopy } from './carry.ts'
 import { deleteTaskIn, editDayRecord } from './day.ts'
 import { dropStampedDDays, handmadeDDays } from './dday-stamps.ts'
@@ -31,19 +32,15 @@ export interface ForwardLimit {
 }
 
 /** Carried copies of the page's own tasks leave with it and do not stand in its way. */
-function writtenBeside(data: PlannerData, page: DayKey, day: DayKey): boolean {
+export function writtenBeside(data: PlannerData, page: DayKey, day: DayKey): boolean {
   return dayHasWriting(data, day, new Set(carriedCopiesOn(data, page, day).map((task) => task.id)))
 }
 
 export function redateForwardLimit(data: PlannerData, period: PeriodSource | null, page: DayKey): ForwardLimit {
   const end = period ? periodOf(period).end : undefined
-  const candidates = new Set([
-    ...Object.keys(settled(data).days),
-    ...daysWithPageItems(data),
-    ...Object.keys(extNamespace(data, 'links')),
-  ])
-  const later = [...candidates].filter((day) => day > page && isDayKey(day)).sort()
-  const next = later.find((day) => writtenBeside(data, page, day)) ?? null
+  const tomorrow = addDaysToKey(page, 1)
+  const stops = (day: DayKey) => isDayKey(day) && writtenBeside(data, page, day)
+  const next = stops(tomorrow) ? tomorrow : (candidateDays(data, (day) => day > page).find(stops) ?? null)
   const room = next && (dayHasWriting(data, page) ? addDaysToKey(next, -1) : next)
   const max = room && end && room > end ? end : (room ?? end ?? null)
   if (!max) return { max: null, open: true, next }
@@ -64,11 +61,39 @@ export function canRedateBack(data: PlannerData, period: PeriodSource | null, pa
   )
 }
 
-function canMove(data: PlannerData, period: PeriodSource | null, from: DayKey, to: DayKey): boolean {
+/** "ddays": the day could take the page, but not the D-days of both. */
+export type RedateRefusal = 'day' | 'ddays'
+
+/** Null when the page can move there. Whoever asks about many days gives the page's `limit`. */
+export function redateRefusal(
+  data: PlannerData,
+  period: PeriodSource | null,
+  from: DayKey,
+  to: DayKey,
+  limit?: ForwardLimit,
+): RedateRefusal | null {
+  if (!canMove(data, period, from, to, limit)) return 'day'
+  const ddays = handmadeDDays(data, from).length + handmadeDDays(data, to).length
+  return ddays > MAX_DDAYS && bringsAnything(data, from, to) ? 'ddays' : null
+}
+
+function canMove(data: PlannerData, period: PeriodSource | null, from: DayKey, to: DayKey, limit?: ForwardLimit) {
   if (to < from) return canRedateBack(data, period, from, to)
   if (to === from || !isDayKey(to) || !isDayKey(from) || isSkipped(data, from)) return false
-  const { max, open } = redateForwardLimit(data, period, from)
+  const { max, open } = limit ?? redateForwardLimit(data, period, from)
   return bookHasDay(period, from) && bookHasDay(period, to) && (open || (max !== null && to <= max))
+}
+
+/** An empty page moved onto a written day has nothing to bring. */
+const bringsAnything = (data: PlannerData, from: DayKey, to: DayKey) =>
+  dayHasWriting(data, from) || !dayHasWriting(data, to)
+
+/** The days in between that a move forward takes out of the daily pages. */
+export function daysPassedOver(data: PlannerData, period: PeriodSource | null, from: DayKey, to: DayKey): DayKey[] {
+  const days: DayKey[] = []
+  for (let day = addDaysToKey(from, 1); day < to; day = addDaysToKey(day, 1))
+    if (!isDayHidden(data, day, period) && !writtenBeside(data, from, day)) days.push(day)
+  return days
 }
 
 /**
@@ -82,13 +107,10 @@ export function redateDay(
   to: DayKey,
   makeId: () => string,
 ): boolean {
-  if (!canMove(data, period, from, to)) return false
-  // An empty page moved onto a written day has nothing to bring.
-  const brings = dayHasWriting(data, from) || !dayHasWriting(data, to)
-  if (brings && handmadeDDays(data, from).length + handmadeDDays(data, to).length > MAX_DDAYS) return false
-  const left = [from]
-  for (let day = addDaysToKey(from, 1); day < to; day = addDaysToKey(day, 1))
-    if (!isDayHidden(data, day, period) && !writtenBeside(data, from, day)) left.push(day)
+  if (redateRefusal(data, period, from, to)) return false
+  const brings = bringsAnything(data, from, to)
+  const left = [from, ...daysPassedOver(data, period, from, to)]
+
   const carried = brings ? withdrawCopies(data, period, from) : []
   if (brings) {
     moveRecord(data, from, to)
@@ -112,9 +134,10 @@ function withdrawCopies(data: PlannerDraft, period: PeriodSource | null, day: Da
 
 /** The other day keeps its own repeats and the D-days that write themselves. */
 function moveRecord(data: PlannerDraft, from: DayKey, to: DayKey): void {
-  const ddays = deepCopy(handmadeDDays(data, from))
-  const { ddays: stamped = [], tasks: repeats = [] } = deepCopy(dayRecordOf(data, to)) ?? {}
-  dropOccurrences(data, from)
+  const ddays = deepCopy([...handmadeDDays(data, from), ...handmadeDDays(data, to)])
+  const { ddays: theirs = [], tasks: repeats = [] } = deepCopy(dayRecordOf(data, to)) ?? {}
+  const stamped = theirs.filter(({ id }) => !ddays.some((handmade) => handmade.id === id))
+  dropOccurrences(data, from, (task) => timeLogEntryOf(data, from, task.id) !== null)
   dropStampedDDays(data, from)
   const record = deepCopy(dayRecordOf(data, from) ?? emptyDay()) as DayDraft
   for (const task of record.tasks) {
@@ -140,8 +163,8 @@ function moveExtras(data: PlannerDraft, period: PeriodSource | null, from: DayKe
     const loc = item.loc as PadLoc | undefined
     if (loc?.at === old) extPatch(data, ns, id, { loc: moveLocTo(loc, at) })
   }
-  for (const { ns, id, item } of [...listInsertPages(data), ...extList(data, /^bmk$/)])
-    if (item.at === old) extPatch(data, ns, id, { at })
+  for (const { ns, id, item } of listInsertPages(data)) if (item.at === old) extPatch(data, ns, id, { at })
+  moveBookmarksIn(data, old, at)
   moveEntry(data, 'links', from, 'links', to)
   moveTimeLog(data, from, to)
   moveSwap(data, period, from, to)
@@ -156,7 +179,8 @@ function moveEntry(data: PlannerDraft, ns: string, id: string, toNs: string, toI
 
 function moveTimeLog(data: PlannerDraft, from: DayKey, to: DayKey): void {
   const [ns, toNs] = [timeLogNamespaceOf(from), timeLogNamespaceOf(to)]
-  if (Object.keys(extNamespace(data, toNs)).some((id) => id.startsWith(to))) return
+  // The other day holds no writing, so what is logged for it belongs to tasks that are gone.
+  for (const id of Object.keys(extNamespace(data, toNs))) if (id.startsWith(to)) extRemove(data, toNs, id)
   for (const id of Object.keys(extNamespace(data, ns)))
     if (id.startsWith(from)) moveEntry(data, ns, id, toNs, to + id.slice(from.length))
 }

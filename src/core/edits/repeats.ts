@@ -202,10 +202,10 @@ function writeOccurrences(data: PlannerDraft, day: DayKey): boolean {
 }
 
 /** Removes the untouched occurrences of a day, so that they can be written again. */
-export function dropOccurrences(data: PlannerDraft, day: DayKey): boolean {
+export function dropOccurrences(data: PlannerDraft, day: DayKey, stays?: (task: Task) => boolean): boolean {
   const written = (dayRecordOf(data, day)?.tasks ?? []).flatMap((task) => {
     const rule = untouchedRuleOf(data, day, task)
-    return rule ? [{ task, rule }] : []
+    return rule && !stays?.(task) ? [{ task, rule }] : []
   })
   for (const { task, rule } of written) {
     deleteTaskIn(data, day, task.id)

@@ -7,7 +7,7 @@ import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { savedDDayOf } from '../ddays/ddays.ts'
 import { padInkCount } from '../inserts/attachments.ts'
 import { insertKindChoice, kindOfChoice } from '../inserts/kinds.ts'
-import { deleteInsertPage, listInsertPages, removeItemsAt, writtenInsertIds } from '../inserts/pages.ts'
+import { deleteInsertPage, insertPagesAt, insertPageWritten, removeItemsAt } from '../inserts/pages.ts'
 import { itemsAt } from '../pads/on-page.ts'
 import { baseFaceOfDay, nextCarryTarget } from '../page-plan/faces.ts'
 import {
@@ -25,7 +25,7 @@ import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.t
 import { untouchedRuleOf } from '../repeats/repeating-tasks.ts'
 import { carriesOver, isUntouchedCopy } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
-import { timeLogNamespaceOf } from '../time-log/time-log.ts'
+import { timeLogEntryOf, timeLogMemo, timeLogNamespaceOf } from '../time-log/time-log.ts'
 import { findCarriedCopy } from './carry.ts'
 import { deleteTaskIn, editDayRecord } from './day.ts'
 import { dropStampedDDays } from './dday-stamps.ts'
@@ -60,23 +60,22 @@ export function daySummary(data: PlannerData, period: PeriodSource | null, day: 
   const stays = (task: Task) =>
     !task.text.trim() ||
     moving.has(task.id) ||
-    untouchedRuleOf(data, day, task) !== null ||
+    (untouchedRuleOf(data, day, task) !== null && !timeLogEntryOf(data, day, task.id)) ||
     (carriesOver(task) && findCarriedCopy(data, period, day, task.id) !== null)
   const { pads, decos } = itemsAt(data, `d:${day}`)
-  const written = writtenInsertIds(data)
   const ink = padInkCount(
     data,
     pads.map((pad) => pad.id),
   )
-  const links = extRecord(data, 'links', day)
+  const hasMemos = extRecord(data, 'links', day)
+    ? dayHasLinks(data, day)
+    : !!record && [...record.memos, ...record.memoTags].some((text) => text !== '')
   return {
     tasks: (record?.tasks ?? []).filter((task) => !stays(task)).map((task) => task.text),
     notes: record?.notes.length ?? 0,
     painted: !!record?.slots.some((slot) => slot >= 0),
     comment: !!record?.comment,
-    memo: links
-      ? dayHasLinks(data, day)
-      : !!record && [...record.memos, ...record.memoTags].some((text) => text !== ''),
+    memo: hasMemos || timeLogMemo(data, day).trim() !== '',
     color: record?.theme !== undefined,
     ddays: (record?.ddays ?? [])
       .filter((dday) => !savedDDayOf(data, dday) && !standsElsewhere(data, day, dday))
@@ -84,7 +83,7 @@ export function daySummary(data: PlannerData, period: PeriodSource | null, day: 
     pads: pads.length,
     decos: decos.length,
     inserts: pagesOfDay(data, day)
-      .filter(({ id }) => written.has(id))
+      .filter(({ id }) => insertPageWritten(data, id))
       .map(({ item }) => item.k),
     ...(ink ? { ink } : {}),
   }
@@ -99,7 +98,7 @@ function standsElsewhere(data: PlannerData, day: DayKey, dday: { title: string; 
 }
 
 function pagesOfDay(data: PlannerData, day: DayKey) {
-  return listInsertPages(data).filter(({ item }) => item.at === `d:${day}`)
+  return insertPagesAt(data, `d:${day}`)
 }
 
 /** Ink alone does not count: it lies on pads that do. */

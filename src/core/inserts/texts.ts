@@ -12,7 +12,6 @@ export const insertText = textTable({
     'Too many inserts this month. Delete some and try again.',
   ],
   unknownKind: ['새 판의 속지예요. 앱을 올리면 보여요.', 'This insert is from a newer version. Update to see it.'],
-  addOne: ['이 자리에 속지 한 장 더하기', 'Add One Insert Here'],
   pageDelete: ['이 장 지우기', 'Delete This Page'],
   pageDeleteAsk: [
     '이 속지에 쓴 것이 지워져요. Ctrl+Z 로 되돌릴 수 있어요.',
@@ -22,7 +21,6 @@ export const insertText = textTable({
     "이 속지에 쓴 것이 지워져요. '되돌리기' 로 되돌릴 수 있어요.",
     'What you wrote here will be deleted. You can undo.',
   ],
-  thisPage: ['이 장', 'This Page'],
   title: ['제목', 'Title'],
   memo: ['메모', 'Memo'],
   quoteHint: ['좋아하는 말을 적어 보세요', 'Write a line you love'],

@@ -21,17 +21,19 @@ function dayHasPageItems(data: HasExt, day: DayKey): boolean {
   )
 }
 
-/** All such days. Goes through the whole planner after any edit: not for what runs with every key press. */
+/** Days that anything at all hangs on, written or not. */
+function daysWithAnchors(data: HasExt): DayKey[] {
+  const anchors = [...keysWithItems(data), ...listInsertPages(data).map(({ item }) => item.at)]
+  return [
+    ...anchors.filter((at) => at.startsWith('d:')).map((at) => at.slice(2)),
+    ...extNames(data, TIME_LOG_NS_RE).flatMap((ns) => Object.keys(extNamespace(data, ns)).filter(isDayKey)),
+  ]
+}
+
+/** All days that carry page items. Goes through the whole planner after any edit: not for what runs with every key press. */
 export const daysWithPageItems = rememberedFor(
   (data: HasExt) => [extBagOf(data)],
-  (data): ReadonlySet<DayKey> => {
-    const anchors = [...keysWithItems(data), ...listInsertPages(data).map(({ item }) => item.at)]
-    const days = [
-      ...anchors.filter((at) => at.startsWith('d:')).map((at) => at.slice(2)),
-      ...extNames(data, TIME_LOG_NS_RE).flatMap((ns) => Object.keys(extNamespace(data, ns)).filter(isDayKey)),
-    ]
-    return new Set(days.filter((day) => dayHasPageItems(data, day)))
-  },
+  (data): ReadonlySet<DayKey> => new Set(daysWithAnchors(data).filter((day) => dayHasPageItems(data, day))),
 )
 
 /** Saved links with an address. */
@@ -66,12 +68,17 @@ export function writtenDayTest(data: PlannerData): (day: DayKey) => boolean {
   return (day) => dayHasWriting(plain, day)
 }
 
+/** The only days that can hold writing, in order; for whoever needs to look at just a few of them. */
+export function candidateDays(data: PlannerData, wanted: (day: string) => boolean = () => true): DayKey[] {
+  const days = [
+    ...Object.keys(settled(data).days),
+    ...daysWithAnchors(data),
+    ...Object.keys(extNamespace(data, 'links')),
+  ]
+  return [...new Set(days.filter(wanted))].sort()
+}
+
 /** Every day that holds writing, in order. */
 export function writtenDays(data: PlannerData): DayKey[] {
-  const candidates = new Set([
-    ...Object.keys(settled(data).days),
-    ...daysWithPageItems(data),
-    ...Object.keys(extNamespace(data, 'links')),
-  ])
-  return [...candidates].filter(writtenDayTest(data)).sort()
+  return candidateDays(data).filter(writtenDayTest(data))
 }

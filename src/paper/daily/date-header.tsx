@@ -10,7 +10,7 @@ import { TextFit } from '../../core/lettering/text-fit.ts'
 import type { Language } from '../../core/texts/translate.ts'
 import { handStyleOf, PageDrawing, type DayColour } from '../frame/page-drawing.tsx'
 import { useHand } from '../text/use-hand-font.ts'
-import { DateJumpButton } from './date-jump.tsx'
+import { PageDateButton } from './date-button.tsx'
 
 const box = headerBoxInner(P.dateBox)
 const size = paperHeaderGeometry.dateFont
@@ -21,7 +21,7 @@ export interface DailyDateHeaderProps {
   readonly dateStyle: DateStyle
   readonly language: Language
   readonly colour: DayColour
-  /** A press on the date leads to another day. */
+  /** A press on the date opens the menu of the page. */
   readonly movable?: boolean
   readonly kept?: boolean
 }
@@ -46,9 +46,7 @@ export const DailyDateHeader = memo(function DailyDateHeader(props: DailyDateHea
 
   return (
     <>
-      {movable && (
-        <DateJumpButton day={day} accent={colour.accent} kept={kept} place={{ x: left, y: top, width, height: px }} />
-      )}
+      {movable && <PageDateButton day={day} kept={kept} place={{ x: left, y: top, width, height: px }} />}
       <PageDrawing style={{ mixBlendMode: 'multiply' }}>
         <path d={highlightStroke(band, false, false)} fill={hexWithAlpha(colour.tint, 0.78)} />
       </PageDrawing>

@@ -5,8 +5,7 @@ import { isSkippedButWritten } from '../../core/page-plan/hidden-days.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { usePlannerStore, usePlanner } from '../../store/planner-store.ts'
-import { endEdit } from '../../ui/state/editing.ts'
+import { usePlannerStore } from '../../store/planner-store.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import './daily.css'
@@ -19,7 +18,6 @@ export function SkippedDayLayer({ day }: { day: DayKey }) {
 }
 
 function SkippedDayVeil({ day }: { day: DayKey }) {
-  const planner = usePlanner()
   const { mode, scale } = usePaperView()
   const note = translate('생략한 날이에요. 다른 기기에서 적은 것이 있어 보여 드려요.')
   // The card grows on small pages, so that it can still be read and pressed.
@@ -50,10 +48,7 @@ function SkippedDayVeil({ day }: { day: DayKey }) {
             type="button"
             className="qm-ui"
             style={{ height: buttonHeight * grown, fontSize: 24 * grownText, background: PAPER_INK.plum }}
-            onClick={() => {
-              endEdit()
-              planner.restoreDay(day)
-            }}
+            onClick={() => void import('../tools/page-work.ts').then((work) => work.restoreDayWithJournal(day))}
           >
             {translate('이 날 되살리기')}
           </button>

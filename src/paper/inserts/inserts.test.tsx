@@ -35,7 +35,7 @@ const noteRule = {
 
 test('a page is added from the date of its day, written, deleted after a question, and brought back', async () => {
   await showPage({}, '[data-daily-day]')
-  await userEvent.click(find('[aria-label$="날짜로 가기"]'), { button: 'right' })
+  await userEvent.click(find('[data-page-date]'), { button: 'right' })
   await choose('이 자리에 속지 한 장 더하기', '줄 페이지')
   await showInsert(1)
   await userEvent.click(labelled('노트'), firstRow)

@@ -4,6 +4,7 @@
 import { CatalogStore } from '../../core/art/catalog-store.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { remembered } from '../../core/base/produce.ts'
+import { shownBookmarks } from '../../core/bookmarks/shown.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
 import { padScales } from '../../core/pads/geometry.ts'
 import { dayFace, isDayPageKind } from '../../core/page-plan/faces.ts'
@@ -145,7 +146,9 @@ export function insertContentKey(data: PlannerData, { slot = 0 }: PagePosition):
 export function bookRenderKey(book: BookEntry | undefined, data: PlannerData, position: PagePosition): string {
   const shrinks = taskFitMode() === 'shrink' ? 's' : ''
   const sundays = weekStart() === 'sunday' ? 'u' : ''
-  return `b${objectSerial(book)}p${objectSerial(data.prefs)}k${objectSerial(CatalogStore.getState())}${shrinks}${sundays}${padsKey()}${pageKey(data, position)}`
+  // A tab on this page fades when another day is skipped.
+  const tabs = objectSerial(shownBookmarks(data, book ?? null))
+  return `b${objectSerial(book)}t${tabs}p${objectSerial(data.prefs)}k${objectSerial(CatalogStore.getState())}${shrinks}${sundays}${padsKey()}${pageKey(data, position)}`
 }
 
 /** Whether pads and stickers show, and how large those without a size of their own are. */

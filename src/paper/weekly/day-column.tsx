@@ -146,7 +146,10 @@ function useVeil(
       if (!interactive) return
       const item: MenuItem = off
         ? { label: tags().writeThisDay, onSelect: () => void planner.setDayShown(day, true) }
-        : { label: weekText('restore'), onSelect: () => void planner.restoreDay(day) }
+        : {
+            label: weekText('restore'),
+            onSelect: () => void import('../tools/page-work.ts').then((work) => work.restoreDayWithJournal(day)),
+          }
       openMenu({ kind: 'day', x: event.clientX, y: event.clientY, items: [item] })
     },
   }

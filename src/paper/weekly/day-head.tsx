@@ -1,6 +1,7 @@
 // The head of a day's column: its date, which opens the day's own page, and small tags.
 
 import { memo, type MouseEvent } from 'react'
+import type { Rect } from '../../core/base/rect.ts'
 import { civilOfKey } from '../../core/calendar/day-key.ts'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { highlightStroke } from '../../core/lettering/hand-shapes.ts'
@@ -9,7 +10,9 @@ import { WEEKLY_GEOMETRY as G, type WeeklyColumn } from '../../core/weekly/layou
 import { baseFaceOfDay, daySwapOf, hasLayout, sameBaseFaceAllWeek } from '../../core/page-plan/faces.ts'
 import { hiddenDayTags } from '../../core/page-plan/hidden-day-texts.ts'
 import { pageKindName } from '../../core/page-plan/kind-names.ts'
+import { datePageText } from '../../core/page-work/texts.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
+import { dayLabel } from '../../core/texts/dates.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { isUnderVeil, type WeekDayState } from '../../core/weekly/days.ts'
@@ -23,6 +26,7 @@ import { handStyleOf, PageDrawing } from '../frame/page-drawing.tsx'
 import { measureText } from '../text/role-text.ts'
 import { useToday } from '../../ui/state/today.ts'
 import { useHand } from '../text/use-hand-font.ts'
+import { finishWriting, openDateMenu, rectOf } from '../tools/open-date-menu.ts'
 import type { DayVeil } from './day-column.tsx'
 import type { OpenWeekMenu } from './week-menu.ts'
 
@@ -62,11 +66,20 @@ export const DayHead = memo(function DayHead(props: DayHeadProps) {
   const onMenu = (event: MouseEvent) => {
     if (covered) return veil.openMenu(event)
     event.preventDefault()
-    if (!interactive || state !== 'kept') return
-    const hide = hiddenDayTags(planner.getState().data, day).hideThisDay
-    const items = [{ label: hide, onSelect: () => void planner.setDayShown(day, false) }]
-    openMenu({ kind: 'day', x: event.clientX, y: event.clientY, items })
+    if (!interactive) return
+    finishWriting()
+    void showMenu(rectOf(event.currentTarget), event.clientX, event.clientY)
   }
+  const showMenu = async (anchor: Rect, x: number, y: number) => {
+    const { pageDateMenuItems } = await import('../tools/date-menu-items.ts')
+    const items = pageDateMenuItems({ day, where: 'weekHead', anchor }, planner)
+    const hide = hiddenDayTags(planner.getState().data, day).hideThisDay
+    if (state === 'kept')
+      items.push({ kind: 'separator' }, { label: hide, onSelect: () => void planner.setDayShown(day, false) })
+    openMenu({ kind: 'day', x, y, items })
+  }
+  const help = datePageText('weekHeadHelp')
+
   const stroke = today && (
     <PageDrawing style={{ mixBlendMode: 'multiply' }}>
       <path
@@ -79,7 +92,7 @@ export const DayHead = memo(function DayHead(props: DayHeadProps) {
   return (
     <div
       className={opens ? 'wk-head opens' : 'wk-head'}
-      title={opens && !isTouchForm() ? weekText('openDay') : veil.hint}
+      title={opens && !isTouchForm() ? datePageText('weekHeadHint', { open: weekText('openDay'), help }) : veil.hint}
       onClick={press}
       onContextMenu={onMenu}
       style={{ width: g.width, height: G.dayHeadH }}
@@ -90,6 +103,24 @@ export const DayHead = memo(function DayHead(props: DayHeadProps) {
         <span className="wk-arrow" style={{ left: left + width + 9, top: middle - arrowSize / 2 }}>
           <KitIcon name="arrowRight" size={arrowSize} />
         </span>
+      )}
+      {opens && !isTouchForm() && (
+        <button
+          type="button"
+          className="qm-ui wk-more"
+          data-week-more=""
+          tabIndex={-1}
+          aria-haspopup="dialog"
+          aria-label={`${dayLabel(day)}, ${help}`}
+          title={help}
+          style={{ left: width + 46, top: middle - 15 }}
+          onClick={(event) => {
+            event.stopPropagation()
+            openDateMenu({ day, where: 'weekHead', anchor: rectOf(event.currentTarget) })
+          }}
+        >
+          <KitIcon name="ellipsis" size={22} />
+        </button>
       )}
       {covered && state !== 'outside' && (
         <div style={{ position: 'absolute', inset: 0, background: hexWithAlpha(PAPER_INK.paper, 0.6) }}>{stroke}</div>

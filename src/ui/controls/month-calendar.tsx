@@ -36,7 +36,7 @@ interface MonthCalendarPickerProps {
 
 const plainDay = (): CalendarDay => ({})
 
-const steps: Readonly<Record<string, (day: DayKey) => DayKey>> = {
+export const calendarKeySteps: Readonly<Record<string, (day: DayKey) => DayKey>> = {
   ArrowLeft: (day) => addDaysToKey(day, -1),
   ArrowRight: (day) => addDaysToKey(day, 1),
   ArrowUp: (day) => addDaysToKey(day, -7),
@@ -61,7 +61,7 @@ export function MonthCalendarPicker(props: MonthCalendarPickerProps) {
   const onKeyDown = (event: KeyboardEvent) => {
     // Enter picks the day; on the picked one it means whatever the calendar stands in.
     if (isEnterKey(event) && at !== value) event.stopPropagation()
-    const step = steps[event.key]
+    const step = calendarKeySteps[event.key]
     if (!step) return
     event.preventDefault()
     byKey.current = true

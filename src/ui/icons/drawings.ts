@@ -54,6 +54,8 @@ const drawings = {
   arrowDown: { line: 'M12 4.5v15M5.8 13.5l6.2 6 6.2-6' },
   arrowLeftToLine: { line: 'M4.5 5.5v13M20 12H8.5M13 7.5L8.5 12l4.5 4.5' },
   arrowRightToLine: { line: 'M19.5 5.5v13M4 12h11.5M11 7.5l4.5 4.5-4.5 4.5' },
+  movePage: { line: 'M4.5 5v14M8.5 12h11.5M15 7l5 5-5 5' },
+  skipPage: { line: `${circle(12, 12, 8.3)}M6.2 17.8L17.8 6.2` },
   infinity: {
     line: 'M12 12c-1.6-2.4-3.2-3.8-5.2-3.8a3.8 3.8 0 0 0 0 7.6c2 0 3.6-1.4 5.2-3.8s3.2-3.8 5.2-3.8a3.8 3.8 0 0 1 0 7.6c-2 0-3.6-1.4-5.2-3.8Z',
   },

@@ -26,6 +26,8 @@ interface PopoverProps {
   onClose: () => void
   /** Runs before a close by Escape. */
   onEscape?: () => void
+  /** Asked first at Escape; true when the panel went one step back and stays open. */
+  backStep?: () => boolean
   /** When the window loses the focus, changes its size or is locked; `onClose` without it. */
   onAway?: () => void
   /** Shown while something is hovered: it takes no focus, and the window beside it stays in use. */
@@ -40,6 +42,7 @@ export function AnchoredPopover(props: PopoverProps) {
   )
   const away = useLatest(onAway ?? onClose)
   useEscape(() => {
+    if (props.backStep?.()) return
     onEscape?.()
     onClose()
   })
@@ -85,6 +88,7 @@ export function PopoverOrSheet(props: PopoverProps) {
       label={label}
       onClose={onClose}
       backStep={() => {
+        if (props.backStep?.()) return true
         onEscape?.()
         return false
       }}

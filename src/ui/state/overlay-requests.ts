@@ -11,9 +11,11 @@ export interface Anchor {
 export interface PageMenuRequest {
   readonly day: DayKey
   readonly where: 'kept' | 'page' | 'insertDay' | 'insertSpan' | 'weekHead'
-  readonly screen?: 'move' | 'swap'
+  readonly screen?: 'move' | 'calendar' | 'swap' | 'addOne'
   readonly keptChoice?: string
+  /** Of an inserted page that is stored. */
   readonly pageId?: string
+  readonly insertKind?: string
   readonly anchor?: Anchor['rect']
 }
 

@@ -11,6 +11,7 @@ import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
+import { bookmarkKeys } from './bookmarks.ts'
 import { combinationOf, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
 import { navigationKeys } from './navigation.ts'
 
@@ -73,6 +74,7 @@ const routes: readonly KeyRoute[] = [
   escapeRoute,
   undoRoute,
   newPadRoute,
+  bookmarkKeys,
   paletteKeys,
   navigationKeys,
 ]

@@ -3,6 +3,7 @@ import { getBridge } from '../../bridge/current.ts'
 import type { LockStatus } from '../../bridge/records.ts'
 import { lockStateText, type LockTextForm } from '../../core/lock/texts.ts'
 import { paletteColour } from '../../core/page/colours.ts'
+import { closeBookmarkUi } from '../../paper/bookmarks/state.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
@@ -36,6 +37,7 @@ export function applyLockChange(before: LockChange, after: LockChange, deps: Loc
 export function closeLockedPanels(): void {
   closeFloating()
   closePaperTools()
+  closeBookmarkUi()
   const overlays = overlayStore.getState()
   overlays.close()
   overlays.closePage()

@@ -1,5 +1,6 @@
 // Overlays that are mounted once in the planner window. Each shows itself when its own store asks for it.
 import type { ComponentType } from 'react'
+import { useBookmarkUi } from '../../paper/bookmarks/state.ts'
 import { RemoteTypingHint } from '../../paper/fields/remote-hint.tsx'
 import { useMonthEventDraft } from '../../paper/monthly/events/draft.ts'
 import { usePaperCarry } from '../../paper/pads/carry/session.ts'
@@ -16,6 +17,7 @@ import { useMoveDialog } from '../../paper/tasks/move/requests.ts'
 import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
 import { useShareRequests } from '../../paper/tasks/sharing/requests.ts'
 import { useCoverEditor } from '../../store/cover-editor/state.ts'
+import { useSkipAsk } from '../../paper/tools/skip-request.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
 import { useOverlay } from '../../ui/state/overlay-requests.ts'
@@ -31,6 +33,14 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   UpdateReadyToast,
   HostQuestions,
   QuestionDialogHost,
+  PageToolHosts: onFirstNeed(
+    async () => (await import('../../paper/tools/hosts.tsx')).PageToolHosts,
+    () => [useOverlay(({ page }) => page), useSkipAsk(({ ask }) => ask)].some(Boolean),
+  ),
+  BookmarkOverlay: onFirstNeed(
+    async () => (await import('../../paper/bookmarks/overlay.tsx')).BookmarkOverlay,
+    () => useBookmarkUi(({ list, menu, rename }) => (list ?? menu ?? rename) !== null),
+  ),
   MultiSelectBar,
   MoveTaskHost: onFirstNeed(
     async () => (await import('../../paper/tasks/move/dialog.tsx')).MoveTaskHost,

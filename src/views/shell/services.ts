@@ -1,5 +1,7 @@
 // What runs for as long as the planner window shows its shell. A service lies with its subject and is one line here.
 import { followCovers } from '../../paper/cover/pictures/service.ts'
+import { closePicker } from '../../book/shelf/planner-picker.ts'
+import { onBookmarkJump } from '../../paper/bookmarks/state.ts'
 import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
@@ -11,6 +13,7 @@ import { serveStickerBook } from '../../paper/stickers/service.ts'
 import { startSharing } from '../../paper/tasks/sharing/service.ts'
 import { installVersionHistoryMenu } from '../../paper/tools/version-history.ts'
 import { saveBeforeClosing } from '../../store/files/closing.ts'
+import { startRedateJournal } from '../../store/journal/keeper.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
@@ -43,6 +46,7 @@ const services: readonly Service[] = [
   linkCalendar,
   showTodayNotice,
   startNavSync,
+  startRedateJournal,
   followPens,
   followCovers,
   followSharedSettings,
@@ -55,6 +59,7 @@ const services: readonly Service[] = [
   followSpreadWish,
   startSpreadMemoLink,
   followShelf,
+  () => onBookmarkJump(closePicker),
   followToday,
   installShortcuts,
   installWheelTurns,

@@ -37,7 +37,7 @@ import type { InsertProps, ShownInsert } from '../shown-insert.ts'
 import { DAY_COLUMN, MonthHeading, monthOfInsert, ruleCalendar, useHiddenDays } from '../spans.tsx'
 import { deleteTaskItem, InsertTaskRow, progressItem, sendItem, taskRowRegion, useInsertTask } from '../task-row.tsx'
 import { type InsertKindRow, regionOfField } from './kind.ts'
-import '../../daily/date-jump.css'
+import './month-tasks.css'
 
 export const monthTasksKind: InsertKindRow = {
   head: 'MONTHLY TASKS',
@@ -277,7 +277,7 @@ function Due({ page, row, month, picking, setPicking }: DueProps) {
           label={monthTaskText('duePick')}
           onClose={() => setPicking(null)}
         >
-          <div className="dj-panel">
+          <div className="due-panel">
             <h2>{monthTaskText('duePick')}</h2>
             <MonthCalendarPicker
               value={task.due ?? null}

@@ -1,0 +1,179 @@
+import { expect, test } from 'vitest'
+import { ddayCopyId, occurrenceTaskId } from '../base/ids.ts'
+import { produce } from '../base/produce.ts'
+import { readBookmarks } from '../bookmarks/bookmarks.ts'
+import { stampOfDay } from '../calendar/local-dates.ts'
+import { deleteTaskIn, editDayRecord } from '../edits/day.ts'
+import { redateDay } from '../edits/redate.ts'
+import { makeRepeatFromTask } from '../edits/repeats.ts'
+import { daySummary, skipDayIn, swapDayPage } from '../edits/skip.ts'
+import { inkNamespaceOf } from '../inserts/attachments.ts'
+import { explainRedateCell, redateCellActions, redateCells } from '../page-work/calendar.ts'
+import { daySummaryText, moveConfirmLines, swapQuestion } from '../page-work/sentences.ts'
+import { extRecord, extSet } from '../records/ext-bag.ts'
+import { emptyPlannerData } from '../records/planner.ts'
+import type { PlannerData, PlannerDraft } from '../records/types.ts'
+import { timeLogEntryOf } from '../time-log/time-log.ts'
+import { applyEntry } from './apply.ts'
+import { diffBookData, type JournalOp, makeEntry, type RedateJournalEntry } from './entry.ts'
+import { addEntry, emptyJournal, journalRows, readJournal, setEntryState } from './journal.ts'
+
+const book = { start: '2026-03-02', end: '2026-03-31', id: '0F8FAD5B-D9CB-469F-A165-70867728950E' }
+const UUID = '11111111-D9CB-469F-A165-70867728950E'
+const [FROM, TO, LATER] = ['2026-03-04', '2026-03-07', '2026-03-20']
+const NOW = '2026-03-04T09:00:00Z'
+
+type Edit = (data: PlannerDraft) => unknown
+const add = (data: PlannerDraft, day: string, id: string) =>
+  editDayRecord(data, day, ({ tasks }) => tasks.push({ id, text: id, mark: 0, row: tasks.length * 2 }))
+const written = (more: Edit = () => {}) =>
+  produce(emptyPlannerData() as PlannerData, (data) => {
+    for (const id of ['A', 'B']) add(data, FROM, id)
+    data.days[FROM]!.comment = '맑음'
+    extSet(data, 'links', FROM, { links: [{ u: 'example.com' }] })
+    extSet(data, 'ins-2026-03', 'PAGE', { k: 'note', at: `d:${FROM}`, pos: 'after', t: NOW, text: '노트' })
+    extSet(data, 'pad-2026-03', 'PAD', { loc: { at: 'i:PAGE', on: 'page', pg: 'i', x: 9, y: 9 }, text: '', t: NOW })
+    more(data)
+  })
+const move: Edit = (data) => redateDay(data, book, FROM, TO, () => 'made')
+
+/** The entry goes through its file, as it does between two starts. */
+function step(op: JournalOp, before: PlannerData, edit: Edit) {
+  const after = produce(before, edit)
+  const made = makeEntry({ op, from: FROM, to: TO }, before, after, 'E', NOW)!
+  const text = JSON.stringify({ ...emptyJournal(book.id), entries: [made] })
+  return { after, entry: readJournal(text, book.id).entries[0]! }
+}
+function applied(data: PlannerData, entry: RedateJournalEntry, undo: boolean) {
+  const result = applyEntry(data, entry, undo)
+  if (result.outcome !== 'changed') throw new Error(result.outcome)
+  return result
+}
+const lines = (data: PlannerData) =>
+  [FROM, TO, LATER].map(
+    (day) => data.days[day]?.tasks.map(({ text, mark, row }) => `${text}${mark}@${row}`).join() ?? '',
+  )
+
+test('a move is undone and redone whole, and once', () => {
+  const before = written()
+  const { after, entry } = step('redate', before, move)
+  const undone = applied(after, entry, true)
+  expect([diffBookData(before, undone.data), undone.kept]).toEqual([{ days: [], ext: [] }, false])
+  expect(diffBookData(after, applied(undone.data, entry, false).data)).toEqual({ days: [], ext: [] })
+  expect(applyEntry(undone.data, entry, true).outcome).toBe('already')
+})
+
+test.each<[string, Edit, string[]]>([
+  ['a ticked task keeps its mark and line', (data) => (data.days[TO]!.tasks[1]!.mark = 1), ['A0@0,B1@2', '', '']],
+  ['a new task stays on the new day', (data) => add(data, TO, 'C'), ['A0@0,B0@2', 'C0@4', '']],
+  ['a deleted task stays deleted', (data) => deleteTaskIn(data, TO, 'B'), ['A0@0', '', '']],
+  [
+    'a task that moved on stands once',
+    (data) => [deleteTaskIn(data, TO, 'B'), add(data, LATER, 'B')],
+    ['A0@0', '', 'B0@0'],
+  ],
+])('when a move is undone, %s', (_, since, expected) => {
+  const { after, entry } = step('redate', written(), move)
+  const { data, kept } = applied(produce(after, since), entry, true)
+  expect([lines(data), kept]).toEqual([expected, true])
+})
+
+test('a time that was set after the move goes back with its task', () => {
+  const { after, entry } = step('redate', written(), move)
+  const timed = produce(after, (data) => extSet(data, 'tlog-2026-03', `${TO}/A`, { s: 600, e: 660 }))
+  const { data } = applied(timed, entry, true)
+  expect([timeLogEntryOf(data, FROM, 'A'), timeLogEntryOf(data, TO, 'A')]).toEqual([{ s: 600, e: 660 }, null])
+})
+
+test.each<[string, Edit, string]>([
+  ['a comment', (data) => editDayRecord(data, TO, (day) => (day.comment = '흐림')), 'occupied'],
+  ['links', (data) => extSet(data, 'links', TO, { links: [{ u: 'example.org' }] }), 'occupied'],
+  ['the same cell painted', (data) => editDayRecord(data, TO, (day) => (day.slots[5] = 2)), 'occupied'],
+  ['another cell painted', (data) => editDayRecord(data, TO, (day) => (day.slots[6] = 2)), 'changed'],
+  ['a task', (data) => add(data, TO, 'C'), 'changed'],
+])('a move redone onto a day that has got %s', (_, since, outcome) => {
+  const before = written((data) => (data.days[FROM]!.slots[5] = 1))
+  expect(applyEntry(produce(before, since), step('redate', before, move).entry, false).outcome).toBe(outcome)
+})
+
+test('a skip that is redone spares what was worked on since, with all that it hangs on', () => {
+  const picture = `dimg-${'a'.repeat(27)}`
+  const before = written((data) => {
+    extSet(data, 'dpic-2026-03', 'PHOTO', { loc: { at: 'i:PAGE' }, img: 'a'.repeat(27) })
+    extSet(data, picture, 'i', { b64: 'AA' })
+  })
+  const { entry } = step('skip', before, (data) => skipDayIn(data, book, FROM))
+  const left = (since: Edit) => {
+    const { data } = applied(produce(before, since), entry, false)
+    const records = [extRecord(data, 'ins-2026-03', 'PAGE'), extRecord(data, 'pad-2026-03', 'PAD')]
+    return [lines(data)[0], ...[...records, extRecord(data, picture, 'i')].map(Boolean)]
+  }
+  const ink = { loc: { at: 'p:PAD', x: 0, y: 0 }, st: 'x' }
+  expect(left(() => {})).toEqual(['', false, false, false])
+  expect(left((data) => extSet(data, inkNamespaceOf('p:PAD'), 'INK', ink))).toEqual(['', true, true, false])
+  expect(left((data) => (data.ext['dpic-2026-03']!.PHOTO!.cap = '봄'))).toEqual(['', true, false, true])
+  expect(left((data) => (data.days[FROM]!.tasks[1]!.text = '새'))).toEqual(['새0@2', false, false, false])
+})
+
+test('a journal offers its steps in order, forgets old ones, and is empty when its file has a flaw', () => {
+  const { entry } = step('redate', written(), move)
+  const now = Date.parse(NOW)
+  let journal = ['1', '2', '3', '4'].reduce((all, id) => addEntry(all, { ...entry, id }, now), emptyJournal(book.id))
+  journal = setEntryState(setEntryState(journal, '4', 'undone'), '3', 'undone')
+  expect(journalRows(journal).map(({ action, older }) => action ?? older)).toEqual([false, 'redo', 'undo', true])
+  expect(addEntry(journal, entry, now).entries.map(({ id }) => id)).toEqual(['E', '2', '1'])
+  expect(addEntry(journal, entry, now + 15 * 86_400_000).entries).toEqual([])
+
+  const badDay = { ...entry, before: { ...entry.before, days: { ...entry.before.days, [FROM]: { tasks: 3 } } } }
+  const files = [
+    { book: 'other' },
+    { v: 2 },
+    { entries: [entry, entry] },
+    { entries: [{ ...entry, after: { days: {}, ext: {} } }] },
+    { entries: [badDay] },
+  ].map((flaw) => JSON.stringify({ ...journal, ...flaw }))
+  for (const text of ['{', ...files]) expect(readJournal(text, book.id).entries).toEqual([])
+
+  const slice = (record: string) => JSON.parse(`{"days":{},"ext":{"__proto__":{"x":${record}}}}`) as typeof entry.after
+  const hostile = { ...entry, before: slice('{"a":1}'), after: slice('null') }
+  expect([applyEntry(written(), hostile, true).outcome, 'x' in {}]).toEqual(['already', false])
+})
+
+test('a day of the time log is not erased unasked, and moves with its times', () => {
+  const id = occurrenceTaskId(UUID, FROM)
+  const before = produce(emptyPlannerData() as PlannerData, (data) => {
+    add(data, FROM, '물')
+    makeRepeatFromTask(data, FROM, '물', { freq: 'weekly', on: [3], start: FROM }, 'now', UUID)
+    extSet(data, 'tlog-2026-03', `${FROM}/${id}`, { s: 600, e: 660 })
+    extSet(data, 'tlog-2026-03', FROM, { memo: '메모' })
+    extSet(data, 'tlog-2026-03', `${TO}/GONE`, { s: 60, e: 120 })
+    extSet(data, 'bmk', 'plain', { at: `d:${FROM}`, name: '3/4' })
+    extSet(data, 'bmk', 'named', { at: `d:${FROM}`, name: '시험', o: 1 })
+    swapDayPage(data, book.id, FROM, 'tlog', new Date(NOW))
+  })
+  expect(daySummaryText(daySummary(before, book, FROM))).toBe('할 일 1개 (물) · MEMO')
+  expect(swapQuestion(before, FROM, 'daily').body).toContain('타임로그 플래너에서만 보이고, 다시 타임로그 플래너로')
+  const after = produce(before, move)
+  expect(lines(after)).toEqual(['', '물0@0', ''])
+  expect(after.ext['tlog-2026-03']).toEqual({ [`${TO}/${id}`]: { s: 600, e: 660 }, [TO]: { memo: '메모' } })
+  expect(readBookmarks(after).map(({ name }) => name)).toEqual(['3/7', '시험'])
+})
+
+test('hand-made D-days come first on the new day, and a day that cannot take them is no target', () => {
+  const dday = (id: string) => ({ id, title: id, date: stampOfDay(LATER) })
+  const before = written((data) => {
+    data.prefs.ddays.push({ ...dday(UUID), att: true })
+    data.days[FROM]!.ddays.push(dday('mine'))
+    editDayRecord(data, TO, (day) => day.ddays.push({ ...dday(ddayCopyId(UUID, TO)), source: UUID }, dday('theirs')))
+  })
+  expect(produce(before, move).days[TO]!.ddays.map(({ id }) => id)).toEqual(['mine', 'theirs'])
+
+  const full = produce(before, (data) => data.days[FROM]!.ddays.push(dday('more')))
+  const cell = redateCells(full, book, FROM, FROM)(TO)
+  expect([redateCellActions(cell, 'move'), explainRedateCell(cell, 'move')]).toEqual([
+    [],
+    expect.stringContaining('D-day'),
+  ])
+  const skipped = produce(before, (data) => skipDayIn(data, book, '2026-03-06'))
+  expect(moveConfirmLines(skipped, book, FROM, '2026-03-09', null)[1]).toBe('사이의 날 3일도 생략돼요.')
+})

@@ -1,0 +1,98 @@
+// A planner's recent page work, which can be undone after a restart too: its limits, its order, and reading its file.
+
+import { isRecord } from '../base/json.ts'
+import { sameJson } from '../base/same.ts'
+import { isDayKey } from '../calendar/day-key.ts'
+import { decodeDay } from '../records/day.ts'
+import { type EntryState, isJournalOp, type JournalSlice, placesOfSlice, type RedateJournalEntry } from './entry.ts'
+
+export interface RedateJournal {
+  readonly v: 1
+  /** The planner's id in upper case. */
+  readonly book: string
+  /** The newest first. */
+  readonly entries: readonly RedateJournalEntry[]
+}
+
+export interface JournalRow {
+  readonly entry: RedateJournalEntry
+  readonly action: 'undo' | 'redo' | null
+  /** Newer steps must be undone first. */
+  readonly older: boolean
+}
+
+const KEEP_MS = 14 * 86_400_000
+const KEEP_COUNT = 20
+
+export const emptyJournal = (book: string): RedateJournal => ({ v: 1, book: book.toUpperCase(), entries: [] })
+
+/** One flaw costs the whole file: its steps stand on each other. */
+export function readJournal(text: string | null, book: string): RedateJournal {
+  const empty = emptyJournal(book)
+  try {
+    const file: unknown = JSON.parse(text ?? 'null')
+    if (!isRecord(file) || file.v !== 1 || typeof file.book !== 'string') return empty
+    const { entries } = file
+    if (file.book.toUpperCase() !== empty.book || !Array.isArray(entries) || !entries.every(checkEntry)) return empty
+    return new Set(entries.map(({ id }) => id)).size === entries.length ? { ...empty, entries } : empty
+  } catch {
+    return empty
+  }
+}
+
+export function trimJournal(journal: RedateJournal, now: number): RedateJournal {
+  const entries = journal.entries.filter(({ at }) => Date.parse(at) >= now - KEEP_MS).slice(0, KEEP_COUNT)
+  return entries.length === journal.entries.length ? journal : { ...journal, entries }
+}
+
+/** A new step ends the chance to redo those that were undone. */
+export function addEntry(journal: RedateJournal, entry: RedateJournalEntry, now: number): RedateJournal {
+  return trimJournal({ ...journal, entries: [entry, ...journal.entries.filter(({ state }) => state === 'done')] }, now)
+}
+
+export function setEntryState(journal: RedateJournal, id: string, state: EntryState): RedateJournal {
+  const at = journal.entries.findIndex((entry) => entry.id === id && entry.state !== state)
+  return at < 0 ? journal : { ...journal, entries: journal.entries.with(at, { ...journal.entries[at]!, state }) }
+}
+
+export function journalRows({ entries }: RedateJournal): JournalRow[] {
+  const found = entries.findIndex(({ state }) => state === 'done')
+  const newest = found < 0 ? entries.length : found
+  return entries.map((entry, at) => ({
+    entry,
+    action: !isJournalOp(entry.op) ? null : at === newest ? 'undo' : at === newest - 1 ? 'redo' : null,
+    older: at > newest && entry.state === 'done',
+  }))
+}
+
+const UTC_TIME = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(?:\.\d+)?Z$/
+
+function checkEntry(value: unknown): value is RedateJournalEntry {
+  if (!isRecord(value)) return false
+  const { id, op, from, to, at, state, before, after } = value
+  return (
+    typeof id === 'string' &&
+    id !== '' &&
+    typeof op === 'string' &&
+    isDayKey(from) &&
+    isDayKey(to) &&
+    typeof at === 'string' &&
+    UTC_TIME.test(at) &&
+    !Number.isNaN(Date.parse(at)) &&
+    (state === 'done' || state === 'undone') &&
+    checkSlice(before) &&
+    checkSlice(after) &&
+    sameJson(placesOfSlice(before), placesOfSlice(after))
+  )
+}
+
+/** Throws for a day that cannot be read. */
+function checkSlice(value: unknown): value is JournalSlice {
+  if (!isRecord(value) || !isRecord(value.days) || !isRecord(value.ext)) return false
+  return (
+    Object.entries(value.days).every(([day, record]) => isDayKey(day) && (record === null || decodeDay(record))) &&
+    Object.values(value.ext).every(
+      (records) => isRecord(records) && Object.values(records).every((record) => record === null || isRecord(record)),
+    )
+  )
+}

@@ -1,0 +1,123 @@
+// Which rows the menu of a page's date offers and what they do, for its panel and for its flat form alike.
+
+import { type DateMenuItem, type DateMenuRow, dayMenuRows, type SwapChoice } from '../../core/edits/date-menu.ts'
+import { daySummary, isDaySummaryEmpty } from '../../core/edits/skip.ts'
+import { catalogLevelName } from '../../core/inserts/catalog-texts.ts'
+import { kindOfChoice } from '../../core/inserts/kinds.ts'
+import { findInsertPage } from '../../core/inserts/pages.ts'
+import { type CatalogItem, catalogPicker, isDayPageKind, swapPageCheck } from '../../core/page-plan/faces.ts'
+import { swapQuestion } from '../../core/page-work/sentences.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { openDay } from '../../store/nav/open.ts'
+import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
+import type { PlannerState } from '../../store/types.ts'
+import { askQuestion } from '../../ui/overlays/question.tsx'
+import type { PageMenuRequest } from '../../ui/state/overlay-requests.ts'
+import { hasKindRow } from '../inserts/kinds/table.ts'
+import { askDeleteInsertPage, tellIfMonthFull } from '../inserts/writing.ts'
+import { finishWriting } from './open-date-menu.ts'
+import { restoreDayWithJournal, sayIfRefused, skipDayWithJournal, swapPageWithJournal } from './page-work.ts'
+import { skipAskStore } from './skip-request.ts'
+
+export type DateMenuScreen = 'menu' | 'move' | 'calendar' | 'swap' | 'addOne' | 'dateStyle'
+
+export const DATE_MENU_SCREENS = {
+  move: 'move',
+  moveDay: 'move',
+  calendar: 'calendar',
+  swap: 'swap',
+  addOne: 'addOne',
+} as const satisfies Partial<Record<DateMenuRow, DateMenuScreen>>
+
+export const opensScreen = (row: string): row is keyof typeof DATE_MENU_SCREENS => Object.hasOwn(DATE_MENU_SCREENS, row)
+
+/** The week stays in view when one of its days is skipped. */
+export const followsSkip = ({ where }: PageMenuRequest): boolean => where !== 'weekHead'
+
+const skip = (target: PageMenuRequest) => askSkipDay(target.day, followsSkip(target))
+
+/** A row that neither opens a screen nor stands here is not offered. */
+const actions: Partial<Record<DateMenuRow, (target: PageMenuRequest, planner: PlannerStore) => unknown>> = {
+  skip,
+  skipDay: skip,
+  openDay: ({ day }) => openDay(day),
+  useThis: ({ day, keptChoice }) => keptChoice && swapPageChoice(day, keptChoice),
+  pageDelete: ({ pageId }, planner) => pageId && askDeleteInsertPage(planner, pageId),
+  restore: ({ day }) => restoreDayWithJournal(day),
+  writeDay: ({ day }, planner) => planner.setDayShown(day, true),
+}
+
+export function runPageDateAction(row: DateMenuRow, target: PageMenuRequest, planner = plannerStore): void {
+  actions[row]?.(target, planner)
+}
+
+export interface Group<Item> {
+  /** Null over the present type when the catalogue does not offer it. */
+  readonly heading: string | null
+  readonly items: readonly Item[]
+}
+
+export interface OfferedRows {
+  readonly rows: readonly (DateMenuItem | { readonly row: 'dateStyle'; readonly on: true; readonly why?: never })[]
+  readonly swap: readonly Group<SwapChoice>[]
+}
+
+export function offeredRows(state: PlannerState, { day, where, pageId }: PageMenuRequest): OfferedRows {
+  const writtenPage = pageId !== undefined && findInsertPage(state.data, pageId) !== null
+  const { rows, swap = [] } = dayMenuRows(state.data, state.activeBook() ?? null, day, where, { writtenPage })
+  return {
+    rows: rows.flatMap((item) => [
+      ...(item.row === 'arrange' ? [{ row: 'dateStyle', on: true } as const] : []),
+      ...(item.row === '—' || opensScreen(item.row) || item.row in actions ? [item] : []),
+    ]),
+    swap: dateMenuKindGroups(swap),
+  }
+}
+
+function dateMenuKindGroups(choices: readonly SwapChoice[]): Group<SwapChoice>[] {
+  const canShow = ({ choice }: SwapChoice) => isDayPageKind(choice) || hasKindRow(kindOfChoice(choice).k)
+  const levels = catalogPicker('date:page').groups.map(({ level, items }) => ({
+    heading: catalogLevelName(level),
+    items: items.flatMap((item) => choices.filter((one) => one.choice === item.choice && canShow(one))),
+  }))
+  const apart = choices.filter((one) => one.current && !levels.some(({ items }) => items.includes(one)))
+  return [{ heading: null, items: apart }, ...levels].filter(({ items }) => items.length)
+}
+
+export function addInsertGroups(): Group<CatalogItem>[] {
+  return catalogPicker('date:add')
+    .groups.map(({ level, items }) => ({
+      heading: catalogLevelName(level),
+      items: items.filter(({ k = '' }) => hasKindRow(k)),
+    }))
+    .filter(({ items }) => items.length)
+}
+
+/** One more page right behind the day's others. */
+export function addInsertFromMenu(day: DayKey, { k = '', look }: CatalogItem, planner = plannerStore): void {
+  const book = planner.getState().dataOf ?? ''
+  if (hasKindRow(k)) tellIfMonthFull(planner.inserts.addOne(book, day, k, look ? { look } : {}))
+}
+
+export function skipWouldErase(day: DayKey): boolean {
+  const state = plannerStore.getState()
+  return !isDaySummaryEmpty(daySummary(state.data, state.activeBook() ?? null, day))
+}
+
+export function askSkipDay(day: DayKey, follow: boolean): void {
+  finishWriting()
+  if (skipWouldErase(day)) skipAskStore.setState({ ask: { day, follow } })
+  else skipDayWithJournal(day, follow)
+}
+
+export function swapPageChoice(day: DayKey, choice: string): void {
+  finishWriting()
+  const { data, dataOf } = plannerStore.getState()
+  const check = swapPageCheck(data, day, choice)
+  if (check === 'go') swapPageWithJournal(day, choice)
+  if (check !== 'ask') return
+  askQuestion({
+    ...swapQuestion(data, day, choice),
+    onOk: () => sayIfRefused(plannerStore.getState().dataOf === dataOf && swapPageWithJournal(day, choice)),
+  })
+}

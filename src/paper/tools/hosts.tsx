@@ -1,0 +1,77 @@
+// Shows the menu of a page's date, and the question before a skip that was asked for outside of it.
+
+import { useEffect, useRef } from 'react'
+import { datePageText } from '../../core/page-work/texts.ts'
+import { isEditable } from '../../store/kernel.ts'
+import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { LAYERS } from '../../ui/look/layers.ts'
+import { ConfirmDialog } from '../../ui/overlays/dialogs.tsx'
+import { useClosedByLock } from '../../ui/overlays/floating.tsx'
+import { PopoverOrSheet } from '../../ui/overlays/popovers.tsx'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
+import { PageDateMenu } from './date-menu.tsx'
+import { runAskedWork, useQuestionTexts } from './questions.tsx'
+import { closeSkipAsk, type SkipAsk, useSkipAsk } from './skip-request.ts'
+
+const closeMenu = () => overlayStore.getState().closePage()
+
+export function PageToolHosts() {
+  const target = useOverlay(({ page }) => page)
+  const ask = useSkipAsk((state) => state.ask)
+  const editable = usePlannerStore(isEditable)
+  const backStep = useRef<() => boolean>(null)
+  // The same day of another planner is another page.
+  useEffect(
+    () =>
+      plannerStore.subscribe(({ dataOf }, before) => {
+        if (dataOf === before.dataOf) return
+        closeMenu()
+        closeSkipAsk()
+      }),
+    [],
+  )
+  if (!editable) return null
+  if (ask) return <SkipQuestion key={ask.day} ask={ask} />
+  if (!target) return null
+
+  const width = isTouchForm() ? 392 : 320
+  return (
+    <PopoverOrSheet
+      key={[target.day, target.where, target.screen, target.pageId].join()}
+      anchor={target.anchor ?? { x: Math.max(0, (innerWidth - width) / 2), y: 64, width, height: 1 }}
+      width={width}
+      label={datePageText('menuTitle')}
+      backStep={() => backStep.current?.() ?? false}
+      onClose={closeMenu}
+    >
+      <PageDateMenu target={target} backStep={backStep} onClose={closeMenu} />
+    </PopoverOrSheet>
+  )
+}
+
+function SkipQuestion({ ask }: { ask: SkipAsk }) {
+  const question = { about: 'skip', ...ask } as const
+  const { title, lines, ok } = useQuestionTexts(question)
+  useClosedByLock(closeSkipAsk)
+  return (
+    <ConfirmDialog
+      title={title}
+      message={
+        <>
+          {lines[0]}
+          <small className="pt-aside">{lines[1]}</small>
+        </>
+      }
+      confirmLabel={ok}
+      danger
+      cancelIsDefault
+      zIndex={LAYERS.question}
+      onCancel={closeSkipAsk}
+      onConfirm={() => {
+        closeSkipAsk()
+        runAskedWork(question)
+      }}
+    />
+  )
+}
