@@ -4,6 +4,7 @@ import type { ComponentType } from 'react'
 import { hasBookmarks } from '../core/bookmarks/shown.ts'
 import { usePlannerStore } from '../store/planner-store.ts'
 import { onFirstNeed } from '../ui/first-need.tsx'
+import { useSearchFlash } from '../ui/state/search-flash.ts'
 import { SkippedDayLayer } from './daily/skipped-veil.tsx'
 import type { FaceKind, FaceProps } from './faces.tsx'
 import { DatedPaperItems } from './pads/layer/paper-items-layer.tsx'
@@ -27,6 +28,14 @@ export const pageLayers: readonly PageLayerRow[] = [
     Layer: onFirstNeed<FaceProps>(
       async () => (await import('./bookmarks/tabs.tsx')).BookmarkTabs,
       ({ tabs }) => usePlannerStore(({ data }) => tabs === true && hasBookmarks(data)),
+    ),
+  },
+  {
+    name: 'flash of a search hit',
+    over: everyFace,
+    Layer: onFirstNeed<FaceProps>(
+      async () => (await import('./tools/search-flash.tsx')).SearchFlash,
+      () => useSearchFlash(({ target }) => target !== null),
     ),
   },
 ]

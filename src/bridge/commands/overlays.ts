@@ -5,6 +5,7 @@ import { command, free } from './command.ts'
 export const overlayCommands = {
   'ui.deskHome': command({}, free),
   'ui.compose': command({ mode: oneOf('create') }, free),
+  'ui.gallery': command({}, free),
   'ui.ddayEditor': command({ day: optional(day), screenY: optional(finite) }, free),
   'ui.penEditor': command({ id: finite, screenY: optional(finite) }, free),
 }

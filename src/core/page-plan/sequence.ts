@@ -96,16 +96,10 @@ export function insertAtSlot(pages: PagesAroundDay, slot: number): PlanPage | nu
   return page && !page.daily ? page : null
 }
 
-function buildDay(
-  data: PlannerData,
-  period: PlannerPeriod,
-  day: DayKey,
-  weekStart: WeekStartNumber,
-  swaps = true,
-): PagesAroundDay {
+function buildDay(data: PlannerData, period: PlannerPeriod, day: DayKey, weekStart: WeekStartNumber): PagesAroundDay {
   if (isDayHidden(data, day, period)) return NO_PAGES
   const neighbours = [nextVisibleDay(data, period, day, -1), nextVisibleDay(data, period, day, 1)] as const
-  return buildShownDay(data, period, day, weekStart, neighbours, swaps)
+  return buildShownDay(data, period, day, weekStart, neighbours)
 }
 
 /** `neighbours` are the shown days before and after it. */
@@ -302,22 +296,23 @@ export function pagePositions(data: PlannerData, book: PeriodSource, options: Se
   const period = periodOf(book)
   const { weekStart, swaps = true } = options
   const planned = hasPagePlan(plain)
-  const positions = shownDays(plain, period, options.from, options.to).flatMap((day): PagePosition[] => {
-    if (!planned) return [{ d: day, k: 0 }]
-    const { before, main, after } = swaps
-      ? pagesAroundDay(plain, period, day, weekStart)
-      : buildDay(plain, period, day, weekStart, false)
-    return [
-      ...before.map((page, i) => ({ d: day, k: i - before.length, ...page })),
-      { d: day, k: 0, ...main },
-      ...after.map((page, i) => ({ d: day, k: i + 1, ...page })),
-    ].filter(({ at }) => !at?.startsWith('b:'))
+  const days = shownDays(plain, period, options.from, options.to)
+  const positions: PagePosition[] = []
+  days.forEach((day, i) => {
+    if (!planned) return void positions.push({ d: day, k: 0 })
+    const previous = days[i - 1] ?? nextVisibleDay(plain, period, day, -1)
+    const next = days[i + 1] ?? nextVisibleDay(plain, period, day, 1)
+    const { before, main, after } = buildShownDay(plain, period, day, weekStart, [previous, next], swaps)
+    for (const [at, page] of [...before, main, ...after].entries())
+      if (!page?.at.startsWith('b:')) positions.push({ d: day, k: at - before.length, ...page })
   })
   return {
     front: planned ? bookPages(plain, 'before') : [],
     positions,
     back: planned && period.end ? bookPages(plain, 'after') : [],
-    unplaced: planned ? unplacedPages(plain, period, weekStart) : [],
+    get unplaced() {
+      return planned ? unplacedPages(plain, period, weekStart) : []
+    },
   }
 }
 

@@ -7,8 +7,6 @@ import { textTable } from '../texts/text-table.ts'
 
 export const datePageText = textTable(
   {
-    day: ['{m}월 {d}일 {wd}', '{wd}, {m|month} {d}'],
-    dayInYear: ['{y}년 {m}월 {d}일 {wd}', '{wd}, {m|month} {d}, {y}'],
     menuTitle: ['이 장', 'This Page'],
     move: ['이 장 옮기기…', 'Move This Page…'],
     moveHint: ['다른 날로 — 달력에서 골라요', 'To another day — pick it on the calendar'],
@@ -53,9 +51,14 @@ export const datePageText = textTable(
   { strict: 'datePageText', particles: true },
 )
 
+const longDays = textTable({
+  day: ['{m}월 {d}일 {wd}', '{wd}, {m|month} {d}'],
+  dayInYear: ['{y}년 {m}월 {d}일 {wd}', '{wd}, {m|month} {d}, {y}'],
+})
+
 /** "3월 5일 목요일" or "Thursday, March 5". */
 export function dayLabelWithWeekday(day: DayKey, form: 'day' | 'dayInYear' = 'day'): string {
   const [y = 0, m = 1, d = 1] = civilOfKey(day) ?? []
   const values = { y, m, d, wd: weekdayLongNames()[isoWeekdayOfKey(day) % 7] ?? '' }
-  return datePageText(form, values)
+  return longDays(form, values)
 }

@@ -85,6 +85,8 @@ export function BookmarkList({ book, bookmarks }: { book: string; bookmarks: rea
               <button
                 type="button"
                 className={faint ? 'qm-ui bm-jump faint' : 'qm-ui bm-jump'}
+                // Enter right after opening must not take the page's bookmark out.
+                data-autofocus={row === 0 ? '' : undefined}
                 aria-current={at !== null && at === here ? 'page' : undefined}
                 onClick={() => jumpToBookmark(id)}
               >

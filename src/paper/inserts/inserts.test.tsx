@@ -109,7 +109,7 @@ test('a page of a newer version says so, takes no writing and can be deleted', a
     expect.stringContaining('새 판의 속지예요'),
     null,
   ])
-  await userEvent.click(find('[data-insert-date]'))
+  await userEvent.click(find('[data-insert-date]'), { button: 'right' })
   expect(menuLabels()).toContain('이 장 지우기')
   await choose('이 장 지우기')
   expect(pages()).toEqual([])

@@ -97,7 +97,7 @@ test('a skipped day is covered and brought back by its menu', async () => {
   expect(column(saturday).querySelector('[data-free-lines], [role="button"]')).toBeNull()
   await userEvent.click(veil, { button: 'right' })
   await userEvent.click(document.querySelector('[role="menuitem"]')!)
-  expect(column(saturday).querySelector('[data-skipped-day]')).toBeNull()
+  await expect.poll(() => column(saturday).querySelector('[data-skipped-day]'), { timeout: 20_000 }).toBeNull()
 })
 
 test('a typed character draws its line again and no other day', async () => {

@@ -100,6 +100,19 @@ export function setTurnHook(hook: TurnHook | null, turning: (() => boolean) | nu
   hooks.turn = hook
   hooks.turning = turning
 }
+/** For a jump that nobody sees, because something lies over the pages. */
+export function withoutTurning(jump: () => void): void {
+  const { turn, pager } = hooks
+  hooks.turn = null
+  // A book that is turning has to end its turn itself.
+  if (!pager?.busy()) hooks.pager = null
+  try {
+    jump()
+  } finally {
+    Object.assign(hooks, { turn, pager })
+  }
+}
+
 export const setBookPager = (pager: BookPager | null) => install('pager', pager)
 export const setFitGate = (gate: FitGate) => install('gate', gate)
 export const setKindMorph = (morph: KindMorph) => install('morph', morph)

@@ -3,7 +3,10 @@ import type { Handlers } from '../../bridge/commands/command.ts'
 import type { overlayCommands } from '../../bridge/commands/overlays.ts'
 import { togglePicker } from '../../book/shelf/planner-picker.ts'
 import { getBridge } from '../../bridge/current.ts'
+import { usageFromUse } from '../../core/usage/usage.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { openGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 
 const focusPlanner = () => getBridge().shell.focusMain()
@@ -20,6 +23,13 @@ export const overlayHandlers: Handlers<typeof overlayCommands> = {
     if (sharedStore.getState().folded) window.toggleFold?.()
     focusPlanner()
     overlayStore.getState().setOnboarding(true)
+  },
+  'ui.gallery': () => {
+    focusPlanner()
+    closeFloating()
+    overlayStore.getState().close()
+    usageFromUse('gallery', 'palette')
+    openGalleryList()
   },
   'ui.ddayEditor': ({ day: key, screenY }) => {
     focusPlanner()

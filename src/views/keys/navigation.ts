@@ -1,5 +1,6 @@
 // Turning pages and changing the view by key and by wheel.
 import { pageStepOfKey, wheelAxis } from '../../core/page/steps.ts'
+import { usageFromUse } from '../../core/usage/usage.ts'
 import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { wheelTargetsScroller } from '../../book/turn/wheel-swipe.ts'
 import { isInking } from '../../paper/ink/session-store.ts'
@@ -10,6 +11,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { openGalleryList } from '../../ui/state/gallery.ts'
 import { chooseInkTool, paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { chooseTool, takePen } from '../../ui/state/tool.ts'
 import { combinationOf, isModalOpen, isPaperTarget, keyCodeOf, penOfKey } from './key-rules.ts'
@@ -32,6 +34,10 @@ const letters: Readonly<Record<string, () => void>> = {
   KeyW: () => switchKind('weekly'),
   KeyD: () => switchKind('daily'),
   // The eraser has a key of its own: after it, P must not go on erasing.
+  KeyG: () => {
+    usageFromUse('gallery', 'shortcut')
+    openGalleryList()
+  },
   KeyP: () => (paperInk.getState().tool === 'eraser' ? chooseInkTool('pen') : toggleInk()),
   KeyE: () => (paperInk.getState().on ? chooseInkTool('eraser') : chooseTool('eraser')),
 }

@@ -7,6 +7,7 @@ import { closeBookmarkUi } from '../../paper/bookmarks/state.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { closeGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { closePaperTools } from '../../ui/state/paper-tools.ts'
 
@@ -38,6 +39,7 @@ export function closeLockedPanels(): void {
   closeFloating()
   closePaperTools()
   closeBookmarkUi()
+  closeGalleryList()
   const overlays = overlayStore.getState()
   overlays.close()
   overlays.closePage()

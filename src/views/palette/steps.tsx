@@ -1,4 +1,5 @@
 // The kinds of pages, the arrows that turn them, and the way back to today.
+import { galleryText } from '../../core/gallery/texts.ts'
 import { toolText } from '../../core/monthly/texts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { PageKind } from '../../core/records/types.ts'
@@ -63,6 +64,15 @@ export function PaletteSteps() {
     <div className="pal-steps">
       <div className="pal-turns" data-tour="arrows" role="group">
         {arrow(-1, translate('이전 장 (←)'), translate('이전 장'))}
+        <button
+          type="button"
+          className="qm-ui pal-button pal-turn"
+          title={`${galleryText('title')} (G)`}
+          aria-label={galleryText('title')}
+          onClick={() => sendCommand('ui.gallery')}
+        >
+          <KitIcon name="grid" size={13} />
+        </button>
         {arrow(1, translate('다음 장 (→)'), translate('다음 장'))}
       </div>
       <button

@@ -20,6 +20,7 @@ import { useCoverEditor } from '../../store/cover-editor/state.ts'
 import { useSkipAsk } from '../../paper/tools/skip-request.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
+import { useGalleryOpen } from '../../ui/state/gallery.ts'
 import { useOverlay } from '../../ui/state/overlay-requests.ts'
 import { FirstRunGate } from '../first-run/first-run-gate.tsx'
 import { HostQuestions } from './host-questions.tsx'
@@ -40,6 +41,10 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   BookmarkOverlay: onFirstNeed(
     async () => (await import('../../paper/bookmarks/overlay.tsx')).BookmarkOverlay,
     () => useBookmarkUi(({ list, menu, rename }) => (list ?? menu ?? rename) !== null),
+  ),
+  PageGalleryHost: onFirstNeed(
+    async () => (await import('../../book/gallery/gallery.tsx')).PageGalleryHost,
+    useGalleryOpen,
   ),
   MultiSelectBar,
   MoveTaskHost: onFirstNeed(

@@ -19,6 +19,7 @@ import { featureOn } from '../../store/shared/features.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { followSharedSettings } from '../../store/shared/settings.ts'
 import { holdPenListeners } from '../../ui/input/pen-mode.ts'
+import { closeGalleryWithPlanner } from '../../ui/state/gallery.ts'
 import { paperToolsMirror } from '../../ui/state/paper-tools.ts'
 import { listenCommands } from '../commands/listen.ts'
 import { followShelf } from '../keys/shelf.ts'
@@ -59,6 +60,7 @@ const services: readonly Service[] = [
   followSpreadWish,
   startSpreadMemoLink,
   followShelf,
+  closeGalleryWithPlanner,
   () => onBookmarkJump(closePicker),
   followToday,
   installShortcuts,

@@ -15,6 +15,7 @@ import { runRecentEntry, skipDayWithJournal, swapPageWithJournal } from '../../p
 import { currentJournal } from '../../store/journal/keeper.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { mirrorStore } from '../../store/shared/mirror.ts'
 import { deviceStore } from '../../ui/state/device.ts'
 import { drawnBy, inBothLanguages, inBothLooks } from './scenes.ts'
 import { press, useSceneSteps } from './steps.ts'
@@ -125,6 +126,9 @@ function BookmarkScene({ scene }: { scene: SnapScene }) {
 }
 
 function ColourScene() {
-  useSceneSteps(() => [])
+  useSceneSteps(() => {
+    mirrorStore.setState(({ nav }) => ({ nav: { ...nav, day: sampleDay }, dayTheme: 4 }))
+    return []
+  })
   return <DayColourPicker days={[sampleDay, later(1)]} />
 }

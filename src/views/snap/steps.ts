@@ -10,17 +10,20 @@ export const press =
   () =>
     document.querySelectorAll<HTMLElement>(selector)[at]?.click()
 
-/** Takes the steps one after the other, and the picture after the last. */
-export function useSceneSteps(makeSteps: () => readonly (() => void)[]): void {
+/** Takes the steps one after the other, and the picture after the last, once `isDrawn` holds. */
+export function useSceneSteps(makeSteps: () => readonly (() => void)[], isDrawn = () => true): void {
   const [steps] = useState(makeSteps)
   const [taken, setTaken] = useState(0)
+  const [drawn] = useState(() => isDrawn)
   useEffect(() => {
     if (taken > steps.length) return
-    const timer = setTimeout(() => {
+    const timer = setInterval(() => {
+      if (taken === steps.length && !drawn()) return
+      clearInterval(timer)
       steps[taken]?.()
       setTaken(taken + 1)
     }, PAUSE_MS)
-    return () => clearTimeout(timer)
-  }, [steps, taken])
+    return () => clearInterval(timer)
+  }, [steps, taken, drawn])
   useSnapReady(taken > steps.length)
 }

@@ -1,0 +1,216 @@
+// "페이지 모아보기": all pages of the open planner over the whole window, to look through, to search and to go to.
+
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { clamp } from '../../core/base/numbers.ts'
+import {
+  entryFits,
+  filterGallery,
+  type GalleryEntry,
+  galleryEntryIndex,
+  type GalleryFilter,
+  isDiaryEntry,
+} from '../../core/gallery/entries.ts'
+import { type SearchHit, searchWrittenText } from '../../core/gallery/search.ts'
+import { galleryText } from '../../core/gallery/texts.ts'
+import { weeklyHasPage } from '../../core/page-plan/looks.ts'
+import { usageCount, usageStage } from '../../core/usage/usage.ts'
+import { useWindowRoom } from '../../paper/frame/page-frame.tsx'
+import { activePlanner, currentPos, withoutTurning } from '../../store/nav/nav-store.ts'
+import { openGalleryTarget } from '../../store/nav/open.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { setSharedStore } from '../../store/shared/view-state.ts'
+import { LAYERS } from '../../ui/look/layers.ts'
+import { safePadding } from '../../ui/look/safe-area.ts'
+import { overlayPlace, useLatest } from '../../ui/overlays/floating.tsx'
+import { isTouchForm, useDevice } from '../../ui/state/device.ts'
+import { closeGalleryList, useGalleryOpen } from '../../ui/state/gallery.ts'
+import { flashSearchHit } from '../../ui/state/search-flash.ts'
+import { closePicker } from '../shelf/planner-picker.ts'
+import { GalleryContents, positionOfTarget } from './contents.ts'
+import { fadeOut, flyIn, flyOut, pageIsThere } from './flight.ts'
+import { GalleryGrid, type GridKeys } from './grid.tsx'
+import { GalleryHeader } from './header.tsx'
+import { entryOfHit, searchHitRect } from './hit-place.ts'
+import { handleGalleryKey } from './keys.ts'
+import { DiaryContents, Nothing, SearchResults } from './lists.tsx'
+import { GalleryThumbQueue } from './thumb-queue.ts'
+import { ThumbHost } from './thumbs.tsx'
+import './gallery.css'
+
+export function PageGalleryHost() {
+  return useGalleryOpen() && activePlanner() && createPortal(<PageGallery />, overlayPlace())
+}
+
+/** The head has one, two or three rows, by the width of the window. */
+const headHeight = (width: number) => (width >= 900 ? 56 : width >= 520 ? 96 : 142)
+
+function PageGallery() {
+  const [contents] = useState(() => new GalleryContents(plannerStore.getState().data, activePlanner()!, currentPos()))
+  const [queue] = useState(() => new GalleryThumbQueue())
+  const { data, entries, current } = contents
+  const filters = useMemo(() => filtersOf(contents), [contents])
+  const root = useRef<HTMLDivElement>(null)
+  const field = useRef<HTMLInputElement>(null)
+  const grid = useRef<GridKeys>(null)
+
+  const [view, setView] = useState({ filter: 'all' as GalleryFilter, writtenOnly: false, shown: entries })
+  const [selected, setSelected] = useState(() => entries.indexOf(current))
+  const [zoom, setZoom] = useState<number | null>(null)
+  const [search, setSearch] = useState({ query: '', hit: -1, waiting: true })
+  const { filter, writtenOnly, shown } = view
+  const { query } = search
+  const result = useMemo(
+    () => (query.trim() ? searchWrittenText(contents.index, query, (entry) => entryFits(entry, filter)) : null),
+    [contents, query, filter],
+  )
+  const setQuery = (next: string) => setSearch({ query: next, hit: -1, waiting: next === '' })
+
+  function changeView(nextFilter: GalleryFilter, nextWritten: boolean): void {
+    usageStage('gallery', 'filter')
+    if (nextFilter !== filter) usageCount(`gallery.filter/${nextFilter === 'diary' ? 'other' : nextFilter}`)
+    else if (nextWritten && !writtenOnly) usageCount('gallery.filter/written')
+    const next = filterGallery(data, entries, nextFilter, nextWritten)
+    setView({ filter: nextFilter, writtenOnly: nextWritten, shown: next })
+    setSelected(galleryEntryIndex(next, current.id, current.day))
+    setSearch({ ...search, hit: -1 })
+  }
+
+  const leaving = useRef(false)
+  const leaveBy = useCallback(
+    (way: (gallery: HTMLElement) => Promise<void>) => {
+      const gallery = root.current
+      if (leaving.current || !gallery) return
+      leaving.current = true
+      gallery.classList.add('leaving')
+      queue.quiet(Infinity)
+      // The lock may have closed it meanwhile, and another one be open by now.
+      void way(gallery).finally(() => gallery.isConnected && closeGalleryList())
+    },
+    [queue],
+  )
+  const open = useCallback(
+    (entry: GalleryEntry, hit?: SearchHit) => {
+      const target = contents.targetOf(entry)
+      if (!target) return
+      leaveBy(async (gallery) => {
+        usageStage('gallery', 'jump')
+        // A window that changes its shape keeps the selected page in view.
+        if (!hit) setSelected(shown.indexOf(entry))
+        closePicker()
+        withoutTurning(() => openGalleryTarget(target))
+        await pageIsThere()
+        if (hit) flashSearchHit(target, searchHitRect(plannerStore.getState(), hit, positionOfTarget(target)))
+        await flyOut(gallery, paperOf(gallery, entry))
+      })
+    },
+    [contents, shown, leaveBy],
+  )
+  const openHit = (hit: SearchHit) => open(entryOfHit(contents, hit), hit)
+
+  const onKey = useLatest((event: KeyboardEvent) =>
+    handleGalleryKey(event, {
+      gallery: root.current!,
+      field: field.current!,
+      searching: !search.waiting,
+      hasQuery: result !== null,
+      zoom: (step) => grid.current?.zoom(step),
+      escape: () => (query ? setQuery('') : leaveBy(fadeOut)),
+      move(dx, dy) {
+        if (result) return setSearch({ ...search, hit: clamp(search.hit + dx + dy, 0, result.hits.length - 1) })
+        setSearch({ ...search, waiting: true })
+        if (grid.current) grid.current.move(dx, dy)
+        else setSelected(clamp(selected + dx + dy, 0, shown.length - 1))
+      },
+      open() {
+        const [hit, entry] = [result?.hits[Math.max(0, search.hit)], shown[selected]]
+        if (hit) openHit(hit)
+        else if (entry && !result) open(entry)
+      },
+    }),
+  )
+
+  useLayoutEffect(() => flyIn(root.current!, paperOf(root.current!, current)), [current])
+  useLayoutEffect(() => {
+    const stop = new AbortController()
+    const { signal } = stop
+    const takeKey = (event: KeyboardEvent) => {
+      event.stopImmediatePropagation()
+      if (leaving.current) event.preventDefault()
+      else onKey.current(event)
+    }
+    const keepWheel = (event: WheelEvent) => {
+      event.stopPropagation()
+      if (event.ctrlKey || event.metaKey) event.preventDefault()
+    }
+    addEventListener('keydown', takeKey, { capture: true, signal })
+    root.current!.addEventListener('wheel', keepWheel, { passive: false, signal })
+    ;(isTouchForm() ? root : field).current!.focus({ preventScroll: true })
+    return () => stop.abort()
+  }, [onKey])
+  useEffect(() => {
+    setSharedStore({ galleryOpen: true })
+    return () => setSharedStore({ galleryOpen: false })
+  }, [])
+
+  const window = useWindowRoom()
+  const { top, left, right, bottom } = useDevice(({ insets }) => insets)
+  const head = headHeight(window.width)
+  const room = {
+    width: Math.max(120, window.width - left - right),
+    height: Math.max(100, window.height - top - bottom - head),
+  }
+  return (
+    <div
+      ref={root}
+      className={isTouchForm() ? 'pg-gallery touch' : 'pg-gallery'}
+      role="dialog"
+      aria-modal="true"
+      aria-label={galleryText('title')}
+      tabIndex={-1}
+      style={{ zIndex: LAYERS.sheet }}
+    >
+      <div className="pg-backdrop" />
+      <div className="pg-face" style={{ gridTemplateRows: `${head}px minmax(0, 1fr)`, padding: safePadding(0) }}>
+        <GalleryHeader
+          count={result ? null : shown.length}
+          field={field}
+          query={query}
+          onQuery={setQuery}
+          waiting={search.waiting}
+          onWaiting={(waiting) => setSearch({ ...search, waiting })}
+          filters={filters}
+          filter={filter}
+          onFilter={(next) => changeView(next, writtenOnly)}
+          writtenOnly={writtenOnly}
+          onWrittenOnly={(on) => changeView(filter, on)}
+          onClose={() => leaveBy(fadeOut)}
+        />
+        {result ? (
+          <SearchResults result={result} selected={search.hit} onOpen={openHit} />
+        ) : !shown.length ? (
+          <Nothing>{galleryText('empty')}</Nothing>
+        ) : filter === 'diary' ? (
+          <DiaryContents contents={contents} shown={shown} selected={selected} onOpen={open} />
+        ) : (
+          <GalleryGrid
+            {...{ contents, shown, queue, room, zoom, selected }}
+            ref={grid}
+            onZoom={setZoom}
+            onSelect={setSelected}
+            onOpen={open}
+          />
+        )}
+      </div>
+      <ThumbHost queue={queue} />
+    </div>
+  )
+}
+
+function filtersOf({ data, entries }: GalleryContents): GalleryFilter[] {
+  const lacking = [!weeklyHasPage(data.ext) && 'weekly', !entries.some(isDiaryEntry) && 'diary']
+  return (['all', 'daily', 'weekly', 'monthly', 'inserts', 'diary'] as const).filter((one) => !lacking.includes(one))
+}
+
+const paperOf = (gallery: HTMLElement, { id }: GalleryEntry) =>
+  gallery.querySelector<HTMLElement>(`[data-entry="${id}"] .pg-paper`)

@@ -1,0 +1,96 @@
+// Which page shows a hit of the search, and where on it. The page's own layout tells; null means the page as a whole.
+
+import { type Rect, rectXYWH } from '../../core/base/rect.ts'
+import { dailyFaceKind, DailyPageGeometry as P, TIME_LOG_LAYOUT } from '../../core/daily/layout.ts'
+import { diaryMeasure, layoutDiaryText } from '../../core/diary/flow.ts'
+import { rowsAroundPhotos } from '../../core/diary/stored.ts'
+import type { GalleryEntry } from '../../core/gallery/entries.ts'
+import type { SearchHit } from '../../core/gallery/search.ts'
+import { findInsertPage } from '../../core/inserts/pages.ts'
+import { photosOnInsertPage } from '../../core/inserts/photos.ts'
+import { listTextBoxes } from '../../core/inserts/text-boxes.ts'
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
+import { pageItems } from '../../core/pads/page-items.ts'
+import type { PaperPage } from '../../core/pads/paper-page.ts'
+import { dayFaceOf } from '../../core/page-plan/faces.ts'
+import { weeklyLookOfSlot } from '../../core/page-plan/looks.ts'
+import type { DayKey, DayNote } from '../../core/records/types.ts'
+import { dayTaskLayout, partnerTaskIds, withNormalisedRows } from '../../core/tasks/rows.ts'
+import { WEEKLY_GEOMETRY } from '../../core/weekly/layout.ts'
+import { dailyPageTasks } from '../../paper/calendar-link/state.ts'
+import { linkSlotRects } from '../../paper/links/link-box.tsx'
+import { datedPaperPage } from '../../paper/pads/page-in-front.ts'
+import { taskFitMode } from '../../store/device/task-fit.ts'
+import type { PagePosition } from '../../store/nav/position.ts'
+import type { PlannerState } from '../../store/types.ts'
+import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
+import type { GalleryContents } from './contents.ts'
+
+/** The text of a diary with two pages is found on the first, but may stand on the second. */
+export function entryOfHit({ data, entries }: GalleryContents, { entry, field, ref, offset }: SearchHit): GalleryEntry {
+  if (entry.kind !== 'diary' || field !== 'insert' || ref !== 'text' || !entry.page) return entry
+  const second = entries[entries.indexOf(entry) + 1]
+  if (second?.page !== entry.page) return entry
+  const rows = rowsAroundPhotos(true, photosOnInsertPage(data, entry.page, 'all'))
+  const text = String(findInsertPage(data, entry.page)?.item.text)
+  const { lines } = layoutDiaryText(text, rows, diaryMeasure(currentHandFontId()))
+  return lines.findLast(({ from }) => from <= offset)?.part === 2 ? second : entry
+}
+
+export function searchHitRect(planner: PlannerState, hit: SearchHit, position: PagePosition): Rect | null {
+  const { entry, field, ref } = hit
+  const { data } = planner
+  if (field === 'pad') {
+    const anchor = entry.page && findInsertPage(data, entry.page)?.item.at
+    if (entry.type === 'insert' && !anchor) return null
+    const page: PaperPage = anchor
+      ? { kind: 'insert', id: entry.page!, anchor, ...(entry.part && { part: entry.part }) }
+      : datedPaperPage(planner, position)
+    const pad = pageItems(data, page).find(({ id }) => id === ref)
+    return pad?.kind === 'pad' ? rectXYWH(pad.x, pad.y, pad.w, pad.h) : null
+  }
+  if (field === 'textBox') {
+    const box = listTextBoxes(data, entry.page ?? '', 'all').find(({ id }) => id === ref)?.read
+    return box ? rectXYWH(box.x, box.y, box.w, 90) : null
+  }
+  if (entry.type === 'daily') return rectOnDay(planner, entry.day!, hit)
+  if (entry.type !== 'weekly' || weeklyLookOfSlot(data.ext, entry.k) !== 'todo') return null
+  return field === 'goal' ? WEEKLY_GEOMETRY.goalFrame : WEEKLY_GEOMETRY.reviewFrame
+}
+
+function rectOnDay(planner: PlannerState, day: DayKey, { field, ref }: SearchHit): Rect | null {
+  const face = dayFaceOf(planner.data, day)
+  const record = planner.day(day)
+  const width = { daily: P.leftEnd, tasks: P.timeRight, tlog: TIME_LOG_LAYOUT.tasks.leftEnd }[face] - P.left
+  switch (field) {
+    case 'task':
+    case 'detail': {
+      const { shown } = dailyPageTasks(withNormalisedRows(record).tasks)
+      const { items, rows } = dayTaskLayout(shown, taskFitMode(), dailyFaceKind(face), partnerTaskIds(planner.data.ext))
+      const item = items[shown.findIndex(({ id }) => id === ref)]
+      return item ? { ...P.taskRowRect(item.row, rows), width, height: item.span * P.taskPitch(rows) } : null
+    }
+    case 'link':
+      return face === 'tlog' ? null : (linkSlotRects(face)[Number.parseInt(ref.slice('link'.length))] ?? null)
+    case 'memo':
+      if ((ref === 'tlog') !== (face === 'tlog')) return null
+      return rectXYWH(P.left, P.memoTop + 18, width, P.memoHeight - 34)
+    case 'comment':
+      return P.commentBox
+    case 'dday':
+      return P.ddayBox
+    case 'timetable': {
+      const note = record.notes.find(({ id }) => id === ref)
+      return note && face === 'daily' ? rectOfNote(note) : null
+    }
+    default:
+      return null
+  }
+}
+
+function rectOfNote({ start, end }: DayNote): Rect {
+  const rowOf = (slot: number) => getTimetableClock().displayRow(Math.floor(slot / 6))
+  const [first, last] = [rowOf(Math.min(start, end)), rowOf(Math.max(start, end))]
+  const rows = (last < first ? 23 : last) - first + 1
+  return rectXYWH(P.timeLeft, P.hourY(first), P.timeRight - P.timeLeft, rows * P.hourPitch)
+}

@@ -1,0 +1,129 @@
+// The gallery as a list: the hits of a search, or the titles of the diary.
+
+import { type ComponentType, Fragment, memo, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react'
+import {
+  galleryDayOrSectionLabel,
+  type GalleryEntry,
+  galleryEntryLabel,
+  sectionTitle,
+} from '../../core/gallery/entries.ts'
+import { searchFieldLabel, type SearchHit, type SearchResult } from '../../core/gallery/search.ts'
+import { galleryText, searchText } from '../../core/gallery/texts.ts'
+import { findInsertPage } from '../../core/inserts/pages.ts'
+import { useHand } from '../../paper/text/use-hand-font.ts'
+import type { GalleryContents } from './contents.ts'
+
+interface ListProps<Item> {
+  readonly selected: number
+  readonly onOpen: (item: Item) => void
+}
+
+export function SearchResults({ result: { hits, total }, ...list }: ListProps<SearchHit> & { result: SearchResult }) {
+  if (!total) return <Nothing>{searchText('none')}</Nothing>
+  const more = total > hits.length ? ` · ${searchText('more', { n: hits.length })}` : ''
+  return (
+    <Rows {...list} items={hits} Row={HitRow}>
+      <p className="pg-found" role="status">
+        {searchText('count', { n: total })}
+        {more}
+      </p>
+    </Rows>
+  )
+}
+
+const HitRow = memo(function HitRow({ item: hit }: { item: SearchHit }) {
+  const { entry } = hit
+  const label = galleryEntryLabel(entry)
+  return (
+    <>
+      <span className="pg-where">
+        {entry.type === 'insert' && entry.day ? `${galleryDayOrSectionLabel(entry)} · ${label}` : label}
+        <small>{searchFieldLabel(hit)}</small>
+      </span>
+      <span className="pg-what">
+        {hit.parts.map(({ text, hit }, at) => (hit ? <mark key={at}>{text}</mark> : text))}
+      </span>
+    </>
+  )
+})
+
+interface DiaryContentsProps extends ListProps<GalleryEntry> {
+  readonly contents: GalleryContents
+  readonly shown: readonly GalleryEntry[]
+}
+
+export function DiaryContents({ contents, shown, selected, onOpen }: DiaryContentsProps) {
+  const items = useMemo(
+    () =>
+      shown.map((entry): DiaryLine => {
+        const title = entry.page && findInsertPage(contents.data, entry.page)?.item.title
+        return { entry, title: typeof title === 'string' ? title : '', current: entry === contents.current }
+      }),
+    [contents, shown],
+  )
+  return <Rows items={items} selected={selected} Row={DiaryRow} onOpen={({ entry }) => onOpen(entry)} />
+}
+
+interface DiaryLine {
+  readonly entry: GalleryEntry
+  readonly title: string
+  readonly current: boolean
+}
+
+const DiaryRow = memo(function DiaryRow({ item: { entry, title, current } }: { item: DiaryLine }) {
+  const { stack, scale } = useHand()
+  return (
+    <>
+      <span className="pg-where">{galleryDayOrSectionLabel(entry)}</span>
+      <span className="pg-what title" style={{ fontFamily: stack, fontSize: 22 * scale }}>
+        {title}
+      </span>
+      {current && <span className="pg-tag">{galleryText('current')}</span>}
+    </>
+  )
+})
+
+export const Nothing = ({ children }: { children: string }) => (
+  <p className="pg-nothing" role="status">
+    {children}
+  </p>
+)
+
+interface RowsProps<Item> extends ListProps<Item> {
+  readonly items: readonly Item[]
+  readonly Row: ComponentType<{ item: Item }>
+  readonly children?: ReactNode
+}
+
+function Rows<Item extends { readonly entry: GalleryEntry }>(props: RowsProps<Item>) {
+  const { items, selected, Row, onOpen, children } = props
+  const area = useRef<HTMLDivElement>(null)
+  const placed = useRef<readonly Item[]>(null)
+  useLayoutEffect(() => {
+    const row = area.current!.querySelector('.selected')
+    if (row) row.scrollIntoView({ block: placed.current === items ? 'nearest' : 'center' })
+    else area.current!.scrollTop = 0
+    placed.current = items
+  }, [items, selected])
+
+  return (
+    <div ref={area} className="pg-area" tabIndex={-1}>
+      <div className="pg-list">
+        {children}
+        {items.map((item, at) => (
+          <Fragment key={at}>
+            {item.entry.section !== items[at - 1]?.entry.section && <h3>{sectionTitle(item.entry.section)}</h3>}
+            <button
+              type="button"
+              className={at === selected ? 'qm-ui pg-row selected' : 'qm-ui pg-row'}
+              tabIndex={-1}
+              onClick={() => onOpen(item)}
+            >
+              <Row item={item} />
+            </button>
+          </Fragment>
+        ))}
+      </div>
+    </div>
+  )
+}

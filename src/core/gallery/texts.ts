@@ -1,0 +1,50 @@
+// The words of the gallery of all pages and of its search.
+
+import { textTable } from '../texts/text-table.ts'
+
+export const galleryText = textTable({
+  title: ['페이지 모아보기', 'All Pages'],
+  close: ['닫기', 'Close'],
+  all: ['전체', 'All'],
+  daily: ['일간', 'Daily'],
+  weekly: ['주간', 'Weekly'],
+  monthly: ['월간', 'Monthly'],
+  inserts: ['속지', 'Inserts'],
+  diary: ['일기장 목차', 'Diary contents'],
+  written: ['적은 장만', 'Written only'],
+  front: ['책 앞', 'Front'],
+  back: ['책 뒤', 'Back'],
+  cover: ['표지', 'Cover'],
+  motto: ['첫 장', 'First page'],
+  insert: ['속지', 'Insert'],
+  empty: ['이 조건에 맞는 장이 없어요', 'No pages match'],
+  count: ['{n}장', { one: '{n} page', other: '{n} pages' }],
+  weekLabel: ['주간 {a}–{b}', 'Week {a}–{b}'],
+  monthLabel: ['{m}월 월간', '{m|mon} monthly'],
+  current: ['지금 보는 장', 'Current page'],
+  now: ['지금', 'Now'],
+})
+
+export const searchText = textTable({
+  placeholder: ['적은 글 찾기', 'Search your writing'],
+  clear: ['지우기', 'Clear'],
+  none: ['찾는 글이 없어요', 'Nothing found'],
+  count: ['{n}곳', '{n} found'],
+  more: ['처음 {n}곳만 보여요', 'Showing the first {n}'],
+  task: ['할 일', 'Task'],
+  detail: ['세부 기록', 'Details'],
+  timetable: ['타임테이블', 'Timetable'],
+  memo: ['메모', 'Memo'],
+  link: ['링크', 'Links'],
+  comment: ['코멘트', 'Comment'],
+  dday: ['D-day', 'D-day'],
+  goal: ['주 목표', 'Week goal'],
+  review: ['한 주 돌아보기', 'Week review'],
+  monthPlan: ['달 계획', 'Month plan'],
+  insert: ['글', 'Text'],
+  insertTitle: ['제목', 'Title'],
+  insertTask: ['할 일', 'Task'],
+  pad: ['메모지', 'Memo pad'],
+  textBox: ['글 상자', 'Text box'],
+  motto: ['첫 장', 'First page'],
+})

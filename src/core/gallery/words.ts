@@ -1,0 +1,66 @@
+// Finding the words of a query in a text, and the piece of it that shows them.
+
+export type TextRange = readonly [start: number, end: number]
+
+export interface SnippetPart {
+  readonly text: string
+  readonly hit: boolean
+}
+
+/** In characters. */
+const SNIPPET_WINDOW = { before: 10, length: 48 } as const
+
+export const normaliseText = (text: string): string => text.normalize().replace(/[\r\n\t]/g, ' ')
+
+/** Lower case in which every character keeps its place. */
+export function foldText(text: string): string {
+  // Only these two are lowered otherwise in a word than alone.
+  if (!/[İΣ]/.test(text)) return text.toLowerCase()
+  return Array.from(text, (character) => (character === 'İ' ? character : character.toLowerCase())).join('')
+}
+
+export const searchWords = (query: string): string[] => foldText(normaliseText(query)).split(/\s+/).filter(Boolean)
+
+/** Where each word stands first, from the left, in a folded text that holds them all. */
+export function findWords(fold: string, words: readonly string[]): TextRange[] {
+  return words
+    .map((word): TextRange => [fold.indexOf(word), fold.indexOf(word) + word.length])
+    .sort((one, other) => one[0] - other[0] || one[1] - other[1])
+}
+
+const segmenter = new Intl.Segmenter()
+/** Without these every code unit is a whole character. */
+const JOINED = /[\p{M}\u200D\u1100-\u11FF\u{10000}-\u{10FFFF}]/u
+
+export function searchSnippet(text: string, ranges: readonly TextRange[]): SnippetPart[] {
+  const starts = JOINED.test(text) ? Array.from(segmenter.segment(text), ({ index }) => index) : null
+  const count = starts?.length ?? text.length
+  const characterAt = (offset: number) => starts?.findLastIndex((start) => start <= offset) ?? offset
+  const offsetOf = (character: number) => (starts ? (starts[character] ?? text.length) : character)
+
+  const { before, length } = SNIPPET_WINDOW
+  const first = Math.max(0, Math.min(characterAt(ranges[0]?.[0] ?? 0) - before, count - length))
+  const last = Math.min(count, first + length)
+  const parts: { text: string; hit: boolean }[] = []
+  const add = (piece: string, hit: boolean) => {
+    const previous = parts.at(-1)
+    if (previous?.hit === hit) previous.text += piece
+    else if (piece) parts.push({ text: piece, hit })
+  }
+  let reached = first
+  const addUpTo = (character: number, hit: boolean) => {
+    const end = Math.min(character, last)
+    if (end <= reached) return
+    add(text.slice(offsetOf(reached), offsetOf(end)), hit)
+    reached = end
+  }
+
+  if (first > 0) add('…', false)
+  for (const [start, end] of ranges) {
+    addUpTo(characterAt(start), false)
+    addUpTo(characterAt(end - 1) + 1, true)
+  }
+  addUpTo(last, false)
+  if (last < count) add('…', false)
+  return parts
+}

@@ -1,0 +1,33 @@
+// Whether the gallery of all pages lies over the planner window.
+
+import { createStore } from 'zustand/vanilla'
+import { isEditable } from '../../store/kernel.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { lockedNow } from '../../store/shared/lock.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
+import { endEdit } from './editing.ts'
+import { storeHook } from './store-hook.ts'
+
+const galleryOpenStore = createStore(() => ({ open: false }))
+const useGalleryOpenState = storeHook(galleryOpenStore)
+
+export const useGalleryOpen = (): boolean => useGalleryOpenState(({ open }) => open)
+export const galleryListOpen = (): boolean => galleryOpenStore.getState().open
+export const closeGalleryList = (): void => galleryOpenStore.setState({ open: false })
+
+export function openGalleryList(): void {
+  if (!isEditable(plannerStore.getState()) || lockedNow() || sharedStore.getState().folded) return
+  // The gallery shows the planner as it is at this moment.
+  endEdit()
+  plannerStore.writeDrafts()
+  galleryOpenStore.setState({ open: true })
+}
+
+/** It lists one planner, and needs the whole window. The answer ends it. */
+export function closeGalleryWithPlanner(): () => void {
+  const stops = [
+    plannerStore.subscribe(({ dataOf }, before) => dataOf !== before.dataOf && closeGalleryList()),
+    sharedStore.subscribe(({ folded }) => folded && closeGalleryList()),
+  ]
+  return () => stops.forEach((stop) => stop())
+}
