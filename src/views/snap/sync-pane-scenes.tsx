@@ -28,9 +28,7 @@ const choose = (at: number) => press('.sy-choice, .sy-link, .sy .qm-row.pressabl
 const type = (text: string) => () => document.execCommand('insertText', false, text)
 
 function showCard(): void {
-  const card = document.querySelector<HTMLElement>('.recovery-card')!
-  card.querySelector('style')!.media = 'all'
-  card.style.margin = '18mm'
+  document.querySelector<HTMLStyleElement>('.recovery-card > style')!.media = 'all'
 }
 
 const screens: Record<string, Screen> = {

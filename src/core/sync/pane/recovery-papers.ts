@@ -66,9 +66,10 @@ export function recoveryCard(code: string, origin: CodeOrigin): { title: string;
   }
 }
 
+/** The margin is the card's own: into the page's a browser would print the window's title and address. */
 export const RECOVERY_CARD_STYLE = `
-@page { margin: 18mm }
-.recovery-card { padding: 9mm; border: 1.5pt solid #000; border-radius: 4mm; color: #000; break-inside: avoid }
+@page { margin: 0 }
+.recovery-card { margin: 18mm; padding: 9mm; border: 1.5pt solid #000; border-radius: 4mm; color: #000; break-inside: avoid }
 .recovery-card h1 { margin: 0; font-size: 10pt; letter-spacing: 0.12em }
 .recovery-card code { display: block; margin: 7mm 0; font: 700 18pt Consolas, ui-monospace, monospace; letter-spacing: 0.1em; white-space: nowrap }
 .recovery-card p { margin: 0; font-size: 9pt; line-height: 1.7; white-space: pre-line; overflow-wrap: anywhere }`
@@ -77,7 +78,7 @@ export const RECOVERY_CARD_STYLE = `
 export function recoveryCardHtml(code: string, origin: CodeOrigin): string {
   const card = recoveryCard(code, origin)
   return (
-    `<!doctype html><html><head><meta charset="utf-8"><style>body { font-family: sans-serif }${RECOVERY_CARD_STYLE}</style></head>` +
+    `<!doctype html><html><head><meta charset="utf-8"><style>body { margin: 0; font-family: sans-serif }${RECOVERY_CARD_STYLE}</style></head>` +
     `<body><div class="recovery-card"><h1>${escaped(card.title)}</h1><code>${escaped(card.code)}</code>` +
     `<p>${escaped(card.notes)}</p></div></body></html>`
   )
