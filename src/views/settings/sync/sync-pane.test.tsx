@@ -10,8 +10,9 @@ import type { SyncView } from '../../../core/sync/view.ts'
 import { syncViewStore } from '../../../store/shared/sync-view.ts'
 import { type CommandResult, setCommandRunner } from '../../../ui/commands.ts'
 import { installDesignTokens } from '../../../ui/look/tokens.ts'
+import { startSettingsServices } from '../services.ts'
 import { SyncPane } from './desktop/sync-pane.tsx'
-import { IN_GROUP, SAMPLE_CODE, SAMPLE_LINK, sampleVersions, scriptSync } from './testing.ts'
+import { IN_GROUP, SAMPLE_CODE, SAMPLE_LINK, sampleDevices, sampleVersions, scriptSync } from './testing.ts'
 import { MaterialSyncPane } from './touch/sync-pane.tsx'
 
 let root: Root
@@ -89,6 +90,25 @@ for (const form of ['desktop', 'touch'] as const) {
     expect(words()).toContain('기기를 빼지 못했어요.')
   })
 
+  test(`${form}: a refused name stays in its field, and the last device is told so before it leaves`, async () => {
+    const given = scriptSync(IN_GROUP, {
+      'sync.devices': () => ({ ok: true, data: { maxDevices: 10, devices: sampleDevices(1) } }),
+      'sync.device.rename': ({ name }) => ({ ok: name === '새 이름 2' }),
+    })
+    showPane(form)
+    await button('이름 바꾸기').click()
+    await page.getByRole('textbox').fill(' 새  이름')
+    await button('저장').click()
+    await sees('이름을 바꾸지 못했어요.')
+    await page.getByRole('textbox').click()
+    await userEvent.keyboard('{End} 2{Enter}')
+    await expect.element(page.getByRole('textbox')).not.toBeInTheDocument()
+    await button(/끄기…/).click()
+    await sees('그룹의 마지막 기기예요')
+    await button('끄기').click()
+    expect(payloads(given, 'sync.leave')).toHaveLength(1)
+  })
+
   test(`${form}: the history follows the newest request alone, opens once for each, and ends with the group`, async () => {
     const slow = later()
     const id = form === 'touch' ? 10 : 0
@@ -138,6 +158,20 @@ for (const form of ['desktop', 'touch'] as const) {
     expect(protectScreen.mock.calls).toEqual([[true], [false]])
   })
 }
+
+test('the key for syncing at once is left alone outside a group', () => {
+  const given = scriptSync({})
+  const stop = startSettingsServices()
+  const isLeftAlone = () =>
+    dispatchEvent(
+      new KeyboardEvent('keydown', { code: 'KeyS', key: 'S', ctrlKey: true, shiftKey: true, cancelable: true }),
+    )
+  const outside = isLeftAlone()
+  publish(IN_GROUP)
+  const inside = isLeftAlone()
+  stop()
+  expect([outside, inside, payloads(given, 'sync.now').length]).toEqual([true, false, 1])
+})
 
 test('the code field keeps its caret, and finds a link at the end of a long message', async () => {
   const given = scriptSync({}, { 'sync.join.start': () => ({ ok: false, message: '틀렸어요' }) })
