@@ -10,10 +10,18 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { PageFace } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
+import { PageToolHosts } from '../tools/hosts.tsx'
 
 let root: Root
 const show = (day: string, interactive = true) =>
-  flushSync(() => root.render(<PageFace kind="daily" day={day} week={day} front={null} interactive={interactive} />))
+  flushSync(() =>
+    root.render(
+      <>
+        <PageFace kind="daily" day={day} week={day} front={null} interactive={interactive} />
+        <PageToolHosts />
+      </>,
+    ),
+  )
 const day = () => plannerStore.getState().day(sampleDay)
 const page = () => document.querySelector<HTMLElement>('[data-daily-day]')!
 const commentBox = () => page().querySelector<HTMLElement>('[data-share-comment] > div')!
@@ -52,8 +60,9 @@ test('a day off hides the comment behind its stamp and keeps it', async () => {
 })
 
 test('a press on the date leads to any day of the planner', async () => {
-  await userEvent.click(page().querySelector('[aria-haspopup="dialog"]')!)
-  await userEvent.keyboard('{PageDown}{ArrowUp}{Enter}')
+  await userEvent.click(page().querySelector('[data-page-date]')!)
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}{ArrowRight}')
+  await userEvent.keyboard('{PageDown}{ArrowUp}{Tab}{Enter}')
   expect(currentPos().day).toBe('2026-04-04')
   expect(document.querySelector('[role="dialog"]')).toBeNull()
 })

@@ -7,6 +7,7 @@ import { syncNowIfGrouped } from '../../sync/hooks.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { blurTextField, isEditableTarget } from '../../ui/input/focus.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { galleryListOpen } from '../../ui/state/gallery.ts'
 import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
@@ -82,7 +83,8 @@ const routes: readonly KeyRoute[] = [
 /** Returns a function that removes them. */
 export function installShortcuts(): () => void {
   const onKey = (event: KeyboardEvent) => {
-    if (event.defaultPrevented || isComposing(event)) return
+    // The gallery takes all keys, also those that come while its code is still on its way.
+    if (event.defaultPrevented || isComposing(event) || galleryListOpen()) return
     if (routes.some((route) => route(event))) event.preventDefault()
   }
   addEventListener('keydown', onKey)
