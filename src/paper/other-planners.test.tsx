@@ -39,18 +39,25 @@ async function markupOf(planner: PlannerStore, page: Partial<PageFaceProps>): Pr
   return markup
 }
 
+const designed = { cover: { text: { k: 'text', text: '하루 한 장', box: { x: 641, y: 1500, w: 640 } } } }
+
 const pages: [name: string, page: Partial<PageFaceProps>][] = [
   ['a day', {}],
   ['a week', { kind: 'weekly' }],
   ['a month', { kind: 'monthly' }],
   ['a monthly task list', { slot: 1 }],
   ['the cover', { front: 'cover' }],
+  ['a designed cover', { front: 'cover', kind: 'weekly' }],
   ['the motto', { front: 'motto' }],
 ]
 for (const [name, page] of pages)
   test(`${name} of another planner is written in that planner's hand, whichever the window has`, async () => {
     const planner = plannerWith(
-      { paper: { font: { hf: 'cute' } }, ...sampleItems(sampleDay, '2026-03-09', 'ko') },
+      {
+        paper: { font: { hf: 'cute' } },
+        ...sampleItems(sampleDay, '2026-03-09', 'ko'),
+        ...(page.front && page.kind && designed),
+      },
       page.kind !== undefined,
     )
     if (page.slot) {

@@ -6,7 +6,7 @@ import { newTextBox, newTextPlace } from '../../core/cover/edit.ts'
 import { type LayerCrop, WHOLE_CROP } from '../../core/cover/layer-crop.ts'
 import type { TextLayer, TextStyle } from '../../core/cover/layer-records.ts'
 import { backgroundImageId, readCoverModel } from '../../core/cover/model.ts'
-import { COVER_INK } from '../../core/cover/tables.ts'
+import { COVER_INK, coverLimits } from '../../core/cover/tables.ts'
 import { coverText } from '../../core/cover/texts.ts'
 import { patchPadRecord } from '../../core/pads/records.ts'
 import {
@@ -16,6 +16,7 @@ import {
   type CoverWriting,
   openCoverContext,
   selectCoverItem,
+  setCoverStatus,
   setCoverView,
 } from './state.ts'
 import { applyCoverOp, editCoverExt, renameFromCover, storedLayer } from './steps.ts'
@@ -74,7 +75,10 @@ export function beginNewCoverText(at?: Point): void {
   endCoverEditing()
   const book = openCoverContext()
   if (!book) return
-  const box = newTextBox(at ?? newTextPlace(readCoverModel(book)))
+  const model = readCoverModel(book)
+  // Said before anything is written that could not be kept.
+  if (model.texts.length >= coverLimits.texts) return setCoverStatus(coverText('textsFull'), true)
+  const box = newTextBox(at ?? newTextPlace(model))
   const layer: TextLayer = {
     ...coverTextDefaults.getState(),
     kind: 'text',

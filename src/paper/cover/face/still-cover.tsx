@@ -6,6 +6,7 @@ import { PAPER_INK, paletteColour } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { onFirstNeed } from '../../../ui/first-need.tsx'
 import { PaperViewContext, plainPaper } from '../../frame/page-context.ts'
+import { PaperHoles } from '../../frame/paper-sheet.tsx'
 import type { CoverStillItemsProps } from '../../pads/cover/cover-item.tsx'
 import { CoverFace, type CoverFaceProps, itemFaceOf } from './cover-face.tsx'
 
@@ -43,7 +44,10 @@ export function ScaledCover({ kind, scale, children }: { kind: CoverFaceKind; sc
   return (
     <div aria-hidden style={{ ...sheet, position: 'relative', flex: 'none', overflow: 'hidden', textAlign: 'start' }}>
       <div style={{ position: 'absolute', width, height, scale, transformOrigin: '0 0' }}>
-        <PaperViewContext value={view}>{children}</PaperViewContext>
+        <PaperViewContext value={view}>
+          <PaperHoles kind={kind} />
+          {children}
+        </PaperViewContext>
       </div>
     </div>
   )
