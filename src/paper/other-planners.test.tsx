@@ -33,6 +33,10 @@ async function markupOf(planner: PlannerStore, page: Partial<PageFaceProps>): Pr
     ),
   )
   await partsLoaded()
+  // A face that stands in for missing letters is fetched once they are laid out, and changes their widths.
+  place.getBoundingClientRect()
+  await document.fonts.ready
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
   // React numbers the ids that it hands out.
   const markup = place.innerHTML.replace(/_r_\w+_/g, '').replaceAll('><', '>\n<')
   root.unmount()

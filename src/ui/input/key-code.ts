@@ -6,3 +6,10 @@ export function keyCodeOf({ code, keyCode }: Pick<KeyboardEvent, 'code' | 'keyCo
   if (keyCode >= 65 && keyCode <= 90) return `Key${String.fromCharCode(keyCode)}`
   return keyCode >= 48 && keyCode <= 57 ? `Digit${keyCode - 48}` : ''
 }
+
+export const ARROW_DELTAS: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, -1],
+  ArrowDown: [0, 1],
+}

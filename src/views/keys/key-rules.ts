@@ -12,13 +12,6 @@ export const KEEP_FOCUS_SELECTOR = '[role="menu"], [data-keep-focus], [aria-moda
 
 export const isModalOpen = () => document.querySelector(MODAL_SELECTOR) !== null
 
-export const ARROW_DELTAS: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
-  ArrowLeft: [-1, 0],
-  ArrowRight: [1, 0],
-  ArrowUp: [0, -1],
-  ArrowDown: [0, 1],
-}
-
 export { keyCodeOf }
 
 const hasCommand = ({ ctrlKey, metaKey }: Key) => ctrlKey || metaKey

@@ -14,22 +14,15 @@ import { coverEditor } from '../../../store/cover-editor/state.ts'
 import { storedLayer, storedLayers } from '../../../store/cover-editor/steps.ts'
 import { isComposing } from '../../../ui/input/composition.ts'
 import { focusables } from '../../../ui/input/focus.ts'
-import { keyCodeOf } from '../../../ui/input/key-code.ts'
+import { ARROW_DELTAS, keyCodeOf } from '../../../ui/input/key-code.ts'
 import { activateLayer, walkSteps } from './actions.ts'
 import { type StageView, ZOOM_STEP } from './stage/view.ts'
 
 export const RESIZE_STEP = 1.1
 export const NUDGE = { fine: 2, wide: 20 }
 
-export const arrowWays: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
-  ArrowLeft: [-1, 0],
-  ArrowRight: [1, 0],
-  ArrowUp: [0, -1],
-  ArrowDown: [0, 1],
-}
-
 const CONTROLS = '.ce-head, .ce-tabs, .ce-panel, .ce-foot, .ce-bar, .ce-tools'
-const keysOfControls = ['Tab', 'Enter', ' ', 'Home', 'End', 'PageUp', 'PageDown', ...Object.keys(arrowWays)]
+const keysOfControls = ['Tab', 'Enter', ' ', 'Home', 'End', 'PageUp', 'PageDown', ...Object.keys(ARROW_DELTAS)]
 
 export const isTypedInto = (target: EventTarget | null): boolean =>
   target instanceof Element &&
@@ -78,7 +71,7 @@ export class EditorKeys {
     const { sel, mode, open } = coverEditor()
     const [layer, way, turn] = [
       storedLayer(sel),
-      arrowWays[key],
+      ARROW_DELTAS[key],
       { BracketLeft: -1, BracketRight: 1 }[keyCodeOf(event)],
     ]
     if (mode !== 'select' && (key === 'Escape' || key === 'Enter')) endCoverEditing()

@@ -11,10 +11,10 @@ import { CATEGORY_PALETTE } from '../../../../core/page/colours.ts'
 import { endCoverEditing, startBackgroundPlacing } from '../../../../store/cover-editor/pending.ts'
 import { applyCoverOp } from '../../../../store/cover-editor/steps.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
+import { ARROW_DELTAS } from '../../../../ui/input/key-code.ts'
 import { PaintedPlane } from '../../face/background.tsx'
 import { pickCoverFiles } from '../add-files.ts'
 import type { CoverContext } from '../context.ts'
-import { arrowWays } from '../keys.ts'
 import { PanelCheck, PanelSection, PanelSegmented, PanelTiles, Radios } from './blocks.tsx'
 import { dragging } from './colour-picker.tsx'
 import { usePending } from './controls.tsx'
@@ -152,7 +152,7 @@ function GradientAngleDial({
         {...dragging((x, y) => turn((angleFromPointer({ x: 0.5, y: 0.5 }, { x, y }, true) + 360) % 360))}
         onLostPointerCapture={commit}
         onKeyDown={(event) => {
-          const way = arrowWays[event.key]
+          const way = ARROW_DELTAS[event.key]
           if (!way) return
           event.preventDefault()
           onCommit((value + 360 + (way[0] - way[1]) * ANGLE_STEP) % 360)

@@ -7,7 +7,7 @@ import { coverText } from '../../../../core/cover/texts.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { isEnterKey } from '../../../../ui/input/composition.ts'
-import { arrowWays } from '../keys.ts'
+import { ARROW_DELTAS } from '../../../../ui/input/key-code.ts'
 import { IconButton } from './blocks.tsx'
 import { EditorPopover } from './popover.tsx'
 
@@ -37,7 +37,7 @@ export function CustomColourPicker({ anchor, start, onPick, onClose }: PickerPro
     onClose()
   }
   const keys = (step: (dx: number, dy: number, wide: boolean) => Hsv) => (event: KeyboardEvent) => {
-    const way = arrowWays[event.key]
+    const way = ARROW_DELTAS[event.key]
     if (way) setHsv(step(...way, event.shiftKey))
     else if (isEnterKey(event)) pick()
     else return

@@ -14,9 +14,10 @@ import {
 import { pendingFields } from '../../../../store/cover-editor/pending.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { isEnterKey } from '../../../../ui/input/composition.ts'
+import { ARROW_DELTAS } from '../../../../ui/input/key-code.ts'
 import { useLatest } from '../../../../ui/overlays/floating.tsx'
 import { type CoverAction, orderActions } from '../actions.ts'
-import { arrowWays, NUDGE, RESIZE_STEP } from '../keys.ts'
+import { NUDGE, RESIZE_STEP } from '../keys.ts'
 import { IconButton, PanelSection } from './blocks.tsx'
 
 /** A value in the making. It goes to the layer it was made for also when the control is taken away first. */
@@ -149,7 +150,7 @@ export function NudgeSection({ layer }: OfLayer) {
     <PanelSection label={coverText('position')}>
       <div className="ce-nudge" role="group" aria-label={coverText('position')}>
         {(['Up', 'Down', 'Left', 'Right'] as const).map((way) => {
-          const [dx, dy] = arrowWays[`Arrow${way}`]!
+          const [dx, dy] = ARROW_DELTAS[`Arrow${way}`]!
           return (
             <IconButton
               key={way}
