@@ -74,6 +74,8 @@ for (const [name, page] of pages)
         '여권 갱신',
       )
     }
+    // The first drawing fetches the faces.
+    await markupOf(planner, page)
     const beside = await markupOf(planner, page)
     expect(await applyBookHandFont('cute')).toBe('drawn')
     expect(beside).toBe(await markupOf(planner, page))
