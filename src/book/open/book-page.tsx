@@ -42,7 +42,7 @@ export function BookPageLayer({ page, planner, rect, u, binding, lifted, fadeIn,
     >
       <SheetPlace side={side} rect={rect} binding={binding}>
         {isPageLeaf(leaf) ? (
-          <Face {...positionOfLeaf(leaf, kind, planner)} interactive={live} />
+          <Face {...positionOfLeaf(leaf, kind, planner)} interactive={live} tabs />
         ) : (
           <EndPage kind={kind} leaf={leaf} atEnd={P !== FILLER_LEAF} />
         )}
