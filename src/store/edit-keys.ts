@@ -17,6 +17,8 @@ export const weekReviewEditKey = (week: DayKey) => `wr|${week}`
 export const addTaskEditKey = (month: string, day: DayKey) => `ma|${month}|${day}`
 export const planEditKey = (month: string, field: string) => `mp|${month}|${field}`
 export const insertEditKey = (pageId: string, field: string) => `ins|${pageId}|${field}`
+/** A line of the note in one of the ledger's own records. */
+export const ledgerNoteEditKey = (record: string, line: number) => `lg|${record}|${line}`
 export const MOTTO_EDIT_KEY = 'motto'
 
 export const isTaskEditKey = (key: string | null): key is string => key?.startsWith('t|') ?? false

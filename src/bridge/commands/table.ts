@@ -4,6 +4,7 @@ import { coverCommands } from './cover.ts'
 import { dataCommands } from './data.ts'
 import { ddayCommands } from './ddays.ts'
 import { inkCommands } from './ink.ts'
+import { ledgerCommands } from './ledger.ts'
 import { navigationCommands } from './navigation.ts'
 import { overlayCommands } from './overlays.ts'
 import { padCommands } from './pads.ts'
@@ -19,6 +20,7 @@ export const commands = {
   ...dataCommands,
   ...ddayCommands,
   ...inkCommands,
+  ...ledgerCommands,
   ...navigationCommands,
   ...overlayCommands,
   ...padCommands,

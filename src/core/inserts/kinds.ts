@@ -48,7 +48,7 @@ export const INSERT_LIMITS = {
   taskText: 120,
 } as const
 
-/** A line of a daily ledger page: kind, item, category, amount, payment. */
+/** A line of a daily ledger page: kind, item, category, amount, pen. */
 export const LEDGER_ROW_FIELDS = { lk: 1, li: 40, lc: 12, la: 20, lp: 8 } as const
 export const LEDGER_ROWS = 15
 

@@ -3,6 +3,7 @@
 import type { ComponentType } from 'react'
 import { type MonthlyLook, pageLooks } from '../../core/page-plan/looks.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import { onFirstNeed } from '../../ui/first-need.tsx'
 import type { FaceProps } from '../faces.tsx'
 import { MonthlyPage } from './monthly-page.tsx'
 
@@ -17,7 +18,7 @@ export interface MonthLookProps {
 const looks: Readonly<Record<MonthlyLook, ComponentType<MonthLookProps>>> = {
   todo: (props) => <MonthlyPage {...props} look="todo" />,
   events: (props) => <MonthlyPage {...props} look="events" />,
-  ledger: (props) => <MonthlyPage {...props} look="todo" />,
+  ledger: onFirstNeed(async () => (await import('../ledger/spreads/month-face.tsx')).LedgerMonthFace),
 }
 
 export function MonthlyPageFace({ day, slot, interactive }: FaceProps) {

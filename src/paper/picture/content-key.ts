@@ -8,6 +8,7 @@ import { shownBookmarks } from '../../core/bookmarks/shown.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
 import { padScales } from '../../core/pads/geometry.ts'
 import { dayFace, isDayPageKind } from '../../core/page-plan/faces.ts'
+import { pageLooks } from '../../core/page-plan/looks.ts'
 import { extBagOf, extEntries, extNamespace, extRecord, type ExtNamespace } from '../../core/records/ext-bag.ts'
 import type { BookEntry, DayKey, ExtBag, PlannerData } from '../../core/records/types.ts'
 import { bridgeHolidaysOn } from '../../store/device/options.ts'
@@ -38,7 +39,7 @@ const reaches: readonly (readonly [names: RegExp, reach: Reach])[] = [
   [/^(?:links|skip|shown)$/, 'day'],
   // Pads and stickers count by the day on which they lie.
   [/^(?:pad|deco)-/, 'none'],
-  // Only inserted pages, months, the cover or nothing at all shows these.
+  // Only inserted pages, months, weeks in the ledger look, the cover or nothing at all shows these.
   [/^(?:ins|mev|wbox|ink|cimg|dimg|dpic|made)-/, 'none'],
   [/^(?:cover|diary|lgr|callink|calview)$/, 'none'],
   [/-\d{4}-\d{2}$/, 'month'],
@@ -160,7 +161,7 @@ function padsKey(): string {
 function pageKey(data: PlannerData, position: PagePosition): string {
   const { kind, day, week, front, slot } = position
   if (kind === 'monthly')
-    return `m${day.slice(0, 7)}:${objectSerial(data)}t${todayKey()}${bridgeHolidaysOn() ? 'h' : ''}`
+    return `m${day.slice(0, 7)}.${slot ?? 0}:${objectSerial(data)}t${todayKey()}${bridgeHolidaysOn() ? 'h' : ''}`
   if (front) return `f${coverContentKey(data)}${daysReadKey(data, [])}`
   if (kind === 'daily') {
     if (slot || !isDayPageKind(dayFace(data, day)?.k ?? 'daily')) return insertContentKey(data, position)
@@ -169,6 +170,8 @@ function pageKey(data: PlannerData, position: PagePosition): string {
   const first = weekOf(week)
   const days = Array.from({ length: 7 }, (_, index) => addDaysToKey(first, index))
   const own = serialsOf([...days, addDaysToKey(first, -1)].map((each) => data.weeks[each]))
+  // Its sheets may lie in the namespace of any month.
+  if (pageLooks(data.ext).w === 'ledger') return `l${own}e${objectSerial(data.ext)}`
   const written = serialsOf(days.map((each) => data.days[each]))
   // What is stuck over the edge of a page belongs to the day before.
   return `w${own}d${written}${daysReadKey(data, days)}${decorationsKey(data, [addDaysToKey(first, -1), ...days])}`

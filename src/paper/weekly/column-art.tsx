@@ -35,19 +35,11 @@ export const WeeklyColumnArt = memo(function WeeklyColumnArt(props: WeeklyColumn
     shown.map(({ x, timetable }) => part(x, timetable)).join('')
   const bars = (x: number, ys: readonly number[], thickness: number) =>
     ys.map((y) => ruleBar(x + G.pad, x + g.width - G.pad, G.colTop + y, thickness, pixels)).join('')
-  const { goalFrame, reviewFrame } = G
-  const frames =
-    frame(goalFrame, 1, pixels) +
-    frame(reviewFrame, 1, pixels) +
-    [G.goalSplit, G.reviewSplit].map((x) => ruleColumn(x, G.headTop, G.headTop + G.headH, 1, pixels)).join('')
 
   return (
     <PageDrawing>
-      <path
-        d={frames + all((x) => bars(x, [G.footRule], 1.1))}
-        fill={PAPER_INK.dot}
-        fillOpacity={ruleStrength(1, pixels)}
-      />
+      <WeekHeadArt />
+      <path d={all((x) => bars(x, [G.footRule], 1.1))} fill={PAPER_INK.dot} fillOpacity={ruleStrength(1, pixels)} />
       <path
         d={all((x, timetable) => {
           const lines = Array.from({ length: G.lines(timetable) }, (_, line) => G.taskY(line + 1))
@@ -97,12 +89,6 @@ export const WeeklyColumnArt = memo(function WeeklyColumnArt(props: WeeklyColumn
           )}
         </g>
       </g>
-      <PaperText x={(goalFrame.x + G.goalSplit) / 2} y={79} anchor="center" tracking={2.2} inkAlign {...label}>
-        MY GOAL
-      </PaperText>
-      <PaperText x={(reviewFrame.x + G.reviewSplit) / 2} y={79} anchor="center" tracking={2.2} inkAlign {...label}>
-        REVIEW OF THE WEEK
-      </PaperText>
       {shown.map(({ x, timetable, weekday }) => (
         <g key={x} transform={`translate(${x} ${G.colTop})`}>
           <PaperText
@@ -123,6 +109,27 @@ export const WeeklyColumnArt = memo(function WeeklyColumnArt(props: WeeklyColumn
     </PageDrawing>
   )
 })
+
+/** The frames of the goal and the stars. Goes into a `PageDrawing`. */
+export function WeekHeadArt() {
+  const pixels = useRulePixels()
+  const { goalFrame, reviewFrame } = G
+  const frames =
+    frame(goalFrame, 1, pixels) +
+    frame(reviewFrame, 1, pixels) +
+    [G.goalSplit, G.reviewSplit].map((x) => ruleColumn(x, G.headTop, G.headTop + G.headH, 1, pixels)).join('')
+  return (
+    <>
+      <path d={frames} fill={PAPER_INK.dot} fillOpacity={ruleStrength(1, pixels)} />
+      <PaperText x={(goalFrame.x + G.goalSplit) / 2} y={79} anchor="center" tracking={2.2} inkAlign {...label}>
+        MY GOAL
+      </PaperText>
+      <PaperText x={(reviewFrame.x + G.reviewSplit) / 2} y={79} anchor="center" tracking={2.2} inkAlign {...label}>
+        REVIEW OF THE WEEK
+      </PaperText>
+    </>
+  )
+}
 
 const HourLabels = memo(function HourLabels({ clock, hX, mX }: { clock: TimetableClock; hX: number; mX: number }) {
   const x = G.pad + G.hourW / 2

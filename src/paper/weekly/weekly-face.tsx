@@ -13,15 +13,14 @@ export interface WeeklyPageFaceProps {
   readonly interactive?: boolean
 }
 
-/** Null leaves the sheet blank. */
-const spreads: Record<ReturnType<typeof weeklyLookOfSlot>, ComponentType<WeekSpreadProps> | null> = {
+const spreads: Record<ReturnType<typeof weeklyLookOfSlot>, ComponentType<WeekSpreadProps>> = {
   todo: WeekSpread,
   diary: onFirstNeed(async () => (await import('../diary/week-diary.tsx')).WeekDiarySpread),
-  ledger: null,
+  ledger: onFirstNeed(async () => (await import('../ledger/spreads/week-spread.tsx')).WeekLedgerSpread),
 }
 
 export function WeeklyPageFace({ week, slot = 0, interactive = true }: WeeklyPageFaceProps) {
   const look = usePlannerStore((planner) => weeklyLookOfSlot(planner.data.ext, slot))
   const Spread = spreads[look]
-  return Spread && <Spread week={week} interactive={interactive} />
+  return <Spread week={week} interactive={interactive} />
 }

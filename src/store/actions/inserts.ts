@@ -51,6 +51,10 @@ export const insertLabel = stepLabels({
     ledgerCfg: ['가계부 설정', 'Budget Settings'],
     ledgerRec: ['가계부 기록', 'Budget record'],
     ledgerMove: ['가계부 줄 옮기기', 'Move Budget Row'],
+    ledgerCat: ['가계부 카테고리', 'Budget Category'],
+    ledgerNoSpend: ['무지출 데이', 'No-Spend Day'],
+    ledgerOrder: ['정기 줄 차례', 'Regular Order'],
+    ledgerQuick: ['가계부 새 줄', 'New Budget Row'],
     sendToDay: ['할 일로 보내기', 'Send to Tasks'],
     removeInsert: ['속지 지우기', 'Delete Insert'],
     addInsert: ['속지 더하기', 'Add Insert'],
@@ -58,10 +62,6 @@ export const insertLabel = stepLabels({
   passedOver: {
     insertWrite: ['속지 쓰기', 'Write in Insert'],
     ledgerPen: ['가계부 글자 색', 'Budget Text Colour'],
-    ledgerCat: ['가계부 카테고리', 'Budget Category'],
-    ledgerNoSpend: ['무지출 데이', 'No-Spend Day'],
-    ledgerOrder: ['정기 줄 차례', 'Regular Order'],
-    ledgerQuick: ['가계부 새 줄', 'New Budget Row'],
   },
 })
 
@@ -99,14 +99,10 @@ export function insertActions(context: ActionContext) {
     return first
   }
 
-  const patch =
-    (label: Parameters<typeof insertLabel>[0]) =>
-    (book: string, page: string, fields: ExtRecord): boolean =>
-      step(book, label, false, (data) => patchInsertPage(data, page, fields))
   const saveRecord =
     (label: Parameters<typeof insertLabel>[0]) =>
-    (book: string, id: string, record: ExtRecord): boolean =>
-      step(book, label, false, (data) => setLedgerRecord(data, id, record))
+    (book: string, id: string, record: ExtRecord, typing = false): boolean =>
+      step(book, label, false, (data) => setLedgerRecord(data, id, record), { typing })
 
   return {
     writeField(
@@ -219,6 +215,12 @@ export function insertActions(context: ActionContext) {
         markPlanPageNs(data, target, on, timeOf(options), id, timeZone),
       )
     },
+    /** Takes the mark off all of a day's sheets: any one of them would keep it on the day. */
+    clearLedgerNoSpend(book: string, pages: readonly string[]): void {
+      step(book, 'ledgerNoSpend', undefined, (data) =>
+        pages.forEach((page) => patchInsertPage(data, page, { ns: null })),
+      )
+    },
     /** Fills a new row: its values first, then what is emptied. */
     quickLedgerRow(
       book: string,
@@ -232,8 +234,13 @@ export function insertActions(context: ActionContext) {
       const ordered = [...fields.filter(([, text]) => text), ...fields.filter(([, text]) => !text)]
       return step<FieldResult | null>(book, 'ledgerQuick', null, (data) => writeFields(data, target, ordered, options))
     },
-    compactLedgerRows: patch('insertWrite'),
-    moveLedgerRow: patch('ledgerMove'),
+    /** No step of its own: undoing that would bring the rows back, only to have them folded again. */
+    compactLedgerRows(book: string, page: string, patch: ExtRecord): boolean {
+      return isOpenAndEditable(kernel, book) && context.stepCleanup((data) => patchInsertPage(data, page, patch))
+    },
+    moveLedgerRow(book: string, page: string, patch: ExtRecord): boolean {
+      return step(book, 'ledgerMove', false, (data) => patchInsertPage(data, page, patch))
+    },
     saveLedgerOrder: (book: string, record: ExtRecord): boolean => saveRecord('ledgerOrder')(book, 'so', record),
     saveLedgerSub: saveRecord('ledgerSub'),
     saveLedgerRec: saveRecord('ledgerRec'),

@@ -1,5 +1,7 @@
 // What a person holds over the pages of the budget, and which of those pages are shown.
 import { createStore } from 'zustand/vanilla'
+import type { LedgerCategory } from '../../core/ledger/categories.ts'
+import { useShared } from '../../store/shared/view-state.ts'
 import { storeHook } from './store-hook.ts'
 
 export type LedgerTool = { readonly kind: 'pen' } | { readonly kind: 'cat'; readonly name: string }
@@ -31,8 +33,16 @@ export function openLedgerToolsView(day: boolean): { readonly id: number; readon
   return { id, off }
 }
 
-/** Only this view shows the tools. */
-export const firstLedgerViewId = ({ views }: LedgerTools): number | null => views[0]?.id ?? null
+/** What every window knows of the tools. */
+export interface LedgerToolsSummary extends Pick<LedgerTools, 'tool' | 'pen'> {
+  readonly shown: boolean
+  /** A day's sheet is among the shown pages. */
+  readonly day: boolean
+  readonly cats: readonly LedgerCategory[]
+}
+
+export const useLedgerToolsMirror = (): LedgerToolsSummary | undefined =>
+  useShared(({ ext }) => ext.ledgerTools as LedgerToolsSummary | undefined)
 
 /** False when no tool was in hand. */
 export function clearLedgerTool(): boolean {

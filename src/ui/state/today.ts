@@ -1,5 +1,5 @@
 // Today's date, also in a window that stays open past midnight.
-import { useSyncExternalStore } from 'react'
+import { createContext, useContext, useSyncExternalStore } from 'react'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import type { DayKey } from '../../core/records/types.ts'
 
@@ -15,4 +15,10 @@ function watch(changed: () => void): () => void {
   }
 }
 
-export const useToday = (): DayKey => useSyncExternalStore(watch, () => formatDayKey(new Date()))
+/** For scenes and tests, whose pages must look the same on every day. */
+export const FixedToday = createContext<DayKey | null>(null)
+
+export function useToday(): DayKey {
+  const today = useSyncExternalStore(watch, () => formatDayKey(new Date()))
+  return useContext(FixedToday) ?? today
+}

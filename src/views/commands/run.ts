@@ -10,6 +10,7 @@ import { coverHandlers } from './cover.ts'
 import { dataHandlers } from './data.ts'
 import { ddayHandlers } from './ddays.ts'
 import { inkHandlers } from './ink.ts'
+import { ledgerHandlers } from './ledger.ts'
 import { navigationHandlers } from './navigation.ts'
 import { overlayHandlers } from './overlays.ts'
 import { padHandlers } from './pads.ts'
@@ -25,6 +26,7 @@ const handlers: Handlers<Commands> = {
   ...dataHandlers,
   ...ddayHandlers,
   ...inkHandlers,
+  ...ledgerHandlers,
   ...navigationHandlers,
   ...overlayHandlers,
   ...padHandlers,

@@ -3,11 +3,13 @@ import { type ComponentType, type Ref, useEffect, useRef } from 'react'
 import { EDGE_HANDLE, oppositeSide } from '../../core/window/palette-edge.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { useShared } from '../../store/shared/view-state.ts'
+import { useLedgerToolsMirror } from '../../ui/state/ledger-tools.ts'
 import { PaletteArrow } from './art.tsx'
 import { PaletteMarkerTool, PaletteTextTool } from './chips.tsx'
 import { usePaletteCard } from './context.ts'
 import { PaletteDayColour } from './day-colour.tsx'
 import { PaletteDecorateButton } from './decorate.tsx'
+import { PaletteLedgerTools } from './ledger-tools.tsx'
 import { PalettePaperTools } from './paper-tools.tsx'
 import { PaletteEraser, PalettePens } from './pens.tsx'
 import { PaletteBookButton } from './planner-button.tsx'
@@ -36,12 +38,14 @@ export interface PaletteBodyProps {
 export function PaletteBody({ ref, pinned, onArrow, column }: PaletteBodyProps) {
   const { isRow } = usePaletteCard()
   const atHome = useShared(({ ext }) => ext.deskHome === true)
+  const daily = useShared(({ kind }) => kind === 'daily')
+  const ledger = useLedgerToolsMirror()?.shown === true && daily
   const upper = useRef<HTMLDivElement>(null)
   useScrollMore(upper, column !== undefined)
   return (
     <div
       ref={ref}
-      className={isRow ? 'pal-body row' : 'pal-body'}
+      className={`pal-body${isRow ? ' row' : ''}${ledger ? ' ledger' : ''}`}
       style={isRow ? { height: EDGE_HANDLE.thickness } : { width: EDGE_HANDLE.thickness, height: column?.height }}
     >
       {onArrow && !isRow && <PaletteCollapseButton pinned={pinned} onPress={onArrow} />}
@@ -72,6 +76,7 @@ export function PaletteBody({ ref, pinned, onArrow, column }: PaletteBodyProps) 
           ))}
         </div>
       )}
+      {ledger && <PaletteLedgerTools inert={atHome} />}
       {onArrow && isRow && <PaletteCollapseButton pinned={pinned} onPress={onArrow} />}
     </div>
   )

@@ -2,6 +2,7 @@
 import type { ComponentType } from 'react'
 import { useBookmarkUi } from '../../paper/bookmarks/state.ts'
 import { RemoteTypingHint } from '../../paper/fields/remote-hint.tsx'
+import { useLedgerDialogAsked } from '../../paper/ledger/dialog-store.ts'
 import { useMonthEventDraft } from '../../paper/monthly/events/draft.ts'
 import { usePaperCarry } from '../../paper/pads/carry/session.ts'
 import { useAllPadsOpen } from '../../paper/pads/desk/all-pads-store.ts'
@@ -59,6 +60,10 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   MonthEventEditorLayer: onFirstNeed(
     async () => (await import('../../paper/monthly/events/editor.tsx')).MonthEventEditorLayer,
     () => useMonthEventDraft() !== null,
+  ),
+  LedgerDialogHost: onFirstNeed(
+    async () => (await import('../../paper/ledger/dialogs/host.tsx')).LedgerDialogHost,
+    useLedgerDialogAsked,
   ),
   TaskDetailLayer,
   ReminderPickerLayer,

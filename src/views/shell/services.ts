@@ -54,6 +54,7 @@ const services: readonly Service[] = [
   holdPenListeners,
   installInkListeners,
   paperToolsMirror,
+  whenIdle(async () => (await import('../../paper/ledger/tools/mirror.ts')).ledgerToolsMirror),
   startWeeklyLookGuard,
   publishMirror,
   followMorph,

@@ -5,6 +5,7 @@ import { kindNames } from '../../../core/page-plan/kind-names.ts'
 import { cornellKind } from './cornell.tsx'
 import { diaryKind } from './diary.tsx'
 import type { InsertKindRow } from './kind.ts'
+import { ledgerDayKind, ledgerMonthKind, ledgerWeekKind } from './ledger.tsx'
 import { monthPlanKind } from './month-plan.tsx'
 import { monthReviewKind } from './month-review.tsx'
 import { monthTasksKind } from './month-tasks.tsx'
@@ -26,6 +27,9 @@ const rows: Partial<Record<InsertKind, InsertKindRow>> = {
   wsum: weekReviewKind,
   mplan: monthPlanKind,
   msum: monthReviewKind,
+  ledger: ledgerDayKind,
+  ledgerw: ledgerWeekKind,
+  ledgerm: ledgerMonthKind,
 }
 
 export const hasKindRow = (kind: string): kind is InsertKind => isInsertKind(kind) && kind in rows

@@ -1,0 +1,128 @@
+// The categories that rows are filed under, and their colours.
+import { cutCodeUnits } from '../base/text.ts'
+import { LEDGER_ROW_FIELDS } from '../inserts/kinds.ts'
+import type { Language } from '../texts/translate.ts'
+import { SAVING_CATEGORY_NAMES } from './rows.ts'
+
+/** `tint` is the highlighter that goes with the pen. */
+export const LEDGER_PENS = {
+  ink: { hex: '#2B2A33', tint: '#CFCFD4' },
+  red: { hex: '#D64541', tint: '#F7A6A8' },
+  orange: { hex: '#E07A1F', tint: '#F8B38A' },
+  mustard: { hex: '#B98A00', tint: '#F3DB78' },
+  green: { hex: '#2E8B57', tint: '#BDE8DD' },
+  teal: { hex: '#178A8A', tint: '#8EDCD2' },
+  blue: { hex: '#2F6FD0', tint: '#A9CFF3' },
+  purple: { hex: '#7B4FC4', tint: '#CDB6EF' },
+  pink: { hex: '#D0478C', tint: '#F6AEC5' },
+} as const
+
+export type LedgerPen = keyof typeof LEDGER_PENS
+export type CategoryColour = Exclude<LedgerPen, 'ink'>
+
+export const LEDGER_PEN_KEYS = Object.keys(LEDGER_PENS) as LedgerPen[]
+export const CATEGORY_COLOURS = LEDGER_PEN_KEYS.filter((key) => key !== 'ink')
+
+/** Black ink is never stored, and no category has it. */
+export const colouredPenKey = (key: unknown): CategoryColour | undefined =>
+  CATEGORY_COLOURS.find((colour) => colour === key)
+export const penHex = (key: unknown): string => LEDGER_PENS[colouredPenKey(key) ?? 'ink'].hex
+export const colourInTurn = (index: number): CategoryColour => CATEGORY_COLOURS[index % CATEGORY_COLOURS.length]!
+
+export interface LedgerCategory {
+  readonly name: string
+  readonly color: CategoryColour
+  /** For a month. */
+  readonly budget: number | null
+}
+
+export const CATEGORY_NAME_MAX = LEDGER_ROW_FIELDS.lc
+export const tidyCategoryName = (name: string): string => cutCodeUnits(name.trim(), CATEGORY_NAME_MAX).trim()
+
+const DEFAULT_LEDGER_CATEGORIES: Readonly<Record<Language, readonly string[]>> = {
+  ko: ['식비', '교통', '생활', '구독', '쇼핑', '문화', '의료', '기타', '저축'],
+  en: ['Food', 'Transport', 'Living', 'Subscriptions', 'Shopping', 'Culture', 'Health', 'Other', 'Savings'],
+}
+
+/** Until a list is stored, the usual categories follow the language. */
+export function ledgerCategoriesOf(
+  { cl, cats }: { readonly cl: readonly LedgerCategory[] | null; readonly cats: readonly string[] },
+  language: Language,
+): readonly LedgerCategory[] {
+  if (cl) return cl
+  const names = new Set([...DEFAULT_LEDGER_CATEGORIES[language], ...cats])
+  return Array.from(names, (name, index) => ({ name, color: colourInTurn(index), budget: null }))
+}
+
+/** A row holds less of a name than the longest usual category has, so a name also stands for the one it was cut from. */
+export function findCategory(categories: readonly LedgerCategory[], written: string): LedgerCategory | undefined {
+  const name = written.trim()
+  return (
+    categories.find((each) => each.name === name) ?? categories.find((each) => tidyCategoryName(each.name) === name)
+  )
+}
+
+/** The name as the list spells it. */
+export const categoryLabel = (categories: readonly LedgerCategory[], written: string): string =>
+  findCategory(categories, written)?.name ?? written
+
+export const categoryColourOf = (categories: readonly LedgerCategory[], name: string): CategoryColour | null =>
+  findCategory(categories, name)?.color ?? null
+
+export function savingCategoryName(categories: readonly LedgerCategory[], language: Language): string {
+  const listed = categories.find(({ name }) => SAVING_CATEGORY_NAMES.includes(name))
+  return listed?.name ?? (language === 'ko' ? '저축' : 'Savings')
+}
+
+export type CategoryOp =
+  | { readonly op: 'add'; readonly name: string }
+  | { readonly op: 'rename'; readonly i: number; readonly name: string }
+  | { readonly op: 'color'; readonly i: number; readonly color: CategoryColour }
+  | { readonly op: 'move'; readonly i: number; readonly by: -1 | 1 }
+  | { readonly op: 'budget'; readonly i: number; readonly b: number }
+  | { readonly op: 'delete'; readonly i: number }
+
+export type CategoryError = 'name' | 'dup' | 'index' | 'budget'
+
+/** The whole list after the change, in the form in which it is stored. Rows keep the names that they were written with. */
+export function ledgerCategoryOp(categories: readonly LedgerCategory[], change: CategoryOp) {
+  const list = changedList(categories, change)
+  if (typeof list === 'string') return { error: list }
+  return { cl: list.map(({ name, color, budget }) => ({ n: name, c: color, ...(budget && { b: budget }) })) }
+}
+
+function changedList(list: readonly LedgerCategory[], change: CategoryOp): readonly LedgerCategory[] | CategoryError {
+  const refusal = (name: string, own?: LedgerCategory) =>
+    !name ? 'name' : list.some((each) => each !== own && tidyCategoryName(each.name) === name) ? 'dup' : null
+  if (change.op === 'add') {
+    const name = tidyCategoryName(change.name)
+    const unused = CATEGORY_COLOURS.find((colour) => list.every(({ color }) => color !== colour))
+    return refusal(name) ?? [...list, { name, color: unused ?? colourInTurn(list.length), budget: null }]
+  }
+  const { i } = change
+  const category = list[i]
+  if (!category) return 'index'
+  switch (change.op) {
+    case 'rename': {
+      const name = tidyCategoryName(change.name)
+      return refusal(name, category) ?? list.with(i, { ...category, name })
+    }
+    case 'color':
+      return list.with(i, { ...category, color: change.color })
+    case 'move': {
+      const other = list[i + change.by]
+      return other ? list.with(i, other).with(i + change.by, category) : 'index'
+    }
+    case 'budget':
+      return Number.isInteger(change.b) && change.b >= 0
+        ? list.with(i, { ...category, budget: change.b || null })
+        : 'budget'
+    case 'delete':
+      return list.toSpliced(i, 1)
+  }
+}
+
+/** A usual name that is longer than a stored one may be stays whole when the list is first stored. */
+export function storedCategoryName(name: string): string {
+  return DEFAULT_LEDGER_CATEGORIES.en.includes(name) ? name : tidyCategoryName(name)
+}

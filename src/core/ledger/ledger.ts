@@ -1,0 +1,129 @@
+// A planner's whole ledger. What was read stays with its record and its namespace, so a key has one sheet read again.
+import { groupBy } from '../base/lists.ts'
+import { remembered } from '../base/produce.ts'
+import { rememberedFor } from '../base/remember.ts'
+import { compareText } from '../base/text.ts'
+import { isDayKey } from '../calendar/day-key.ts'
+import { INSERT_NS_RE } from '../inserts/pages.ts'
+import { extEntries, extNamespace, type ExtNamespace, type HasExt } from '../records/ext-bag.ts'
+import { perNamespace } from '../records/per-namespace.ts'
+import type { DayKey, ExtRecord } from '../records/types.ts'
+import { type LedgerSub, parseLedgerSub, subAmountOn } from './payments.ts'
+import { LEDGER_NS, type LedgerConfig, ledgerConfigOf, ledgerRecord, parseLedgerOrder } from './records.ts'
+import { type LedgerEntry, type LedgerRow, ledgerRowsOf, textOf } from './rows.ts'
+
+export interface LedgerSheet {
+  readonly id: string
+  readonly day: DayKey
+  readonly rows: readonly LedgerRow[]
+  /** Marked as a day without spending. */
+  readonly ns: boolean
+  /** What its rows do to the balance. */
+  readonly net: number
+}
+
+/** The sheets of one namespace that are anchored in one month. A sheet lies in the namespace of the month in which it was made. */
+export interface SheetGroup {
+  readonly month: string
+  readonly sheets: readonly LedgerSheet[]
+  readonly net: number
+  readonly firstWritten: DayKey | undefined
+}
+
+export interface RegularEntry extends LedgerEntry {
+  readonly id: string
+  readonly cents: number
+  readonly mode: LedgerSub['mode']
+}
+
+export interface LedgerData {
+  readonly cfg: LedgerConfig
+  /** In the order in which a day lists them. */
+  readonly subs: readonly LedgerSub[]
+  readonly groups: readonly SheetGroup[]
+  readonly record: (id: string) => ExtRecord | null
+  readonly sheetsOn: (day: DayKey) => readonly LedgerSheet[]
+  readonly regularEntriesOn: (day: DayKey) => readonly RegularEntry[]
+}
+
+/** The same object until a sheet or one of the ledger's own records changes. */
+export const collectLedgerPages = rememberedFor(
+  (data: HasExt) => [extNamespace(data, LEDGER_NS), groupsByNamespace(data)],
+  (data): LedgerData => {
+    const groups = groupsByNamespace(data).flat()
+    const daysOf = keptByKey((month) => {
+      const sheets = groups.filter((group) => group.month === month).flatMap((group) => group.sheets)
+      return groupBy(sheets, ({ day }) => day)
+    })
+    const sheetsOn = (day: DayKey) => daysOf(day.slice(0, 7)).get(day) ?? []
+    return { ...ownRecords(extNamespace(data, LEDGER_NS)), groups, sheetsOn }
+  },
+)
+
+const ownRecords = remembered((records: ExtNamespace) => {
+  const data = { ext: { [LEDGER_NS]: records } }
+  const order = new Map(parseLedgerOrder(ledgerRecord(data, 'so')).map((id, place) => [id, place]))
+  const placeOf = ({ id }: LedgerSub) => order.get(id) ?? order.size
+  const subs = extEntries(data, LEDGER_NS)
+    .flatMap(([id, record]) => (record.k === 'sub' && parseLedgerSub(id, record)) || [])
+    .sort((a, b) => placeOf(a) - placeOf(b) || byName(a, b))
+  const regularEntriesOn = keptByKey((day) =>
+    subs.flatMap((sub): RegularEntry[] => {
+      const { id, name, kind, cat, mode } = sub
+      const cents = subAmountOn(sub, day)
+      return cents ? [{ id, name, kind, cat, mode, cents }] : []
+    }),
+  )
+  return { cfg: ledgerConfigOf(data), subs, regularEntriesOn, record: (id: string) => ledgerRecord(data, id) }
+})
+
+type Named = Pick<LedgerSub, 'name' | 'id'>
+export const byName = (a: Named, b: Named): number => compareText(a.name, b.name) || compareText(a.id, b.id)
+
+export const sumOf = <Item>(items: readonly Item[], amountOf: (item: Item) => number): number =>
+  items.reduce((sum, item) => sum + amountOf(item), 0)
+
+const readSheet = remembered((record: ExtRecord): Omit<LedgerSheet, 'id'> | null => {
+  const at = textOf(record.at)
+  const day = at.slice(2)
+  if (!at.startsWith('d:') || !isDayKey(day)) return null
+  const rows = ledgerRowsOf(record)
+  const net = sumOf(rows, ({ kind, cents }) => (kind === 'i' ? 1 : -1) * (cents ?? 0))
+  return { day, rows, ns: record.ns === true, net }
+})
+
+const groupsByNamespace = perNamespace(INSERT_NS_RE, (entries): SheetGroup[] => {
+  const all = entries.flatMap(({ id, item }) => {
+    const sheet = item.k === 'ledger' && readSheet(item)
+    return sheet ? [{ ...sheet, id }] : []
+  })
+  return Array.from(
+    groupBy(all, ({ day }) => day.slice(0, 7)),
+    ([month, sheets]) => ({
+      month,
+      sheets,
+      net: sumOf(sheets, ({ net }) => net),
+      firstWritten: sheets.flatMap(({ day, rows }) => (rows.length ? [day] : [])).sort()[0],
+    }),
+  )
+})
+
+function keptByKey<Result extends object>(compute: (key: string) => Result): (key: string) => Result {
+  const kept = new Map<string, Result>()
+  return (key) => {
+    let result = kept.get(key)
+    if (!result) kept.set(key, (result = compute(key)))
+    return result
+  }
+}
+
+/** The order of all regular payments after one was moved among those of a day; null when nothing moves. */
+export function moveRegularOrder(ledger: LedgerData, day: DayKey, from: number, to: number): string[] | null {
+  const shown = ledger.regularEntriesOn(day).map(({ id }) => id)
+  const moved = shown[from]
+  if (!moved || !shown[to] || from === to) return null
+  const others = shown.toSpliced(from, 1)
+  const all = ledger.subs.map(({ id }) => id).filter((id) => id !== moved)
+  const following = others[to]
+  return all.toSpliced(following ? all.indexOf(following) : all.indexOf(others[to - 1]!) + 1, 0, moved)
+}

@@ -1,0 +1,97 @@
+// Amounts as people write them and as pages show them. An amount is a whole number of hundredths of the currency.
+import type { Language } from '../texts/translate.ts'
+
+export type Currency = 'KRW' | 'USD'
+export const AMOUNT_CAP = 1e15
+
+export function ledgerCurrencyOf({ cur }: { readonly cur: Currency | null }, language: Language): Currency {
+  return cur ?? (language === 'ko' ? 'KRW' : 'USD')
+}
+
+/** Budgets that follow from others are rounded to this: a cent, or a hundred won. */
+export const budgetUnitOf = (currency: Currency): number => (currency === 'USD' ? 1 : 10_000)
+
+const AMOUNT_IGNORED_CHARS = /[ \t\u00A0\u3000,₩￦$원]/g
+const KOREAN_SMALL_UNITS: Readonly<Record<string, number>> = { 십: 10, 백: 100, 천: 1000 }
+const KOREAN_LARGE_UNITS: Readonly<Record<string, number>> = { 만: 1e4, 억: 1e8 }
+const ONE = 100
+
+/** Reads "4,500", "$12.30", "1만 2천" and their full-width forms; null for anything else. */
+export function parseAmount(text: unknown): number | null {
+  if (typeof text !== 'string') return null
+  const plain = text
+    .replace(/[０-９，．－＋]/g, (wide) => wide.normalize('NFKC'))
+    .replaceAll('−', '-')
+    .replace(AMOUNT_IGNORED_CHARS, '')
+  const unsigned = plain.replace(/^[+-]/, '')
+  if (!/[\d십백천만억]/.test(unsigned)) return null
+
+  // Numbers and numerals take turns; the last piece is a number, which may be empty.
+  const pieces = unsigned.split(/([십백천만억])/)
+  let total = 0
+  /** What stands before the next 만 or 억; null while nothing is written for it. */
+  let group: number | null = null
+  for (let at = 0; at < pieces.length; at += 2) {
+    const [digits, numeral = ''] = [pieces[at]!, pieces[at + 1]]
+    const [matched, whole = '', fraction = ''] = /^(\d{0,15})(?:\.(\d{0,2}))?$/.exec(digits) ?? []
+    if (matched === undefined) return null
+    const number = digits ? Number(whole) * ONE + Number(fraction.padEnd(2, '0')) : null
+    const [small, large] = [KOREAN_SMALL_UNITS[numeral], KOREAN_LARGE_UNITS[numeral]]
+    if (small) group = (group ?? 0) + (number ?? ONE) * small
+    else {
+      const written = (group ?? 0) + (number ?? 0)
+      total += large ? (group === null && number === null ? ONE : written) * large : written
+      group = null
+    }
+  }
+  if (total > AMOUNT_CAP) return null
+  return plain.startsWith('-') && total ? -total : total
+}
+
+/** Sums may pass the size from which numbers are written with an exponent. */
+export const groupThousands = (whole: number): string => String(BigInt(whole)).replace(/\B(?=(\d{3})+$)/g, ',')
+
+/** As a field shows it: "1,234.50", but "1,000". */
+export function formatCents(amount: number): string {
+  const size = Math.abs(amount)
+  const cents = size % 100
+  const whole = groupThousands(Math.round((size - cents) / 100))
+  return `${amount < 0 ? '-' : ''}${whole}${cents ? `.${String(cents).padStart(2, '0')}` : ''}`
+}
+
+/** Without the currency: whole won, and dollars with the cents that they have. */
+export function plainAmount(amount: number, currency: Currency): string {
+  if (currency === 'USD') return formatCents(amount)
+  const won = roundedShare(Math.abs(amount), 1, 100)
+  return `${amount < 0 && won ? '-' : ''}${groupThousands(won)}`
+}
+
+export const WON_UNIT = '원'
+
+export function formatMoney(amount: number, currency: Currency): string {
+  if (currency !== 'USD') return plainAmount(amount, currency) + WON_UNIT
+  return `${amount < 0 ? '-' : ''}$${formatCents(Math.abs(amount))}${amount % 100 ? '' : '.00'}`
+}
+
+/** For narrow cells: won lose their word. */
+export const shortAmount = (amount: number, currency: Currency): string =>
+  currency === 'USD' ? formatMoney(amount, currency) : plainAmount(amount, currency)
+
+/** Nothing has no sign, and a refund turns the sign round. */
+export function signAmount(plus: boolean, text: string): string {
+  if (!/[1-9]/.test(text)) return text
+  const refund = text.startsWith('-')
+  return (plus === refund ? '−' : '+') + (refund ? text.slice(1) : text)
+}
+
+/** amount × times ÷ over, rounded half up. Worked out in whole numbers: through a fraction 14.5 comes out as 14. */
+export function roundedShare(amount: number | bigint, times: number, over: number): number {
+  const [top, bottom] = [2n * BigInt(amount) * BigInt(times) + BigInt(over), 2n * BigInt(over)]
+  return Number(top / bottom - (top % bottom < 0n ? 1n : 0n))
+}
+
+/** amount ÷ over, to the nearest multiple of the step. */
+export const roundToUnit = (amount: number | bigint, step: number, over = 1): number =>
+  roundedShare(amount, 1, over * step) * step
+
+export const percentOf = (part: number, whole: number): number => roundedShare(part, 100, whole)

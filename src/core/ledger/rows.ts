@@ -1,0 +1,109 @@
+// The rows of a day's sheet: reading them, and the patches that rearrange them. In a patch null removes a field.
+import { sameJson } from '../base/same.ts'
+import { alignFieldKey, LEDGER_ROW_FIELDS, LEDGER_ROWS } from '../inserts/kinds.ts'
+import type { ExtRecord } from '../records/types.ts'
+import { parseAmount, signAmount } from './money.ts'
+
+/** Expense, income or saving. */
+export type LedgerKind = 'e' | 'i' | 's'
+
+/** Money that moved on a day: a row, or what a regular payment counts on it. */
+export interface LedgerEntry {
+  readonly name: string
+  readonly kind: LedgerKind
+  readonly cat: string
+  /** Null where no amount can be read. */
+  readonly cents: number | null
+}
+
+export interface LedgerRow extends LedgerEntry {
+  readonly row: number
+  /** As it was typed. */
+  readonly amount: string
+  readonly bad: boolean
+}
+
+/** The rows that a sheet shows. Stored ones beyond them count too. */
+export const SHEET_ROWS = 12
+export const SAVING_CATEGORY_NAMES: readonly string[] = ['저축', '적금', 'Savings', 'Saving']
+
+export const ledgerKindOf = (stored: unknown): LedgerKind => (stored === 'i' || stored === 's' ? stored : 'e')
+
+/** What an entry counts as: an expense under a saving category is a saving, income stays income. */
+export function countedKind({ kind, cat }: Pick<LedgerEntry, 'kind' | 'cat'>): LedgerKind {
+  return kind === 'e' && SAVING_CATEGORY_NAMES.includes(cat.trim()) ? 's' : kind
+}
+
+/** Savings carry no sign. */
+export function signByKind(entry: Pick<LedgerEntry, 'kind' | 'cat'>, text: string): string {
+  const kind = countedKind(entry)
+  return kind === 's' ? text : signAmount(kind === 'i', text)
+}
+
+/** What a press on a row's chip writes; empty is an expense. */
+export const toggledIncomeKind = (kind: LedgerKind): string => (kind === 'i' ? '' : 'i')
+
+export const textOf = (stored: unknown): string => (typeof stored === 'string' ? stored : '')
+
+/** A kind or a pen alone makes no row. */
+export const isRowWritten = (sheet: ExtRecord | undefined, row: number): boolean =>
+  ['li', 'lc', 'la'].some((field) => textOf(sheet?.[field + row]).trim() !== '')
+
+const rowsBelow = (count: number) => Array.from({ length: count }, (_, row) => row)
+
+export function ledgerRowsOf(sheet: ExtRecord): LedgerRow[] {
+  return rowsBelow(LEDGER_ROWS)
+    .filter((row) => isRowWritten(sheet, row))
+    .map((row) => {
+      const amount = textOf(sheet[`la${row}`])
+      const cents = parseAmount(amount)
+      const [name, cat] = [textOf(sheet[`li${row}`]), textOf(sheet[`lc${row}`])]
+      const bad = cents === null && amount.trim() !== ''
+      return { row, kind: ledgerKindOf(sheet[`lk${row}`]), name, cat, amount, cents, bad }
+    })
+}
+
+const FIELDS = Object.keys(LEDGER_ROW_FIELDS)
+const LEDGER_ROW_MOVE_KEYS = [...FIELDS, ...FIELDS.map(alignFieldKey)]
+
+const unlessEmpty = (patch: ExtRecord) => (Object.keys(patch).length ? patch : null)
+
+/** Brings the rows that the sheet cannot show into free ones, as far as there are any. */
+export function overflowRowsPatch(sheet: ExtRecord): ExtRecord | null {
+  const free = rowsBelow(SHEET_ROWS).filter(
+    (row) => !isRowWritten(sheet, row) && sheet[`lk${row}`] === undefined && sheet[`lp${row}`] === undefined,
+  )
+  const patch: Record<string, unknown> = {}
+  for (let row = SHEET_ROWS; row < LEDGER_ROWS && free.length; row++) {
+    if (!isRowWritten(sheet, row)) continue
+    const to = free.shift()!
+    for (const field of FIELDS.filter((each) => sheet[each + row] !== undefined)) {
+      patch[field + to] = sheet[field + row]
+      patch[field + row] = null
+    }
+  }
+  return unlessEmpty(patch)
+}
+
+export function moveRowPatch(sheet: ExtRecord, from: number, to: number): ExtRecord | null {
+  const rows = rowsBelow(SHEET_ROWS)
+  if (!rows.includes(from) || !rows.includes(to)) return null
+  const patch: Record<string, unknown> = {}
+  for (const [row, source] of rows.toSpliced(from, 1).toSpliced(to, 0, from).entries())
+    for (const field of LEDGER_ROW_MOVE_KEYS) {
+      const value = sheet[field + source] ?? null
+      if (!sameJson(value, sheet[field + row] ?? null)) patch[field + row] = value
+    }
+  return unlessEmpty(patch)
+}
+
+/** The first empty row and what makes it one of that kind; null on a full sheet. A saving is filed under its category. */
+export function quickRowPatch(sheet: ExtRecord | undefined, kind: LedgerKind, savingCategory: string) {
+  const row = rowsBelow(SHEET_ROWS).find((each) => !isRowWritten(sheet, each))
+  if (row === undefined) return null
+  const patch: Record<string, string | null> = {}
+  const wanted = kind === 'i' ? 'i' : null
+  if ((sheet?.[`lk${row}`] ?? null) !== wanted) patch[`lk${row}`] = wanted
+  if (kind === 's') patch[`lc${row}`] = savingCategory
+  return { row, patch }
+}

@@ -1,0 +1,127 @@
+// What the ledger's dialogs are built from.
+import { type ComponentProps, type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react'
+import { isDayKey } from '../../../core/calendar/day-key.ts'
+import { ledgerText } from '../../../core/ledger/texts.ts'
+import type { DayKey } from '../../../core/records/types.ts'
+import { usePlanner } from '../../../store/planner-store.ts'
+import { FlatDateChip } from '../../../ui/controls/dates.tsx'
+import { KitIcon } from '../../../ui/icons/icon.tsx'
+import { isEnterKey } from '../../../ui/input/composition.ts'
+import { useLatest } from '../../../ui/overlays/floating.tsx'
+
+export interface DialogProps {
+  /** The planner that it writes into. */
+  readonly book: string
+  readonly onClose: () => void
+}
+
+export function DialogHead(props: { kicker: ReactNode; title: string; onClose: () => void; children?: ReactNode }) {
+  return (
+    <header className="ld-head">
+      <div>
+        <small>{props.kicker}</small>
+        <h2>{props.title}</h2>
+        {props.children}
+      </div>
+      <button type="button" className="qm-ui ld-close" aria-label={ledgerText('close')} onClick={props.onClose}>
+        <KitIcon name="xmark" size={13} />
+      </button>
+    </header>
+  )
+}
+
+export function LedgerFormRow({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <div className="ld-row" role="group" aria-label={label}>
+      <span>{label}</span>
+      <div>{children}</div>
+    </div>
+  )
+}
+
+export const Alert = ({ text }: { text: string }) => (
+  <p className="ld-alert" role="alert">
+    <KitIcon name="exclamationCircleFill" size={15} />
+    {text}
+  </p>
+)
+
+interface ChipProps {
+  /** By which it is found. */
+  readonly name: string
+  readonly children: ReactNode
+  readonly onPress: () => void
+  /** Absent on a chip that unfolds a picker. */
+  readonly chosen?: boolean
+  readonly unfolded?: boolean
+  readonly ink?: string
+  readonly dot?: string
+}
+
+export function LedgerChip({ name, children, onPress, chosen, unfolded, ink, dot }: ChipProps) {
+  return (
+    <button
+      type="button"
+      className="qm-ui ld-chip"
+      role={chosen === undefined ? undefined : 'radio'}
+      aria-checked={chosen}
+      aria-expanded={unfolded}
+      data-ledger-sub-chip={name}
+      style={{ '--chip': ink } as CSSProperties}
+      onClick={onPress}
+    >
+      {dot && <i style={{ background: dot }} />}
+      {children}
+      {unfolded !== undefined && <KitIcon name="chevronDown" size={10} />}
+    </button>
+  )
+}
+
+/** Empty for no day. */
+export function DateField(props: {
+  label: string
+  value: DayKey
+  placeholder: string
+  onChange: (day: DayKey) => void
+}) {
+  const { label, onChange, ...shown } = props
+  return (
+    <FlatDateChip
+      {...shown}
+      ariaLabel={label}
+      max="9999-12-31"
+      onChange={(day) => isDayKey(day) && onChange(day)}
+      onClear={() => onChange('')}
+    />
+  )
+}
+
+interface SettingFieldProps extends ComponentProps<'input'> {
+  readonly stored: string
+  /** Only when the person has changed the text. Afterwards the field shows what is stored. */
+  readonly onCommit: (text: string) => void
+}
+
+export function SettingField({ stored, onCommit, ...passed }: SettingFieldProps) {
+  const planner = usePlanner()
+  const [shown, setShown] = useState<string | null>(null)
+  const typed = useRef<string | null>(null)
+  const commit = useLatest(() => {
+    const text = typed.current
+    typed.current = null
+    setShown(null)
+    if (text !== null && text.trim() !== stored) onCommit(text.trim())
+  })
+  useEffect(() => planner.holdDraft(() => commit.current()), [planner, commit])
+  return (
+    <input
+      className="qm-ui kit-field"
+      spellCheck={false}
+      value={shown ?? stored}
+      onChange={({ target }) => setShown((typed.current = target.value))}
+      onBlur={() => commit.current()}
+      onKeyDown={(event) => isEnterKey(event) && commit.current()}
+      {...passed}
+    />
+  )
+}

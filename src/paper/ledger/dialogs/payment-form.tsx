@@ -1,0 +1,191 @@
+// Adds a regular payment or changes one. Nothing of it is in the planner until it is saved.
+import { type KeyboardEvent, useState } from 'react'
+import { randomUuid } from '../../../core/base/ids.ts'
+import { toIsoSeconds } from '../../../core/calendar/local-dates.ts'
+import { findCategory, penHex } from '../../../core/ledger/categories.ts'
+import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
+import { formatCents, parseAmount, WON_UNIT } from '../../../core/ledger/money.ts'
+import {
+  buildLedgerSub,
+  draftOfRecurringItem,
+  newRecurringDraft,
+  SUB_NAME_MAX,
+  type SubDraft,
+  type SubError,
+} from '../../../core/ledger/payments.ts'
+import { ledgerRecord } from '../../../core/ledger/records.ts'
+import { signByKind } from '../../../core/ledger/rows.ts'
+import { ledgerText, subScheduleText } from '../../../core/ledger/texts.ts'
+import type { DayKey } from '../../../core/records/types.ts'
+import { usePlanner } from '../../../store/planner-store.ts'
+import { KitButton } from '../../../ui/controls/buttons.tsx'
+import { KitIcon } from '../../../ui/icons/icon.tsx'
+import { isEnterKey } from '../../../ui/input/composition.ts'
+import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
+import { KIND_INKS, kindInk } from '../inks.ts'
+import { useLedgerMoney } from '../use-ledger.ts'
+import { Alert, DateField, DialogHead, type DialogProps, LedgerChip, LedgerFormRow } from './parts.tsx'
+import { PaymentSchedule } from './payment-schedule.tsx'
+
+/** Without a payment of that id it begins a new one on the day. */
+export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id: string | null; day: DayKey }) {
+  const planner = usePlanner()
+  const { currency, categories, money } = useLedgerMoney()
+  const [draft, setDraft] = useState(() => {
+    const stored = collectLedgerPages(planner.getState().data).subs.find((sub) => sub.id === id)
+    return stored ? draftOfRecurringItem(stored) : newRecurringDraft(day)
+  })
+  const [error, setError] = useState<SubError | 'refused' | null>(null)
+  const amount = parseAmount(draft.amt) ?? 0
+
+  const change = (fields: Partial<SubDraft>) => {
+    setDraft({ ...draft, ...fields })
+    setError(null)
+  }
+  const save = () => {
+    const stored = draft.id === null ? null : ledgerRecord(planner.getState().data, draft.id)
+    const built = buildLedgerSub(draft, stored, toIsoSeconds(new Date()))
+    if (built.error) setError(built.error)
+    else if (planner.inserts.saveLedgerSub(book, draft.id ?? randomUuid(), built.item)) onClose()
+    else setError('refused')
+  }
+  const saveOnEnter = (event: KeyboardEvent) => {
+    if (!isEnterKey(event)) return
+    // The focus goes back to the line that was pressed: the same key would press it again.
+    event.preventDefault()
+    save()
+  }
+
+  const title = ledgerText(draft.id ? 'subEditTitle' : 'subAdd')
+  const listed = findCategory(categories, draft.cat)
+  const kicker = (
+    <>
+      <KitIcon name="refresh" size={11} /> REGULAR
+    </>
+  )
+  return (
+    <KitSheet label={title} width={480} onClose={onClose}>
+      <div className="ld-dialog" data-ledger-sub-form="">
+        <DialogHead kicker={kicker} title={title} onClose={onClose}>
+          <p data-ledger-sub-summary="">
+            {subScheduleText(draft)}
+            {amount > 0 && ' · '}
+            {amount > 0 && <b style={{ color: kindInk(draft) }}>{signByKind(draft, money(amount))}</b>}
+          </p>
+        </DialogHead>
+        <div className="ld-scroll">
+          <div className="ld-card">
+            <LedgerFormRow label={ledgerText('subName')}>
+              <input
+                className="qm-ui ld-value"
+                value={draft.name}
+                maxLength={SUB_NAME_MAX}
+                spellCheck={false}
+                placeholder={ledgerText('subNameHint')}
+                aria-label={ledgerText('subName')}
+                data-ledger-sub-name=""
+                data-autofocus=""
+                onChange={({ target }) => change({ name: target.value })}
+                onKeyDown={saveOnEnter}
+              />
+            </LedgerFormRow>
+            <LedgerFormRow label={ledgerText('subAmount')}>
+              <label className="ld-amount">
+                {currency === 'USD' && '$'}
+                <input
+                  className="qm-ui ld-value"
+                  value={draft.amt}
+                  placeholder="0"
+                  inputMode={currency === 'USD' ? 'decimal' : 'numeric'}
+                  aria-label={ledgerText('subAmount')}
+                  data-ledger-sub-amount=""
+                  style={{ color: KIND_INKS[draft.kind] }}
+                  onChange={({ target }) => change({ amt: target.value })}
+                  onBlur={() => amount > 0 && setDraft({ ...draft, amt: formatCents(amount) })}
+                  onKeyDown={saveOnEnter}
+                />
+                {currency === 'KRW' && WON_UNIT}
+              </label>
+            </LedgerFormRow>
+            <LedgerFormRow label={ledgerText('subKind')}>
+              {(['e', 'i'] as const).map((kind) => (
+                <LedgerChip
+                  key={kind}
+                  name={`kind-${kind}`}
+                  ink={KIND_INKS[kind]}
+                  chosen={draft.kind === kind}
+                  onPress={() => change({ kind })}
+                >
+                  {kind === 'i' ? `+ ${ledgerText('kindI')}` : `− ${ledgerText('kindE')}`}
+                </LedgerChip>
+              ))}
+            </LedgerFormRow>
+          </div>
+          <h3>{ledgerText('subWhen')}</h3>
+          <div className="ld-card">
+            <PaymentSchedule draft={draft} change={change} />
+            <LedgerFormRow label={ledgerText('subFrom')}>
+              <DateField
+                label={ledgerText('subFrom')}
+                placeholder={ledgerText('subNoCat')}
+                value={draft.from}
+                onChange={(from) => change({ from })}
+              />
+            </LedgerFormRow>
+            <LedgerFormRow label={ledgerText('subTo')}>
+              <DateField
+                label={ledgerText('subTo')}
+                placeholder={ledgerText('subNoEnd')}
+                value={draft.to}
+                onChange={(to) => change({ to })}
+              />
+            </LedgerFormRow>
+          </div>
+          <h3>{ledgerText('subMore')}</h3>
+          <div className="ld-card">
+            <LedgerFormRow label={ledgerText('subCat')}>
+              <LedgerChip name="cat-none" chosen={!draft.cat} onPress={() => change({ cat: '' })}>
+                {ledgerText('subNoCat')}
+              </LedgerChip>
+              {categories.map(({ name, color }) => (
+                <LedgerChip
+                  key={name}
+                  name={name}
+                  dot={penHex(color)}
+                  chosen={name === listed?.name}
+                  onPress={() => change({ cat: name })}
+                >
+                  {name}
+                </LedgerChip>
+              ))}
+              {draft.cat && !listed && (
+                <LedgerChip name={draft.cat} chosen onPress={() => {}}>
+                  {draft.cat}
+                </LedgerChip>
+              )}
+            </LedgerFormRow>
+            <LedgerFormRow label={ledgerText('subMode')}>
+              {(['once', 'split'] as const).map((mode) => (
+                <LedgerChip
+                  key={mode}
+                  name={`mode-${mode}`}
+                  chosen={draft.mode === mode}
+                  onPress={() => change({ mode })}
+                >
+                  {ledgerText(mode === 'once' ? 'subModeOnce' : 'subModeSplit')}
+                </LedgerChip>
+              ))}
+            </LedgerFormRow>
+          </div>
+        </div>
+        <footer className="ld-foot">
+          {error && <Alert text={ledgerText(error === 'refused' ? 'notSaved' : `subErr.${error}`)} />}
+          <KitButton onClick={onClose}>{ledgerText('cancel')}</KitButton>
+          <KitButton kind="primary" onClick={save}>
+            {ledgerText('save')}
+          </KitButton>
+        </footer>
+      </div>
+    </KitSheet>
+  )
+}

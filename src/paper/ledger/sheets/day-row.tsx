@@ -1,0 +1,223 @@
+// One row of a day's sheet: its kind, what it was for, its category and its amount.
+import { memo, type MouseEvent, type PointerEvent, type RefObject } from 'react'
+import { rectXYWH } from '../../../core/base/rect.ts'
+import { findInsertPage } from '../../../core/inserts/pages.ts'
+import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../core/ledger/categories.ts'
+import { LEDGER_COLUMNS, LEDGER_LAYOUT, ledgerRowY } from '../../../core/ledger/layout.ts'
+import { parseAmount } from '../../../core/ledger/money.ts'
+import {
+  isRowWritten,
+  type LedgerKind,
+  ledgerKindOf,
+  moveRowPatch,
+  SHEET_ROWS,
+  signByKind,
+  toggledIncomeKind,
+} from '../../../core/ledger/rows.ts'
+import { ledgerText } from '../../../core/ledger/texts.ts'
+import { TextFit } from '../../../core/lettering/text-fit.ts'
+import { PAPER_INK } from '../../../core/page/colours.ts'
+import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
+import { usePlannerStore } from '../../../store/planner-store.ts'
+import { endEdit } from '../../../ui/state/editing.ts'
+import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
+import { ONE_LINE_FLOOR } from '../../fields/ruled-slots.ts'
+import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
+import { rowReorderOffset, startRowReorder, useRowReorder } from '../../gestures/row-reorder.ts'
+import { InsertTextField } from '../../inserts/fields.tsx'
+import { regionOfField } from '../../inserts/kinds/kind.ts'
+import type { InsertProps } from '../../inserts/shown-insert.ts'
+import { saveInsertField, tellIfMonthFull, useInsertText } from '../../inserts/writing.ts'
+import { useHand } from '../../text/use-hand-font.ts'
+import { useHandMeasure } from '../../text/use-hand-measure.ts'
+import { categoryHighlight, KIND_INKS, kindInk } from '../inks.ts'
+import { Press } from '../press.tsx'
+import { useInviting, useLedgerMoney } from '../use-ledger.ts'
+import { countTo, PrintText, RowHighlight } from '../writing.tsx'
+import { storedSheet } from './stored-sheet.ts'
+
+const { pitch, itemSize } = LEDGER_LAYOUT.day.table
+const LEDGER_FIELD_HINTS = { li: 'ledgerItemHint', lc: 'ledgerCatHint', la: 'ledgerAmountHint' } as const
+/** The category's menu opens from the right end of its column. */
+const PICK = { x: LEDGER_COLUMNS.amount - 34, width: 30 }
+const CHIP_X = (LEDGER_COLUMNS.kind + LEDGER_COLUMNS.item) / 2
+
+interface RowProps extends InsertProps {
+  readonly row: number
+  /** As high as the page. */
+  readonly paper: RefObject<HTMLElement | null>
+}
+
+export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }: RowProps) {
+  const { planner, bookId, pageId, where, live } = page
+  const { categories, money } = useLedgerMoney()
+  const inviting = useInviting()
+  const kind = ledgerKindOf(useInsertText(page, `lk${row}`))
+  const pen = colouredPenKey(useInsertText(page, `lp${row}`))
+  const cat = useInsertText(page, `lc${row}`)
+  const amount = useInsertText(page, `la${row}`)
+  const written = usePlannerStore(({ data }) => isRowWritten(findInsertPage(data, pageId)?.item, row))
+  const hinted = usePlannerStore(
+    ({ data }) =>
+      row === 0 && !countTo(SHEET_ROWS).some((each) => isRowWritten(findInsertPage(data, pageId)?.item, each)),
+  )
+  const { dy, lifted } = rowReorderOffset(useRowReorder(), pageId, 'list', row)
+
+  const top = ledgerRowY(row)
+  const cents = parseAmount(amount)
+  const bad = inviting && cents === null && amount.trim() !== ''
+  const catName = categoryLabel(categories, cat)
+
+  const field = (column: keyof typeof LEDGER_FIELD_HINTS, narrower = 0, indent = 0) => {
+    const { left, width, fs } = regionOfField(page.form, column)
+    const label = ledgerText(LEDGER_FIELD_HINTS[column])
+    return {
+      page,
+      label,
+      field: column + row,
+      region: { top, pitch, count: 1, left: left + indent, width: width - narrower - indent, fs },
+      oneLine: true,
+      fitOneLine: true,
+      noAlign: true,
+      ...(hinted && { placeholder: label }),
+      ...(row + 1 < SHEET_ROWS && { nextField: column + (row + 1) }),
+      ...(pen && { ink: penHex(pen) }),
+    }
+  }
+  const catField = field('lc', 34)
+
+  const hold = (press: PointerEvent<HTMLElement>) => {
+    if (!live || !written || ledgerToolsStore.getState().tool || !paper.current) return
+    startRowReorder(press, {
+      page: pageId,
+      part: 'list',
+      row,
+      count: SHEET_ROWS,
+      pitch,
+      element: paper.current,
+      designHeight: PAGE_DESIGN_SIZE.daily.height,
+      onMove(from, to) {
+        const patch = moveRowPatch(storedSheet(page) ?? {}, from, to)
+        if (patch) planner.inserts.moveLedgerRow(bookId, pageId, patch)
+      },
+    })
+  }
+  const offerClearing = (event: MouseEvent) => {
+    if (!live || !written) return
+    endEdit()
+    const onSelect = () => void planner.inserts.clearLedgerRow(bookId, pageId, row)
+    page.openMenu(event, [{ label: ledgerText('ledgerClearRow'), danger: true, onSelect }])
+  }
+  const offerCategories = (event: MouseEvent) => {
+    endEdit()
+    const chosen = findCategory(categories, cat)
+    const items = categories.map((each) => ({
+      label: each.name,
+      checked: each === chosen,
+      onSelect: () => void saveInsertField(page, `lc${row}`, each.name),
+    }))
+    page.openMenu(event, items)
+  }
+  const toggleKind = () =>
+    tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(kind), { id: pageId }))
+
+  return (
+    <div
+      data-ledger-row={row}
+      style={{ position: 'absolute', left: 0, top: dy, zIndex: lifted ? 1 : undefined }}
+      onPointerDown={hold}
+      onContextMenu={offerClearing}
+    >
+      {(written || inviting) && (
+        <PageDrawing>
+          <KindChip kind={kind} written={written} y={top + pitch / 2} />
+          {cat.trim() && (
+            <CategoryBand name={catName} colour={categoryHighlight(categories, cat)} region={catField.region} />
+          )}
+          {inviting && categories.length > 0 && (
+            <path
+              d={`M${PICK.x + 9} ${top + pitch / 2 - 3}h12l-6 8z`}
+              fill={written ? PAPER_INK.soft : PAPER_INK.faint}
+            />
+          )}
+          {bad && <PrintText text="?" x={981} y={top + pitch / 2 + 8.5} size={24} weight={600} fill={PAPER_INK.red} />}
+        </PageDrawing>
+      )}
+      <InsertTextField {...field('li')} />
+      <InsertTextField {...catField} shown={() => catName} />
+      <InsertTextField
+        {...((cents !== null || kind === 'i') && { ink: kindInk({ kind, cat }) })}
+        {...field('la', 0, bad ? 12 : 0)}
+        align="r"
+        shown={(typed) => (cents === null ? typed : signByKind({ kind, cat }, money(cents)))}
+      />
+      {live && (
+        <>
+          <Press
+            box={rectXYWH(CHIP_X - 48, top + 6, 96, pitch - 12)}
+            name={ledgerText(kind === 'i' ? 'kindI' : 'kindE')}
+            hint={ledgerText('ledgerKindTap')}
+            data-ledger-kind={kind}
+            onClick={toggleKind}
+          />
+          {categories.length > 0 && (
+            <Press
+              box={rectXYWH(PICK.x, top + 14, PICK.width, pitch - 28)}
+              name={ledgerText('ledgerCatHint')}
+              aria-haspopup="menu"
+              data-ledger-catpick={row}
+              onClick={offerCategories}
+            />
+          )}
+          {bad && (
+            <div
+              role="img"
+              aria-label={ledgerText('ledgerBad')}
+              title={ledgerText('ledgerBad')}
+              data-ledger-bad={row}
+              style={rectStyle(rectXYWH(LEDGER_COLUMNS.amount, top, 24, pitch))}
+            />
+          )}
+        </>
+      )}
+    </div>
+  )
+})
+
+/** An empty row that was switched to income shows it too: the press would seem to have done nothing. */
+function KindChip({ kind, written, y }: { kind: LedgerKind; written: boolean; y: number }) {
+  const income = kind === 'i'
+  const line = { fill: 'none', strokeLinecap: 'round' } as const
+  if (!written && !income)
+    return <path d={`M${CHIP_X - 8} ${y}h16`} {...line} stroke={PAPER_INK.faint} strokeWidth={1.6} />
+  return (
+    <g opacity={written ? 1 : 0.55}>
+      <circle cx={CHIP_X} cy={y} r={20} fill={income ? '#FBE4E4' : '#E3ECFA'} />
+      <path
+        d={`M${CHIP_X - 8} ${y}h16${income ? 'm-8 -8v16' : ''}`}
+        {...line}
+        stroke={KIND_INKS[kind]}
+        strokeWidth={3}
+      />
+    </g>
+  )
+}
+
+/** As wide and as high as the field draws the name, which shrinks to fit. */
+function CategoryBand(props: { name: string; colour: string; region: { left: number; top: number; width: number } }) {
+  const { name, colour, region } = props
+  const hand = useHand()
+  const { line, scale } = TextFit.oneLineFit(name, itemSize, region.width, ONE_LINE_FLOOR, hand.id)
+  const width = useHandMeasure().widthOf(line, itemSize * scale)
+  const size = itemSize * scale * hand.scale
+  return (
+    <RowHighlight
+      x={region.left}
+      y={region.top + pitch / 2 + 0.3 * size}
+      width={width}
+      size={size}
+      pad={6}
+      colour={colour}
+    />
+  )
+}

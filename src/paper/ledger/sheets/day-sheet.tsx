@@ -1,0 +1,132 @@
+// The sheet on which a day's money is written. Its sums follow every key; a row follows only its own fields.
+import { useEffect, useRef } from 'react'
+import { rectXYWH } from '../../../core/base/rect.ts'
+import { findInsertPage } from '../../../core/inserts/pages.ts'
+import { dayOfInsertAnchor } from '../../../core/inserts/shown.ts'
+import { savingCategoryName } from '../../../core/ledger/categories.ts'
+import { LEDGER_LAYOUT } from '../../../core/ledger/layout.ts'
+import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
+import { type LedgerKind, overflowRowsPatch, quickRowPatch, SHEET_ROWS } from '../../../core/ledger/rows.ts'
+import { ledgerText } from '../../../core/ledger/texts.ts'
+import type { DayKey } from '../../../core/records/types.ts'
+import { currentLanguage } from '../../../core/texts/translate.ts'
+import { insertEditKey } from '../../../store/edit-keys.ts'
+import { usePlannerStore } from '../../../store/planner-store.ts'
+import { catchUpGate, checkCaughtUp } from '../../../store/shared/catch-up-gate.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
+import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
+import { InsertTextField } from '../../inserts/fields.tsx'
+import { regionOfField } from '../../inserts/kinds/kind.ts'
+import type { InsertProps, ShownInsert } from '../../inserts/shown-insert.ts'
+import { tellIfMonthFull } from '../../inserts/writing.ts'
+import { Press } from '../press.tsx'
+import { useActiveLedgerView, useLedgerMoney } from '../use-ledger.ts'
+import { countTo } from '../writing.tsx'
+import { CategorySweep } from './category-sweep.tsx'
+import { LedgerDaySheetFace } from './day-face.tsx'
+import { DailyLedgerRow } from './day-row.tsx'
+import { DragUnderlay } from './drag-underlay.tsx'
+import { RegularArea } from './regular-area.tsx'
+import { storedSheet } from './stored-sheet.ts'
+
+export function DailyLedgerRows({ page }: InsertProps) {
+  const paper = useRef<HTMLDivElement>(null)
+  const day = dayOfInsertAnchor(page.entry.at) ?? page.day
+  const note = ledgerText('ledgerNoteHint')
+  useActiveLedgerView(page.inFront, true)
+  useFoldedRows(page)
+  return (
+    <>
+      <div ref={paper} style={{ position: 'absolute', inset: 0, pointerEvents: 'none' }} />
+      <DragUnderlay page={page} />
+      <LedgerDaySheetFace page={page} day={day} />
+      {page.live && <HeadPresses page={page} day={day} />}
+      {countTo(SHEET_ROWS).map((row) => (
+        <DailyLedgerRow key={row} page={page} row={row} paper={paper} />
+      ))}
+      <RegularArea page={page} day={day} paper={paper} />
+      <div data-ledger-note="">
+        <InsertTextField
+          page={page}
+          field="text"
+          region={regionOfField(page.form, 'text')}
+          label={note}
+          placeholder={note}
+        />
+      </div>
+      {page.live && <CategorySweep page={page} />}
+    </>
+  )
+}
+
+/** Rows beyond the twelve come from other devices; they move up as soon as there is room. */
+function useFoldedRows(page: ShownInsert): void {
+  const { pageId, inFront } = page
+  const due = usePlannerStore(({ data }) => {
+    const sheet = inFront && findInsertPage(data, pageId)?.item
+    return sheet && overflowRowsPatch(sheet) ? sheet : null
+  })
+  useEffect(() => {
+    if (!due) return
+    const fold = () => {
+      const patch = checkCaughtUp() && overflowRowsPatch(storedSheet(page) ?? {})
+      if (patch) page.planner.inserts.compactLedgerRows(page.bookId, page.pageId, patch)
+    }
+    fold()
+    return catchUpGate.onOpen(fold)
+  }, [due, page])
+}
+
+const { head } = LEDGER_LAYOUT.day
+
+function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
+  const { planner, bookId, pageId, where } = page
+  const { categories } = useLedgerMoney()
+  const noSpend = usePlannerStore(({ data }) =>
+    collectLedgerPages(data)
+      .sheetsOn(day)
+      .some(({ ns }) => ns),
+  )
+
+  const startRow = (kind: LedgerKind) => {
+    endEdit()
+    const quick = quickRowPatch(storedSheet(page), kind, savingCategoryName(categories, currentLanguage()))
+    if (!quick) return showInfo(ledgerText('ledgerFull'))
+    if (Object.keys(quick.patch).length) {
+      const result = planner.inserts.quickLedgerRow(bookId, where().ref, quick.patch, { id: pageId })
+      if (!result?.ok) return tellIfMonthFull(result)
+    }
+    beginEdit(insertEditKey(pageId, `la${quick.row}`))
+  }
+  const toggleNoSpend = () => {
+    if (!noSpend) return tellIfMonthFull(planner.inserts.setLedgerNoSpend(bookId, where().ref, true, { id: pageId }))
+    const sheets = collectLedgerPages(planner.getState().data).sheetsOn(day)
+    planner.inserts.clearLedgerNoSpend(
+      bookId,
+      sheets.map(({ id }) => id),
+    )
+  }
+  return (
+    <>
+      {head.cells.map(({ kind, label, x0, x1 }) => (
+        <Press
+          key={kind}
+          box={rectXYWH(x0, head.midRule + 14, x1 - x0, head.close - head.midRule - 20)}
+          name={label}
+          hint={ledgerText(`bandTap.${kind}`)}
+          data-ledger-band-tap={kind}
+          onClick={() => startRow(kind)}
+        />
+      ))}
+      <Press
+        box={rectXYWH(head.ns.x0, head.dateRule + 14, head.ns.x1 - head.ns.x0, head.midRule - head.dateRule - 28)}
+        role="checkbox"
+        aria-checked={noSpend}
+        name="NO-SPEND DAY"
+        hint={ledgerText('noSpendHint')}
+        data-ledger-ns={Number(noSpend)}
+        onClick={toggleNoSpend}
+      />
+    </>
+  )
+}

@@ -1,0 +1,195 @@
+// The cell of a month's pages in which its budget is set.
+import { useEffect, useRef, useState } from 'react'
+import type { Rect } from '../../../core/base/rect.ts'
+import type { BudgetUsage } from '../../../core/ledger/budgets.ts'
+import { formatCents, parseAmount, shortAmount } from '../../../core/ledger/money.ts'
+import { ledgerMonthKey, ledgerRecord, parseLedgerMonth } from '../../../core/ledger/records.ts'
+import { ledgerText } from '../../../core/ledger/texts.ts'
+import { PAPER_INK } from '../../../core/page/colours.ts'
+import { type PlannerStore, usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
+import { KitIcon } from '../../../ui/icons/icon.tsx'
+import { isEnterKey, isEscapeKey } from '../../../ui/input/composition.ts'
+import { useLatest } from '../../../ui/overlays/floating.tsx'
+import { showInfo } from '../../../ui/overlays/toast.ts'
+import { endEdit } from '../../../ui/state/editing.ts'
+import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
+import { measureText } from '../../text/role-text.ts'
+import { useHand } from '../../text/use-hand-font.ts'
+import { useHandMeasure } from '../../text/use-hand-measure.ts'
+import { LEDGER_INKS } from '../inks.ts'
+import { changeLedgerMonth } from '../month-record.ts'
+import { Press } from '../press.tsx'
+import { useInviting, useLedgerMoney } from '../use-ledger.ts'
+import { HandText, PrintText } from '../writing.tsx'
+import type { MonthPageProps } from './use-month.ts'
+
+const { soft, red } = PAPER_INK
+
+interface BudgetCellProps extends MonthPageProps {
+  readonly budget: BudgetUsage | null
+  readonly box: Rect
+  readonly baseline: number
+  readonly size: number
+  /** Centred above a bar of what is used, or large at the right end. */
+  readonly look: 'gauge' | 'figure'
+}
+
+export function BudgetCell(props: BudgetCellProps) {
+  const { month, live, budget, box, baseline, size, look } = props
+  const [editing, setEditing] = useState(false)
+  const { currency, money } = useLedgerMoney()
+  const inviting = useInviting()
+  if (editing && live) return <BudgetEditor {...props} onEnd={() => setEditing(false)} />
+  const align = look === 'gauge' ? 0.5 : 1
+  const text = !budget ? '—' : look === 'gauge' ? shortAmount(budget.cap, currency) : money(budget.cap)
+  return (
+    <>
+      <PageDrawing>
+        {!budget && inviting ? (
+          <EmptyBudgetBox box={box} />
+        ) : (
+          <g data-ledger-month-budget={budget?.cap}>
+            <HandText
+              text={text}
+              x={box.x + box.width * align}
+              y={baseline}
+              align={align}
+              size={size}
+              room={box.width - 12}
+              fill={budget ? PAPER_INK.text : PAPER_INK.faint}
+            />
+            {budget && look === 'gauge' && (
+              <BudgetGauge budget={budget} x0={box.x + 6} x1={box.x + box.width - 2} y={baseline + 14} />
+            )}
+          </g>
+        )}
+      </PageDrawing>
+      {live && (
+        <Press
+          box={box}
+          hint={ledgerText('budgetSet')}
+          data-ledger-budget-edit={month}
+          onClick={() => {
+            endEdit()
+            setEditing(true)
+          }}
+        >
+          <span className="ld-pencil">
+            <KitIcon name="pencil" size={22} />
+          </span>
+        </Press>
+      )}
+    </>
+  )
+}
+
+function EmptyBudgetBox({ box: { x, y, width, height } }: { box: Rect }) {
+  return (
+    <g data-ledger-budget-empty="">
+      <rect
+        x={x + 2}
+        y={y + 4}
+        width={width - 4}
+        height={height - 12}
+        rx={10}
+        fill="none"
+        stroke={soft}
+        strokeWidth={1.6}
+        strokeDasharray="6 5"
+      />
+      <PrintText
+        text={`+ ${ledgerText('budgetSet')}`}
+        x={x + width / 2}
+        y={y + height / 2 + 5}
+        size={20}
+        weight={600}
+        align={0.5}
+        fill={soft}
+      />
+    </g>
+  )
+}
+
+function BudgetGauge({
+  budget: { pct, frac, over },
+  x0,
+  x1,
+  y,
+}: {
+  budget: BudgetUsage
+  x0: number
+  x1: number
+  y: number
+}) {
+  const label = ledgerText('budgetUsedPct', { pct })
+  const length = x1 - measureText(label, 'print', 15, 600) - 10 - x0
+  const bar = { x: x0, y, height: 7, rx: 3.5 }
+  return (
+    <>
+      <PrintText
+        text={label}
+        x={x1}
+        y={y + 8}
+        size={15}
+        weight={600}
+        align={1}
+        room={x1 - x0}
+        fill={over ? red : soft}
+      />
+      {length > 10 && <rect {...bar} width={length} fill={PAPER_INK.rule} opacity={0.7} />}
+      {length > 10 && frac > 0 && <rect {...bar} width={length * frac} fill={over ? red : LEDGER_INKS.spend} />}
+    </>
+  )
+}
+
+function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps & { readonly onEnd: () => void }) {
+  const planner = usePlanner()
+  const book = usePlannerStore(({ dataOf }) => dataOf) ?? ''
+  const hand = useHand()
+  const { currency } = useLedgerMoney()
+  const [text, setText] = useState(budget ? formatCents(budget.cap) : '')
+  // The field loses the focus when it goes: that must not save what Escape has dropped.
+  const ended = useRef(false)
+  const end = useLatest((save: boolean) => {
+    if (ended.current) return
+    ended.current = true
+    onEnd()
+    if (save) saveBudget(planner, book, month, text)
+  })
+  useEffect(() => planner.holdDraft(() => end.current(true)), [planner, end])
+
+  const drawn = 0.82 * size
+  const fit = Math.min(1, (box.width - 36 - 0.5 * drawn) / useHandMeasure().widthOf(text, drawn))
+  const name = ledgerText('budgetSet')
+  return (
+    <label className="ld-budget" style={{ ...rectStyle(box), fontFamily: hand.stack }}>
+      <input
+        autoFocus
+        inputMode={currency === 'USD' ? 'decimal' : 'numeric'}
+        spellCheck={false}
+        value={text}
+        placeholder={name}
+        aria-label={name}
+        data-ledger-budget-input={month}
+        style={{ fontSize: drawn * fit * hand.scale, textAlign: look === 'gauge' ? 'center' : 'right' }}
+        onFocus={({ target }) => target.select()}
+        onChange={({ target }) => setText(target.value)}
+        onBlur={() => end.current(true)}
+        onKeyDown={(event) => {
+          event.stopPropagation()
+          if (isEnterKey(event) || isEscapeKey(event)) end.current(isEnterKey(event))
+        }}
+      />
+      <span style={{ fontSize: 0.6 * drawn * hand.scale }}>{currency === 'USD' ? '$' : '₩'}</span>
+    </label>
+  )
+}
+
+/** A budget that the month only inherits becomes its own. */
+function saveBudget(planner: PlannerStore, book: string, month: string, text: string): void {
+  const amount = text.trim() ? parseAmount(text) : 0
+  if (amount === null) return showInfo(ledgerText('ledgerBad'))
+  const mb = amount > 0 ? amount : null
+  const stored = parseLedgerMonth(ledgerRecord(planner.getState().data, ledgerMonthKey(month)))
+  if (stored.mb !== mb) changeLedgerMonth(planner, book, month, { mb })
+}

@@ -1,0 +1,166 @@
+// The first page of a month in the ledger look: five figures above a calendar, with a sum beside each week.
+import { rectXYWH } from '../../../core/base/rect.ts'
+import { WEEKDAYS_UPPER } from '../../../core/calendar/date-texts.ts'
+import { weekStartNumber } from '../../../core/calendar/weeks.ts'
+import { ledgerMonthLeft } from '../../../core/ledger/budgets.ts'
+import { shortAmount, signAmount } from '../../../core/ledger/money.ts'
+import { ledgerPeriodSummary } from '../../../core/ledger/sums.ts'
+import { ledgerText } from '../../../core/ledger/texts.ts'
+import { monthEventsAround } from '../../../core/monthly/events.ts'
+import { monthGrid } from '../../../core/monthly/layout.ts'
+import { PAPER_INK, weekdayInk } from '../../../core/page/colours.ts'
+import { dayWithWeekday } from '../../../core/texts/dates.ts'
+import { useWeekStart } from '../../../store/device/week-start.ts'
+import { openDay } from '../../../store/nav/open.ts'
+import { usePlannerStore } from '../../../store/planner-store.ts'
+import { PageDrawing } from '../../frame/page-drawing.tsx'
+import { HIGHLIGHTS, LEDGER_INKS } from '../inks.ts'
+import { Press } from '../press.tsx'
+import { useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
+import { countTo, DashedColumns, HandText, type Highlight, PrintText, Rules, SectionLabel } from '../writing.tsx'
+import { BudgetCell } from './budget-cell.tsx'
+import { CalendarDay, CalendarWeek } from './calendar-cells.tsx'
+import { LedgerSpread } from './sheet.tsx'
+import { type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
+
+const GRID = { left: 60, weeks: 1760, right: 1940, top: 318, bottom: 1240 }
+const COLUMN = (GRID.weeks - GRID.left) / 7
+const HEAD = { y: 300, size: 17, weight: 700, tracking: 1.5 }
+
+export function MonthLedgerCalendar({ month, live, events }: MonthPageProps & { readonly events: boolean }) {
+  const figures = useLedgerMonth(month)
+  const ext = usePlannerStore(({ data }) => data.ext)
+  const grid = monthGrid(month, weekStartNumber(useWeekStart()))
+  if (!grid) return null
+  const { left, weeks, right, top, bottom } = GRID
+  const { cells, rows } = grid
+  const height = (bottom - top) / rows
+  const boxOf = (at: number) => rectXYWH(left + (at % 7) * COLUMN, top + Math.floor(at / 7) * height, COLUMN, height)
+  const { days } = ledgerPeriodSummary(
+    figures.ledger,
+    cells.map(({ key }) => key),
+  )
+  const plans = events ? monthEventsAround({ ext }, grid.first, grid.last).filter(({ text }) => text.trim()) : []
+  return (
+    <LedgerSpread data-ledger-month={month} data-ledger-month-page="cal">
+      <PageDrawing>
+        <Title figures={figures} events={events} />
+        <Figures figures={figures} />
+        {cells.slice(0, 7).map(({ weekday }, at) => (
+          <PrintText
+            key={at}
+            {...HEAD}
+            text={WEEKDAYS_UPPER[weekday - 1]!}
+            x={boxOf(at).x + 14}
+            fill={weekdayInk(weekday)}
+          />
+        ))}
+        <PrintText {...HEAD} text={ledgerText('wkHead')} x={right - 12} align={1} />
+        <Rules across={countTo(rows - 1).map((row) => [left, right, top + (row + 1) * height])} />
+        <DashedColumns xs={countTo(6).map((at) => boxOf(at + 1).x)} top={top} bottom={bottom} />
+        <Rules weight="medium" down={[[weeks, top, bottom]]} />
+        <Rules weight="heavy" across={[top, bottom].map((y) => [left, right, y])} />
+        {cells.map((cell, at) => (
+          <CalendarDay
+            key={at}
+            cell={cell}
+            box={boxOf(at)}
+            summary={days[at]!}
+            today={figures.today}
+            event={plans.find(({ s, e }) => s <= cell.key && cell.key <= e)}
+            tight={rows === 6}
+          />
+        ))}
+        {countTo(rows).map((row) => (
+          <CalendarWeek
+            key={row}
+            figures={figures}
+            days={days.slice(row * 7, row * 7 + 7)}
+            box={rectXYWH(weeks, top + row * height, right - weeks, height)}
+          />
+        ))}
+      </PageDrawing>
+      <BudgetCell
+        month={month}
+        live={live}
+        budget={figures.budget}
+        box={rectXYWH(502, 138, 257.2, 108)}
+        baseline={212}
+        size={54}
+        look="gauge"
+      />
+      {live &&
+        cells.map(
+          ({ key, inMonth }, at) =>
+            inMonth && (
+              <Press
+                key={key}
+                box={boxOf(at)}
+                name={dayWithWeekday(key)}
+                data-ledger-open-day={key}
+                onClick={() => openDay(key)}
+              />
+            ),
+        )}
+    </LedgerSpread>
+  )
+}
+
+function Title({ figures: { year, number, name }, events }: { figures: LedgerMonthFigures; events: boolean }) {
+  const { currency } = useLedgerMoney()
+  const tint = usePlannerTint()
+  const small = { x: 190, size: 20, weight: 600, tracking: 0.4, room: 290, fill: PAPER_INK.soft }
+  return (
+    <>
+      <HandText
+        text={String(number)}
+        x={116}
+        y={236}
+        size={150}
+        align={0.5}
+        room={116}
+        fill={PAPER_INK.red}
+        highlight={{ colour: tint, low: true }}
+      />
+      <PrintText text={name} x={188} y={170} size={30} weight={700} tracking={2} />
+      <PrintText
+        {...small}
+        text={`${ledgerText('calSub', { y: year })} · ${ledgerText(events ? 'mcSched' : 'mcAmt')}`}
+        y={206}
+      />
+      {currency === 'KRW' && <PrintText {...small} text={ledgerText('unit')} y={238} />}
+    </>
+  )
+}
+
+const STAT = { left: 500, pitch: 291.2, width: 261.2 }
+
+function Figures({ figures: { ledger, month, counted, budget } }: { figures: LedgerMonthFigures }) {
+  const { currency, step } = useLedgerMoney()
+  const short = (amount: number) => shortAmount(amount, currency)
+  const left = ledgerMonthLeft(ledger, month, counted.days.length, counted.e, step)
+  const leftFigure =
+    left === null
+      ? { text: '—', fill: PAPER_INK.faint }
+      : {
+          text: budget?.over ? ledgerText('overBy', { amount: short(-left) }) : short(left),
+          fill: left < 0 ? PAPER_INK.red : PAPER_INK.text,
+          highlight: { colour: left < 0 ? HIGHLIGHTS.over : HIGHLIGHTS.green },
+        }
+  const cells: Record<string, { text: string; fill?: string; highlight?: Highlight }> = {
+    BUDGET: { text: '' },
+    INCOME: { text: signAmount(true, short(counted.i)), fill: LEDGER_INKS.income },
+    SPENT: { text: signAmount(false, short(counted.e)), fill: LEDGER_INKS.spend },
+    LEFT: leftFigure,
+    'NO-SPEND': { text: ledgerText('daysOf', { n: counted.noSpend }), fill: LEDGER_INKS.noSpend },
+  }
+  return Object.entries(cells).map(([label, figure], at) => {
+    const x = STAT.left + at * STAT.pitch
+    return (
+      <g key={label} data-ledger-month-stat={label}>
+        <SectionLabel text={label} x0={x} x1={x + STAT.width} y={120} close={252} />
+        <HandText {...figure} x={x + STAT.width / 2} y={212} size={54} align={0.5} room={STAT.width - 20} />
+      </g>
+    )
+  })
+}

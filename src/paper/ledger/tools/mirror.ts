@@ -1,0 +1,39 @@
+// Tells the other windows which of the ledger's tools to offer.
+import { ledgerCategoriesOf } from '../../../core/ledger/categories.ts'
+import { ledgerConfigOf } from '../../../core/ledger/records.ts'
+import { currentLanguage } from '../../../core/texts/translate.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { setSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
+import { ledgerToolsStore, type LedgerToolsSummary } from '../../../ui/state/ledger-tools.ts'
+
+/** Returns a function that stops it. */
+export function ledgerToolsMirror(): () => void {
+  let published = ''
+  let due = false
+  const publish = () => {
+    due = false
+    const { views, tool, pen } = ledgerToolsStore.getState()
+    const cats = ledgerCategoriesOf(ledgerConfigOf(plannerStore.getState().data), currentLanguage())
+    const ledgerTools: LedgerToolsSummary = {
+      shown: views.length > 0,
+      day: views.some(({ day }) => day),
+      tool,
+      pen,
+      cats,
+    }
+    const text = JSON.stringify(ledgerTools)
+    if (text !== published) setSharedStore({ ext: { ...sharedStore.getState().ext, ledgerTools } })
+    published = text
+  }
+  // On a turn from one sheet to the next the first leaves before the second comes: the pens must not show in between.
+  const soon = () => {
+    if (!due) queueMicrotask(publish)
+    due = true
+  }
+  publish()
+  const stops = [
+    ledgerToolsStore.subscribe(soon),
+    plannerStore.subscribe((now, before) => ledgerConfigOf(now.data) !== ledgerConfigOf(before.data) && soon()),
+  ]
+  return () => stops.forEach((stop) => stop())
+}

@@ -1,0 +1,52 @@
+// What a page of the ledger reads from its own planner, and how it tells the tools that it is shown.
+import { useEffect, useMemo } from 'react'
+import { type LedgerCategory, ledgerCategoriesOf } from '../../core/ledger/categories.ts'
+import { collectLedgerPages, type LedgerData } from '../../core/ledger/ledger.ts'
+import { budgetUnitOf, type Currency, formatMoney, ledgerCurrencyOf, signAmount } from '../../core/ledger/money.ts'
+import { ledgerConfigOf } from '../../core/ledger/records.ts'
+import { paletteColour } from '../../core/page/colours.ts'
+import { currentLanguage } from '../../core/texts/translate.ts'
+import { usePlannerStore } from '../../store/planner-store.ts'
+import { openLedgerToolsView } from '../../ui/state/ledger-tools.ts'
+import { usePaperView } from '../frame/page-context.ts'
+
+/** Its reader is drawn again for every key on any sheet. */
+export const useLedgerModel = (): LedgerData => usePlannerStore(({ data }) => collectLedgerPages(data))
+
+export interface LedgerMoney {
+  readonly currency: Currency
+  readonly step: number
+  readonly categories: readonly LedgerCategory[]
+  readonly money: (amount: number) => string
+  /** With the sign of an expense, and of income. */
+  readonly spent: (amount: number) => string
+  readonly earned: (amount: number) => string
+}
+
+/** Follows the settings alone. */
+export function useLedgerMoney(): LedgerMoney {
+  const config = usePlannerStore(({ data }) => ledgerConfigOf(data))
+  const language = currentLanguage()
+  return useMemo(() => {
+    const currency = ledgerCurrencyOf(config, language)
+    const money = (amount: number) => formatMoney(amount, currency)
+    return {
+      currency,
+      step: budgetUnitOf(currency),
+      categories: ledgerCategoriesOf(config, language),
+      money,
+      spent: (amount) => signAmount(false, money(amount)),
+      earned: (amount) => signAmount(true, money(amount)),
+    }
+  }, [config, language])
+}
+
+/** Hints show on a sheet that turns too, which takes no input; not in pictures and print. */
+export const useInviting = (): boolean => usePaperView().mode === 'live'
+
+export const usePlannerTint = (): string => usePlannerStore(({ data }) => paletteColour(data.prefs.defaultTheme).tint)
+
+/** Not the kind's `hold`: that lets go when the first writing stores the page, and the category in hand would drop. */
+export function useActiveLedgerView(inFront: boolean, day: boolean): void {
+  useEffect(() => (inFront ? openLedgerToolsView(day).off : undefined), [inFront, day])
+}
