@@ -45,7 +45,17 @@ async function markupOf(planner: PlannerStore, page: Partial<PageFaceProps>): Pr
 
 const designed = { cover: { text: { k: 'text', text: '하루 한 장', box: { x: 641, y: 1500, w: 640 } } } }
 
-const pages: [name: string, page: Partial<PageFaceProps>][] = [
+const ledger: ExtBag = {
+  looks: { pages: { w: 'ledger', m: 'ledger' } },
+  'ins-2026-03': {
+    A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'before', t: '1', li0: '점심', lc0: '식비', la0: '9천' },
+  },
+}
+
+const pages: [name: string, page: Partial<PageFaceProps>, ext?: ExtBag][] = [
+  ['a ledger sheet', { slot: -1 }, ledger],
+  ['a ledger week', { kind: 'weekly' }, ledger],
+  ['a ledger month', { kind: 'monthly' }, ledger],
   ['a day', {}],
   ['a week', { kind: 'weekly' }],
   ['a month', { kind: 'monthly' }],
@@ -54,17 +64,18 @@ const pages: [name: string, page: Partial<PageFaceProps>][] = [
   ['a designed cover', { front: 'cover', kind: 'weekly' }],
   ['the motto', { front: 'motto' }],
 ]
-for (const [name, page] of pages)
+for (const [name, page, ext] of pages)
   test(`${name} of another planner is written in that planner's hand, whichever the window has`, async () => {
     const planner = plannerWith(
       {
         paper: { font: { hf: 'cute' } },
         ...sampleItems(sampleDay, '2026-03-09', 'ko'),
         ...(page.front && page.kind && designed),
+        ...ext,
       },
       page.kind !== undefined,
     )
-    if (page.slot) {
+    if (page.slot === 1) {
       const book = planner.getState().dataOf!
       const made = planner.inserts.addOne(book, sampleDay, 'mtask')
       planner.inserts.writeTask(

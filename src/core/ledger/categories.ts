@@ -2,7 +2,7 @@
 import { cutCodeUnits } from '../base/text.ts'
 import { LEDGER_ROW_FIELDS } from '../inserts/kinds.ts'
 import type { Language } from '../texts/translate.ts'
-import { SAVING_CATEGORY_NAMES } from './rows.ts'
+import { DEFAULT_LEDGER_CATEGORIES, SAVING_CATEGORY_NAMES } from './words.ts'
 
 /** `tint` is the highlighter that goes with the pen. */
 export const LEDGER_PENS = {
@@ -39,11 +39,6 @@ export interface LedgerCategory {
 export const CATEGORY_NAME_MAX = LEDGER_ROW_FIELDS.lc
 export const tidyCategoryName = (name: string): string => cutCodeUnits(name.trim(), CATEGORY_NAME_MAX).trim()
 
-const DEFAULT_LEDGER_CATEGORIES: Readonly<Record<Language, readonly string[]>> = {
-  ko: ['식비', '교통', '생활', '구독', '쇼핑', '문화', '의료', '기타', '저축'],
-  en: ['Food', 'Transport', 'Living', 'Subscriptions', 'Shopping', 'Culture', 'Health', 'Other', 'Savings'],
-}
-
 /** Until a list is stored, the usual categories follow the language. */
 export function ledgerCategoriesOf(
   { cl, cats }: { readonly cl: readonly LedgerCategory[] | null; readonly cats: readonly string[] },
@@ -71,7 +66,7 @@ export const categoryColourOf = (categories: readonly LedgerCategory[], name: st
 
 export function savingCategoryName(categories: readonly LedgerCategory[], language: Language): string {
   const listed = categories.find(({ name }) => SAVING_CATEGORY_NAMES.includes(name))
-  return listed?.name ?? (language === 'ko' ? '저축' : 'Savings')
+  return listed?.name ?? DEFAULT_LEDGER_CATEGORIES[language].at(-1)!
 }
 
 export type CategoryOp =

@@ -3,6 +3,7 @@ import { sameJson } from '../base/same.ts'
 import { alignFieldKey, LEDGER_ROW_FIELDS, LEDGER_ROWS } from '../inserts/kinds.ts'
 import type { ExtRecord } from '../records/types.ts'
 import { parseAmount, signAmount } from './money.ts'
+import { SAVING_CATEGORY_NAMES } from './words.ts'
 
 /** Expense, income or saving. */
 export type LedgerKind = 'e' | 'i' | 's'
@@ -25,7 +26,6 @@ export interface LedgerRow extends LedgerEntry {
 
 /** The rows that a sheet shows. Stored ones beyond them count too. */
 export const SHEET_ROWS = 12
-export const SAVING_CATEGORY_NAMES: readonly string[] = ['저축', '적금', 'Savings', 'Saving']
 
 export const ledgerKindOf = (stored: unknown): LedgerKind => (stored === 'i' || stored === 's' ? stored : 'e')
 

@@ -4,6 +4,7 @@ import { textTable } from '../texts/text-table.ts'
 import { currentLanguage } from '../texts/translate.ts'
 import { type LedgerSub, yearlyDate } from './payments.ts'
 import type { CategorySum } from './sums.ts'
+import { WEEK_OF_MONTH_WORDS } from './words.ts'
 
 export const ledgerText = textTable({
   'a11y.ledgerm': ['월간 가계부, {month}', 'Monthly Budget, {month}'],
@@ -142,7 +143,6 @@ export const ledgerText = textTable({
   calSub: ['{y} · 가계부 달력', '{y} · Budget calendar'],
   mcSched: ['일정 + 금액', 'Plans + amounts'],
   mcAmt: ['금액만', 'Amounts only'],
-  unit: ['단위: 원', ''],
   wkHead: ['주간 합계', 'WEEK'],
   wkSpent: ['지출', 'Spent'],
   wkIncome: ['수입', 'Income'],
@@ -185,8 +185,6 @@ export const subModeText = ({ mode }: Pick<LedgerSub, 'mode'>): string =>
 
 export const categorySumName = ({ name, more }: CategorySum): string =>
   more ? ledgerText('ledgerMore', { n: more }) : name || ledgerText('ledgerNoCat')
-
-const WEEK_OF_MONTH_WORDS = ['첫', '둘', '셋', '넷', '다섯']
 
 export function weekOfMonthText(y: number, m: number, week: number): string {
   return ledgerText('weekSub', { y, m, n: currentLanguage() === 'ko' ? WEEK_OF_MONTH_WORDS[week - 1]! : week })

@@ -106,21 +106,25 @@ export function SettingField({ stored, onCommit, ...passed }: SettingFieldProps)
   const planner = usePlanner()
   const [shown, setShown] = useState<string | null>(null)
   const typed = useRef<string | null>(null)
-  const commit = useLatest(() => {
+  const write = useLatest(() => {
     const text = typed.current
     typed.current = null
-    setShown(null)
     if (text !== null && text.trim() !== stored) onCommit(text.trim())
   })
-  useEffect(() => planner.holdDraft(() => commit.current()), [planner, commit])
+  const leave = () => {
+    write.current()
+    setShown(null)
+  }
+  // Syncing may save between two keys: the field keeps its text then.
+  useEffect(() => planner.holdDraft(() => write.current()), [planner, write])
   return (
     <input
       className="qm-ui kit-field"
       spellCheck={false}
       value={shown ?? stored}
       onChange={({ target }) => setShown((typed.current = target.value))}
-      onBlur={() => commit.current()}
-      onKeyDown={(event) => isEnterKey(event) && commit.current()}
+      onBlur={leave}
+      onKeyDown={(event) => isEnterKey(event) && leave()}
       {...passed}
     />
   )

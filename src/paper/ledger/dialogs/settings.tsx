@@ -8,6 +8,7 @@ import type { DayKey } from '../../../core/records/types.ts'
 import { usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { SmallButton } from '../../../ui/controls/small-button.tsx'
+import { blurTextField } from '../../../ui/input/focus.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { useToday } from '../../../ui/state/today.ts'
 import { useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
@@ -48,7 +49,7 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
   }
   const finish = () => {
     failed.current = false
-    planner.writeDrafts()
+    blurTextField()
     if (!failed.current) save({})
     if (!failed.current) onClose()
   }

@@ -36,6 +36,7 @@ import { useInviting, useLedgerMoney } from '../use-ledger.ts'
 import { countTo, PrintText, RowHighlight } from '../writing.tsx'
 import { storedSheet } from './stored-sheet.ts'
 
+const { left, right } = LEDGER_LAYOUT
 const { pitch, itemSize } = LEDGER_LAYOUT.day.table
 const LEDGER_FIELD_HINTS = { li: 'ledgerItemHint', lc: 'ledgerCatHint', la: 'ledgerAmountHint' } as const
 /** The category's menu opens from the right end of its column. */
@@ -69,13 +70,13 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const catName = categoryLabel(categories, cat)
 
   const field = (column: keyof typeof LEDGER_FIELD_HINTS, narrower = 0, indent = 0) => {
-    const { left, width, fs } = regionOfField(page.form, column)
+    const whole = regionOfField(page.form, column)
     const label = ledgerText(LEDGER_FIELD_HINTS[column])
     return {
       page,
       label,
       field: column + row,
-      region: { top, pitch, count: 1, left: left + indent, width: width - narrower - indent, fs },
+      region: { top, pitch, count: 1, left: whole.left + indent, width: whole.width - narrower - indent, fs: whole.fs },
       oneLine: true,
       fitOneLine: true,
       noAlign: true,
@@ -130,6 +131,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     >
       {(written || inviting) && (
         <PageDrawing>
+          {/* The other rows pass beneath a lifted one. */}
+          {lifted && <rect x={left} y={top + 2} width={right - left} height={pitch - 4} fill={PAPER_INK.paper} />}
           <KindChip kind={kind} written={written} y={top + pitch / 2} />
           {cat.trim() && (
             <CategoryBand name={catName} colour={categoryHighlight(categories, cat)} region={catField.region} />

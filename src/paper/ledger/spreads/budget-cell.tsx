@@ -147,16 +147,27 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
   const book = usePlannerStore(({ dataOf }) => dataOf) ?? ''
   const hand = useHand()
   const { currency } = useLedgerMoney()
-  const [text, setText] = useState(budget ? formatCents(budget.cap) : '')
+  const [opened] = useState(() => ({ text: budget ? formatCents(budget.cap) : '', own: ownBudget(planner, month) }))
+  const [text, setText] = useState(opened.text)
+  const amount = text.trim() ? parseAmount(text) : 0
   // The field loses the focus when it goes: that must not save what Escape has dropped.
   const ended = useRef(false)
-  const end = useLatest((save: boolean) => {
+  const savedEarly = useRef(false)
+  const end = (keep: boolean) => {
     if (ended.current) return
     ended.current = true
     onEnd()
-    if (save) saveBudget(planner, book, month, text)
+    if (keep && amount !== null) return saveBudget(planner, book, month, amount)
+    if (keep) showInfo(ledgerText('ledgerBad'))
+    if (savedEarly.current) saveBudget(planner, book, month, opened.own ?? 0)
+  }
+  // Before a turn or the end of the program. Syncing saves too, between two keys, so the editor stays.
+  const saveEarly = useLatest(() => {
+    if (ended.current || amount === null || (text === opened.text && !savedEarly.current)) return
+    savedEarly.current = true
+    saveBudget(planner, book, month, amount)
   })
-  useEffect(() => planner.holdDraft(() => end.current(true)), [planner, end])
+  useEffect(() => planner.holdDraft(() => saveEarly.current()), [planner, saveEarly])
 
   const drawn = 0.82 * size
   const fit = Math.min(1, (box.width - 36 - 0.5 * drawn) / useHandMeasure().widthOf(text, drawn))
@@ -174,10 +185,10 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
         style={{ fontSize: drawn * fit * hand.scale, textAlign: look === 'gauge' ? 'center' : 'right' }}
         onFocus={({ target }) => target.select()}
         onChange={({ target }) => setText(target.value)}
-        onBlur={() => end.current(true)}
+        onBlur={() => end(true)}
         onKeyDown={(event) => {
           event.stopPropagation()
-          if (isEnterKey(event) || isEscapeKey(event)) end.current(isEnterKey(event))
+          if (isEnterKey(event) || isEscapeKey(event)) end(isEnterKey(event))
         }}
       />
       <span style={{ fontSize: 0.6 * drawn * hand.scale }}>{currency === 'USD' ? '$' : '₩'}</span>
@@ -185,11 +196,11 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
   )
 }
 
+const ownBudget = (planner: PlannerStore, month: string) =>
+  parseLedgerMonth(ledgerRecord(planner.getState().data, ledgerMonthKey(month))).mb
+
 /** A budget that the month only inherits becomes its own. */
-function saveBudget(planner: PlannerStore, book: string, month: string, text: string): void {
-  const amount = text.trim() ? parseAmount(text) : 0
-  if (amount === null) return showInfo(ledgerText('ledgerBad'))
+function saveBudget(planner: PlannerStore, book: string, month: string, amount: number): void {
   const mb = amount > 0 ? amount : null
-  const stored = parseLedgerMonth(ledgerRecord(planner.getState().data, ledgerMonthKey(month)))
-  if (stored.mb !== mb) changeLedgerMonth(planner, book, month, { mb })
+  if (ownBudget(planner, month) !== mb) changeLedgerMonth(planner, book, month, { mb })
 }

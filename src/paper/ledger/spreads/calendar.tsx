@@ -6,10 +6,12 @@ import { ledgerMonthLeft } from '../../../core/ledger/budgets.ts'
 import { shortAmount, signAmount } from '../../../core/ledger/money.ts'
 import { ledgerPeriodSummary } from '../../../core/ledger/sums.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
+import { WON_UNIT_LINE } from '../../../core/ledger/words.ts'
 import { monthEventsAround } from '../../../core/monthly/events.ts'
 import { monthGrid } from '../../../core/monthly/layout.ts'
 import { PAPER_INK, weekdayInk } from '../../../core/page/colours.ts'
 import { dayWithWeekday } from '../../../core/texts/dates.ts'
+import { currentLanguage } from '../../../core/texts/translate.ts'
 import { useWeekStart } from '../../../store/device/week-start.ts'
 import { openDay } from '../../../store/nav/open.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
@@ -128,7 +130,7 @@ function Title({ figures: { year, number, name }, events }: { figures: LedgerMon
         text={`${ledgerText('calSub', { y: year })} · ${ledgerText(events ? 'mcSched' : 'mcAmt')}`}
         y={206}
       />
-      {currency === 'KRW' && <PrintText {...small} text={ledgerText('unit')} y={238} />}
+      {currency === 'KRW' && currentLanguage() === 'ko' && <PrintText {...small} text={WON_UNIT_LINE} y={238} />}
     </>
   )
 }

@@ -13,6 +13,9 @@ import { useLedgerMoney } from '../use-ledger.ts'
 import { countTo, DashedColumns, HandText, HighlightSwash, PrintText, Rules, SectionLabel } from '../writing.tsx'
 import { LIST_LABEL, LIST_TOP, RIGHT_HALF } from './summary-places.ts'
 
+/** The paper's own red would vanish on the red band of an overrun. */
+const OVER_INK = '#A81F27'
+
 export function SummaryCategories({ sums }: { sums: readonly CategorySum[] }) {
   const { categories } = useLedgerMoney()
   const layout = summaryCategoryLayout(sums.length)
@@ -80,7 +83,7 @@ function CategoryLine({ sum, layout, x0, x1, top, filled }: CategoryLineProps) {
           size={caption}
           weight={700}
           room={overrunWidth}
-          fill={PAPER_INK.red}
+          fill={OVER_INK}
         />
       )}
       <HandText
@@ -90,7 +93,7 @@ function CategoryLine({ sum, layout, x0, x1, top, filled }: CategoryLineProps) {
         size={layout.amount}
         align={1}
         room={amountWidth}
-        fill={sum.over ? PAPER_INK.red : LEDGER_INKS.spend}
+        fill={sum.over ? OVER_INK : LEDGER_INKS.spend}
       />
       {budget && (
         <PrintText

@@ -1,0 +1,300 @@
+import { expect, test } from 'vitest'
+import { mulberry32 } from '../base/random.ts'
+import { addDaysToKey, civilOfKey, dayIndexOf, daysInMonth, isoWeekdayOfKey } from '../calendar/day-key.ts'
+import type { DayKey, ExtRecord } from '../records/types.ts'
+import { balanceOn, budgetUsage, ledgerMonthLeft, monthBudgetOf, weekBudgetOf } from './budgets.ts'
+import { type CategoryOp, ledgerCategoriesOf, ledgerCategoryOp } from './categories.ts'
+import { regularAreaLayout, stampSheetLayout } from './layout.ts'
+import { collectLedgerPages, moveRegularOrder } from './ledger.ts'
+import { formatCents, formatMoney, parseAmount, signAmount } from './money.ts'
+import {
+  buildLedgerSub,
+  type LedgerSub,
+  newRecurringDraft,
+  nextPaymentDay,
+  parseLedgerSub,
+  subAmountOn,
+  type SubDraft,
+} from './payments.ts'
+import { parseLedgerConfig, withNoteLine } from './records.ts'
+import { moveRowPatch, overflowRowsPatch, quickRowPatch } from './rows.ts'
+import { categorySums, fixedExpensesOfMonth, ledgerDaySummary, ledgerMonthSummary, topCategories } from './sums.ts'
+
+const sub = (more: ExtRecord = {}): ExtRecord => ({
+  k: 'sub',
+  name: 'a',
+  amt: 1000,
+  every: 'm',
+  on: 1,
+  from: '2024-01-01',
+  ...more,
+})
+const sheet = (day: DayKey, fields: ExtRecord): ExtRecord => ({ k: 'ledger', at: `d:${day}`, ...fields })
+const ledgerOf = (lgr: Record<string, ExtRecord>, sheets: readonly ExtRecord[] = []) =>
+  collectLedgerPages({ ext: { lgr, 'ins-2026-03': Object.fromEntries(sheets.entries()) } })
+
+test('amounts are read as people write them', () => {
+  const amounts: Record<string, number | null> = {
+    '1,234.5': 123_450,
+    '１２，０００원': 1_200_000,
+    '$ 19.99': 1999,
+    '1만2천5백': 1_250_000,
+    '3억 5천만': 35e9,
+    '1.5만': 1_500_000,
+    만: 1_000_000,
+    천5: 100_500,
+    '0만': 0,
+    '1억 0000만': 1e10,
+    '−5,000': -500_000,
+    '-0': 0,
+    '.5': 50,
+    '10000000000000': 1e15,
+    '10000000000000.01': null,
+    '1.234': null,
+    '1..2': null,
+    '5-': null,
+    '+-5': null,
+    '12a': null,
+    '1\n2': null,
+    '.': null,
+    원: null,
+  }
+  expect(Object.fromEntries(Object.keys(amounts).map((text) => [text, parseAmount(text)]))).toEqual(amounts)
+})
+
+const written: [amount: number, field: string, dollars: string, won: string, spent: string][] = [
+  [123_450, '1,234.50', '$1,234.50', '1,235원', '−1,235원'],
+  [100_000, '1,000', '$1,000.00', '1,000원', '−1,000원'],
+  [-40, '-0.40', '-$0.40', '0원', '0원'],
+  [-150, '-1.50', '-$1.50', '-2원', '+2원'],
+]
+for (const [amount, ...texts] of written)
+  test(`${amount} hundredths are written ${texts.join(' ')}`, () => {
+    const won = formatMoney(amount, 'KRW')
+    expect([formatCents(amount), formatMoney(amount, 'USD'), won, signAmount(false, won)]).toEqual(texts)
+  })
+
+test('a sum far beyond the cap is still written in digits', () => {
+  for (const currency of ['KRW', 'USD'] as const) expect(formatMoney(3e24, currency)).toMatch(/^\$?[\d,.]{29,}원?$/)
+})
+
+test('rows are moved, folded and begun with the least change', () => {
+  expect(moveRowPatch({ li0: 'a', 'a-li0': 'c', li1: 'b', la1: '1', li3: 'd' }, 0, 2)).toEqual({
+    li0: 'b',
+    la0: '1',
+    'a-li0': null,
+    li1: null,
+    la1: null,
+    li2: 'a',
+    'a-li2': 'c',
+  })
+  expect([moveRowPatch({ li3: 'a' }, 3, 3), moveRowPatch({ li0: 'a' }, 0, 12)]).toEqual([null, null])
+  const nearlyFull = Object.fromEntries([0, 1, 2, 3, 6, 7, 8, 9, 10, 11, 12, 14].map((row) => [`li${row}`, `r${row}`]))
+  expect(overflowRowsPatch({ ...nearlyFull, lk4: 'i' })).toEqual({ li5: 'r12', li12: null })
+  expect(quickRowPatch({ ...nearlyFull, lk4: 'i' }, 's', '적금')).toEqual({ row: 4, patch: { lk4: null, lc4: '적금' } })
+  expect(quickRowPatch({ ...nearlyFull, la4: '?', lc5: 'x' }, 'e', '')).toBeNull()
+})
+
+test('a day counts all of its sheets, and what is damaged counts nowhere', () => {
+  const ledger = ledgerOf(
+    {
+      cfg: { open: 'x', cl: 7 },
+      a: sub({ on: 32 }),
+      b: sub({ amt: 1.5 }),
+      c: sub({ every: 'y', on: 230 }),
+      d: sub({ on: 5 }),
+    },
+    [
+      sheet('2026-03-05', {
+        la0: '10',
+        lc0: '__proto__',
+        la1: '-30',
+        lc1: 'constructor',
+        la2: 'x',
+        la14: '1',
+        lc14: ' Savings ',
+      }),
+      sheet('2026-03-05', { la0: '7', lk0: 'i', lc0: '저축', ns: true }),
+      sheet('2026-02-30', { la0: '5' }),
+      { k: 'ledgerm', at: 'd:2026-03-05', la0: '5' },
+    ],
+  )
+  expect(ledgerDaySummary(ledger, '2026-03-05')).toMatchObject({ i: 700, e: -1000, s: 100, ns: true })
+  const sums = categorySums(ledgerMonthSummary(ledger, '2026-03', 1), [])
+  expect(sums).toEqual([
+    { name: '__proto__', cents: 1000 },
+    { name: '', cents: 1000 },
+    { name: 'constructor', cents: -3000 },
+  ])
+  expect(topCategories(sums, 2)[1]).toEqual({ name: '', more: 2, cents: -2000 })
+})
+
+test('a usual category that is longer than a row holds is still that category, also once the list is stored', () => {
+  const { cl } = ledgerCategoryOp(ledgerCategoriesOf(parseLedgerConfig({}), 'en'), { op: 'budget', i: 3, b: 5 })
+  const ledger = ledgerOf({ cfg: { cl }, a: sub({ cat: 'Subscriptions' }) }, [
+    sheet('2026-03-05', { la0: '1', lc0: 'Subscription' }),
+  ])
+  expect(categorySums(ledgerMonthSummary(ledger, '2026-03', 1), ledger.cfg.cl!)).toEqual([
+    { name: 'Subscriptions', cents: 1100 },
+  ])
+})
+
+const categoryChanges: [change: CategoryOp, result: string][] = [
+  [{ op: 'add', name: ' c ' }, 'a red,b blue 5,c orange'],
+  [{ op: 'add', name: 'b' }, 'dup'],
+  [{ op: 'rename', i: 0, name: ' ' }, 'name'],
+  [{ op: 'rename', i: 0, name: 'a' }, 'a red,b blue 5'],
+  [{ op: 'move', i: 0, by: 1 }, 'b blue 5,a red'],
+  [{ op: 'move', i: 0, by: -1 }, 'index'],
+  [{ op: 'budget', i: 1, b: 0 }, 'a red,b blue'],
+  [{ op: 'budget', i: 1, b: -1 }, 'budget'],
+]
+for (const [change, result] of categoryChanges)
+  test(`the categories after ${JSON.stringify(change)}: ${result}`, () => {
+    const list = parseLedgerConfig({ cl: [{ n: ' a ', c: 'ink' }, null, { n: 'b', c: 'blue', b: 5 }, { n: 'a' }] }).cl!
+    const { cl, error } = ledgerCategoryOp(list, change)
+    expect(error ?? cl.map((each) => Object.values(each).join(' ')).join()).toBe(result)
+  })
+
+test('budgets fall back, are shared out by days and are rounded once', () => {
+  const own = (month: string, mb: number) => ledgerOf({ [`m-${month}`]: { k: 'lm', mb } })
+  expect({
+    fromWeeks: monthBudgetOf(ledgerOf({ cfg: { wb: 5_000_000 }, 'm-2026-03': { k: 'lm', mb: -1 } }), '2026-03', 10_000),
+    roundedAway: monthBudgetOf(ledgerOf({ cfg: { wb: 100 } }), '2026-03', 10_000),
+    half: weekBudgetOf(own('2026-02', 25_500_000), '2026-02-09', 10_000),
+    threeDays: weekBudgetOf(own('2026-01', 31_000), '2026-01-29', 1),
+    tinyWeek: weekBudgetOf(own('2026-02', 10_000), '2026-02-09', 10_000),
+    percent: budgetUsage(100_000, 14_500)?.pct,
+    nothingWritten: ledgerMonthLeft(ledgerOf({}), '2026-03', 5, 0, 1),
+    monthAhead: ledgerMonthLeft(ledgerOf({ a: sub({ from: '2026-02-01' }) }), '2026-03', 0, 0, 1),
+  }).toEqual({
+    fromWeeks: 22_140_000,
+    roundedAway: null,
+    half: 6_380_000,
+    threeDays: 3000,
+    tinyWeek: null,
+    percent: 15,
+    nothingWritten: null,
+    monthAhead: -1000,
+  })
+})
+
+test('a split payment never ends on a day below nothing', () => {
+  const shares = (amt: number) =>
+    ['2026-04-01', '2026-04-30'].map((day) => subAmountOn(parseLedgerSub('a', sub({ amt, mode: 'split' }))!, day))
+  expect([shares(1549), shares(1_000_000), shares(2950)]).toEqual([
+    [0, 1549],
+    [33_300, 34_300],
+    [100, 50],
+  ])
+})
+
+test('a payment is checked in order, and keeps what the form does not show', () => {
+  const draft: SubDraft = { ...newRecurringDraft('2026-03-05'), name: 'a', amt: '1만' }
+  const faults: Partial<SubDraft>[] = [
+    { name: ' ', amt: '' },
+    { amt: '-1' },
+    { to: '2026-03-04' },
+    { every: 'w', on: 9 },
+    { from: '' },
+  ]
+  expect(faults.map((fault) => buildLedgerSub({ ...draft, ...fault }, null, 't').error)).toEqual([
+    'name',
+    'amount',
+    'to',
+    'on',
+    'from',
+  ])
+  expect(buildLedgerSub(draft, sub({ off: '2026-04-01', later: 1, to: '2027-01-01', cat: 'x' }), 't')).toEqual({
+    item: sub({ amt: 1e6, kind: 'e', on: 5, from: '2026-03-05', mode: 'once', t: 't', off: '2026-04-01', later: 1 }),
+  })
+})
+
+test('payments are ordered among those of their day, and fixed ones by the day on which they are due', () => {
+  const ledger = ledgerOf({
+    a: sub({ on: 31 }),
+    b: sub({ on: 2 }),
+    c: sub({ on: 30 }),
+    d: sub({ kind: 'i' }),
+    e: sub({ off: '2026-04-01' }),
+    'm-2026-04': { k: 'lm', paid: ['c'] },
+  })
+  expect(
+    [moveRegularOrder(ledger, '2026-04-30', 0, 1), moveRegularOrder(ledger, '2026-04-30', 1, 0)].map(String),
+  ).toEqual(['b,c,a,d,e', 'c,a,b,d,e'])
+  const { rows, paid, left } = fixedExpensesOfMonth(ledger, '2026-04')
+  expect([rows.map(({ id }) => id).join(), paid, left]).toEqual(['b,a,c', 1000, 2000])
+})
+
+test('a line of a note never pushes the other one out, and long lists stay on the page', () => {
+  expect(withNoteLine('a\nsecond', 0, 'x'.repeat(300))).toBe(`${'x'.repeat(193)}\nsecond`)
+  expect([withNoteLine('a\nb', 1, ''), withNoteLine('a\nb', 0, '')]).toEqual(['a', '\nb'])
+  expect(regularAreaLayout(40)).toMatchObject({ rows: 13, shown: 12 })
+  const { scale, centreOf } = stampSheetLayout(1030, 31)
+  expect(centreOf(30).y + 36 * scale).toBeCloseTo(1240)
+})
+
+function isDue({ every, on }: LedgerSub, day: DayKey): boolean {
+  const [year, month, date] = civilOfKey(day)!
+  const length = daysInMonth(year, month)
+  if (every === 'w') return isoWeekdayOfKey(day) === on
+  return every === 'm'
+    ? date === Math.min(on, length)
+    : month === Math.floor(on / 100) && date === Math.min(on % 100, length)
+}
+
+const isActive = ({ from, to, off }: LedgerSub, day: DayKey) => day >= from && (!to || day <= to) && (!off || day < off)
+
+function plainAmountOn(payment: LedgerSub, day: DayKey): number {
+  const { every, on, amt, mode } = payment
+  if (!isActive(payment, day)) return 0
+  if (mode === 'once') return isDue(payment, day) ? amt : 0
+  const [year, month, date] = civilOfKey(day)!
+  const [n, k] = {
+    w: [7, (isoWeekdayOfKey(day) - on + 7) % 7],
+    m: [daysInMonth(year, month), date - 1],
+    y: [337 + daysInMonth(year, 2), dayIndexOf(day)! - dayIndexOf(`${year}-01-01`)!],
+  }[every] as [number, number]
+  const share = [Math.round, Math.floor]
+    .map((round) => round(amt / n / 100) * 100)
+    .find((each) => each * (n - 1) <= amt)!
+  return k === n - 1 ? amt - share * (n - 1) : share
+}
+
+for (const seed of [1, 2, 3, 4, 5, 6, 7, 8])
+  test(`balances and next payments agree with a walk from day to day (seed ${seed})`, () => {
+    const random = mulberry32(seed)
+    const below = (count: number) => Math.floor(random() * count)
+    const someDay = () => addDaysToKey('2023-01-01', below(900))
+    const sometimes = () => (below(3) ? undefined : someDay())
+    const lgr: Record<string, ExtRecord> = { cfg: { open: 12_345, from: seed % 2 ? someDay() : undefined } }
+    for (let at = 0; at < 12; at++) {
+      const [every, on] = [
+        ['w', 1 + below(7)],
+        ['m', [1, 15, 29, 31][below(4)]],
+        ['y', [101, 229, 1231][below(3)]],
+      ][at % 3]!
+      const [amt, mode] = [1 + below(10 ** (2 + below(6))), below(2) ? 'split' : 'once']
+      lgr[at] = sub({ every, on, amt, mode, kind: 'eis'[below(3)], from: someDay(), to: sometimes(), off: sometimes() })
+    }
+    const rows = Array.from({ length: 60 }, () => ({ day: someDay(), amount: below(900) - 100, income: !below(4) }))
+    const ext: Record<string, Record<string, ExtRecord>> = { lgr }
+    for (const [at, { day, amount, income }] of rows.entries())
+      (ext[`ins-2024-0${1 + below(3)}`] ??= {})[at] = sheet(day, { la0: String(amount), lk0: income ? 'i' : '' })
+
+    const ledger = collectLedgerPages({ ext })
+    const days = Array.from({ length: 1400 }, (_, at) => addDaysToKey('2022-12-30', at))
+    let balance = 12_345
+    for (const [at, day] of days.slice(0, 1000).entries()) {
+      if (day >= (ledger.cfg.from ?? '')) {
+        for (const row of rows) if (row.day === day) balance += (row.income ? 100 : -100) * row.amount
+        for (const each of ledger.subs) balance += (each.kind === 'i' ? 1 : -1) * plainAmountOn(each, day)
+      }
+      expect(balanceOn(ledger, day), day).toBe(balance)
+      if (at % 97) continue
+      for (const each of ledger.subs)
+        expect(nextPaymentDay(each, day)).toBe(
+          days.slice(at).find((next) => isActive(each, next) && isDue(each, next)) ?? null,
+        )
+    }
+  })

@@ -1,0 +1,188 @@
+import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { findInsertPage } from '../../core/inserts/pages.ts'
+import type { ExtRecord } from '../../core/records/types.ts'
+import type { PagePosition } from '../../store/nav/position.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { ledgerToolsStore } from '../../ui/state/ledger-tools.ts'
+import {
+  bookId,
+  choose,
+  editedKey,
+  find,
+  labelled,
+  openPlanned,
+  openPlanner,
+  plannerData,
+  pressButton,
+  showPage,
+  withPlannerPage,
+} from '../inserts/testing.tsx'
+import { bookRenderKey } from '../picture/content-key.ts'
+import { sampleDay } from '../sample-planner.ts'
+import { closeLedgerDialog } from './dialog-store.ts'
+import { LedgerDialogHost } from './dialogs/host.tsx'
+
+withPlannerPage()
+
+const month = sampleDay.slice(0, 7)
+const sheet = (fields: ExtRecord = {}, t = '1'): ExtRecord => ({
+  k: 'ledger',
+  at: `d:${sampleDay}`,
+  pos: 'after',
+  t,
+  ...fields,
+})
+const rent = { k: 'sub', name: '월세', amt: 3_100_000, every: 'm', on: 1, from: `${month}-01`, mode: 'split' }
+const stored = (id = 'A') => findInsertPage(plannerData(), id)!.item
+const own = (id: string) => plannerData().ext.lgr?.[id]
+const click = (selector: string) => userEvent.click(find(selector))
+const band = (name: string) => find(`[data-ledger-band="${name}"]`).textContent
+const show = (position: Parameters<typeof showPage>[0], selector: string) => {
+  closeLedgerDialog()
+  return showPage(position, selector, <LedgerDialogHost />)
+}
+
+function showSheet(sheets: Record<string, ExtRecord>, lgr: Record<string, ExtRecord> = {}, slot = 1) {
+  openPlanner({ [`ins-${month}`]: sheets, lgr })
+  return show({ slot }, '[data-ledger-band]')
+}
+
+function undoByKey(): void {
+  plannerStore.keepNewerSteps((label) => label.undoneByKey)
+  plannerStore.undo()
+}
+
+test('a press on a total starts a row at its amount, and the totals follow each key', async () => {
+  await showSheet({ A: sheet() })
+  await click('[data-ledger-band-tap="e"]')
+  await userEvent.keyboard('1만 2')
+  expect(band('SPEND')).toBe('−10,002원')
+  await userEvent.keyboard('천{Enter}-500{Enter}조금{Escape}')
+  await click('[data-ledger-band-tap="s"]')
+  await userEvent.keyboard('3000{Escape}')
+  await click('[data-ledger-row="0"] [data-ledger-kind]')
+  expect(['SPEND', 'SAVE', 'INCOME'].map(band)).toEqual(['+500원', '3,000원', '+12,000원'])
+  expect([1, 2, 3].map((row) => find(`[data-ledger-row="${row}"]`).textContent)).toEqual([
+    '+500원',
+    '?조금',
+    '저축3,000원',
+  ])
+
+  await userEvent.click(find('[data-ledger-row="3"] [data-ruled-field]'), { button: 'right' })
+  await choose('이 줄 지우기')
+  expect(band('SAVE')).toBe('0원')
+})
+
+test('the second sheet of a day marks only its own rows, and takes the no-spend mark off both in one step', async () => {
+  await showSheet({ A: sheet({ la0: '?', ns: true }), B: sheet({ la0: '5' }, '2') }, {}, 2)
+  expect(find('[data-ledger-bad]')).toBeNull()
+  await click('[data-ledger-ns="1"]')
+  expect(stored().ns).toBeUndefined()
+  undoByKey()
+  expect(stored().ns).toBe(true)
+})
+
+test('a sweep files every row that it passes, and the category stays in hand when that makes the sheet', async () => {
+  openPlanned({ inserts: [{ card: 'ledger', place: 'dayAfter' }] })
+  await show({ slot: 1 }, '[data-ledger-band]')
+  ledgerToolsStore.setState({ tool: { kind: 'cat', name: '교통' } })
+  await expect.poll(() => find('[data-ledger-paint]')).not.toBeNull()
+  const column = find('[data-ledger-paint]')
+  const at = (row: number) => ({ x: 5, y: ((row + 0.5) * column.getBoundingClientRect().height) / 12 })
+  await userEvent.dragAndDrop(column, column, { sourcePosition: at(4), targetPosition: at(2) })
+  const made = stored(find('[data-insert-page]').dataset.insertPage)
+  expect([1, 2, 3, 4, 5].map((row) => made[`lc${row}`])).toEqual([undefined, '교통', '교통', '교통', undefined])
+  expect(ledgerToolsStore.getState().tool).not.toBeNull()
+})
+
+test('a row that the sheet cannot show moves into one that is cleared, and one undo takes back both', async () => {
+  const full = sheet(Object.fromEntries(Array.from({ length: 13 }, (_, row) => [`la${row}`, `${row}`])))
+  await showSheet({ A: full })
+  await click('[data-ledger-band-tap="i"]')
+  expect([editedKey(), stored()]).toEqual([null, full])
+  plannerStore.inserts.clearLedgerRow(bookId(), 'A', 4)
+  await expect.poll(() => stored().la4).toBe('12')
+  undoByKey()
+  expect(stored()).toEqual(full)
+})
+
+test('a payment is added from the day, and a form that could not be saved stays', async () => {
+  await showSheet({ A: sheet() })
+  await click('[data-ledger-auto-tap="new"]')
+  await userEvent.keyboard('월세{Enter}')
+  expect(find('.ld-alert').textContent).toBe('금액을 0보다 크게 적어 주세요')
+  await userEvent.fill(find('[data-ledger-sub-amount]'), '3만 1천')
+  await click('[data-ledger-sub-chip="mode-split"]')
+  await click('[data-ledger-sub-chip="on"]')
+  await userEvent.keyboard('{Escape}')
+  expect(find('.ld-picker')).toBeNull()
+
+  const refusal = vi.spyOn(plannerStore.inserts, 'saveLedgerSub').mockReturnValue(false)
+  await pressButton('저장')
+  expect(find('.ld-alert').textContent).toContain('저장하지 못했어요')
+  refusal.mockRestore()
+  await pressButton('저장')
+  expect([find('[data-ledger-sub-form]'), band('SPEND')]).toEqual([null, '−1,000원'])
+})
+
+test('the settings write only what was changed, and a slip or Escape changes nothing', async () => {
+  await showSheet({ A: sheet({ k: 'ledgerm' }) }, { cfg: { open: 500, sg: 900 }, rent })
+  await click('[data-ledger-manage]')
+  await userEvent.fill(labelled('저축 목표 (달마다)').querySelector('input')!, '5o')
+  await pressButton('완료')
+  expect([find('.ld-alert').textContent, own('cfg')]).toEqual([
+    expect.stringContaining('읽지 못했어요'),
+    { open: 500, sg: 900 },
+  ])
+
+  plannerStore.inserts.saveLedgerCfg(bookId(), { sg: 700 })
+  const opening = labelled('시작 잔액').querySelector('input')!
+  await userEvent.fill(opening, '10만')
+  await userEvent.keyboard('{Enter}9{Escape}')
+  expect(own('cfg')).toMatchObject({ open: 10_000_000, sg: 700 })
+  expect([find('.ld-dialog'), find('[data-ledger-end]').textContent]).toEqual([null, '69,000원'])
+})
+
+for (const [name, leave] of [
+  ['the lock', closeFloating],
+  ['another planner', () => openPlanner({}, '5A3B1E00-0000-4000-8000-0000000000B2')],
+] as const)
+  test(`${name} closes a dialog`, async () => {
+    await showSheet({ A: sheet() })
+    await click('[data-ledger-auto-tap="new"]')
+    expect(find('.ld-dialog')).not.toBeNull()
+    leave()
+    await expect.poll(() => find('.ld-dialog')).toBeNull()
+  })
+
+test('a month takes its budget, ticks and note, and its weeks get their share', async () => {
+  openPlanned({ w: 'ledger', m: 'ledger' }, { lgr: { rent } })
+  await show({ kind: 'monthly', slot: 1 }, '[data-ledger-budget-edit]')
+  await click('[data-ledger-budget-edit]')
+  await userEvent.keyboard('5{Escape}')
+  expect(own(`m-${month}`)).toBeUndefined()
+  await click('[data-ledger-budget-edit]')
+  await userEvent.keyboard('31')
+  plannerStore.writeDrafts()
+  expect(own(`m-${month}`)?.mb).toBe(3100)
+  await userEvent.keyboard('만{Enter}')
+  await click('[role="checkbox"]')
+  await click(`[data-ruled-field="lg|m-${month}|1"]`)
+  await userEvent.keyboard('덜 쓰기')
+  expect(own(`m-${month}`)).toMatchObject({ mb: 31_000_000, paid: ['rent'], next: '\n덜 쓰기' })
+
+  await show({ kind: 'weekly' }, '[data-ledger-week-budget]')
+  expect(find('[data-ledger-week-budget]').textContent).toBe('70,000원63,000원 남음7,000원 씀 · 10%')
+})
+
+test('a turning week is pictured anew after a sheet has changed, and the pages of a month are told apart', () => {
+  openPlanned({ w: 'ledger', m: 'ledger' }, { [`ins-${month}`]: { A: sheet({ la0: '1' }) } })
+  const keyOf = (page: Partial<PagePosition>) =>
+    bookRenderKey(undefined, plannerData(), { kind: 'weekly', day: sampleDay, week: sampleDay, front: null, ...page })
+  const before = keyOf({})
+  plannerStore.inserts.clearLedgerRow(bookId(), 'A', 0)
+  expect(keyOf({})).not.toBe(before)
+  expect(keyOf({ kind: 'monthly', slot: 1 })).not.toBe(keyOf({ kind: 'monthly' }))
+})
