@@ -46,6 +46,7 @@ const summary = { kind: 'monthly', slot: 1 } as const
 const shown: Readonly<Record<string, Shown>> = {
   day_empty: { ...day, household: null, add: 'ledger' },
   day: { ...day, household: { budget: 1_500_000 } },
+  day_crowded: { ...day, household: { fixed: 64 } },
   day_lifted: { ...day, steps: [pointer('pointerdown', 0), () => {}, pointer('pointermove', 95)] },
   week_sheet: { kind: 'daily', slot: 2, add: 'ledgerw' },
   month_sheet: monthSheet,
