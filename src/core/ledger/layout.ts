@@ -67,7 +67,7 @@ export type PeriodLayout = (typeof LEDGER_LAYOUT)['week' | 'month']
 
 // A list never puts its lines closer than their smallest text is high: what has no place is counted on the last line.
 
-const REGULAR_ROWS = 13
+const REGULAR_ROWS = 10
 export const WEEK_CATEGORY_PLACES = 40
 export const SUMMARY_CATEGORY_PLACES = 69
 

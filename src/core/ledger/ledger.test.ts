@@ -229,7 +229,7 @@ test('payments are ordered among those of their day, and fixed ones by the day o
 test('a line of a note never pushes the other one out, and long lists stay on the page', () => {
   expect(withNoteLine('a\nsecond', 0, 'x'.repeat(300))).toBe(`${'x'.repeat(193)}\nsecond`)
   expect([withNoteLine('a\nb', 1, ''), withNoteLine('a\nb', 0, '')]).toEqual(['a', '\nb'])
-  expect(regularAreaLayout(40)).toMatchObject({ rows: 13, shown: 12 })
+  expect(regularAreaLayout(40)).toMatchObject({ rows: 10, shown: 9 })
   const { scale, centreOf } = stampSheetLayout(1030, 31)
   expect(centreOf(30).y + 36 * scale).toBeCloseTo(1240)
 })
