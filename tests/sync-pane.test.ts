@@ -27,6 +27,17 @@ async function scan(pane: Page): Promise<string | undefined> {
   return reader.default(new Uint8ClampedArray(data), width, height)?.data
 }
 
+/** Presses Ctrl+Shift+S, and tells whether the window took the key for itself. */
+async function takesSyncKey(page: Page): Promise<boolean> {
+  const heard = await page.evaluateHandle(() => {
+    const events: KeyboardEvent[] = []
+    addEventListener('keydown', (event) => events.push(event), true)
+    return events
+  })
+  await page.keyboard.press('Control+Shift+S')
+  return heard.evaluate((events) => events.some(({ code, defaultPrevented }) => code === 'KeyS' && defaultPrevented))
+}
+
 const filesHolding = (folder: string, secrets: readonly string[]) =>
   readdirSync(folder, { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile())
@@ -97,7 +108,7 @@ test(
     await press(second, 'OK')
     await expect.poll(() => task(laptop.page)).toContain('운동')
 
-    // The day is changed, and a right click on it leads back to what it was.
+    // The day is changed, and a right click on it leads back to what it was, before the server has heard of the change.
     await desk.page
       .locator('[data-page] [data-task-line]')
       .first()
@@ -105,14 +116,13 @@ test(
     await desk.page.keyboard.press('End')
     await desk.page.keyboard.insertText('화 사기')
     await desk.page.keyboard.press('Escape')
-    await desk.page.keyboard.press('Control+Shift+S')
     await expect.poll(() => task(laptop.page)).toContain('운동화 사기')
-    await desk.viewWith(isInStep)
     await desk.page.locator('[data-page] [data-task-line]').first().click({ button: 'right' })
     await desk.page.getByRole('menuitem', { name: '이 날의 이전 버전…' }).click()
     await press(first, '되돌리기')
     await first.getByRole('alertdialog').getByRole('button', { name: '되돌리기' }).click()
     await expect.poll(() => task(laptop.page)).not.toContain('운동화')
+    await expect.poll(() => first.locator('.sy-version').count()).toBe(3)
     await press(first, '닫기')
 
     await press(first, '빼기')
@@ -138,5 +148,73 @@ test(
     const said = desk.program.output() + laptop.program.output()
     expect(secrets.filter((secret) => said.includes(secret))).toEqual([])
     expect([folders[0], folders[1]].flatMap(({ path }) => filesHolding(path, secrets))).toEqual([])
+  },
+)
+
+test(
+  'a device joins by the typed code, is renamed, syncs at a key, and turns sync off',
+  { timeout: 400_000 },
+  async () => {
+    const server = await startSyncServer()
+    const folders = [newDataFolder(), newDataFolder()] as const
+    const [desk, laptop] = await Promise.all([
+      startSyncing(folders[0].path, server.url),
+      startSyncing(folders[1].path, server.url, 'en'),
+    ])
+    onTestFinished(async () => {
+      await Promise.allSettled([desk.program.end(), laptop.program.end()])
+      await Promise.all([server.close(), ...folders.map((folder) => folder.remove())])
+    })
+    await Promise.all([makeFirstPlanner(desk.page), makeFirstPlanner(laptop.page)])
+    await desk.page.click('[data-page] [data-free-row="0"]')
+    await desk.page.keyboard.insertText('운동')
+    expect(await takesSyncKey(desk.page)).toBe(false)
+    await desk.page.keyboard.press('Escape')
+    const [first, second] = await Promise.all([openPane(desk, '동기화'), openPane(laptop, 'Sync')])
+    await press(first, /이 컴퓨터에서 시작하기/)
+    await press(first, '동기화 켜기')
+    await sees(first, '적어 뒀어요')
+    await desk.ask('sync.flow.close')
+
+    await press(first, '기기 추가')
+    await first.waitForSelector('.sy-qr')
+    await first.getByText('8자리 코드', { exact: true }).click()
+    const code = (await first.locator('.sy-pair-code').textContent())!
+    await press(second, /Join Another Device/)
+    await second.keyboard.type('zzzzzzzz')
+    await second.keyboard.press('Enter')
+    await second.getByRole('alert').first().waitFor()
+    await second.getByLabel('8-Character Code').fill('')
+    await second.keyboard.type(code.replace('-', '').toLowerCase())
+    await second.keyboard.press('Enter')
+    await first.getByLabel('새 기기에 보이는 숫자').fill((await second.locator('.sy-digits').textContent())!)
+    await first.keyboard.press('Enter')
+    await press(first, '닫기')
+    await press(second, 'Merge and Start')
+    await press(second, 'OK')
+    await expect.poll(() => task(laptop.page)).toContain('운동')
+
+    await press(second, 'Rename')
+    await second.getByLabel("This computer's name").fill('<b>Attic</b>')
+    await second.keyboard.press('Enter')
+    await sees(second, '<b>Attic</b> · ')
+    await sees(first, '<b>Attic</b>')
+
+    await desk.page
+      .locator('[data-page] [data-task-line]')
+      .first()
+      .click({ position: { x: 250, y: 12 } })
+    for (const window of [desk.page, first]) {
+      const before = (await desk.viewWith(isInStep)).lastSyncAt!
+      expect(await takesSyncKey(window)).toBe(true)
+      await desk.viewWith(({ lastSyncAt }) => lastSyncAt! > before)
+    }
+
+    await press(second, 'Turn Off…')
+    await sees(second, 'To turn sync on again')
+    await press(second, 'Turn Off')
+    await sees(second, 'Start on This Computer')
+    await sees(first, '1 / 10')
+    expect(await task(laptop.page)).toContain('운동')
   },
 )

@@ -6,6 +6,7 @@ import { type VersionRow, versionRows, versionTimeText } from '../../../core/syn
 import type { HistoryPage } from '../../../core/sync/view.ts'
 import { useWeekStart } from '../../../store/device/week-start.ts'
 import { mirrorStore, useMirror } from '../../../store/shared/mirror.ts'
+import { useSyncView } from '../../../store/shared/sync-view.ts'
 import { ConfirmDialog, KitRow, KitRowText } from '../../../ui/adaptive.tsx'
 import { requestCommand } from '../../../ui/commands.ts'
 import { SmallButton } from '../../../ui/controls/small-button.tsx'
@@ -59,24 +60,30 @@ function VersionsOfPage({ page: given, label }: VersionsProps) {
   const [page] = useState(given)
   const [versions, setVersions] = useState<readonly VersionRow[] | null>(null)
   const [loads, setLoads] = useState(0)
-  const [error, setError] = useState('')
+  const [loadError, setLoadError] = useState('')
+  const [restoreError, setRestoreError] = useState('')
   const [done, setDone] = useState('')
-  const [expanded, setExpanded] = useState<VersionRow | null>(null)
+  const [expanded, setExpanded] = useState<number | null>(null)
   const [restoring, setRestoring] = useState<VersionRow | null>(null)
   const [busy, run] = useOneAtATime()
   const now = useNow(60_000).getTime()
 
+  // An edit reaches the server seconds after it was made, and so does a restore: until then the list calls an older version current.
+  const lastSyncAt = useSyncView((view) => view.lastSyncAt)
   useEffect(() => {
+    let newest = true
     void requestCommand('sync.history', page).then((answer) => {
+      if (!newest) return
       if (answer.data) setVersions(versionRows(page.kind, answer.data))
-      setError(said(failureText(answer, text('history.failed'))))
+      setLoadError(said(failureText(answer, text('history.failed'))))
     })
+    return () => void (newest = false)
     // oxlint-disable-next-line react/exhaustive-effect-dependencies
-  }, [page, loads, said, text])
+  }, [page, loads, lastSyncAt, said, text])
 
   function reload(): void {
     setVersions(null)
-    setError('')
+    setLoadError('')
     setLoads((count) => count + 1)
   }
 
@@ -84,8 +91,11 @@ function VersionsOfPage({ page: given, label }: VersionsProps) {
     setRestoring(null)
     run(async () => {
       setDone('')
+      setRestoreError('')
+      // What is replaced stays as a version only if the server has had it.
+      await requestCommand('sync.now')
       const answer = await requestCommand('sync.history.restore', { ...page, seq })
-      if (!answer.ok) return setError(said(failureText(answer, text('history.notRestored'))))
+      if (!answer.ok) return setRestoreError(said(failureText(answer, text('history.notRestored'))))
       setDone(text('history.restored', { versionTime: versionTimeText(at, now) }))
       reload()
     })
@@ -96,7 +106,7 @@ function VersionsOfPage({ page: given, label }: VersionsProps) {
       <div className={`sy-versions ${touch ? 'qm-group' : 'kit-card'}`}>
         {!versions && (
           <KitRow>
-            {error ? (
+            {loadError ? (
               <SmallButton icon="refresh" onClick={reload}>
                 {text('again')}
               </SmallButton>
@@ -110,14 +120,14 @@ function VersionsOfPage({ page: given, label }: VersionsProps) {
             <KitRowText title={text('history.none')} detail={text('history.noneWhy', { label })} />
           </KitRow>
         )}
-        {versions?.map((version, at) => (
-          <KitRow key={at} style={{ flexWrap: 'wrap', rowGap: 6 }}>
+        {versions?.map((version) => (
+          <KitRow key={version.seq} style={{ flexWrap: 'wrap', rowGap: 6 }}>
             <button
               type="button"
               className="qm-ui sy-version"
-              aria-expanded={version === expanded}
+              aria-expanded={version.seq === expanded}
               disabled={version.preview.length === 0}
-              onClick={() => setExpanded(version === expanded ? null : version)}
+              onClick={() => setExpanded(version.seq === expanded ? null : version.seq)}
             >
               <KitRowText
                 title={
@@ -134,7 +144,7 @@ function VersionsOfPage({ page: given, label }: VersionsProps) {
                 {text('history.restore')}
               </SmallButton>
             )}
-            {version === expanded && (
+            {version.seq === expanded && (
               <ul className="sy-preview">
                 {version.preview.map((line, index) => (
                   <li key={index}>{line}</li>
@@ -144,7 +154,7 @@ function VersionsOfPage({ page: given, label }: VersionsProps) {
           </KitRow>
         ))}
       </div>
-      <SyncToneLine tone="error">{error}</SyncToneLine>
+      <SyncToneLine tone="error">{restoreError || loadError}</SyncToneLine>
       <SyncToneLine tone="ok">{done}</SyncToneLine>
       {restoring && (
         <ConfirmDialog

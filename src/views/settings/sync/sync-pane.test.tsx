@@ -137,6 +137,24 @@ for (const form of ['desktop', 'touch'] as const) {
     await sees('동기화에서 빠졌어요')
   })
 
+  test(`${form}: the last of 1,000 versions can be reached and restored, past one that makes no sense`, async () => {
+    const odd = { seq: 1001, at: Number.NaN, current: false, value: { tasks: [null, { text: 7 }], slots: 'none' } }
+    const historyRequest = { id: form === 'touch' ? 21 : 20, bookId: 'b', kind: 'day', date: '2026-03-01' } as const
+    const given = scriptSync(
+      { ...IN_GROUP, historyRequest },
+      { 'sync.history': () => ({ ok: true, data: [odd, ...sampleVersions(1000)] }) },
+    )
+    showPane(form)
+    await expect.poll(() => document.querySelectorAll('.sy-version').length).toBe(1001)
+    expect(words()).not.toMatch(/NaN|Invalid/)
+    await userEvent.click(document.querySelector('.sy-versions > :last-child > .sy-version + button')!)
+    await page.getByRole('alertdialog').getByText('되돌리기', { exact: true }).click()
+    await sees('버전으로 되돌렸어요')
+    expect(payloads(given, 'sync.history.restore')).toMatchObject([{ seq: 1 }])
+    const names = given.map(([name]) => name)
+    expect(names[names.indexOf('sync.history.restore') - 1]).toBe('sync.now')
+  })
+
   test(`${form}: the recovery code is confirmed once, by both groups, and nothing of it outlasts its stage`, async () => {
     const given = scriptSync(
       { ...IN_GROUP, flow: { kind: 'recovery', stage: 'show', reason: 'create' } },
