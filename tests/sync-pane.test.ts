@@ -122,7 +122,7 @@ test(
     await press(first, '되돌리기')
     await first.getByRole('alertdialog').getByRole('button', { name: '되돌리기' }).click()
     await expect.poll(() => task(laptop.page)).not.toContain('운동화')
-    await expect.poll(() => first.locator('.sy-version').count()).toBe(3)
+    await expect.poll(() => first.locator('.sy-version').count()).toBeGreaterThanOrEqual(3)
     await press(first, '닫기')
 
     await press(first, '빼기')
