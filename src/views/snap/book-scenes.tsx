@@ -69,9 +69,10 @@ function openSample({ name, kind = 'daily', variant }: SnapScene): void {
 }
 
 function stickDeskPads(): void {
+  const { tasks, comment } = plannerStore.getState().day(sampleDay)
   const pads = [
-    ['인쇄소에 전화하기\n종이 견본 받기', 'm', 40, 540],
-    ['우산 챙기기', 's', 360, 640],
+    [tasks[0]!.text, 'm', 40, 540],
+    [comment, 's', 360, 640],
   ] as const
   plannerStore.stepCleanup((data) => {
     for (const [text, sz, dx, dy] of pads) {
