@@ -1,7 +1,7 @@
 import type { ViewName } from './records.ts'
 
 /** The views that exist. The host opens no other window, and the bridge offers nothing that would need one. */
-export const builtViews = ['main', 'rings', 'palette', 'settings', 'snap'] as const satisfies readonly ViewName[]
+export const builtViews = ['main', 'rings', 'palette', 'settings', 'deskside', 'deskboard', 'snap'] as const satisfies readonly ViewName[]
 export type BuiltView = (typeof builtViews)[number]
 
 export const isBuilt = (view: ViewName): boolean => (builtViews as readonly ViewName[]).includes(view)
@@ -21,6 +21,6 @@ export type Subject =
   | 'tour'
 
 /** What the program does not have yet: the settings leave out the controls and keys of these. */
-const missingSubjects: readonly Subject[] = ['composing', 'deskPads', 'print', 'tour']
+const missingSubjects: readonly Subject[] = ['composing', 'print', 'tour']
 
 export const hasSubject = (subject: Subject): boolean => !missingSubjects.includes(subject)

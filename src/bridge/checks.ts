@@ -69,3 +69,9 @@ export const recordUpTo =
   (most: number): Check<PlainRecord> =>
   (value): value is PlainRecord =>
     isRecord(value) && JSON.stringify(value).length <= most
+
+/** A record of one of several forms, of which the field `tag` tells. */
+export const tagged =
+  <Form extends string>(tag: string, forms: Readonly<Record<Form, Readonly<Record<string, Check>>>>): Check =>
+  (value): value is unknown =>
+    isRecord(value) && text(value[tag]) && Object.hasOwn(forms, value[tag]) && record(forms[value[tag] as Form])(value)

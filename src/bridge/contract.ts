@@ -5,6 +5,7 @@ import { busRules, type BusService } from './members/bus.ts'
 import { calendarRules, type CalendarService } from './members/calendar.ts'
 import { clipboardRules, type ClipboardService } from './members/clipboard.ts'
 import { composeRules, type ComposeService } from './members/compose.ts'
+import { deskPadsRules, type DeskPadsService } from './members/deskpads.ts'
 import { hapticsRules, type HapticsService } from './members/haptics.ts'
 import { languageRules, type LanguageService } from './members/language.ts'
 import { linksRules, type LinksService } from './members/links.ts'
@@ -63,6 +64,8 @@ export interface Bridge {
   /** Absent where the system shows no notifications. */
   readonly reminders?: RemindersService
   readonly paper?: PaperService
+  /** Absent where windows cannot stand beside the planner's. */
+  readonly deskpads?: DeskPadsService
   readonly haptics?: HapticsService
   readonly qr?: QrService
   readonly share?: ShareService
@@ -109,6 +112,7 @@ const serviceRules: {
   lock: whereOffered(lockRules),
   reminders: whereOffered(remindersRules),
   paper: whereOffered(paperRules),
+  deskpads: whereOffered(deskPadsRules),
   haptics: whereOffered(hapticsRules),
   qr: whereOffered(qrRules),
   share: whereOffered(shareRules),

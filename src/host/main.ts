@@ -18,6 +18,7 @@ import { serveLinks } from './links/open.ts'
 import { servePreviews } from './links/previews.ts'
 import { serveAppLock } from './lock/app-lock.ts'
 import { isAppLocked, runWhenUnlocked } from './lock/gate.ts'
+import { serveDeskPads } from './pads/serve.ts'
 import { serveAppInfo } from './services/app-info.ts'
 import { serveBus } from './services/bus.ts'
 import { serveClipboard } from './services/clipboard.ts'
@@ -106,6 +107,7 @@ export async function runHost({
     attach: editMenu.attach,
     show: lock?.showPlanner,
   })
+  const deskPads = serveDeskPads(host, { bus, shared, planner, lock, attach: editMenu.attach })
   const saveAll = async () => (await planner.saveAndClose()) === 'closed'
   serveUpdates(host, saveAll)
   serveLanguage(host, saveAll)
@@ -124,6 +126,7 @@ export async function runHost({
   keepBackups(host)
   const quit = quitInOrder([
     () => planner.saveAndClose(),
+    () => void deskPads?.end(),
     () => pendingWrites(pending, clock),
     () => instance.release(),
     () => desktop.program.end(),

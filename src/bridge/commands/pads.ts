@@ -6,6 +6,7 @@ import { command, free, ifFits } from './command.ts'
 export const padCommands = {
   'ui.decorate': command({}, free),
   'ui.padDrawer': command({ tab: oneOf('pad', 'deco') }, free),
+  'deskside.collapse': command({}, free),
   'pads.stickPad': command({ look: ifFits(text), sz: ifFits(oneOf(...PAD_SIZES)) }),
   'pads.stickSticker': command({ k: text, s: ifFits(finite) }),
 }

@@ -234,3 +234,11 @@ export function mergeRepeatingTasks(
     }
   })
 }
+
+/** On this day, so that it is not written there again, or with its whole rule from today on. */
+export function deleteOccurrenceIn(data: PlannerDraft, day: DayKey, task: string, all: boolean, today: DayKey): void {
+  const rule = repeatingTaskOfTask(data, day, task)
+  if (rule && all) stopRepeatingTask(data, rule.id, today)
+  else if (rule) markOccurrenceMade(data, rule.id, day)
+  deleteTaskIn(data, day, task)
+}

@@ -13,7 +13,7 @@ import { taskDetailText } from '../tasks/marks.ts'
 import { partnerTaskIds, dayTaskLayout, type LongTaskMode, withNormalisedRows } from '../tasks/rows.ts'
 import { type DeskSlotRequest, freeDeskSlot } from './desk-slot.ts'
 import type { PadSize } from './geometry.ts'
-import { PAD_DEFAULTS, padNamespaceOfDay, type PadRecord } from './records.ts'
+import { PAD_DEFAULTS, type PadLoc, padNamespaceOfDay, type PadRecord } from './records.ts'
 
 /** A line without the one bullet, box or number in front of it. */
 export function stripTaskBullet(line: string): string {
@@ -93,6 +93,8 @@ export interface FromTaskOptions {
   /** The look and size that the person chose last. */
   readonly last?: { readonly look?: string | null; readonly sz?: PadSize | null }
   readonly touch?: Pick<DeskSlotRequest, 'side' | 'memos' | 'k'>
+  /** A free place that somebody who sees the desk has found. */
+  readonly loc?: PadLoc | undefined
 }
 
 export type TaskToPadPlan =
@@ -110,14 +112,14 @@ export function taskToPadPlan(
   data: HasExt,
   task: Task,
   day: DayKey,
-  { now, newId, last, touch }: FromTaskOptions & { readonly now: IsoTime; readonly newId: () => string },
+  { now, newId, last, touch, loc: given }: FromTaskOptions & { readonly now: IsoTime; readonly newId: () => string },
 ): TaskToPadPlan {
   const ns = padNamespaceOfDay(day)
   if (!namespaceFits(data, ns)) return { refused: 'monthFull' }
   const id = isUuid(task.id) ? taskPadId(task.id) : newId()
   if (extRecord(data, ns, id)) return { ns, id, deleteTask: task.id, item: null }
   const sz = last?.sz ?? PAD_DEFAULTS.deskSize
-  const { loc } = freeDeskSlot({ ...touch, at: `d:${day}`, sz })
+  const loc = given ?? freeDeskSlot({ ...touch, at: `d:${day}`, sz }).loc
   const item = { loc, sz, look: last?.look ?? PAD_DEFAULTS.look, text: taskDetailText(task), t: now }
   return { ns, id, deleteTask: task.id, item }
 }

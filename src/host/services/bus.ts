@@ -1,5 +1,6 @@
 // The message bus: carries messages from one window to the others and says who sent them.
 import type { BusMessage, ViewName } from '../../bridge/contract.ts'
+import { DESK_REQUEST } from '../../bridge/desk-requests.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import type { Host } from './host.ts'
 
@@ -26,7 +27,7 @@ const senders: readonly [start: string, views: readonly ViewName[]][] = [
 const fromDesk = new Set(['paperPad.stick', 'paperDeco.stick'])
 
 function maySend(view: ViewName, type: string): boolean {
-  if (hostOnly.has(type)) return false
+  if (hostOnly.has(type) || type.startsWith(DESK_REQUEST)) return false
   if (view === 'deskside' || view === 'deskboard') return fromDesk.has(type)
   if (type === 'shell.sync?') return true
   return senders.find(([start]) => type.startsWith(start))?.[1].includes(view) ?? true

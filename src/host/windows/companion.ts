@@ -11,8 +11,8 @@ const mostReloads = 4
 
 /** Null when the planner has closed meanwhile. */
 export async function openCompanion(
-  { host, window: planner }: Paper,
-  view: 'rings' | 'palette',
+  { host, window: planner }: Pick<Paper, 'host' | 'window'>,
+  view: 'rings' | 'palette' | 'deskside',
   { look, ...options }: Partial<WindowOptions>,
 ): Promise<DesktopWindow | null> {
   if (!isBuilt(view)) return null

@@ -14,11 +14,12 @@ import { createRings, type RingsWindow } from './rings.ts'
 
 /** Another window that keeps beside the page, such as the column of memo pads. */
 export interface SideCompanion {
-  follow(page: Rect): void
+  /** Null while the planner is folded or minimised. */
+  follow(page: Rect | null): void
   /** Its window, while it shows one. */
-  window?(): DesktopWindow | null
-  /** Whether it may just go along while the planner is dragged. */
-  glueFree?(): boolean
+  window(): DesktopWindow | null
+  /** What of it has to stay on the screen while it just goes along with a drag; null when it has to be laid out at each step. */
+  room(): Rect | null
 }
 
 export interface Companions {
@@ -52,11 +53,18 @@ export function openCompanions(paper: Paper): Companions {
   void palette.open()
 
   function gluedSide(): Glued[] | null {
-    const window = side?.window?.()
-    if (!window?.state().visible) return []
-    if (side!.glueFree?.() === false) return null
-    const rect = window.bounds()
-    return [{ window, rect, room: rect, margin: glueMargins.column() }]
+    const window = side?.window()
+    if (!window) return []
+    const room = side!.room()
+    return room && [{ window, rect: window.bounds(), room, margin: glueMargins.column() }]
+  }
+
+  function sideFollows(page: Rect | null): void {
+    try {
+      side?.follow(page)
+    } catch (error) {
+      console.warn(`[window] left space layout failed: ${messageOf(error)}`)
+    }
   }
 
   return {
@@ -67,15 +75,12 @@ export function openCompanions(paper: Paper): Companions {
       if (paper.fold || planner.state().minimized) {
         palette.hide()
         rings.hide()
+        sideFollows(null)
         return []
       }
       const page = pageRect(frame)
       const moves = [...palette.moves(page), ...rings.moves(page, live)]
-      try {
-        side?.follow(page)
-      } catch (error) {
-        console.warn(`[window] left space layout failed: ${messageOf(error)}`)
-      }
+      sideFollows(page)
       return moves
     },
     glued() {
@@ -94,8 +99,7 @@ export function openCompanions(paper: Paper): Companions {
       paper.layout()
     },
     sideAttachments() {
-      const shown = [rings.shown()?.bounds(), palette.room()]
-      return shown.filter((rect) => rect !== undefined && rect !== null)
+      return [rings.room(), palette.room()].filter((rect) => rect !== null)
     },
   }
 }

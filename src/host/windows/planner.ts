@@ -8,7 +8,7 @@ import type { Host } from '../services/host.ts'
 import { type CloseGuard, guardClosing, type Outcome } from './close-guard.ts'
 import { loaded as whenLoaded, showWhenLoaded } from './place.ts'
 import { loadAgain, logViewEvents, viewAddress } from './view-loader.ts'
-import { createWindowManager } from './window-manager.ts'
+import { createWindowManager, type WindowManager } from './window-manager.ts'
 
 const saveMs = 3000
 const mostReloads = 4
@@ -29,6 +29,12 @@ export interface PlannerWindow {
   whenLoaded(work: () => void): void
   /** Lets the planner save and close; it stays when something could not be saved. */
   saveAndClose(): Promise<Outcome>
+  /** Null where the planner's window is an ordinary one. */
+  readonly manager: WindowManager | null
+  /** Hears of each planner window, once its rings and its palette are on their way. */
+  onOpen(listener: (window: DesktopWindow) => void): void
+  /** `keep` is offered a window that a person closes, once it has saved; true leaves it open. */
+  insteadOfClosing(keep: (window: DesktopWindow) => boolean): void
 }
 
 interface Neighbours {
@@ -49,6 +55,9 @@ export function servePlannerWindow(
   const guards = new WeakMap<DesktopWindow, CloseGuard>()
   let loaded = false
   const waiting: (() => void)[] = []
+  const openListeners: ((window: DesktopWindow) => void)[] = []
+  let keep = (_: DesktopWindow) => false
+  let quitting = false
 
   /** The inside of a window that is no paper: it decides whether two pages fit. */
   let desk: Size | null = null
@@ -67,6 +76,7 @@ export function servePlannerWindow(
     'window.close'({ window }) {
       // The planner calls this when it has saved.
       const guard = guards.get(window)
+      if (guard && !quitting && keep(window)) return guard.stay()
       const go = () => (guard ? guard.done() : window.close())
       const last = beforeGoing?.()
       if (last) void last.then(go)
@@ -128,6 +138,7 @@ export function servePlannerWindow(
       logViewEvents(window, 'main')
       attach(window)
       const drawn = paper?.attach(window) ?? whenLoaded(window)
+      for (const listener of openListeners) listener(window)
       if (!held) show(window, drawn)
       return window
     },
@@ -138,7 +149,17 @@ export function servePlannerWindow(
     async saveAndClose() {
       const window = windows.of('main')
       const guard = window && guards.get(window)
-      return guard ? guard.ask() : 'closed'
+      if (!guard) return 'closed'
+      quitting = true
+      const outcome = await guard.ask()
+      if (outcome !== 'stays') return outcome
+      quitting = false
+      // Its notice says why.
+      if (windows.isPutAway('main')) windows.bringUp('main')
+      return outcome
     },
+    manager: paper,
+    onOpen: (listener) => void openListeners.push(listener),
+    insteadOfClosing: (next) => void (keep = next),
   }
 }

@@ -29,7 +29,8 @@ export interface RingsWindow {
   setCovered(on: boolean): void
   /** As it goes along with the planner; null while it can't, empty while there are no rings. */
   glued(): Glued[] | null
-  shown(): DesktopWindow | null
+  /** Where they were last told to go: the column is laid out before they have moved. */
+  room(): Rect | null
 }
 
 export function createRings(paper: Paper): RingsWindow & { readonly opened: Promise<void> } {
@@ -149,6 +150,6 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
       const rect = rings.bounds()
       return [{ window: rings, rect, room: rect, margin: glueMargins.rings(paper.kind) }]
     },
-    shown: () => (rings?.state().visible ? rings : null),
+    room: () => (rings?.state().visible ? asked : null),
   }
 }

@@ -53,6 +53,8 @@ export interface WindowManager {
   /** The column has changed: it is looked at anew when the planner is dragged. */
   sideChanged(): void
   sideAttachments(): Rect[]
+  paletteRoom(): Rect | null
+  setPaletteFocusable(on: boolean): void
 }
 
 export function createWindowManager(host: Host, shared: SharedState, bus: Bus): WindowManager {
@@ -332,5 +334,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     },
     sideChanged: () => current?.paper.layout(),
     sideAttachments: () => current?.companions.sideAttachments() ?? [],
+    paletteRoom: () => current?.companions.palette.room() ?? null,
+    setPaletteFocusable: (on) => current?.companions.palette.setFocusable(on),
   }
 }

@@ -1,80 +1,8 @@
-// One layer of the ink of a page or pad. A layer without strokes has no canvas.
-import { type CSSProperties, useLayoutEffect, useMemo, useRef } from 'react'
-import { decodeStrokes } from '../../core/ink/codec.ts'
-import type { ShownGroup } from '../../core/ink/groups.ts'
-import { InkLimits } from '../../core/ink/limits.ts'
-import type { StaticInkGroup } from '../../core/ink/on-pad.ts'
+// One layer of the ink of a page or pad of the planner.
 import type { PageKey } from '../../core/records/types.ts'
-import { usePixelRatio } from '../frame/rings.tsx'
-import { type InkLayerName, LayerPainter, type PlacedStroke, strokesOfLayer } from './layer-painter.ts'
-import { type InkRoom, useInkResolution } from './paint.ts'
 import { useInkGroups } from './shown-groups.ts'
-
-interface LayerProps extends InkRoom {
-  readonly layer: InkLayerName
-  readonly style?: CSSProperties
-  /** The page that is written on. Any other is painted whole before it shows: its picture may be taken at once. */
-  readonly live?: boolean
-}
+import { GroupsCanvas, type LayerProps } from './static-canvas.tsx'
 
 export function InkCanvas({ at, ...props }: LayerProps & { readonly at: PageKey }) {
   return <GroupsCanvas {...props} groups={useInkGroups(at)} />
-}
-
-/** For windows that hold no planner. */
-export function StaticInkCanvas({ groups, ...props }: LayerProps & { readonly groups: readonly StaticInkGroup[] }) {
-  const shown = useMemo(
-    () =>
-      groups.flatMap(({ st, x, y, s = InkLimits.scale.usual }): ShownGroup[] => {
-        const strokes = decodeStrokes(st)
-        return Array.isArray(strokes) ? [{ id: '', x, y, s, pa: false, strokes }] : []
-      }),
-    [groups],
-  )
-  return <GroupsCanvas {...props} groups={shown} />
-}
-
-function GroupsCanvas({ groups, ...props }: LayerProps & { readonly groups: readonly ShownGroup[] }) {
-  const strokes = useMemo(() => strokesOfLayer(groups, props.layer), [groups, props.layer])
-  return strokes.length > 0 && <StrokesCanvas {...props} strokes={strokes} />
-}
-
-function StrokesCanvas(props: LayerProps & { readonly strokes: readonly PlacedStroke[] }) {
-  const { strokes, layer, w, h, unit = 1, style, live = false } = props
-  const canvas = useRef<HTMLCanvasElement>(null)
-  const painter = useRef<LayerPainter | null>(null)
-  const ratio = usePixelRatio()
-  const resolution = useInkResolution(props)
-  const [width, height] = [w, h].map((side) => Math.max(1, Math.round(side * resolution))) as [number, number]
-
-  useLayoutEffect(() => {
-    const surface = canvas.current?.getContext('2d')
-    const own = surface && new LayerPainter(surface, resolution * unit, layer === 'paint')
-    painter.current = own ?? null
-    return () => own?.stop()
-  }, [width, height, resolution, unit, layer])
-  useLayoutEffect(() => painter.current?.show(strokes, live))
-
-  return (
-    <canvas
-      ref={canvas}
-      data-ink-layer={layer}
-      aria-hidden
-      width={width}
-      height={height}
-      style={{
-        position: 'absolute',
-        left: 0,
-        top: 0,
-        // The picture of a turning page takes a canvas pixel for pixel, whatever size it is given: only a transform stretches it.
-        width: width / ratio,
-        height: height / ratio,
-        transform: `scale(${ratio / resolution})`,
-        transformOrigin: '0 0',
-        pointerEvents: 'none',
-        ...(layer === 'paint' && { mixBlendMode: 'multiply' }),
-        ...style,
-      }}
-    />
-  )
 }

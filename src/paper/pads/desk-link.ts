@@ -3,47 +3,14 @@
 import { createStore } from 'zustand/vanilla'
 import type { Rect } from '../../core/base/rect.ts'
 import type { DeskPlacement } from '../../core/pads/desk/put-back.ts'
+import type { CarryAnswer, CarryRequest, CarryStart } from '../../core/pads/desk/records.ts'
 import type { PadSize } from '../../core/pads/geometry.ts'
 import type { PadLoc } from '../../core/pads/records.ts'
 import type { PageKey } from '../../core/records/types.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 import type { PaperItemRef } from './selection.ts'
 
-export type CarryStart =
-  | {
-      readonly source: 'paper' | 'drawer'
-      readonly id: string
-      readonly sz: PadSize
-      readonly look: string | null
-      readonly text?: string
-      readonly at?: PageKey
-      readonly fold?: boolean
-      /** Where it is held, in shares of its side. */
-      readonly grab: { readonly fx: number; readonly fy: number }
-    }
-  | {
-      readonly source: 'sticker'
-      readonly id?: string
-      readonly k: string
-      /** In pixels. */
-      readonly side: number
-      readonly r?: number
-      readonly accent: string
-    }
-
-/** A move names no point: the host reads the cursor itself. */
-export type CarryRequest =
-  | ({ readonly t: 'start' } & CarryStart)
-  | { readonly t: 'move' }
-  | { readonly t: 'end'; readonly cancel?: true }
-
-export interface CarryAnswer {
-  /** The pointer is outside the planner window. */
-  readonly outside?: boolean
-  /** Let go over the planner window, taken by the desk, or refused. */
-  readonly end?: 'paper' | 'stick' | 'back'
-  readonly loc?: PadLoc
-}
+export type { CarryAnswer, CarryRequest, CarryStart }
 
 export interface PadChoice {
   readonly look: string

@@ -12,7 +12,7 @@ export const undoKeyName = (): string => (isTouchForm() ? paperPadText('undoWord
 const isShown = (text: string) => plannerStore.getState().notices.some(({ message }) => message === text)
 
 /** A warning stays until it is closed: trying again does not pile them up. */
-export function warnOnce(id: 'monthFullNew' | 'stickerFull'): void {
+export function warnOnce(id: 'monthFull' | 'monthFullNew' | 'stickerFull'): void {
   const message = padText(id)
   if (!isShown(message)) plannerStore.pushNotice({ level: 'warning', message })
 }

@@ -26,6 +26,7 @@ import { showPickerOnClick } from '../../ui/controls/dates.tsx'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AlarmClockIcon } from './bell.tsx'
+import { ReminderKeepAliveAsk, shouldAskReminderKeepAlive } from './keep-alive.tsx'
 import {
   refreshReminderPermission,
   type ReminderAsk,
@@ -51,6 +52,8 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
   const { permission, exactAlarms } = useReminders((reminders) => reminders.permission)
   const now = reminderAtOf(new Date(useReminders((reminders) => reminders.now)))
   const [wasSet, setWasSet] = useState(false)
+  const [asksKeepAlive, setAsksKeepAlive] = useState(false)
+  const [noteDone, setNoteDone] = useState(false)
   const heading = useId()
   useEffect(() => void refreshReminderPermission(), [])
   if (!task) return null
@@ -62,9 +65,10 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
     usageCount(`reminder.set/${kind}`)
     usageFirstUse('reminder')
     plannerStore.setReminder(day, id, reminderKey({ ...value, dev: device }))
-    const after = await refreshReminderPermission()
+    const [after, asks] = await Promise.all([refreshReminderPermission(), shouldAskReminderKeepAlive()])
     const next = reminderPermissionStep(after.permission, after.exactAlarms)
-    if (next === 'none' || next === 'unsupported') onClose()
+    setAsksKeepAlive(asks)
+    if (!asks && (next === 'none' || next === 'unsupported')) onClose()
     else setWasSet(true)
   }
   const remove = () => {
@@ -72,6 +76,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
     plannerStore.setReminder(day, id, null)
     onClose()
   }
+  const hasNote = !noteDone && step !== 'none' && step !== 'unsupported'
   const when = current && reminderWhen(current, now.day)
   const present = when ? (
     <p className="rm-current" data-reminder-current="">
@@ -99,7 +104,8 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
           <span>‘{task.text.trim()}’</span> · {dayWithWeekday(day)}
         </p>
         {present}
-        <PermissionNote step={step} {...(wasSet && { onDone: onClose })} />
+        {hasNote && <PermissionNote step={step} {...(wasSet && { onDone: asksKeepAlive ? () => setNoteDone(true) : onClose })} />}
+        {asksKeepAlive && <ReminderKeepAliveAsk onDone={hasNote ? () => setAsksKeepAlive(false) : onClose} />}
         {wasSet ? (
           <Actions>
             <KitButton onClick={onClose}>{reminderText('later')}</KitButton>

@@ -63,7 +63,9 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
     closeRepeatFlow()
     act()
   }
-  const remove = (all: boolean) => answer(() => plannerStore.deleteOccurrence(day, taskId, all, todayKey()))
+  const own = kind === 'askDelete' ? request.remove : undefined
+  const remove = (all: boolean) =>
+    answer(() => (own ? own(all) : plannerStore.deleteOccurrence(day, taskId, all, todayKey())))
   const strike = (mode: 'day' | 'all') => answer(() => plannerStore.strikeOccurrence(day, taskId, mode, todayKey()))
   const cancel = { label: repeatText('cancel'), kind: 'cancel', onClick: closeRepeatFlow } as const
   const today = todayKey()

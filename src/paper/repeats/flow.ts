@@ -24,9 +24,16 @@ export interface Retyped extends TaskPlace {
 
 type AboutRule = 'edit' | 'askStop' | 'askDelete' | 'askStrike'
 
+interface RuleQuestion {
+  readonly kind: AboutRule
+  readonly ruleId: string
+  /** Takes the task out in place of a plain deletion. */
+  readonly remove?: ((all: boolean) => unknown) | undefined
+}
+
 export type RepeatRequest = { readonly anchor: Rect } & (
   | (TaskPlace & { readonly kind: 'create' })
-  | (TaskPlace & { readonly kind: AboutRule; readonly ruleId: string })
+  | (TaskPlace & RuleQuestion)
   | (Retyped & { readonly kind: 'askEdit' })
 )
 
@@ -38,16 +45,16 @@ export const closeRepeatFlow = (): void => repeatFlowStore.setState({ open: null
 const ruleOf = ({ planner, day, task }: TaskRef) =>
   planner === plannerStore ? repeatingTaskOfTask(planner.getState().data, day, task) : null
 
-function open({ day, task, at }: TaskMenuRef, what: { kind: 'create' } | { kind: AboutRule; ruleId: string }) {
+function open({ day, task, at }: TaskMenuRef, what: { kind: 'create' } | RuleQuestion) {
   endEdit()
   const book = plannerStore.getState().dataOf
   repeatFlowStore.setState({ open: { ...what, book, day, taskId: task.id, anchor: { ...at, width: 1, height: 1 } } })
 }
 
 /** Asks whether this day or all upcoming ones are meant. False for a task that does not repeat. */
-export function askAboutOccurrence(kind: 'askDelete' | 'askStrike', ref: TaskMenuRef): boolean {
+export function askAboutOccurrence(kind: 'askDelete' | 'askStrike', ref: TaskMenuRef, remove?: RuleQuestion['remove']): boolean {
   const rule = ruleOf(ref)
-  if (rule) open(ref, { kind, ruleId: rule.id })
+  if (rule) open(ref, { kind, ruleId: rule.id, remove })
   return rule !== null
 }
 

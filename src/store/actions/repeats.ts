@@ -1,8 +1,9 @@
 // Tasks that write themselves again.
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
-import { deleteTaskIn, taskOn } from '../../core/edits/day.ts'
+import { taskOn } from '../../core/edits/day.ts'
 import type { MarkResult } from '../../core/edits/marks.ts'
 import {
+  deleteOccurrenceIn,
   detachOccurrence,
   editRepeatingTask,
   makeRepeatFromTask,
@@ -11,7 +12,7 @@ import {
   strikeOccurrences,
 } from '../../core/edits/repeats.ts'
 import type { DayKey, PlannerDraft, RepeatRule } from '../../core/records/types.ts'
-import { markOccurrenceMade, repeatingTaskById, repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
+import { repeatingTaskById, repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { undoLabel } from '../history/labels.ts'
 import { undoable } from '../history/steps.ts'
@@ -56,12 +57,7 @@ export function repeatActions({ edit, stepEdit, carryStep, newId, kernel }: Mark
     },
     /** Deletes a repeating task on this day, or with the whole rule from today on. */
     deleteOccurrence(day: DayKey, task: string, all: boolean, today: DayKey): void {
-      stepEdit(undoLabel('deleteOccurrence'), (data) => {
-        const rule = repeatingTaskOfTask(data, day, task)
-        if (rule && all) stopRepeatingTask(data, rule.id, today)
-        else if (rule) markOccurrenceMade(data, rule.id, day)
-        deleteTaskIn(data, day, task)
-      })
+      stepEdit(undoLabel('deleteOccurrence'), (data) => deleteOccurrenceIn(data, day, task, all, today))
     },
     /** Strikes a repeating task on this day, or cancels all that are to come. */
     strikeOccurrence(day: DayKey, task: string, mode: 'day' | 'all', today: DayKey): MarkResult {

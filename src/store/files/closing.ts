@@ -25,8 +25,10 @@ export async function closePlannerWindow(planner = plannerStore): Promise<void> 
   // A field hands over what is being written, a half-composed syllable too, when it is left.
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
   const isWarned = planner.getState().notices.some(({ id }) => id === refusedBy)
-  const { window } = getBridge()
+  const { window, deskpads } = getBridge()
   const atWork = setInterval(() => window.saving?.(), STILL_SAVING_MS)
+  // Should that fail, the words are in the drafts of the desk.
+  if (deskpads) await deskpads.finishWriting().catch(() => {})
   let isSaved = await planner.saveNow()
   const lastWork = (isSaved || isWarned) && beforeClose?.()
   if (lastWork) {

@@ -318,7 +318,7 @@ function NestedMenu({ beside, items, ...rest }: NestedProps) {
   const { ref, style } = usePlacement((size) => {
     const row = beside?.getBoundingClientRect() ?? new DOMRect()
     const anchor = { x: row.x, y: row.y - 5, width: row.width, height: row.height }
-    return placeBeside(anchor, size, { placement: 'right', align: 'start', gap: 2 }, windowRoom())
+    return placeBeside(anchor, size, { placement: 'right', align: 'start', gap: 2 }, windowRoom(), safeInsets())
   })
   return <MenuPanel panelRef={ref} style={style} touch={false} nested items={flattenMenu(items, true)} {...rest} />
 }

@@ -20,6 +20,7 @@ export const padHandlers: Handlers<typeof padCommands> = {
     makeWay()
     togglePadDrawerTab(tab)
   },
+  'deskside.collapse': () => getBridge().deskpads?.collapse(),
   'pads.stickPad': async ({ look, sz }) => {
     const { stickPad } = await import('../../paper/pads/sticking.ts')
     const page = padPaperNow()

@@ -13,7 +13,7 @@ import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
 import { bookmarkKeys } from './bookmarks.ts'
-import { combinationOf, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
+import { combinationOf, focusCycleKey, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
 import { navigationKeys } from './navigation.ts'
 
 /** Takes the key and answers true, or leaves it to the next route. */
@@ -67,6 +67,13 @@ const newPadRoute: KeyRoute = (event) => {
   return true
 }
 
+const focusRoute: KeyRoute = (event) => {
+  const [back, { deskpads }] = [focusCycleKey(event), getBridge()]
+  if (back === null || !deskpads || isModalOpen()) return false
+  if (!event.repeat) deskpads.focusCycle(back)
+  return true
+}
+
 /** In this order. What is picked on the page (a note, a pad, a sticker) comes before the pages themselves. */
 const routes: readonly KeyRoute[] = [
   settingsRoute,
@@ -76,6 +83,7 @@ const routes: readonly KeyRoute[] = [
   undoRoute,
   newPadRoute,
   bookmarkKeys,
+  focusRoute,
   paletteKeys,
   navigationKeys,
 ]

@@ -14,7 +14,7 @@ import { PalettePaperTools } from './paper-tools.tsx'
 import { PaletteEraser, PalettePens } from './pens.tsx'
 import { PaletteBookButton } from './planner-button.tsx'
 import type { PaletteFit } from './size.ts'
-import { PaletteSettingsButton } from './settings-button.tsx'
+import { PaletteFoldAndSettings } from './side-fold.tsx'
 import { PaletteSpread } from './spread.tsx'
 import { PaletteKinds, PaletteSteps } from './steps.tsx'
 
@@ -24,7 +24,7 @@ const groups: readonly (readonly ComponentType[])[] = [
   [PaletteDayColour],
 ]
 const tools: readonly ComponentType[] = [PaletteEraser, PaletteTextTool, PaletteMarkerTool]
-const foot: readonly ComponentType[] = [PaletteDecorateButton, PaletteSettingsButton]
+const foot: readonly ComponentType[] = [PaletteDecorateButton, PaletteFoldAndSettings]
 
 export interface PaletteBodyProps {
   ref?: Ref<HTMLDivElement>

@@ -11,6 +11,7 @@ import { requestSyncView } from '../../store/shared/sync-view.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { focusables } from '../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
+import { focusCycleKey } from '../keys/key-rules.ts'
 import { PaletteStage } from './stage.tsx'
 
 const FADE_MS = 130
@@ -35,8 +36,16 @@ export function PaletteView() {
     const onFocus = () => {
       if (document.activeElement === document.body) focusables(document.body)[0]?.focus({ preventScroll: true })
     }
+    const onKey = (event: KeyboardEvent) => {
+      const back = focusCycleKey(event)
+      if (back !== null && !event.repeat) getBridge().deskpads?.focusCycle(back)
+    }
     addEventListener('focus', onFocus)
-    return () => removeEventListener('focus', onFocus)
+    addEventListener('keydown', onKey)
+    return () => {
+      removeEventListener('focus', onFocus)
+      removeEventListener('keydown', onKey)
+    }
   }, [])
   const wanted = useShared((shared) => shared.paletteEdge)
   const placedSide = useShared((shared) => shared.paletteSide)

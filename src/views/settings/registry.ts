@@ -1,9 +1,12 @@
 // The panes of the settings, in the order in which they are listed. A pane is one file and one row.
 import type { ComponentType } from 'react'
+import { getBridge } from '../../bridge/current.ts'
 import type { LockStatus } from '../../bridge/records.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { calendarText } from '../../core/calendar-link/texts.ts'
 import { lockText } from '../../core/lock/texts.ts'
+import { sideText } from '../../core/pads/side-texts.ts'
+import { padText } from '../../core/pads/texts.ts'
 import { repeatText } from '../../core/repeats/texts.ts'
 import { taskMenuText } from '../../core/tasks/texts.ts'
 import { translate, translateInContext } from '../../core/texts/translate.ts'
@@ -179,6 +182,18 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     whileBlocked: true,
     touch: { icon: 'sidebarTrailing', tint: '#8A8A93' },
     load: async () => (await import('./panes/palette.tsx')).PalettePane,
+  },
+  {
+    id: 'pads',
+    title: () => padText('settings.pane'),
+    subtitle: () => sideText(getBridge().deskpads?.can.shortcut ? 'settings.lead' : 'settings.leadWithoutKey'),
+    icon: 'noteText',
+    tint: '#D9A521',
+    section: 'input',
+    whileBlocked: true,
+    listed: () => getBridge().deskpads !== undefined && !isTouchForm(),
+    touch: { icon: 'noteText', tint: '#D9A521' },
+    load: async () => (await import('./panes/pads/pads-pane.tsx')).PadsPane,
   },
   {
     id: 'shortcuts',

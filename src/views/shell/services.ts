@@ -1,4 +1,5 @@
 // What runs for as long as the planner window shows its shell. A service lies with its subject and is one line here.
+import { getBridge } from '../../bridge/current.ts'
 import { followCovers } from '../../paper/cover/pictures/service.ts'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { onBookmarkJump } from '../../paper/bookmarks/state.ts'
@@ -69,7 +70,13 @@ const services: readonly Service[] = [
   installVersionHistoryMenu,
   serveStickerBook,
   servePhotos,
+  linkDeskPads,
 ]
+
+function linkDeskPads(): ReturnType<Service> {
+  if (getBridge().deskpads)
+    return whenIdle(async () => (await import('../../paper/pads/desktop/link.ts')).startDeskPadsLink)()
+}
 
 function linkCalendar(): ReturnType<Service> {
   if (featureOn('deviceCalendar'))

@@ -7,6 +7,8 @@ const roots = {
   rings: async () => (await import('../rings/rings-view.tsx')).RingsWindowView,
   palette: async () => (await import('../palette/palette-view.tsx')).PaletteView,
   settings: async () => (await import('../settings/settings-window.tsx')).SettingsWindow,
+  deskside: async () => (await import('../deskside/side-view.tsx')).DeskSideView,
+  deskboard: async () => (await import('../deskboard/board-view.tsx')).MemoBoardView,
   snap: async () => (await import('../snap/snap-view.tsx')).SnapView,
 } satisfies Record<BuiltView, () => Promise<ComponentType>>
 

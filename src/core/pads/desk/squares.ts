@@ -50,11 +50,15 @@ export function freeInColumn(
   return null
 }
 
+/** Stored places are rounded: a pad comes back up to so many pixels from the slot that it was given. */
+const SAME_CORNER = 2
+
 /** Down and to the left, to the first place where no pad would be hidden whole. */
 export function cascade(start: Rect, step: number, area: Rect, others: readonly Rect[]): Rect | null {
   for (let tries = 0; tries < 30; tries++) {
     const square = movedInto({ ...start, x: start.x - tries * step, y: start.y + tries * step }, area)
-    if (!others.some(({ x, y }) => x === square.x && y === square.y)) return square
+    if (!others.some(({ x, y }) => Math.abs(x - square.x) <= SAME_CORNER && Math.abs(y - square.y) <= SAME_CORNER))
+      return square
   }
   return null
 }

@@ -16,15 +16,17 @@ export function watchPage(port: HostPort, tools: boolean): void {
   document.addEventListener('visibilitychange', () => tell('visible', document.visibilityState === 'visible'))
 
   let reported = 0
-  addEventListener(
-    'pointermove',
-    (event) => {
-      if (event.timeStamp - reported < 100) return
-      reported = event.timeStamp
-      tell('pointer', event.screenX, event.screenY)
-    },
-    { capture: true, passive: true },
-  )
+  // What is carried follows every move. Not a cancel: it tells 0, 0 for its place.
+  for (const type of ['pointerdown', 'pointermove', 'pointerup'] as const)
+    addEventListener(
+      type,
+      (event) => {
+        if (type === 'pointermove' && event.buttons === 0 && event.timeStamp - reported < 100) return
+        reported = event.timeStamp
+        tell('pointer', event.screenX, event.screenY)
+      },
+      { capture: true, passive: true },
+    )
   addEventListener(
     'keydown',
     (event) => {

@@ -194,7 +194,7 @@ export function stickerFinishFx(finish: StickerFinish | undefined, x: number, y:
 export function CarryOverlayHost() {
   const carry = usePaperCarry()
   if (!carry) return null
-  const { id, x, y, s, sz, look } = carry
+  const { id, x, y, s, sz, look, text, fold } = carry
   const landing = padLanding(x + s / 2, y + s / 2, carry)
-  return <CarryGhost art={{ kind: 'pad', sz, look }} x={x} y={y} s={s} landing={landing} carryId={id} />
+  return <CarryGhost art={{ kind: 'pad', sz, look, text, fold }} x={x} y={y} s={s} landing={landing} carryId={id} />
 }

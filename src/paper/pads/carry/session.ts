@@ -3,7 +3,7 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import { isRecord } from '../../../core/base/json.ts'
-import type { PadSize } from '../../../core/pads/geometry.ts'
+import type { PaperCarry } from '../../../core/pads/desk/records.ts'
 import type { Point } from '../../../core/base/rect.ts'
 import { type CarryAnswer, type CarryRequest, type CarryStart, deskLink } from '../desk-link.ts'
 
@@ -50,16 +50,6 @@ export const padCarry = {
     onEnded?.(isPoint ? { x: report.x as number, y: report.y as number } : null)
     if (running === own) void padCarry.end(true)
   },
-}
-
-/** A pad from beside the planner that is being carried over the paper; its corner and side in pixels of this window. */
-export interface PaperCarry extends Point {
-  readonly id: string
-  readonly s: number
-  readonly look: string | null
-  readonly sz: PadSize
-  readonly pr?: number
-  readonly fold?: boolean
 }
 
 export const paperCarryStore = createStore<{ readonly carry: PaperCarry | null }>(() => ({ carry: null }))

@@ -2,11 +2,13 @@
 import { type ComponentProps, type ReactNode, useMemo } from 'react'
 import { isKnownPadLook } from '../../../core/art/look-facts.ts'
 import { padIsShaped, padTextArea } from '../../../core/art/pad-art.ts'
+import type { StaticInkGroup } from '../../../core/ink/on-pad.ts'
 import { padStyleFor } from '../../../core/pads/desk/pad-style.ts'
 import { PAD_SIDE, type PadSize } from '../../../core/pads/geometry.ts'
 import type { TextSize } from '../../../core/pads/text-region.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { padTilt } from '../../../core/pads/tilt.ts'
+import { StaticInkCanvas } from '../../ink/static-canvas.tsx'
 import { PadArt } from '../art/pad-art.tsx'
 import { padTextBoxStyle, shownPadText } from '../text-box.ts'
 import './pad-item.css'
@@ -21,6 +23,7 @@ export interface PadItemProps extends Omit<ComponentProps<'div'>, 'children'> {
   readonly fold?: boolean
   readonly al?: string
   readonly tsz?: TextSize
+  readonly ink?: readonly StaticInkGroup[] | undefined
   /** Its day, in short. */
   readonly tag?: string | null
   readonly pinned?: boolean
@@ -35,7 +38,7 @@ export interface PadItemProps extends Omit<ComponentProps<'div'>, 'children'> {
 }
 
 export function PadItem(props: PadItemProps) {
-  const { id, sz, look, text, side, fold, al, tsz, tag, pinned = false, pinShown, onPin, ...others } = props
+  const { id, sz, look, text, side, fold, al, tsz, ink, tag, pinned = false, pinShown, onPin, ...others } = props
   const { selected, lifted, writing, field, extra, className, style, ...outer } = others
   const k = side / PAD_SIDE[sz]
   const metrics = padStyleFor(sz, look)
@@ -45,13 +48,16 @@ export function PadItem(props: PadItemProps) {
   const states = { selected, lifted, writing, unknown: !isKnownPadLook(look), shaped: padIsShaped(look) }
   const classes = Object.entries(states).flatMap(([name, on]) => (on ? name : []))
   const pin = Math.max(1, scale) * metrics.pin
+  const height = fold ? area.folded : side
+  const inkOf = (layer: 'marker' | 'pen') =>
+    ink && <StaticInkCanvas groups={ink} layer={layer} w={side} h={height} unit={side / 1000} />
   return (
     <div
       {...outer}
       className={['tp-pad', ...classes, className].filter(Boolean).join(' ')}
       style={{
         width: side,
-        height: fold ? area.folded : side,
+        height,
         fontSize: metrics.font * scale,
         lineHeight: `${metrics.line * scale}px`,
         rotate: writing || lifted ? undefined : `${tilt}deg`,
@@ -59,6 +65,7 @@ export function PadItem(props: PadItemProps) {
       }}
     >
       <PadArt look={look} sz={sz} k={k} fold={fold} />
+      {inkOf('marker')}
       <div
         className={area.box ? 'tp-glue boxed' : 'tp-glue'}
         style={area.box ? { left: area.x, width: area.w, height: area.top } : { height: metrics.glue * scale }}
@@ -89,6 +96,7 @@ export function PadItem(props: PadItemProps) {
           </div>
         )}
       </div>
+      {inkOf('pen')}
       {extra}
     </div>
   )

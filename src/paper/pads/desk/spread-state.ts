@@ -2,6 +2,7 @@
 import { createStore } from 'zustand/vanilla'
 import type { Rect } from '../../../core/base/rect.ts'
 import { sameJson } from '../../../core/base/same.ts'
+import type { SpreadPage } from '../../../core/pads/desk/records.ts'
 import type { PageView } from '../../../core/pads/on-page.ts'
 import type { BookLeafRef } from '../../../core/page-plan/leaves.ts'
 import type { DayKey, PageKey, PageKind } from '../../../core/records/types.ts'
@@ -133,13 +134,6 @@ export function setSpreadMemoFrame(shown: SpreadMemoFrame | null): void {
 
 export function setSpreadPageRects(rects: SpreadRects | null): void {
   if (!sameJson(rects, spreadPageRectsStore.getState().rects)) spreadPageRectsStore.setState({ rects })
-}
-
-export interface SpreadPage {
-  readonly side: SpreadSide
-  readonly rect: Rect
-  readonly takes: 'paper' | 'cover' | null
-  readonly at?: PageKey
 }
 
 export function spreadPageTakes(

@@ -1,10 +1,13 @@
 // The menu of a task: one list on the desktop, groups of their own on the touch forms.
+import { padText } from '../../../core/pads/texts.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { LongTaskTexts } from '../../../core/tasks/row-texts.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { versionHistoryMenuItem } from '../../tools/version-history.ts'
 import { calendarMenuItem } from '../../calendar-link/state.ts'
+import { deskLink } from '../../pads/desk-link.ts'
 import { repeatMenuItems } from '../../repeats/flow.ts'
 import { startMultiSelect } from '../select/selection.ts'
 import type { TaskMenuRef } from '../task-ref.ts'
@@ -40,6 +43,7 @@ function actions(ref: TaskMenuRef): MenuItem[] {
     carryMenuItem(ref),
     strikeMenuItem(ref),
     moveTaskMenuItem(ref),
+    taskToPadMenuItem(ref),
     detailMenuItem(ref),
     reminderMenuItem(ref),
     calendarMenuItem(ref),
@@ -49,6 +53,16 @@ function actions(ref: TaskMenuRef): MenuItem[] {
     separator,
     versionHistoryMenuItem('day', ref.day, ref.planner),
   ])
+}
+
+/** Only where something beside the paper would show the pad. */
+function taskToPadMenuItem(ref: TaskMenuRef): MenuItem | null {
+  if (ref.planner !== plannerStore || !(deskLink() || isTouchForm())) return null
+  return {
+    label: padText('task.toPad'),
+    disabled: !ref.task.text.trim(),
+    onSelect: () => void import('../../pads/desktop/from-task.ts').then(({ askTaskToPad }) => askTaskToPad(ref)),
+  }
 }
 
 const removal = (ref: TaskMenuRef): MenuItem => ({

@@ -9,15 +9,17 @@ import { DeskModal } from '../../../ui/overlays/dialogs.tsx'
 import { AlertDialog } from '../../../ui/overlays/sheet.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { sharedTasks, useSharedOthers } from './engine.ts'
+import type { SharedRemoval } from './requests.ts'
 import './share-list.css'
 
 interface SharedTaskAskProps {
   readonly day: DayKey
   readonly id: string
+  readonly remove?: SharedRemoval | undefined
   readonly onClose: () => void
 }
 
-export function SharedTaskAsk({ day, id, onClose }: SharedTaskAskProps) {
+export function SharedTaskAsk({ day, id, remove, onClose }: SharedTaskAskProps) {
   const heading = useId()
   const key = sharedKey(day, id)
   const text = usePlannerStore((state) => state.day(day).tasks.find((task) => task.id === id)?.text)
@@ -30,11 +32,13 @@ export function SharedTaskAsk({ day, id, onClose }: SharedTaskAskProps) {
 
   const onlyHere = () => {
     onClose()
-    sharedTasks()?.removeHere(day, id)
+    if (remove) remove(false)
+    else sharedTasks()?.removeHere(day, id)
   }
   const everywhere = () => {
     onClose()
-    void sharedTasks()?.deleteEverywhere(day, id)
+    if (remove) remove(true)
+    else void sharedTasks()?.deleteEverywhere(day, id)
   }
   const title = sharedTaskText('askTitle')
   const message = sharedTaskRemoveNote(text, names ?? [])

@@ -9,11 +9,14 @@ interface SharedTaskRef {
   readonly id: string
 }
 
+/** Takes the task out in place of a plain deletion. */
+export type SharedRemoval = (everywhere: boolean) => unknown
+
 interface ShareRequests {
   /** The list of planners to write a task into, at a point of the window. */
   readonly share: (SharedTaskRef & { readonly x: number; readonly y: number }) | null
   /** Where a task is to be removed from. */
-  readonly ask: SharedTaskRef | null
+  readonly ask: (SharedTaskRef & { readonly remove?: SharedRemoval | undefined }) | null
 }
 
 const closed: ShareRequests = { share: null, ask: null }
@@ -29,5 +32,5 @@ export function openShareTask(day: DayKey, id: string): void {
   shareTaskStore.setState({ share: { day, id, ...lastPress }, ask: null })
 }
 
-export const askSharedDelete = (day: DayKey, id: string) => shareTaskStore.setState({ share: null, ask: { day, id } })
+export const askSharedDelete = (day: DayKey, id: string, remove?: SharedRemoval) => shareTaskStore.setState({ share: null, ask: { day, id, remove } })
 export const closeShareRequests = () => shareTaskStore.setState(closed)

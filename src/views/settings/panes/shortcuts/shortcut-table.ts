@@ -1,6 +1,8 @@
 // The keys of the program, as the settings list them. They are handled elsewhere; a new key gets a row here.
 import type { Subject } from '../../../../bridge/built-views.ts'
 import { lockText } from '../../../../core/lock/texts.ts'
+import { shortcutKeyCaps } from '../../../../core/pads/shortcut/keys.ts'
+import { quickMemoText } from '../../../../core/pads/shortcut/texts.ts'
 import { translate, translateInContext } from '../../../../core/texts/translate.ts'
 import { noteTexts } from '../../../../core/timetable/note-texts.ts'
 import type { DeviceKind } from '../../../../ui/state/device.ts'
@@ -23,6 +25,8 @@ interface Surroundings {
   /** The app lock is offered. */
   readonly lock: boolean
   readonly has: (subject: Subject) => boolean
+  /** The keys of the memo board; absent where none work outside the program. */
+  readonly boardKeys?: string | null | undefined
 }
 
 /** Only the keys that work here, and no section without one. */
@@ -167,7 +171,7 @@ const pickedNote = ({ device }: Surroundings): ShortcutSection => ({
 
 const only = (works: boolean, rows: readonly Shortcut[]) => (works ? rows : [])
 
-const pads = ({ has }: Surroundings): ShortcutSection => ({
+const pads = ({ has, boardKeys }: Surroundings): ShortcutSection => ({
   title: translate('메모지 · 스티커 · 책갈피'),
   rows: [
     ...only(has('deskPads'), [
@@ -175,6 +179,12 @@ const pads = ({ has }: Surroundings): ShortcutSection => ({
         keys: 'Ctrl N',
         title: translate('새 메모지'),
         detail: translate('보고 있는 날의 메모지를 플래너 왼쪽 오늘 기록에 붙여요'),
+      },
+      {
+        keys: shortcutKeyCaps(boardKeys ?? null).join(' ') || quickMemoText('none'),
+        title: quickMemoText('board'),
+        detail: quickMemoText('quickPadDetail'),
+        works: boardKeys !== undefined,
       },
     ]),
     ...only(has('pads'), [

@@ -1,11 +1,13 @@
 // The pane that lists the keys of the program.
 import { hasSubject } from '../../../../bridge/built-views.ts'
+import { getBridge } from '../../../../bridge/current.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { PenSwatch } from '../../../../paper/pens/pen-art.tsx'
 import { lockOffered, useLockState } from '../../../../store/shared/lock.ts'
 import { useMirror } from '../../../../store/shared/mirror.ts'
 import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 import { useDeviceKind } from '../../../../ui/state/device.ts'
+import { useQuickMemoSettings } from '../pads/use-settings.ts'
 import { ShortcutRow } from './shortcut-row.tsx'
 import { shortcutSections } from './shortcut-table.ts'
 
@@ -14,7 +16,14 @@ const PENS_WITH_KEYS = 7
 
 export function ShortcutsPane() {
   const device = useDeviceKind()
-  const sections = shortcutSections({ device, lock: useLockState(lockOffered), has: hasSubject })
+  const { deskpads } = getBridge()
+  const [{ shortcut }] = useQuickMemoSettings()
+  const sections = shortcutSections({
+    device,
+    lock: useLockState(lockOffered),
+    has: (subject) => hasSubject(subject) && (subject !== 'deskPads' || deskpads !== undefined),
+    boardKeys: deskpads?.can.shortcut ? shortcut : undefined,
+  })
   const note =
     device === 'desktop'
       ? translate('한글 입력 상태에서도 그대로 동작해요. 글자를 쓰는 동안에는 글자·숫자 단축키가 잠시 쉬어요.')

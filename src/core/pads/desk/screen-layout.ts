@@ -1,0 +1,107 @@
+// Where the pads of a snapshot lie on the screen: in the column, and on the memo page of an open book.
+import { clamp } from '../../base/numbers.ts'
+import { type Point, type Rect, rectRight, rectXYWH } from '../../base/rect.ts'
+import { ringStripWidths } from '../../page/rings.ts'
+import type { DayKey, ExtRecord, PageKey } from '../../records/types.ts'
+import { DESK_PAD_SIDE, type PadSize } from '../geometry.ts'
+import { normalizePad } from '../records.ts'
+import { MEMO_SPACING } from '../spacing.ts'
+import { isMemoOpen, layoutMemoFrame, memoDays, memoFrame, memoFrameLoc, type OpenMemoFrame } from './memo-page.ts'
+import type { PadSnapshot, ShownMemoPage, SideTab, SpreadPage } from './records.ts'
+import { memoViewLayout, type SideGeometry, type SideLayout, type SidePad } from './side-column.ts'
+import type { SideScene } from './side-drop.ts'
+import { movedInto, type StoredPad, touchPadSide } from './squares.ts'
+
+export interface DeskRoom {
+  readonly paper: Rect
+  /** The work area of the paper's screen, and the pixels of that screen for one of the desktop. */
+  readonly visible: Rect
+  readonly scale: number
+  /** The planner window's corner. */
+  readonly corner: Point
+  readonly attachments: readonly Rect[]
+  readonly palettes: readonly Rect[]
+  /** Two pages are shown: the column has pinned pads only. */
+  readonly pinOnly: boolean
+  readonly collapsed: boolean
+}
+
+export interface MemoPageLayout {
+  readonly frame: OpenMemoFrame
+  readonly at: PageKey
+  /** None while the page turns. */
+  readonly pads: readonly SidePad[]
+  readonly ids: readonly string[]
+}
+
+export interface DeskLayout {
+  readonly scene: SideScene & DeskRoom
+  readonly column: SideLayout
+  /** The column as it would be beside one page and unfolded: free places are looked for here. */
+  readonly slots: SideLayout
+  readonly memo: MemoPageLayout | null
+  readonly pages: readonly SpreadPage[] | null
+  /** Those of the column, then those of the memo page. */
+  readonly pads: readonly SidePad[]
+  readonly tab: SideTab | null
+}
+
+export const shifted = <Thing extends Point>(thing: Thing, by: Point): Thing => ({
+  ...thing,
+  x: thing.x + by.x,
+  y: thing.y + by.y,
+})
+
+/** Beside an open book, what stands further off than the rings would, and this much more, takes no room from the column. */
+const NEAR_BOOK = 38
+
+export function layoutDesk(snapshot: PadSnapshot, pads: readonly StoredPad[], room: DeskRoom): DeskLayout {
+  const { page, today, memo: shown } = snapshot
+  const { paper, corner, pinOnly, collapsed } = room
+  const reach = paper.x - ringStripWidths('daily', paper.width).outside - NEAR_BOOK
+  const attachments = room.attachments.filter((part) => !pinOnly || rectRight(part) >= reach)
+  const scene = { ...room, attachments, page, today }
+  const onScreen = shown && { ...shown, verso: shifted(shown.verso, corner), recto: shifted(shown.recto, corner) }
+  const memo = onScreen ? layoutMemoPage(onScreen, pads, today) : null
+  const content = { page, today, pads: pads.filter(({ id }) => !memo?.ids.includes(id)) }
+  const column = memoViewLayout(scene, { ...content, collapsed })!
+  const slots = pinOnly || collapsed ? memoViewLayout({ ...scene, pinOnly: false }, content)! : column
+  const pages = snapshot.pages?.map((one) => ({ ...one, rect: shifted(one.rect, corner) })) ?? []
+  const count = column.tab?.count ?? 0
+  const tab = count > 0 ? tabRect(slots.geo) : null
+  return {
+    scene,
+    column,
+    slots,
+    memo,
+    pages: pages.length > 0 ? pages : null,
+    pads: [...column.pads, ...(memo?.pads ?? [])],
+    tab: tab && { ...tab, count, why: collapsed ? 'collapsed' : 'noRoom' },
+  }
+}
+
+export function tabRect({ A, E, T, D, B }: SideGeometry, height = 96): Rect | null {
+  const { tabW } = MEMO_SPACING
+  return E - A < tabW ? null : rectXYWH(E - tabW, clamp(D - height / 2, T, B - height), tabW, height)
+}
+
+/** On the desktop a pad keeps its size there too; its upper right corner is the one that is stored. */
+export function layoutMemoPage(shown: ShownMemoPage, pads: readonly StoredPad[], today: DayKey): MemoPageLayout | null {
+  const { page, verso, recto, turning } = shown
+  const days = memoDays(page, today)
+  const frame = memoFrame({ layout: 'book', axis: 'h', kind: 'daily', memo: true, verso, recto })
+  const placed = days.length === 1 ? layoutMemoFrame(pads, page, today, frame)?.pads : null
+  if (!placed || !isMemoOpen(frame)) return null
+  const drawn = placed.map(({ id, tag, x, y, s }): SidePad => {
+    const side = DESK_PAD_SIDE[normalizePad(pads.find((pad) => pad.id === id)!.item).sz]
+    const square = movedInto(rectXYWH(x + s - side, y, side, side), frame.I)
+    return { id, tag, zone: 'bottom', x: square.x, y: square.y, s: side }
+  })
+  return { frame, at: `d:${days[0]}`, pads: turning ? [] : drawn, ids: placed.map(({ id }) => id) }
+}
+
+export function memoFrameDrop({ frame, at }: MemoPageLayout, { x, y }: Point, sz: PadSize, old: ExtRecord | null) {
+  const rect = movedInto(rectXYWH(x, y, DESK_PAD_SIDE[sz], DESK_PAD_SIDE[sz]), frame.I)
+  const stored = touchPadSide(sz, { unitH: frame.M.height })
+  return { rect, loc: memoFrameLoc(rectXYWH(rectRight(rect) - stored, rect.y, stored, stored), frame, at, old).loc }
+}

@@ -1,0 +1,215 @@
+// The memo board: a small window above every program, for a note in passing.
+import { rectContains } from '../../core/base/rect.ts'
+import type { BoardModel } from '../../core/pads/desk/lists.ts'
+import { freePlaces, USUAL_K } from '../../core/pads/desk/placements.ts'
+import type { BoardAct, BoardPush } from '../../core/pads/desk/records.ts'
+import { PAD_DEFAULTS, padNamespaceAt } from '../../core/pads/records.ts'
+import { defaultDeskLoc } from '../../core/pads/desk/side-column.ts'
+import { boardBounds } from '../../core/pads/shortcut/board-rules.ts'
+import { quickMemoText } from '../../core/pads/shortcut/texts.ts'
+import { cardRegion } from '../../core/window/region.ts'
+import type { DesktopWindow } from '../desktop/contract.ts'
+import { isAppLocked } from '../lock/gate.ts'
+import type { Host } from '../services/host.ts'
+import { loadAgain, logViewEvents, viewAddress } from '../windows/view-loader.ts'
+import type { QuickMemoStore } from './settings.ts'
+import type { DeskParts } from './side.ts'
+
+/** A view that does not say that it has closed is not waited for any longer. */
+const CLOSING_MS = 1500
+const CARD = { colour: '#FBF7EE', radius: 14 }
+const MOST_RELOADS = 4
+
+export interface Board {
+  watch(planner: DesktopWindow): void
+  book(): BoardModel['book']
+  shown(): DesktopWindow | null
+  open(): Promise<void>
+  /** Ends when its texts are handed over and it is out of sight. `quiet` asks nothing afterwards. */
+  close(quiet?: boolean): Promise<void>
+}
+
+interface Neighbours extends DeskParts {
+  readonly settings: QuickMemoStore
+  readonly attach: (window: DesktopWindow) => void
+  /** A person has closed it. */
+  readonly closed: () => void
+}
+
+export function serveBoard(host: Host, neighbours: Neighbours): Board {
+  const { bridge, clock, desktop, windows } = host
+  const { column, requests, texts, acts, settings } = neighbours
+  let model: BoardModel | null = null
+  let opened: Promise<DesktopWindow> | null = null
+  let window: DesktopWindow | null = null
+  let loaded = false
+  /** The planner that it shows, and the look of its fresh sheet; kept after closing, for texts that come late. */
+  let opening = { bookId: '', look: PAD_DEFAULTS.look as string, fromPlanner: false }
+  let wanted = false
+  let closing: { readonly done: Promise<void>; readonly viewClosed: () => void } | null = null
+
+  const padOf = (id: string) =>
+    model?.bookId === opening.bookId ? [...model.pinned, ...model.day].find((pad) => pad.id === id) : undefined
+
+  function push(more: Pick<BoardPush, 'opening'> = {}): void {
+    if (window && model) bridge.push(window, 'deskpads.onBoard', { model, hand: column.snapshot()?.hand ?? null, ...more })
+  }
+
+  function show(): void {
+    push({ opening: { look: opening.look } })
+    window?.show()
+  }
+
+  async function makeWindow(): Promise<DesktopWindow> {
+    const address = viewAddress('deskboard')
+    const made = await desktop.windows.open({
+      view: address,
+      title: quickMemoText('boardWindow'),
+      bounds: boundsAtPointer(),
+      limits: { resizable: false, minimizable: false, maximizable: false },
+      look: { frame: false, transparent: true, shadow: false, ...(!desktop.can.transparent && { background: CARD.colour }) },
+    })
+    window = made
+    made.setLayer({ onTop: true, offTaskbar: true, everyWorkspace: true })
+    logViewEvents(made, 'quickmemo')
+    neighbours.attach(made)
+    let reloads = 0
+    made.on('gone', () => {
+      loaded = false
+      texts.restore(opening.bookId, column.written?.id)
+      if (reloads++ < MOST_RELOADS) loadAgain(clock, made, address)
+      else made.destroy()
+    })
+    // The lock hides every window, and shows them again.
+    made.on('hidden', () => void (wanted && close(true)))
+    made.on('shown', () => void (wanted || made.hide()))
+    made.on('closeAsked', ({ hold }) => {
+      hold()
+      void close()
+    })
+    made.on('closed', () => {
+      opened = window = null
+      loaded = wanted = false
+    })
+    if (!windows.of('main')) made.destroy()
+    return made
+  }
+
+  function boundsAtPointer() {
+    const [screens, pointer] = [desktop.screens(), desktop.pointer()]
+    return boardBounds((screens.find(({ bounds }) => rectContains(bounds, pointer)) ?? screens[0]!).workArea)
+  }
+
+  async function open(): Promise<void> {
+    await closing?.done
+    if (model?.book !== 'ready' || !model.bookId || isAppLocked()) return
+    if (wanted) return void (loaded && window?.focus())
+    const fromPlanner = ['main', 'deskside'].includes(desktop.windows.focused()?.view() ?? '')
+    opening = { bookId: model.bookId, look: settings.get().lastLook ?? PAD_DEFAULTS.look, fromPlanner }
+    wanted = true
+    const made = await (opened ??= makeWindow()).catch((error: unknown) => {
+      console.error('[quickmemo] board did not open', error)
+      opened = null
+      wanted = false
+    })
+    if (!made || !wanted) return
+    const bounds = boundsAtPointer()
+    made.setBounds(bounds)
+    if (!desktop.can.transparent) made.setShape(cardRegion({ ...bounds, x: 0, y: 0 }, CARD.radius))
+    if (loaded) show()
+  }
+
+  function close(quiet = false, viewIsDone = false): Promise<void> {
+    if (closing || !wanted) return closing?.done ?? Promise.resolve()
+    let viewClosed = () => {}
+    const handedOver = new Promise<void>((done) => {
+      if (viewIsDone || !loaded || !window) return done()
+      viewClosed = done
+      clock.after(CLOSING_MS, done)
+      bridge.push(window, 'deskpads.onBoard', null)
+    })
+    const done = handedOver.then(requests.saveNow).then(() => {
+      const hadKeyboard = window?.state().focused
+      wanted = false
+      closing = null
+      window?.hide()
+      const planner = windows.of('main')
+      if (hadKeyboard && opening.fromPlanner && planner?.state().visible && !planner.state().minimized) planner.focus()
+      if (!quiet && !isAppLocked()) neighbours.closed()
+    })
+    closing = { done, viewClosed }
+    return done
+  }
+
+  function makePad(id: string, text: string): void {
+    const { bookId, look } = opening
+    const at = `d:${model?.today}` as const
+    const sz = settings.get().lastSize ?? PAD_DEFAULTS.deskSize
+    const layout = column.layoutAnyway()
+    const loc = layout ? freePlaces(layout, [{ id, sz, at }])[0]!.loc : defaultDeskLoc(at, USUAL_K, model?.day.length)
+    texts.take(bookId, { t: 'draft', id, text }, { ...loc, ns: padNamespaceAt(clock.now()), sz, look, text })
+    requests.post('create', { bookId, id, at, dx: loc.dx!, dy: loc.dy!, sz, look, text })
+  }
+
+  function togglePin(id: string): void {
+    const pad = padOf(id)
+    if (!pad || !model || isAppLocked()) return
+    const { today } = model
+    if (!acts.moveToZone(id, pad.at === 'pin' ? `d:${today}` : 'pin'))
+      requests.post('pin', { bookId: opening.bookId, id, day: today })
+  }
+
+  async function leaveForPlanner(then: () => void): Promise<void> {
+    await close()
+    windows.bringUp('main')
+    then()
+  }
+
+  function hear(act: BoardAct, from: DesktopWindow): void {
+    const { bookId } = opening
+    switch (act.t) {
+      case 'ready':
+        loaded = true
+        return void (wanted && !closing && show())
+      case 'text':
+      case 'draft':
+        return void (bookId && texts.take(bookId, act, padOf(act.id)))
+      case 'newText':
+        return void (bookId && makePad(act.id, act.text))
+      case 'pin':
+        return togglePin(act.id)
+      case 'toTasks':
+        return void acts.askToTasks({ bookId, id: act.id, text: padOf(act.id)?.text ?? '' }, from)
+      case 'undo':
+        return void (isAppLocked() || requests.post('undo', { redo: act.redo }))
+      case 'closed':
+        return closing ? closing.viewClosed() : void close(false, true)
+      case 'reveal':
+        return void leaveForPlanner(() => act.id !== null && requests.post('reveal', { id: act.id }))
+      case 'allPads':
+        return void leaveForPlanner(() => requests.post('allPads', {}))
+    }
+  }
+
+  bridge.serve({
+    'deskpads.boardAct': ({ window: from }, act) => hear(act, from),
+    'deskpads.publishBoard'(_, next) {
+      model = next
+      if (wanted && next.bookId !== opening.bookId) void close(true)
+      else if (wanted && loaded && !closing) push()
+    },
+  })
+
+  return {
+    watch: (planner) =>
+      void planner.on('closed', () => {
+        model = null
+        // It has no parent, and would keep the program running.
+        window?.destroy()
+      }),
+    book: () => model?.book ?? 'none',
+    shown: () => (wanted ? window : null),
+    open,
+    close: (quiet) => close(quiet),
+  }
+}

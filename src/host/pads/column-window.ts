@@ -1,0 +1,103 @@
+// The window of the pads beside the planner.
+import type { EventArgs } from '../../bridge/contract.ts'
+import { type Rect, sameRect } from '../../core/base/rect.ts'
+import type { SideCues, SideModel } from '../../core/pads/desk/records.ts'
+import { quickMemoText } from '../../core/pads/shortcut/texts.ts'
+import type { DesktopWindow } from '../desktop/contract.ts'
+import type { Host } from '../services/host.ts'
+import { openCompanion } from '../windows/companion.ts'
+
+/** The colour of the guide: where a cut window has not been drawn yet, it shows. */
+const GROUND = '#F6F3EC'
+
+type Push = 'deskpads.onEndWriting' | 'deskpads.onFocusPad' | 'deskpads.onCarryOff'
+
+export interface ColumnWindow {
+  /** At the start: a window that opens later takes the keyboard, and so calls off the carry that needs it. */
+  open(planner: DesktopWindow, crashed: () => void): Promise<void>
+  /** Its view listens. */
+  ready(): void
+  /** False while there is no view to draw it. */
+  show(bounds: Rect, model: SideModel, cues: SideCues): boolean
+  hide(): void
+  shown(): DesktopWindow | null
+  push<Name extends Push>(name: Name, ...args: EventArgs<Name>): void
+  /** Otherwise presses go through a clear window. A cut one lets them pass by its shape. */
+  takeMouse(on: boolean): void
+}
+
+export function createColumnWindow(host: Host): ColumnWindow {
+  const { bridge, desktop } = host
+  const isCut = !desktop.can.transparent
+  let window: DesktopWindow | null = null
+  let loaded = false
+  let sent = 'null'
+  let takesMouse = false
+  let handBack = () => {}
+
+  bridge.serve({
+    'deskpads.outline'(_, parts) {
+      if (isCut) window?.setShape([...parts])
+    },
+  })
+
+  return {
+    async open(planner, crashed) {
+      const opened = await openCompanion({ host, window: planner }, 'deskside', {
+        title: quickMemoText('columnWindow'),
+        bounds: { width: 200, height: 200 },
+        ...(isCut && { look: { background: GROUND } }),
+      })
+      if (!opened) return
+      window = opened
+      takesMouse = false
+      handBack = () => void (planner.destroyed() || planner.state().minimized || planner.focus())
+      opened.setLayer({ offTaskbar: true, ...(!isCut && { clickThrough: true }) })
+      if (isCut) opened.setShape([])
+      opened.on('focused', () => opened.state().visible || handBack())
+      opened.on('gone', () => {
+        loaded = false
+        if (isCut) opened.setShape([])
+        if (opened.state().focused) handBack()
+        crashed()
+      })
+      opened.on('closed', () => {
+        if (window !== opened) return
+        window = null
+        loaded = false
+      })
+    },
+    ready() {
+      loaded = true
+      sent = 'null'
+    },
+    show(bounds, model, cues) {
+      if (!window || !loaded) return false
+      if (!sameRect(window.bounds(), bounds)) window.setBounds(bounds)
+      const text = JSON.stringify(model)
+      if (text !== sent || Object.keys(cues).length > 0) bridge.push(window, 'deskpads.onSide', { ...model, ...cues })
+      sent = text
+      if (!window.state().visible) window.show({ focus: false })
+      if (cues.edit) window.focus()
+      return true
+    },
+    hide() {
+      if (!window) return
+      if (sent !== 'null') bridge.push(window, 'deskpads.onSide', null)
+      sent = 'null'
+      const { visible, focused } = window.state()
+      if (!visible) return
+      window.hide()
+      if (focused) handBack()
+    },
+    shown: () => (loaded && window?.state().visible ? window : null),
+    push(name, ...args) {
+      if (window) bridge.push(window, name, ...args)
+    },
+    takeMouse(on) {
+      if (isCut || on === takesMouse) return
+      takesMouse = on
+      window?.setLayer({ clickThrough: !on })
+    },
+  }
+}

@@ -1,0 +1,51 @@
+// What is typed in a desk window is a draft on the disk until the planner window has saved it.
+import type { TextAct } from '../../core/pads/desk/records.ts'
+import { deskLoc } from '../../core/pads/desk/squares.ts'
+import { PAD_DEFAULTS, type PadView } from '../../core/pads/records.ts'
+import { MEMO_SPACING } from '../../core/pads/spacing.ts'
+import { DeskDrafts } from '../data/desk-drafts.ts'
+import type { Host } from '../services/host.ts'
+import type { Requests } from './requests.ts'
+
+export interface KnownPad extends Pick<PadView, 'at' | 'sz' | 'look' | 'text' | 'side' | 'dx' | 'dy'> {
+  readonly ns: string
+}
+
+export interface TypedTexts {
+  /** `pad` is absent once it has been deleted. */
+  take(bookId: string, act: TextAct, pad: KnownPad | undefined): void
+  draftOf(bookId: string, id: string): string | undefined
+  /** Hands the planner what it has not saved, but for the pad that is still being written. */
+  restore(bookId: string, except?: string): void
+  saveNow(): Promise<void>
+}
+
+export function createTypedTexts({ clock, env, folder, pending }: Host, requests: Requests): TypedTexts {
+  const memoryOnly = !!env.QUILLMOOR_DESK_MEMORY
+  const drafts = new DeskDrafts({ path: folder.file('deskDrafts'), clock, pending, memoryOnly })
+  const clearWhenSaved = (bookId: string, id: string, text: string) => (ok: boolean) => {
+    if (ok) drafts.clear(bookId, id, text)
+  }
+  return {
+    take(bookId, act, pad) {
+      const { id, text } = act
+      const { ns = null, last = null } = pad ? { ns: pad.ns, last: lastOf(pad) } : (drafts.of(bookId)[id] ?? {})
+      drafts.set(bookId, id, { text, ns, last })
+      if (act.t === 'draft') return
+      const request = { bookId, id, ns, text, last, seq: act.seq }
+      if (act.done) requests.ask('text', request, clearWhenSaved(bookId, id, text))
+      else requests.post('text', request)
+    },
+    draftOf: (bookId, id) => drafts.of(bookId)[id]?.text,
+    restore(bookId, except) {
+      for (const [id, { ns, text, last }] of Object.entries(drafts.of(bookId)))
+        if (id !== except) requests.ask('restore', { bookId, id, ns, text, last }, clearWhenSaved(bookId, id, text))
+    },
+    saveNow: () => drafts.saveNow(),
+  }
+}
+
+function lastOf({ at, sz, look, text, side = 'l', dx = MEMO_SPACING.defaultDx, dy }: KnownPad) {
+  const loc = deskLoc(at, side, dx, dy ?? (at === 'pin' ? 0 : MEMO_SPACING.split))
+  return { loc, sz, look: look ?? PAD_DEFAULTS.look, text }
+}

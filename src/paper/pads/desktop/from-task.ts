@@ -1,0 +1,68 @@
+// A task becomes a pad beside its day.
+import { isUuid, taskPadId } from '../../../core/base/ids.ts'
+import { deleteOccurrenceIn } from '../../../core/edits/repeats.ts'
+import { deskLoc } from '../../../core/pads/desk/squares.ts'
+import { PAD_DEFAULTS, padNamespaceOfDay } from '../../../core/pads/records.ts'
+import { padText } from '../../../core/pads/texts.ts'
+import { namespaceFits } from '../../../core/records/ext-bag.ts'
+import type { DayKey, PlannerDraft } from '../../../core/records/types.ts'
+import { partnerDeleteLockText } from '../../../core/tasks/partner-locks.ts'
+import { deviceChoice } from '../../../store/device/device-choice.ts'
+import { taskEditKey } from '../../../store/edit-keys.ts'
+import { todayKey } from '../../../store/nav/moves.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
+import { endEditIf } from '../../../ui/state/editing.ts'
+import { askAboutOccurrence } from '../../repeats/flow.ts'
+import { isPartnerLocked } from '../../tasks/menu/delete.ts'
+import { sharedTasks } from '../../tasks/sharing/engine.ts'
+import { askSharedDelete } from '../../tasks/sharing/requests.ts'
+import type { TaskMenuRef } from '../../tasks/task-ref.ts'
+import { deskLink, touchDesk } from '../desk-link.ts'
+import { deskPadPrefs } from '../desk-prefs.ts'
+import { memoViewEvent } from '../desk/memo-view.ts'
+import { markBackToDesk } from '../desk/requests.ts'
+import { showHiddenPads, warnOnce } from '../notices.ts'
+import { readyBookId } from '../page-in-front.ts'
+
+const toldOfOlderApps = deviceChoice('quillmoor.padFromTaskTold', {
+  read: (text) => text === '1',
+  write: (told) => (told ? '1' : null),
+})
+
+/** The task leaves its page, so it is asked what deleting it would ask. */
+export function askTaskToPad(ref: TaskMenuRef): void {
+  const { planner, day } = ref
+  const { id } = ref.task
+  if (isPartnerLocked(planner, day, id)) return showInfo(partnerDeleteLockText())
+  if (!namespaceFits(planner.getState().data, padNamespaceOfDay(day))) return warnOnce('monthFull')
+  endEditIf(taskEditKey(day, id))
+  const fromShared = async (everywhere: boolean) => {
+    // Taking it out of all planners starts from the task that still stands in this one.
+    if ((await taskToPad(day, id, everywhere ? () => {} : undefined)) && everywhere)
+      await sharedTasks()?.deleteEverywhere(day, id)
+  }
+  const fromRepeating = (all: boolean) => taskToPad(day, id, (data) => deleteOccurrenceIn(data, day, id, all, todayKey()))
+  if (sharedTasks()?.isShared(day, id)) askSharedDelete(day, id, fromShared)
+  else if (!askAboutOccurrence('askDelete', ref, fromRepeating)) void taskToPad(day, id)
+}
+
+export async function taskToPad(day: DayKey, taskId: string, removeTask?: (data: PlannerDraft) => void): Promise<boolean> {
+  const bookId = readyBookId()
+  if (!bookId) return false
+  const { lastLook: look, lastSize } = deskPadPrefs.getState()
+  const [at, sz, desk] = [`d:${day}`, lastSize ?? PAD_DEFAULTS.deskSize, deskLink()]
+  const free = await desk?.placeFor({ bookId, id: isUuid(taskId) ? taskPadId(taskId) : taskId, sz, at })
+  const loc = free ? deskLoc(at, 'l', free.dx!, free.dy!) : (touchDesk().spot?.(at, sz) ?? undefined)
+  const plan = plannerStore.pads.fromTask(bookId, day, taskId, { last: { look, sz }, loc, removeTask })
+  if (plan?.refused) warnOnce('monthFull')
+  if (!plan || plan.refused) return false
+  markBackToDesk(plan.id)
+  showHiddenPads()
+  if (!toldOfOlderApps.get()) {
+    toldOfOlderApps.set(true)
+    showInfo(padText('fromTaskFirst'))
+  } else if (!desk) showInfo(padText('fromTaskMobile'))
+  if (touchDesk().tablet) memoViewEvent('taskToPad')
+  return true
+}

@@ -1,0 +1,81 @@
+// The planner window's end of the pads on the desktop.
+import { getBridge } from '../../../bridge/current.ts'
+import { DESK_REQUEST } from '../../../bridge/desk-requests.ts'
+import type { DeskPadsService } from '../../../bridge/members/deskpads.ts'
+import { isRecord } from '../../../core/base/json.ts'
+import { deskLoc } from '../../../core/pads/desk/squares.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { busListen } from '../../../store/shared/bus.ts'
+import { padCarry, paperCarryStore } from '../carry/session.ts'
+import { setDeskLink } from '../desk-link.ts'
+import { type DeskPadPrefs, deskPadPrefs } from '../desk-prefs.ts'
+import { readyBookId } from '../page-in-front.ts'
+import { runDeskRequest } from './handlers.ts'
+import { createDeskPad, newDeskPad } from './new-pads.ts'
+import { type Publisher, startPublishing } from './publish.ts'
+
+/** Returns a function that stops it. */
+export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
+  let publisher: Publisher | null = null
+  let stopped = false
+  const prefs = mirrorPrefs(host)
+  // Pads that are put out of sight must not show for a moment at the start.
+  void prefs.read.then(() => void (publisher = stopped ? null : startPublishing(host)))
+
+  setDeskLink({
+    carry: (request) => host.carry(request),
+    placeFor: async (pad) => {
+      const [place] = await host.place(pad)
+      return place ? { side: place.side, dx: place.dx, dy: place.dy } : null
+    },
+    newPad: (pad) => void newDeskPad(pad).then(() => publisher?.now()),
+    placeCarried(id, { at, dx = 0, dy = 0 }, pad) {
+      const made = createDeskPad(readyBookId() ?? '', { id, loc: deskLoc(at, 'l', dx, dy), ...pad })
+      publisher?.now()
+      return made
+    },
+    setHidden: (hidden) => void host.settingsSet({ hidden }),
+    place: (pads) => host.place(pads),
+  })
+
+  const stops = [
+    prefs.stop,
+    host.onPaperCarry((carry) => paperCarryStore.setState({ carry })),
+    host.onCarryEnded((at) => padCarry.ended(at)),
+    busListen(({ type, payload, from }) => {
+      if (from !== 'host' || !type.startsWith(DESK_REQUEST) || !isRecord(payload)) return
+      const done = runDeskRequest(type.slice(DESK_REQUEST.length), payload)
+      publisher?.now()
+      const { rid } = payload
+      if (typeof rid === 'string') void plannerStore.saveNow().then((saved) => host.answer(rid, done && saved))
+    }),
+  ]
+  return () => {
+    stopped = true
+    publisher?.stop()
+    setDeskLink(null)
+    for (const stop of stops) stop()
+  }
+}
+
+/** The host stores them. What this window chooses goes there, and what the settings choose comes here. */
+function mirrorPrefs(host: DeskPadsService) {
+  let stored = deskPadPrefs.getState()
+  const take = (settings: DeskPadPrefs | null) => {
+    if (!settings) return
+    const { lastLook, lastSize, side, hidden } = settings
+    deskPadPrefs.setState((stored = { lastLook, lastSize, side, hidden }))
+  }
+  const stops = [
+    host.onSettings(take),
+    deskPadPrefs.subscribe(({ lastLook, lastSize }) => {
+      if (lastLook === stored.lastLook && lastSize === stored.lastSize) return
+      stored = { ...stored, lastLook, lastSize }
+      void host.settingsSet({ lastLook, lastSize })
+    }),
+  ]
+  return {
+    read: host.settingsGet().then(take, (error: unknown) => console.warn('[pads] settings not read', error)),
+    stop: () => stops.forEach((stop) => stop()),
+  }
+}

@@ -1,0 +1,50 @@
+// New pads on the desktop.
+import { getBridge } from '../../../bridge/current.ts'
+import { randomUuid } from '../../../core/base/ids.ts'
+import type { PadSize } from '../../../core/pads/geometry.ts'
+import { seenDayOfView } from '../../../core/pads/on-page.ts'
+import { PAD_DEFAULTS, padNamespaceAt } from '../../../core/pads/records.ts'
+import { sideText } from '../../../core/pads/side-texts.ts'
+import { namespaceFits } from '../../../core/records/ext-bag.ts'
+import type { NewPad } from '../../../store/actions/pads.ts'
+import { todayKey } from '../../../store/nav/moves.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
+import { deskSpreadShown } from '../desk-link.ts'
+import { deskPadPrefs } from '../desk-prefs.ts'
+import { shownPageView } from '../desk/requests.ts'
+import { deskSpreadMemoOpen } from '../desk/spread-state.ts'
+import { showHiddenPads, warnOnce } from '../notices.ts'
+import { readyBookId } from '../page-in-front.ts'
+import { lastLook, newPadOnPaper } from '../sticking.ts'
+
+/** Says so when the month is full. */
+export function createDeskPad(bookId: string, pad: NewPad): boolean {
+  const made = plannerStore.pads.create(bookId, pad)
+  if (made.ok) showHiddenPads()
+  else if (made.refused === 'monthFull') warnOnce('monthFullNew')
+  return made.ok
+}
+
+interface NewDeskPad {
+  readonly look?: string
+  readonly sz?: PadSize
+  /** The memo board's key has asked for it: left empty, it goes again. */
+  readonly shortcut?: boolean | undefined
+}
+
+/** For the day that is open, ready for writing. */
+export async function newDeskPad(wanted: NewDeskPad = {}): Promise<void> {
+  const { look = lastLook(), sz = deskPadPrefs.getState().lastSize ?? PAD_DEFAULTS.deskSize, shortcut } = wanted
+  const [bookId, { deskpads }] = [readyBookId(), getBridge()]
+  if (!bookId || !deskpads) return
+  if (!namespaceFits(plannerStore.getState().data, padNamespaceAt(new Date()))) return warnOnce('monthFullNew')
+  // Beside two pages the column has no place for the pads of a day.
+  if (deskSpreadShown() && !deskSpreadMemoOpen() && newPadOnPaper({ look, sz })) return
+  const id = randomUuid()
+  const at = `d:${seenDayOfView(shownPageView(), todayKey())}`
+  const place = await deskpads.placeNew({ id, sz, at, shortcut })
+  if (!place || !createDeskPad(bookId, { id, loc: place.loc, sz, look }) || !place.unseen) return
+  showInfo(sideText(place.unseen === 'noDay' ? 'zone.noDay' : 'tab.noRoom'))
+  deskpads.openBoard()
+}

@@ -1,0 +1,36 @@
+// Words that were typed in a desk window are written into the planner.
+import type { DeskRequest } from '../../../bridge/desk-requests.ts'
+import { randomUuid } from '../../../core/base/ids.ts'
+import { padNamespaceAt, padNamespaceOf } from '../../../core/pads/records.ts'
+import { padText } from '../../../core/pads/texts.ts'
+import { todayKey } from '../../../store/nav/moves.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
+import { deskPadRecordFor, deskPadTextIsCurrent } from '../desk/requests.ts'
+import { deskTextSeqs, nextTextSeq } from '../desk/text-order.ts'
+import { readyBookId } from '../page-in-front.ts'
+
+/** The pads that were made for the words of deleted ones: further texts go there, and make no more. */
+const successors = new Map<string, string>()
+/** Pads of the memo board that a full month has refused. Nobody has deleted these. */
+export const refusedPads = new Set<string>()
+
+/** True when the planner holds the text afterwards. A text without a number is a draft that comes back. */
+export function applyTextRequest(request: DeskRequest<'restore'> & { readonly seq?: number }): boolean {
+  const { bookId, text, seq = nextTextSeq() } = request
+  if (bookId !== readyBookId()) return false
+  const { data } = plannerStore.getState()
+  const id = padNamespaceOf(data, request.id) === null ? (successors.get(request.id) ?? request.id) : request.id
+  const ns = padNamespaceOf(data, id)
+  const isNewest = seq > (deskTextSeqs.get(request.id) ?? -1)
+  if (isNewest) deskTextSeqs.set(request.id, seq)
+  if (!isNewest || (ns === null && !text.trim())) return deskPadTextIsCurrent({ bookId, id, text })
+
+  const newId = randomUuid()
+  const last = request.last ?? { ...deskPadRecordFor(todayKey()) }
+  const end = plannerStore.pads.endWriting(bookId, { ns: ns ?? padNamespaceAt(new Date()), id, last, text }, { newId })
+  if (end === 'kept') successors.set(request.id, newId)
+  if (end === 'kept' && !refusedPads.has(id)) showInfo(padText('keptDraft'))
+  if (end === 'patched' && request.seq === undefined) showInfo(padText('restoredDraft'))
+  return end !== 'discarded'
+}

@@ -1,0 +1,152 @@
+// The memo board: the pinned pads, those of today, and a fresh sheet that becomes a pad with its first letter.
+import { type KeyboardEvent as ReactKeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useStore } from 'zustand'
+import { getBridge } from '../../bridge/current.ts'
+import type { DeskPadsService } from '../../bridge/members/deskpads.ts'
+import type { BoardEntry } from '../../core/pads/desk/lists.ts'
+import { type BoardPush, DESK_PAD_TIMES } from '../../core/pads/desk/records.ts'
+import { paperPadText } from '../../core/pads/paper-texts.ts'
+import { quickMemoText } from '../../core/pads/shortcut/texts.ts'
+import { sideText } from '../../core/pads/side-texts.ts'
+import { padText } from '../../core/pads/texts.ts'
+import { applyBookHandFont } from '../../paper/text/hand-font-loader.ts'
+import { KitButton } from '../../ui/controls/buttons.tsx'
+import { isComposing, useComposition } from '../../ui/input/composition.ts'
+import { useLatest } from '../../ui/overlays/floating.tsx'
+import { combinationOf, undoWayOf } from '../keys/key-rules.ts'
+import { HostQuestions, startHostDrawings } from '../shell/host-questions.tsx'
+import { MemoBoardCard, PinButton } from './board-card.tsx'
+import { createBoardEdits } from './edits.ts'
+import './board.css'
+
+export type BoardHost = Pick<DeskPadsService, 'boardAct' | 'onBoard'>
+
+/** Closing waits so long for an input method to hand over its syllable. */
+const COMPOSING = { stepMs: 25, steps: 20 }
+
+export function MemoBoardView() {
+  useEffect(() => {
+    document.documentElement.style.background = 'transparent'
+    return startHostDrawings()
+  }, [])
+  return (
+    <>
+      <MemoBoard host={getBridge().deskpads!} />
+      <HostQuestions />
+    </>
+  )
+}
+
+export function MemoBoard({ host }: { readonly host: BoardHost }) {
+  const [board] = useState(() => createBoardEdits((act) => host.boardAct(act)))
+  const { edits, sheet } = useStore(board.store)
+  const [{ model, opening }, setShown] = useState<Partial<BoardPush>>({})
+  const { flag, handlers } = useComposition()
+  const sheetField = useRef<HTMLTextAreaElement>(null)
+  const focused = useRef<string | null>(null)
+
+  const close = useLatest(async () => {
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    for (let step = 0; flag.current && step < COMPOSING.steps; step++)
+      await new Promise((done) => setTimeout(done, COMPOSING.stepMs))
+    board.close()
+    host.boardAct({ t: 'closed' })
+  })
+
+  useEffect(() => {
+    const stop = host.onBoard((push) => {
+      if (!push) return void close.current()
+      if (push.opening) board.close()
+      board.follow(push.model)
+      void applyBookHandFont(push.hand)
+      setShown((before) => ({ ...before, ...push }))
+    })
+    const onKey = (event: KeyboardEvent) => {
+      if (event.defaultPrevented || isComposing(event, flag) || document.querySelector('[aria-modal], [role="menu"]')) return
+      const way = undoWayOf(event)
+      if (way) host.boardAct({ t: 'undo', redo: way === 'redo' })
+      else if (event.key === 'Escape') void close.current()
+      else if (combinationOf(event) === 'Ctrl+KeyN') {
+        board.freshSheet()
+        sheetField.current?.focus()
+      } else return
+      event.preventDefault()
+    }
+    addEventListener('keydown', onKey)
+    const autosave = setInterval(board.autosave, DESK_PAD_TIMES.autosave)
+    host.boardAct({ t: 'ready' })
+    return () => {
+      stop()
+      removeEventListener('keydown', onKey)
+      clearInterval(autosave)
+    }
+  }, [host, board, close, flag])
+  useLayoutEffect(() => void (opening && sheetField.current?.focus()), [opening])
+  if (!model) return null
+
+  const textOf = (id: string | null) =>
+    edits[id ?? '']?.text ?? [...model.pinned, ...model.day].find((pad) => pad.id === id)?.text ?? ''
+  const fieldOf = (id: string | null) => ({
+    ...handlers,
+    value: textOf(id),
+    onFocus: () => void (focused.current = id),
+    onBlur: () => void (id !== null && board.finish(id)),
+    onKeyDown(event: ReactKeyboardEvent) {
+      if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || isComposing(event, flag) || id === null) return
+      event.preventDefault()
+      if (id === sheet) board.freshSheet()
+      else board.finish(id)
+      host.boardAct({ t: 'toTasks', id })
+    },
+  })
+  const cardsOf = (pads: readonly BoardEntry[]) =>
+    pads
+      .filter(({ id }) => id !== sheet)
+      .map((pad) => (
+        <MemoBoardCard
+          key={pad.id}
+          look={pad.look}
+          aria-label={paperPadText('field')}
+          onGlue={<PinButton pad={pad} onPress={() => host.boardAct({ t: 'pin', id: pad.id })} />}
+          onChange={(event) => board.type(pad.id, event.target.value)}
+          {...fieldOf(pad.id)}
+        />
+      ))
+  const reveal = () =>
+    host.boardAct({ t: 'reveal', id: document.activeElement === sheetField.current ? sheet : (focused.current ?? sheet) })
+
+  return (
+    <div className="db-board" role="dialog" aria-label={padText('board.title', { planner: model.planner })}>
+      <header>
+        <h1>
+          {quickMemoText('board')}
+          <small>{model.planner}</small>
+        </h1>
+        <KitButton kind="icon" icon="arrowUpRight" title={padText('board.inPlanner')} onClick={reveal} />
+        <KitButton kind="icon" icon="xmark" title={padText('close')} onClick={() => void close.current()} />
+      </header>
+      <div className="db-list">
+        {model.pinned.length > 0 && <h2>{sideText('list.top')}</h2>}
+        {cardsOf(model.pinned)}
+        <h2>{model.todayHead}</h2>
+        <MemoBoardCard
+          ref={sheetField}
+          className="fresh"
+          look={opening?.look ?? null}
+          aria-label={quickMemoText('newPad')}
+          placeholder={quickMemoText('newPad')}
+          disabled={model.book !== 'ready'}
+          onChange={(event) => board.typeOnSheet(event.target.value)}
+          {...fieldOf(sheet)}
+        />
+        {cardsOf(model.day)}
+      </div>
+      <footer>
+        <span>{padText('board.keys.win')}</span>
+        <button type="button" onClick={() => host.boardAct({ t: 'allPads' })}>
+          {padText('allPads')}
+        </button>
+      </footer>
+    </div>
+  )
+}

@@ -1,0 +1,226 @@
+// What a person does in the column, as acts for the host. The host decides where a pad goes.
+import type { MouseEvent as ReactMouseEvent, PointerEvent as ReactPointerEvent } from 'react'
+import { createStore } from 'zustand/vanilla'
+import type { DeskPadsService } from '../../bridge/members/deskpads.ts'
+import { insetRect, type Point, rectContains, rectXYWH } from '../../core/base/rect.ts'
+import { DESK_PAD_TIMES, type DrawnPad, type SideModel } from '../../core/pads/desk/records.ts'
+import { PAD_SIDE } from '../../core/pads/geometry.ts'
+import { padMetrics } from '../../core/pads/paper-layout.ts'
+import { MEMO_SPACING, MEMO_TIMING } from '../../core/pads/spacing.ts'
+import { padCaretAt } from '../../core/pads/text-region.ts'
+import { alignShortcutOf } from '../../paper/fields/align-target.ts'
+import { isComposing } from '../../ui/input/composition.ts'
+import { prefersReducedMotion } from '../../ui/input/motion.ts'
+import { deviceStore } from '../../ui/state/device.ts'
+import { ARROW_DELTAS, focusCycleKey, isModalOpen, undoWayOf } from '../keys/key-rules.ts'
+import { emptyScene, nextScene, type SideScene } from './scene.ts'
+import { createPadWriter } from './writer.ts'
+
+export type SideHost = Pick<
+  DeskPadsService,
+  'window' | 'act' | 'hover' | 'outline' | 'focusCycle' | 'onSide' | 'onEndWriting' | 'onFocusPad' | 'onCarryOff'
+>
+
+export interface SideState extends SideScene {
+  /** The keys act on it. */
+  readonly picked: string | null
+  /** Held without moving. */
+  readonly peeled: string | null
+  /** The pads that were pressed, the last one on top. */
+  readonly raised: readonly string[]
+  readonly toast: SideModel['toast'] | null
+  /** On their way into the tab. */
+  readonly tucked: readonly DrawnPad[]
+}
+
+const NUDGE = { plain: 4, shift: 20 }
+
+export type SideController = ReturnType<typeof createSideController>
+
+export function createSideController(host: SideHost) {
+  const store = createStore<SideState>(() => ({ ...emptyScene, picked: null, peeled: null, raised: [], toast: null, tucked: [] }))
+  const { getState: state, setState: set } = store
+  const writer = createPadWriter((act) => host.act(act))
+  const padOf = (id: string | null | undefined) => state().model?.pads.find((pad) => pad.id === id)
+  let press: AbortController | null = null
+  let hovering = false
+
+  function show(model: SideModel | null): void {
+    const before = state()
+    set(nextScene(before, model))
+    if (!padOf(writer.id())) writer.end()
+    if (!padOf(before.picked)) set({ picked: null })
+    if (!model) return hover(false)
+    const { tab, toast, edit, reduced } = model
+    const tucked = tab?.why === 'collapsed' ? (before.model?.pads.filter(({ id }) => !padOf(id)) ?? []) : []
+    if (tucked.length > 0 && before.model?.tab?.why !== 'collapsed' && !reduced && !prefersReducedMotion()) {
+      const [dx, dy] = [model.origin.x - before.model!.origin.x, model.origin.y - before.model!.origin.y]
+      set({ tucked: tucked.map((pad) => ({ ...pad, x: pad.x + dx, y: pad.y + dy })) })
+      setTimeout(() => set({ tucked: [] }), MEMO_TIMING.tuck)
+    }
+    if (toast) {
+      set({ toast })
+      setTimeout(() => state().toast === toast && set({ toast: null }), DESK_PAD_TIMES.note)
+    }
+    if (edit) write(padOf(edit.id)!)
+  }
+
+  function pick(id: string | null): void {
+    set(({ raised }) => ({ picked: id, raised: id ? [...raised.filter((other) => other !== id && padOf(other)), id] : raised }))
+  }
+
+  /** `at` is a press on the pad, from its corner. */
+  function write(pad: DrawnPad, at?: Point): void {
+    const onWords = at && !pad.fold && !isOnGlue(pad, at)
+    writer.begin(pad, onWords ? padCaretAt(pad, pad.s / PAD_SIDE[pad.sz], at.x, at.y) : undefined)
+    pick(pad.id)
+  }
+
+  function endPress(): void {
+    press?.abort()
+    press = null
+    set({ peeled: null })
+  }
+
+  function pressPad(event: ReactPointerEvent, pad: DrawnPad): void {
+    const { id } = pad
+    const start = { x: event.clientX, y: event.clientY }
+    const grab = { x: start.x - pad.x, y: start.y - pad.y }
+    if (event.button !== 0 || event.target instanceof HTMLTextAreaElement) return
+    if (writer.id() === id && !isOnGlue(pad, grab)) return
+    endPress()
+    const { signal } = (press = new AbortController())
+    // The pad's own element makes way for the carried one.
+    if (event.isTrusted) document.body.setPointerCapture(event.pointerId)
+    host.act({ t: 'down', id })
+    let moving = false
+    if (writer.id() !== id) setTimeout(() => signal.aborted || moving || set({ peeled: id }), MEMO_TIMING.holdPeel)
+
+    const onMove = ({ clientX, clientY }: PointerEvent) => {
+      if (moving) return host.act({ t: 'dragMove', id })
+      if (Math.hypot(clientX - start.x, clientY - start.y) <= MEMO_SPACING.dragSlop) return
+      moving = true
+      writer.end()
+      pick(id)
+      set({ picked: null, peeled: null })
+      host.act({ t: 'dragStart', id, grab })
+    }
+    const onEnd = (cancel: boolean) => () => {
+      if (state().peeled === id) set(({ cues }) => ({ cues: { ...cues, [id]: { move: 'stick' } } }))
+      endPress()
+      const pressed = padOf(id)
+      if (moving) host.act({ t: 'dragEnd', id, cancel })
+      else if (!cancel && pressed) write(pressed, grab)
+    }
+    addEventListener('pointermove', onMove, { signal })
+    addEventListener('pointerup', onEnd(false), { signal })
+    for (const type of ['pointercancel', 'lostpointercapture']) addEventListener(type, onEnd(true), { signal })
+    addEventListener('keydown', ({ key }) => key === 'Escape' && onEnd(true)(), { signal })
+  }
+
+  /** Of the tab, without a pad. */
+  function askMenu(event: ReactMouseEvent, id: string | null): void {
+    event.preventDefault()
+    if (press) return
+    writer.end()
+    pick(id)
+    keepMenusOnScreen()
+    const at = { x: event.clientX, y: event.clientY }
+    if (id !== null) host.act({ t: 'down', id })
+    host.act(id === null ? { t: 'tabMenu', at } : { t: 'menu', id, at })
+  }
+
+  /** True when it has taken the key. */
+  function onKey(event: KeyboardEvent): boolean {
+    const { key, shiftKey } = event
+    const pad = padOf(writer.id() ?? state().picked)
+    const [back, way] = [focusCycleKey(event), undoWayOf(event)]
+    if (back !== null) {
+      if (!event.repeat) host.focusCycle(back, pad?.id ?? null)
+    } else if (way) host.act({ t: 'undo', redo: way === 'redo' })
+    if (back !== null || way) return true
+    if (!pad) return false
+
+    const { id } = pad
+    const [al, arrow] = [alignShortcutOf(event), ARROW_DELTAS[key]]
+    if (key === 'Enter' && (event.ctrlKey || event.metaKey)) {
+      writer.end()
+      host.act({ t: 'toTasks', id })
+    } else if (al) host.act({ t: 'align', id, al })
+    else if (key === 'Tab') {
+      const { pads } = state().model!
+      writer.end()
+      pick(pads.at((pads.indexOf(pad) + (shiftKey ? -1 : 1)) % pads.length)!.id)
+    } else if (writer.id()) {
+      if (key !== 'Escape') return false
+      writer.end()
+    } else if (arrow) {
+      const step = shiftKey ? NUDGE.shift : NUDGE.plain
+      host.act({ t: 'nudge', id, dx: arrow[0] * step, dy: arrow[1] * step })
+    } else if (key === 'Delete' || key === 'Backspace') {
+      host.act({ t: 'delete', id })
+      pick(null)
+    } else if (key === 'Enter') write(pad)
+    else if (key === 'Escape') pick(null)
+    else return false
+    return true
+  }
+
+  function hover(on: boolean): void {
+    if (on !== hovering && host.window === 'clear') host.hover(on)
+    hovering = on
+  }
+
+  function isOverSomething({ clientX: x, clientY: y }: MouseEvent): boolean {
+    const { pads = [], tab } = state().model ?? {}
+    const boxes = pads.map((pad) => insetRect(rectXYWH(pad.x, pad.y, pad.s, pad.id === writer.id() ? pad.s : pad.h), -8, -2, -2, -2))
+    return [...boxes, ...(tab ? [tab] : [])].some((box) => rectContains(box, { x, y }))
+  }
+
+  /** Returns a function that stops it. */
+  function start(): () => void {
+    const listening = new AbortController()
+    const { signal } = listening
+    const keys = (event: KeyboardEvent) => {
+      if (!event.defaultPrevented && !isComposing(event) && !isModalOpen() && onKey(event)) event.preventDefault()
+    }
+    const leave = () => {
+      writer.end()
+      pick(null)
+      hover(false)
+    }
+    addEventListener('keydown', keys, { signal })
+    addEventListener('blur', leave, { signal })
+    addEventListener('pagehide', leave, { signal })
+    addEventListener('mousemove', (event) => press || hover(isOverSomething(event)), { signal })
+    document.documentElement.addEventListener('mouseleave', () => press || hover(false), { signal })
+    const stops = [
+      host.onSide(show),
+      host.onEndWriting(writer.end),
+      host.onCarryOff(endPress),
+      host.onFocusPad((id) => {
+        writer.end()
+        pick(id)
+      }),
+    ]
+    host.act({ t: 'ready' })
+    return () => {
+      listening.abort()
+      endPress()
+      for (const stop of stops) stop()
+    }
+  }
+
+  return { store, writer, start, pressPad, askMenu, pressTab: () => host.act({ t: 'tab' }), cut: host.window === 'cut' }
+}
+
+const isOnGlue = ({ sz, s }: DrawnPad, { y }: Point) => y < padMetrics(sz, s / PAD_SIDE[sz]).glue
+
+/** The window may reach off the screen; a menu must not. */
+function keepMenusOnScreen(): void {
+  const { availLeft = 0, availTop = 0, availWidth, availHeight } = screen as Screen & Partial<Record<'availLeft' | 'availTop', number>>
+  const [left, top] = [availLeft - screenX, availTop - screenY]
+  const [right, bottom] = [innerWidth - left - availWidth, innerHeight - top - availHeight]
+  const insets = { left: Math.max(0, left), top: Math.max(0, top), right: Math.max(0, right), bottom: Math.max(0, bottom) }
+  deviceStore.setState({ insets })
+}
