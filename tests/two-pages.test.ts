@@ -1,8 +1,7 @@
 // Two pages in a real window, as the display shows them.
-import { spawnSync } from 'node:child_process'
 import { expect, onTestFinished, test } from 'vitest'
 import x11, { type ServerDisplay } from 'x11'
-import { onOwnDisplay, stopOwnDisplay } from './bench/display.ts'
+import { canHaveDisplay, onOwnDisplay, stopOwnDisplay } from './bench/display.ts'
 import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
 
 const DESKTOP = 0x4d7ea8
@@ -25,7 +24,7 @@ async function paintDesktop(): Promise<(x: number, y: number) => Promise<number>
     )
 }
 
-const hasNoDisplay = spawnSync('Xvfb', ['-help']).error !== undefined
+const hasNoDisplay = !canHaveDisplay()
 
 test.skipIf(hasNoDisplay)(
   'the desktop shows in the gutter and in place of a missing page, also after a restart',

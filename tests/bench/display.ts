@@ -1,7 +1,9 @@
 // A display that nobody sees, for measurements of real windows.
-import { spawn } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import type { Readable } from 'node:stream'
+
+export const canHaveDisplay = (): boolean => !spawnSync('Xvfb', ['-help'], { stdio: 'ignore' }).error
 
 let started: Promise<string> | undefined
 let stop = () => {}

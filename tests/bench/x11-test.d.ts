@@ -17,6 +17,7 @@ declare module 'x11' {
   interface XExtensions {
     xtest: {
       KeyPress: number
+      KeyRelease: number
       ButtonPress: number
       ButtonRelease: number
       MotionNotify: number

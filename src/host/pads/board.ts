@@ -52,7 +52,8 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     model?.bookId === opening.bookId ? [...model.pinned, ...model.day].find((pad) => pad.id === id) : undefined
 
   function push(more: Pick<BoardPush, 'opening'> = {}): void {
-    if (window && model) bridge.push(window, 'deskpads.onBoard', { model, hand: column.snapshot()?.hand ?? null, ...more })
+    if (window && model)
+      bridge.push(window, 'deskpads.onBoard', { model, hand: column.snapshot()?.hand ?? null, ...more })
   }
 
   function show(): void {
@@ -67,7 +68,12 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
       title: quickMemoText('boardWindow'),
       bounds: boundsAtPointer(),
       limits: { resizable: false, minimizable: false, maximizable: false },
-      look: { frame: false, transparent: true, shadow: false, ...(!desktop.can.transparent && { background: CARD.colour }) },
+      look: {
+        frame: false,
+        transparent: true,
+        shadow: false,
+        ...(!desktop.can.transparent && { background: CARD.colour }),
+      },
     })
     window = made
     made.setLayer({ onTop: true, offTaskbar: true, everyWorkspace: true })

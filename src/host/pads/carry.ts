@@ -219,7 +219,8 @@ export function serveCarrying(host: Host, column: Column, requests: Requests): C
   }
 }
 
-const targetOf = (landing: Landing) => (landing.act === 'stick' ? landing.zone : landing.act === 'paper' ? 'paper' : 'none')
+const targetOf = (landing: Landing) =>
+  landing.act === 'stick' ? landing.zone : landing.act === 'paper' ? 'paper' : 'none'
 
 function padAsItLands({ pad }: Held, landing: Landing) {
   if (landing.act !== 'stick') return pad

@@ -3,7 +3,13 @@ import { type Rect, rectBottom, rectXYWH, unionOfRects } from '../../core/base/r
 import { sameJson } from '../../core/base/same.ts'
 import type { DeskPadEntry, PadSnapshot, SideCues } from '../../core/pads/desk/records.ts'
 import { type DeskLayout, layoutDesk } from '../../core/pads/desk/screen-layout.ts'
-import { clearSideBounds, cutSideBounds, drawnPad, type SideContent, sideModelIn } from '../../core/pads/desk/side-model.ts'
+import {
+  clearSideBounds,
+  cutSideBounds,
+  drawnPad,
+  type SideContent,
+  sideModelIn,
+} from '../../core/pads/desk/side-model.ts'
 import { changedLoc } from '../../core/pads/desk/squares.ts'
 import { setPadScales } from '../../core/pads/geometry.ts'
 import { mergeLoc, type PadLoc } from '../../core/pads/records.ts'

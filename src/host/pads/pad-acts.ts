@@ -27,7 +27,12 @@ export interface PadActs {
   askToTasks(pad: { bookId: string; id: string; text: string }, board?: DesktopWindow): Promise<void>
 }
 
-export function createPadActs({ desktop, windows }: Host, column: Column, requests: Requests, texts: TypedTexts): PadActs {
+export function createPadActs(
+  { desktop, windows }: Host,
+  column: Column,
+  requests: Requests,
+  texts: TypedTexts,
+): PadActs {
   const openBook = () => column.snapshot()?.bookId ?? ''
 
   function move(id: string, loc: PadLoc): void {

@@ -32,7 +32,10 @@ export function serveShortcut({ bridge, clock, desktop }: Host, settings: QuickM
     settings.setShortcutBusy(!register(settings.get().shortcut))
   }
 
-  desktop.on('shortcutPressed', ({ keys }) => void (registered !== null && sameShortcut(keys, registered) && hear.pressed()))
+  desktop.on(
+    'shortcutPressed',
+    ({ keys }) => void (registered !== null && sameShortcut(keys, registered) && hear.pressed()),
+  )
   bridge.serve({
     'deskpads.shortcutTry'({ window }, keys) {
       if (keys !== null && !parseAccelerator(keys)) return { ok: false, why: 'invalid' }

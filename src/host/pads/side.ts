@@ -127,7 +127,12 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
           ? all.filter((pad) => !layout?.scene.pinOnly || pad.at === 'pin')
           : [{ id, sz: sz ?? one?.sz ?? 'm', at: at ?? one?.at ?? 'pin' }]
       if (id !== undefined && !one) column.cue({ settle: { id, how: 'appear' } })
-      return freePlaces(layout, pads).map(({ id: placed, loc }) => ({ id: placed, side: 'l', dx: loc.dx!, dy: loc.dy! }))
+      return freePlaces(layout, pads).map(({ id: placed, loc }) => ({
+        id: placed,
+        side: 'l',
+        dx: loc.dx!,
+        dy: loc.dy!,
+      }))
     },
     'deskpads.collapse': (_, on) => column.setCollapsed(on ?? !column.collapsed()),
     'deskpads.act'({ window }, act) {

@@ -56,7 +56,7 @@ export function servePlannerWindow(
   let loaded = false
   const waiting: (() => void)[] = []
   const openListeners: ((window: DesktopWindow) => void)[] = []
-  let keep = (_: DesktopWindow) => false
+  let keep = (_window: DesktopWindow) => false
   let quitting = false
 
   /** The inside of a window that is no paper: it decides whether two pages fit. */

@@ -104,7 +104,9 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
           <span>‘{task.text.trim()}’</span> · {dayWithWeekday(day)}
         </p>
         {present}
-        {hasNote && <PermissionNote step={step} {...(wasSet && { onDone: asksKeepAlive ? () => setNoteDone(true) : onClose })} />}
+        {hasNote && (
+          <PermissionNote step={step} {...(wasSet && { onDone: asksKeepAlive ? () => setNoteDone(true) : onClose })} />
+        )}
         {asksKeepAlive && <ReminderKeepAliveAsk onDone={hasNote ? () => setAsksKeepAlive(false) : onClose} />}
         {wasSet ? (
           <Actions>

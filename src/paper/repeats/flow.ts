@@ -52,7 +52,11 @@ function open({ day, task, at }: TaskMenuRef, what: { kind: 'create' } | RuleQue
 }
 
 /** Asks whether this day or all upcoming ones are meant. False for a task that does not repeat. */
-export function askAboutOccurrence(kind: 'askDelete' | 'askStrike', ref: TaskMenuRef, remove?: RuleQuestion['remove']): boolean {
+export function askAboutOccurrence(
+  kind: 'askDelete' | 'askStrike',
+  ref: TaskMenuRef,
+  remove?: RuleQuestion['remove'],
+): boolean {
   const rule = ruleOf(ref)
   if (rule) open(ref, { kind, ruleId: rule.id, remove })
   return rule !== null

@@ -22,7 +22,10 @@ export function MemoBoardCard({ look, onGlue, className = '', ...field }: MemoBo
   const { bg, glue, pattern, unknown } = padLookColors(look)
   const hand = useHand()
   return (
-    <div className={`db-card ${unknown ? 'unknown' : ''} ${className}`} style={{ '--paper': bg, '--glue': glue } as CSSProperties}>
+    <div
+      className={`db-card ${unknown ? 'unknown' : ''} ${className}`}
+      style={{ '--paper': bg, '--glue': glue } as CSSProperties}
+    >
       <div className="db-glue">{onGlue}</div>
       <textarea
         maxLength={PAD_LIMITS.textScalars}

@@ -62,7 +62,8 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
       setShown((before) => ({ ...before, ...push }))
     })
     const onKey = (event: KeyboardEvent) => {
-      if (event.defaultPrevented || isComposing(event, flag) || document.querySelector('[aria-modal], [role="menu"]')) return
+      if (event.defaultPrevented || isComposing(event, flag) || document.querySelector('[aria-modal], [role="menu"]'))
+        return
       const way = undoWayOf(event)
       if (way) host.boardAct({ t: 'undo', redo: way === 'redo' })
       else if (event.key === 'Escape') void close.current()
@@ -113,7 +114,10 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
         />
       ))
   const reveal = () =>
-    host.boardAct({ t: 'reveal', id: document.activeElement === sheetField.current ? sheet : (focused.current ?? sheet) })
+    host.boardAct({
+      t: 'reveal',
+      id: document.activeElement === sheetField.current ? sheet : (focused.current ?? sheet),
+    })
 
   return (
     <div className="db-board" role="dialog" aria-label={padText('board.title', { planner: model.planner })}>

@@ -12,7 +12,8 @@ import { alignShortcutOf } from '../../paper/fields/align-target.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { deviceStore } from '../../ui/state/device.ts'
-import { ARROW_DELTAS, focusCycleKey, isModalOpen, undoWayOf } from '../keys/key-rules.ts'
+import { ARROW_DELTAS } from '../../ui/input/key-code.ts'
+import { focusCycleKey, isModalOpen, undoWayOf } from '../keys/key-rules.ts'
 import { emptyScene, nextScene, type SideScene } from './scene.ts'
 import { createPadWriter } from './writer.ts'
 
@@ -38,7 +39,14 @@ const NUDGE = { plain: 4, shift: 20 }
 export type SideController = ReturnType<typeof createSideController>
 
 export function createSideController(host: SideHost) {
-  const store = createStore<SideState>(() => ({ ...emptyScene, picked: null, peeled: null, raised: [], toast: null, tucked: [] }))
+  const store = createStore<SideState>(() => ({
+    ...emptyScene,
+    picked: null,
+    peeled: null,
+    raised: [],
+    toast: null,
+    tucked: [],
+  }))
   const { getState: state, setState: set } = store
   const writer = createPadWriter((act) => host.act(act))
   const padOf = (id: string | null | undefined) => state().model?.pads.find((pad) => pad.id === id)
@@ -66,7 +74,10 @@ export function createSideController(host: SideHost) {
   }
 
   function pick(id: string | null): void {
-    set(({ raised }) => ({ picked: id, raised: id ? [...raised.filter((other) => other !== id && padOf(other)), id] : raised }))
+    set(({ raised }) => ({
+      picked: id,
+      raised: id ? [...raised.filter((other) => other !== id && padOf(other)), id] : raised,
+    }))
   }
 
   /** `at` is a press on the pad, from its corner. */
@@ -173,7 +184,9 @@ export function createSideController(host: SideHost) {
 
   function isOverSomething({ clientX: x, clientY: y }: MouseEvent): boolean {
     const { pads = [], tab } = state().model ?? {}
-    const boxes = pads.map((pad) => insetRect(rectXYWH(pad.x, pad.y, pad.s, pad.id === writer.id() ? pad.s : pad.h), -8, -2, -2, -2))
+    const boxes = pads.map((pad) =>
+      insetRect(rectXYWH(pad.x, pad.y, pad.s, pad.id === writer.id() ? pad.s : pad.h), -8, -2, -2, -2),
+    )
     return [...boxes, ...(tab ? [tab] : [])].some((box) => rectContains(box, { x, y }))
   }
 
@@ -218,9 +231,19 @@ const isOnGlue = ({ sz, s }: DrawnPad, { y }: Point) => y < padMetrics(sz, s / P
 
 /** The window may reach off the screen; a menu must not. */
 function keepMenusOnScreen(): void {
-  const { availLeft = 0, availTop = 0, availWidth, availHeight } = screen as Screen & Partial<Record<'availLeft' | 'availTop', number>>
+  const {
+    availLeft = 0,
+    availTop = 0,
+    availWidth,
+    availHeight,
+  } = screen as Screen & Partial<Record<'availLeft' | 'availTop', number>>
   const [left, top] = [availLeft - screenX, availTop - screenY]
   const [right, bottom] = [innerWidth - left - availWidth, innerHeight - top - availHeight]
-  const insets = { left: Math.max(0, left), top: Math.max(0, top), right: Math.max(0, right), bottom: Math.max(0, bottom) }
+  const insets = {
+    left: Math.max(0, left),
+    top: Math.max(0, top),
+    right: Math.max(0, right),
+    bottom: Math.max(0, bottom),
+  }
   deviceStore.setState({ insets })
 }

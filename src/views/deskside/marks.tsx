@@ -19,7 +19,11 @@ export function Guide({ guide }: { readonly guide: GuideModel }) {
   if (top.width < 1) return null
   const zone = (name: 'top' | 'bottom') =>
     guide[name].height > 0 && (
-      <div className={`ds-zone ${name}`} data-aimed={emphasis === name ? '' : undefined} style={{ height: guide[name].height }}>
+      <div
+        className={`ds-zone ${name}`}
+        data-aimed={emphasis === name ? '' : undefined}
+        style={{ height: guide[name].height }}
+      >
         <span>
           {name === 'top' && <KitIcon name="pinFill" size={13} />}
           {labels[name]}
@@ -60,7 +64,11 @@ export function Carried({ carry: { pad, deco, refusal }, across, side, reduced }
   return (
     <>
       {deco ? (
-        <div className="ds-sticker" data-cut="" style={{ left: pad.x, top: pad.y, width: pad.s, height: pad.s, zIndex: IN_HAND }}>
+        <div
+          className="ds-sticker"
+          data-cut=""
+          style={{ left: pad.x, top: pad.y, width: pad.s, height: pad.s, zIndex: IN_HAND }}
+        >
           <StickerArt k={deco.k} r={deco.r} scale={pad.s / STICKER_SIDE} accent={deco.accent} />
         </div>
       ) : (

@@ -33,7 +33,10 @@ export function padOutline(shape: PadShape): PadOutline {
   if (!kept.has(key)) {
     if (kept.size >= MOST_KEPT) kept.clear()
     const parts = traced(shape)
-    kept.set(key, { parts, path: parts.map(({ x, y, width, height }) => `M${x} ${y}h${width}v${height}h${-width}z`).join('') })
+    kept.set(key, {
+      parts,
+      path: parts.map(({ x, y, width, height }) => `M${x} ${y}h${width}v${height}h${-width}z`).join(''),
+    })
   }
   return kept.get(key)!
 }
@@ -47,10 +50,18 @@ function traced({ look, sz, s, fold, tilt, edge }: PadShape): Rect[] {
   drawing.translate(MARGIN + w / 2, top + h / 2)
   drawing.rotate((tilt * Math.PI) / 180)
   // A picture may not have loaded yet.
-  const asPaper = (op: ArtOp): ArtOp => (op.op === 'image' ? { op: 'fill', color: 'FFFFFF', d: rectPath(op.x, op.y, op.w, op.h) } : op)
+  const asPaper = (op: ArtOp): ArtOp =>
+    op.op === 'image' ? { op: 'fill', color: 'FFFFFF', d: rectPath(op.x, op.y, op.w, op.h) } : op
   paintArtOps(drawing, ops.map(asPaper), -w / 2, -h / 2)
   const grown = surface()
-  for (const [dx, dy] of [[-1, 0], [1, 0], [0, -1], [0, 1], [0, 0]] as const) grown.drawImage(drawing.canvas, dx * edge, dy * edge)
+  for (const [dx, dy] of [
+    [-1, 0],
+    [1, 0],
+    [0, -1],
+    [0, 1],
+    [0, 0],
+  ] as const)
+    grown.drawImage(drawing.canvas, dx * edge, dy * edge)
 
   const { data } = grown.getImageData(0, 0, width, height)
   const isDrawn = (x: number, y: number) => x < width && data[(y * width + x) * 4 + 3]! > 127

@@ -50,7 +50,9 @@ export const DeskPadCard = memo(function DeskPadCard(props: DeskPadCardProps) {
   const [fold, h] = writing ? [false, s] : [pad.fold, pad.h]
   const marked = refused ? 'refused' : picked && !writing && !lifted ? 'picked' : undefined
   const ownTilt = useMemo(() => padTilt(id), [id])
-  const outline = cut ? padOutline({ look, sz, s, fold, tilt: writing || lifted ? 0 : ownTilt, edge: marked ? 2.5 : 1 }) : null
+  const outline = cut
+    ? padOutline({ look, sz, s, fold, tilt: writing || lifted ? 0 : ownTilt, edge: marked ? 2.5 : 1 })
+    : null
   const element = useRef<HTMLDivElement>(null)
   useHandFontId()
   useCue(element, { ...props, reduced })
@@ -101,7 +103,9 @@ export const DeskPadCard = memo(function DeskPadCard(props: DeskPadCardProps) {
 
 function spokenName({ at, look, tag, text }: DrawnPad): string {
   const [color, lines, day] = [padLookName(look), text ? text.split('\n').length : 0, dayOfPlace(at)]
-  return day ? sideText('a11y.bottom', { color, lines, date: tag ?? monthDaySlash(day) }) : sideText('a11y.top', { color, lines })
+  return day
+    ? sideText('a11y.bottom', { color, lines, date: tag ?? monthDaySlash(day) })
+    : sideText('a11y.top', { color, lines })
 }
 
 /** A cut pad only travels: its outline could not follow a turn or a fade. */
@@ -121,7 +125,10 @@ function useCue(element: RefObject<HTMLElement | null>, props: DeskPadCardProps)
       if (side.cut) {
         if (!from || reduced) return undefined
         const way = { marginLeft: [`${from.x}px`, '0px'], marginTop: [`${from.y}px`, '0px'] }
-        return card.animate(way, { duration: move === 'stick' ? MEMO_TIMING.settle : MEMO_TIMING.snapBack, easing: 'ease-out' })
+        return card.animate(way, {
+          duration: move === 'stick' ? MEMO_TIMING.settle : MEMO_TIMING.snapBack,
+          easing: 'ease-out',
+        })
       }
       if (move !== 'fade') return playPadFx(card, move, deskPadMotion(pad, { from }))
       return card.animate({ opacity: [0, 1] }, reduced ? MEMO_TIMING.reduced : MEMO_TIMING.dayFade)

@@ -19,7 +19,10 @@ export type PadChange =
   | { readonly a: 'fold'; readonly on: boolean }
   | { readonly a: 'toPaper' | 'delete' }
 
-export type PadMenuAct = PadChange | { readonly a: 'collapse' } | { readonly a: 'toTasks' | 'copyText' | 'toTop' | 'toBottom' }
+export type PadMenuAct =
+  | PadChange
+  | { readonly a: 'collapse' }
+  | { readonly a: 'toTasks' | 'copyText' | 'toTop' | 'toBottom' }
 
 export type PadMenuRow =
   | 'separator'
@@ -48,7 +51,9 @@ export function sidePadMenuRows(pad: PadView, facts: PadMenuFacts): PadMenuRow[]
   const aligns = (['l', 'c', 'r'] as const).map((al) =>
     choice(inkText(`align.${al}`), alignOf(pad.al) === al, { a: 'align', al }),
   )
-  const letters = TEXT_SIZES.map((ts) => choice(inkText(`textSize.${ts}`), (pad.tsz ?? 'm') === ts, { a: 'textSize', ts }))
+  const letters = TEXT_SIZES.map((ts) =>
+    choice(inkText(`textSize.${ts}`), (pad.tsz ?? 'm') === ts, { a: 'textSize', ts }),
+  )
   return [
     { label: padText('menu.toTasks'), act: { a: 'toTasks' }, disabled: facts.noTasks || taskLineCount(pad.text) === 0 },
     'separator',

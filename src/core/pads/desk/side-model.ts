@@ -61,7 +61,11 @@ const CUT = { overPaper: 360, leastSeen: 560, above: 120 }
  * A window that is cut to its pads would show its old picture in the new place whenever it grew. So it has the size of the
  * screen and one place from the paper, wherever that takes its other end.
  */
-export function cutSideBounds({ paper, visible, pinOnly }: Pick<DeskLayout['scene'], 'paper' | 'visible' | 'pinOnly'>): Rect {
+export function cutSideBounds({
+  paper,
+  visible,
+  pinOnly,
+}: Pick<DeskLayout['scene'], 'paper' | 'visible' | 'pinOnly'>): Rect {
   const over = Math.max(CUT.overPaper, pinOnly ? paper.width / 2 + SHADOW_ROOM : 0)
   const x = Math.min(Math.round(paper.x + over) - visible.width, visible.x)
   const y = Math.round(clamp(paper.y, visible.y, rectBottom(visible) - CUT.leastSeen)) - CUT.above

@@ -119,5 +119,7 @@ export function recorderStep(pressed: RecordedKeys): RecorderStep {
   if (pressed.code === 'Escape' && !pressed.ctrl && !pressed.alt && !pressed.win) return { t: 'cancel' }
   const check = checkShortcutKeys(pressed)
   if (check.ok) return { t: 'try', accel: check.accel, warn: check.warn && padText(SHORTCUT_RECORDER_TEXT[check.warn]) }
-  return check.why === 'notAllowed' ? { t: 'wait' } : { t: 'refuse', message: padText(SHORTCUT_RECORDER_TEXT[check.why]) }
+  return check.why === 'notAllowed'
+    ? { t: 'wait' }
+    : { t: 'refuse', message: padText(SHORTCUT_RECORDER_TEXT[check.why]) }
 }

@@ -32,7 +32,10 @@ export const quickMemoText = textTable({
   newPad: ['새 메모지', 'New Memo Pad'],
   openPlanner: ['플래너 열기', 'Open the Planner'],
   quit: ['끝내기', 'Quit'],
-  reminderAsk: ['창을 닫아도 알림이 오게 켜 둘까요?', 'Keep Quillmoor on so reminders still come after you close the window?'],
+  reminderAsk: [
+    '창을 닫아도 알림이 오게 켜 둘까요?',
+    'Keep Quillmoor on so reminders still come after you close the window?',
+  ],
   reminderYes: ['켜 두기', 'Keep on'],
   reminderNo: ['괜찮아요', 'No thanks'],
 })

@@ -52,7 +52,7 @@ declare module 'x11' {
     ConfigureWindow(window: number, place: { x?: number; y?: number; width?: number; height?: number }): void
     GetGeometry(window: number, answer: Answer<{ xPos: number; yPos: number; width: number; height: number }>): void
     QueryTree(window: number, answer: Answer<{ parent: number; children: number[] }>): void
-    QueryPointer(window: number, answer: Answer<{ rootX: number; rootY: number; keyMask: number }>): void
+    QueryPointer(window: number, answer: Answer<{ child: number; rootX: number; rootY: number; keyMask: number }>): void
     SendEvent(window: number, propagate: boolean, mask: number, event: Buffer): void
     require<Name extends keyof XExtensions>(extension: Name, answer: Answer<XExtensions[Name]>): void
     on(name: 'error' | 'end', listener: (error: Error) => void): void

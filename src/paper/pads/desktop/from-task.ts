@@ -42,12 +42,17 @@ export function askTaskToPad(ref: TaskMenuRef): void {
     if ((await taskToPad(day, id, everywhere ? () => {} : undefined)) && everywhere)
       await sharedTasks()?.deleteEverywhere(day, id)
   }
-  const fromRepeating = (all: boolean) => taskToPad(day, id, (data) => deleteOccurrenceIn(data, day, id, all, todayKey()))
+  const fromRepeating = (all: boolean) =>
+    taskToPad(day, id, (data) => deleteOccurrenceIn(data, day, id, all, todayKey()))
   if (sharedTasks()?.isShared(day, id)) askSharedDelete(day, id, fromShared)
   else if (!askAboutOccurrence('askDelete', ref, fromRepeating)) void taskToPad(day, id)
 }
 
-export async function taskToPad(day: DayKey, taskId: string, removeTask?: (data: PlannerDraft) => void): Promise<boolean> {
+export async function taskToPad(
+  day: DayKey,
+  taskId: string,
+  removeTask?: (data: PlannerDraft) => void,
+): Promise<boolean> {
   const bookId = readyBookId()
   if (!bookId) return false
   const { lastLook: look, lastSize } = deskPadPrefs.getState()

@@ -32,5 +32,6 @@ export function openShareTask(day: DayKey, id: string): void {
   shareTaskStore.setState({ share: { day, id, ...lastPress }, ask: null })
 }
 
-export const askSharedDelete = (day: DayKey, id: string, remove?: SharedRemoval) => shareTaskStore.setState({ share: null, ask: { day, id, remove } })
+export const askSharedDelete = (day: DayKey, id: string, remove?: SharedRemoval) =>
+  shareTaskStore.setState({ share: null, ask: { day, id, remove } })
 export const closeShareRequests = () => shareTaskStore.setState(closed)

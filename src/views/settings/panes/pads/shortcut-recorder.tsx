@@ -25,7 +25,12 @@ interface ShortcutRecorderProps {
   readonly setRecording: (on: boolean) => void
 }
 
-export function ShortcutRecorder({ host, settings: { shortcut, shortcutBusy }, recording, setRecording }: ShortcutRecorderProps) {
+export function ShortcutRecorder({
+  host,
+  settings: { shortcut, shortcutBusy },
+  recording,
+  setRecording,
+}: ShortcutRecorderProps) {
   const [message, setMessage] = useState<string | null>(null)
   const tryKeys = useLatest(async (keys: string | null, warning: string | null = null) => {
     setMessage(null)
