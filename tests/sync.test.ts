@@ -44,10 +44,10 @@ test(
     await open(desk.page, '[data-free-row="0"]').click()
     await desk.page.keyboard.insertText('운동')
     await desk.page.keyboard.press('Escape')
-    expect(await desk.ask('sync.create', { deviceName: '책상' })).toMatchObject({ ok: true })
+    expect(await desk.ask('sync.create', { deviceName: '책상' })).toEqual({ ok: true })
     const { value: recoveryCode } = await desk.ask('sync.recovery.reveal')
     await pair(desk, laptop, 'code')
-    expect(await laptop.ask('sync.join.accept', { drop: await emptyOnes(laptop) })).toMatchObject({ ok: true })
+    expect(await laptop.ask('sync.join.accept', { drop: await emptyOnes(laptop) })).toEqual({ ok: true })
     await expect.poll(() => tasks(laptop.page)).toEqual(['운동'])
     await Promise.all([desk.viewWith(isInStep), laptop.viewWith(isInStep)])
 
@@ -87,7 +87,7 @@ test(
 
     await laptop.program.end()
     const third = await start(2)
-    expect(await third.ask('sync.restore', { code: recoveryCode })).toMatchObject({ ok: true })
+    expect(await third.ask('sync.restore', { code: recoveryCode })).toEqual({ ok: true })
     await expect.poll(() => tasks(third.page)).toEqual(['운동장', '빨래', '독서'])
 
     const { id } = plannersIn(folders[2].path)[0]!

@@ -35,7 +35,8 @@ export async function startSyncing(folder: string, serverUrl: string, language =
           const timer = repeats ? setInterval(post, 250) : undefined
           const stop = quillmoorHost.listen('bus.on', (heard) => {
             const { type, payload } = heard as BusMessage
-            if (type !== reply) return
+            // The settings window gives commands of its own, whose answers arrive here too.
+            if (type !== reply || (message.rid && (payload as { rid?: string }).rid !== message.rid)) return
             clearInterval(timer)
             stop()
             done(payload)
