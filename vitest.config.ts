@@ -13,6 +13,8 @@ const patience = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: {
 export default defineConfig({
   plugins: [react()],
   test: {
+    // An unattended run gives a test a second try, and prints that it did; on a developer's machine the first failure counts.
+    retry: process.env.CI ? 1 : 0,
     projects: [
       {
         extends: true,

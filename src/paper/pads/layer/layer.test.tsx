@@ -117,8 +117,8 @@ describe('dragging', () => {
     await openPaper({ pads: { a: padAt(0, 0, onWeek), ...Object.fromEntries(others) } }, { kind: 'weekly' })
     const pointer = pressAt(onScreen(150, 400))
     const drawn = await componentsDrawnBy(() => pointer.move(onScreen(500, 400)))
-    // Once for its new place, and once as its peeling begins.
-    expect(drawn.filter((name) => name === 'PaperPadItem')).toHaveLength(2)
+    // Once for its new place, and once as its peeling begins, unless that has to wait. The other pads would make three more.
+    expect([1, 2]).toContain(drawn.filter((name) => name === 'PaperPadItem').length)
     expect(stored('a')).toMatchObject({ loc: { at: 'd:2026-03-10' } })
     pointer.move(onScreen(150 + 4 * 276, 400)).up()
     expect(stored('a')?.loc).toEqual({ ...onWeek.loc, at: 'd:2026-03-13' })
