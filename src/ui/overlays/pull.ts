@@ -69,3 +69,50 @@ export function useSheetPull(
     }
   }, [body, enabled, latest])
 }
+
+/** A flick of the bar must be longer than one of the body: the finger rests there to reach the bar's buttons. */
+const LEAST_BAR_FLICK = 30
+
+/** The grab handle and the bar move the sheet with any pointer, however far the body is scrolled. */
+export function useBarDrag(
+  panel: RefObject<HTMLElement | null>,
+  enabled: boolean,
+  onDrag: (distance: number) => void,
+  onEnd: (distance: number, speed: number) => void,
+): void {
+  const latest = useLatest({ onDrag, onEnd })
+  useEffect(() => {
+    const sheet = panel.current
+    if (!enabled || !sheet) return
+    let start: { y: number; pointerId: number; at: number } | null = null
+    const distanceOf = (event: PointerEvent) =>
+      start?.pointerId === event.pointerId ? Math.max(0, event.clientY - start.y) : null
+
+    const onDown = (event: PointerEvent) => {
+      const { target, clientY, pointerId } = event
+      if (start || !(target instanceof Element)) return
+      if (!target.closest('.qm-bar, .qm-grab') || target.closest('button, input, a')) return
+      start = { y: clientY, pointerId, at: nowMs() }
+      if (event.isTrusted) sheet.setPointerCapture(pointerId)
+    }
+    const onMove = (event: PointerEvent) => {
+      const distance = distanceOf(event)
+      if (distance !== null) latest.current.onDrag(distance)
+    }
+    const onStop = (event: PointerEvent) => {
+      const moved = distanceOf(event)
+      if (!start || moved === null) return
+      const distance = event.type === 'pointerup' ? moved : 0
+      const speed = distance > LEAST_BAR_FLICK ? distance / Math.max(1, nowMs() - start.at) : 0
+      start = null
+      latest.current.onEnd(distance, speed)
+    }
+    const listening = new AbortController()
+    const { signal } = listening
+    sheet.addEventListener('pointerdown', onDown, { signal })
+    sheet.addEventListener('pointermove', onMove, { signal })
+    sheet.addEventListener('pointerup', onStop, { signal })
+    sheet.addEventListener('pointercancel', onStop, { signal })
+    return () => listening.abort()
+  }, [panel, enabled, latest])
+}

@@ -16,7 +16,7 @@ import { afterCloseAnimation } from '../input/motion.ts'
 import { LAYERS } from '../look/layers.ts'
 import { useDeviceKind } from '../state/device.ts'
 import { overlayPlace, useEscape, useFocusReturn, useLatest } from './floating.tsx'
-import { pullDismisses, useSheetPull } from './pull.ts'
+import { pullDismisses, useBarDrag, useSheetPull } from './pull.ts'
 import './sheet.css'
 
 export type SheetForm = 'sheet' | 'dialog' | 'alert'
@@ -48,6 +48,14 @@ interface SheetProps {
   stacked?: boolean
   tone?: 'paper'
   form?: 'alert'
+  /**
+   * For an owner that decides itself when the sheet leaves: `onClose` is then called at once. A function here starts the closing
+   * animation and is called at its end.
+   */
+  onLeft?: (() => void) | null
+  className?: string | undefined
+  /** Stays in view below what scrolls. */
+  footer?: ReactNode
   children: ReactNode
 }
 
@@ -57,9 +65,11 @@ export function Sheet(props: SheetProps) {
   const form: SheetForm = props.form ?? (phone ? 'sheet' : 'dialog')
   const panel = useRef<HTMLDivElement>(null)
   const body = useRef<HTMLDivElement>(null)
-  const [leaving, setLeaving] = useState(false)
+  const [dismissed, setDismissed] = useState(false)
+  const leaving = dismissed || Boolean(props.onLeft)
   const [pull, setPull] = useState<number | null>(null)
-  const done = useLatest(onClose)
+  const done = useLatest(props.onLeft ?? onClose)
+  const close = useLatest(() => (props.onLeft === undefined ? setDismissed(true) : onClose?.()))
 
   useFocusReturn(panel, () => panel.current?.querySelector<HTMLElement>('[autofocus]') ?? panel.current)
   useEffect(() => (leaving ? afterCloseAnimation(panel.current, () => done.current?.()) : undefined), [leaving, done])
@@ -67,7 +77,7 @@ export function Sheet(props: SheetProps) {
   const dismissable = onClose !== undefined || confirmClose !== undefined
   const dismiss = () => {
     if (confirmClose) confirmClose()
-    else if (onClose) setLeaving(true)
+    else if (onClose) close.current()
   }
   useEscape(() => {
     if (!backStep?.() && !leaving) dismiss()
@@ -77,9 +87,11 @@ export function Sheet(props: SheetProps) {
     if (!closes || confirmClose) setPull(null)
     if (closes) dismiss()
   }
-  useSheetPull(body, form === 'sheet' && dismissable && !leaving, setPull, settlePull)
+  const pullable = form === 'sheet' && dismissable && !leaving
+  useSheetPull(body, pullable, setPull, settlePull)
+  useBarDrag(panel, pullable, setPull, settlePull)
 
-  const hold = useMemo(() => ({ close: () => setLeaving(true), form }), [form])
+  const hold = useMemo(() => ({ close: () => close.current(), form }), [close, form])
   return createPortal(
     <SheetContext value={hold}>
       <div
@@ -91,7 +103,7 @@ export function Sheet(props: SheetProps) {
       >
         <div
           ref={panel}
-          className={`qm-sheet ${form} ${sheetHeight} ${props.tone ?? ''} ${leaving ? 'closing' : ''}`}
+          className={`qm-sheet ${form} ${sheetHeight} ${props.tone ?? ''} ${props.className ?? ''} ${leaving ? 'closing' : ''}`}
           role={form === 'alert' ? 'alertdialog' : 'dialog'}
           aria-modal="true"
           aria-label={label}
@@ -106,6 +118,7 @@ export function Sheet(props: SheetProps) {
           <div ref={body} className="qm-sheet-body">
             {props.children}
           </div>
+          {props.footer && <div className="qm-sheet-foot">{props.footer}</div>}
         </div>
       </div>
     </SheetContext>,
