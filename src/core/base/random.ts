@@ -10,3 +10,12 @@ export function mulberry32(seed: number): () => number {
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
   }
 }
+
+/** A linear congruential generator of 64 bits. Each call steps it and answers a whole number below the one given. */
+export function congruentialDraws(seed: bigint): (below: number) => number {
+  let state = seed
+  return (below) => {
+    state = BigInt.asUintN(64, state * 6364136223846793005n + 1442695040888963407n)
+    return Number(state >> 33n) % below
+  }
+}

@@ -1,15 +1,6 @@
 // What stands in the sample planner: three weeks of somebody who plans events, learns for an English test and means to go to
 // the gym. Every text stands in Korean and in English. The weeks fit any date, so no text names a season or a month.
-import type { Mark } from '../records/types.ts'
-
-export type SampleText = readonly [korean: string, english: string]
-
-/** The highlighters that every planner starts with. */
-export const SAMPLE_PEN_KEYS = { focus: 0, meet: 1, mail: 2, plan: 3, study: 4, me: 5, rest: 6 } as const
-export type SamplePen = keyof typeof SAMPLE_PEN_KEYS
-
-export const SAMPLE_MARKS = { done: 1, partial: 2, missed: 3, moved: 4 } as const satisfies Record<string, Mark>
-export type SampleMark = keyof typeof SAMPLE_MARKS
+import type { SampleMark, SamplePen, SampleText } from './sample-text.ts'
 
 export type SampleDDay = 'deadline' | 'exam' | 'trip'
 

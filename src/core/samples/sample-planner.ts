@@ -4,28 +4,23 @@ import { emptyDay, MEMO_COUNT, SLOT_COUNT } from '../records/day.ts'
 import { emptyPlannerData, localizedDefaultCategories, setMotto } from '../records/planner.ts'
 import type { BookEntry, DayDraft, DDay, PlannerData, Task } from '../records/types.ts'
 import { groupByCategory, placeNewTask } from '../tasks/rows.ts'
-import { currentLanguage } from '../texts/translate.ts'
 import { slotOfClockText } from '../timetable/slots.ts'
 import {
   type DayScript,
   SAMPLE_DAYS,
   SAMPLE_DDAYS,
-  SAMPLE_MARKS,
   SAMPLE_MOTTO,
   SAMPLE_NAME,
   SAMPLE_NOW_TIME,
-  SAMPLE_PEN_KEYS,
   SAMPLE_TODAY_COMMENT,
   SAMPLE_WEEK_NOTES,
   type SampleDDay,
-  type SampleText,
 } from './fortnight.ts'
+import { SAMPLE_MARKS, SAMPLE_PEN_KEYS, say } from './sample-text.ts'
 import { SeededIdGenerator } from './seeded-ids.ts'
 
 const DAYS = 14
 const COVER = 3
-
-const say = ([korean, english]: SampleText): string => (currentLanguage() === 'en' ? english : korean)
 
 /** Every build on one local day gives the same records; `id` is the planner's own. */
 export function buildSamplePlanner(

@@ -1,17 +1,15 @@
 // The grain of all paper: one small picture of specks, made once per window and tiled.
+import { congruentialDraws } from '../../core/base/random.ts'
 
 const size = 180
 const seed = 11400714819323198485n
-const multiplier = 6364136223846793005n
-const increment = 1442695040888963407n
 
 /** The RGBA pixels of the grain. The sequence is fixed, so the paper is the same in every window. */
 export function paperNoisePixels(): Uint8ClampedArray<ArrayBuffer> {
   const pixels = new Uint8ClampedArray(size * size * 4)
-  let state = seed
+  const draw = congruentialDraws(seed)
   for (let at = 0; at < pixels.length; at += 4) {
-    state = BigInt.asUintN(64, state * multiplier + increment)
-    const t = Number((state >> 33n) % 1000n)
+    const t = draw(1000)
     pixels.fill(200 + (t % 56), at, at + 3)
     pixels[at + 3] = t < 160 ? 18 + (t % 40) : 0
   }
