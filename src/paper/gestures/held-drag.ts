@@ -116,7 +116,7 @@ export function startHeldDrag(press: ReactPointerEvent<HTMLElement>, drag: HeldD
 }
 
 /** The click that ends a drag presses nothing. */
-function swallowNextClick(): void {
+export function swallowNextClick(ms = CLICK_MS): void {
   const stop = () => {
     clearTimeout(timer)
     removeEventListener('click', swallow, true)
@@ -127,7 +127,7 @@ function swallowNextClick(): void {
     event.stopImmediatePropagation()
     stop()
   }
-  const timer = setTimeout(stop, CLICK_MS)
+  const timer = setTimeout(stop, ms)
   addEventListener('click', swallow, true)
   addEventListener('pointerdown', stop, true)
 }

@@ -44,3 +44,13 @@ export function setWriteZoom(on: boolean): void {
   usageSettingChanged('zoom_writing')
   writeZoom.set(on)
 }
+
+/** Pinching on below the smallest paper leads to the shelf. */
+const pinchToShelf = onUnlessRefused('quillmoor:pinchToShelf', '0')
+export const pinchToShelfOn = pinchToShelf.get
+export const usePinchToShelf = pinchToShelf.use
+
+export function setPinchToShelf(on: boolean): void {
+  usageSettingChanged('pinch_shelf')
+  pinchToShelf.set(on)
+}

@@ -32,3 +32,8 @@ export function onDeskFadeFull(listener: () => void): () => void {
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }
+
+/** For style sheets: the desk shows around the paper. */
+export function setWorldMode(on: boolean): void {
+  document.documentElement.toggleAttribute('data-fw-world', on)
+}

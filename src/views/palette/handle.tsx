@@ -1,40 +1,17 @@
 // The collapsed palette: a handle that shows the tool in hand.
 import type { CSSProperties } from 'react'
-import type { Category } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { markerName } from '../../core/timetable/marker-texts.ts'
+import { handleToolLook, type ToolLook } from '../../paper/pens/tool-look.ts'
 import { MarkerGlyph } from '../../paper/timetable/markers.tsx'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
 import { useShared } from '../../store/shared/view-state.ts'
-import { type IconName, KitIcon } from '../../ui/icons/icon.tsx'
+import { KitIcon } from '../../ui/icons/icon.tsx'
 import { useTimetableMarker } from '../../ui/state/tool.ts'
 import { PaletteArrow } from './art.tsx'
 import { usePaletteCard } from './context.ts'
 import { paletteHandleSize } from './size.ts'
-
-export type ToolLook =
-  | { readonly pen: string }
-  | { readonly eraser: true }
-  | { readonly icon: IconName }
-  | { readonly marker: string }
-
-/** What the handle shows of a tool, and what it calls it. */
-export function handleToolLook(
-  tool: string,
-  category: number,
-  pens: readonly Category[],
-  marker: { readonly key: string; readonly name: string },
-): { readonly look: ToolLook; readonly name: string } {
-  if (tool === 'eraser') return { look: { eraser: true }, name: translate('지우개') }
-  if (tool === 'note') return { look: { icon: 'pencil' }, name: translate('글씨') }
-  if (tool === 'meal') return { look: { marker: marker.key }, name: marker.name }
-  const pen = pens.find(({ id }) => id === category)
-  return {
-    look: { pen: `#${(pen ?? pens[0])?.hex ?? 'CFCFD4'}` },
-    name: pen ? translate('{name} 형광펜', { name: pen.name }) : translate('형광펜'),
-  }
-}
 
 interface PaletteHandleProps {
   onPin: () => void

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createPeek } from './peek.ts'
+import { createPeek } from '../../ui/input/peek.ts'
 import { fitPalette, type PaletteFit, paletteScrollTo, paletteWindowSize } from './size.ts'
 
 function setUp() {

@@ -9,7 +9,7 @@ import { PaletteBody } from './body.tsx'
 import { togglePaletteCollapsed } from './collapse.ts'
 import { type PaletteCard, PaletteCardContext } from './context.ts'
 import { PaletteHandle } from './handle.tsx'
-import { createPeek, viewClock } from './peek.ts'
+import { createPeek, viewClock } from '../../ui/input/peek.ts'
 import { type BodySize, fitPalette, fittedBody, paletteHandleSize, paletteSpare, paletteWindowSize } from './size.ts'
 import './palette.css'
 
