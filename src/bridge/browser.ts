@@ -11,6 +11,7 @@ import { version } from '../core/program/version.ts'
 import { readLanguageChoice, storeLanguageChoice, systemLanguages } from './language.ts'
 import { sharedDefaults } from './records.ts'
 import { pickFiles } from './pick-files.ts'
+import { isSingleWindow, settingsSheet } from './single-window.ts'
 
 const viewName = () => new URLSearchParams(location.search).get('view') ?? 'main'
 
@@ -212,10 +213,11 @@ export function createBrowserShell(appVersion: string): Bridge['shell'] {
       return (await hostDrawing()?.menu(items.map(menuRow), at, new AbortController().signal)) ?? null
     },
     openSettings(pane) {
+      if (isSingleWindow()) return settingsSheet()?.openSettings(pane)
       const query = new URLSearchParams({ view: 'settings', lang: currentLanguage(), ...(pane ? { pane } : {}) })
       open(`?${query}`, 'quillmoor-settings', 'popup,width=760,height=560')
     },
-    closeSettings: () => askAllTabs('closeSettings'),
+    closeSettings: () => (isSingleWindow() ? settingsSheet()?.closeSettings() : askAllTabs('closeSettings')),
     focusMain() {
       ;(opener as Window | null)?.focus()
     },

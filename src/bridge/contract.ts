@@ -6,6 +6,16 @@ import { calendarRules, type CalendarService } from './members/calendar.ts'
 import { clipboardRules, type ClipboardService } from './members/clipboard.ts'
 import { composeRules, type ComposeService } from './members/compose.ts'
 import { deskPadsRules, type DeskPadsService } from './members/deskpads.ts'
+import {
+  accessibilityRules,
+  type AccessibilityService,
+  appRules,
+  type AppService,
+  keyboardRules,
+  type KeyboardService,
+  systemRules,
+  type SystemService,
+} from './members/device.ts'
 import { hapticsRules, type HapticsService } from './members/haptics.ts'
 import { languageRules, type LanguageService } from './members/language.ts'
 import { linksRules, type LinksService } from './members/links.ts'
@@ -67,6 +77,10 @@ export interface Bridge {
   /** Absent where windows cannot stand beside the planner's. */
   readonly deskpads?: DeskPadsService
   readonly haptics?: HapticsService
+  readonly app?: AppService
+  readonly keyboard?: KeyboardService
+  readonly system?: SystemService
+  readonly accessibility?: AccessibilityService
   readonly qr?: QrService
   readonly share?: ShareService
   readonly calendar?: CalendarService
@@ -114,6 +128,10 @@ const serviceRules: {
   paper: whereOffered(paperRules),
   deskpads: whereOffered(deskPadsRules),
   haptics: whereOffered(hapticsRules),
+  app: whereOffered(appRules),
+  keyboard: whereOffered(keyboardRules),
+  system: whereOffered(systemRules),
+  accessibility: whereOffered(accessibilityRules),
   qr: whereOffered(qrRules),
   share: whereOffered(shareRules),
   calendar: whereOffered(calendarRules),

@@ -2,6 +2,7 @@
 import { claimPlanner, createBrowserBridge } from './browser.ts'
 import { createDesktopBridge, hostPort } from './client.ts'
 import type { Bridge } from './contract.ts'
+import { setSingleWindow, wantsSingleWindow } from './single-window.ts'
 
 export { isSingleWindow } from './single-window.ts'
 
@@ -10,7 +11,9 @@ let current: Bridge | null = null
 /** Chooses the bridge at the start of the view. */
 export async function loadBridge(): Promise<Bridge> {
   const bridge = getBridge()
-  if (bridge.kind === 'browser') await claimPlanner()
+  if (bridge.kind !== 'browser') return bridge
+  setSingleWindow(wantsSingleWindow())
+  await claimPlanner()
   return bridge
 }
 

@@ -1,7 +1,10 @@
 // The device form of this view, and how much of its window can be used.
 import { createStore } from 'zustand/vanilla'
+import type { KeyboardService } from '../../bridge/members/device.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import type { Size } from '../../core/base/rect.ts'
+import { isEditableTarget } from '../input/focus.ts'
+import { safePadding } from '../look/safe-area.ts'
 import { storeHook } from './store-hook.ts'
 
 export type DeviceKind = 'desktop' | 'tablet' | 'phone'
@@ -45,7 +48,7 @@ export const formFactor = () => deviceStore.getState().layout.device
 /** The touch forms are in use. Fixed for the life of the window. */
 export const isTouchForm = isSingleWindow
 
-/** One window for each view is the desktop; a single window is a phone or a tablet by its short side. */
+/** One window for each view is the desktop; a single window is a phone or a tablet by the short side of its screen. */
 export function deviceKindFor(single: boolean, { width, height }: Size): DeviceKind {
   if (!single) return 'desktop'
   return Math.min(width, height) < 600 ? 'phone' : 'tablet'
@@ -64,18 +67,63 @@ export function visibleHeight(view: { keyboard: number; viewportHeight: number; 
   return Math.min(view.viewportHeight, view.stableHeight - view.keyboard)
 }
 
+let pretended: DeviceKind | null = null
+
+/** For scenes and tests, whose screen is that of a desktop. */
+export function pretendDevice(device: DeviceKind | null): void {
+  pretended = device
+  deviceStore.setState({ layout: { device: device ?? 'desktop' } })
+  dispatchEvent(new Event('resize'))
+}
+
+/** A viewport that is lower by less has only lost room to the browser's own bars. */
+const LOWEST_KEYBOARD = 120
+
+/** Follows the soft keyboard: by the host's word where it gives one, else by the room that it takes. Answers what stops it. */
+export function watchKeyboard(service?: KeyboardService): () => void {
+  const show = ({ visible, height }: DeviceState['keyboard']) => {
+    const keyboard = { visible, height: visible ? Math.max(0, height) : 0 }
+    const old = deviceStore.getState().keyboard
+    if (old.visible !== visible || old.height !== keyboard.height) deviceStore.setState({ keyboard })
+  }
+  if (service) return service.onChange(show)
+  if (pretended) return () => {}
+  const guess = () => {
+    const { stable, viewport } = deviceStore.getState()
+    const height = stable.height - viewport.height
+    show({ visible: height > LOWEST_KEYBOARD && isEditableTarget(document.activeElement), height })
+  }
+  // Between two fields the focus is nowhere for a moment.
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const guessSoon = () => {
+    clearTimeout(timer)
+    timer = setTimeout(guess, 60)
+  }
+  const stop = deviceStore.subscribe((now, before) => now.viewport !== before.viewport && guess())
+  addEventListener('focusin', guess)
+  addEventListener('focusout', guessSoon)
+  return () => {
+    stop()
+    clearTimeout(timer)
+    removeEventListener('focusin', guess)
+    removeEventListener('focusout', guessSoon)
+  }
+}
+
 /** Keeps the store in step with the window. Returns a function that stops it. */
 export function watchViewport(): () => void {
   const probe = document.createElement('div')
-  probe.style.cssText =
-    'position:fixed;visibility:hidden;pointer-events:none;padding:env(safe-area-inset-top,0px) env(safe-area-inset-right,0px) env(safe-area-inset-bottom,0px) env(safe-area-inset-left,0px)'
+  probe.style.cssText = `position:fixed;visibility:hidden;pointer-events:none;padding:${safePadding(0)}`
   document.body.append(probe)
   const measure = () => {
     const old = deviceStore.getState()
     const viewport = { width: innerWidth, height: visualViewport?.height ?? innerHeight }
     const turned = viewport.width !== old.stable.width
-    const typing = document.activeElement instanceof HTMLElement && isTouchForm() && viewport.height < old.stable.height
-    const stable = typing && !turned ? old.stable : { width: innerWidth, height: innerHeight }
+    // A keyboard is still on its way down when its field has been left.
+    const covered = isEditableTarget(document.activeElement) || viewport.height > old.viewport.height
+    const typing = isTouchForm() && covered && viewport.height < old.stable.height
+    const kept = !turned && ((typing && innerHeight < old.stable.height) || innerHeight === old.stable.height)
+    const stable = kept ? old.stable : { width: innerWidth, height: innerHeight }
     const padding = getComputedStyle(probe)
     const insets = {
       top: Number.parseFloat(padding.paddingTop),
@@ -83,7 +131,7 @@ export function watchViewport(): () => void {
       bottom: Number.parseFloat(padding.paddingBottom),
       left: Number.parseFloat(padding.paddingLeft),
     }
-    const device = deviceKindFor(isSingleWindow(), stable)
+    const device = pretended ?? deviceKindFor(isSingleWindow(), screen)
     deviceStore.setState({
       viewport,
       stable,

@@ -82,6 +82,8 @@ export function installWheelTurns(): () => void {
   let last = -Infinity
   let used: 'notch' | 'swipe' | null = null
   const onWheel = (event: WheelEvent) => {
+    // A camera that took the wheel has said so.
+    if (isTouchForm() && event.defaultPrevented) return
     if (isInking() || attachedCurl()?.wheel(event) || event.ctrlKey || isModalOpen()) return
     const axis = wheelAxis(sharedStore.getState().kind, event.deltaX, event.deltaY)
     if (!axis || wheelTargetsScroller(event)) return

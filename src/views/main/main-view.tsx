@@ -1,5 +1,5 @@
-// The planner window: the open page on its desk, with the shell around it.
-import { useEffect } from 'react'
+// The planner window in every form: the open page with the shell and the lock around it.
+import { type ComponentType, type ReactNode, useEffect } from 'react'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useLockState } from '../../store/shared/lock.ts'
 import { useShared } from '../../store/shared/view-state.ts'
@@ -9,9 +9,15 @@ import { FoldedStrip } from './chrome/folded-strip.tsx'
 import { MorphFade } from './chrome/morph-fade.tsx'
 import { windowIsPaper, WindowChrome } from './chrome/window-chrome.tsx'
 import { loadPlanner } from './load-planner.ts'
-import { OpenPage } from './open-page.tsx'
 
-export function MainView() {
+interface MainViewProps {
+  /** The open page, as the device's form shows it. */
+  readonly children: ReactNode
+  /** Those that only this form has. */
+  readonly overlays?: Readonly<Record<string, ComponentType>>
+}
+
+export function MainView({ children, overlays }: MainViewProps) {
   const locked = useLockState((lock) => lock.locked)
   const folded = useShared((shared) => shared.folded === true)
   const ready = usePlannerStore((planner) => planner.status === 'ready')
@@ -20,8 +26,8 @@ export function MainView() {
   useEffect(() => void loadPlanner(), [])
   return (
     <>
-      <main inert={locked || folded || noPlanner}>{ready && <OpenPage />}</main>
-      <AppShell hidden={locked} inert={locked || folded} />
+      <main inert={locked || folded || noPlanner}>{ready && children}</main>
+      <AppShell hidden={locked} inert={locked || folded} further={overlays} />
       <LockScreen />
       {windowIsPaper() && (
         <>

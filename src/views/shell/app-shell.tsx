@@ -1,5 +1,5 @@
 // Everything that is there once in the planner window, whatever page is open: overlays and services.
-import { useEffect } from 'react'
+import { type ComponentType, useEffect } from 'react'
 import { Boundary } from '../../ui/boundary.tsx'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
 import { overlays } from './overlays.ts'
@@ -10,14 +10,16 @@ interface AppShellProps {
   hidden?: boolean
   /** Something else lies over it, such as the strip of a folded planner. */
   inert?: boolean
+  /** Overlays of the device's form; one with the name of another takes its place. */
+  further?: Readonly<Record<string, ComponentType>> | undefined
 }
 
-export function AppShell({ hidden = false, inert = hidden }: AppShellProps) {
+export function AppShell({ hidden = false, inert = hidden, further }: AppShellProps) {
   useEffect(startServices, [])
   useEffect(() => void (overlayPlace().inert = inert), [inert])
   return (
     <div style={{ display: hidden ? 'none' : 'contents' }} inert={inert}>
-      {Object.entries(overlays).map(([name, Overlay]) => (
+      {Object.entries({ ...overlays, ...further }).map(([name, Overlay]) => (
         <Boundary key={name} name={name}>
           <Overlay />
         </Boundary>

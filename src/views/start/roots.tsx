@@ -1,9 +1,13 @@
 // The root component of each view. Each is loaded on its own, so that a small window starts quickly.
 import type { ComponentType } from 'react'
 import type { BuiltView } from '../../bridge/built-views.ts'
+import { isSingleWindow } from '../../bridge/single-window.ts'
 
 const roots = {
-  main: async () => (await import('../main/device-view.tsx')).MainViewForDevice,
+  main: async () =>
+    isSingleWindow()
+      ? (await import('../touch/touch-root.ts')).loadTouchRoot()
+      : (await import('../main/desktop-main-view.tsx')).DesktopMainView,
   rings: async () => (await import('../rings/rings-view.tsx')).RingsWindowView,
   palette: async () => (await import('../palette/palette-view.tsx')).PaletteView,
   settings: async () => (await import('../settings/settings-window.tsx')).SettingsWindow,

@@ -56,7 +56,7 @@ if (tested && process.stdin instanceof Socket)
 const watching = argv.includes('--watch')
 
 installLastResort()
-if (hasDisplay || headless) {
+if (onlyPictures || (!env.QUILLMOOR_PORT && (hasDisplay || headless))) {
   const program = findBrowser() ?? giveUp('No browser was found that can show the windows. Please install Chromium.')
   const desktop = await runHost({
     dataFolder: passingFolder ?? dataFolder(),
@@ -85,9 +85,9 @@ if (hasDisplay || headless) {
   if (passingFolder) rmSync(passingFolder, { recursive: true, force: true })
 } else await serveAnyBrowser()
 
-/** Without a display: the same program in any browser, which keeps the planners itself. */
+/** Without a display, or where a port is named: the same program in any browser, which keeps the planners itself. */
 async function serveAnyBrowser(): Promise<void> {
-  const port = Number(env.QUILLMOOR_PORT ?? plainPort)
+  const port = Number(env.QUILLMOOR_PORT || plainPort)
   const server = await startPageServer({
     folder: views,
     reach: catalogReach(catalogSource()),
@@ -96,7 +96,7 @@ async function serveAnyBrowser(): Promise<void> {
   }).catch(() => giveUp(`Port ${port} is taken. Name another one in QUILLMOOR_PORT.`))
   const language = languageFromChoice(env.QUILLMOOR_LANG)
   const address = `http://127.0.0.1:${server.port}${language ? `/?lang=${language}` : ''}`
-  console.log(`There is no display here. Open the planner in a browser: ${address}`)
+  console.log(`${hasDisplay ? '' : 'There is no display here. '}Open the planner in a browser: ${address}`)
   console.log('That browser keeps what you write. Press Ctrl+C to end.')
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
 }

@@ -1,0 +1,21 @@
+// For scenes of the touch forms, which are drawn in a window of the desktop.
+import { setSingleWindow } from '../../bridge/single-window.ts'
+import { deviceStore, type Edges, pretendDevice } from '../../ui/state/device.ts'
+
+interface TouchDevice {
+  readonly device: 'phone' | 'tablet'
+  readonly insets?: Partial<Edges>
+  readonly dark?: boolean
+}
+
+/** Call it before the form is drawn. */
+export function showAsDevice({ device, insets = {}, dark = false }: TouchDevice): void {
+  const { style, dataset } = document.documentElement
+  setSingleWindow(true)
+  dataset.theme = dark ? 'dark' : 'light'
+  for (const [side, px] of Object.entries(insets)) style.setProperty(`--safe-area-inset-${side}`, `${px}px`)
+  pretendDevice(device)
+}
+
+/** As a host tells of a keyboard that lies over the window. */
+export const showKeyboard = (height: number) => deviceStore.setState({ keyboard: { visible: true, height } })

@@ -1,0 +1,8 @@
+// The planner window of a phone or a tablet. Each form comes with its own code and style sheet.
+import type { ComponentType } from 'react'
+import { deviceKindFor } from '../../ui/state/device.ts'
+
+export async function loadTouchRoot(): Promise<ComponentType> {
+  if (deviceKindFor(true, screen) === 'phone') return (await import('./phone-main-view.tsx')).PhoneMainView
+  return (await import('./tablet-main-view.tsx')).TabletMainView
+}
