@@ -32,8 +32,6 @@ export interface InsertPageHostProps {
   /** The day that the page stands by. */
   readonly day: DayKey
   readonly interactive: boolean
-  /** False where a view shows several live pages and its tools serve another one. */
-  readonly inFront?: boolean
 }
 
 export function InsertPageHost(props: InsertPageHostProps) {
@@ -62,7 +60,7 @@ function Host(props: HostProps) {
 
   useStoredPage(page)
   useEffect(() => {
-    if (!page.inFront) return
+    if (!page.live) return
     const releases = [page.kind, ...layersOf(page)].map(({ hold }) => hold?.(page))
     return () => releases.forEach((release) => release?.())
   }, [page])
@@ -121,7 +119,7 @@ const Layers = memo(function Layers({ page }: InsertProps) {
 })
 
 function useShownInsert(
-  { entry, day, interactive, inFront = true, pageId, bookId }: HostProps,
+  { entry, day, interactive, pageId, bookId }: HostProps,
   sheet: RefObject<HTMLElement | null>,
   setMenu: (menu: OpenMenu) => void,
 ): ShownInsert {
@@ -148,7 +146,6 @@ function useShownInsert(
       form: kind.form?.(paper) ?? insertPageForm(entry.kind, look),
       accent,
       live,
-      inFront: live && inFront,
       where() {
         const { data } = planner.getState()
         // The page may have been stored since this entry was read.
@@ -169,7 +166,7 @@ function useShownInsert(
         if (items.length) setMenu({ x: below ? left : event.clientX, y: below ? bottom : event.clientY, items })
       },
     }
-  }, [paper, planner, bookId, pageId, accent, live, inFront, sheet, setMenu])
+  }, [paper, planner, bookId, pageId, accent, live, sheet, setMenu])
 }
 
 function useInsertPaper(entry: PlanPage, day: DayKey, pageId: string): InsertPaper {

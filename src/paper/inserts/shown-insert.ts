@@ -54,8 +54,6 @@ export interface ShownInsert extends InsertPaper {
   readonly accent: string
   /** The page takes input: it is no picture, no print and no turning sheet. */
   readonly live: boolean
-  /** Live, and the page that the tools of its view serve. */
-  readonly inFront: boolean
   /** The place as it is now; ask at each write. */
   readonly where: () => InsertPlace
   readonly pointOf: (event: { readonly clientX: number; readonly clientY: number }) => PagePoint

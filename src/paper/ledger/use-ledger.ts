@@ -47,6 +47,6 @@ export const useInviting = (): boolean => usePaperView().mode === 'live'
 export const usePlannerTint = (): string => usePlannerStore(({ data }) => paletteColour(data.prefs.defaultTheme).tint)
 
 /** Not the kind's `hold`: that lets go when the first writing stores the page, and the category in hand would drop. */
-export function useActiveLedgerView(inFront: boolean, day: boolean): void {
-  useEffect(() => (inFront ? openLedgerToolsView(day).off : undefined), [inFront, day])
+export function useActiveLedgerView(live: boolean, day: boolean): void {
+  useEffect(() => (live ? openLedgerToolsView(day).off : undefined), [live, day])
 }

@@ -8,7 +8,8 @@ import { normalizePad } from '../records.ts'
 import { monthDayWeekday, sideText } from '../side-texts.ts'
 import type { DropRefusal } from './drop-places.ts'
 import type { CarriedSticker, CarryStart, DrawnPad } from './records.ts'
-import { type DeskLayout, memoFrameDrop } from './screen-layout.ts'
+import type { DeskLayout } from './screen-layout.ts'
+import { inMemoFrame, memoFrameDrop } from './spread-memo.ts'
 import { type SideDrop, sideDrop } from './side-drop.ts'
 import { drawnPad } from './side-model.ts'
 import type { Square } from './squares.ts'
@@ -78,8 +79,7 @@ export function previewLanding(held: Held, layout: DeskLayout): Landing {
   return page?.takes === 'cover' && source === 'drawer' ? { act: 'paper', at: 'cover' } : back('noPaperPads')
 }
 
-const isOverMemoPage = (held: Held, { memo }: DeskLayout) =>
-  memo !== null && rectContains(memo.frame.M, rectCentre(rectOfHeld(held)))
+const isOverMemoPage = (held: Held, { memo }: DeskLayout) => inMemoFrame(memo, rectOfHeld(held))
 
 export const isOverPaper = (held: Held, layout: DeskLayout): boolean =>
   rectContains(layout.scene.paper, rectCentre(rectOfHeld(held))) && !isOverMemoPage(held, layout)

@@ -6,11 +6,11 @@ import { DESK_PAD_SIDE, type PadSize } from '../geometry.ts'
 import { daysOfView } from '../on-page.ts'
 import { dayOfPlace } from '../paper-page.ts'
 import { normalizePad, type PadLoc } from '../records.ts'
-import { memoFrameSlot } from './memo-page.ts'
 import type { NewPadPlace } from './records.ts'
-import { type DeskLayout, memoFrameDrop } from './screen-layout.ts'
+import type { DeskLayout } from './screen-layout.ts'
+import { memoFrameDrop, memoFrameFirstSlot } from './spread-memo.ts'
 import { defaultDeskLoc, fitIntoZone, freeSlot, locFromSideRect, squaresIn, zoneOf } from './side-column.ts'
-import { changedLoc, rectOfSquare, type StoredPad } from './squares.ts'
+import { changedLoc, type StoredPad } from './squares.ts'
 
 export interface PadToPlace {
   readonly id: string
@@ -41,8 +41,8 @@ export function freePlaces(layout: DeskLayout | null, pads: readonly PadToPlace[
 
 export function newPadPlace(layout: DeskLayout, pad: PadToPlace): NewPadPlace {
   const { memo, scene } = layout
-  const onMemo = memo?.at === pad.at && memoFrameSlot(memo.frame, DESK_PAD_SIDE[pad.sz], memo.pads.map(rectOfSquare))
-  if (onMemo) return { loc: memoFrameDrop(memo, onMemo.rect, pad.sz, null).loc! }
+  const onMemo = memo?.at === pad.at && memoFrameFirstSlot(memo, pad.sz)
+  if (onMemo) return { loc: onMemo.loc! }
   const { loc, hasRoom } = freePlaces(layout, [pad])[0]!
   const day = dayOfPlace(pad.at)
   if (day && !daysOfView(scene.page, scene.today).includes(day)) return { loc, unseen: 'noDay' }

@@ -2,15 +2,12 @@
 import { clamp } from '../../base/numbers.ts'
 import { type Point, type Rect, rectRight, rectXYWH } from '../../base/rect.ts'
 import { ringStripWidths } from '../../page/rings.ts'
-import type { DayKey, ExtRecord, PageKey } from '../../records/types.ts'
-import { DESK_PAD_SIDE, type PadSize } from '../geometry.ts'
-import { normalizePad } from '../records.ts'
 import { MEMO_SPACING } from '../spacing.ts'
-import { isMemoOpen, layoutMemoFrame, memoDays, memoFrame, memoFrameLoc, type OpenMemoFrame } from './memo-page.ts'
-import type { PadSnapshot, ShownMemoPage, SideTab, SpreadPage } from './records.ts'
+import type { PadSnapshot, SideTab, SpreadPage } from './records.ts'
 import { memoViewLayout, type SideGeometry, type SideLayout, type SidePad } from './side-column.ts'
 import type { SideScene } from './side-drop.ts'
-import { movedInto, type StoredPad, touchPadSide } from './squares.ts'
+import { layoutMemoPage, type MemoPageLayout } from './spread-memo.ts'
+import type { StoredPad } from './squares.ts'
 
 export interface DeskRoom {
   readonly paper: Rect
@@ -24,14 +21,6 @@ export interface DeskRoom {
   /** Two pages are shown: the column has pinned pads only. */
   readonly pinOnly: boolean
   readonly collapsed: boolean
-}
-
-export interface MemoPageLayout {
-  readonly frame: OpenMemoFrame
-  readonly at: PageKey
-  /** None while the page turns. */
-  readonly pads: readonly SidePad[]
-  readonly ids: readonly string[]
 }
 
 export interface DeskLayout {
@@ -62,7 +51,7 @@ export function layoutDesk(snapshot: PadSnapshot, pads: readonly StoredPad[], ro
   const attachments = room.attachments.filter((part) => !pinOnly || rectRight(part) >= reach)
   const scene = { ...room, attachments, page, today }
   const onScreen = shown && { ...shown, verso: shifted(shown.verso, corner), recto: shifted(shown.recto, corner) }
-  const memo = onScreen ? layoutMemoPage(onScreen, pads, today) : null
+  const memo = layoutMemoPage(onScreen ?? null, pads, today)
   const content = { page, today, pads: pads.filter(({ id }) => !memo?.ids.includes(id)) }
   const column = memoViewLayout(scene, { ...content, collapsed })!
   const slots = pinOnly || collapsed ? memoViewLayout({ ...scene, pinOnly: false }, content)! : column
@@ -83,25 +72,4 @@ export function layoutDesk(snapshot: PadSnapshot, pads: readonly StoredPad[], ro
 export function tabRect({ A, E, T, D, B }: SideGeometry, height = 96): Rect | null {
   const { tabW } = MEMO_SPACING
   return E - A < tabW ? null : rectXYWH(E - tabW, clamp(D - height / 2, T, B - height), tabW, height)
-}
-
-/** On the desktop a pad keeps its size there too; its upper right corner is the one that is stored. */
-export function layoutMemoPage(shown: ShownMemoPage, pads: readonly StoredPad[], today: DayKey): MemoPageLayout | null {
-  const { page, verso, recto, turning } = shown
-  const days = memoDays(page, today)
-  const frame = memoFrame({ layout: 'book', axis: 'h', kind: 'daily', memo: true, verso, recto })
-  const placed = days.length === 1 ? layoutMemoFrame(pads, page, today, frame)?.pads : null
-  if (!placed || !isMemoOpen(frame)) return null
-  const drawn = placed.map(({ id, tag, x, y, s }): SidePad => {
-    const side = DESK_PAD_SIDE[normalizePad(pads.find((pad) => pad.id === id)!.item).sz]
-    const square = movedInto(rectXYWH(x + s - side, y, side, side), frame.I)
-    return { id, tag, zone: 'bottom', x: square.x, y: square.y, s: side }
-  })
-  return { frame, at: `d:${days[0]}`, pads: turning ? [] : drawn, ids: placed.map(({ id }) => id) }
-}
-
-export function memoFrameDrop({ frame, at }: MemoPageLayout, { x, y }: Point, sz: PadSize, old: ExtRecord | null) {
-  const rect = movedInto(rectXYWH(x, y, DESK_PAD_SIDE[sz], DESK_PAD_SIDE[sz]), frame.I)
-  const stored = touchPadSide(sz, { unitH: frame.M.height })
-  return { rect, loc: memoFrameLoc(rectXYWH(rectRight(rect) - stored, rect.y, stored, stored), frame, at, old).loc }
 }

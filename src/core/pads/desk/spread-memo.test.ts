@@ -11,16 +11,16 @@ const shown = {
 const empty = layoutMemoPage(shown, [], day)!
 
 test('a pad comes to lie where it was dropped, and is gone while the page turns', () => {
-  const { rect, loc } = memoFrameDrop(empty, { x: 200, y: 300 }, 240, 'm')
+  const { rect, loc } = memoFrameDrop(empty, { x: 200, y: 300 }, 'm')
   const pads = [{ id: 'a', item: { loc, sz: 'm', text: '', t: '' } }]
-  expect(layoutMemoPage(shown, pads, day)!.pads).toEqual([{ id: 'a', x: rect.x, y: rect.y, s: 240, tag: null }])
+  expect(layoutMemoPage(shown, pads, day)!.pads).toMatchObject([{ id: 'a', x: rect.x, y: rect.y, s: 240, tag: null }])
   expect(layoutMemoPage({ ...shown, turning: true }, pads, day)).toMatchObject({ pads: [], ids: ['a'] })
-  expect(memoFrameDrop(empty, { x: -50, y: -50 }, 240, 'm').loc).toMatchObject({ dx: 314, dy: 532 })
+  expect(memoFrameDrop(empty, { x: -50, y: -50 }, 'm').loc).toMatchObject({ dx: 314, dy: 532 })
 })
 
 test('only the page of one day has one, and only where a pad fits a slot', () => {
   expect(layoutMemoPage({ ...shown, page: { kind: 'weekly', monday: '2026-03-09', weekStart: 1 } }, [], day)).toBeNull()
   expect(memoFrameFirstSlot(empty, 'm')!.rect).toEqual(rectXYWH(374, 64, 240, 240))
   expect(memoFrameFirstSlot(layoutMemoPage({ ...shown, verso: rectXYWH(0, 0, 300, 1000) }, [], day)!, 'l')).toBeNull()
-  expect([510, 530].map((x) => inMemoFrame(empty, { x, y: 0 }, 240))).toEqual([true, false])
+  expect([510, 530].map((x) => inMemoFrame(empty, rectXYWH(x, 0, 240, 240)))).toEqual([true, false])
 })

@@ -33,7 +33,7 @@ export function DailyLedgerRows({ page }: InsertProps) {
   const paper = useRef<HTMLDivElement>(null)
   const day = dayOfInsertAnchor(page.entry.at) ?? page.day
   const note = ledgerText('ledgerNoteHint')
-  useActiveLedgerView(page.inFront, true)
+  useActiveLedgerView(page.live, true)
   useFoldedRows(page)
   return (
     <>
@@ -61,9 +61,9 @@ export function DailyLedgerRows({ page }: InsertProps) {
 
 /** Rows beyond the twelve come from other devices; they move up as soon as there is room. */
 function useFoldedRows(page: ShownInsert): void {
-  const { pageId, inFront } = page
+  const { pageId, live } = page
   const due = usePlannerStore(({ data }) => {
-    const sheet = inFront && findInsertPage(data, pageId)?.item
+    const sheet = live && findInsertPage(data, pageId)?.item
     return sheet && overflowRowsPatch(sheet) ? sheet : null
   })
   useEffect(() => {

@@ -27,7 +27,7 @@ export function LedgerWeekSheet({ page }: InsertProps) {
   const { days } = weekOfInsert(page)
   const week = ledgerWeekSummary(ledger, days[0]!, step)
   const balances = days.map((day) => balanceOn(ledger, day))
-  useActiveLedgerView(page.inFront, false)
+  useActiveLedgerView(page.live, false)
 
   const baseline = (row: number) => table.top + (row + 0.5) * table.pitch + 10
   const name = (row: number, text: string, fill: string) => (
@@ -74,7 +74,7 @@ export function LedgerMonthSheet({ page }: InsertProps) {
   const { step, money } = useLedgerMoney()
   const month = monthOfInsertAnchor(page.entry.at, page.day)
   const summary = ledgerMonthSummary(useLedgerModel(), month, step)
-  useActiveLedgerView(page.inFront, false)
+  useActiveLedgerView(page.live, false)
   return (
     <>
       <PageDrawing>
