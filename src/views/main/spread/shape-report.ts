@@ -35,20 +35,23 @@ export function spreadShapeOf(
 }
 
 /** The boxes of all that is painted outside the book. Asking for what lies at a point would miss all that takes no presses. */
-function paintedBoxes(within: Element, around: Rect | null = null): Rect[] {
-  return [...within.children].flatMap((element) => {
+function paintedBoxes(elements: Iterable<Element>, around: Rect | null = null): Rect[] {
+  return [...elements].flatMap((element) => {
     if (element.matches(NOT_OVER_IT)) return []
     const { display, visibility, backgroundColor, backgroundImage, overflow } = getComputedStyle(element)
     if (display === 'none') return []
     const isDrawing = element.matches('svg, img, canvas')
     const isFilled = backgroundImage !== 'none' || !/^rgba\(.*, 0\)$/.test(backgroundColor)
-    if (visibility === 'hidden' || !(isDrawing || isFilled)) return paintedBoxes(element, around)
+    if (visibility === 'hidden' || !(isDrawing || isFilled)) return paintedBoxes(element.children, around)
     const { x, y, width, height } = element.getBoundingClientRect()
     const box = { x, y, width, height }
     const isInside =
       around && x >= around.x && y >= around.y && x + width <= rectRight(around) && y + height <= rectBottom(around)
     const own = isInside || width * height === 0 ? [] : [box]
-    return isDrawing || overflow !== 'visible' ? own : [...own, ...paintedBoxes(element, isInside ? around : box)]
+    if (isDrawing) return own
+    // What scrolls keeps its content inside, but for a panel fixed to the window: a submenu hangs out of its menu.
+    const beyond = overflow === 'visible' ? element.children : element.querySelectorAll('.qm-float')
+    return [...own, ...paintedBoxes(beyond, isInside ? around : box)]
   })
 }
 
@@ -66,7 +69,7 @@ export function reportSpreadShape(
 ): ShapeReport {
   const listeners = new AbortController()
   const { signal } = listeners
-  let over = paintedBoxes(document.body)
+  let over = paintedBoxes(document.body.children)
   let sent = ''
   let refused = false
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -90,7 +93,7 @@ export function reportSpreadShape(
     if (element?.closest(NOT_OVER_IT)) return
     timer ??= setTimeout(() => {
       timer = undefined
-      over = paintedBoxes(document.body)
+      over = paintedBoxes(document.body.children)
       send()
     }, MEASURE_AFTER_MS)
   }

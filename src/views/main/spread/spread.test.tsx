@@ -1,11 +1,12 @@
 // Two pages in the planner window, as a person writes on them and turns them.
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { SpreadLeaf } from '../../../book/curl/spread-leaf.ts'
 import { atRest, bookElement, director, openSample, patience, showSampleDay } from '../../../book/open/testing.ts'
 import type { SpreadSide } from '../../../bridge/records.ts'
 import { rectXYWH } from '../../../core/base/rect.ts'
+import type { SpreadShape } from '../../../core/window/spread-region.ts'
 import { setSkippedIn } from '../../../core/page-plan/hidden-days.ts'
 import {
   deskSpreadMemoOpen,
@@ -21,8 +22,9 @@ import { startNavSync } from '../../../store/nav/sync.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
+import { currentPhotoTarget } from '../../../ui/state/photo-targets.ts'
 import { OpenPage } from '../open-page.tsx'
-import { spreadShapeOf } from './shape-report.ts'
+import { reportSpreadShape, spreadShapeOf } from './shape-report.ts'
 import { spreadSoloControl } from './solo-control.ts'
 
 describe('two pages', { timeout: 60_000 }, () => {
@@ -53,6 +55,48 @@ describe('two pages', { timeout: 60_000 }, () => {
   const comment = (side: SpreadSide) =>
     bookElement()!.querySelector(`.live[data-qm-slot="${side}"] [data-share-comment] > div`)!
   const written = (day: string) => plannerStore.getState().day(day).comment
+
+  test('a submenu is whole over the gutter, although its menu keeps clear of it', async () => {
+    await userEvent.click(bookElement()!.querySelector('.live[data-qm-slot="verso"] [data-page-date]')!, {
+      button: 'right',
+    })
+    await page.getByRole('menuitem', { name: '이 장의 속지 바꾸기' }).hover()
+    await expect.poll(() => document.querySelectorAll('.qm-menu').length).toBe(2)
+    await Promise.all(
+      [...document.querySelectorAll('.qm-menu')]
+        .flatMap((menu) => menu.getAnimations())
+        .map(({ finished }) => finished),
+    )
+    const { x, width, top, bottom } = document.querySelectorAll('.qm-menu')[1]!.getBoundingClientRect()
+    // The gutter of this window runs down the middle of the submenu.
+    const shapes: SpreadShape[] = []
+    const size = { width: 2 * x + width, height: 2000 }
+    const report = reportSpreadShape(
+      size,
+      spreadSoloControl(),
+      async (shape) => shapes.push(shape) > 0,
+      () => {},
+    )
+    onTestFinished(report.stop)
+    expect(shapes[0]!.covered).toContainEqual([top - 4, bottom + 4])
+  })
+
+  test('of two diaries, the one that is written in takes the next photo', async () => {
+    for (let count = 0; count < 2; count++)
+      plannerStore.inserts.addOne(plannerStore.getState().dataOf!, sampleDay, 'diary', {})
+    flip(1)
+    await atRest()
+    const diary = (side: SpreadSide) =>
+      bookElement()!.querySelector<HTMLElement>(`.live[data-qm-slot="${side}"] [data-insert-page]`)
+    await vi.waitUntil(() => diary('verso') && diary('recto'), patience)
+    for (const side of ['verso', 'recto'] as const) {
+      await userEvent.click(diary(side)!)
+      await userEvent.keyboard('snow')
+      endEdit()
+      await atRest()
+      expect(currentPhotoTarget()?.pageKey).toBe(diary(side)!.dataset.insertPage)
+    }
+  })
 
   test('words go on while an earlier day is hidden, and outlast a click on the other page and a turn', async () => {
     await userEvent.click(comment('verso'))
