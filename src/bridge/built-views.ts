@@ -8,6 +8,8 @@ export const builtViews = [
   'settings',
   'deskside',
   'deskboard',
+  'pdf',
+  'print',
   'snap',
 ] as const satisfies readonly ViewName[]
 export type BuiltView = (typeof builtViews)[number]
@@ -29,6 +31,6 @@ export type Subject =
   | 'tour'
 
 /** What the program does not have yet: the settings leave out the controls and keys of these. */
-const missingSubjects: readonly Subject[] = ['composing', 'print', 'tour']
+const missingSubjects: readonly Subject[] = ['composing', 'tour']
 
 export const hasSubject = (subject: Subject): boolean => !missingSubjects.includes(subject)

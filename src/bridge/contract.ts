@@ -22,6 +22,7 @@ import { linksRules, type LinksService } from './members/links.ts'
 import { lockRules, type LockService } from './members/lock.ts'
 import { paletteRules, type PaletteService } from './members/palette.ts'
 import { paperRules, type PaperService } from './members/paper.ts'
+import { printRules, type PrintService } from './members/print.ts'
 import { qrRules, type QrService } from './members/qr.ts'
 import { remindersRules, type RemindersService } from './members/reminders.ts'
 import { ringsRules, type RingsService } from './members/rings.ts'
@@ -76,6 +77,8 @@ export interface Bridge {
   readonly paper?: PaperService
   /** Absent where windows cannot stand beside the planner's. */
   readonly deskpads?: DeskPadsService
+  /** Absent in a plain browser. */
+  readonly print?: PrintService
   readonly haptics?: HapticsService
   readonly app?: AppService
   readonly keyboard?: KeyboardService
@@ -127,6 +130,7 @@ const serviceRules: {
   reminders: whereOffered(remindersRules),
   paper: whereOffered(paperRules),
   deskpads: whereOffered(deskPadsRules),
+  print: whereOffered(printRules),
   haptics: whereOffered(hapticsRules),
   app: whereOffered(appRules),
   keyboard: whereOffered(keyboardRules),

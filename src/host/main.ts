@@ -19,6 +19,8 @@ import { servePreviews } from './links/previews.ts'
 import { serveAppLock } from './lock/app-lock.ts'
 import { isAppLocked, runWhenUnlocked } from './lock/gate.ts'
 import { serveDeskPads } from './pads/serve.ts'
+import { pdfTestFolder, runPdfTest } from './print/self-check.ts'
+import { servePrint } from './print/serve.ts'
 import { serveAppInfo } from './services/app-info.ts'
 import { serveBus } from './services/bus.ts'
 import { serveClipboard } from './services/clipboard.ts'
@@ -60,7 +62,8 @@ export async function runHost({
   startDesktop,
 }: HostSurroundings): Promise<Desktop | null> {
   const pictures = snapFolder(args)
-  const snapshots = pictures !== null
+  const testedPdfs = pdfTestFolder(args)
+  const snapshots = pictures !== null || testedPdfs !== null
   const folder = new DataFolder(dataFolder)
   await folder.ensure()
   const instance = await claimInstance(folder, args)
@@ -108,6 +111,7 @@ export async function runHost({
     show: lock?.showPlanner,
   })
   const deskPads = serveDeskPads(host, { bus, shared, planner, lock, attach: editMenu.attach })
+  const print = servePrint(host, editMenu.attach)
   const saveAll = async () => (await planner.saveAndClose()) === 'closed'
   serveUpdates(host, saveAll)
   serveLanguage(host, saveAll)
@@ -116,8 +120,10 @@ export async function runHost({
   const onboarding = isBuilt('onboarding') ? serveOnboarding(host, planner) : null
   desktop.serveViews(bridge)
 
-  if (pictures !== null) {
-    const failed = await takeSnapshots(pictures, { desktop, bridge, only: env.SNAP_ONLY })
+  if (snapshots) {
+    let failed = 0
+    if (pictures !== null) failed = await takeSnapshots(pictures, { desktop, bridge, only: env.SNAP_ONLY })
+    else if (testedPdfs !== null) failed = await runPdfTest(testedPdfs, host, print)
     await instance.release()
     await desktop.program.end(failed > 0 ? 1 : 0)
     return desktop
@@ -126,6 +132,7 @@ export async function runHost({
   keepBackups(host)
   const quit = quitInOrder([
     () => planner.saveAndClose(),
+    () => print.runs.cancel(),
     () => void deskPads?.end(),
     () => pendingWrites(pending, clock),
     () => instance.release(),

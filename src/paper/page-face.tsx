@@ -44,7 +44,7 @@ export function PageFace(props: PageFaceProps) {
       {/* Another handwriting measures everything anew. */}
       <HandContext value={font}>
         {open && (
-          <Drawn
+          <FaceWithLayers
             key={font}
             kind={kind}
             day={day}
@@ -60,7 +60,8 @@ export function PageFace(props: PageFaceProps) {
   )
 }
 
-function Drawn(page: Omit<FaceProps, 'face' | 'insert'>) {
+/** What a position shows, without the sheet and its place in the window. */
+export function FaceWithLayers(page: Omit<FaceProps, 'face' | 'insert'>) {
   const atSlot = useInsertAt(page.day, page.slot)
   const insert = page.kind === 'daily' && !page.front ? atSlot : null
   const face = faceAt(page, insert)

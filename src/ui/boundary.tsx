@@ -1,5 +1,8 @@
 // The border round a part of a window: a page's face, one of its layers, an overlay, a pane.
-import { Component, type ReactNode, Suspense } from 'react'
+import { Component, type ContextType, createContext, type ReactNode, Suspense } from 'react'
+
+/** Hears of every part below it that fails. */
+export const FailureListener = createContext<((error: unknown) => void) | null>(null)
 
 interface BoundaryProps {
   /** Names the part in the log. */
@@ -21,6 +24,8 @@ interface BoundaryState {
  * whole window, and with it the services that save what was written.
  */
 export class Boundary extends Component<BoundaryProps, BoundaryState> {
+  static override contextType = FailureListener
+  declare context: ContextType<typeof FailureListener>
   override state = { failed: false, retryOn: this.props.retryOn }
 
   static getDerivedStateFromError() {
@@ -33,6 +38,7 @@ export class Boundary extends Component<BoundaryProps, BoundaryState> {
 
   override componentDidCatch(error: unknown) {
     console.error(`[view] ${this.props.name} could not be drawn`, error)
+    this.context?.(error)
   }
 
   override render() {

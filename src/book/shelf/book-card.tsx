@@ -1,5 +1,6 @@
 // The card of the picked planner: what it is, how far it has come, and the way into it.
 import { type CSSProperties, useEffect, useMemo, useState } from 'react'
+import { getBridge } from '../../bridge/current.ts'
 import { bookmarkText } from '../../core/bookmarks/texts.ts'
 import { periodOf } from '../../core/calendar/period.ts'
 import { paletteColour } from '../../core/page/colours.ts'
@@ -49,6 +50,7 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
   const name = distinctBookName(entry, books)
   const opened = useMemo(() => readForwardOpened()[entry.id.toUpperCase()], [entry.id])
   const lastOpened = openedCaption(opened, today, open)
+  const { print } = getBridge()
   const unreadable = summary === 'unreadable'
   return (
     <article
@@ -132,6 +134,11 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
         {open && (
           <button type="button" className="qm-ui dh-link" onClick={openAllPadsSheet}>
             {shelfText('card.allPads')} ›
+          </button>
+        )}
+        {open && print && (
+          <button type="button" className="qm-ui dh-link" onClick={() => print.openForm()}>
+            {shelfText('card.pdf')} ›
           </button>
         )}
       </div>

@@ -10,6 +10,7 @@ import { overlayCommands } from './overlays.ts'
 import { padCommands } from './pads.ts'
 import { penCommands } from './pens.ts'
 import { plannerCommands } from './planners.ts'
+import { printCommands } from './print.ts'
 import { programCommands } from './program.ts'
 import { repeatCommands } from './repeats.ts'
 import { syncCommands } from './sync.ts'
@@ -26,6 +27,7 @@ export const commands = {
   ...padCommands,
   ...penCommands,
   ...plannerCommands,
+  ...printCommands,
   ...programCommands,
   ...repeatCommands,
   ...syncCommands,

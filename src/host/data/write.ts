@@ -14,12 +14,18 @@ export interface WriteOptions {
   secret?: boolean
 }
 
-export async function atomicWriteNow(path: string, content: string | Uint8Array, options: WriteOptions = {}) {
+/** Content that comes in pieces is never held whole; when they break off, the old file stays. */
+export async function atomicWriteNow(
+  path: string,
+  content: string | Uint8Array | AsyncIterable<Uint8Array>,
+  options: WriteOptions = {},
+) {
   const temporary = `${path}.tmp-${process.pid}-${++count}`
   let file: FileHandle | undefined
   try {
     file = await open(temporary, 'wx', options.secret ? 0o600 : 0o666)
-    await file.writeFile(content)
+    const pieces = typeof content === 'string' || content instanceof Uint8Array ? [content] : content
+    for await (const piece of pieces) await file.writeFile(piece)
     if (options.flush) await file.sync()
     await file.close()
     file = undefined

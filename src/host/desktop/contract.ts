@@ -26,6 +26,7 @@ export const abilities = [
   'companions', // windows that stand exactly beside another and move with it
   'hideFromCapture',
   'printDialog',
+  'systemPrintDialog', // one that is a window of its own; without it the dialog lies inside the window that prints
   'pointer', // where the pointer is outside the program's windows
   'notifications',
   'tray',

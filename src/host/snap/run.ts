@@ -1,22 +1,18 @@
 // The snapshot mode: draws scenes in a window that nobody sees and writes a picture of each.
 import { mkdir, writeFile } from 'node:fs/promises'
-import { join, resolve } from 'node:path'
+import { join } from 'node:path'
 import { messageOf } from '../../core/base/errors.ts'
 import type { ListedScene } from '../../core/snap/scenes.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import type { HostBridge } from '../bridge/calls.ts'
 import type { Desktop } from '../desktop/contract.ts'
+import { folderAfter } from '../start/switches.ts'
 
 const readyLimitMs = 20_000
 const settleMs = 150
 
 /** The folder for the pictures when the program was started to take them, else null. */
-export function snapFolder(args: readonly string[]): string | null {
-  const at = args.indexOf('--snap')
-  if (at < 0) return null
-  const folder = args[at + 1]
-  return resolve(folder && !folder.startsWith('--') ? folder : 'snap-out')
-}
+export const snapFolder = (args: readonly string[]): string | null => folderAfter(args, '--snap', 'snap-out')
 
 /** The named scenes of `SNAP_ONLY`; without it all but those that are drawn only when asked for. */
 function chooseScenes(

@@ -1,4 +1,5 @@
 // What the program is started with.
+import { resolve } from 'node:path'
 
 export interface Switches {
   /** Starts with a tour of the planner, or with the list of tutorials. */
@@ -11,6 +12,14 @@ export function readSwitches(args: readonly string[]): Switches {
     tour: args.includes('--tutorials') ? 'tutorials' : args.includes('--tour') ? 'full' : null,
     onboarding: args.includes('--onboarding'),
   }
+}
+
+/** The folder that follows a switch, or the usual one; null without the switch. */
+export function folderAfter(args: readonly string[], name: string, usual: string): string | null {
+  const at = args.indexOf(name)
+  if (at < 0) return null
+  const folder = args[at + 1]
+  return resolve(folder && !folder.startsWith('--') ? folder : usual)
 }
 
 const planLink =

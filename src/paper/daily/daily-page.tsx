@@ -123,9 +123,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
         </Boundary>
       )}
       <Boundary name="habits">
-        <div data-share-habit="" style={{ display: 'contents' }}>
-          <DailyHabits day={day} interactive={editable} />
-        </div>
+        <DailyHabits day={day} interactive={editable} />
       </Boundary>
       {face === 'daily' && (
         <Boundary name="timetable">

@@ -42,11 +42,7 @@ export const DailyDDayStrip = memo(function DailyDDayStrip({ day, ddays, colour,
         ...(interactive ? { cursor: 'pointer' } : { pointerEvents: 'none' }),
       }}
     >
-      {ddays.length === 0 && !still && (
-        <span data-edit-hint="" style={handStyleOf(hand, 46 * hand.scale, PAPER_INK.faint)}>
-          + D-day
-        </span>
-      )}
+      {ddays.length === 0 && !still && <span style={handStyleOf(hand, 46 * hand.scale, PAPER_INK.faint)}>+ D-day</span>}
       {ddays.map((dday) => {
         const title = ddayName(dday)
         const count = ddayLabel(dday.date, day, dday.wd === true)

@@ -45,7 +45,7 @@ export function DailyHabitRow({ day, entries, pens, interactive }: DailyHabitRow
   const shown = entries.slice(0, 3)
   const { label } = DAILY_HABIT_ROW
   return (
-    // Pictures of the page leave the habits out by removing this element.
+    // A shared picture leaves the habits out by hiding this element.
     <div data-habit-daily={day} style={{ position: 'absolute', left: 0, top: 0, width: 0, height: 0 }}>
       <PageDrawing>
         <text

@@ -27,7 +27,6 @@ export function PaperGrain({ opacity, style }: { opacity: number; style?: CSSPro
   )
 }
 
-// The direction stays a word: a picture of the back of a leaf is turned into a front by exchanging it.
 const shadeFrom = {
   leading: { recto: 'to right', verso: 'to left' },
   top: { recto: 'to bottom', verso: 'to top' },
@@ -37,16 +36,13 @@ export const PaperSheet = memo(function PaperSheet({ kind, printing = false }: {
   const { side } = usePaperView()
   const { width, height } = PAGE_DESIGN_SIZE[kind]
   const sheet: CSSProperties = { position: 'absolute', left: 0, top: 0, width, height, pointerEvents: 'none' }
-  if (printing) return <div data-paper-side={side} style={{ ...sheet, background: '#fff' }} />
+  if (printing) return <div style={{ ...sheet, background: '#fff' }} />
 
   const direction = shadeFrom[bindingEdgeOf(kind)][side]
   return (
-    <div data-paper-side={side} style={{ ...sheet, background: PAPER_INK.paper }}>
+    <div style={{ ...sheet, background: PAPER_INK.paper }}>
       <PaperGrain opacity={0.5} />
-      <div
-        data-paper-shade=""
-        style={{ ...cover, background: `linear-gradient(${direction}, rgba(0,0,0,0.05) 0%, rgba(0,0,0,0) 5%)` }}
-      />
+      <div style={{ ...cover, background: `linear-gradient(${direction}, rgba(0,0,0,0.05) 0%, rgba(0,0,0,0) 5%)` }} />
       <PaperHoles kind={kind} />
     </div>
   )
@@ -59,7 +55,7 @@ export function PaperHoles({ kind, halo = false }: { kind: PageKind; halo?: bool
   return (
     <svg width={width} height={height} viewBox={`0 0 ${width} ${height}`} style={cover}>
       {(unpunched ? [] : ringHolesFor(kind, side)).map((hole, index) => (
-        <g key={index} data-paper-hole={halo ? undefined : index}>
+        <g key={index}>
           {halo && <rect {...insetRect(hole, -2.5, -2.5, -2.5, -2.5)} rx={5} fill="rgba(252, 251, 247, 0.55)" />}
           <rect {...hole} rx={RING_HOLES.holeRadius} fill={RING_HOLES.holeFill} />
           <rect

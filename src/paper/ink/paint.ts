@@ -58,16 +58,21 @@ export function paintPlaced(
 const WIDTH_STEP = 0.04
 
 /** Pieces of one width are one path. Painted one by one they take far longer, and their soft edges add up to a bolder, ragged line. */
-const pathsOf = remembered((drawable: InkDrawable) => {
-  const paths = new Map<number, { readonly width: number; readonly path: Path2D }>()
+export function runsOfOneWidth<Path extends Pick<Path2D, 'moveTo' | 'lineTo'>>(
+  drawable: InkDrawable,
+  newPath: () => Path,
+) {
+  const paths = new Map<number, { readonly width: number; readonly path: Path }>()
   let last: number | undefined
   for (const [x0, y0, x1, y1, width] of piecesOf(drawable)) {
     const step = Math.round(Math.log(width) / WIDTH_STEP)
     let run = paths.get(step)
-    if (!run) paths.set(step, (run = { width, path: new Path2D() }))
+    if (!run) paths.set(step, (run = { width, path: newPath() }))
     if (step !== last) run.path.moveTo(x0, y0)
     run.path.lineTo(x1, y1)
     last = step
   }
   return [...paths.values()]
-})
+}
+
+const pathsOf = remembered((drawable: InkDrawable) => runsOfOneWidth(drawable, () => new Path2D()))

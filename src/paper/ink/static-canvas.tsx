@@ -4,9 +4,11 @@ import { decodeStrokes } from '../../core/ink/codec.ts'
 import type { ShownGroup } from '../../core/ink/groups.ts'
 import { InkLimits } from '../../core/ink/limits.ts'
 import type { StaticInkGroup } from '../../core/ink/on-pad.ts'
+import { usePaperView } from '../frame/page-context.ts'
 import { usePixelRatio } from '../frame/rings.tsx'
 import { type InkLayerName, LayerPainter, type PlacedStroke, strokesOfLayer } from './layer-painter.ts'
 import { type InkRoom, useInkResolution } from './paint.ts'
+import { PrintedInk } from './printed-ink.tsx'
 
 export interface LayerProps extends InkRoom {
   readonly layer: InkLayerName
@@ -30,7 +32,8 @@ export function StaticInkCanvas({ groups, ...props }: LayerProps & { readonly gr
 
 export function GroupsCanvas({ groups, ...props }: LayerProps & { readonly groups: readonly ShownGroup[] }) {
   const strokes = useMemo(() => strokesOfLayer(groups, props.layer), [groups, props.layer])
-  return strokes.length > 0 && <StrokesCanvas {...props} strokes={strokes} />
+  const Strokes = usePaperView().mode === 'print' ? PrintedInk : StrokesCanvas
+  return strokes.length > 0 && <Strokes {...props} strokes={strokes} />
 }
 
 function StrokesCanvas(props: LayerProps & { readonly strokes: readonly PlacedStroke[] }) {

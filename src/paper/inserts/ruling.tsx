@@ -12,6 +12,7 @@ import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { AlignedSvgText } from '../text/paper-text.tsx'
 import { type InsertLabelSpec, Ruler } from './ruler.ts'
 import type { InsertPaper, InsertProps } from './shown-insert.ts'
+import { Dots } from '../ruling/dots.tsx'
 
 export const INSERT_DATE = { baseline: 81, size: 30, weight: 600 } as const
 
@@ -24,9 +25,10 @@ export const InsertRuling = memo(function InsertRuling({ page }: InsertProps) {
   kind.lines?.(ruler, page)
   return (
     <PageDrawing>
-      {ruler.paths().map(({ ink, d, fill, opacity }, index) => (
-        <path key={index} data-rules={ink} d={d} fill={fill} opacity={opacity} />
-      ))}
+      {ruler.paths().map(({ ink, d, fill, opacity }, index) => {
+        const Path = ink === 'dots' ? Dots : 'path'
+        return <Path key={index} data-rules={ink} d={d} fill={fill} opacity={opacity} />
+      })}
       {ruler.labels.map((label, index) => (
         <InsertLabel key={index} {...label} />
       ))}

@@ -6,6 +6,7 @@ import { useHand } from '../text/use-hand-font.ts'
 import { useHandMeasure } from '../text/use-hand-measure.ts'
 import { LEDGER_INKS } from './inks.ts'
 import { countTo, HandText, PrintText } from './writing.tsx'
+import { Dots } from '../ruling/dots.tsx'
 
 const { noSpend } = LEDGER_INKS
 const pen = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const
@@ -24,7 +25,7 @@ export function DotBox(props: { x: number; y: number; size: number; on: boolean;
   })
   return (
     <>
-      <path d={dots.join('')} fill={PAPER_INK.dot} />
+      <Dots d={dots.join('')} fill={PAPER_INK.dot} />
       {on && (
         <circle
           cx={x + size / 2}

@@ -6,6 +6,7 @@ import type { DayLink } from '../../core/links/day-links.ts'
 import { iconKeyOf, normaliseDayLink } from '../../core/links/links.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
+import { holdPicturesFor } from '../../ui/first-need.tsx'
 
 /** A page that told nothing is asked again after this time. */
 const RETRY_MS = 600_000
@@ -45,7 +46,7 @@ export async function loadLinkImage(id: string): Promise<void> {
 export function useLinkImage(id: string | undefined): string | null | undefined {
   const picture = useSyncExternalStore(subscribe, () => (id ? pictures.get(id) : null))
   useEffect(() => {
-    if (id) void loadLinkImage(id)
+    if (id && !askedPictures.has(id)) holdPicturesFor(loadLinkImage(id))
   }, [id])
   return getBridge().links ? picture : null
 }

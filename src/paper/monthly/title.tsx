@@ -10,6 +10,7 @@ import { dotRun, ruleBar, ruleStrength } from '../ruling/rule-path.ts'
 import { useRulePixels } from '../ruling/rule-pixels.ts'
 import { useHandMeasure } from '../text/use-hand-measure.ts'
 import { HandText, MONTH_STAR_COLOURS, MonthDrawing, PlanTape, PrintText } from './art.tsx'
+import { Dots } from '../ruling/dots.tsx'
 
 export const MonthTitle = memo(function MonthTitle({ grid, colour }: { grid: MonthGrid; colour: DayColour }) {
   const { widthOf } = useHandMeasure()
@@ -62,7 +63,7 @@ function GridLines({ grid: { rows, cw, ch } }: { grid: MonthGrid }) {
     <>
       {/* One path for each line: a single one over the whole grid is drawn again for every change in it. */}
       {[1, 2, 3, 4, 5, 6].map((column) => (
-        <path
+        <Dots
           key={column}
           d={dotRun([x + cw * column, y + inset, x + cw * column, bottom - inset], spacing, dot, { pixels })}
           fill={PAPER_INK.dot}

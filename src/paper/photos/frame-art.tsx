@@ -41,13 +41,24 @@ export const PhotoFrameArt = memo(function PhotoFrameArt(props: PhotoFrameArtPro
   const room = frameWindow(fr, w, h)
   const frame = frameGeometry(fr, w, room.w / Math.max(1e-6, room.h), tone, { day, weekday: weekdayTag(day) })
   const { parts, caption, stub } = frame
-  const shadow = still ? undefined : parts.find((part) => part.k === 'shadow')
+  const shadow = parts.find((part) => part.k === 'shadow')
   // The second, tight shadow tells a white frame from the paper on all sides.
   const filter =
     shadow &&
     `drop-shadow(0 0 0.6px #0003) drop-shadow(0 ${shadow.dy}px ${shadow.blur / 2}px rgba(0,0,0,${shadow.alpha}))`
   return (
-    <svg width={w} height={h} style={{ display: 'block', overflow: 'visible', filter }} aria-hidden>
+    <svg
+      width={w}
+      height={h}
+      style={{ display: 'block', overflow: 'visible', filter: still ? undefined : filter }}
+      aria-hidden
+    >
+      {/* In print a filter would turn photo and caption into one picture: the shadow falls from the bare frame. */}
+      {still && filter && (
+        <g style={{ filter }}>
+          {parts.map((part, index) => part.k !== 'photo' && <g key={index}>{drawPart(part, frame)}</g>)}
+        </g>
+      )}
       {parts.map((part, index) => (
         <g key={index}>{part.k === 'photo' ? <Picture {...props} frame={frame} /> : drawPart(part, frame)}</g>
       ))}

@@ -10,6 +10,7 @@ import { standardClock, type TimetableClock } from '../../core/timetable/clock.t
 import { centredBaseline, GridLabelText } from './grid-label.tsx'
 import { dotRun, ruleBar, ruleColumn, ruleStrength } from './rule-path.ts'
 import { useRulePixels } from './rule-pixels.ts'
+import { Dots } from './dots.tsx'
 
 export interface DailyRulingProps {
   readonly taskRows?: number
@@ -52,11 +53,7 @@ export const DailyRuling = memo(function DailyRuling(props: DailyRulingProps) {
   return (
     <RulingDrawing hair={task.hair + hours} medium={task.medium} heavy={heavy} dots={dots} pixels={pixels}>
       {timetableMenu && timetable && (
-        <path
-          data-timetable-rule={headRule}
-          d={bar(P.timetableRuleX + headShift, P.timeRight, P.hourY(0))}
-          fill={PAPER_INK.print}
-        />
+        <path d={bar(P.timetableRuleX + headShift, P.timeRight, P.hourY(0))} fill={PAPER_INK.print} />
       )}
       <HeaderLabels done={!timetable || !!doneLabel} />
       <GridLabelText spec={P.labels.tasks} ruleY={P.gridTop} />
@@ -121,7 +118,7 @@ export function RulingDrawing(props: {
       <path d={medium} fill={PAPER_INK.print} fillOpacity={ruleStrength(P.medium, pixels)} />
       <path d={heavy} fill={PAPER_INK.print} />
       {dots.map((path, part) => (
-        <path key={part} d={path} fill={PAPER_INK.dot} />
+        <Dots key={part} d={path} fill={PAPER_INK.dot} />
       ))}
       {children}
       <text
@@ -204,7 +201,6 @@ export function HeaderLabels({ done }: { done: boolean }) {
 export function StartHourText(props: { text: string; x: number; middle: number; size: number }) {
   return (
     <text
-      data-timetable-menu=""
       x={props.x}
       y={centredBaseline(props.middle, props.size)}
       fontFamily={FONT_STACKS.print}

@@ -19,6 +19,7 @@ import {
 import { GridLabelText } from './grid-label.tsx'
 import { dot, dotRun, ruleBar, ruleColumn } from './rule-path.ts'
 import { useRulePixels } from './rule-pixels.ts'
+import { Dots } from './dots.tsx'
 
 export interface TimeLogRulingProps extends Omit<DailyRulingProps, 'face'> {
   /** Rows that continue the task above, joined by commas: they get no pill. */
@@ -63,7 +64,7 @@ export const TimeLogRuling = memo(function TimeLogRuling(props: TimeLogRulingPro
       dots={[dividerDots(pixels), checkBoxDots(taskRows, L.tasks.boxShift, pixels)]}
       pixels={pixels}
     >
-      <path data-tlog-cells={contRows} d={pillDots(taskRows, contRows)} fill={PAPER_INK.dot} />
+      <Dots data-tlog-cells={contRows} d={pillDots(taskRows, contRows)} fill={PAPER_INK.dot} />
       <HeaderLabels done={!!doneLabel} />
       <GridLabelText spec={P.labels.tasks} ruleY={P.gridTop} />
       <GridLabelText spec={L.memo.label} ruleY={L.memo.label.ruleY} />

@@ -123,7 +123,6 @@ export function PickedTimetableNote({ note, look, size, box, blocked, dragged, h
   return (
     <div
       data-note={note.id}
-      data-note-picked=""
       title={hint}
       style={{
         position: 'absolute',
@@ -156,7 +155,6 @@ export function TimetableNoteHint({ text, slot, look }: { text: string; slot: nu
   const size = Math.max(10 * style.pad, 0.48 * rowH)
   return (
     <div
-      data-note-hint=""
       role="status"
       style={{
         position: 'absolute',

@@ -81,7 +81,7 @@ export function TimetableMenu({ accent, interactive, strip = false }: TimetableM
   return (
     <>
       <PageDrawing>
-        <g data-timetable-menu="">
+        <g>
           {lit && <rect {...area} rx={6} fill={hexWithAlpha(PAPER_INK.pen, 0.08)} />}
           <path d={timetableMenuArrowPath(span)} fill={lit ? accent : PAPER_INK.print} />
         </g>
@@ -89,7 +89,6 @@ export function TimetableMenu({ accent, interactive, strip = false }: TimetableM
       {interactive && (
         <div
           role="button"
-          data-timetable-menu=""
           aria-haspopup={isTouchForm() ? undefined : 'menu'}
           aria-expanded={menu !== null}
           aria-label={`${header()}: ${title}`}

@@ -11,6 +11,7 @@ import { PageDrawing } from '../frame/page-drawing.tsx'
 import { ruleBar, ruleColumn, ruleStrength, twoDecimals } from '../ruling/rule-path.ts'
 import { useRulePixels } from '../ruling/rule-pixels.ts'
 import { PaperText } from '../text/paper-text.tsx'
+import { pointRun } from '../ruling/dots.tsx'
 
 export interface WeeklyColumnArtProps {
   readonly columns: WeekColumns
@@ -67,7 +68,7 @@ export const WeeklyColumnArt = memo(function WeeklyColumnArt(props: WeeklyColumn
       />
       {/* Dots are dashes without length. There are thousands: where something changes, only the lines that lie there are drawn again. */}
       <g fill="none" stroke={PAPER_INK.dot} strokeLinecap="round">
-        <g strokeWidth={1.7} strokeDasharray={`0 ${boxDotStep(g.box(0).width, pixels)}`}>
+        <g strokeWidth={1.7} strokeDasharray={pixels && `0 ${boxDotStep(g.box(0).width, pixels)}`}>
           {shown.map(({ x, timetable }) =>
             Array.from({ length: G.lines(timetable) }, (_, line) => (
               <path key={`${x} ${line}`} d={boxOutline(g.box(line), x, pixels)} />
@@ -76,7 +77,7 @@ export const WeeklyColumnArt = memo(function WeeklyColumnArt(props: WeeklyColumn
         </g>
         <g
           strokeWidth={cellDot(pixels)}
-          strokeDasharray={`0 ${cellDotStep(pixels)}`}
+          strokeDasharray={pixels && `0 ${cellDotStep(pixels)}`}
           // Dots that grew to stay visible would make a darker line.
           strokeOpacity={twoDecimals(Math.min(1, cellDotStep(pixels) / 3.1 / cellDot(pixels)))}
         >
@@ -181,10 +182,25 @@ const cellDotStep = (pixels?: number) => (pixels ? Math.max(2, Math.round(3.1 * 
 /** At least a pixel and a quarter across, in steps of an eighth of a unit. */
 const cellDot = (pixels?: number) => (pixels ? Math.max(1, Math.ceil((1.25 / pixels) * 8) / 8) : 1)
 
+/** Without pixels, in print, it is the dots themselves: a PDF would keep each dash as curves. */
 function boxOutline(box: Rect, x: number, pixels?: number): string {
   const { width, height } = box
+  if (!pixels) {
+    const [x0, y0, step] = [x + box.x, G.colTop + box.y, boxDotStep(width)]
+    const [x1, y1] = [x0 + width, y0 + height]
+    return (
+      pointRun(x0, y0, x1, y0, step) +
+      pointRun(x1, y0, x1, y1, step) +
+      pointRun(x1, y1, x0, y1, step) +
+      pointRun(x0, y1, x0, y0, step)
+    )
+  }
   return `M${snapped(x + box.x, pixels)} ${snapped(G.colTop + box.y, pixels)}h${width}v${height}h${-width}z`
 }
 
-const cellLine = (x: number, pixels?: number) =>
-  `M${snapped(x, pixels)} ${snapped(G.colTop + G.ttTop + 2, pixels)}V${G.colTop + G.ttBottom - 2}`
+function cellLine(x: number, pixels?: number): string {
+  const [top, bottom] = [G.colTop + G.ttTop + 2, G.colTop + G.ttBottom - 2]
+  return pixels
+    ? `M${snapped(x, pixels)} ${snapped(top, pixels)}V${bottom}`
+    : pointRun(x, top, x, bottom, cellDotStep())
+}

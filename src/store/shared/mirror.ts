@@ -30,6 +30,9 @@ export interface ShellMirror {
   readonly carryMissed: boolean
   readonly groupPens: boolean
   readonly weeklyShown: boolean
+  /** The pages of each week and of each month. */
+  readonly weekPages: number
+  readonly monthPages: number
   readonly nav: {
     readonly kind: PageKind
     readonly day: DayKey
@@ -71,6 +74,8 @@ export const emptyMirror: ShellMirror = {
   carryMissed: false,
   groupPens: true,
   weeklyShown: true,
+  weekPages: 1,
+  monthPages: 1,
   nav: { kind: 'daily', day: '', week: '', front: null, canPrev: false, canNext: false },
   dayTheme: null,
   todayTheme: null,

@@ -3,7 +3,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { dateStyleOf } from '../../core/calendar/date-style.ts'
 import { weekStartNumber } from '../../core/calendar/weeks.ts'
-import { weeklyHasPage } from '../../core/page-plan/looks.ts'
+import { monthPageCount, weeklyHasPage, weekPageCount } from '../../core/page-plan/looks.ts'
 import { penLibraryOf } from '../../core/pens/pen-sets.ts'
 import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
 import { sleepNightOn, statsHeadlineOf } from '../../core/timetable/day-options.ts'
@@ -48,6 +48,8 @@ export function buildMirror(
     carryMissed: prefs.carryMissed === true,
     groupPens: prefs.groupPens !== false,
     weeklyShown: weeklyHasPage(data.ext),
+    weekPages: weekPageCount(data.ext),
+    monthPages: monthPageCount(data.ext),
     nav: { kind: sharedStore.getState().kind, day, week, front, canPrev: canFlip(-1), canNext: canFlip(1) },
     dayTheme: planner.day(day).theme ?? null,
     todayTheme: planner.day(todayKey()).theme ?? null,

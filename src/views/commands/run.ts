@@ -16,6 +16,7 @@ import { overlayHandlers } from './overlays.ts'
 import { padHandlers } from './pads.ts'
 import { penHandlers } from './pens.ts'
 import { plannerHandlers } from './planners.ts'
+import { printHandlers } from './print.ts'
 import { programHandlers } from './program.ts'
 import { repeatHandlers } from './repeats.ts'
 import { syncHandlers } from './sync.ts'
@@ -32,6 +33,7 @@ const handlers: Handlers<Commands> = {
   ...padHandlers,
   ...penHandlers,
   ...plannerHandlers,
+  ...printHandlers,
   ...programHandlers,
   ...repeatHandlers,
   ...syncHandlers,

@@ -26,6 +26,14 @@ const settingsRoute: KeyRoute = (event) => {
   return true
 }
 
+/** Also while writing and over a dialog. A plain browser keeps its own key. */
+const printRoute: KeyRoute = (event) => {
+  const { print } = getBridge()
+  if (combinationOf(event) !== 'Ctrl+KeyP' || !print) return false
+  if (!event.repeat) print.openForm()
+  return true
+}
+
 const isSyncNowKey = (event: KeyboardEvent): boolean => combinationOf(event) === 'Ctrl+Shift+KeyS'
 
 /** Also while writing. Outside a group the key is left alone. */
@@ -77,6 +85,7 @@ const focusRoute: KeyRoute = (event) => {
 /** In this order. What is picked on the page (a note, a pad, a sticker) comes before the pages themselves. */
 const routes: readonly KeyRoute[] = [
   settingsRoute,
+  printRoute,
   syncRoute,
   noteRoute,
   escapeRoute,

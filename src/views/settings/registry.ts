@@ -7,6 +7,7 @@ import { calendarText } from '../../core/calendar-link/texts.ts'
 import { lockText } from '../../core/lock/texts.ts'
 import { sideText } from '../../core/pads/side-texts.ts'
 import { padText } from '../../core/pads/texts.ts'
+import { printText } from '../../core/print/texts.ts'
 import { repeatText } from '../../core/repeats/texts.ts'
 import { taskMenuText } from '../../core/tasks/texts.ts'
 import { translate, translateInContext } from '../../core/texts/translate.ts'
@@ -170,6 +171,18 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     listed: () => featureOn('deviceCalendar') && isSingleWindow(),
     touch: { icon: 'calendar', tint: '#D9623F' },
     load: async () => (await import('./panes/calendar.tsx')).CalendarPane,
+  },
+  {
+    id: 'pdf',
+    title: () => printText('title'),
+    subtitle: () => printText('subtitle'),
+    icon: 'printer',
+    tint: '#E0674B',
+    section: 'data',
+    whileBlocked: true,
+    listed: () => getBridge().print !== undefined,
+    touch: { icon: 'printer', tint: '#E0674B' },
+    load: async () => (await import('../../print/form/pdf-pane.tsx')).PdfPane,
   },
   {
     id: 'palette',

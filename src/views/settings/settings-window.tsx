@@ -90,7 +90,7 @@ function SettingsNavButton({ on, icon, tint, dot, onClick, children }: NavButton
   )
 }
 
-const PaneHeader = ({ entry: { icon, tint, title, subtitle, perBook } }: { entry: SettingsPaneEntry }) => (
+export const PaneHeader = ({ entry: { icon, tint, title, subtitle, perBook } }: { entry: SettingsPaneEntry }) => (
   <header className="st-header">
     <FlatIconTile icon={icon} tint={tint} size={44} />
     <div>

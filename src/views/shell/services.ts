@@ -13,6 +13,7 @@ import { writeRepeats } from '../../paper/repeats/service.ts'
 import { serveStickerBook } from '../../paper/stickers/service.ts'
 import { startSharing } from '../../paper/tasks/sharing/service.ts'
 import { installVersionHistoryMenu } from '../../paper/tools/version-history.ts'
+import { followPrintCollect } from '../../print/collect.ts'
 import { saveBeforeClosing } from '../../store/files/closing.ts'
 import { startRedateJournal } from '../../store/journal/keeper.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
@@ -70,6 +71,7 @@ const services: readonly Service[] = [
   installVersionHistoryMenu,
   serveStickerBook,
   servePhotos,
+  followPrintCollect,
   linkDeskPads,
 ]
 

@@ -24,6 +24,7 @@ import { loadSettingsPane, SettingsPaneSwitch } from '../settings/pane-switch.ts
 import { SettingsPaneRegistry } from '../settings/registry.ts'
 import { SettingsWindow } from '../settings/settings-window.tsx'
 import { UpdateOffer } from '../shell/update-toast.tsx'
+import { scriptedPrint } from './scripted-print.ts'
 import { useSnapReady } from './ready.ts'
 import { drawnBy, inBothLanguages } from './scenes.ts'
 import { fillShelf } from './shelf-scenes.tsx'
@@ -67,6 +68,7 @@ function scriptHost(books: readonly BookEntry[]): void {
   const bookFileInfo = async () => ({ size: 48_000, mtime: Date.now() - DAY_MS / 24 })
   installBridge({
     ...bridge,
+    print: scriptedPrint(),
     lock: {} as NonNullable<Bridge['lock']>,
     shell: { ...bridge.shell, listBackups, bookFileInfo },
   })

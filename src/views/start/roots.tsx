@@ -13,6 +13,8 @@ const roots = {
   settings: async () => (await import('../settings/settings-window.tsx')).SettingsWindow,
   deskside: async () => (await import('../deskside/side-view.tsx')).DeskSideView,
   deskboard: async () => (await import('../deskboard/board-view.tsx')).MemoBoardView,
+  pdf: async () => (await import('../pdf/pdf-window.tsx')).PdfWindowFrame,
+  print: async () => (await import('../../print/sheets/print-view.tsx')).PrintView,
   snap: async () => (await import('../snap/snap-view.tsx')).SnapView,
 } satisfies Record<BuiltView, () => Promise<ComponentType>>
 

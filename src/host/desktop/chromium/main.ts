@@ -11,6 +11,7 @@ import { languageFromChoice } from '../../../core/texts/language.ts'
 import { serveSources } from '../../bridge/develop.ts'
 import { startPageServer } from '../../bridge/server.ts'
 import { runHost } from '../../main.ts'
+import { pdfTestFolder } from '../../print/self-check.ts'
 import { snapFolder } from '../../snap/run.ts'
 import { systemClock } from '../../start/clock.ts'
 import { installLastResort } from '../../start/last-resort.ts'
@@ -40,8 +41,8 @@ function dataFolder(): string {
 }
 
 const hasDisplay = platform !== 'linux' || Boolean(env.DISPLAY || env.WAYLAND_DISPLAY)
-/** Pictures of the views need nobody's planners and no display. */
-const onlyPictures = snapFolder(argv) !== null
+/** Pictures of the views and trial PDFs need nobody's planners and no display. */
+const onlyPictures = snapFolder(argv) !== null || pdfTestFolder(argv) !== null
 const headless = onlyPictures || env.QUILLMOOR_HEADLESS === '1'
 const passingFolder = onlyPictures ? mkdtempSync(join(tmpdir(), 'quillmoor-snap-')) : null
 

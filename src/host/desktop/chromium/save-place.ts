@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
 import type { SavePlace } from '../../../bridge/drawn.ts'
-import { translate, translateInContext } from '../../../core/texts/translate.ts'
+import { mayReplace } from '../../windows/may-replace.ts'
 import type { ChromiumWindow } from './window.ts'
 
 /** Null when the person cancelled. A file that is there is replaced only on their word. */
@@ -16,16 +16,7 @@ export async function askSavePath(
   while (place) {
     const name = basename(place.name)
     const path = join(place.folder, name)
-    if (!existsSync(path)) return path
-    const pressed = await window.ask({
-      kind: 'question',
-      text: translate('‘{name}’ 파일이 이미 있어요. 바꿀까요?', { name }),
-      detail: translate('바꾸면 그 파일의 지금 내용은 사라져요.'),
-      buttons: [translateInContext('file', '바꾸기'), translate('취소')],
-      main: 1,
-      cancel: 1,
-    })
-    if (pressed === 0) return path
+    if (!existsSync(path) || (await mayReplace(window, name))) return path
     place = await window.savePlace(place)
   }
   return null

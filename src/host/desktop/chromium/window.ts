@@ -458,6 +458,7 @@ export async function createWindow(
         landscape,
         printBackground: true,
         preferCSSPageSize: false,
+        generateTaggedPDF: false,
         marginTop: 0,
         marginBottom: 0,
         marginLeft: 0,
@@ -467,8 +468,8 @@ export async function createWindow(
     },
     async printDialog() {
       if (around.headless) return 'failed'
-      // The browser's own window; it does not tell how it ended.
-      void window.run('print()').catch(() => {})
+      // The browser's own dialog tells when it has ended, but not how.
+      await window.run('print()')
       return 'unknown'
     },
 

@@ -22,6 +22,7 @@ import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { HandText, MONTH_STAR_COLOURS, MonthDrawing, PlanTape, PrintText } from '../art.tsx'
 import { HabitTracker } from './habits.tsx'
 import { CheckLine, type PlanLayout, type PlanPartProps } from './lines.tsx'
+import { Dots } from '../../ruling/dots.tsx'
 
 interface MonthPlanColumnProps extends PlanPartProps {
   readonly ddays: readonly MonthDDay[]
@@ -96,7 +97,7 @@ const PlanPrint = memo(function PlanPrint({ layout, tint }: { layout: PlanLayout
       })}
       <path d={rules.join('')} fill={PAPER_INK.rule} opacity={ruleStrength(1.2 * k, pixels)} />
       {under(layout.todo.slots).map((y) => (
-        <path key={y} d={dotRun([x, y, x + w, y], 6 * k, 1.4 * k, { pixels })} fill={PAPER_INK.dot} />
+        <Dots key={y} d={dotRun([x, y, x + w, y], 6 * k, 1.4 * k, { pixels })} fill={PAPER_INK.dot} />
       ))}
     </MonthDrawing>
   )

@@ -2,6 +2,7 @@
 import { type CSSProperties, memo } from 'react'
 import { usePadDrawing } from './kept-drawings.ts'
 import { PackLookSvg } from './pack-look-svg.tsx'
+import { usePaperView } from '../../frame/page-context.ts'
 
 const overHolder: CSSProperties = { position: 'absolute', left: 0, overflow: 'visible', pointerEvents: 'none' }
 
@@ -60,4 +61,16 @@ const ruleAt = (share: string) =>
 export const MEMO_BOX_SWATCH_STYLE: CSSProperties = {
   background: `${ruleAt('100% / 3')}, ${ruleAt('200% / 3')}, #FCFBF7`,
   boxShadow: 'inset 0 1.5px 0 #2B2B2F, inset 0 -1.5px 0 #2B2B2F, 0 1px 2px rgba(40, 36, 30, 0.14)',
+}
+
+/**
+ * In print a filter turns all that it covers into a picture, words too. There a pad's shadow falls from a second drawing, which
+ * lies under the first.
+ */
+export function usePrintedShadow<Style extends CSSProperties | undefined>(
+  style: Style,
+): [own: Style, under: CSSProperties | null] {
+  const printing = usePaperView().mode === 'print'
+  if (!printing || !style?.filter || style.filter === 'none') return [style, null]
+  return [{ ...style, filter: 'none' }, { filter: style.filter }]
 }

@@ -8,7 +8,7 @@ import { PAD_SIDE, stickerSide } from '../../../core/pads/geometry.ts'
 import { padTilt } from '../../../core/pads/tilt.ts'
 import { StaticInkCanvas } from '../../ink/static-canvas.tsx'
 import { useHand } from '../../text/use-hand-font.ts'
-import { PadArt } from '../art/pad-art.tsx'
+import { PadArt, usePrintedShadow } from '../art/pad-art.tsx'
 import { StickerArt } from '../art/sticker-art.tsx'
 import { padTextBoxStyle, shownPadText } from '../text-box.ts'
 import { CoverZOrderContext } from './z-order.ts'
@@ -36,7 +36,8 @@ interface CoverItemFaceProps extends HTMLAttributes<HTMLDivElement> {
 }
 
 export function CoverItemFace(props: CoverItemFaceProps) {
-  const { item, spot, accent, field, underWords, style, children, ...rest } = props
+  const { item, spot, accent, field, underWords, style: given, children, ...rest } = props
+  const [style, shadow] = usePrintedShadow(given)
   const { look, sz, text, al, tsz } = item
   const zIndex = use(CoverZOrderContext)?.get(item.id)
   const hand = useHand()
@@ -51,6 +52,7 @@ export function CoverItemFace(props: CoverItemFaceProps) {
     )
   return (
     <div {...rest} data-cover-pad={item.id} style={{ ...place, transformOrigin: '50% 0', ...style }}>
+      {shadow && <PadArt look={look} sz={sz} k={1} fold={fold} style={shadow} />}
       <PadArt look={look} sz={sz} k={1} fold={fold} />
       {underWords}
       {field ?? <div style={padTextBoxStyle(look, sz, 1, { fold, al, tsz, hand })}>{shownPadText(text, fold)}</div>}

@@ -17,7 +17,7 @@ import { padEditKey } from '../../../store/edit-keys.ts'
 import { useIsEditing } from '../../../ui/state/editing.ts'
 import { PadMarkerInk, PadPenInk } from '../../ink/pad-ink.tsx'
 import { useHand } from '../../text/use-hand-font.ts'
-import { PadArt } from '../art/pad-art.tsx'
+import { PadArt, usePrintedShadow } from '../art/pad-art.tsx'
 import { PeelCorner } from '../motion/marks.tsx'
 import { usePadFx } from '../motion/play.ts'
 import { padTextBoxStyle, shownPadText } from '../text-box.ts'
@@ -47,6 +47,8 @@ export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageI
   const element = useRef<HTMLDivElement>(null)
   const busy = usePadFx(element, { id, live, lifted: lifted !== null && 'peel', spot: item, layer: drag.frame, frame })
 
+  const [resting, shadow] = usePrintedShadow(fxPoseStyle(REST_POSE, frame({})))
+
   const name = box
     ? MEMOBOX_TEXT('a11y')
     : live && padA11yLabel(look, dayOfItem(item, page), text, page.kind === 'month' ? page.month : null)
@@ -64,9 +66,7 @@ export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageI
       onContextMenu={live ? (event) => drag.askMenu(event, target) : undefined}
       style={{
         ...placeStyle(held ?? item, held),
-        ...(lifted
-          ? liftedStyle(frame({ u: lifted.frame.u }), reduced, lifted.lean)
-          : fxPoseStyle(REST_POSE, frame({}))),
+        ...(lifted ? liftedStyle(frame({ u: lifted.frame.u }), reduced, lifted.lean) : resting),
         width: w,
         height: h,
         transformOrigin: '50% 0',
@@ -88,6 +88,7 @@ export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageI
           }}
         />
       )}
+      {shadow && !box && <PadArt look={look} sz={sz} k={k} fold={fold} style={shadow} />}
       {box ? <MemoBoxArt face={box} /> : <PadArt look={look} sz={sz} k={k} fold={fold} />}
       <PadMarkerInk padId={id} w={w} h={h} />
       {!writing && text && (

@@ -16,6 +16,7 @@ import { usePadFx } from '../motion/play.ts'
 import { useLastingRefusal } from '../motion/use-lasting.ts'
 import { usePadSelection } from '../selection.ts'
 import { accentOfDay, dayOfItem, type ItemProps, placeStyle, SELECT_MARK, useItemState } from './item-state.ts'
+import { usePaperView } from '../../frame/page-context.ts'
 
 const { colour, width: line, gap, handle } = SELECT_MARK
 const STEM = 36
@@ -37,6 +38,8 @@ export const PaperStickerItem = memo(function PaperStickerItem(props: ItemProps<
   const frame = (carried: FxCarried) => decoFxFrame({ side, grab: lifted?.grab, ...carried })
   const body = useRef<HTMLDivElement>(null)
   const busy = usePadFx(body, { id, live, lifted: lifted !== null && 'peel', spot, layer: drag.frame, frame })
+  // Under a filter it would be printed as a picture.
+  const printing = usePaperView().mode === 'print'
   const says = useLastingRefusal(lifted?.refuse ?? false) ? padText('stickerOnlyPaper') : !lifted && hint
 
   return (
@@ -61,7 +64,7 @@ export const PaperStickerItem = memo(function PaperStickerItem(props: ItemProps<
           ...fill,
           ...(lifted
             ? liftedStyle(frame({ u: lifted.frame.u }), prefersReducedMotion(), lifted.lean)
-            : { filter: STICKER_REST_DROP_SHADOW }),
+            : { filter: printing ? undefined : STICKER_REST_DROP_SHADOW }),
         }}
       >
         <svg

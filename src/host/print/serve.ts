@@ -1,0 +1,117 @@
+// Printing on the desktop: the window of the form, and a run from the press to the opened file.
+import { randomUUID } from 'node:crypto'
+import { existsSync } from 'node:fs'
+import { mkdir } from 'node:fs/promises'
+import { basename, dirname } from 'node:path'
+import { pdfDocumentTitle, userPdfFileName } from '../../core/print/names.ts'
+import { printText } from '../../core/print/texts.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { fillRun, type PrintRun, PrintRuns } from '../../services/print/runs.ts'
+import type { Caller } from '../bridge/calls.ts'
+import { mayReplace } from '../windows/may-replace.ts'
+import type { DesktopWindow } from '../desktop/contract.ts'
+import { onLockEngaged, runWhenUnlocked } from '../lock/gate.ts'
+import type { Host } from '../services/host.ts'
+import { centred, loaded, screenOf } from '../windows/place.ts'
+import { logViewEvents, viewAddress } from '../windows/view-loader.ts'
+import { makePdf, printSheets, serveSheetWindows } from './sheet-window.ts'
+
+const PDF_FORM_SIZE = { width: 580, height: 800 }
+const COLLECT_MS = 10_000
+
+export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) => void) {
+  const { bridge, clock, desktop, windows } = host
+  const runs = new PrintRuns(clock, (progress) => bridge.broadcast('print.onProgress', [progress]))
+  const openSheets = serveSheetWindows(host)
+  const collectWaiters = new Map<string, (answer: unknown) => void>()
+  let formOpening = false
+
+  async function openForm(): Promise<void> {
+    if (formOpening) return
+    if (windows.of('pdf')) return windows.bringUp('pdf')
+    const planner = windows.of('main')
+    const area = screenOf(desktop, planner).workArea
+    const around = planner?.bounds() ?? area
+    formOpening = true
+    const window = await desktop.windows
+      .open({
+        view: viewAddress('pdf'),
+        title: printText('window'),
+        parent: planner ?? undefined,
+        // Beside a low planner it begins at the planner's top.
+        bounds: centred(PDF_FORM_SIZE, { ...around, height: Math.max(around.height, PDF_FORM_SIZE.height) }, area),
+        limits: { resizable: false, minimizable: false, maximizable: false },
+        look: { background: '#F6F4EF' },
+      })
+      .finally(() => (formOpening = false))
+    logViewEvents(window, 'pdf')
+    attachEditMenu(window)
+    window.on('closed', () => windows.of('main')?.focus())
+    await loaded(window)
+    runWhenUnlocked(() => window.destroyed() || window.show())
+  }
+
+  async function askFile({ job, request }: PrintRun, window: DesktopWindow): Promise<string> {
+    let wanted = { name: userPdfFileName(request.fileName ?? ''), folder: desktop.files.folder('documents') }
+    const filters = [{ name: printText('fileKind'), endings: ['pdf'] }]
+    for (;;) {
+      const chosen = await job.step(null, () =>
+        desktop.files.save(window, { title: printText('window'), ...wanted, filters }),
+      )
+      if (chosen === null) job.cancel()
+      job.throwIfEnded()
+      if (/\.pdf$/i.test(chosen!)) return chosen!
+      // The dialog has asked about the name without its ending, which is another file.
+      const path = `${chosen}.pdf`
+      if (!existsSync(path) || (await job.step(null, () => mayReplace(window, basename(path))))) return path
+      wanted = { name: basename(path), folder: dirname(path) }
+    }
+  }
+
+  async function collect(run: PrintRun) {
+    const planner = windows.of('main')
+    if (!planner) throw new Error(printText('noPlannerWindow'))
+    const id = randomUUID()
+    const limit = { ms: COLLECT_MS, text: translate('플래너 창이 답하지 않아요. 잠시 뒤 다시 해 보세요.') }
+    const asked = () =>
+      new Promise((answer) => {
+        collectWaiters.set(id, answer)
+        bridge.push(planner, 'print.onCollect', id)
+      })
+    return fillRun(run, await run.job.step(limit, asked).finally(() => collectWaiters.delete(id)))
+  }
+
+  async function work(asked: PrintRun, { window, view }: Caller): Promise<string | void> {
+    const { job, plan } = asked
+    // A run goes on without the settings, but not without the dialog that they show for it.
+    const stopWatching = window.on('closed', () => job.cancel())
+    job.atEnd(stopWatching)
+    job.atEnd(onLockEngaged(() => job.cancel()))
+    // The sheet window would keep the program alive.
+    const planner = windows.of('main')
+    if (planner) job.atEnd(planner.on('closed', () => job.cancel()))
+    const path = job.output === 'pdf' ? await askFile(asked, window) : null
+    if (view !== 'pdf') stopWatching()
+
+    job.progress('collect', 0, plan.sheets)
+    const [run, sheets] = await Promise.all([collect(asked), openSheets(asked)])
+    if (path === null) return printSheets(host, run, sheets, window)
+    await mkdir(dirname(path), { recursive: true })
+    await makePdf(run, sheets, path, {
+      title: pdfDocumentTitle(plan.layout, run.snapshot.book.name),
+      made: clock.now(),
+    })
+    runWhenUnlocked(() => void desktop.outside.openFile(path))
+    return path
+  }
+
+  bridge.serve({
+    'print.openForm': openForm,
+    'print.run': (caller, request) => runs.run(request, (run) => work(run, caller)),
+    'print.cancel': () => runs.cancel(),
+    'print.snapshot': (_, id, snapshot) => collectWaiters.get(id)?.(snapshot),
+  })
+  return { runs, openSheets }
+}
+
+export type HostPrint = ReturnType<typeof servePrint>

@@ -1,0 +1,31 @@
+// The planner window's share in a run: it hands over the open planner as it is at that moment.
+import { getBridge } from '../bridge/current.ts'
+import type { PrintSnapshot } from '../bridge/members/print.ts'
+import { messageOf } from '../core/base/errors.ts'
+import { bookToText } from '../core/records/planner.ts'
+import { translate } from '../core/texts/translate.ts'
+import { sharedOthersStore } from '../paper/tasks/sharing/engine.ts'
+import { plannerStore } from '../store/planner-store.ts'
+import { endEdit } from '../ui/state/editing.ts'
+
+export function followPrintCollect(): (() => void) | undefined {
+  const { print } = getBridge()
+  return print?.onCollect(async (id) => {
+    print.snapshot(id, await printDataProvider().catch((error: unknown) => ({ error: messageOf(error) })))
+  })
+}
+
+/** With what is still being typed or drawn. */
+export async function printDataProvider(): Promise<PrintSnapshot> {
+  endEdit()
+  plannerStore.writeDrafts()
+  // A field hands over its last syllable only after it has been left.
+  await new Promise((left) => setTimeout(left))
+  const { printText } = await import('../core/print/texts.ts')
+  const { status, blocked, data, activeBook } = plannerStore.getState()
+  if (status !== 'ready') return { error: printText('stillLoading') }
+  if (blocked !== null) return { error: printText('unreadable') }
+  const book = activeBook()
+  if (!book) return { error: translate('펼친 플래너가 없어요.') }
+  return { book, data: bookToText(data), linked: sharedOthersStore.getState() }
+}

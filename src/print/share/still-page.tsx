@@ -1,0 +1,60 @@
+// A page drawn anew where nobody sees it, without what invites to write and without what its owner keeps to themselves.
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
+import { PageFace } from '../../paper/page-face.tsx'
+import { pagesDrawn } from '../../paper/picture/drawn.ts'
+import type { PagePosition } from '../../store/nav/position.ts'
+import { FailureListener } from '../../ui/boundary.tsx'
+
+/** What a person may hide, as the daily page marks it. */
+const PRIVATE_PARTS = {
+  comment: '[data-share-comment]',
+  memo: '[data-share-memo], [data-tlog-memo], [data-memo-box]',
+  habit: '[data-habit-daily]',
+}
+export type PrivatePart = keyof typeof PRIVATE_PARTS
+export const PRIVATE_PART_NAMES = Object.keys(PRIVATE_PARTS) as PrivatePart[]
+
+export const hideableParts = (page: Element | null): PrivatePart[] =>
+  page?.querySelector('[data-daily-day]')
+    ? PRIVATE_PART_NAMES.filter((part) => page.querySelector(PRIVATE_PARTS[part]))
+    : []
+
+export function hideParts(page: Element, parts: readonly PrivatePart[]): void {
+  for (const part of parts)
+    for (const element of page.querySelectorAll<HTMLElement>(PRIVATE_PARTS[part])) element.style.display = 'none'
+}
+
+const stillPaper = { ...plainPaper, mode: 'still' } as const
+
+/** The page of the window's planner lasts as long as `work`. `scale` is in pixels of the window for each unit. */
+export async function withStillPage<Result>(
+  position: PagePosition,
+  scale: number,
+  work: (page: HTMLElement) => Promise<Result>,
+): Promise<Result> {
+  const holder = document.body.appendChild(document.createElement('div'))
+  holder.inert = true
+  holder.ariaHidden = 'true'
+  holder.style.cssText = 'position: fixed; left: 0; top: 0; width: 0; height: 0; contain: strict'
+  const root = createRoot(holder)
+  const failures: unknown[] = []
+  try {
+    flushSync(() =>
+      root.render(
+        <FailureListener value={(error) => failures.push(error)}>
+          <PaperViewContext value={stillPaper}>
+            <PageFace {...position} scale={scale} interactive={false} />
+          </PaperViewContext>
+        </FailureListener>,
+      ),
+    )
+    await pagesDrawn(holder)
+    if (failures.length > 0) throw failures[0]
+    return await work(holder.querySelector<HTMLElement>('[data-page-kind]')!)
+  } finally {
+    root.unmount()
+    holder.remove()
+  }
+}
