@@ -1,8 +1,8 @@
 // How the free corner travels by itself: the arc of a whole turn, and a glide that leaves with the finger's speed.
 
 import type { CurlFrame } from './page-fold.ts'
-import { makePoint, normalizeOr, smoothstep, vectorOps } from './vectors.ts'
-import { clamp, clamp01 } from '../../core/base/numbers.ts'
+import { makePoint, normalizeOr, vectorOps } from './vectors.ts'
+import { clamp, clamp01, smoothstep } from '../../core/base/numbers.ts'
 import type { Point } from '../../core/base/rect.ts'
 
 const { add, sub, mul, dot, len, mix } = vectorOps

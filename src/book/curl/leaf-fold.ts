@@ -1,12 +1,12 @@
 // Where a leaf of the open book is folded. The coil holds it: a deep pull runs the fold up to the coil, and from there the
 // leaf swings over the hinge. Points are in page space, with the hinge on x = 0.
 
-import { clamp, clamp01 } from '../../core/base/numbers.ts'
+import { clamp, clamp01, smoothstep } from '../../core/base/numbers.ts'
 import type { Point } from '../../core/base/rect.ts'
 import { foldedOutline } from './outline.ts'
 import { CurlFrame, type CurlFold, flatFold, rollRadius } from './page-fold.ts'
 import { pointInPolygon, type Polygon } from './polygons.ts'
-import { makePoint, smoothstep, vectorOps } from './vectors.ts'
+import { makePoint, vectorOps } from './vectors.ts'
 
 const { sub, mul, dot, len } = vectorOps
 const ROLL_SAMPLES = 32

@@ -5,8 +5,8 @@
 
 import type { BindingEdge } from '../../core/page/sizes.ts'
 import type { Size, Point } from '../../core/base/rect.ts'
-import { makePoint, smoothstep, vectorOps } from './vectors.ts'
-import { clamp, clamp01 } from '../../core/base/numbers.ts'
+import { makePoint, vectorOps } from './vectors.ts'
+import { clamp, clamp01, smoothstep } from '../../core/base/numbers.ts'
 
 export interface CurlFold {
   /** A point of the crease. */

@@ -1,5 +1,4 @@
 // Points of a page and the little arithmetic that its curl needs.
-import { clamp01 } from '../../core/base/numbers.ts'
 import type { Point } from '../../core/base/rect.ts'
 
 export const zeroPoint: Point = Object.freeze({ x: 0, y: 0 })
@@ -12,11 +11,6 @@ export const vectorOps = {
   dot: (a: Point, b: Point): number => a.x * b.x + a.y * b.y,
   len: (a: Point): number => Math.hypot(a.x, a.y),
   mix: (a: Point, b: Point, t: number): Point => ({ x: a.x + (b.x - a.x) * t, y: a.y + (b.y - a.y) * t }),
-}
-
-export function smoothstep(from: number, to: number, x: number): number {
-  const t = clamp01((x - from) / (to - from))
-  return t * t * (3 - 2 * t)
 }
 
 export function normalizeOr(vector: Point, fallback: Point): Point {

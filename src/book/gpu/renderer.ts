@@ -2,6 +2,7 @@
 
 import type { Rect, Size, Point } from '../../core/base/rect.ts'
 import { turnSign } from '../../core/page/corners.ts'
+import { gpuNameOf } from '../../store/device/gpu-name.ts'
 import type { CurlFold, CurlFrame } from '../curl/page-fold.ts'
 import { liftedRect, type SpreadLeaf } from '../curl/spread-leaf.ts'
 import type { LeafPictures } from '../curl/types.ts'
@@ -62,7 +63,7 @@ export class PageCurlRenderer {
 
   private constructor(canvas: HTMLCanvasElement, gl: WebGL2RenderingContext) {
     this.gl = gl
-    this.rendererName = nameOf(gl)
+    this.rendererName = gpuNameOf(gl)
     this.parallel = gl.getExtension('KHR_parallel_shader_compile')
     this.smooth = smoothing(gl, this.rendererName)
     this.page = this.startProgram(PAGE_SHADER, PAGE_UNIFORMS)
@@ -283,11 +284,6 @@ export class PageCurlRenderer {
     }
     for (const shader of shaders) gl.deleteShader(shader)
   }
-}
-
-function nameOf(gl: WebGL2RenderingContext): string {
-  const info = gl.getExtension('WEBGL_debug_renderer_info')
-  return String(gl.getParameter(info?.UNMASKED_RENDERER_WEBGL ?? gl.RENDERER))
 }
 
 /** Keeps the paper sharp where the roll turns away. Without a real GPU that would double the time of a frame. */

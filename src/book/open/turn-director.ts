@@ -14,6 +14,7 @@ import {
 import type { BookDrag, BookFling } from '../../paper/pads/desk/spread-state.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
+import { turnSound } from '../../ui/sound/player.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { endEditForTurn } from '../../ui/state/editing.ts'
 import type { SpreadLeaf } from '../curl/spread-leaf.ts'
@@ -213,6 +214,7 @@ export class TurnDirector {
     if (this.flat) return this.flat.turn(delta > 0 ? 1 : -1)
     if (!shown) return this.turnPlainly(delta, landing)
     this.closing = false
+    if (delta !== 0) turnSound({ fast: Math.abs(delta) > 1 })
     this.land(delta, landing, true)
   }
 
@@ -277,7 +279,10 @@ export class TurnDirector {
     this.started++
     this.flat = new FlatTurn(plan, speed, {
       paint: (angle) => this.stage && paintFlatTurn(this.stage, plan, angle),
-      ended: (landed) => this.endFlat(landed),
+      ended: (landed) => {
+        if (!fade) turnSound({ cancel: !landed, fast: landed && Boolean(this.flat?.pending) })
+        this.endFlat(landed)
+      },
     })
     this.willTurn()
     this.place.set({ turn: plan })

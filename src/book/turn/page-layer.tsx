@@ -8,6 +8,7 @@ import { activePlanner, currentPos } from '../../store/nav/nav-store.ts'
 import { comparePositions, positionKey, withSlot, type PagePosition } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
+import { turnSound } from '../../ui/sound/player.ts'
 import { useDeviceKind } from '../../ui/state/device.ts'
 import { attachedCurl } from './attached-curl.ts'
 import { clamp01 } from '../../core/base/numbers.ts'
@@ -205,7 +206,10 @@ function createFingerHold(setTurn: (turn: FlatTurn | null) => void) {
         const time = clamp01((performance.now() - start) / duration)
         show(from + (to - from) * (1 - (1 - time) ** 3))
         if (time < 1) frame = requestAnimationFrame(advance)
-        else finish(commit)
+        else {
+          if (commit || from > 0.05) turnSound({ cancel: !commit })
+          finish(commit)
+        }
       }
       frame = requestAnimationFrame(advance)
     },

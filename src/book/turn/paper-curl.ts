@@ -16,6 +16,7 @@ import { positionKey, type PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { nowMs } from '../../ui/input/motion.ts'
+import { turnSound } from '../../ui/sound/player.ts'
 import { editStore, endEditForTurn } from '../../ui/state/editing.ts'
 import { PageCurlController } from '../curl/controller.ts'
 import type { CurlHost } from '../curl/types.ts'
@@ -244,6 +245,7 @@ export class PaperCurl implements AttachedCurl {
 
   private commit(delta: number): void {
     this.lastTurnCurled = this.controller.isActive
+    turnSound({ fast: Math.abs(delta) > 1 })
     this.committing = true
     try {
       commitTurn(delta)

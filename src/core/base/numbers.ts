@@ -4,3 +4,11 @@
 export const clamp = (value: number, least: number, most: number): number => Math.max(Math.min(value, most), least)
 
 export const clamp01 = (value: number): number => clamp(value, 0, 1)
+
+/** From 0 at `from` to 1 at `to`, starting and ending gently. */
+export function smoothstep(from: number, to: number, x: number): number {
+  const t = clamp01((x - from) / (to - from))
+  return t * t * (3 - 2 * t)
+}
+
+export const degToRad = (degrees: number): number => (degrees * Math.PI) / 180

@@ -65,3 +65,9 @@ export function pad4(value: number): string {
 export function splitMinutes(minutes: number): [hours: string, minutes: string] {
   return [String(Math.floor(minutes / 60)), pad2(minutes % 60)]
 }
+
+/** 125 minutes are "2H 05M". */
+export function hoursMinutesHM(total: number): string {
+  const [hours, minutes] = splitMinutes(total)
+  return `${hours}H ${minutes}M`
+}

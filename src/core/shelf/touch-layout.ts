@@ -5,7 +5,7 @@ import { countThatFits, DESK_HOME } from './desk-home.ts'
 export type ViewShape = 'phone' | 'tablet' | 'landscape' | 'wide'
 
 export function formFactorOf({ width, height }: Size): ViewShape {
-  const ratio = width / height
+  const ratio = width / Math.max(1, height)
   return ratio < 0.58 ? 'phone' : ratio < 1 ? 'tablet' : ratio < 1.8 ? 'landscape' : 'wide'
 }
 

@@ -35,6 +35,11 @@ export function dayWithWeekday(day: DayKey, language: Language = currentLanguage
   return text.in(language, 'dayWithWeekday', { m: civil[1], d: civil[2], wd })
 }
 
+/** "3/5 (목)" */
+export function dayLabelSlash(day: DayKey, language: Language = currentLanguage()): string {
+  return `${monthDaySlash(day)} (${weekdayShortNamesMondayFirst(language)[isoWeekdayOfKey(day) - 1]})`
+}
+
 /** "3/5" */
 export function monthDaySlash(day: DayKey): string {
   return `${Number(day.slice(5, 7))}/${Number(day.slice(8))}`

@@ -2,6 +2,7 @@
 import { clamp, clamp01 } from '../base/numbers.ts'
 import type { Point } from '../base/rect.ts'
 import { roundHalfAway } from '../base/text.ts'
+import { DESK_VIEW } from '../desk/desk-view.ts'
 import { PAGE_DESIGN_SIZE } from '../page/sizes.ts'
 import type { PageKind } from '../records/types.ts'
 import { translate } from '../texts/translate.ts'
@@ -80,7 +81,8 @@ export function zoomFloorFor({ z0, shelf, a11y }: { z0: number; shelf: boolean; 
 /** Below the smallest zoom the paper stays, and the pinch becomes the progress `p` of the desk's tilt. */
 export function pinchToDesk({ zRaw, zMin }: { zRaw: number; zMin: number }): { z: number; p: number } {
   if (zRaw >= zMin) return { z: zRaw, p: 0 }
-  return { z: zMin, p: clamp01((zMin / zRaw - 1.03) / (1.6 - 1.03)) }
+  const { dead, full } = DESK_VIEW.pinch
+  return { z: zMin, p: clamp01((zMin / zRaw - dead) / (full - dead)) }
 }
 
 export interface PinchSample {

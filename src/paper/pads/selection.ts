@@ -5,6 +5,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { parsePadEditKey } from '../../store/edit-keys.ts'
 import { editStore, onEditKeyChange } from '../../ui/state/editing.ts'
+import { clearOnBack } from '../../ui/input/back-targets.ts'
 import { clearNoteSelection, noteSelectionStore } from '../../ui/state/selected-note.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 
@@ -42,6 +43,8 @@ export function clearPadSelection(): void {
   padSelectionStore.setState({ sel: null, hint: null })
   removeEventListener('pointerdown', clearOnPressElsewhere, true)
 }
+
+clearOnBack({ store: padSelectionStore, has: () => selectedPad() !== null, clear: clearPadSelection })
 
 export function showPadHint(id: string, text: string, ms = 2400): void {
   const hint = { id, text }

@@ -40,7 +40,7 @@ export function deviceChoice<Value>(key: string, { read, write }: Form<Value>): 
   }
 }
 
-function storedText(key: string): string | null {
+export function storedText(key: string): string | null {
   try {
     return globalThis.localStorage?.getItem(key) ?? null
   } catch {
@@ -48,7 +48,7 @@ function storedText(key: string): string | null {
   }
 }
 
-function storeText(key: string, text: string | null): void {
+export function storeText(key: string, text: string | null): void {
   try {
     if (text === null) localStorage.removeItem(key)
     else localStorage.setItem(key, text)

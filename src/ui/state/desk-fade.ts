@@ -1,5 +1,5 @@
 // How much of the desk shows around the paper. What belongs to the desk follows it without being drawn anew.
-import { clamp01 } from '../../core/base/numbers.ts'
+import { clamp01, smoothstep } from '../../core/base/numbers.ts'
 
 export const DESK_FADE = { from: 0.97, full: 0.62, step: 0.02 } as const
 
@@ -7,10 +7,7 @@ const elements = new Set<HTMLElement>()
 const listeners = new Set<() => void>()
 let fade = 0
 
-export function zoomOutProgress(zoom: number): number {
-  const t = clamp01((DESK_FADE.from - zoom) / (DESK_FADE.from - DESK_FADE.full))
-  return t * t * (3 - 2 * t)
-}
+export const zoomOutProgress = (zoom: number): number => smoothstep(DESK_FADE.from, DESK_FADE.full, zoom)
 
 export function setDeskFade(value: number): void {
   const next = Math.round(clamp01(value) / DESK_FADE.step) * DESK_FADE.step
