@@ -1,7 +1,8 @@
 // A planner in which every day of many years was written on, the same at each run.
+import { formatDayKey } from '../../src/core/calendar/local-dates.ts'
 import { emptyDay } from '../../src/core/records/day.ts'
 import { emptyPlannerData, bookToText } from '../../src/core/records/planner.ts'
-import type { BookEntry, DayKey, Mark, PlannerData } from '../../src/core/records/types.ts'
+import type { BookEntry, DayKey, ExtRecord, Mark, PlannerData } from '../../src/core/records/types.ts'
 
 export interface FullPlanner {
   readonly years: number
@@ -64,4 +65,23 @@ function numbersFrom(seed: number): (limit: number) => number {
     state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0
     return Math.floor((state / 2 ** 32) * limit)
   }
+}
+
+/** Six pinned pads, and one beside every day of the planner and of the last fortnight. */
+export function withDeskPads({ data }: FullPlanner): PlannerData {
+  const lately = Array.from({ length: 14 }, (_, back) => formatDayKey(new Date(Date.now() - back * dayMs)))
+  const ext: Record<string, Record<string, ExtRecord>> = {}
+  const stick = (id: string, day: string, at: string, dx: number, dy: number) => {
+    const loc = { at, on: 'desk', side: 'l', dx, dy }
+    ;(ext[`pad-${day.slice(0, 7)}`] ??= {})[id] = {
+      loc,
+      sz: 's',
+      look: 'base/sky',
+      text: '우유 사기',
+      t: `${day}T09:00:00Z`,
+    }
+  }
+  for (const day of [...Object.keys(data.days), ...lately]) stick(`pad ${day}`, day, `d:${day}`, 30, 560)
+  for (let n = 0; n < 6; n++) stick(`pin ${n}`, '2025-01-01', 'pin', 30 + (n % 3) * 120, 30 + Math.floor(n / 3) * 220)
+  return { ...data, ext: { ...data.ext, ...ext } }
 }

@@ -4,11 +4,11 @@ import {
   type CarryWatch,
   carryWatchStep,
   centreOfSquare,
+  drawnCarry,
   type Held,
   heldAt,
   heldFromPlanner,
   isOverPaper,
-  type Landing,
   paperSheet,
   previewLanding,
   rectOfHeld,
@@ -17,12 +17,8 @@ import {
 } from '../../core/pads/desk/carry.ts'
 import type { CarryAnswer, CarryRequest, PaperCarry } from '../../core/pads/desk/records.ts'
 import type { DeskLayout } from '../../core/pads/desk/screen-layout.ts'
-import { sideDayLabel } from '../../core/pads/desk/side-column.ts'
-import { dropGuide } from '../../core/pads/desk/side-drop.ts'
 import { drawnPad } from '../../core/pads/desk/side-model.ts'
-import { dayOfPlace } from '../../core/pads/paper-page.ts'
 import { normalizePad } from '../../core/pads/records.ts'
-import { monthDaySlash } from '../../core/texts/dates.ts'
 import type { Host } from '../services/host.ts'
 import type { Column } from './column.ts'
 import type { Requests } from './requests.ts'
@@ -182,18 +178,7 @@ export function serveCarrying(host: Host, column: Column, requests: Requests): C
     const pads = content.pads.map((pad) => (pad.id === away ? { ...pad, held: true as const } : pad))
     if (!held || !layout) return { ...content, pads }
     const onPaper = held.source === 'side' ? isOverPaper(held, layout) : !isOutside()
-    if (held.deco && onPaper) return { ...content, pads }
-    const landing = previewLanding(held, layout)
-    const refusal = landing.act === 'back' ? refusalText(landing.why) : null
-    const others = layout.column.pads.filter(({ id }) => id !== away)
-    const { page, today, pinOnly } = layout.scene
-    const label = pinOnly ? null : sideDayLabel(page, today)
-    const square = landing.act === 'stick' ? landing.rect : null
-    return {
-      pads,
-      guide: dropGuide(layout.column.geo, others, held.pad, label, targetOf(landing), square),
-      carry: { pad: padAsItLands(held, landing), deco: held.deco, onPaper, refusal },
-    }
+    return { ...content, pads, ...(!(held.deco && onPaper) && drawnCarry(held, layout, onPaper)) }
   }
 
   bridge.serve({
@@ -217,13 +202,4 @@ export function serveCarrying(host: Host, column: Column, requests: Requests): C
     running: () => held !== null,
     callOff,
   }
-}
-
-const targetOf = (landing: Landing) =>
-  landing.act === 'stick' ? landing.zone : landing.act === 'paper' ? 'paper' : 'none'
-
-function padAsItLands({ pad }: Held, landing: Landing) {
-  if (landing.act !== 'stick') return pad
-  const day = dayOfPlace(landing.at)
-  return { ...pad, at: landing.at, zone: landing.zone, tag: day && monthDaySlash(day) }
 }

@@ -69,8 +69,8 @@ const undoRoute: KeyRoute = (event) => {
 }
 
 const newPadRoute: KeyRoute = (event) => {
-  if (combinationOf(event) !== 'Ctrl+KeyN' || isModalOpen() || sharedStore.getState().ext.deskHome === true)
-    return false
+  if (combinationOf(event) !== 'Ctrl+KeyN' || isEditableTarget(event.target)) return false
+  if (isModalOpen() || sharedStore.getState().ext.deskHome === true) return false
   if (!event.repeat) void import('../../paper/pads/sticking.ts').then(({ newPad }) => newPad())
   return true
 }

@@ -40,10 +40,14 @@ export function PaletteView() {
       const back = focusCycleKey(event)
       if (back !== null && !event.repeat) getBridge().deskpads?.focusCycle(back)
     }
+    // Its ring would stay on a button that no key reaches any more.
+    const onBlur = () => (document.activeElement as HTMLElement | null)?.blur()
     addEventListener('focus', onFocus)
+    addEventListener('blur', onBlur)
     addEventListener('keydown', onKey)
     return () => {
       removeEventListener('focus', onFocus)
+      removeEventListener('blur', onBlur)
       removeEventListener('keydown', onKey)
     }
   }, [])

@@ -7,6 +7,8 @@ import { getBridge, useBridge as installBridge } from '../../bridge/current.ts'
 import { setSingleWindow } from '../../bridge/single-window.ts'
 import { addDays, toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { HAND_FONT_IDS } from '../../core/lettering/fonts.ts'
+import { QUICK_MEMO_DEFAULTS } from '../../core/pads/shortcut/settings.ts'
+import { padText } from '../../core/pads/texts.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -50,6 +52,7 @@ export const scenes = drawnBy(
     { name: 'settings', ...usual, variant: 'books' },
     ...paneScenes,
     { name: 'settings_delete', ...usual, variant: 'books:delete' },
+    { name: 'settings_pads_recording', ...usual, variant: 'pads:recording' },
     { name: 'planner_editor', ...usual, height: 900, variant: 'books:editor' },
     { name: 'planner_editor_small', ...least, variant: 'books:editor' },
     { name: 'planner_editor_touch', ...phone, height: 1300, variant: 'books:touch:editor' },
@@ -58,6 +61,13 @@ export const scenes = drawnBy(
 )
 
 const DAY_MS = 86_400_000
+
+const scriptedDeskPads = {
+  can: { shortcut: true, tray: true, login: true },
+  settingsGet: async () => QUICK_MEMO_DEFAULTS,
+  onSettings: () => () => {},
+  shortcutPause() {},
+} as Partial<Bridge['deskpads']> as Bridge['deskpads']
 
 /** A host with a lock, and with backups of the shelf. */
 function scriptHost(books: readonly BookEntry[]): void {
@@ -69,6 +79,7 @@ function scriptHost(books: readonly BookEntry[]): void {
   installBridge({
     ...bridge,
     print: scriptedPrint(),
+    deskpads: scriptedDeskPads,
     lock: {} as NonNullable<Bridge['lock']>,
     shell: { ...bridge.shell, listBackups, bookFileInfo },
   })
@@ -99,6 +110,8 @@ function SettingsScene({ scene }: { scene: SnapScene }) {
       setStage('drawn')
       await new Promise((answered) => setTimeout(answered, ANSWERS_MS))
       if (variant.endsWith('delete')) document.querySelector<HTMLElement>('.bk-buttons > :last-child')?.click()
+      if (variant.endsWith('recording'))
+        [...document.querySelectorAll('button')].find((one) => one.textContent === padText('settings.change'))?.click()
       await Promise.all(document.getAnimations().map((animation) => animation.finished))
       setStage('answered')
     })

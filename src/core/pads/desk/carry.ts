@@ -3,15 +3,17 @@ import { clamp01 } from '../../base/numbers.ts'
 import { type Point, type Rect, rectCentre, rectContains, rectXYWH } from '../../base/rect.ts'
 import type { ExtRecord, PageKey } from '../../records/types.ts'
 import { PAGE_SIZE, padSideFor } from '../geometry.ts'
+import { monthDaySlash } from '../../texts/dates.ts'
 import { dayOfPlace } from '../paper-page.ts'
 import { normalizePad } from '../records.ts'
 import { monthDayWeekday, sideText } from '../side-texts.ts'
 import type { DropRefusal } from './drop-places.ts'
 import type { CarriedSticker, CarryStart, DrawnPad } from './records.ts'
 import type { DeskLayout } from './screen-layout.ts'
+import { sideDayLabel } from './side-column.ts'
+import { dropGuide, type SideDrop, sideDrop } from './side-drop.ts'
+import { drawnPad, type SideContent } from './side-model.ts'
 import { inMemoFrame, memoFrameDrop } from './spread-memo.ts'
-import { type SideDrop, sideDrop } from './side-drop.ts'
-import { drawnPad } from './side-model.ts'
 import type { Square } from './squares.ts'
 
 export interface Held {
@@ -77,6 +79,29 @@ export function previewLanding(held: Held, layout: DeskLayout): Landing {
   const page = pageAt(source === 'side' ? centreOfSquare(paperSheet(held, layout)) : centre)
   if (page?.takes === 'paper') return { act: 'paper', at: page.at }
   return page?.takes === 'cover' && source === 'drawer' ? { act: 'paper', at: 'cover' } : back('noPaperPads')
+}
+
+/** What the column shows of a carry: the guide with the landing square, and the thing itself. */
+export function drawnCarry(held: Held, layout: DeskLayout, onPaper: boolean): Omit<SideContent, 'pads'> {
+  const landing = previewLanding(held, layout)
+  const refusal = landing.act === 'back' ? refusalText(landing.why) : null
+  const others = layout.column.pads.filter(({ id }) => id !== held.pad.id)
+  const { page, today, pinOnly } = layout.scene
+  const label = pinOnly ? null : sideDayLabel(page, today)
+  const square = landing.act === 'stick' ? landing.rect : null
+  return {
+    guide: dropGuide(layout.column.geo, others, held.pad, label, targetOf(landing), square),
+    carry: { pad: padAsItLands(held, landing), deco: held.deco, onPaper, refusal },
+  }
+}
+
+const targetOf = (landing: Landing) =>
+  landing.act === 'stick' ? landing.zone : landing.act === 'paper' ? 'paper' : 'none'
+
+function padAsItLands({ pad }: Held, landing: Landing) {
+  if (landing.act !== 'stick') return pad
+  const day = dayOfPlace(landing.at)
+  return { ...pad, at: landing.at, zone: landing.zone, tag: day && monthDaySlash(day) }
 }
 
 const isOverMemoPage = (held: Held, { memo }: DeskLayout) => inMemoFrame(memo, rectOfHeld(held))

@@ -1,0 +1,221 @@
+// The column, the memo board, its key and the tray on the recorded desktop. The test plays the windows.
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterEach, describe, expect, test } from 'vitest'
+import type { Point } from '../../core/base/rect.ts'
+import type { BoardPush, DeskPadEntry, SideModel } from '../../core/pads/desk/records.ts'
+import { deskLoc } from '../../core/pads/desk/squares.ts'
+import { heard, settled, startTestHost, type TestHost, type TestHostOptions } from '../start/test-host.ts'
+
+let host: TestHost
+afterEach(() => host.end())
+
+const today = '2026-03-01'
+const pad = (id: string, at: string, text = id): DeskPadEntry => ({
+  id,
+  ns: 'pad-2026-03',
+  item: { loc: deskLoc(at, 'l', 30, at === 'pin' ? 20 : 520), sz: 'm', look: 'base/sky', text },
+})
+const pads = [pad('pinned', 'pin'), pad('day', `d:${today}`)]
+
+const find = (view: string) => host.desktop.windows.all().find((window) => window.view() === view)!
+const model = () => heard(find('deskside'), 'deskpads.onSide').at(-1) as SideModel
+const act = (what: object) => find('deskside').send('deskpads.act', what)
+const pointAt = (point: Point) => host.desktop.answer('pointer', point)
+const publish = (change: object = {}) => {
+  const page = { kind: 'daily', day: today }
+  host.planner.send('deskpads.publish', { bookId: 'B', ready: true, hidden: false, today, page, pads, ...change })
+}
+
+/** What the planner window was asked under that name. */
+const asked = (name: string) =>
+  (heard(host.planner, 'bus.on') as { type: string; payload: { rid: string } }[]).flatMap(({ type, payload }) =>
+    type === `deskpads.${name}` ? payload : [],
+  )
+async function answer(name: string, ok = true): Promise<void> {
+  await settled()
+  host.planner.send('deskpads.answer', asked(name).at(-1)!.rid, ok)
+  await settled()
+}
+
+async function start({ settings, ...options }: TestHostOptions = {}): Promise<void> {
+  host = await startTestHost({ settings: { onboardingDone: true, ...(settings as object) }, ...options })
+  host.desktop.answer('mouseButtonDown', true)
+  host.planner.listen('bus.on')
+  await expect.poll(() => find('deskside')).toBeDefined()
+  await settled()
+  act({ t: 'ready' })
+  publish()
+  const board = { book: 'ready', bookId: 'B', planner: '플래너', today, todayHead: '', pinned: [], day: [] }
+  host.planner.send('deskpads.publishBoard', board)
+}
+
+function onScreen(id: string): Point {
+  const [{ x, y }, window] = [model().pads.find((one) => one.id === id)!, find('deskside').bounds()]
+  return { x: window.x + x, y: window.y + y }
+}
+
+describe('the column', () => {
+  test('stands left of the paper, and goes while pads are hidden or the planner is minimised', async () => {
+    await start()
+    const isShown = () => find('deskside').state().visible
+    expect(model().pads.map(({ zone }) => zone)).toEqual(['top', 'bottom'])
+    expect([isShown(), onScreen('day').x + 240 < host.planner.bounds().x]).toEqual([true, true])
+    const seen = []
+    for (const step of [() => publish({ hidden: true }), publish, host.planner.minimize, host.planner.restore]) {
+      step()
+      await settled()
+      seen.push(isShown())
+    }
+    expect(seen).toEqual([false, true, false, true])
+  })
+
+  test('shows a move at once, and takes it back when the planner does not follow', async () => {
+    await start()
+    const before = onScreen('day')
+    act({ t: 'nudge', id: 'day', dx: -500, dy: 0 })
+    expect([before.x - onScreen('day').x, asked('move').length]).toEqual([expect.closeTo(20, -0.5), 1])
+    host.clock.pass(5000)
+    expect(onScreen('day')).toEqual(before)
+  })
+
+  test('asks nothing of the planner until a carried pad is let go', async () => {
+    await start()
+    const carry = (id: string, to: Point) => {
+      pointAt(onScreen(id))
+      act({ t: 'dragStart', id, grab: { x: 0, y: 0 } })
+      pointAt(to)
+      act({ t: 'dragMove', id })
+    }
+    const paper = host.planner.bounds()
+    carry('day', { x: paper.x + paper.width + 300, y: paper.y + 300 })
+    act({ t: 'dragEnd', id: 'day', cancel: false })
+    expect(model()).toMatchObject({
+      settle: { how: 'back' },
+      toast: { text: '메모지는 플래너 왼쪽이나 종이 위에 붙여요' },
+    })
+
+    carry('day', { x: 60, y: paper.y + 60 })
+    expect([model().guide?.emphasis, asked('move')]).toEqual(['top', []])
+    act({ t: 'dragEnd', id: 'day', cancel: false })
+    expect(asked('move')).toMatchObject([{ id: 'day', at: 'pin' }])
+
+    // No window sees this release.
+    carry('pinned', { x: paper.x + 200, y: paper.y + 300 })
+    host.desktop.answer('mouseButtonDown', false)
+    for (let step = 0; step < 5; step++) host.clock.pass(40)
+    expect(asked('toPaper')).toMatchObject([{ id: 'pinned' }])
+  })
+
+  test('beside two pages has the pinned pads only, and the memo page those of its day', async () => {
+    await start()
+    host.planner.send('shared.set', { spreadOn: true })
+    await expect.poll(() => (host.clock.pass(100), model().pads.length)).toBe(1)
+    const { width, height } = host.planner.bounds()
+    const half = (x: number) => ({ x, y: 0, width: width / 2, height })
+    publish({ memo: { page: { kind: 'daily', day: today }, verso: half(0), recto: half(width / 2) } })
+    expect(onScreen('day').x).toBeGreaterThan(host.planner.bounds().x)
+  })
+
+  test('hears only its own window, and only well-formed acts', async () => {
+    await start()
+    host.planner.send('deskpads.act', { t: 'delete', id: 'day' })
+    act({ t: 'nudge', id: 'day', dx: 'far', dy: 0 })
+    act({ t: 'delete', id: 'unknown' })
+    expect([asked('menu'), asked('move')]).toEqual([[], []])
+  })
+})
+
+describe('a draft', () => {
+  const drafts = () => {
+    host.clock.pass(150)
+    return readFile(join(host.root, 'desk-drafts.json'), 'utf8').catch(() => '')
+  }
+
+  test('stays through a failed save and another planner, and goes with a yes however late', async () => {
+    await start()
+    act({ t: 'editing', id: 'day' })
+    publish({ bookId: 'other', pads: [] })
+    act({ t: 'text', id: 'day', text: 'milk', seq: 1, done: true })
+    act({ t: 'editing', id: null })
+    await answer('text', false)
+    await expect.poll(drafts).toContain('milk')
+    publish()
+    publish()
+    expect(asked('restore')).toMatchObject([{ bookId: 'B', id: 'day', text: 'milk', last: { look: 'base/sky' } }])
+    host.clock.pass(10_000)
+    await answer('restore')
+    await expect.poll(drafts).toBe('')
+  })
+
+  test('is handed to the planner when the column crashes, and the column comes back', async () => {
+    await start()
+    act({ t: 'editing', id: 'day' })
+    act({ t: 'draft', id: 'day', text: 'half a wor' })
+    find('deskside').emit('gone', { reason: 'crashed' })
+    expect(asked('restore')).toMatchObject([{ text: 'half a wor' }])
+    host.clock.pass(5000)
+    await settled()
+    act({ t: 'ready' })
+    expect(model().pads).toHaveLength(2)
+  })
+})
+
+describe('the key and the tray', () => {
+  const press = () => host.desktop.emit('shortcutPressed', { keys: 'Super+Alt+N' })
+
+  test('at the planner the key makes a pad, elsewhere it opens and closes the board, which asks once', async () => {
+    await start()
+    host.planner.focus()
+    press()
+    expect(asked('newPad')).toEqual([{ shortcut: true }])
+
+    const elsewhere = await host.open('stats')
+    for (let round = 0; round < 2; round++) {
+      elsewhere.focus()
+      press()
+      await settled()
+      const board = find('deskboard')
+      if (round === 0) board.send('deskpads.boardAct', { t: 'ready' })
+      expect((heard(board, 'deskpads.onBoard').at(-1) as BoardPush).opening).toBeDefined()
+      board.send('deskpads.boardAct', { t: 'newText', id: `new ${round}`, text: 'j' })
+      press()
+      // Its view never says that it has closed.
+      host.clock.pass(1500)
+      await answer('saveNow')
+      expect(board.state().visible).toBe(false)
+    }
+    elsewhere.destroy()
+    expect(asked('create')).toMatchObject([0, 1].map((round) => ({ id: `new ${round}`, at: `d:${today}`, text: 'j' })))
+    expect(host.desktop.asked('ask')).toMatchObject([[{ text: '창을 닫아도 단축키를 쓸까요?' }]])
+  })
+
+  test('keys that another program holds leave the old ones in place', async () => {
+    await start()
+    host.desktop.answer('shortcuts.register', (keys: string) => keys !== 'Ctrl+Shift+K')
+    const pane = await host.open('settings')
+    pane.send('deskpads.shortcutPause', true)
+    expect(await pane.call('deskpads.shortcutTry', 'Ctrl+Shift+K')).toEqual({ ok: false, why: 'taken' })
+    expect(await pane.call('deskpads.settingsGet')).toMatchObject({ shortcut: 'Super+Alt+N', shortcutBusy: false })
+    expect(host.desktop.asked('shortcuts.register').at(-1)).toEqual(['Super+Alt+N'])
+    pane.destroy()
+  })
+
+  test('a closed planner waits in the tray, and comes back from there', async () => {
+    await start({ settings: { quickMemoKeepAlive: true } })
+    for (let round = 0; round < 2; round++) {
+      host.planner.send('window.close')
+      await settled()
+      expect([host.planner.destroyed(), host.planner.state().visible]).toEqual([false, false])
+      host.desktop.emit('trayClicked', null)
+      expect(host.planner.state().visible).toBe(true)
+    }
+    expect(host.desktop.asked('tray.balloon')).toHaveLength(1)
+  })
+
+  test('without an icon that could bring it back, it closes', async () => {
+    await start({ settings: { quickMemoKeepAlive: true }, cannot: ['tray'] })
+    host.planner.send('window.close')
+    await expect.poll(() => host.planner.destroyed()).toBe(true)
+  })
+})

@@ -1,0 +1,65 @@
+// The planner window's end of the pads on the desktop.
+import { expect, onTestFinished, test } from 'vitest'
+import { deskLoc } from '../../../core/pads/desk/squares.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { sampleDay } from '../../sample-planner.ts'
+import { allPads, noticeTexts, openPaper, padAt, stored, undoAll, withPaper } from '../testing.tsx'
+import { taskToPad } from './from-task.ts'
+import { runDeskRequest } from './handlers.ts'
+import { buildPadSnapshot } from './publish.ts'
+
+withPaper()
+
+const onDesk = (at: string, text = '') => ({ loc: deskLoc(at, 'l', 30, 500), sz: 'm', look: 'base/sky', text })
+const ask = (name: string, request: object) =>
+  runDeskRequest(name, { bookId: plannerStore.getState().dataOf, ...request })
+const texts = () => allPads().map(({ item }) => item.text)
+
+test('an older text is passed over, but not a draft that comes back', async () => {
+  await openPaper({ pads: { a: onDesk('pin') } })
+  expect([5, 4].map((seq) => ask('text', { id: 'a', text: `text ${seq}`, seq }))).toEqual([true, false])
+  expect(ask('text', { bookId: 'another', id: 'a', text: 'astray', seq: 6 })).toBe(false)
+  expect(texts()).toEqual(['text 5'])
+  ask('restore', { id: 'a', text: 'draft' })
+  expect([texts(), noticeTexts()]).toEqual([['draft'], ['쓰던 글을 되살렸어요']])
+})
+
+test('the texts of a deleted pad all go to one new pad', async () => {
+  await openPaper()
+  for (const [seq, text] of [' ', 'still', 'still here'].entries())
+    expect(ask('text', { id: 'gone', text, seq, last: onDesk('pin') })).toBe(true)
+  expect(allPads().map(({ item }) => item)).toMatchObject([
+    { text: 'still here', look: 'base/sky', loc: { at: 'pin' } },
+  ])
+})
+
+test.each([
+  ['a quiet deletion of a pad with words', 'menu', { id: 'a', act: { a: 'delete' }, quiet: true }],
+  ['a move to where it lies', 'move', { id: 'a', at: 'pin', dx: 30, dy: 500 }],
+  ['a move to no day', 'move', { id: 'a', at: 'd:3-1', dx: 0, dy: 0 }],
+  ['a move of a pad that has gone onto the paper', 'move', { id: 'b', at: 'pin', dx: 0, dy: 0 }],
+  ['an unknown size', 'menu', { id: 'a', act: { a: 'size', sz: 'huge' } }],
+  ['an unknown request', 'toString', {}],
+])('%s changes nothing', async (_, name, request) => {
+  await openPaper({ pads: { a: onDesk('pin', 'milk'), b: padAt(100, 100) } })
+  ask(name, request)
+  expect(undoAll()).toBe(0)
+})
+
+test('beside a page stand the pinned pads and those of its day', async () => {
+  const pads = { day: onDesk(`d:${sampleDay}`), other: onDesk('d:2026-03-01'), pin: onDesk('pin'), on: padAt(9, 9) }
+  await openPaper({ pads })
+  expect(buildPadSnapshot().pads.map(({ id }) => id)).toEqual(['pin', 'day'])
+  ask('pin', { id: 'pin' })
+  expect(stored('pin')).toMatchObject({ loc: { at: `d:${sampleDay}` } })
+})
+
+test('a task becomes a pad of its day in one step', async () => {
+  onTestFinished(() => localStorage.clear())
+  await openPaper()
+  const tasks = () => plannerStore.getState().data.days[sampleDay]!.tasks
+  const before = tasks()
+  expect(await taskToPad(sampleDay, before[0]!.id)).toBe(true)
+  expect([texts(), tasks().length]).toEqual([[before[0]!.text], before.length - 1])
+  expect([undoAll(), texts(), tasks()]).toEqual([1, [], before])
+})
