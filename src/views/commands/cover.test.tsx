@@ -9,6 +9,7 @@ import { followCovers } from '../../paper/cover/pictures/service.ts'
 import { PlannerMiniature } from '../../paper/cover/planner-miniature.tsx'
 import { sampleCover, sampleImage } from '../../paper/cover/sample-covers.ts'
 import '../../paper/text/fonts.css'
+import { loadHandFontOnce } from '../../paper/text/hand-font-loader.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { bookEntry, bookId, Folder } from '../../store/testing.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
@@ -26,7 +27,8 @@ async function shelfOf(first: number, bags: readonly ExtBag[]) {
   folder.log.length = 0
   const asked: string[] = []
   setCommandRunner((name, payload) => {
-    asked.push(name)
+    // What an earlier shelf asked for may come late.
+    if (JSON.stringify(payload).includes(books[0]!.id)) asked.push(name)
     return runCommand(name, payload)
   })
   onTestFinished(followCovers())
@@ -59,6 +61,8 @@ test('a small book shows the photo or the pattern of its cover as it is now, ope
 
 test('twenty free covers take one request of each kind and one reading each, and only a changed one is painted again', async () => {
   const { ext } = sampleCover()
+  // A picture painted before its handwriting has come is not kept, and would be painted again.
+  await expect.poll(() => loadHandFontOnce('cute')).toBe(true)
   localStorage.setItem(`qm.coverFace1.${bookId(201)}.180`, '{damaged')
   const { folder, asked } = await shelfOf(200, Array<ExtBag>(20).fill(ext))
   showShelf()

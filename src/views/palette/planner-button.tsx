@@ -8,6 +8,7 @@ import { settingsText } from '../../core/settings/texts.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { looksLikeSample } from '../../core/shelf/sample-name.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { useCoverPictures } from '../../paper/cover/pictures/cache.ts'
 import { mirrorStore, useMirror } from '../../store/shared/mirror.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
@@ -57,8 +58,14 @@ export function PaletteBookButton() {
       onClick={() => sendCommand('ui.deskHome')}
       onContextMenu={chooseBook}
     >
-      <span className="pal-cover" />
+      <span className="pal-cover">{book && <CoverPicture book={book} />}</span>
       <span className="pal-book-name">{book?.name ?? translate('플래너 없음')}</span>
     </button>
   )
+}
+
+/** A designed cover or a cover photo, over the colour. */
+function CoverPicture({ book }: { book: BookEntry }) {
+  const { face, photo } = useCoverPictures(book)
+  return (face ?? photo) ? <img alt="" draggable={false} src={face ?? photo} /> : null
 }

@@ -9,6 +9,7 @@ import { BookMiniature } from '../../../paper/cover/book-miniature.tsx'
 import { FlatCoverColorPicker, GroupedCoverColorPicker } from '../../../paper/cover/cover-colours.tsx'
 import { askCoverEditor } from '../../../paper/cover/open-editor.ts'
 import { CoverPhotoPicker } from '../../../paper/cover/photo-picker/picker.tsx'
+import { useCoverPictures } from '../../../paper/cover/pictures/cache.ts'
 import { KitRow, KitRowText, KitSection } from '../../../ui/adaptive.tsx'
 import { GlassButton, KitButton } from '../../../ui/controls/buttons.tsx'
 import { FormField } from '../../../ui/controls/fields.tsx'
@@ -34,18 +35,18 @@ export interface PlannerEditorProps {
 export function PlannerEditor({ book, onSave, onCancel }: PlannerEditorProps) {
   const editing = usePlannerEditing(book, onSave)
   const Form = isTouchForm() ? TouchForm : DeskForm
-  return <Form bookId={book.id} editing={editing} onCancel={onCancel} />
+  return <Form book={book} editing={editing} onCancel={onCancel} />
 }
 
 interface FormProps {
-  readonly bookId: string
+  readonly book: BookEntry
   readonly editing: PlannerEditing
   readonly onCancel: () => void
 }
 
 const dateStyleNote = () => translate('일간 · 속지 · 홈 · PDF 의 날짜가 바로 바뀌어요. 요일은 앱의 언어를 따라요.')
 
-function DeskForm({ bookId, editing, onCancel }: FormProps) {
+function DeskForm({ book, editing, onCancel }: FormProps) {
   const { form, change, save, canSave, isOpen } = editing
   const id = useId()
   return (
@@ -61,7 +62,7 @@ function DeskForm({ bookId, editing, onCancel }: FormProps) {
         }}
       >
         <header className="pe-head">
-          <Cover editing={editing} width={76} />
+          <Cover book={book} editing={editing} width={76} />
           <div>
             <h2>{translate('플래너 편집')}</h2>
             <p>{translate('이름, 기간, 표지 색을 바꿔요. 적어 둔 기록은 그대로 남아요.')}</p>
@@ -80,10 +81,10 @@ function DeskForm({ bookId, editing, onCancel }: FormProps) {
             <FlatCoverColorPicker value={form.cover} onChange={(cover) => change({ cover })} />
           </FormRow>
           <FormRow title={coverPhotoText('row')} detail={coverPhotoText('rowDetail')}>
-            <CoverPhotoPicker bookId={bookId} onCover={(cover) => change({ cover })} />
+            <CoverPhotoPicker bookId={book.id} onCover={(cover) => change({ cover })} />
           </FormRow>
           <FormRow title={coverPhotoText('editorTitle')} detail={coverPhotoText('editorDetail')}>
-            <DesignButton bookId={bookId} onCancel={onCancel} />
+            <DesignButton book={book} onCancel={onCancel} />
           </FormRow>
           {isOpen && (
             <FormRow title={dateStyleTitle()} detail={dateStyleNote()}>
@@ -107,7 +108,7 @@ function DeskForm({ bookId, editing, onCancel }: FormProps) {
   )
 }
 
-function TouchForm({ bookId, editing, onCancel }: FormProps) {
+function TouchForm({ book, editing, onCancel }: FormProps) {
   const { form, change, save, canSave, isOpen } = editing
   const fault = nameFault(editing)
   return (
@@ -122,7 +123,7 @@ function TouchForm({ bookId, editing, onCancel }: FormProps) {
         }
       />
       <div className="pe-sheet">
-        <Cover editing={editing} width={92} />
+        <Cover book={book} editing={editing} width={92} />
         <SettingsSection
           title={translate('이름 · 표지')}
           footer={
@@ -145,10 +146,10 @@ function TouchForm({ bookId, editing, onCancel }: FormProps) {
         </SettingsSection>
         <SettingsSection title={coverPhotoText('row')} footer={coverPhotoText('note')}>
           <KitRow>
-            <CoverPhotoPicker bookId={bookId} onCover={(cover) => change({ cover })} />
+            <CoverPhotoPicker bookId={book.id} onCover={(cover) => change({ cover })} />
           </KitRow>
           <KitRow>
-            <DesignButton bookId={bookId} onCancel={onCancel} />
+            <DesignButton book={book} onCancel={onCancel} />
           </KitRow>
         </SettingsSection>
         {isOpen && (
@@ -166,10 +167,10 @@ function TouchForm({ bookId, editing, onCancel }: FormProps) {
   )
 }
 
-function DesignButton({ bookId, onCancel }: Omit<FormProps, 'editing'>) {
+function DesignButton({ book, onCancel }: Omit<FormProps, 'editing'>) {
   function open() {
     onCancel()
-    void askCoverEditor(bookId)
+    void askCoverEditor(book.id)
   }
   return (
     <SmallButton tone="primary" onClick={open}>
@@ -186,14 +187,14 @@ const FormRow = ({ children, ...words }: RowTextProps & { children: ReactNode })
   </SettingsRowLine>
 )
 
-const Cover = ({ editing: { values, yearCaption }, width }: { editing: PlannerEditing; width: number }) => (
-  <BookMiniature
-    cover={values.cover}
-    width={width}
-    title={values.name || translate('이름 없음')}
-    caption={yearCaption}
-  />
-)
+function Cover({ book, editing, width }: Pick<FormProps, 'book' | 'editing'> & { width: number }) {
+  const { look, ...pictures } = useCoverPictures(book)
+  const { values, yearCaption } = editing
+  const title = values.name || translate('이름 없음')
+  return (
+    <BookMiniature cover={values.cover} width={width} title={title} caption={yearCaption} {...look} {...pictures} />
+  )
+}
 
 const NameField = ({ editing: { form, change, save } }: { editing: PlannerEditing }) => (
   <FormField
