@@ -4,6 +4,7 @@
 import { sha256Hex } from '../base/digest.ts'
 import { isRecord } from '../base/json.ts'
 import { InkLimits } from '../ink/limits.ts'
+import { parseDiaryPhoto } from '../photos/record.ts'
 import {
   extEntries,
   extList,
@@ -229,15 +230,12 @@ const placedPhotos = namespaceIndex(PHOTO_NS_PATTERN, ({ item }) => item, placed
 
 export const pageHasPhotos = (data: HasExt, key: PageKey): boolean => placedPhotos.at(data, key).length > 0
 
-/** Removes the photos of a page, and each picture that no other photo shows. */
+/** Removes the photos of a page, and each picture that nothing else names. A photo that this version cannot read stays. */
 export function deletePhotosOf(data: PlannerDraft, pageId: string): number {
-  const pictures = new Set(
-    extList(data, PHOTO_NS_PATTERN)
-      .filter(({ item }) => placedAt(item) === `i:${pageId}`)
-      .map(({ item }) => item.img),
-  )
-  const removed = removeAt(data, PHOTO_NS_PATTERN, `i:${pageId}`)
+  const gone = extList(data, PHOTO_NS_PATTERN).filter(({ item }) => parseDiaryPhoto(item)?.at === `i:${pageId}`)
+  const pictures = new Set(gone.map(({ item }) => item.img))
+  for (const { ns, id } of gone) extRemove(data, ns, id)
   for (const { item } of extList(data, PHOTO_NS_PATTERN)) pictures.delete(item.img)
-  for (const id of pictures) if (typeof id === 'string') extRemove(data, `dimg-${id}`, 'i')
-  return removed
+  for (const id of pictures) extRemove(data, `dimg-${id as string}`, 'i')
+  return gone.length
 }

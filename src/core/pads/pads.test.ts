@@ -121,19 +121,17 @@ test('a pad that was deleted while its text was typed comes back with the text',
 test('an inserted page goes with all that hangs on it', () => {
   const page = { k: 'diary', at: 'd:2026-03-01', pos: 'after', t: '' }
   const on = (at: string) => ({ loc: { at, pg: 'i', x: 1, y: 1 } })
+  const [a, b] = ['a'.repeat(27), 'b'.repeat(27)]
+  const photo = (at: string, img: string) => ({ ...on(at), w: 300, h: 200, img })
   const data = planner({
     'ins-2026-03': { one: page, two: page, task: { k: 'task', in: 'one', text: 'x', row: 0 } },
     'pad-2026-03': { pad: { loc: { at: 'i:one', on: 'page', pg: 'i', x: 1, y: 1 } } },
     [inkNamespaceOf('p:pad')]: { g: { ...on('p:pad'), st: 'AQ' }, keep: { k: 'keep' } },
     [inkNamespaceOf('i:one')]: { g: { ...on('i:one'), st: 'AQ' } },
     'wbox-2026-02': { box: { ...on('i:one'), text: 'x' }, other: { ...on('i:two'), text: '' } },
-    'dpic-2026-03': {
-      mine: { ...on('i:one'), img: 'a' },
-      both: { ...on('i:one'), img: 'b' },
-      its: { ...on('i:two'), img: 'b' },
-    },
-    'dimg-a': { i: { b64: '' } },
-    'dimg-b': { i: { b64: '' } },
+    'dpic-2026-03': { mine: photo('i:one', a), both: photo('i:one', b), its: photo('i:two', b) },
+    [`dimg-${a}`]: { i: { b64: '' } },
+    [`dimg-${b}`]: { i: { b64: '' } },
     bmk: { mark: { at: 'i:one', name: '' } },
   })
   expect(['one', 'two'].map((id) => insertPageWritten(data, id))).toEqual([true, true])
@@ -142,6 +140,6 @@ test('an inserted page goes with all that hangs on it', () => {
     [inkNamespaceOf('p:pad')]: { keep: { k: 'keep' } },
     'wbox-2026-02': { other: data.ext['wbox-2026-02']!.other },
     'dpic-2026-03': { its: data.ext['dpic-2026-03']!.its },
-    'dimg-b': data.ext['dimg-b'],
+    [`dimg-${b}`]: data.ext[`dimg-${b}`],
   })
 })

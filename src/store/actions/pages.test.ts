@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { PageRequest } from '../../core/inserts/pages.ts'
 import { extNames, extNamespace } from '../../core/records/ext-bag.ts'
 import { bookToText, parseBookText } from '../../core/records/planner.ts'
+import type { ExtBag } from '../../core/records/types.ts'
 import { createPlannerStore } from '../planner-store.ts'
 import { bookEntry, bookId, handClock, plannerWith } from '../testing.ts'
 
@@ -49,6 +50,18 @@ test('a diary page shows four photos; their picture is stored once and goes with
   expect([count(store, /^dpic-/), count(store, /^dimg-/)]).toEqual([4, 1])
   for (const result of added) if (result.ok) store.diary.removePhoto(BOOK, result.ns, result.id)
   expect([count(store, /^dpic-/), count(store, /^dimg-/)]).toEqual([0, 0])
+})
+
+test('a deleted diary page takes its photos along, but for one that cannot be read and its picture', () => {
+  const store = createPlannerStore(handClock().surroundings)
+  const later = { loc: { at: `i:${PAGE}`, pg: 'i3' }, img: picture('B').id }
+  const ext: ExtBag = { 'dpic-2026-01': { later }, [`dimg-${later.img}`]: { i: picture('B') } }
+  store.useMemoryBook(bookEntry(1), { ...plannerWith('하나'), ext })
+  store.inserts.writeField(BOOK, { ...diary, page: undefined }, 'text', '비', { id: PAGE })
+  for (const id of ['A', 'B']) expect(store.diary.addPhoto(BOOK, diary, picture(id), place).ok).toBe(true)
+  store.inserts.deletePage(BOOK, PAGE)
+  expect([count(store, /^dpic-/), count(store, /^dimg-/)]).toEqual([1, 1])
+  expect(store.getState().data.ext).toMatchObject(ext)
 })
 
 test('a photo that finds no room leaves no empty page behind', () => {
