@@ -30,7 +30,7 @@ import { createEventBus } from '../../ui/input/events.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEdit } from '../../ui/state/editing.ts'
-import { coverFrontShown, stickOnCover } from './cover/placing.ts'
+import { coverFrontShown, type NewOnCover, stickOnCover } from './cover/placing.ts'
 import { deskLink } from './desk-link.ts'
 import { deskPadPrefs } from './desk-prefs.ts'
 import { type FxAsk, queuePadFx } from './motion/queue.ts'
@@ -148,6 +148,12 @@ export function stickDeco(
   if (!made) return null
   if (!at) showPadHint(made.id, padText('stickerArrowHint'))
   decoStuckEvents.emit(k)
+  return made
+}
+
+export function stickDecoOnCover(sticker: NewOnCover & { readonly k: string }): boolean {
+  const made = stickOnCover('deco', sticker)
+  if (made) decoStuckEvents.emit(sticker.k)
   return made
 }
 

@@ -18,7 +18,7 @@ import {
   undoAll,
   withPaper,
 } from '../testing.tsx'
-import { setBookQuery } from '../../../store/stickers/book.ts'
+import { recentStickers, setBookQuery, stickerSize } from '../../../store/stickers/book.ts'
 import { CoverStillItems } from './cover-item.tsx'
 
 withPaper()
@@ -107,8 +107,12 @@ test('the drawer sticks a pad where it is let go on the cover, and says when no 
     .up()
   await expect.poll(allPads).toMatchObject([{ item: { z: 29, loc: { at: 'cover', x: 300, y: 400 } } }])
   setBookQuery('heart')
+  stickerSize.set('large')
+  onTestFinished(() => stickerSize.set('normal'))
   openPadDrawer('deco')
   const heart = await found('[data-drawer-item="deco:base/heart"]')
   for (const _ of [1, 2]) pressAt(onCover(600, 1900), heart).up()
   expect([allStickers().length, noticeTexts()]).toEqual([30, ['표지에 더 붙일 수 없어요.']])
+  expect(allStickers().filter(({ item }) => item.s === 150)).toHaveLength(1)
+  expect(recentStickers.get()[0]).toBe('base/heart')
 })

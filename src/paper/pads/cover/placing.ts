@@ -48,6 +48,8 @@ export function coverPointAt(
 export interface NewOnCover {
   readonly at?: Point | null
   readonly k?: string
+  /** A sticker's size in percent. */
+  readonly s?: number
   readonly look?: string
   readonly sz?: PadSize
   readonly fx?: FxAsk
@@ -61,7 +63,7 @@ export function aboveCover(): number {
 
 /** Above everything that is there. Answers whether it was made. */
 export function placeOnCover(bookId: string, kind: CoverPoint['kind'], options: NewOnCover = {}): boolean {
-  const { k = 'base/star', look = PAD_DEFAULTS.look, sz = COVER_PAD_SIZE, fx = { move: 'appear' } } = options
+  const { k = 'base/star', s = 100, look = PAD_DEFAULTS.look, sz = COVER_PAD_SIZE, fx = { move: 'appear' } } = options
   const items = coverDecorations(plannerStore.getState().data)
   if (kind === 'deco' && items.filter((item) => item.kind === kind).length >= COVER_DESIGN_LIMITS.stickers) return false
   const spot = options.at ?? coverDropSpot({ kind, sz, ...defaultCoverSpot(kind, items.length) }, 'daily')
@@ -69,7 +71,7 @@ export function placeOnCover(bookId: string, kind: CoverPoint['kind'], options: 
   queuePadFx(item.id, fx)
   const { ok } =
     kind === 'deco'
-      ? plannerStore.pads.createDeco(bookId, { ...item, loc: coverDecoLoc(spot), k })
+      ? plannerStore.pads.createDeco(bookId, { ...item, loc: coverDecoLoc(spot), k, s })
       : plannerStore.pads.create(bookId, { ...item, loc: coverPadLoc(spot), look, sz })
   if (ok) showHiddenPads()
   return ok

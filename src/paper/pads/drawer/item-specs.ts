@@ -1,7 +1,7 @@
 // What a click on a pad or sticker of the drawer does, and where it goes when it is carried and let go.
 import { randomUuid } from '../../../core/base/ids.ts'
 import type { Point } from '../../../core/base/rect.ts'
-import { PAD_SIDE, padSideFor, type PadSize, STICKER_SIDE, stickerSide } from '../../../core/pads/geometry.ts'
+import { PAD_SIDE, padSideFor, type PadSize, stickerSide } from '../../../core/pads/geometry.ts'
 import { paperPadText } from '../../../core/pads/paper-texts.ts'
 import { pagePointToLoc, PAPER_PERCENT } from '../../../core/pads/placing.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
@@ -12,7 +12,7 @@ import { deskLink, deskSpreadShown, focusDeskSpreadAt } from '../desk-link.ts'
 import { paperPageAt, paperScale, stickerLanding } from '../hit-test.ts'
 import { stickerRefusedNotice } from '../notices.ts'
 import { padPaperNow } from '../page-in-front.ts'
-import { newPad, noteLookUsed, stickDeco, stickPad } from '../sticking.ts'
+import { newPad, noteLookUsed, stickDeco, stickDecoOnCover, stickPad } from '../sticking.ts'
 import type { DrawerItemSpec } from './press-machine.ts'
 
 /** Where a pad hangs from the pointer while it is over no paper, in shares of its side. */
@@ -66,7 +66,9 @@ export const padSideOnCover = (sz: PadSize): number => PAD_SIDE[sz] * (paperScal
 
 /** In pixels, as it will be on the page in front. */
 export function carriedStickerSide(s: number): number {
-  const side = coverFrontShown() ? STICKER_SIDE : stickerSide(s, padPaperNow()?.kind ?? 'daily', PAPER_PERCENT)
+  const side = coverFrontShown()
+    ? stickerSide(s, 'daily', 100)
+    : stickerSide(s, padPaperNow()?.kind ?? 'daily', PAPER_PERCENT)
   return side * (paperScale() ?? USUAL_SCALE)
 }
 
@@ -77,13 +79,13 @@ export function stickerPlacement(k: string, accent: string, s = 100, finish?: St
     press() {
       const page = padPaperNow()
       if (page) stickDeco(page, k, null, undefined, { s, free: true })
-      else stickOnCover('deco', { k })
+      else stickDecoOnCover({ k, s })
     },
     carry: () => ({ source: 'sticker', k, side: Math.round(carriedStickerSide(s)), accent }),
     drop(at, _verdict, lean) {
       if (overPadBar(at)) return false
       const onCover = coverPointAt(at.x, at.y, 'deco')
-      if (onCover) return stickOnCover('deco', { k, at: onCover, fx: { move: 'stick', from: at, lean } })
+      if (onCover) return stickDecoOnCover({ k, s, at: onCover, fx: { move: 'stick', from: at, lean } })
       const hit = stickerLanding(at.x, at.y, s) && paperPageAt(at.x, at.y)
       if (!hit) {
         stickerRefusedNotice()
