@@ -72,5 +72,14 @@ test(
     page = await program.window('main')
     await turnToDiary(page)
     expect(await lookOf(page)).toEqual(turned)
+
+    // The key itself: the timetable listens for it too, and must leave the picture to the diary.
+    await page.evaluate(async () => {
+      const canvas = new OffscreenCanvas(40, 30)
+      canvas.getContext('2d')!.fillRect(0, 0, 40, 30)
+      await navigator.clipboard.write([new ClipboardItem({ 'image/png': await canvas.convertToBlob() })])
+    })
+    await page.keyboard.press('Control+v')
+    await page.waitForSelector('[data-photo-editor="crop"]')
   },
 )

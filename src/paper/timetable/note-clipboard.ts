@@ -86,7 +86,9 @@ export function notePasteTarget(): PasteTarget | null {
   if (kind === 'monthly' || front) return null
   if (pointed?.page === kind && pages.has(keyOf(kind, pointed.day)))
     return { page: kind, day: pointed.day, at: pointed.slot }
-  return { page: kind, day: kind === 'daily' ? day : week, at: null }
+  if (kind === 'weekly') return { page: kind, day: week, at: null }
+  // With an inserted page in front, the note would land where nobody sees it.
+  return pages.has(keyOf(kind, day)) ? { page: kind, day, at: null } : null
 }
 
 // The clipboard

@@ -44,12 +44,13 @@ function moveNote({ day, id, ...geometry }: SelectedNote, step: { rows: number; 
   else if (!plan.unchanged) plannerStore.moveNote(day, id, plan.span)
 }
 
-/** Ctrl with the key of this code; true when it was taken. */
+/** Ctrl with the key of this code; true when the key must go no further. */
 export function handleTimetableClipboardKeys(code: string): boolean {
   if (code === 'KeyV') {
     const target = notePasteTarget()
     if (target) void pasteNoteAtSlot(plannerStore, target)
-    return target !== null
+    // A key that is taken makes no paste event, and only that event carries a picture.
+    return false
   }
   const picked = selectedNote()
   if (!picked || (code !== 'KeyC' && code !== 'KeyX')) return false
