@@ -56,7 +56,15 @@ export function toolRailLayout({ available, pens, kind, wide }: RailWish): RailL
       kind === 'monthly' ? 2 * item : (kind === 'weekly' ? 7 : 6) * item + 3 * gap + (pensViewport ?? count * pen)
     const two = mode === 'two'
     const height = PADDING + (two ? Math.max(navigation + footer, tools) : navigation + divider + tools + footer)
-    return { mode, compact, pensViewport, tools, width: widths[mode], height, fill: two ? Math.max(height, room) : null }
+    return {
+      mode,
+      compact,
+      pensViewport,
+      tools,
+      width: widths[mode],
+      height,
+      fill: two ? Math.max(height, room) : null,
+    }
   }
   const mayWiden = wide(railReserve('two')) === 'keeps'
   const forms = [form('single', false), ...(mayWiden ? [form('two', false)] : []), form('single', true)]
