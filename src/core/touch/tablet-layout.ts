@@ -160,7 +160,7 @@ export function tabletPlan(wish: TabletWish & { readonly collapsed: boolean; rea
   return { layout, rail, railRoom, visible: within(safe, { [side]: railRoom, bottom: barRoom }) }
 }
 
-export const pageRectOfSlot = ({ pages }: Pick<TabletLayout, 'pages'>, slot: string): Rect | null =>
+export const pageRectOfSlot = ({ pages }: { pages: readonly PlacedPage[] }, slot: PageSlot): Rect | null =>
   pages.find((page) => page.slot === slot)?.rect ?? null
 
 /** The paper moved up, out of the keyboard's way. */

@@ -87,6 +87,10 @@ export function createPeek(clock: PeekClock, changed: (peeking: boolean) => void
     flash() {
       if (!pinned && buttons === 0) peek(EDGE_HANDLE.flashDuration)
     },
+    /** Keeps a peek open for at least so many seconds more. */
+    stay(seconds: number) {
+      if (peeking) peek(seconds)
+    },
     stop() {
       stopWatch()
       stopHover()

@@ -1,13 +1,14 @@
 // The planner window on a tablet.
-import { TouchPage } from '../../devices/touch/touch-page.tsx'
-import { useShared } from '../../store/shared/view-state.ts'
+import { TabletForm } from '../../devices/tablet/tablet-form.tsx'
+import { ShareDialogHost } from '../../print/share/open.ts'
 import { TouchMainView } from './touch-main-view.tsx'
 
+const overlays = { ShareDialogHost }
+
 export function TabletMainView() {
-  const kind = useShared((shared) => shared.kind)
   return (
-    <TouchMainView>
-      <TouchPage kind={kind} />
+    <TouchMainView overlays={overlays}>
+      <TabletForm />
     </TouchMainView>
   )
 }

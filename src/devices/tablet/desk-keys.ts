@@ -1,0 +1,122 @@
+// Ties the zoom to the rest of the window: turns wait for the whole page, and keys and wheel zoom as fingers do.
+import { getBridge } from '../../bridge/current.ts'
+import { clamp } from '../../core/base/numbers.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { clampZoomStep, fitLabel, isZoomedIn, ZOOM, ZOOM_EPSILON } from '../../core/touch/zoom.ts'
+import { registerZoomGetter } from '../../paper/bookmarks/tabs.tsx'
+import { deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
+import { navStore, setFitGate } from '../../store/nav/nav-store.ts'
+import { isComposing } from '../../ui/input/composition.ts'
+import { isOverlayOpen } from '../../ui/input/focus.ts'
+import { keyCodeOf } from '../../ui/input/key-code.ts'
+import { emitToolbarToast } from '../../ui/overlays/toast.ts'
+import { zoomController } from './zoom.ts'
+
+/** `stage` holds the desk and the paper, `layer` is what zooms. The answer ends it all. */
+export function connectZoom(stage: HTMLElement, layer: HTMLElement): () => void {
+  const listeners = new AbortController()
+  const { signal } = listeners
+  const stops = [
+    zoomController.layer.attach(layer),
+    setFitGate((retry, strict) => zoomController.whenFit(retry, strict)),
+    registerZoomGetter(() => zoomController.view.z),
+    fitAfterTurns(),
+  ]
+  const zooms = () => zoomController.enabled && !isOverlayOpen() && !stage.closest('[inert]')
+  zoomController.onEdgeFling = explainFling
+  followScreenReader(signal)
+  zoomByKeys(zooms, signal)
+  zoomByWheel(stage, zooms, signal)
+  return () => {
+    listeners.abort()
+    zoomController.onEdgeFling = null
+    zoomController.reset()
+    for (const stop of stops) stop()
+  }
+}
+
+/** Changes when other pages lie open, but not when the other page of an open book becomes the current one. */
+export function shownPagesKey(): string {
+  const { view } = deskSpreadView.getState()
+  const { day, week, front, slot } = navStore.getState()
+  return view ? `${view.kind}:${view.spread}` : [day, week, front, slot].join('|')
+}
+
+function fitAfterTurns(): () => void {
+  let shown = shownPagesKey()
+  const check = () => {
+    const before = shown
+    shown = shownPagesKey()
+    const { view, held, isReturning } = zoomController
+    if (shown !== before && isZoomedIn(view.z) && !held && !isReturning) zoomController.fit()
+  }
+  const stops = [navStore.subscribe(check), deskSpreadView.subscribe(check)]
+  return () => stops.forEach((stop) => stop())
+}
+
+let flingExplained = false
+
+function explainFling(): void {
+  if (flingExplained) return
+  flingExplained = true
+  const action = { label: fitLabel(), run: () => zoomController.fit() }
+  emitToolbarToast({ glyph: 'hand', text: translate('넘기려면 전체 보기로 돌아와요'), action, ms: 4000 })
+}
+
+/** A screen reader has gestures of its own, and may be switched on while the planner is out of sight. */
+function followScreenReader(signal: AbortSignal): void {
+  const ask = () =>
+    getBridge()
+      .accessibility?.screenReader()
+      .then(
+        (on) => signal.aborted || zoomController.setOff('screenReader', on),
+        (error: unknown) => console.warn('[zoom] no word on the screen reader', error),
+      )
+  void ask()
+  document.addEventListener('visibilitychange', () => document.hidden || void ask(), { signal })
+}
+
+export function zoomKeyStep(event: KeyboardEvent): 1 | 0 | -1 {
+  if (!(event.ctrlKey || event.metaKey) || event.altKey) return 0
+  const isOneOf = (...names: string[]) => names.includes(keyCodeOf(event)) || names.includes(event.key)
+  if (event.key === '-') return -1
+  return isOneOf('Equal', 'NumpadAdd', '+', '=') ? 1 : isOneOf('Minus', 'NumpadSubtract') ? -1 : 0
+}
+
+function take(event: Event): void {
+  event.preventDefault()
+  event.stopPropagation()
+}
+
+function zoomByKeys(zooms: () => boolean, signal: AbortSignal): void {
+  const onKey = (event: KeyboardEvent) => {
+    const step = event.defaultPrevented || isComposing(event) ? 0 : zoomKeyStep(event)
+    if (step === 0 || !zooms()) return
+    take(event)
+    zoomController.step(step)
+  }
+  addEventListener('keydown', onKey, { capture: true, signal })
+}
+
+/** A trackpad does not tell when its pinch ends. */
+const WHEEL_RESTS_MS = 180
+
+function zoomByWheel(stage: HTMLElement, zooms: () => boolean, signal: AbortSignal): void {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const settle = () => {
+    const { z } = zoomController.view
+    if (Math.abs(clampZoomStep(z) - z) > ZOOM_EPSILON) zoomController.zoomTo(clampZoomStep(z))
+  }
+  const onWheel = (event: WheelEvent) => {
+    const { z } = zoomController.view
+    if (!(event.ctrlKey || isZoomedIn(z)) || !stage.contains(event.target as Node) || !zooms()) return
+    take(event)
+    if (!event.ctrlKey) return zoomController.nudge(-event.deltaX, -event.deltaY)
+    const wanted = clamp(z * Math.exp(-event.deltaY * 0.01), ZOOM.min, ZOOM.max)
+    zoomController.zoomTo(wanted, { x: event.clientX, y: event.clientY }, false)
+    clearTimeout(timer)
+    timer = setTimeout(settle, WHEEL_RESTS_MS)
+  }
+  addEventListener('wheel', onWheel, { capture: true, passive: false, signal })
+  signal.addEventListener('abort', () => clearTimeout(timer))
+}

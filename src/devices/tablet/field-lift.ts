@@ -1,0 +1,54 @@
+// Lifts the tablet's paper while the soft keyboard would cover what is being written.
+import { type RefObject, useEffect, useState } from 'react'
+import { liftOfSpan } from '../../core/touch/tablet-layout.ts'
+import { isEditableTarget } from '../../ui/input/focus.ts'
+import { deviceStore, visibleHeight } from '../../ui/state/device.ts'
+import { zoomController } from './zoom.ts'
+
+/** Null while there is no keyboard. */
+export function keyboardTop({ keyboard, viewport, stable } = deviceStore.getState()): number | null {
+  if (!keyboard.visible) return null
+  return visibleHeight({ keyboard: keyboard.height, viewportHeight: viewport.height, stableHeight: stable.height })
+}
+
+/** By how many pixels of the layout the layer must go up. */
+export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
+  const [lift, setLift] = useState(0)
+  useEffect(() => {
+    let frame = 0
+    const measure = () => {
+      const wanted = wantedLift(layer.current)
+      setLift((before) => (wanted === 0 || Math.abs(wanted - before) >= 1 ? wanted : before))
+    }
+    const soon = () => {
+      cancelAnimationFrame(frame)
+      frame = requestAnimationFrame(measure)
+    }
+    const listeners = new AbortController()
+    for (const type of ['focusin', 'focusout', 'input'])
+      addEventListener(type, soon, { capture: true, signal: listeners.signal })
+    const stops = [
+      deviceStore.subscribe(soon),
+      zoomController.ui.subscribe(({ rest }, before) => rest !== before.rest && soon()),
+    ]
+    return () => {
+      cancelAnimationFrame(frame)
+      listeners.abort()
+      for (const stop of stops) stop()
+    }
+  }, [layer])
+  return lift
+}
+
+function wantedLift(layer: HTMLElement | null): number {
+  const [top, field] = [keyboardTop(), document.activeElement]
+  if (top === null || !field || !layer?.contains(field) || !isEditableTarget(field)) return 0
+  // Measured within a box that moves with it, so that a lift or a spring under way does not count.
+  const box = field.closest<HTMLElement>('.tb-slot') ?? layer
+  const [around, seen] = [box.getBoundingClientRect(), field.getBoundingClientRect()]
+  const scale = around.width > 0 ? box.offsetWidth / around.width : 1
+  const { z, y } = zoomController.view
+  const unlifted = (seenAt: number) => z * (seenAt - around.top) * scale + y
+  const span = { top: unlifted(seen.top), bottom: unlifted(seen.bottom) }
+  return Math.round(liftOfSpan(span, top, deviceStore.getState().insets.top + 8) / z)
+}

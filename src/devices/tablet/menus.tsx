@@ -1,0 +1,157 @@
+// The menus that the tablet's rail and its bottom bar open.
+import { type ComponentProps, createContext, useContext } from 'react'
+import { getBridge } from '../../bridge/current.ts'
+import { bookmarkText } from '../../core/bookmarks/texts.ts'
+import { settingsText } from '../../core/settings/texts.ts'
+import { shareText } from '../../core/share/texts.ts'
+import { translate, translateInContext } from '../../core/texts/translate.ts'
+import { openBookmarkList } from '../../paper/bookmarks/state.ts'
+import { ddayPasteEntry, toolFoldLabel } from '../../paper/tools/bar-entries.ts'
+import { openTabletShare, pageElementOf } from '../../print/share/open.ts'
+import { currentPos } from '../../store/nav/nav-store.ts'
+import { useMirror } from '../../store/shared/mirror.ts'
+import { setSharedStore, useShared } from '../../store/shared/view-state.ts'
+import { MenuSection, PopoverMenu, PopoverMenuItem } from '../../ui/overlays/menus.tsx'
+import { listedPlannerName, useHandAndPen } from '../touch/menu-entries.ts'
+import {
+  openPenSettings,
+  PEN_SETTINGS_ENTRY,
+  toolbarActions,
+  useActivePlanner,
+  useKindChoices,
+  useTurnAvailability,
+  useUndoTitles,
+} from '../touch/toolbar-actions.ts'
+import { useRailSide } from './plan.ts'
+
+const CloseMenu = createContext(() => {})
+
+/** A menu whose rows close it before they act. */
+export function ToolMenu({ children, ...props }: ComponentProps<typeof PopoverMenu>) {
+  return (
+    <PopoverMenu {...props}>
+      <CloseMenu value={props.onClose}>{children}</CloseMenu>
+    </PopoverMenu>
+  )
+}
+
+export function MenuRow({ onSelect, ...row }: ComponentProps<typeof PopoverMenuItem>) {
+  const close = useContext(CloseMenu)
+  return (
+    <PopoverMenuItem
+      {...row}
+      onSelect={() => {
+        close()
+        onSelect()
+      }}
+    />
+  )
+}
+
+const SettingsRow = () => <MenuRow label={translate('설정…')} glyph="gear" onSelect={() => toolbarActions.settings()} />
+
+const ShareRow = () =>
+  pageElementOf(currentPos()) && <MenuRow label={shareText('entry')} glyph="shareTray" onSelect={openTabletShare} />
+
+export function PlannerMenu({ foldable }: { foldable: boolean }) {
+  const books = useMirror((mirror) => mirror.books)
+  const activeId = useMirror((mirror) => mirror.activeId)
+  const { penOnly, inkPen, inkPenOnly } = useHandAndPen()
+  const side = useRailSide()
+  const collapsed = useShared((shared) => shared.paletteCollapsed)
+  const { label, glyph } = toolFoldLabel(side, collapsed)
+  return (
+    <>
+      <MenuSection>
+        <MenuRow label={translate('책장으로 가기')} glyph="booksFill" onSelect={toolbarActions.shelf} />
+      </MenuSection>
+      <MenuSection title={translateInContext('list', '플래너')}>
+        {books.map((book) => (
+          <MenuRow
+            key={book.id}
+            label={book.id === activeId ? book.name : listedPlannerName(book)}
+            checked={book.id === activeId}
+            onSelect={() => toolbarActions.activate(book.id)}
+          />
+        ))}
+        <MenuRow label={settingsText('manage')} glyph="books" onSelect={() => toolbarActions.settings('books')} />
+        <MenuRow label={`${bookmarkText('title')}…`} glyph="bookmark" onSelect={() => openBookmarkList()} />
+        {getBridge().print && (
+          <MenuRow
+            label={translate('PDF로 내보내기…')}
+            glyph="printer"
+            onSelect={() => toolbarActions.settings('pdf')}
+          />
+        )}
+        <ShareRow />
+      </MenuSection>
+      <MenuSection title={translate('손과 펜')}>
+        <MenuRow {...penOnly} />
+        <MenuRow {...inkPen} />
+        <MenuRow {...inkPenOnly} />
+        <MenuRow
+          label={translate('왼손잡이 (도구를 왼쪽에)')}
+          glyph="hand"
+          toggle
+          checked={side === 'left'}
+          onSelect={() => setSharedStore({ paletteEdge: side === 'left' ? 'right' : 'left' })}
+        />
+        {foldable && <MenuRow label={label} glyph={glyph} onSelect={() => toolbarActions.fold(!collapsed)} />}
+      </MenuSection>
+      <MenuSection>
+        <SettingsRow />
+      </MenuSection>
+    </>
+  )
+}
+
+interface MoreMenuProps {
+  /** What the bar has buttons for needs no row. */
+  readonly roomy: boolean
+  readonly arrows: boolean
+  readonly onBook: () => void
+  readonly onDDay: () => void
+}
+
+export function MoreMenu({ roomy, arrows, onBook, onDDay }: MoreMenuProps) {
+  const weekly = useShared(({ kind }) => kind === 'weekly')
+  const book = useActivePlanner()
+  const { canRedo } = useUndoTitles()
+  const { canPrev, canNext } = useTurnAvailability()
+  const { flip, redo } = toolbarActions
+  return (
+    <>
+      <MenuSection>
+        <SettingsRow />
+        <MenuRow {...useHandAndPen().penOnly} />
+        {weekly && <MenuRow label={ddayPasteEntry().label} glyph="flag" onSelect={onDDay} />}
+        <MenuRow label={translate('다시 하기')} glyph="redo" disabled={!canRedo} onSelect={redo} />
+        <ShareRow />
+        {!roomy && <MenuRow label={book?.name ?? translate('플래너')} glyph="book" onSelect={onBook} />}
+      </MenuSection>
+      {!arrows && (
+        <MenuSection>
+          <MenuRow label={translate('이전 장')} glyph="chevronLeft" disabled={!canPrev} onSelect={() => flip(-1)} />
+          <MenuRow label={translate('다음 장')} glyph="chevronRight" disabled={!canNext} onSelect={() => flip(1)} />
+        </MenuSection>
+      )}
+    </>
+  )
+}
+
+export function KindMenu() {
+  const shown = useShared((shared) => shared.kind)
+  return useKindChoices().map(({ kind, name, glyph }) => (
+    <MenuRow
+      key={kind}
+      label={name()}
+      glyph={glyph}
+      checked={kind === shown}
+      onSelect={() => toolbarActions.kind(kind)}
+    />
+  ))
+}
+
+export const PenMenu = () => (
+  <MenuRow label={PEN_SETTINGS_ENTRY.label()} glyph={PEN_SETTINGS_ENTRY.glyph} onSelect={openPenSettings} />
+)

@@ -1,0 +1,51 @@
+// The tablet form: the paper on its desk, with the rail or the bottom bar and what else floats over it.
+import { useEffect, useLayoutEffect } from 'react'
+import { rectMidX } from '../../core/base/rect.ts'
+import { InkToolbar } from '../../paper/ink/ink-toolbar.tsx'
+import { useShared } from '../../store/shared/view-state.ts'
+import { Boundary } from '../../ui/boundary.tsx'
+import { setChromeReserve } from '../../ui/state/device.ts'
+import { ZoomPill } from '../touch/zoom-pill.tsx'
+import { installTabletBack } from './back.ts'
+import { flyCarriedTasks } from './carry-glow.ts'
+import { type ShownPlan, useTabletPlan } from './plan.ts'
+import { TabletRail } from './rail/rail.tsx'
+import { TabletStage } from './stage.tsx'
+import { ToastRow } from './toast-row.tsx'
+import { TabletToolBar } from './tool-bar.tsx'
+import { useZoomUi, zoomController } from './zoom.ts'
+import './tablet.css'
+
+export function TabletForm() {
+  const plan = useTabletPlan(useShared((shared) => shared.kind))
+  const { screen, layout, visible } = plan
+  const { bar, book, reserve } = layout
+  useLayoutEffect(() => setChromeReserve(reserve), [reserve])
+  useEffect(() => () => setChromeReserve({}), [])
+  useEffect(installTabletBack, [])
+  useEffect(() => (book ? flyCarriedTasks(book) : undefined), [book])
+
+  const { width, height, insets } = screen
+  const aboveBar = bar && height - bar.y + 10
+  return (
+    <>
+      <TabletStage plan={plan} bare={false} />
+      <Boundary name="tablet tools">
+        <TabletZoomPill plan={plan} />
+        {bar ? <TabletToolBar rect={bar} available={width - insets.left - insets.right} /> : <TabletRail plan={plan} />}
+        <div
+          className="tb-ink-row"
+          style={{ left: visible.x, width: visible.width, bottom: aboveBar ?? insets.bottom + 14 }}
+        >
+          <InkToolbar />
+        </div>
+        <ToastRow bottom={aboveBar ?? insets.bottom + 24} />
+      </Boundary>
+    </>
+  )
+}
+
+function TabletZoomPill({ plan: { visible } }: { plan: ShownPlan }) {
+  const zoom = useZoomUi(({ z, off, returning }) => (off || returning ? 1 : Math.round(z * 100) / 100))
+  return <ZoomPill zoom={zoom} centreX={rectMidX(visible)} top={visible.y + 10} onFit={() => zoomController.fit()} />
+}
