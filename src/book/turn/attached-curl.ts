@@ -2,6 +2,7 @@
 
 import type { TurnDirection } from '../../core/page/corners.ts'
 import type { Point } from '../../core/base/rect.ts'
+import type { FingerTurn } from './finger-turn.ts'
 
 export interface AttachedCurl {
   /** Whether page turns are shown by the curl now; otherwise they are flat. */
@@ -19,6 +20,8 @@ export interface AttachedCurl {
   wheel(event: WheelEvent): boolean
   /** A swipe on a touch screen; `delta` is a step in pixels, negative toward the next page. */
   touchSwipe(phase: 'began' | 'changed' | 'ended' | 'cancelled', delta: number): boolean
+  /** Where the curl takes the turns that would else follow a finger flat. */
+  readonly finger?: FingerTurn
 }
 
 let attached: AttachedCurl | null = null

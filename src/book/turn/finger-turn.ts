@@ -1,6 +1,7 @@
 // A flat turn that follows a finger: how far the sheet is, whether it lands when the finger lifts, and who turns it.
 
 import { clamp, clamp01 } from '../../core/base/numbers.ts'
+import { attachedCurl } from './attached-curl.ts'
 import type { TurnStep } from './flat-flip.ts'
 
 /** How far a turn is after the finger moved by `offset` pixels of a way of `span`. */
@@ -33,7 +34,8 @@ export interface FingerTurn {
 
 let current: FingerTurn | null = null
 
-export const fingerTurn = (): FingerTurn | null => current
+export const flatFingerTurn = (): FingerTurn | null => current
+export const fingerTurn = (): FingerTurn | null => attachedCurl()?.finger ?? current
 
 /** Returns a function that takes this handle away, and no other. */
 export function setFingerTurn(handle: FingerTurn): () => void {

@@ -7,9 +7,10 @@ import { movePosition } from '../../store/nav/moves.ts'
 import { activePlanner, currentPos } from '../../store/nav/nav-store.ts'
 import { comparePositions, positionKey, withSlot, type PagePosition } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { turnSound } from '../../ui/sound/player.ts'
-import { useDeviceKind } from '../../ui/state/device.ts'
+import { isTouchForm, useDeviceKind } from '../../ui/state/device.ts'
 import { attachedCurl } from './attached-curl.ts'
 import { clamp01 } from '../../core/base/numbers.ts'
 import { setFingerTurn, turnAngle, type FingerTurn } from './finger-turn.ts'
@@ -27,9 +28,9 @@ interface FlatTurn {
 /** The live page is the new one in a turn that runs by itself, and the old one under a finger. */
 const liveSheetTurns = ({ by, step }: FlatTurn) => (by === 'itself') === step < 0
 
-/** Above the rings of the page, which lie over it at rest. */
 const RESTING = 1
-const TURNING = 3
+/** Above the rings of the page, which lie over it at rest; on a touch form they lie over the curl too. */
+const turningLevel = () => (isTouchForm() ? 7 : 3)
 
 export function PageLayer(position: PagePosition) {
   const { kind, day, week, front, slot = 0 } = position
@@ -85,7 +86,7 @@ export function PageLayer(position: PagePosition) {
     }
   }, [turn, hold, finger])
 
-  useEffect(() => onBump((step) => shake(live.current, step)), [])
+  useEffect(() => onBump((step) => (isTouchForm() ? hapticFeedback.bump() : shake(live.current, step))), [])
 
   const liveTurns = turn !== null && liveSheetTurns(turn)
   return (
@@ -97,7 +98,7 @@ export function PageLayer(position: PagePosition) {
         page={page}
         live
         turns={liveTurns}
-        zIndex={liveTurns ? TURNING : RESTING}
+        zIndex={liveTurns ? turningLevel() : RESTING}
       />
       {turn && <PageShade key="shade" ref={shade} kind={kind} page={page} />}
       {turn && (
@@ -108,7 +109,7 @@ export function PageLayer(position: PagePosition) {
           page={page}
           live={false}
           turns={!liveTurns}
-          zIndex={liveTurns ? RESTING : TURNING}
+          zIndex={liveTurns ? RESTING : turningLevel()}
         />
       )}
     </>

@@ -19,14 +19,16 @@ import { nowMs } from '../../ui/input/motion.ts'
 import { turnSound } from '../../ui/sound/player.ts'
 import { editStore, endEditForTurn } from '../../ui/state/editing.ts'
 import { PageCurlController } from '../curl/controller.ts'
+import type { CurlFold, CurlFrame } from '../curl/page-fold.ts'
 import type { CurlHost } from '../curl/types.ts'
 import { PageCurlRenderer } from '../gpu/renderer.ts'
 import type { CurlTexture } from '../gpu/textures.ts'
 import { canDrawElement, PageCaptureCache } from '../snapshots/capture-cache.ts'
+import type { PictureCache } from '../snapshots/picture-cache.ts'
 import { attachCurl, type AttachedCurl } from './attached-curl.ts'
 import { followTime, identityOf } from './page-identity.ts'
 import { Prewarm, PREWARM_MS } from './prewarm.ts'
-import { FrameMeter, qualityAfter } from './quality.ts'
+import { type FrameCount, FrameMeter, qualityAfter } from './quality.ts'
 import { SwipeRecognizer, wheelTargetsScroller } from './wheel-swipe.ts'
 
 /** Pictures of a hidden window are dropped after this time. */
@@ -51,19 +53,20 @@ export const windowClock: Pick<CurlHost<never>, 'requestFrame' | 'cancelFrame' |
   },
 }
 
-export class PaperCurl implements AttachedCurl {
-  readonly snapshots: PageCaptureCache
+export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> implements AttachedCurl {
+  readonly snapshots: Pictures
   readonly renderer: PageCurlRenderer
-  private readonly canvas: HTMLCanvasElement
-  private readonly controller: PageCurlController<CurlTexture>
-  private readonly prewarm: Prewarm<PagePosition>
+  protected readonly canvas: HTMLCanvasElement
+  protected readonly controller: PageCurlController<CurlTexture>
+  protected readonly prewarm: Prewarm<PagePosition>
   private readonly meter = new FrameMeter()
   private readonly swipes: SwipeRecognizer
-  private readonly offs: (() => void)[] = []
+  protected readonly offs: (() => void)[] = []
   private kind: PageKind = 'daily'
-  private page: Rect = { x: 0, y: 0, width: 0, height: 0 }
-  private pixelRatio = 1
-  private quality = 1
+  protected page: Rect = { x: 0, y: 0, width: 0, height: 0 }
+  protected pixelRatio = 1
+  protected quality = 1
+  protected quietMs = PREWARM_MS
   private pointerDown = false
   private layoutTimer: ReturnType<typeof setTimeout> | undefined
   private purgeTimer: ReturnType<typeof setTimeout> | undefined
@@ -77,21 +80,21 @@ export class PaperCurl implements AttachedCurl {
   static create(canvas: HTMLCanvasElement): PaperCurl | null {
     const reason = whyFlat()
     const renderer = reason ? null : PageCurlRenderer.create(canvas)
-    if (renderer) return new PaperCurl(canvas, renderer)
+    if (renderer) return new PaperCurl(canvas, renderer, new PageCaptureCache(renderer, identityOf))
     console.debug(`[curl] pages turn flat: ${reason ?? 'there is no GPU for it'}`)
     return null
   }
 
-  private constructor(canvas: HTMLCanvasElement, renderer: PageCurlRenderer) {
+  protected constructor(canvas: HTMLCanvasElement, renderer: PageCurlRenderer, snapshots: Pictures) {
     this.canvas = canvas
     this.renderer = renderer
-    this.snapshots = new PageCaptureCache(renderer, identityOf)
+    this.snapshots = snapshots
     this.controller = new PageCurlController(this.host())
     this.swipes = new SwipeRecognizer((phase, delta) => this.controller.swipe(phase, delta))
     this.prewarm = new Prewarm(
       this.snapshots,
       () => this.mayPrewarm(),
-      () => [0, 1, -1].flatMap((offset) => pageAt(offset) ?? []),
+      () => this.offsetsToPrewarm().flatMap((offset) => pageAt(offset) ?? []),
     )
     this.shownPage = pageOfWindow()
     this.listen()
@@ -215,7 +218,7 @@ export class PaperCurl implements AttachedCurl {
       },
       draw: (frame, fold, top, under) => {
         this.snapshots.pin([top, under])
-        this.renderer.draw(frame, fold, top, under, this.canvas)
+        this.draw(frame, fold, top, under)
         this.meter.drawn(nowMs(), this.controller.currentPhase === 'gliding')
       },
       setVisible: (shown) => {
@@ -223,15 +226,27 @@ export class PaperCurl implements AttachedCurl {
         const count = this.meter.take()
         if (shown) return
         this.snapshots.pin([])
-        this.adaptQuality(qualityAfter(this.quality, count, this.pixelRatio))
+        this.turnHidden(count)
       },
       ...windowClock,
       pointerDown: () => this.pointerDown,
-      idle: () => this.prewarm.schedule(PREWARM_MS.moved),
+      idle: () => this.prewarm.schedule(this.quietMs.landed),
     }
   }
 
-  private picturesOf(delta: number): ReturnType<CurlHost<CurlTexture>['snapshot']> {
+  protected draw(frame: CurlFrame, fold: CurlFold, top: CurlTexture, under: CurlTexture): void {
+    this.renderer.draw(frame, fold, top, under, this.canvas)
+  }
+
+  protected turnHidden(count: FrameCount): void {
+    this.adaptQuality(qualityAfter(this.quality, count, this.pixelRatio))
+  }
+
+  protected offsetsToPrewarm(): readonly number[] {
+    return [0, 1, -1]
+  }
+
+  protected picturesOf(delta: number): ReturnType<CurlHost<CurlTexture>['snapshot']> {
     const current = currentPos()
     const next = current.kind === this.kind ? pageAt(delta) : null
     if (!next) return null
@@ -243,7 +258,7 @@ export class PaperCurl implements AttachedCurl {
       .then(([top, under]) => (top && under ? { current: top, neighbor: under } : null))
   }
 
-  private commit(delta: number): void {
+  protected commit(delta: number): void {
     this.lastTurnCurled = this.controller.isActive
     turnSound({ fast: Math.abs(delta) > 1 })
     this.committing = true
@@ -264,11 +279,11 @@ export class PaperCurl implements AttachedCurl {
     this.prewarm.schedule(PREWARM_MS.moved)
   }
 
-  private mayPrewarm(): boolean {
+  protected mayPrewarm(): boolean {
     return this.takesPage() && this.controller.isIdle && editStore.getState().key === null && !isHandwriting()
   }
 
-  private applyLayout(): void {
+  protected applyLayout(): void {
     clearTimeout(this.layoutTimer)
     const { page, pixelRatio } = this
     this.resizeCanvas()
@@ -280,7 +295,7 @@ export class PaperCurl implements AttachedCurl {
     this.prewarm.schedule(PREWARM_MS.moved)
   }
 
-  private resizeCanvas(): void {
+  protected resizeCanvas(): void {
     const { canvas, page } = this
     const scale = this.pixelRatio * this.quality
     const [width, height] = [page.width, page.height].map((side) => Math.max(1, Math.round(side * scale)))
@@ -288,7 +303,7 @@ export class PaperCurl implements AttachedCurl {
     if (canvas.height !== height) canvas.height = height!
   }
 
-  private adaptQuality(quality: number): void {
+  protected adaptQuality(quality: number): void {
     if (quality === this.quality) return
     this.quality = quality
     console.debug(`[curl] slow frames — page curl drawn at ${Math.round(quality * 100)}% resolution`)
@@ -333,9 +348,9 @@ export class PaperCurl implements AttachedCurl {
       sharedStore.subscribe(() => this.pageMoved()),
       plannerStore.subscribe((now, before) => {
         if (now.library.activeID !== before.library.activeID) this.pageMoved()
-        if (now.data !== before.data) prewarm.schedule(PREWARM_MS.edited)
+        if (now.data !== before.data) prewarm.schedule(this.quietMs.edited)
       }),
-      editStore.subscribe(({ key }) => key === null && prewarm.schedule(PREWARM_MS.edited)),
+      editStore.subscribe(({ key }) => key === null && prewarm.schedule(this.quietMs.edited)),
       onHandFontChange(() => prewarm.schedule(PREWARM_MS.edited)),
       CatalogStore.subscribe(() => prewarm.schedule(PREWARM_MS.edited)),
       followTime(() => prewarm.schedule(PREWARM_MS.moved)),

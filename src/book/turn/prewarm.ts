@@ -4,7 +4,8 @@ import type { PictureCache, Pictured } from '../snapshots/picture-cache.ts'
 
 /** How long everything has to be quiet, in milliseconds. */
 export const PREWARM_MS = {
-  /** After a turn, another page or another place in the window. */
+  landed: 450,
+  /** After another page or another place in the window. */
   moved: 450,
   /** After an edit or another handwriting. */
   edited: 600,

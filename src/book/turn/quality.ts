@@ -19,6 +19,21 @@ export function qualityAfter(quality: number, count: FrameCount, pixelRatio: num
   return pixelRatio * lower < 1 ? quality : lower
 }
 
+export interface TouchQuality {
+  readonly quality: number
+  /** Slow turns in a row at the lowest resolution. */
+  readonly slowTurns: number
+  /** The device cannot follow at all: its pages turn flat. */
+  readonly leafOnly: boolean
+}
+
+export function adaptCurlQuality(now: TouchQuality, count: FrameCount): TouchQuality {
+  if (now.leafOnly || count.frames < ENOUGH_FRAMES) return now
+  if (!isSlow(count)) return { ...now, slowTurns: 0 }
+  if (now.quality > LOWEST) return { ...now, quality: Math.max(LOWEST, now.quality - STEP), slowTurns: 0 }
+  return { ...now, slowTurns: now.slowTurns + 1, leafOnly: now.slowTurns >= 1 }
+}
+
 const LONGEST_FRAME_MS = 100
 const SLOW_FRAME_MS = 22
 

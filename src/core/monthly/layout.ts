@@ -102,6 +102,7 @@ export const PHONE_MONTH_LAYOUT = {
   date: { y: 82, size: 70 },
   dots: { y: 128, radius: 11, step: 34, most: 3, starSize: 15 },
   bar: { y: 162, height: 22, inset: 16 },
+  lanes: { top: 108, pitch: 29, height: 25, size: 21 },
   today: { y: 58, radius: 44, ringRadius: 47, ringWidth: 4 },
   card: { gap: 40, height: 300, corner: 36, labelSize: 36, taskSize: 52, taskPitch: 56, most: 3 },
   plan: { gap: 50, x: 60, scale: 1.75, room: 1700, below: 60 },

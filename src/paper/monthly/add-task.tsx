@@ -5,7 +5,6 @@ import type { Rect } from '../../core/base/rect.ts'
 import { cutInserted } from '../../core/base/text.ts'
 import { taskLineOf } from '../../core/edits/tasks.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
-import { MONTH_CELL_LAYOUT } from '../../core/monthly/layout.ts'
 import { monthText } from '../../core/monthly/texts.ts'
 import { hexWithAlpha } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -25,10 +24,11 @@ interface AddTaskFieldProps {
   readonly month: string
   readonly day: DayKey
   readonly box: Rect
+  readonly size: number
   readonly accent: string
 }
 
-export function AddTaskField({ month, day, box, accent }: AddTaskFieldProps) {
+export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProps) {
   const planner = usePlanner()
   const hand = useHand()
   const [task] = useState(() => typedTask(planner, day))
@@ -57,7 +57,7 @@ export function AddTaskField({ month, day, box, accent }: AddTaskFieldProps) {
       style={{
         ...rectStyle(box),
         fontFamily: hand.stack,
-        fontSize: handFontSize(MONTH_CELL_LAYOUT.tasks.size, hand),
+        fontSize: handFontSize(size, hand),
         borderColor: hexWithAlpha(accent, 0.6),
       }}
       onChange={({ target }) => {

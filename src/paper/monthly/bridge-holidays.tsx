@@ -16,7 +16,7 @@ import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { ellipsizeToWidth, measureText } from '../text/role-text.ts'
 import { PrintText } from './art.tsx'
 
-const GREEN = '#2F8A5B'
+export const LEAVE_GREEN = '#2F8A5B'
 const HOLIDAY_RED = '#D2453A'
 const CHIP = { right: 1350, left: 640, y: 112, height: 40, size: 19, pad: 16, gap: 12 }
 const LEAF = 0.8 * CHIP.size
@@ -29,7 +29,13 @@ export const BridgeWash = memo(function BridgeWash({ grid }: { grid: MonthGrid }
   return grid.cells.map(
     ({ key }, index) =>
       tips.some(({ from, to }) => from <= key && key <= to) && (
-        <rect key={key} {...insetRect(monthCellRect(grid, index), 4, 4, 4, 4)} rx={12} fill={GREEN} opacity={0.1} />
+        <rect
+          key={key}
+          {...insetRect(monthCellRect(grid, index), 4, 4, 4, 4)}
+          rx={12}
+          fill={LEAVE_GREEN}
+          opacity={0.1}
+        />
       ),
   )
 })
@@ -81,13 +87,23 @@ function LeaveTag({ right }: { right: number }) {
         width={width}
         height={20}
         rx={10}
-        fill={hexWithAlpha(GREEN, 0.12)}
-        stroke={hexWithAlpha(GREEN, 0.7)}
+        fill={hexWithAlpha(LEAVE_GREEN, 0.12)}
+        stroke={hexWithAlpha(LEAVE_GREEN, 0.7)}
         strokeWidth={1.2}
         strokeDasharray="3.6 2.4"
       />
-      <PrintText text={text} x={right - width / 2} baseline={60} align={0.5} size={14} fill={GREEN} />
+      <PrintText text={text} x={right - width / 2} baseline={60} align={0.5} size={14} fill={LEAVE_GREEN} />
     </>
+  )
+}
+
+/** The month's first tip alone, larger, ending at a point. */
+export function FirstTipChip({ tip, x, y, size }: { tip: BridgeHolidayRun; x: number; y: number; size: number }) {
+  useFontsVersion()
+  return (
+    <g transform={`translate(${x} ${y}) scale(${size / CHIP.size}) translate(${-CHIP.right} ${-CHIP.y})`}>
+      <BridgeChip {...layoutEventTips([tip])[0]!} />
+    </g>
   )
 }
 
@@ -119,15 +135,15 @@ function BridgeChip({ tip, x, width }: PlacedTip) {
       <rect
         {...{ x, y, width, height }}
         rx={height / 2}
-        fill={hexWithAlpha(GREEN, 0.1)}
-        stroke={hexWithAlpha(GREEN, 0.55)}
+        fill={hexWithAlpha(LEAVE_GREEN, 0.1)}
+        stroke={hexWithAlpha(LEAVE_GREEN, 0.55)}
         strokeWidth={1.6}
       />
       <path
         d={`M${x + pad} ${middle + LEAF / 2}q-1 ${-LEAF - 1} ${LEAF} ${-LEAF}q1 ${LEAF + 1} ${-LEAF} ${LEAF}Z`}
-        fill={GREEN}
+        fill={LEAVE_GREEN}
       />
-      <PrintText text={bridgeTipText(tip)} x={x + CHIP_TEXT_X} baseline={middle + 6.7} size={size} fill={GREEN} />
+      <PrintText text={bridgeTipText(tip)} x={x + CHIP_TEXT_X} baseline={middle + 6.7} size={size} fill={LEAVE_GREEN} />
     </g>
   )
 }

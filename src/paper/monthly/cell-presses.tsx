@@ -1,7 +1,7 @@
 // What a press on a day of the month does: it opens the day or begins an event, and its menu and its "+" add a task there.
 
 import { memo, type MouseEvent, useCallback, useState } from 'react'
-import { rectXYWH } from '../../core/base/rect.ts'
+import { type Rect, rectXYWH } from '../../core/base/rect.ts'
 import { weekdayLongNames } from '../../core/calendar/date-texts.ts'
 import { civilOfKey } from '../../core/calendar/day-key.ts'
 import type { MonthCell, MonthFacts } from '../../core/monthly/facts.ts'
@@ -11,6 +11,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import { addTaskEditKey } from '../../store/edit-keys.ts'
 import { openDay } from '../../store/nav/open.ts'
 import { usePlanner } from '../../store/planner-store.ts'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
@@ -23,9 +24,11 @@ interface CellPressesProps {
   readonly facts: MonthFacts
   readonly look: 'todo' | 'events'
   readonly accent: string
+  /** Where cells are too small to write in: the place and the size of the line in which a task is added. */
+  readonly addLine?: { readonly box: Rect; readonly size: number } | undefined
 }
 
-export function CellPresses({ facts: { grid, cells }, look, accent }: CellPressesProps) {
+export function CellPresses({ facts: { grid, cells }, look, accent, addLine }: CellPressesProps) {
   const planner = usePlanner()
   const [menu, setMenu] = useState<{ x: number; y: number; items: MenuItem[] } | null>(null)
   const openMenu = useCallback(
@@ -46,7 +49,7 @@ export function CellPresses({ facts: { grid, cells }, look, accent }: CellPresse
   return (
     <>
       {cells.map((cell, index) => (
-        <CellPress key={cell.key} {...{ grid, index, cell, look, accent, openMenu }} />
+        <CellPress key={cell.key} {...{ grid, index, cell, look, accent, addLine, openMenu }} />
       ))}
       {menu && <PopupMenu {...menu} dim={isTouchForm()} onClose={() => setMenu(null)} />}
     </>
@@ -62,7 +65,7 @@ interface CellPressProps extends Omit<CellPressesProps, 'facts'> {
 
 const PLUS = { size: 30, right: 10, bottom: 44 }
 
-const CellPress = memo(function CellPress({ grid, index, cell, look, accent, openMenu }: CellPressProps) {
+const CellPress = memo(function CellPress({ grid, index, cell, look, accent, addLine, openMenu }: CellPressProps) {
   const planner = usePlanner()
   const { key: day, inBook, layout } = cell
   const adding = useIsEditing(addTaskEditKey(grid.month, day))
@@ -93,6 +96,7 @@ const CellPress = memo(function CellPress({ grid, index, cell, look, accent, ope
         onMouseDown={(event) => (adding || event.button !== 0) && event.preventDefault()}
         onClick={() => {
           if (adding) return
+          hapticFeedback.tap()
           if (look === 'events') newMonthEvent(planner, day)
           else openDay(day)
         }}
@@ -119,7 +123,12 @@ const CellPress = memo(function CellPress({ grid, index, cell, look, accent, ope
           month={grid.month}
           day={day}
           accent={accent}
-          box={rectXYWH(16, C.tasks.top + C.tasks.pitch * line, rect.width - 26, C.tasks.pitch)}
+          size={addLine?.size ?? C.tasks.size}
+          box={
+            addLine
+              ? { ...addLine.box, x: addLine.box.x - rect.x, y: addLine.box.y - rect.y }
+              : rectXYWH(16, C.tasks.top + C.tasks.pitch * line, rect.width - 26, C.tasks.pitch)
+          }
         />
       )}
     </div>

@@ -22,9 +22,10 @@ function settleNextDay(day: DayKey): void {
   endTaskEditsOfDay(addDaysToKey(day, 1))
 }
 
-export function setTaskMark({ planner, day, task }: TaskRef, mark: Mark): void {
+/** Answers whether the task was carried to the next day. */
+export function setTaskMark({ planner, day, task }: TaskRef, mark: Mark): boolean {
   settleNextDay(day)
-  planner.setMark(day, task.id, mark)
+  return planner.setMark(day, task.id, mark).carried
 }
 
 export function cycleTaskMark({ planner, day, task }: TaskRef): void {

@@ -1,8 +1,12 @@
 // Short messages: a confirmation with perhaps a way to undo it, or an explanation. Callers do not wait for them.
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { isTurning } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { IconName } from '../icons/drawings.ts'
+import { nowMs } from '../input/motion.ts'
+import { formFactor } from '../state/device.ts'
+import { showSnack } from '../state/phone-ui.ts'
 
 export interface Toast {
   readonly glyph: IconName
@@ -37,13 +41,21 @@ export function emitToolbarToast(toast: Toast): boolean {
 /** Shows a confirmation on the touch forms; the desktop shows what has changed on the paper itself. */
 export function showToast(text: string, options: ToastOptions = {}): void {
   const { undo, glyph = 'calendar', stack, ms } = options
-  emitToolbarToast({
-    glyph,
-    text,
-    ms: ms || (undo ? 5000 : 4000),
-    ...(undo && { action: { label: translate('되돌리기'), run: undo } }),
-    ...(stack && { stack }),
-  })
+  const said = { text, ...(undo && { action: { label: translate('되돌리기'), run: undo } }), ...(stack && { stack }) }
+  if (formFactor() === 'phone') afterTurn(() => showSnack({ ...said, icon: glyph, ms: ms || (undo ? 4000 : 3000) }))
+  else emitToolbarToast({ ...said, glyph, ms: ms || (undo ? 5000 : 4000) })
+}
+
+const LONGEST_TURN_MS = 2500
+
+/** The phone drops its toast when another page comes, so one that tells of that page waits until it is drawn. */
+function afterTurn(show: () => void): void {
+  const until = nowMs() + LONGEST_TURN_MS
+  const look = () => {
+    if (isTurning() && nowMs() < until) setTimeout(look, 60)
+    else requestAnimationFrame(() => requestAnimationFrame(show))
+  }
+  setTimeout(look)
 }
 
 const INFO_MS = 5000

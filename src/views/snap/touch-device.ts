@@ -1,5 +1,6 @@
 // For scenes of the touch forms, which are drawn in a window of the desktop.
 import { setSingleWindow } from '../../bridge/single-window.ts'
+import { appearanceStore } from '../../ui/look/appearance.ts'
 import { deviceStore, type Edges, pretendDevice } from '../../ui/state/device.ts'
 
 interface TouchDevice {
@@ -10,9 +11,10 @@ interface TouchDevice {
 
 /** Call it before the form is drawn. */
 export function showAsDevice({ device, insets = {}, dark = false }: TouchDevice): void {
-  const { style, dataset } = document.documentElement
+  const { style } = document.documentElement
   setSingleWindow(true)
-  dataset.theme = dark ? 'dark' : 'light'
+  appearanceStore.set(dark ? 'dark' : 'light')
+  document.documentElement.dataset.theme = appearanceStore.get()
   for (const [side, px] of Object.entries(insets)) style.setProperty(`--safe-area-inset-${side}`, `${px}px`)
   pretendDevice(device)
 }

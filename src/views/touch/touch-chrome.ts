@@ -1,17 +1,25 @@
 // What runs for as long as a touch form shows.
 import { getBridge } from '../../bridge/current.ts'
 import { setSettingsSheet } from '../../bridge/single-window.ts'
+import { applyAppearance } from '../../devices/touch/apply-appearance.ts'
+import { watchBackTarget } from '../../devices/touch/back-watch.ts'
+import { installInputHaptics } from '../../devices/touch/input-haptics.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { backStep } from '../../ui/input/back-step.ts'
 import { formFactor, watchKeyboard } from '../../ui/state/device.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 
 /** Answers the function that stops it all. */
 export function startTouchChrome(): () => void {
-  const { app, keyboard } = getBridge()
+  const { app, keyboard, system } = getBridge()
   document.documentElement.dataset.device = formFactor()
   const stops = [
     setSettingsSheet(overlayStore.getState()),
     watchKeyboard(keyboard),
+    applyAppearance(system),
+    installInputHaptics(),
+    app?.onBack(backStep),
+    app?.setBackEnabled && watchBackTarget((wanted) => app.setBackEnabled?.(wanted)),
     saveWhenHidden(),
     app?.onPause(save),
   ]

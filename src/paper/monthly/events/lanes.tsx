@@ -19,8 +19,15 @@ import { editMonthEvent } from './open.ts'
 /** Between a bar and the edge of its cell. */
 const INSET = 4
 
-export const MonthEvents = memo(function MonthEvents({ grid, live }: { grid: MonthGrid; live: boolean }) {
-  return <Lanes lanes={useMonthEventLanes(grid)} grid={grid} live={live} />
+interface MonthEventsProps {
+  readonly grid: MonthGrid
+  readonly live: boolean
+  /** Lanes that fill their cells to the bottom have their "+n" above them. */
+  readonly filling?: ReturnType<typeof eventLaneGeometry>
+}
+
+export const MonthEvents = memo(function MonthEvents(props: MonthEventsProps) {
+  return <Lanes lanes={useMonthEventLanes(props.grid)} {...props} />
 })
 
 export function useMonthEventLanes(grid: MonthGrid, maxLanes = EVENT_LANES): MonthEventLanes {
@@ -32,9 +39,9 @@ export function useMonthEventLanes(grid: MonthGrid, maxLanes = EVENT_LANES): Mon
 }
 
 // The plan beside the days lies in the same bag: a letter in it gives equal lanes.
-const Lanes = memo(function Lanes({ lanes, grid, live }: { lanes: MonthEventLanes; grid: MonthGrid; live: boolean }) {
+const Lanes = memo(function Lanes({ lanes, grid, live, filling }: MonthEventsProps & { lanes: MonthEventLanes }) {
   const planner = usePlanner()
-  const { top, pitch, height, size } = eventLaneGeometry(grid.ch)
+  const { top, pitch, height, size } = filling ?? eventLaneGeometry(grid.ch)
   const rectOf = ({ row, col, span, lane }: EventBar): Rect => {
     const { x, y } = monthCellRect(grid, 7 * row + col)
     return rectXYWH(x + INSET, y + top + pitch * lane, grid.cw * span - 2 * INSET, height)
@@ -47,7 +54,7 @@ const Lanes = memo(function Lanes({ lanes, grid, live }: { lanes: MonthEventLane
         ))}
         {grid.cells.map(({ key }, index) => {
           const { x, y, width } = monthCellRect(grid, index)
-          const baseline = y + top + EVENT_LANES * pitch + 0.85 * size
+          const baseline = y + top + (filling ? -0.4 * size : EVENT_LANES * pitch + 0.85 * size)
           const more = lanes.more[key]
           return (
             more && (
