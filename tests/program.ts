@@ -28,7 +28,18 @@ export function newDataFolder(): { path: string; remove(): Promise<void> } {
 /** A new owner takes the planner that the first card suggests. */
 export async function makeFirstPlanner(window: Page): Promise<void> {
   await window.click('form [type="submit"]')
+  await finishWizard(window)
   await window.waitForSelector('form', { state: 'detached' })
+}
+
+/** Takes every step that is left as it is. */
+export async function finishWizard(window: Page): Promise<void> {
+  const panel = window.locator('.wz-panel')
+  const bar = panel.locator('button.wz-bar').last()
+  await panel.waitFor()
+  if (await bar.count()) await bar.click()
+  while ((await panel.getAttribute('data-step')) !== 'preview') await window.click('.wz-foot .primary')
+  await window.click('.wz-foot .primary')
 }
 
 /** Takes another planner from the list at the palette's book. */

@@ -6,6 +6,7 @@ export const builtViews = [
   'rings',
   'palette',
   'settings',
+  'compose',
   'deskside',
   'deskboard',
   'pdf',
@@ -31,6 +32,6 @@ export type Subject =
   | 'tour'
 
 /** What the program does not have yet: the settings leave out the controls and keys of these. */
-const missingSubjects: readonly Subject[] = ['composing', 'tour']
+const missingSubjects: readonly Subject[] = ['tour']
 
 export const hasSubject = (subject: Subject): boolean => !missingSubjects.includes(subject)

@@ -13,7 +13,7 @@ import { createContext, useContext } from 'react'
 import { useStore } from 'zustand'
 import { joinMembers } from '../core/base/members.ts'
 import { dayFaceOf } from '../core/page-plan/faces.ts'
-import type { BookEntry, PlannerData } from '../core/records/types.ts'
+import type { BookEntry, Library, PlannerData } from '../core/records/types.ts'
 import { pruneTimeLogs } from '../core/time-log/paint.ts'
 import { dayActions } from './actions/days.ts'
 import { bookmarkActions } from './actions/bookmarks.ts'
@@ -126,6 +126,11 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
         { entry, data: shown, missing: false, migrated: false },
         { books: [entry], activeID: entry.id, sampleSeeded: false },
       )
+    },
+    /** For a store without storage: shows a copy of what another store holds, as it is. */
+    showCopy(library: Library, data: PlannerData): void {
+      if (kernel.adapter) throw new Error('A store that saves cannot show a copy')
+      kernel.commit({ status: 'ready', library, data, dataOf: library.activeID ?? null })
     },
     /** The saved D-day whose title is being typed, so that repeats leave it alone. */
     setEditingDDay(id: string | null): void {

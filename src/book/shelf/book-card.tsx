@@ -26,6 +26,7 @@ import { weekStartDay } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { DeskCardCover } from './card-cover.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
+import { openComposerEdit } from '../../ui/state/composer.ts'
 import { readForwardOpened } from './last-opened.ts'
 import { activatePicked, pickerStats } from './planner-picker.ts'
 import {
@@ -110,6 +111,14 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
         </button>
         <button type="button" className="qm-ui dh-action" onClick={onEdit}>
           {shelfText('card.settings')}
+        </button>
+        <button
+          type="button"
+          className="qm-ui dh-action"
+          disabled={unreadable}
+          onClick={() => void withActiveBook(entry.id, () => openComposerEdit())}
+        >
+          {shelfText('card.compose')}
         </button>
         <button
           type="button"

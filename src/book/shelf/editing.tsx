@@ -11,8 +11,9 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { requestCommand } from '../../ui/commands.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
+import { openComposerEdit } from '../../ui/state/composer.ts'
 import { activatePicked, holdPicker, releasePicker } from './planner-picker.ts'
-import { activateBookById, sameBookId } from './planners.ts'
+import { activateBookById, sameBookId, withActiveBook } from './planners.ts'
 
 const PlannerEditor = onFirstNeed(async () => (await import('./editor/planner-editor.tsx')).PlannerEditor)
 
@@ -38,11 +39,15 @@ export async function openBookMenu({ id }: BookEntry, at: Point, edit: () => voi
   const items: PopupMenuItem[] = [
     { id: 'open', label: shelfText(sameBookId(id, activeID) ? 'card.continue' : 'card.open') },
     { id: 'edit', label: `${shelfText('card.settings')}…` },
+    { id: 'compose', label: `${shelfText('card.compose')}…` },
+    { id: 'cover', label: `${shelfText('card.cover')}…` },
   ]
   if (mayDelete(books, id))
     items.push({ type: 'separator' }, { id: 'delete', label: translate('지우기…'), danger: true })
   const chosen = await shell.popupMenu(items, at)
   if (chosen === 'open') await activatePicked(id, activateBookById)
   else if (chosen === 'edit') edit()
+  else if (chosen === 'compose') await withActiveBook(id, () => openComposerEdit())
+  else if (chosen === 'cover') await withActiveBook(id, () => openComposerEdit('cover'))
   else if (chosen === 'delete') shell.openSettings('books')
 }

@@ -1,10 +1,9 @@
 // Commands that open something over the page.
-import { day, finite, oneOf, optional } from '../checks.ts'
+import { day, finite, optional } from '../checks.ts'
 import { command, free } from './command.ts'
 
 export const overlayCommands = {
   'ui.deskHome': command({}, free),
-  'ui.compose': command({ mode: oneOf('create') }, free),
   'ui.gallery': command({}, free),
   'ui.ddayEditor': command({ day: optional(day), screenY: optional(finite) }, free),
   'ui.penEditor': command({ id: finite, screenY: optional(finite) }, free),

@@ -1,5 +1,6 @@
 // Everything that a window may ask of the planner window. A subject declares its commands in a file here, and handles them in
 // the file of the same name in `views/commands`.
+import { composeCommands } from './compose.ts'
 import { coverCommands } from './cover.ts'
 import { dataCommands } from './data.ts'
 import { ddayCommands } from './ddays.ts'
@@ -17,6 +18,7 @@ import { syncCommands } from './sync.ts'
 import { timetableCommands } from './timetable.ts'
 
 export const commands = {
+  ...composeCommands,
   ...coverCommands,
   ...dataCommands,
   ...ddayCommands,

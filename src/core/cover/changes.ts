@@ -32,7 +32,7 @@ export const hasChanges = ({ items, cover, name }: CoverChanges): boolean => Boo
 const changeOf = <Value>(before: Value, after: Value) => (before === after ? null : { before, after })
 const keysOf = (one: object, other: object) => [...new Set([...Object.keys(one), ...Object.keys(other)])].sort()
 
-function diffExt(from: ExtBag, to: ExtBag): RecordChange[] {
+export function diffExt(from: ExtBag, to: ExtBag): RecordChange[] {
   const names = Object.keys(to).filter((ns) => from[ns] !== to[ns])
   for (const ns of Object.keys(from)) if (!Object.hasOwn(to, ns)) names.push(ns)
   return names.sort().flatMap((ns) =>
@@ -83,7 +83,7 @@ export function applicableChanges(book: CoverBook, { items, cover, name }: Cover
   }
 }
 
-export function applyExtChanges(data: PlannerDraft, items: readonly RecordChange[]): void {
+export function applyExtChanges(data: PlannerDraft, items: readonly Omit<RecordChange, 'before'>[]): void {
   for (const { ns, id, after } of items) {
     if (after) extSet(data, ns, id, after)
     else extRemove(data, ns, id)

@@ -40,11 +40,11 @@ export function weekdaysOff(data: HasExt): number[] {
   return [1, 2, 3, 4, 5, 6, 7].filter((weekday) => Array.isArray(hide) && hide.includes(weekday))
 }
 
-function appliesTo(rule: PlanRule, weekday: number): boolean {
+export function appliesTo(rule: PlanRule, weekday: number): boolean {
   return !rule.wd || rule.wd.includes(weekday)
 }
 
-function isBundleRule(rule: PlanRule): boolean {
+export function isBundleRule(rule: PlanRule): boolean {
   return rule.on && rule.drawn && rule.every === 'day'
 }
 
@@ -72,7 +72,7 @@ export interface WeekdayFace {
 }
 
 /** The one that starts last; of two that start together the later in order. */
-function latest(rules: readonly PlanRule[]): PlanRule | undefined {
+export function latestRule(rules: readonly PlanRule[]): PlanRule | undefined {
   return rules.reduce<PlanRule | undefined>(
     (last, rule) => (!last || (rule.from ?? '') >= (last.from ?? '') ? rule : last),
     undefined,
@@ -90,10 +90,10 @@ export function faceOfWeekday(data: HasExt, weekday: number, today: DayKey): Wee
       (rule.to === null || rule.to >= today),
   )
   const isFuture = (rule: PlanRule) => rule.from !== null && rule.from > today
-  const current = latest(rules.filter((rule) => !isFuture(rule)))
+  const current = latestRule(rules.filter((rule) => !isFuture(rule)))
   const future = rules.filter(isFuture)
   const next = future.map((rule) => rule.from!).sort()[0]
-  const later = latest(future.filter((rule) => rule.from === next))
+  const later = latestRule(future.filter((rule) => rule.from === next))
   return {
     ...(current ? { face: current.k, rule: current.id } : { face: 'daily' }),
     ...(later ? { later: { face: later.k, from: later.from!, rule: later.id } } : {}),

@@ -8,24 +8,46 @@ import { PAGE_FACE_KINDS } from './faces.ts'
 import { mergePageLooks, type PageLooks } from './looks.ts'
 import { LAYOUT, newPagePlanRule, type PagePlanRule, tidyWeekdayList, WEEKEND } from './rules.ts'
 
-type PageFace = (typeof PAGE_FACE_KINDS)[number]
+export type BaseFace = (typeof PAGE_FACE_KINDS)[number]
+
+interface CardRow {
+  readonly k: string
+  readonly look?: NoteLook
+  /** Where it goes unless another place is chosen. */
+  readonly usual: Omit<InsertPlacement, 'card'>
+  readonly places: readonly InsertPlaceName[]
+}
+
+const AFTER_DAYS = ['dayAfter', 'wdAfter'] as const
+const ANYWHERE = [...AFTER_DAYS, 'weekBefore', 'monthFirst', 'bookEnd'] as const
+
+export type InsertCard =
+  | 'mplan'
+  | 'mtask'
+  | 'wplan'
+  | 'diary'
+  | 'ledger'
+  | 'cornell'
+  | 'lined'
+  | 'grid'
+  | 'blank'
+  | 'quote'
 
 /** What may be added to a planner, as the cards to choose from. */
-const INSERT_CARDS = {
-  mplan: { k: 'mplan' },
-  mtask: { k: 'mtask' },
-  wplan: { k: 'wplan' },
-  diary: { k: 'diary' },
-  ledger: { k: 'ledger' },
-  cornell: { k: 'cornell' },
-  lined: { k: 'note' },
-  grid: { k: 'note', look: 'grid' },
-  blank: { k: 'note', look: 'blank' },
-  quote: { k: 'quote' },
-} as const satisfies Record<string, { readonly k: string; readonly look?: NoteLook }>
-export type InsertCard = keyof typeof INSERT_CARDS
+export const INSERT_CARDS: Readonly<Record<InsertCard, CardRow>> = {
+  mplan: { k: 'mplan', usual: { place: 'monthFirst' }, places: ['monthFirst'] },
+  mtask: { k: 'mtask', usual: { place: 'monthFirst' }, places: ['monthFirst'] },
+  wplan: { k: 'wplan', usual: { place: 'weekBefore' }, places: ['weekBefore'] },
+  diary: { k: 'diary', usual: { place: 'dayAfter' }, places: AFTER_DAYS },
+  ledger: { k: 'ledger', usual: { place: 'dayAfter' }, places: AFTER_DAYS },
+  cornell: { k: 'cornell', usual: { place: 'wdAfter', wd: [1, 3] }, places: ANYWHERE },
+  lined: { k: 'note', usual: { place: 'bookEnd', n: 20 }, places: ANYWHERE },
+  grid: { k: 'note', look: 'grid', usual: { place: 'bookEnd', n: 10 }, places: ANYWHERE },
+  blank: { k: 'note', look: 'blank', usual: { place: 'bookEnd', n: 10 }, places: ANYWHERE },
+  quote: { k: 'quote', usual: { place: 'monthFirst' }, places: ANYWHERE },
+}
 
-const INSERT_PLACES = {
+export const INSERT_PLACES = {
   dayAfter: { every: 'day', at: 'after' },
   /** After the days of some weekdays. */
   wdAfter: { every: 'day', at: 'after' },
@@ -44,17 +66,19 @@ export interface InsertPlacement {
   readonly wd?: readonly number[]
   /** Pages, for "bookEnd". */
   readonly n?: number
+  /** The rule of an existing planner that it was read from. */
+  readonly rule?: string
 }
 
 export interface PagePlan extends Pick<PageLooks, 'w' | 'm'>, Partial<Pick<PageLooks, 'mv' | 'mc'>> {
   /** The face of the day's own page, Monday first. */
-  readonly base: readonly PageFace[]
+  readonly base: readonly BaseFace[]
   /** ISO weekdays off. */
   readonly off: readonly number[]
   readonly inserts: readonly InsertPlacement[]
 }
 
-const PAGES_AT_THE_END = 10
+export const PAGES_AT_THE_END = 10
 
 /** Whether a message of another window holds a plan. Single cards in it may still be unknown here. */
 export function isPagePlan(value: unknown): value is PagePlan {
@@ -74,14 +98,19 @@ export function isPagePlan(value: unknown): value is PagePlan {
 
 type RuleContent = Omit<PagePlanRule, 'o' | 't'>
 
+/** The ledger has a kind of its own for weeks and for months. */
+export function insertKindAt(card: InsertCard, place: InsertPlaceName): string {
+  const ledger = { week: 'ledgerw', month: 'ledgerm' }[INSERT_PLACES[place].every as string]
+  return (card === 'ledger' && ledger) || INSERT_CARDS[card].k
+}
+
 /** Null for a card or a place that is not known, and for chosen days of which none is chosen. */
-function insertCardToRule({ card: id, place: name, wd, n = PAGES_AT_THE_END }: InsertPlacement): RuleContent | null {
-  if (!Object.hasOwn(INSERT_CARDS, id) || !Object.hasOwn(INSERT_PLACES, name)) return null
-  const card: { readonly k: string; readonly look?: NoteLook } = INSERT_CARDS[id]
-  const { every, at } = INSERT_PLACES[name]
-  const ledger = { week: 'ledgerw', month: 'ledgerm' }[every as string] ?? card.k
+export function insertCardToRule(placement: InsertPlacement): RuleContent | null {
+  const { card, place: name, wd, n = PAGES_AT_THE_END } = placement
+  if (!Object.hasOwn(INSERT_CARDS, card) || !Object.hasOwn(INSERT_PLACES, name)) return null
   const pages = Number.isFinite(n) ? Math.max(1, n) : PAGES_AT_THE_END
-  const rule = newPagePlanRule({ k: id === 'ledger' ? ledger : card.k, every, at, look: card.look, n: pages }, 0, '')
+  const { look } = INSERT_CARDS[card]
+  const rule = newPagePlanRule({ k: insertKindAt(card, name), ...INSERT_PLACES[name], look, n: pages }, 0, '')
   const weekdays = name === 'wdAfter' ? tidyWeekdayList(wd ?? []) : null
   if (weekdays?.length === 0) return null
   return { ...rule, ...(weekdays && { wd: weekdays }) }

@@ -22,8 +22,9 @@ export const LAYOUT = 'layout'
 /** The record of the layout that holds the weekdays off. */
 export const WEEKEND = 'weekend'
 const PLAN_LEVELS: readonly string[] = ['day', 'week', 'month', 'year', 'book'] satisfies PlanLevel[]
-const MAX_BOOK_PAGES = 100
+export const MAX_BOOK_PAGES = 100
 const MAX_RULE_NAME = 20
+export const ISO_WEEKDAYS: readonly number[] = [1, 2, 3, 4, 5, 6, 7]
 
 /** A rule as it is stored. */
 export interface PagePlanRule {
@@ -68,7 +69,7 @@ export interface PlanRule {
 /** Integers 1 to 7, once and ascending; null for no list and for every weekday. */
 export function tidyWeekdayList(value: unknown): number[] | null {
   if (!Array.isArray(value)) return null
-  const days = [1, 2, 3, 4, 5, 6, 7].filter((weekday) => value.includes(weekday))
+  const days = ISO_WEEKDAYS.filter((weekday) => value.includes(weekday))
   return days.length === 7 ? null : days
 }
 
@@ -198,7 +199,7 @@ export function weekendRuleOf(data: HasExt): WeekendRule | null {
 
 /** Writes the list, with everything else of the record kept. Tells whether it changed anything. */
 export function setHiddenWeekdays(data: PlannerDraft, weekdays: readonly number[]): boolean {
-  const hide = [1, 2, 3, 4, 5, 6, 7].filter((weekday) => weekdays.includes(weekday))
+  const hide = ISO_WEEKDAYS.filter((weekday) => weekdays.includes(weekday))
   const before = weekendRuleOf(data)?.hide
   if (String(Array.isArray(before) ? before : []) === String(hide)) return false
   extSet(data, LAYOUT, WEEKEND, { ...weekendRuleOf(data), hide })

@@ -31,11 +31,11 @@ export interface DiaryWeek {
 export function weekDiaryDays(data: HasExt, weekStart: DayKey): { days: DiaryDay[]; week: DiaryWeek } {
   const days = Array.from({ length: 7 }, (_, column): DiaryDay => {
     const day = addDaysToKey(weekStart, column)
-    const { text, wx, mood } = extRecord(data, namespaceOf(day), day) ?? {}
+    const { text, wx, mood } = extRecord(data, weekDiaryNamespace(day), day) ?? {}
     return { day, text: textOf(text), wx: oneOf(WEATHERS, wx), mood: oneOf(MOODS, mood) }
   })
   const monday = addDaysToKey(weekStart, (8 - isoWeekdayOfKey(weekStart)) % 7)
-  const [key, ns] = [`w:${monday}`, namespaceOf(monday)]
+  const [key, ns] = [`w:${monday}`, weekDiaryNamespace(monday)]
   const { line, star } = extRecord(data, ns, key) ?? {}
   return { days, week: { key, ns, line: textOf(line), star: isStars(star) ? star : 0 } }
 }
@@ -56,7 +56,7 @@ export function writeWeekDiary(
 ): { ns: string; id: string; f: ExtRecord } | null {
   const id = week ?? day
   if (id === undefined) return null
-  const ns = namespaceOf(id.replace(/^w:/, ''))
+  const ns = weekDiaryNamespace(id.replace(/^w:/, ''))
   const before = extRecord(data, ns, id) ?? {}
   const next = nextValue(before[field], field, value)
   if (next === undefined) return null
@@ -76,7 +76,7 @@ function nextValue(before: unknown, field: DiaryChange['field'], value: DiaryCha
   return chosen === before ? null : chosen
 }
 
-function namespaceOf(day: DayKey): string {
+export function weekDiaryNamespace(day: DayKey): string {
   return `wdia-${day.slice(0, 7)}`
 }
 

@@ -12,6 +12,7 @@ import { openDay } from '../../store/nav/open.ts'
 import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
+import { openComposerEdit } from '../../ui/state/composer.ts'
 import type { PageMenuRequest } from '../../ui/state/overlay-requests.ts'
 import { hasKindRow } from '../inserts/kinds/table.ts'
 import { askDeleteInsertPage, tellIfMonthFull } from '../inserts/writing.ts'
@@ -44,6 +45,7 @@ const actions: Partial<Record<DateMenuRow, (target: PageMenuRequest, planner: Pl
   useThis: ({ day, keptChoice }) => keptChoice && swapPageChoice(day, keptChoice),
   pageDelete: ({ pageId }, planner) => pageId && askDeleteInsertPage(planner, pageId),
   restore: ({ day }) => restoreDayWithJournal(day),
+  arrange: () => openComposerEdit(),
   writeDay: ({ day }, planner) => planner.setDayShown(day, true),
 }
 

@@ -7,6 +7,8 @@ export const LAYERS = {
   /** The desktop's news dialog lies under every sheet. */
   news: 95,
   tour: 400,
+  /** What is opened from the planner wizard lies over it. */
+  wizard: 850,
   sheet: 860,
   photoEditor: 865,
   notice: 870,

@@ -6,6 +6,7 @@ import type { PlainRecord } from '../../core/base/json.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isEditable } from '../../store/kernel.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { composeHandlers } from './compose.ts'
 import { coverHandlers } from './cover.ts'
 import { dataHandlers } from './data.ts'
 import { ddayHandlers } from './ddays.ts'
@@ -23,6 +24,7 @@ import { syncHandlers } from './sync.ts'
 import { timetableHandlers } from './timetable.ts'
 
 const handlers: Handlers<Commands> = {
+  ...composeHandlers,
   ...coverHandlers,
   ...dataHandlers,
   ...ddayHandlers,

@@ -2,7 +2,6 @@
 import { type CSSProperties, type FormEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { getBridge } from '../../bridge/current.ts'
-import { messageOf } from '../../core/base/errors.ts'
 import { type PeriodChoice, periodChoiceTitle, periodEndFor } from '../../core/calendar/period-choices.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
@@ -19,6 +18,7 @@ import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { FlatDateChip } from '../../ui/controls/dates.tsx'
 import { cycleTab } from '../../ui/input/focus.ts'
 import { useEscape, useFocusReturn } from '../../ui/overlays/floating.tsx'
+import { openComposerSheet, type PlannerOrder, useComposerSheet } from '../../ui/state/composer.ts'
 import './first-run.css'
 
 const NAME_MAX = 60
@@ -32,7 +32,8 @@ interface FirstRunCardProps {
 export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
   useHandFontId()
   const today = todayKey()
-  const [wish, setWish] = useState(() => newWish(firstRun, today))
+  const [offered] = useState(() => newWish(firstRun, today))
+  const [wish, setWish] = useState(offered)
   const change = (patch: Partial<typeof wish>) => setWish((before) => ({ ...before, ...patch }))
   const { name, start, hasEnd, end, cover } = wish
   const [busy, setBusy] = useState(false)
@@ -43,33 +44,37 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
   const { accent, tint } = paletteColour(cover)
   const close = () => closable && !busy && onClose()
 
-  async function submit(event: FormEvent) {
+  function submit(event: FormEvent) {
     event.preventDefault()
     if (!complete || busy) return
+    const draft = { name: name.trim(), named: name.trim() !== offered.name, start, end: hasEnd ? end : null, cover }
+    openComposerSheet({ mode: 'create', firstRun, draft, make })
+  }
+
+  async function make({ plan, penSet, coverExt, usageSet, ...planner }: PlannerOrder) {
     setBusy(true)
     try {
-      if (await createPlanner({ name, start, end: hasEnd ? end : null, cover })) {
+      const id = await createPlanner(planner, { plan, penSet, coverExt, usageSet })
+      if (id !== null) {
         closePicker()
         onClose()
       }
-    } catch (error) {
-      const message = messageOf(error)
-      plannerStore.pushNotice({
-        level: 'error',
-        message: translate('플래너를 만들지 못했어요. 한 번 더 눌러 주세요. ({0})', { 0: message }),
-      })
+      return id
+    } finally {
+      setBusy(false)
     }
-    setBusy(false)
   }
 
   const card = useRef<HTMLFormElement>(null)
   const nameId = useId()
   useFocusReturn(card, () => card.current?.querySelector('input'))
   useEffect(() => card.current?.querySelector('input')?.select(), [])
-  useEscape(close, closable)
+  const underWizard = useComposerSheet(({ open }) => open !== null)
+  useEscape(close, closable && !underWizard)
   return (
     <div
       className={`fr-backdrop no-drag ${firstRun ? 'first' : ''}`}
+      inert={underWizard}
       onMouseDown={(event) => {
         if (event.target !== event.currentTarget) return
         // The keyboard stays with the card.
@@ -85,7 +90,7 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
         aria-label={translate('플래너 만들기')}
         tabIndex={-1}
         style={{ accentColor: accent, '--fr-tint': tint } as CSSProperties}
-        onSubmit={(event) => void submit(event)}
+        onSubmit={submit}
         onKeyDown={(event) => cycleTab(event.nativeEvent, event.currentTarget)}
       >
         <p className="fr-hello" style={handwriting(24)}>

@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { periodOf } from '../../core/calendar/period.ts'
 import { goToPage } from '../../store/nav/open.ts'
@@ -10,6 +10,7 @@ import { navStore } from '../../store/nav/nav-store.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { Folder } from '../../store/testing.ts'
+import { PlannerWizardPortal } from '../compose/portal.tsx'
 import { followToday } from '../shell/new-day.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { FirstRunGate } from './first-run-gate.tsx'
@@ -19,7 +20,14 @@ let root: Root
 beforeEach(async () => {
   await plannerStore.load(new Folder())
   root = createRoot(document.body.appendChild(document.createElement('div')))
-  flushSync(() => root.render(<FirstRunGate />))
+  flushSync(() =>
+    root.render(
+      <>
+        <FirstRunGate />
+        <PlannerWizardPortal />
+      </>,
+    ),
+  )
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -49,6 +57,8 @@ test('the first planner gets the name and the days that were written on the card
   expect([submit()!.disabled, document.querySelector('.fr-error') !== null]).toEqual([true, true])
   change(end, todayKey())
   await userEvent.click(submit()!)
+  await page.getByRole('button', { name: '7 보기', exact: true }).click()
+  await userEvent.click(document.querySelector('.wz-foot .primary')!)
   await expect.poll(submit).toBeNull()
   const [own] = plannerStore.getState().userBooks()
   expect([own!.name, periodOf(own!)]).toEqual(['봄', { id: own!.id, start: todayKey(), end: todayKey() }])

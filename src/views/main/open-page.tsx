@@ -21,7 +21,7 @@ import { PagePalette } from '../palette/page-palette.tsx'
 import { useLaidOutUnderVeil, usePageRoom } from './chrome/morph.ts'
 import { holdOnePage } from './spread/spread-hold.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
-import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { openComposerCreate } from '../../ui/state/composer.ts'
 import './main.css'
 
 const DeskSpreadView = onFirstNeed(async () => (await import('./spread/desk-spread-view.tsx')).DeskSpreadView)
@@ -34,7 +34,7 @@ export function OpenPage() {
   return (
     <Desk kind={kind} spread={shape === 'spread'}>
       <SinglePage kind={kind} hidden={atHome} />
-      {atHome && <DeskHome kind={kind} onNewPlanner={askForPlanner} />}
+      {atHome && <DeskHome kind={kind} onNewPlanner={openComposerCreate} />}
     </Desk>
   )
 }
@@ -50,8 +50,6 @@ function SinglePage({ kind, hidden }: { kind: PageKind; hidden: boolean }) {
     </div>
   )
 }
-
-const askForPlanner = () => overlayStore.getState().setOnboarding(true)
 
 /** Gives its pages their place in the window; with `spread` the open book lies there in place of them. */
 export function Desk({ kind, spread = false, children }: { kind: PageKind; spread?: boolean; children?: ReactNode }) {

@@ -7,6 +7,7 @@ import { calendarText } from '../../core/calendar-link/texts.ts'
 import { lockText } from '../../core/lock/texts.ts'
 import { sideText } from '../../core/pads/side-texts.ts'
 import { padText } from '../../core/pads/texts.ts'
+import { composeEntryText } from '../../core/page-plan/entry-texts.ts'
 import { printText } from '../../core/print/texts.ts'
 import { repeatText } from '../../core/repeats/texts.ts'
 import { taskMenuText } from '../../core/tasks/texts.ts'
@@ -171,6 +172,17 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     listed: () => featureOn('deviceCalendar') && isSingleWindow(),
     touch: { icon: 'calendar', tint: '#D9623F' },
     load: async () => (await import('./panes/calendar.tsx')).CalendarPane,
+  },
+  {
+    id: 'composition',
+    title: () => composeEntryText('name'),
+    subtitle: () => composeEntryText('paneSubtitle'),
+    icon: 'docText',
+    tint: '#C2793A',
+    section: 'compose',
+    perBook: true,
+    touch: { icon: 'squareStack', tint: '#C2793A' },
+    load: async () => (await import('./panes/composition.tsx')).CompositionPane,
   },
   {
     id: 'pdf',

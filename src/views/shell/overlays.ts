@@ -23,6 +23,7 @@ import { onFirstNeed } from '../../ui/first-need.tsx'
 import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
 import { useGalleryOpen } from '../../ui/state/gallery.ts'
 import { useOverlay } from '../../ui/state/overlay-requests.ts'
+import { PlannerWizardPortal } from '../compose/portal.tsx'
 import { FirstRunGate } from '../first-run/first-run-gate.tsx'
 import { HostQuestions } from './host-questions.tsx'
 import { Notices } from './notices.tsx'
@@ -31,6 +32,7 @@ import { UpdateReadyToast } from './update-toast.tsx'
 /** By the name that the log gives one that fails. With `onFirstNeed(load, useAsked)` the code comes with the first request. */
 export const overlays: Readonly<Record<string, ComponentType>> = {
   FirstRunGate,
+  PlannerWizardPortal,
   Notices,
   UpdateReadyToast,
   HostQuestions,

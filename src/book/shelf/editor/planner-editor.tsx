@@ -2,6 +2,7 @@
 import { type ReactNode, useId } from 'react'
 import { coverPhotoText } from '../../../core/cover/photo-texts.ts'
 import { paletteColourName } from '../../../core/page/colours.ts'
+import { composeEntryText } from '../../../core/page-plan/entry-texts.ts'
 import type { BookEntry } from '../../../core/records/types.ts'
 import { MAX_PLANNER_NAME, type PlannerValues } from '../../../core/shelf/planner-form.ts'
 import { translate } from '../../../core/texts/translate.ts'
@@ -11,6 +12,7 @@ import { askCoverEditor } from '../../../paper/cover/open-editor.ts'
 import { CoverPhotoPicker } from '../../../paper/cover/photo-picker/picker.tsx'
 import { useCoverPictures } from '../../../paper/cover/pictures/cache.ts'
 import { KitRow, KitRowText, KitSection } from '../../../ui/adaptive.tsx'
+import { requestCommand } from '../../../ui/commands.ts'
 import { GlassButton, KitButton } from '../../../ui/controls/buttons.tsx'
 import { FormField } from '../../../ui/controls/fields.tsx'
 import { SmallButton } from '../../../ui/controls/small-button.tsx'
@@ -19,6 +21,7 @@ import type { RowTextProps } from '../../../ui/lists/grouped.tsx'
 import { SettingsRowLine, SettingsSection } from '../../../ui/lists/setting-rows.tsx'
 import { DeskModal } from '../../../ui/overlays/dialogs.tsx'
 import { NavBar, Sheet } from '../../../ui/overlays/sheet.tsx'
+import { openComposerEdit } from '../../../ui/state/composer.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { DateStylePicker, dateStyleTitle } from './date-style-picker.tsx'
 import { PeriodNotes, PeriodRows } from './period-rows.tsx'
@@ -86,6 +89,7 @@ function DeskForm({ book, editing, onCancel }: FormProps) {
           <FormRow title={coverPhotoText('editorTitle')} detail={coverPhotoText('editorDetail')}>
             <DesignButton book={book} onCancel={onCancel} />
           </FormRow>
+          <ComposeRow book={book} isOpen={isOpen} onCancel={onCancel} />
           {isOpen && (
             <FormRow title={dateStyleTitle()} detail={dateStyleNote()}>
               <DateStylePicker cover={form.cover} />
@@ -152,6 +156,9 @@ function TouchForm({ book, editing, onCancel }: FormProps) {
             <DesignButton book={book} onCancel={onCancel} />
           </KitRow>
         </SettingsSection>
+        <SettingsSection title={composeEntryText('section')}>
+          <ComposeRow book={book} isOpen={isOpen} onCancel={onCancel} />
+        </SettingsSection>
         {isOpen && (
           <SettingsSection title={dateStyleTitle()} footer={dateStyleNote()}>
             <KitRow>
@@ -176,6 +183,19 @@ function DesignButton({ book, onCancel }: Omit<FormProps, 'editing'>) {
     <SmallButton tone="primary" onClick={open}>
       {coverPhotoText('openEditor')}
     </SmallButton>
+  )
+}
+
+/** Only the open planner can be arranged, so another one is opened first. */
+function ComposeRow({ book, isOpen, onCancel }: Omit<FormProps, 'editing'> & { readonly isOpen: boolean }) {
+  async function open() {
+    onCancel()
+    if (isOpen || (await requestCommand('book.activate', { id: book.id })).ok) openComposerEdit()
+  }
+  return (
+    <FormRow title={composeEntryText('name')} detail={composeEntryText(isOpen ? 'rowDetail' : 'notOpen')}>
+      <SmallButton onClick={() => void open()}>{composeEntryText(isOpen ? 'menu' : 'openAndCompose')}</SmallButton>
+    </FormRow>
   )
 }
 

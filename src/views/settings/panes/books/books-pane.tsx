@@ -20,6 +20,7 @@ import { Icon, type IconName, KitIcon } from '../../../../ui/icons/icon.tsx'
 import { ActionRow } from '../../../../ui/lists/grouped.tsx'
 import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 import { kitColors } from '../../../../ui/look/colours.ts'
+import { openComposerCreate } from '../../../../ui/state/composer.ts'
 import { isTouchForm } from '../../../../ui/state/device.ts'
 import { useSettingsAction } from '../../action-slot.ts'
 import { BookRow } from './book-rows.tsx'
@@ -43,10 +44,8 @@ export function BooksPane() {
   )
 }
 
-const startNewPlanner = () => sendCommand('ui.compose', { mode: 'create' })
-
 const AddPlannerAction = () => (
-  <GlassButton strong label={translate('새 플래너 만들기')} onClick={startNewPlanner}>
+  <GlassButton strong label={translate('새 플래너 만들기')} onClick={openComposerCreate}>
     <Icon name="plus" weight="semibold" />
   </GlassButton>
 )
@@ -74,7 +73,7 @@ function Shelf() {
           <SmallButton
             icon="plus"
             title={translate('시작일을 정해 새 플래너를 만들고 바로 펼쳐요')}
-            onClick={startNewPlanner}
+            onClick={openComposerCreate}
           >
             {newTitle}
           </SmallButton>
@@ -95,7 +94,7 @@ function Shelf() {
             onDelete={() => setDialog({ kind: 'delete', id: book.id })}
           />
         ))}
-        {touch && <ActionRow icon="plusCircleFill" label={newTitle} onClick={startNewPlanner} />}
+        {touch && <ActionRow icon="plusCircleFill" label={newTitle} onClick={openComposerCreate} />}
         <AddSamplesRow books={books} onClick={() => setDialog({ kind: 'samples' })} />
       </SettingsSection>
       {dialog?.kind === 'samples' && <SamplePlanners books={books} onClose={close} />}
@@ -122,7 +121,7 @@ const NoPlannerRow = () => (
       detail={translate('시작일을 정해 첫 플래너를 만들어 보세요.')}
     />
     {!isTouchForm() && (
-      <SmallButton tone="primary" onClick={startNewPlanner}>
+      <SmallButton tone="primary" onClick={openComposerCreate}>
         {translate('새 플래너 만들기')}
       </SmallButton>
     )}

@@ -254,12 +254,6 @@ const composing = ({ has }: Surroundings): ShortcutSection => ({
   title: translate('플래너 구성하기'),
   rows: only(has('composing'), [
     {
-      keys: 'Ctrl 1 – 3',
-      title: translate('1주 구성 보기 · 1달 구성 보기 · 표지 꾸미기'),
-      detail: translate('플래너 구성하기 칸 안에서'),
-    },
-    { keys: 'Ctrl [ · Ctrl ]', title: translate('1달 구성 보기: 지난 달 · 다음 달') },
-    {
       keys: 'Ctrl Z',
       title: translate('구성 바꿈 되돌리기'),
       detail: translate('칸 아래 되돌리기 줄과 같아요. 글 칸에 쓰는 중이면 그 칸의 글을 되돌려요'),

@@ -1,0 +1,151 @@
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { templateCoverDesign } from '../../core/cover/template-covers.ts'
+import { planInsertFromCard } from '../../core/page-plan/placements.ts'
+import { listPagePlanRules } from '../../core/page-plan/rules.ts'
+import { extSet } from '../../core/records/ext-bag.ts'
+import { todayKey } from '../../store/nav/moves.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { publishMirror } from '../../store/shared/publish-mirror.ts'
+import { Folder } from '../../store/testing.ts'
+import { setCommandRunner } from '../../ui/commands.ts'
+import {
+  closeComposerSheet,
+  composerSheetStore,
+  openComposerSheet,
+  type WizardOpenRequest,
+} from '../../ui/state/composer.ts'
+import { runCommand } from '../commands/run.ts'
+import { parseComposeQuery } from './own-window.ts'
+import { finishWizard } from './wizard/finish.ts'
+import { WizardSession } from './wizard/session.ts'
+import { WizardHolder } from './wizard/wizard.tsx'
+
+let root: Root
+let stopMirror: () => void
+
+beforeEach(async () => {
+  await page.viewport(1240, 820)
+  await plannerStore.load(new Folder())
+  const layout = { A: { k: 'wplan', place: { every: 'week', at: 'before' } } }
+  await plannerStore.createBook({ name: '다이어리', start: new Date(), ext: { layout } })
+  setCommandRunner(runCommand)
+  stopMirror = publishMirror()
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => root.render(<WizardHolder />))
+})
+afterEach(() => {
+  closeComposerSheet()
+  root.unmount()
+  stopMirror()
+})
+
+const start = (request: WizardOpenRequest) => new WizardSession(request, plannerStore.getState(), todayKey())
+const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
+const isOpen = () => composerSheetStore.getState().open !== null
+const rules = () => listPagePlanRules(plannerStore.getState().data).map(({ k, on }) => `${k} ${on}`)
+
+test('a template replaces the name, the colour and the cover only while the person has not set them', () => {
+  const session = start({ mode: 'create' })
+  session.pickTemplate('work')
+  session.pickTemplate('diary')
+  expect(session.now).toMatchObject({
+    fields: { name: '다이어리 2', cover: 7 },
+    coverExt: templateCoverDesign('diary', 'ko').ext,
+  })
+  session.pickTemplate('blank')
+  expect(session.changed).toBe(false)
+
+  session.setFields({ name: '봄', cover: 8 })
+  session.cover.store.applyLinked((data) => extSet(data, 'cover', 'title', { size: 90 }))
+  session.pickTemplate('work')
+  expect([session.now.fields.name, session.now.fields.cover, session.now.coverExt]).toEqual([
+    '봄',
+    8,
+    { cover: { title: { size: 90 } } },
+  ])
+})
+
+test('a pick beyond a limit is refused and said', () => {
+  const session = start({ mode: 'create' })
+  const taken = (['diary', 'ledger', 'cornell', 'quote', 'grid'] as const).map((card) =>
+    session.tryPlan({
+      ...session.now.plan,
+      inserts: [...session.now.plan.inserts, planInsertFromCard(card, { place: 'dayAfter' })],
+    }),
+  )
+  expect([taken, session.now.toast?.text]).toEqual([[true, true, true, true, false], '하루에 속지는 4장까지예요'])
+})
+
+test('a planner that cannot be made keeps every choice, and two presses make one', async () => {
+  const session = start({ mode: 'create' })
+  session.pickTemplate('work')
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  vi.spyOn(plannerStore, 'createBook').mockRejectedValueOnce(new Error('the disk is full'))
+  expect([await finishWizard(session), session.now.toast?.text]).toEqual([
+    false,
+    '플래너를 만들지 못했어요. 한 번 더 눌러 주세요.',
+  ])
+  expect(await Promise.all([finishWizard(session), finishWizard(session)])).toEqual([true, false])
+  const { library, data } = plannerStore.getState()
+  expect([library.books.map(({ name }) => name), rules(), data.days]).toEqual([
+    ['다이어리', '업무일지'],
+    ['tasks true', 'wplan true', 'mplan true'],
+    {},
+  ])
+})
+
+test('pads that came while the wizard was open outlast its save, also after a look at all rules', async () => {
+  const session = start({ mode: 'edit' })
+  plannerStore.applyLinked((data) => extSet(data, 'pad-2026-03', 'P', { text: '우유' }))
+  session.rebase(plannerStore.getState().data)
+  session.setFields({ name: '봄' })
+  await finishWizard(session)
+  expect(plannerStore.getState().data.ext['pad-2026-03']).toEqual({ P: { text: '우유' } })
+})
+
+test('closing asks only after a change, also from the cover editor, and Escape ends the question first', async () => {
+  flushSync(() => openComposerSheet({ mode: 'edit' }))
+  await userEvent.keyboard('{Escape}')
+  expect(isOpen()).toBe(false)
+
+  flushSync(() => openComposerSheet({ mode: 'edit', step: 2 }))
+  await page.getByRole('button', { name: /^일기 주간/ }).click()
+  await press('6 표지')
+  await expect.poll(() => document.activeElement?.matches('.ce-root')).toBe(true)
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('alertdialog')).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  expect([document.querySelector('[role="alertdialog"]'), isOpen()]).toEqual([null, true])
+  await press('닫기')
+  await press('저장하지 않기')
+  expect([isOpen(), plannerStore.getState().data.ext.looks]).toEqual([false, undefined])
+})
+
+test('what is done in the list of all rules can be taken back there, and outlasts a save of earlier choices', async () => {
+  flushSync(() => openComposerSheet({ mode: 'edit', step: 4 }))
+  await press('명언 페이지 — 넣기')
+  await press('이렇게 넣기')
+  await press('고급 — 모든 규칙')
+  await press('빼기')
+  await expect.poll(rules).toEqual([])
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await page.getByRole('switch', { name: '주간 계획' }).click()
+  await press('속지 더하기')
+  await press('속지 더하기')
+  await expect.poll(rules).toEqual(['wplan false', 'diary true'])
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('button', { name: '고급 — 모든 규칙 (1개 더)' })).toBeVisible()
+  await press('7 보기')
+  await press('저장하기')
+  await expect.poll(isOpen).toBe(false)
+  expect(rules()).toEqual(['wplan false', 'diary true', 'quote true'])
+})
+
+test('the window’s address names a step only when there is one', () => {
+  expect(
+    ['?mode=edit&bookId=A&step=5', '?mode=edit&bookId=&step=8', '?mode=other&step='].map(parseComposeQuery),
+  ).toEqual([{ mode: 'edit', bookId: 'A', step: 5 }, { mode: 'edit' }, { mode: 'create' }])
+})

@@ -1,0 +1,73 @@
+// This week's pages in their order, and the way to arranging them.
+import type { CSSProperties } from 'react'
+import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
+import { composeEntryText } from '../../../core/page-plan/entry-texts.ts'
+import { compositionText, kindLabel } from '../../../core/page-plan/rule-texts.ts'
+import { weekdayShort } from '../../../core/page-plan/wizard-texts.ts'
+import { useMirror } from '../../../store/shared/mirror.ts'
+import type { PreviewPage } from '../../../store/summaries/composition-view.ts'
+import { KitFooter, KitRow, KitRowText } from '../../../ui/adaptive.tsx'
+import { SmallButton } from '../../../ui/controls/small-button.tsx'
+import { SettingsSection } from '../../../ui/lists/setting-rows.tsx'
+import { openComposerEdit } from '../../../ui/state/composer.ts'
+import './composition.css'
+
+const KIND_COLOURS = new Map(
+  Object.entries({
+    diary: '#E7728F',
+    note: '#8A86A0',
+    todo: '#3A86D4',
+    wplan: '#23A08A',
+    wsum: '#D39A12',
+    msum: '#8466CC',
+    mplan: '#EE6F4F',
+    quote: '#B07A3C',
+    cornell: '#4F8A5B',
+    mtask: '#D4573B',
+    ledger: '#C9A227',
+    ledgerw: '#C9A227',
+    ledgerm: '#C9A227',
+  }),
+)
+
+export function CompositionPane() {
+  const pages = useMirror(({ composition }) => composition?.preview)
+  if (!pages) return <KitFooter>{compositionText('noPlanner')}</KitFooter>
+  return (
+    <SettingsSection>
+      <KitRow>
+        <KitRowText title={compositionText('weekOrder')} detail={compositionText('fromTodayNote')} />
+      </KitRow>
+      <KitRow>
+        <ol className="cp-week">
+          {pages.map((page, at) => (
+            <PageChip key={at} {...page} />
+          ))}
+        </ol>
+      </KitRow>
+      <KitRow>
+        <span className="cp-end">
+          <SmallButton tone="primary" onClick={() => openComposerEdit()}>
+            {composeEntryText('menu')}
+          </SmallButton>
+        </span>
+      </KitRow>
+    </SettingsSection>
+  )
+}
+
+function PageChip({ kind, day, hidden, face, look }: PreviewPage) {
+  if (kind !== 'daily')
+    return (
+      <li className="insert" style={{ '--cp-kind': KIND_COLOURS.get(kind) ?? '#9A96A0' } as CSSProperties}>
+        {kindLabel(kind, look)}
+      </li>
+    )
+  const weekday = weekdayShort(isoWeekdayOfKey(day))
+  return (
+    <li>
+      {hidden ? <s>{weekday}</s> : <b>{weekday}</b>}
+      {face && kindLabel(face)}
+    </li>
+  )
+}
