@@ -1,6 +1,15 @@
 // Builds the views and the host into dist/, each only when a source is newer than the last build.
 import { spawn } from 'node:child_process'
-import { mkdirSync, readFileSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import {
+  copyFileSync,
+  mkdirSync,
+  readFileSync,
+  readdirSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { writeNotices } from './notices.mjs'
@@ -80,6 +89,7 @@ async function buildNow() {
   ])
   await unpackHandFonts()
   writeNotices(inProject('dist/views'))
+  copyFileSync(inProject('assets/icon/icon.ico'), inProject('dist/icon.ico'))
   mkdirSync(inProject('dist'), { recursive: true })
   writeFileSync(stamp, '')
   // A file saved while the build ran belongs to the next build.

@@ -16,6 +16,8 @@ export interface RunningProgram {
   end(): Promise<number | null>
   /** Ends the program and its browser with no chance to write anything. */
   kill(): Promise<void>
+  /** Its exit code, once it has ended. */
+  ended: Promise<number | null>
   /** What the program has said so far. */
   output(): string
 }
@@ -70,6 +72,7 @@ export async function startProgram(dataFolder: string, env: Record<string, strin
 
   return {
     output,
+    ended,
     async window(view) {
       browser ??= await chromium.connectOverCDP(
         await wait('The browser', () => {

@@ -16,11 +16,15 @@ const namedKeys: Record<string, number> = {
   Escape: 9,
   Enter: 36,
   Ctrl: 37,
+  Alt: 64,
   ' ': 65,
+  CapsLock: 66,
   F6: 72,
   Left: 113,
   Right: 114,
+  Down: 116,
   Delete: 119,
+  Super: 133,
 }
 
 function codeOf(key: string): number {
@@ -64,6 +68,7 @@ export async function connectInput() {
     up,
     glide,
     press,
+    key: (key: string, down: boolean) => send(down ? input.KeyPress : input.KeyRelease, codeOf(key)),
     async click(at: Point, button = 1) {
       await down(at, button)
       await up(button)

@@ -9,6 +9,7 @@ export const builtViews = [
   'compose',
   'deskside',
   'deskboard',
+  'traymenu',
   'pdf',
   'print',
   'snap',

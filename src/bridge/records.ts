@@ -15,6 +15,7 @@ export type ViewName =
   | 'onboarding'
   | 'deskside'
   | 'deskboard'
+  | 'traymenu'
   | 'snap'
 
 /** A long text that is handed over bit by bit, and only what changed of it since the last time. */

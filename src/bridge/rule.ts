@@ -48,7 +48,7 @@ export const interactive: readonly ViewName[] = [
   'deskside',
   'deskboard',
 ]
-export const all: readonly ViewName[] = [...interactive, 'rings', 'print', 'snap']
+export const all: readonly ViewName[] = [...interactive, 'rings', 'traymenu', 'print', 'snap']
 
 type Extra = Pick<BridgeRule, 'fails' | 'closedWhileLocked' | 'snapshots'>
 

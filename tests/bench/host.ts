@@ -21,7 +21,13 @@ export async function startHost(
 ): Promise<RunningHost> {
   const startDesktop = async (): Promise<Desktop> => {
     const server = await startPageServer({ folder: 'dist/views' })
-    const real = await startChromiumDesktop({ program: findBrowser()!, server, headless, startAgainCode: 0 })
+    const real = await startChromiumDesktop({
+      program: findBrowser()!,
+      server,
+      headless,
+      iconFile: 'dist/icon.ico',
+      startAgainCode: 0,
+    })
     return { ...real, can: { ...real.can, companions: real.can.companions && companions } }
   }
   const desktop = await runHost({ dataFolder, args: [], env: {}, clock: systemClock, startDesktop })

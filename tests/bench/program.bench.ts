@@ -27,7 +27,13 @@ async function startWith(planner: FullPlanner): Promise<number> {
 /** Opens a first window, then gives what the second one costs. */
 async function furtherWindow(cost: (desktop: Desktop, open: () => Promise<void>) => Promise<number>): Promise<number> {
   const server = await startPageServer({ folder: 'dist/views' })
-  const desktop = await startChromiumDesktop({ program: findBrowser()!, server, headless: true, startAgainCode: 0 })
+  const desktop = await startChromiumDesktop({
+    program: findBrowser()!,
+    server,
+    headless: true,
+    iconFile: 'dist/icon.ico',
+    startAgainCode: 0,
+  })
   desktop.serveViews({
     startValues: () => ({ members: [], values: {} }),
     call: async () => null,

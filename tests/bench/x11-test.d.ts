@@ -2,17 +2,6 @@
 declare module 'x11' {
   interface XClient {
     ChangeWindowAttributes(window: number, attributes: { backgroundPixel: number }): void
-    ClearArea(window: number, x: number, y: number, width: number, height: number, exposures: 0): void
-    GetImage(
-      format: number,
-      window: number,
-      x: number,
-      y: number,
-      width: number,
-      height: number,
-      planes: number,
-      answer: (error: Error | null, image: { data: Buffer }) => void,
-    ): void
   }
   interface XExtensions {
     xtest: {

@@ -338,7 +338,7 @@ export interface Tray {
 
 export interface Shortcuts {
   /** False when another program has the keys. */
-  register(keys: string): boolean
+  register(keys: string): Promise<boolean>
   unregister(keys: string): void
 }
 

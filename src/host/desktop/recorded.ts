@@ -296,7 +296,7 @@ export function createRecordedDesktop(options: RecordedOptions = {}): RecordedDe
       openSystemSettings: askLater('outside.openSystemSettings', true),
     },
     tray: { set: ask('tray.set', true), balloon: ask('tray.balloon', undefined) },
-    shortcuts: { register: ask('shortcuts.register', true), unregister: ask('shortcuts.unregister', undefined) },
+    shortcuts: { register: askLater('shortcuts.register', true), unregister: ask('shortcuts.unregister', undefined) },
     power: { idleSeconds: ask('power.idleSeconds', 0) },
     signIn: {
       remote: ask('signIn.remote', false),

@@ -19,17 +19,24 @@ export function serveShortcut({ bridge, clock, desktop }: Host, settings: QuickM
   if (!desktop.can.shortcuts) return { start() {}, stop() {} }
   let registered: string | null = null
   let endPause: (() => void) | null = null
+  let turn: Promise<unknown> = Promise.resolve()
 
-  function register(keys: string | null): boolean {
-    if (registered !== null) desktop.shortcuts.unregister(registered)
-    registered = keys !== null && desktop.shortcuts.register(keys) ? keys : null
-    return registered === keys
+  /** The desktop answers later: what is asked meanwhile waits, so that the last wish holds. */
+  function register(keys: string | null): Promise<boolean> {
+    const done = turn.then(async () => {
+      if (registered !== null) desktop.shortcuts.unregister(registered)
+      registered = null
+      if (keys !== null && (await desktop.shortcuts.register(keys))) registered = keys
+      return registered === keys
+    })
+    turn = done.catch(() => {})
+    return done
   }
 
-  function registerStored(): void {
+  async function registerStored(): Promise<void> {
     endPause?.()
     endPause = null
-    settings.setShortcutBusy(!register(settings.get().shortcut))
+    settings.setShortcutBusy(!(await register(settings.get().shortcut)))
   }
 
   desktop.on(
@@ -37,11 +44,11 @@ export function serveShortcut({ bridge, clock, desktop }: Host, settings: QuickM
     ({ keys }) => void (registered !== null && sameShortcut(keys, registered) && hear.pressed()),
   )
   bridge.serve({
-    'deskpads.shortcutTry'({ window }, keys) {
+    async 'deskpads.shortcutTry'({ window }, keys) {
       if (keys !== null && !parseAccelerator(keys)) return { ok: false, why: 'invalid' }
       const before = settings.get().shortcut
-      if (!register(keys)) {
-        registerStored()
+      if (!(await register(keys))) {
+        await registerStored()
         return { ok: false, why: 'taken' }
       }
       endPause?.()
@@ -56,10 +63,10 @@ export function serveShortcut({ bridge, clock, desktop }: Host, settings: QuickM
     'deskpads.shortcutPause'({ window }, on) {
       if (!on) return void (endPause && registerStored())
       if (endPause) return
-      register(null)
+      void register(null)
       const stops = [window.on('closed', registerStored), window.on('gone', registerStored)]
       endPause = () => stops.forEach((stop) => stop())
     },
   })
-  return { start: registerStored, stop: () => void register(null) }
+  return { start: () => void registerStored(), stop: () => void register(null) }
 }

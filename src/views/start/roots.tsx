@@ -14,6 +14,7 @@ const roots = {
   compose: async () => (await import('../compose/compose-view.tsx')).ComposeView,
   deskside: async () => (await import('../deskside/side-view.tsx')).DeskSideView,
   deskboard: async () => (await import('../deskboard/board-view.tsx')).MemoBoardView,
+  traymenu: async () => (await import('../traymenu/tray-menu-view.tsx')).TrayMenuView,
   pdf: async () => (await import('../pdf/pdf-window.tsx')).PdfWindowFrame,
   print: async () => (await import('../../print/sheets/print-view.tsx')).PrintView,
   snap: async () => (await import('../snap/snap-view.tsx')).SnapView,

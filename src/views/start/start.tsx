@@ -21,6 +21,7 @@ const closedViews: readonly string[] = [
   'deskpads',
   'deskside',
   'deskboard',
+  'traymenu',
   'compose',
 ] satisfies (ViewName | 'deskpads')[]
 

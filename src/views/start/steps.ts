@@ -53,7 +53,7 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   startTextMeasuring,
   // Nothing waits for it but the pictures of pages.
   function publishedStickers({ view }) {
-    if (view !== 'rings' && view !== 'palette') holdPicturesFor(startStickerCatalog())
+    if (!['rings', 'palette', 'traymenu'].includes(view)) holdPicturesFor(startStickerCatalog())
   },
   followPlanner,
   startHandFont,

@@ -23,6 +23,7 @@ import { clearStoredZoom } from './profile.ts'
 import { askSavePath } from './save-place.ts'
 import { type ChromiumWindow, createWindow } from './window.ts'
 import { connectX11 } from './x11.ts'
+import { startXServices } from './x11-services.ts'
 
 export interface ChromiumOptions {
   program: string
@@ -30,6 +31,7 @@ export interface ChromiumOptions {
   /** Where the browser keeps its profile; a passing one when absent. */
   profile?: string
   headless: boolean
+  iconFile: string
   noCurl?: boolean
   testPort?: boolean
   /** For development: the keys for the browser's tools work. */
@@ -65,11 +67,14 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     )
   const events = createEmitter<DesktopEvents>()
   const windows = new Map<string, ChromiumWindow>()
+  const system =
+    display && (await startXServices({ events, iconFile: options.iconFile, screen: () => screens[0]!, open }))
   const can: Record<Ability, boolean> = {
     ...(Object.fromEntries(abilities.map((name) => [name, false])) as Record<Ability, boolean>),
     notifications: !headless,
     printDialog: !headless,
     ...Object.fromEntries(withDisplay.map((name) => [name, display !== null])),
+    ...system?.can,
   }
   let service: ViewService | null = null
   let pointer: Point = { x: 0, y: 0 }
@@ -182,6 +187,12 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     return opened
   }
 
+  async function open(wanted: WindowOptions): Promise<ChromiumWindow> {
+    const window = await openWindow(wanted)
+    void window.load(wanted.view).catch((error: Error) => console.warn(`[window] ${error.message}`))
+    return window
+  }
+
   function forget(window: ChromiumWindow) {
     for (const [session, each] of windows) if (each === window) windows.delete(session)
     for (const child of Array.from(windows.values())) if (child.parent === window) child.destroy()
@@ -279,6 +290,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         ending = true
         clearInterval(looking)
         display?.close()
+        system?.close()
         for (const [signal, hear] of Object.entries(signals)) process.off(signal, hear)
         const left = running
         await left?.devtools.send('Browser.close').catch(() => {})
@@ -291,11 +303,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       loginItem: { get: unable(false), set: unable(false) },
     },
     windows: {
-      async open(wanted) {
-        const window = await openWindow(wanted)
-        void window.load(wanted.view).catch((error: Error) => console.warn(`[window] ${error.message}`))
-        return window
-      },
+      open,
       all: () => Array.from(windows.values()),
       focused: () => Array.from(windows.values()).find((window) => window.state().focused) ?? null,
       moveTogether(moves) {
@@ -348,8 +356,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       showFile: (path) => openOutside(dirname(path)),
       openSystemSettings: async (page) => process.platform === 'win32' && openOutside(systemSettings[page]),
     },
-    tray: { set: unable(false), balloon() {} },
-    shortcuts: { register: unable(false), unregister() {} },
+    tray: system?.tray ?? { set: unable(false), balloon() {} },
+    shortcuts: system?.shortcuts ?? { register: async () => false, unregister() {} },
     power: { idleSeconds: unable(0) },
     signIn: { state: async () => 'unsupported', ask: async () => 'failed', close() {}, coverThumbnail() {} },
     secrets: { seal: unable(null), unseal: unable(null) },

@@ -75,6 +75,7 @@ if (onlyPictures || (!env.QUILLMOOR_PORT && (hasDisplay || headless))) {
         server,
         profile: join(folder.session, 'browser'),
         headless,
+        iconFile: join(views, '..', 'icon.ico'),
         noCurl: Boolean(env.QUILLMOOR_NO_CURL),
         testPort: tested,
         tools: watching,

@@ -39,6 +39,7 @@ export function watchPage(port: HostPort, tools: boolean): void {
       if (!taken && !(tools && (combination === 'F5' || combination === 'Ctrl+R'))) return
       event.preventDefault()
       event.stopImmediatePropagation()
+      if (event.repeat) return
       if (taken) tell('key', combination)
       else tell('reload')
     },

@@ -1,6 +1,6 @@
 // The few calls of the package that the driver makes.
 declare module 'x11' {
-  type Answer<T> = (error: Error | null, result: T) => void
+  type Answer<T> = (error: Error | null, result: T) => unknown
   interface XEvent {
     name: string
     /** The window whose events were asked for. */
@@ -19,6 +19,16 @@ declare module 'x11' {
     window: number
     kind: number
     shaped: number
+    /** Of a key, or the number of a button. */
+    keycode: number
+    time: number
+    /** The keys and buttons that were held. */
+    buttons: number
+    rootx: number
+    rooty: number
+    /** Of a message from another program. */
+    message_type: number
+    data: number[]
   }
   export interface XExtensions {
     shape: Shapes
@@ -48,6 +58,49 @@ declare module 'x11' {
       answer: Answer<{ data: Buffer }>,
     ): void
     ChangeProperty(mode: 0, window: number, name: number, type: number, format: 32, data: number[]): void
+    ChangeProperty(mode: 0, window: number, name: number, type: number, format: 8, text: string): void
+    AllocID(): number
+    CreateWindow(
+      window: number,
+      parent: number,
+      ...rest: [
+        x: number,
+        y: number,
+        width: number,
+        height: number,
+        border: 0,
+        depth: 0,
+        kind: 0,
+        visual: 0,
+        attributes: object,
+      ]
+    ): void
+    DestroyWindow(window: number): void
+    CreateGC(pen: number, window: number, values: object): void
+    FreeGC(pen: number): void
+    ClearArea(window: number, x: number, y: number, width: number, height: number, exposures: 0): void
+    GetImage(
+      format: number,
+      window: number,
+      ...rest: [
+        x: number,
+        y: number,
+        width: number,
+        height: number,
+        planes: number,
+        answer: Answer<{ data: Buffer; depth: number }>,
+      ]
+    ): void
+    PutImage(
+      format: number,
+      window: number,
+      pen: number,
+      ...rest: [width: number, height: number, x: number, y: number, pad: 0, depth: number, pixels: Buffer]
+    ): void
+    GetSelectionOwner(selection: number, answer: Answer<number>): void
+    GetKeyboardMapping(first: number, count: number, answer: Answer<number[][]>): void
+    GrabKey(window: number, own: 0, mask: number, code: number, pointer: 1, keyboard: 1, answer: Answer<unknown>): void
+    UngrabKey(window: number, code: number, mask: number): void
     ChangeWindowAttributes(window: number, attributes: { eventMask: number }): void
     ConfigureWindow(window: number, place: { x?: number; y?: number; width?: number; height?: number }): void
     GetGeometry(window: number, answer: Answer<{ xPos: number; yPos: number; width: number; height: number }>): void
@@ -63,6 +116,8 @@ declare module 'x11' {
     client: XClient
     screen: { root: number }[]
     resource_mask: number
+    min_keycode: number
+    max_keycode: number
   }
   const x11: {
     createClient(ready: Answer<ServerDisplay>): void

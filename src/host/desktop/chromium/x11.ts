@@ -1,7 +1,8 @@
 // What a browser cannot ask of its windows under X11: to have no frame, to be cut to a shape, to stay above the others and to
 // move together. Windows go by their numbers, places are in pixels of the device.
-import type { ServerDisplay, XClient, XExtensions } from 'x11'
+import type { XClient, XExtensions } from 'x11'
 import type { Point, Rect } from '../../../core/base/rect.ts'
+import { openXConnection } from './x11-connection.ts'
 
 export interface XDesktop {
   /** The window that bears this title, by its number; null when there is none. */
@@ -31,7 +32,6 @@ export interface XDesktop {
 }
 
 const stateNames = { above: '_NET_WM_STATE_ABOVE', skipTaskbar: '_NET_WM_STATE_SKIP_TASKBAR' }
-const clientMessage = 33
 /** Window managers listen for both kinds of redirected requests on the root window. */
 const toWindowManager = 0x180000
 const structureNotify = 0x20000
@@ -43,22 +43,9 @@ const fallbackStepMs = 8
 
 /** Null where no X server answers. */
 export async function connectX11(): Promise<XDesktop | null> {
-  // Starts without a display, such as tests, need none of it.
-  const { default: x11 } = await import('x11')
-  const display = await new Promise<ServerDisplay | null>((done) =>
-    x11.createClient((error, found) => done(error ? null : found)),
-  )
-  if (!display) return null
-  const { client, screen, resource_mask: ownPart } = display
-  const root = screen[0]!.root
-  client.on('error', ({ message }) => {
-    // It has closed meanwhile.
-    if (message !== 'Bad window') console.warn(`[window] the display answered: ${message}`)
-  })
-
-  const answer = <T>(ask: (done: (error: Error | null, result: T) => void) => void) =>
-    new Promise<T>((done, fail) => ask((error, result) => (error ? fail(error) : done(result))))
-  const atom = (name: string) => answer<number>((done) => client.InternAtom(false, name, done))
+  const connection = await openXConnection()
+  if (!connection) return null
+  const { client, root, answer, atom, resource_mask: ownPart } = connection
   const read = (window: number, name: number) =>
     answer<{ data: Buffer }>((done) => client.GetProperty(0, window, name, 0, 0, 100_000, done)).then(
       (found) => found.data,
@@ -166,17 +153,8 @@ export async function connectX11(): Promise<XDesktop | null> {
       for (const id of ids) if ((await read(id, title)).toString() === wanted) return id
       return null
     },
-    setState(window, name, on) {
-      const event = Buffer.alloc(32)
-      event.writeUInt8(clientMessage, 0)
-      event.writeUInt8(32, 1)
-      event.writeUInt32LE(window, 4)
-      event.writeUInt32LE(state, 8)
-      event.writeUInt32LE(on ? 1 : 0, 12)
-      event.writeUInt32LE(states[name], 16)
-      event.writeUInt32LE(1, 24)
-      client.SendEvent(root, false, toWindowManager, event)
-    },
+    setState: (window, name, on) =>
+      connection.message(root, toWindowManager, { window, type: state, data: [Number(on), states[name], 0, 1] }),
     removeFrame,
     setOwner: (window, owner) => client.ChangeProperty(0, window, predefined.owner, predefined.window, 32, [owner]),
     // Flags: only whether it takes the keyboard is given.

@@ -1,0 +1,49 @@
+// A connection to the X server, with answers as promises.
+import type { ServerDisplay } from 'x11'
+
+export interface XConnection extends ServerDisplay {
+  readonly root: number
+  answer<T>(ask: (done: (error: Error | null, result: T) => unknown) => void): Promise<T>
+  atom(name: string): Promise<number>
+  /** Sends the window `to` a message of up to five numbers about a window. */
+  message(to: number, mask: number, about: { window: number; type: number; data: readonly number[] }): void
+}
+
+const clientMessage = 33
+
+/** Null where no X server answers. */
+export async function openXConnection(): Promise<XConnection | null> {
+  // Starts without a display, such as tests, need none of it.
+  const { default: x11 } = await import('x11')
+  const display = await new Promise<ServerDisplay | null>((done) =>
+    x11.createClient((error, found) => done(error ? null : found)),
+  )
+  if (!display) return null
+  const { client } = display
+  client.on('error', ({ message }) => {
+    // It has closed meanwhile.
+    if (message !== 'Bad window') console.warn(`[window] the display answered: ${message}`)
+  })
+  const answer: XConnection['answer'] = (ask) =>
+    new Promise((done, fail) =>
+      ask((error, result) => {
+        if (error) fail(error)
+        else done(result)
+        // Tells the package that an error has been heard.
+        return true
+      }),
+    )
+  return {
+    ...display,
+    root: display.screen[0]!.root,
+    answer,
+    atom: (name) => answer((done) => client.InternAtom(false, name, done)),
+    message(to, mask, { window, type, data }) {
+      const event = Buffer.alloc(32)
+      event.writeUInt8(clientMessage, 0)
+      event.writeUInt8(32, 1)
+      for (const [index, value] of [window, type, ...data].entries()) event.writeUInt32LE(value, 4 + 4 * index)
+      client.SendEvent(to, false, mask, event)
+    },
+  }
+}

@@ -1,0 +1,115 @@
+// The key for every program and the tray icon under X11, with a real tray, mouse and keyboard.
+import { spawn, spawnSync } from 'node:child_process'
+import { writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { openXConnection } from '../src/host/desktop/chromium/x11-connection.ts'
+import { createXShortcuts } from '../src/host/desktop/chromium/x11-shortcuts.ts'
+import { canHaveDisplay, onOwnDisplay, stopOwnDisplay } from './bench/display.ts'
+import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
+import { connectInput, onScreen } from './real-input.ts'
+
+const soon = { timeout: 90_000 }
+const hasTray = !spawnSync('trayer', ['--version'], { stdio: 'ignore' }).error
+afterAll(stopOwnDisplay)
+
+test.runIf(canHaveDisplay())('keys are taken from every program, by one at a time, and once for each press', () =>
+  onOwnDisplay(async () => {
+    const input = await connectInput()
+    onTestFinished(input.end)
+    const heard: string[] = []
+    const [first, second] = await Promise.all(
+      ['first', 'second'].map(async (name) => {
+        const connection = (await openXConnection())!
+        onTestFinished(() => connection.client.terminate())
+        return createXShortcuts(connection, (keys) => heard.push(`${name} ${keys}`))
+      }),
+    )
+    expect(await first!.register('Super+Alt+N')).toBe(true)
+    expect(await second!.register('Alt+Super+N')).toBe(false)
+    expect(await second!.register('Ctrl+F6')).toBe(true)
+
+    await input.press('Alt', 'n')
+    await input.press('CapsLock')
+    for (const key of ['Super', 'Alt', 'n']) await input.key(key, true)
+    // Long enough for the display to repeat the key.
+    await new Promise((done) => setTimeout(done, 1000))
+    for (const key of ['n', 'Alt', 'Super']) await input.key(key, false)
+    await input.press('CapsLock')
+    await expect.poll(() => heard, soon).not.toEqual([])
+    await input.press('Ctrl', 'F6')
+    await expect.poll(() => heard, soon).toEqual(['first Super+Alt+N', 'second Ctrl+F6'])
+
+    first!.unregister('Super+Alt+N')
+    await expect.poll(() => second!.register('Super+Alt+N'), soon).toBe(true)
+  }),
+)
+
+test.runIf(canHaveDisplay() && hasTray)(
+  'a planner closed to the tray takes a memo by its key, comes back by its icon and ends by its menu',
+  () =>
+    onOwnDisplay(async () => {
+      const input = await connectInput()
+      onTestFinished(input.end)
+      const watcher = (await openXConnection())!
+      onTestFinished(() => watcher.client.terminate())
+      const selection = await watcher.atom('_NET_SYSTEM_TRAY_S0')
+      const owner = () => watcher.answer<number>((done) => watcher.client.GetSelectionOwner(selection, done))
+      async function startTray() {
+        const place = ['--edge', 'bottom', '--align', 'left', '--widthtype', 'pixel', '--width', '80', '--height', '24']
+        const tray = spawn('trayer', place, { stdio: 'ignore' })
+        onTestFinished(() => void tray.kill())
+        await expect.poll(owner, soon).not.toBe(0)
+        return tray
+      }
+      const icon = { x: 12, y: 1067 }
+      /** By the green line of the drawing. */
+      const iconShows = async () => {
+        const { data } = await watcher.answer<{ data: Buffer }>((done) =>
+          watcher.client.GetImage(2, watcher.root, 0, 1056, 24, 24, 0xffffffff, done),
+        )
+        return data.includes(Buffer.from('cbdc9e', 'hex'))
+      }
+
+      const firstTray = await startTray()
+      const folder = newDataFolder()
+      onTestFinished(folder.remove)
+      await writeFile(join(folder.path, 'app-settings.json'), JSON.stringify({ quickMemoKeepAlive: true }))
+      const program = await startProgram(folder.path, { QUILLMOOR_LANG: 'en', QUILLMOOR_HEADLESS: '0' })
+      onTestFinished(async () => void (await program.end()))
+      const main = await program.window('main')
+      await makeFirstPlanner(main)
+      await expect.poll(iconShows, soon).toBe(true)
+
+      const windowAt = async (point: { x: number; y: number }) => {
+        await input.move(point)
+        return new Promise((done) => input.client.QueryPointer(input.root, (_, { child }) => done(child)))
+      }
+      const paper = await onScreen(main.locator('[data-page] [data-page-kind]').first())
+      await expect.poll(() => windowAt(paper), soon).not.toBe(0)
+      await main.getByRole('button', { name: 'Close', exact: true }).click()
+      await expect.poll(() => windowAt(paper), soon).toBe(0)
+
+      await input.press('Super', 'Alt', 'n')
+      const board = await program.window('deskboard')
+      await board.locator('textarea').last().fill('jam')
+      await board.keyboard.press('Escape')
+
+      firstTray.kill()
+      await expect.poll(owner, soon).toBe(0)
+      await startTray()
+      await expect.poll(iconShows, soon).toBe(true)
+      await input.click(icon)
+      await expect.poll(() => windowAt(paper), soon).not.toBe(0)
+      await (await program.window('deskside')).getByText('jam').waitFor()
+
+      await input.click(icon, 3)
+      const quit = (await program.window('traymenu')).getByRole('menuitem', { name: 'Quit' })
+      await expect.poll(async () => (await onScreen(quit)).y, soon).toBeGreaterThan(1000)
+      const row = await onScreen(quit)
+      await expect.poll(() => windowAt(row), soon).not.toBe(0)
+      await input.click(row)
+      expect(await program.ended).toBe(0)
+    }),
+  400_000,
+)
