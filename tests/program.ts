@@ -10,6 +10,8 @@ import { type Browser, chromium, type Page } from 'playwright'
 const patienceMs = 120_000
 
 export interface RunningProgram {
+  /** Of the host. */
+  readonly pid: number
   /** The window of a view, once it has loaded. */
   window(view: string): Promise<Page>
   /** Ends the program as Ctrl+C does and gives its exit code. */
@@ -71,6 +73,7 @@ export async function startProgram(dataFolder: string, env: Record<string, strin
   }
 
   return {
+    pid: program.pid!,
     output,
     ended,
     async window(view) {

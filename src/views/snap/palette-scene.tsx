@@ -46,6 +46,7 @@ const paletteScenes: readonly SnapScene[] = (['right', 'left', 'top', 'bottom'] 
 export const scenes = drawnBy(PaletteScene, [
   { name: 'palette', width: 737, height: 933, variant: 'right:open' },
   { name: 'palette_en', width: 737, height: 933, variant: 'right:open', lang: 'en' },
+  { name: 'palette_collapsed', width: 737, height: 933, variant: 'right:closed-pen' },
   ...paletteScenes,
 ])
 

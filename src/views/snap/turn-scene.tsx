@@ -3,6 +3,8 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 import { bindingEdgeOf, fitPageRect } from '../../core/page/sizes.ts'
 import type { Rect, Point } from '../../core/base/rect.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
+import { pad2 } from '../../core/base/text.ts'
+import { curlFrameStats } from '../../book/curl/frame-stats.ts'
 import { turnFingers } from '../../book/curl/glide.ts'
 import { CurlFrame } from '../../book/curl/page-fold.ts'
 import { makePoint } from '../../book/curl/vectors.ts'
@@ -17,6 +19,16 @@ import { useSamplePlanner } from './page-scene.tsx'
 import { useSnapReady } from './ready.ts'
 import { drawnBy } from './scenes.ts'
 
+/** One frame of a turn fills the window, and what was measured in it goes to the log. */
+const CHECKED_FRAMES = 12
+const curlScenes = (['daily', 'weekly'] as const).flatMap((kind) =>
+  Array.from({ length: CHECKED_FRAMES }, (_, frame): SnapScene => {
+    const size = kind === 'daily' ? { width: 639, height: 1000 } : { width: 1000, height: 639 }
+    return { name: `curl_${kind}_${pad2(frame)}`, ...size, kind, variant: `curl:${frame}`, optIn: true }
+  }),
+)
+const checkedFrame = (variant = '') => (variant.startsWith('curl:') ? Number(variant.slice('curl:'.length)) : null)
+
 export const scenes = drawnBy(TurnScene, [
   { name: 'turn', width: 1400, height: 1100, kind: 'daily' },
   { name: 'turn_blank', width: 1400, height: 1100, kind: 'daily', data: 'blank' },
@@ -25,6 +37,7 @@ export const scenes = drawnBy(TurnScene, [
   { name: 'turn_weekly', width: 1400, height: 1830, kind: 'weekly' },
   { name: 'turn_weekly_back', width: 1400, height: 1830, kind: 'weekly', variant: 'backward' },
   { name: 'turn_weekly_pull', width: 1400, height: 1830, kind: 'weekly', variant: 'pull' },
+  ...curlScenes,
 ])
 
 const view: PaperView = { ...plainPaper, strands: 'always' }
@@ -45,6 +58,8 @@ const pulls = [
 ] as const
 
 function fingersOf(frame: CurlFrame, variant: string): Point[] {
+  const checked = checkedFrame(variant)
+  if (checked !== null) return turnFingers(frame, true, CHECKED_FRAMES).slice(checked, checked + 1)
   if (variant === 'pull') return pulls.map(([x, y]) => makePoint(x * frame.W, y * frame.H))
   return turnFingers(frame, variant !== 'backward', PHASES + 2).slice(1, -1)
 }
@@ -52,8 +67,9 @@ function fingersOf(frame: CurlFrame, variant: string): Point[] {
 function TurnScene({ scene }: { scene: SnapScene }) {
   const { kind = 'daily' } = scene
   const planner = useSamplePlanner(kind)
-  const columns = kind === 'daily' ? 4 : 2
-  const width = (scene.width - GAP * (columns + 1)) / columns
+  const alone = checkedFrame(scene.variant) !== null
+  const [columns, gap] = alone ? [1, 0] : [kind === 'daily' ? 4 : 2, GAP]
+  const width = (scene.width - gap * (columns + 1)) / columns
   const room = useMemo(() => {
     const page = fitPageRect(kind, { x: 0, y: 0, width, height: scene.height }, 1)
     return { x: 0, y: 0, width: page.width, height: page.height }
@@ -64,9 +80,10 @@ function TurnScene({ scene }: { scene: SnapScene }) {
   const [drawn, setDrawn] = useState(false)
   useEffect(() => {
     const phases = [...(sheet.current?.children ?? [])] as HTMLCanvasElement[]
-    if (tools) void drawPhases(tools, scene, room, phases).then(setDrawn)
+    if (tools) void drawPhases(tools, scene, room, phases).then(() => setDrawn(true))
+    else console.error('[curl snap] WebGL2 unavailable')
   }, [tools, scene, room])
-  useSnapReady(drawn)
+  useSnapReady(drawn || !tools)
 
   return (
     <PlannerStoreContext value={planner}>
@@ -82,12 +99,12 @@ function TurnScene({ scene }: { scene: SnapScene }) {
           background: '#dcd9d2',
           display: 'flex',
           flexWrap: 'wrap',
-          gap: GAP,
-          padding: GAP,
+          gap,
+          padding: gap,
           boxSizing: 'border-box',
         }}
       >
-        {Array.from({ length: PHASES }, (_, index) => (
+        {Array.from({ length: alone ? 1 : PHASES }, (_, index) => (
           <canvas
             key={index}
             width={Math.round(room.width * devicePixelRatio)}
@@ -108,25 +125,27 @@ function createTools() {
 
 async function drawPhases(
   { canvas, gl, snapshots }: NonNullable<ReturnType<typeof createTools>>,
-  { kind = 'daily', variant = 'forward', data }: SnapScene,
+  { name, kind = 'daily', variant = 'forward', data }: SnapScene,
   room: Rect,
   phases: readonly HTMLCanvasElement[],
-): Promise<boolean> {
+): Promise<void> {
   const [pixelWidth, pixelHeight] = [room.width, room.height].map((side) => Math.round(side * devicePixelRatio))
   snapshots.setGeometry({ ...room, pixelWidth: pixelWidth!, pixelHeight: pixelHeight! })
   const pageOf = (day: string): PagePosition => ({ kind, day, week: day, front: null })
   const days = [sampleDay, kind === 'weekly' ? nextWeek : sampleEmptyDay]
   const [top, under] = await snapshots.capture((data === 'blank' ? days.toReversed() : days).map(pageOf))
-  if (!top || !under || !gl.waitReady()) {
-    console.error('the pages could not be pictured', snapshots.lastError)
-    return false
-  }
+  if (!top || !under || !gl.waitReady()) return console.error(`[curl snap] page capture failed: ${snapshots.lastError}`)
   canvas.width = pixelWidth!
   canvas.height = pixelHeight!
   const frame = new CurlFrame(bindingEdgeOf(kind), room)
   for (const [index, finger] of fingersOf(frame, variant).entries()) {
-    gl.draw(frame, frame.fold(finger), top, under, canvas)
-    phases[index]?.getContext('2d')?.drawImage(canvas, 0, 0)
+    const [fold, surface] = [frame.fold(finger), phases[index]!.getContext('2d')!]
+    gl.draw(frame, fold, top, under, canvas)
+    surface.drawImage(canvas, 0, 0)
+    if (checkedFrame(variant) === null) continue
+    const { data: pixels, width, height } = surface.getImageData(0, 0, canvas.width, canvas.height)
+    console.warn(
+      `[curl check] ${JSON.stringify({ shot: name, ...curlFrameStats(pixels, width, height, frame, fold) })}`,
+    )
   }
-  return true
 }
