@@ -54,11 +54,7 @@ test.skipIf(!hasReaders)(
     const [left, right] = ['0', '421'].map((x) =>
       read('pdftotext', '-f', '2', '-x', x, '-W', '421', '-H', '600', '-raw', file, '-').replace(/\s/g, ''),
     )
-    const padWords = Object.values(ext[`pad-${before.slice(0, 7)}` as 'paper']).flatMap((pad) =>
-      JSON.stringify(pad).includes(`"d:${before}"`) && !('fold' in pad)
-        ? String(Reflect.get(pad, 'text')).replace(/\s/g, '')
-        : [],
-    )
+    const padWords = ['도서관책반납하기', '금요일까지발표자료마무리하기', '날씨가좋아서']
     for (const words of [before.replaceAll('-', ''), '엄마께전화드리기', 'quillmoor', ...padWords])
       expect(left).toContain(words)
     for (const words of [today.replaceAll('-', ''), '쓰다만할일']) expect(right).toContain(words)

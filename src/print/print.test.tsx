@@ -17,7 +17,7 @@ import { publishMirror } from '../store/shared/publish-mirror.ts'
 import { sharedStore } from '../store/shared/view-state.ts'
 import { setCommandRunner } from '../ui/commands.ts'
 import { BottomSheet, SheetClosingContext } from '../ui/overlays/bottom-sheet.tsx'
-import { watchViewport } from '../ui/state/device.ts'
+import { pretendDevice } from '../ui/state/device.ts'
 import { PdfPane } from './form/pdf-pane.tsx'
 import { makeSharePicture } from './share/picture.ts'
 import { ShareSheet } from './share/share-sheet.tsx'
@@ -137,8 +137,8 @@ test('after a change of page only the new picture is shared, under its own name'
 
 test('a bottom sheet follows a drag of its bar, and stays for its animation after it has been closed', async () => {
   await page.viewport(390, 800)
-  setSingleWindow(true)
-  onTestFinished(watchViewport())
+  pretendDevice('phone')
+  onTestFinished(() => pretendDevice(null))
   const stages: string[] = []
   function Owner() {
     const [stage, setStage] = useState('open')

@@ -18,7 +18,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
-import { watchViewport } from '../../ui/state/device.ts'
+import { deviceKindFor, pretendDevice } from '../../ui/state/device.ts'
 import { runCommand } from '../commands/run.ts'
 import { PdfWindowFrame } from '../pdf/pdf-window.tsx'
 import { useSnapReady } from './ready.ts'
@@ -114,7 +114,7 @@ function SheetScene({ scene }: { scene: SnapScene }) {
 function ShareSheetScene({ scene }: { scene: SnapScene }) {
   useState(() => {
     setSingleWindow(true)
-    watchViewport()
+    pretendDevice(deviceKindFor(true, scene))
     openSample(scene)
   })
   useSnapReady(useShown('.share-preview img'))

@@ -9,6 +9,7 @@ import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { useSnapReady } from './ready.ts'
 import { drawnBy } from './scenes.ts'
+import type { PagePosition } from '../../store/nav/position.ts'
 
 export const scenes = drawnBy(
   WeekPairScene,
@@ -34,7 +35,9 @@ function WeekPairScene({ scene }: { scene: SnapScene }) {
     const ext = { ...data.ext, looks: { pages: { w2: 'diary' } }, [`wdia-${week.slice(0, 7)}`]: diary }
     plannerStore.useMemoryBook(book, { ...data, ext })
     startNavSync()
-    return movePosition({ kind: 'weekly', day, week, front: null }, Number(scene.variant), book)
+    let shown: PagePosition = { kind: 'weekly', day, week, front: null }
+    for (let turn = 0; turn < Number(scene.variant); turn++) shown = movePosition(shown, 1, book)
+    return shown
   })
   useSnapReady(true)
   return <PageFace {...position} />

@@ -57,6 +57,10 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   },
   followPlanner,
   startHandFont,
+  async function diagnostics() {
+    if (new URLSearchParams(location.search).get('qa') === 'perf')
+      (await import('../diagnostics/perf.ts')).installPerfQa()
+  },
 ]
 
 /** The window that has a planner open writes in that planner's hand. No other needs the planner store. */
