@@ -10,6 +10,7 @@ import type { Host } from '../services/host.ts'
 import { folderAfter } from '../start/switches.ts'
 import type { HostPrint } from './serve.ts'
 import { makePdf } from './sheet-window.ts'
+import { loaded } from '../windows/place.ts'
 import { viewAddress } from '../windows/view-loader.ts'
 
 export const pdfTestFolder = (args: readonly string[]): string | null => folderAfter(args, '--pdf-test', 'pdf-test-out')
@@ -32,6 +33,7 @@ export async function runPdfTest(
 
   // The program ends with its last window.
   const keeper = await desktop.windows.open({ view: viewAddress('print'), bounds: { width: 1, height: 1 } })
+  await loaded(keeper)
   let failed = 0
   for (const [name, layout, from, to] of cases) {
     const path = join(folder, `${name}.pdf`)

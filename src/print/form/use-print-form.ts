@@ -78,7 +78,9 @@ export function usePrintForm(touch: boolean) {
   const sheets = sheetCountOf(layout, pages + (front ? PRINT_FRONT_ITEMS.length : 0))
   const limit = touch ? MAX_ANDROID_PRINT_PAGES : MAX_PRINT_PAGES
   const tooMany = pages > limit && printText(touch ? 'touch.tooMany' : 'tooMany', { n: limit })
-  const recorded = recordedDaysRange(stats.recordKeys, range)
+  // A diary's days are written on pages of their own.
+  const withPages = composition?.written.map(({ at }) => at.replace(/^d:/, '')) ?? []
+  const recorded = recordedDaysRange([...stats.recordKeys, ...withPages], range)
 
   return {
     ...chosen,
