@@ -38,7 +38,8 @@ const pageRule = ({ width, height }: Size) => `@page { size: ${width}pt ${height
 const FLOWING =
   'position: static !important; height: auto !important; overflow: visible !important; background: #fff !important; print-color-adjust: exact'
 
-export const printCss = (sheet: Size): string => `${pageRule(sheet)} html, body, #root { ${FLOWING}; scrollbar-width: none }`
+export const printCss = (sheet: Size): string =>
+  `${pageRule(sheet)} html, body, #root { ${FLOWING}; scrollbar-width: none }`
 
 export const WINDOW_PRINT_ID = 'qm-print-root'
 
