@@ -99,7 +99,12 @@ test.each<[string, Edit, string]>([
 test('a skip that is redone spares what was worked on since, with all that it hangs on', () => {
   const picture = `dimg-${'a'.repeat(27)}`
   const before = written((data) => {
-    extSet(data, 'dpic-2026-03', 'PHOTO', { loc: { at: 'i:PAGE' }, img: 'a'.repeat(27) })
+    extSet(data, 'dpic-2026-03', 'PHOTO', {
+      loc: { at: 'i:PAGE', pg: 'i', x: 0, y: 0 },
+      w: 300,
+      h: 300,
+      img: 'a'.repeat(27),
+    })
     extSet(data, picture, 'i', { b64: 'AA' })
   })
   const { entry } = step('skip', before, (data) => skipDayIn(data, book, FROM))

@@ -2,6 +2,7 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setPadScales } from '../../core/pads/geometry.ts'
 import { setLanguage } from '../../core/texts/translate.ts'
 import { createHandClock } from '../../services/clock.ts'
 import { AppSettings } from '../../services/data/app-settings.ts'
@@ -53,6 +54,7 @@ export async function startTestHost({ args = [], env = {}, settings, ...options 
       while (!desktop.notes.some(({ asked }) => asked === 'program.end')) await settled()
       installLockGate(null)
       setLanguage('ko')
+      setPadScales({})
       await rm(root, { recursive: true, force: true })
     },
   }
