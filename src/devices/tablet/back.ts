@@ -3,7 +3,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { isFitView } from '../../core/touch/zoom-view.ts'
 import { switchKind } from '../../store/nav/open.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { backStep } from '../../ui/input/back-step.ts'
+import { hasBackTarget } from '../../ui/input/back-step.ts'
 import { notifyBackTargets, registerBackTarget } from '../../ui/input/back-targets.ts'
 import { isOverlayOpen } from '../../ui/input/focus.ts'
 import { zoomController } from './zoom.ts'
@@ -12,8 +12,7 @@ const onDays = () => sharedStore.getState().kind === 'daily'
 
 /** Answers whether it took the press. */
 function tabletBack(): boolean {
-  if (backStep()) return true
-  if (isOverlayOpen()) return false
+  if (hasBackTarget() || isOverlayOpen()) return false
   if (!isFitView(zoomController.view) && !zoomController.isReturning) zoomController.fit()
   else if (!onDays()) switchKind('daily')
   else return false

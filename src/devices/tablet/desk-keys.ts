@@ -1,4 +1,5 @@
 // Ties the zoom to the rest of the window: turns wait for the whole page, and keys and wheel zoom as fingers do.
+import { mobileCurlSession } from '../../book/turn/raster-curl.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { clamp } from '../../core/base/numbers.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -21,6 +22,8 @@ export function connectZoom(stage: HTMLElement, layer: HTMLElement): () => void 
     setFitGate((retry, strict) => zoomController.whenFit(retry, strict)),
     registerZoomGetter(() => zoomController.view.z),
     fitAfterTurns(),
+    // The pictures that the curl turns are as fine as the paper is seen.
+    zoomController.ui.subscribe(({ moving }, before) => before.moving && !moving && mobileCurlSession()?.prewarmIn(80)),
   ]
   const zooms = () => zoomController.enabled && !isOverlayOpen() && !stage.closest('[inert]')
   zoomController.onEdgeFling = explainFling

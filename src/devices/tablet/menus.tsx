@@ -1,5 +1,4 @@
 // The menus that the tablet's rail and its bottom bar open.
-import { type ComponentProps, createContext, useContext } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { bookmarkText } from '../../core/bookmarks/texts.ts'
 import { settingsText } from '../../core/settings/texts.ts'
@@ -11,8 +10,9 @@ import { openTabletShare, pageElementOf } from '../../print/share/open.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
 import { setSharedStore, useShared } from '../../store/shared/view-state.ts'
-import { MenuSection, PopoverMenu, PopoverMenuItem } from '../../ui/overlays/menus.tsx'
+import { MenuSection } from '../../ui/overlays/menus.tsx'
 import { listedPlannerName, useHandAndPen } from '../touch/menu-entries.ts'
+import { MenuRow } from '../touch/tool-menu.tsx'
 import {
   openPenSettings,
   PEN_SETTINGS_ENTRY,
@@ -23,30 +23,6 @@ import {
   useUndoTitles,
 } from '../touch/toolbar-actions.ts'
 import { useRailSide } from './plan.ts'
-
-const CloseMenu = createContext(() => {})
-
-/** A menu whose rows close it before they act. */
-export function ToolMenu({ children, ...props }: ComponentProps<typeof PopoverMenu>) {
-  return (
-    <PopoverMenu {...props}>
-      <CloseMenu value={props.onClose}>{children}</CloseMenu>
-    </PopoverMenu>
-  )
-}
-
-export function MenuRow({ onSelect, ...row }: ComponentProps<typeof PopoverMenuItem>) {
-  const close = useContext(CloseMenu)
-  return (
-    <PopoverMenuItem
-      {...row}
-      onSelect={() => {
-        close()
-        onSelect()
-      }}
-    />
-  )
-}
 
 const SettingsRow = () => <MenuRow label={translate('설정…')} glyph="gear" onSelect={() => toolbarActions.settings()} />
 

@@ -1,6 +1,6 @@
 // One swipe as the turn of a page: by the open book, by the curl, or flat. A swipe that none of them takes turns when it lifts.
 import { attachedCurl } from '../../book/turn/attached-curl.ts'
-import { fingerTurn, turnCommits, turnProgress } from '../../book/turn/finger-turn.ts'
+import { flatFingerTurn, turnCommits, turnProgress } from '../../book/turn/finger-turn.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import {
   type BindingAxis,
@@ -53,29 +53,22 @@ export function beginSwipeTurn(
   return curlTurn(page, binding, track) ?? flatTurn(fingerTurnSpan(page, binding, track), track) ?? 'never'
 }
 
-/** The curl lets go of a swipe that it has not heard of for a while; a finger may rest longer. */
-const KEEP_ALIVE_MS = 800
-
 function curlTurn(page: Rect, binding: BindingAxis, first: SwipeTrack): HeldTurn | null {
   const curl = attachedCurl()
   const gain = curlSwipeGain(page, binding, first)
   let last = trackOffset(first)
   if (!curl?.touchSwipe('began', last * gain)) return null
-  const alive = setInterval(() => curl.touchSwipe('changed', 0), KEEP_ALIVE_MS)
   return {
     move(track) {
       curl.touchSwipe('changed', (trackOffset(track) - last) * gain)
       last = trackOffset(track)
     },
-    end(release) {
-      clearInterval(alive)
-      curl.touchSwipe(release ? 'ended' : 'cancelled', 0)
-    },
+    end: (release) => void curl.touchSwipe(release ? 'ended' : 'cancelled', 0),
   }
 }
 
 function flatTurn(span: number, first: SwipeTrack): HeldTurn | null {
-  const sheet = fingerTurn()
+  const sheet = flatFingerTurn()
   const step = turnOf(trackOffset(first))
   if (sheet?.begin(step) !== 'ok') return null
   const move = (track: SwipeTrack) => sheet.move(turnProgress(trackOffset(track), step, span))

@@ -2,9 +2,12 @@
 import { useEffect, useLayoutEffect } from 'react'
 import { rectMidX } from '../../core/base/rect.ts'
 import { InkToolbar } from '../../paper/ink/ink-toolbar.tsx'
+import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { Boundary } from '../../ui/boundary.tsx'
+import { onFirstNeed } from '../../ui/first-need.tsx'
 import { setChromeReserve } from '../../ui/state/device.ts'
+import { TabletPaintBubble } from '../touch/paint/bubbles.tsx'
 import { ZoomPill } from '../touch/zoom-pill.tsx'
 import { installTabletBack } from './back.ts'
 import { flyCarriedTasks } from './carry-glow.ts'
@@ -16,6 +19,8 @@ import { TabletToolBar } from './tool-bar.tsx'
 import { useZoomUi, zoomController } from './zoom.ts'
 import './tablet.css'
 
+const TouchMonthlyPage = onFirstNeed(async () => (await import('../touch/month/touch-month.tsx')).TouchMonthlyPage)
+
 export function TabletForm() {
   const plan = useTabletPlan(useShared((shared) => shared.kind))
   const { screen, layout, visible } = plan
@@ -26,10 +31,18 @@ export function TabletForm() {
   useEffect(() => (book ? flyCarriedTasks(book) : undefined), [book])
 
   const { width, height, insets } = screen
+  const front = useNav((nav) => nav.front)
+  // In a narrow window a month's paper would be too small to read.
+  const dashboard = bar !== null && plan.kind === 'monthly' && !front
   const aboveBar = bar && height - bar.y + 10
   return (
     <>
-      <TabletStage plan={plan} bare={false} />
+      <TabletStage plan={plan} bare={dashboard} />
+      {dashboard && (
+        <Boundary name="month">
+          <TouchMonthlyPage frame={{ ...insets, top: insets.top + 12, bottom: height - bar.y + 8, zIndex: 30 }} />
+        </Boundary>
+      )}
       <Boundary name="tablet tools">
         <TabletZoomPill plan={plan} />
         {bar ? <TabletToolBar rect={bar} available={width - insets.left - insets.right} /> : <TabletRail plan={plan} />}
@@ -39,6 +52,7 @@ export function TabletForm() {
         >
           <InkToolbar />
         </div>
+        <TabletPaintBubble />
         <ToastRow bottom={aboveBar ?? insets.bottom + 24} />
       </Boundary>
     </>

@@ -44,7 +44,7 @@ export class ZoomLayer {
   }
 
   show(view: ZoomView, frame: ZoomFrame | null, moving: boolean): void {
-    if (moving !== this.#moving && this.#element) document.documentElement.toggleAttribute('data-zooming', moving)
+    if (moving !== this.#moving) this.#element?.toggleAttribute('data-in-motion', moving)
     this.#view = view
     this.#frame = frame
     this.#moving = moving

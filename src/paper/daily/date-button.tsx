@@ -41,7 +41,7 @@ export function PageDateButton({ day, place, kept }: DateButtonProps) {
       <button
         type="button"
         className="dp-press"
-        data-page-date=""
+        data-page-date={day}
         tabIndex={isTouchForm() ? 0 : -1}
         aria-haspopup="dialog"
         aria-expanded={open}

@@ -6,7 +6,7 @@ import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
-import { isTouchForm } from '../../ui/state/device.ts'
+import { formFactor, isTouchForm } from '../../ui/state/device.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import './daily.css'
 
@@ -47,6 +47,8 @@ function SkippedDayVeil({ day }: { day: DayKey }) {
           <button
             type="button"
             className="qm-ui"
+            // The phone has its button on a card of its own, where a thumb reaches it at any zoom.
+            hidden={formFactor() === 'phone'}
             style={{ height: buttonHeight * grown, fontSize: 24 * grownText, background: PAPER_INK.plum }}
             onClick={() => void import('../tools/page-work.ts').then((work) => work.restoreDayWithJournal(day))}
           >

@@ -335,6 +335,8 @@ interface PopoverMenuProps {
   label: string
   onClose: () => void
   onEscape?: () => void
+  /** Asked first at Escape; true when the panel went one step back and stays open. */
+  backStep?: () => boolean
   width?: number
   /** A small point towards the anchor. */
   tail?: boolean
@@ -361,6 +363,7 @@ export function PopoverMenu(props: PopoverMenuProps) {
   )
   const close = useLatest(onClose)
   useEscape(() => {
+    if (props.backStep?.()) return
     onEscape?.()
     onClose()
   })

@@ -70,9 +70,14 @@ function FittedName({ name }: { name: string }) {
   const label = useRef<HTMLSpanElement>(null)
   useLayoutEffect(() => {
     const element = label.current!
-    element.style.removeProperty('--fit')
-    const ratio = element.scrollWidth / element.clientWidth
-    if (ratio > 1.01) element.style.setProperty('--fit', String(Math.max(0.7, Math.floor(100 / ratio) / 100)))
+    const fit = () => {
+      element.style.removeProperty('--fit')
+      const ratio = element.scrollWidth / element.clientWidth
+      if (ratio > 1.01) element.style.setProperty('--fit', String(Math.max(0.7, Math.floor(98 / ratio) / 100)))
+    }
+    fit()
+    document.fonts.addEventListener('loadingdone', fit)
+    return () => document.fonts.removeEventListener('loadingdone', fit)
   }, [name])
   return (
     <span ref={label} className="touch-caption">

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { FONT_STACKS, HAND_FONT_IDS, type HandFontId, handFontOf } from '../../../../core/lettering/fonts.ts'
 import { TextFit } from '../../../../core/lettering/text-fit.ts'
 import { PAPER_INK } from '../../../../core/page/colours.ts'
-import { translate, translateInContext } from '../../../../core/texts/translate.ts'
+import { translate } from '../../../../core/texts/translate.ts'
 import { useFontsVersion } from '../../../../paper/text/canvas-measurers.ts'
 import { chooseHandFont, loadHandFontOnce, useChosenHandFont } from '../../../../paper/text/hand-font-loader.ts'
 import { fitFontSize, handFontStyle } from '../../../../paper/text/hand-samples.ts'
@@ -11,17 +11,9 @@ import { ChoiceCards } from '../../../../ui/controls/choice-card.tsx'
 import { hapticFeedback } from '../../../../ui/input/haptics.ts'
 import { CheckedRow, ErrorLine, SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 import { isTouchForm } from '../../../../ui/state/device.ts'
+import { handFontTitles } from './titles.ts'
 
 const HANDWRITING_ACCENT = '#B0705A'
-
-const titles = {
-  clean: () => translateInContext('hand font', '깔끔하게'),
-  classic: () => translateInContext('hand font', '기본'),
-  cute: () => translateInContext('hand font', '귀엽게'),
-  pen: () => translateInContext('hand font', '가볍게'),
-  round: () => translateInContext('hand font', '동글동글'),
-  bold: () => translateInContext('hand font', '또렷하게'),
-} satisfies Record<HandFontId, () => string>
 
 export function HandFontChoice() {
   const chosen = useChosenHandFont()
@@ -68,7 +60,7 @@ const HandFontCards = ({ chosen, onChoose }: ChoiceProps) => (
   <SettingsSection
     bare
     title={translate('손글씨')}
-    trailing={`${titles[chosen]()} · ${handFontOf(chosen).fontName}`}
+    trailing={`${handFontTitles[chosen]()} · ${handFontOf(chosen).fontName}`}
     footer={translate(
       '고르면 바로 바뀌어요. 이미 적은 글도 새 글씨체로 다시 그려지고, 기록은 그대로예요. 이 PC 에만 적용돼요. 다른 기기의 글씨는 그대로예요.',
     )}
@@ -80,7 +72,7 @@ const HandFontCards = ({ chosen, onChoose }: ChoiceProps) => (
       columns={3}
       onChange={onChoose}
       cardOf={(id) => {
-        const [title, { fontName }] = [titles[id](), handFontOf(id)]
+        const [title, { fontName }] = [handFontTitles[id](), handFontOf(id)]
         return {
           name: title,
           detail: fontName,
@@ -100,7 +92,7 @@ const HandFontCards = ({ chosen, onChoose }: ChoiceProps) => (
 
 const HandFontRows = ({ chosen, onChoose }: ChoiceProps) => (
   <SettingsSection
-    title={`${translate('손글씨')} · ${titles[chosen]()}`}
+    title={`${translate('손글씨')} · ${handFontTitles[chosen]()}`}
     footer={translate(
       '고르면 바로 바뀌어요. 이미 적은 글도 새 글씨체로 다시 그려지고, 기록은 그대로예요. 이 기기에만 적용돼요. 다른 기기의 글씨는 그대로예요.',
     )}
@@ -108,9 +100,9 @@ const HandFontRows = ({ chosen, onChoose }: ChoiceProps) => (
     {HAND_FONT_IDS.map((id) => (
       <CheckedRow
         key={id}
-        title={titles[id]()}
+        title={handFontTitles[id]()}
         detail={handFontOf(id).fontName}
-        label={`${titles[id]()}, ${handFontOf(id).fontName}`}
+        label={`${handFontTitles[id]()}, ${handFontOf(id).fontName}`}
         on={id === chosen}
         onClick={() => {
           hapticFeedback.tick()
