@@ -9,6 +9,7 @@ import type { PageKind } from '../../core/records/types.ts'
 import { liftedLayout, type TabletLayout } from '../../core/touch/tablet-layout.ts'
 import type { TouchedPaper } from '../../core/touch/tablet-zones.ts'
 import { PageFrameContext } from '../../paper/frame/page-context.ts'
+import { RingStrip } from '../../paper/frame/ring-strip.tsx'
 import { acquirePageLongPress } from '../../paper/gestures/long-press.ts'
 import { deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
@@ -102,6 +103,7 @@ function SinglePage({ kind, rect, u }: { kind: PageKind; rect: Rect; u: number }
       <PaperUnderlay rect={rect} edge={edge} />
       <TouchPage kind={kind} />
       <PaperDepth rect={rect} layer="over" edge={edge} />
+      {kind === 'monthly' && <RingStrip kind={kind} rect={rect} u={u} />}
     </PageFrameContext>
   )
 }

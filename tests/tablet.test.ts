@@ -1,0 +1,207 @@
+// A person uses the planner on a tablet: with fingers, a stylus and the soft keyboard, upright and lying.
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import type { Point } from '../src/core/base/rect.ts'
+import { addDaysToKey } from '../src/core/calendar/day-key.ts'
+import { type devices, pointOf, serveProgram } from './touch.ts'
+import { givePlanner } from './touch-planner.ts'
+
+let program: Awaited<ReturnType<typeof serveProgram>>
+beforeAll(async () => void (program = await serveProgram()))
+afterAll(() => program.end())
+
+async function open(name: keyof typeof devices, lang: 'ko' | 'en' = 'en') {
+  const device = await program.open(name, { lang, insets: { top: 24, bottom: 20 } })
+  onTestFinished(async () => {
+    await device.close()
+    expect(device.errors).toEqual([])
+  })
+  const today = await givePlanner(device.page)
+  const { page } = device
+  /** On the pages that lie open, not on those that wait for a turn. */
+  const live = (what: string) => page.locator(`:is([data-page], .tb-page.live) ${what}`)
+  const days = () =>
+    live('[data-daily-day]').evaluateAll((all) => all.map((day) => day.getAttribute('data-daily-day')!).sort())
+  const zoom = () => page.locator('.tb-zoom').evaluate((layer) => new DOMMatrix(layer.style.transform).a)
+  const rests = () =>
+    page.waitForSelector('.tb-zoom:not([data-in-motion]) .tb-slot:not(:has(.turning))', { state: 'attached' })
+  const nothingToUndo = () => page.locator('[data-undo]').isDisabled()
+  await expect.poll(days).toContain(today)
+  return { ...device, today, live, days, zoom, rests, nothingToUndo }
+}
+
+const by = ({ x, y }: Point, dx: number, dy = 0) => ({ x: x + dx, y: y + dy })
+
+test('fingers turn and zoom one page, and what a gesture began on it is not written', async () => {
+  const { page, today, live, days, zoom, rests, nothingToUndo, drag, pinch, tap, down, move, up, cancel } =
+    await open('tablet')
+  const paper = await pointOf(page, live('[data-free-row="8"]'))
+  const timetable = await pointOf(page, live('[data-timetable]'))
+
+  await drag(by(paper, 120), by(paper, -220))
+  await expect.poll(days).toEqual([addDaysToKey(today, 1)])
+  await tap('[data-tour="chrome.today"]')
+  await expect.poll(days).toEqual([today])
+
+  // The first finger has begun to paint when the second one comes.
+  await expect
+    .poll(async () => {
+      await down(timetable)
+      await move([by(timetable, 0, 60)])
+      await down(by(timetable, -100, 60))
+      await move([by(timetable, 60, 60), by(timetable, -260, 60)])
+      await up()
+      return zoom()
+    })
+    .toBeGreaterThan(1.5)
+  await rests()
+  expect(await nothingToUndo()).toBe(true)
+
+  await drag(by(paper, 120), by(paper, -120))
+  await page.getByText('Go back to the whole page').waitFor()
+  expect(await days()).toEqual([today])
+  await tap(page.getByRole('button', { name: 'Next page' }))
+  await expect.poll(async () => [await days(), await zoom()]).toEqual([[addDaysToKey(today, 1)], 1])
+
+  // Broken off by a third finger or by the system, a pinch leaves the paper at rest, and the next one works.
+  for (const breakOff of [() => down(by(paper, 0, 200)).then(() => up()), cancel]) {
+    await expect
+      .poll(async () => {
+        await down(by(paper, -150), by(paper, 150))
+        await move([by(paper, -90), by(paper, 90)])
+        await breakOff()
+        return zoom()
+      })
+      .toBeLessThan(0.9)
+    await rests()
+    await tap('[data-zoom-pill]')
+    await expect.poll(zoom).toBe(1)
+  }
+  await pinch(paper, 100, 260)
+  await page.keyboard.press('Control+Minus')
+  await rests()
+  expect([1.5, 2]).toContain(await zoom())
+  expect([await nothingToUndo(), await page.locator('textarea:focus').count()]).toEqual([true, 0])
+})
+
+test('a stylus paints; from then on a finger only turns, until it is let paint again', async () => {
+  const { page, today, live, days, nothingToUndo, stylus, drag, tap } = await open('tablet', 'ko')
+  const timetable = await pointOf(page, live('[data-timetable]'))
+  await tap(page.locator('.tb-pen').nth(2))
+  await stylus(timetable, by(timetable, 0, 70))
+  await page.getByText('펜으로 칠하고 표시해요').waitFor()
+  expect(await nothingToUndo()).toBe(false)
+  await page.click('[data-undo]')
+
+  await expect
+    .poll(async () => {
+      await tap(timetable)
+      return page.getByText('칠하기와 체크 표시는 펜으로 해요').count()
+    })
+    .toBe(1)
+  await page.getByRole('button', { name: '손가락으로도 칠하기' }).click()
+  expect(await nothingToUndo()).toBe(true)
+  await drag(timetable, by(timetable, -70))
+  await expect.poll(nothingToUndo).toBe(false)
+  expect(await days()).toEqual([today])
+})
+
+test('the lowest line is written above the keyboard, and keeps its words when the tablet is turned', async () => {
+  const { page, session, today, live, days, tap, keyboard, turn } = await open('tablet', 'ko')
+  await tap(live('[data-free-row]').last())
+  const field = page.locator('textarea:focus')
+  const { y: before } = (await field.boundingBox())!
+  await keyboard(480)
+  await expect.poll(() => field.evaluate((one) => Math.round(one.getBoundingClientRect().bottom))).toBeLessThan(700)
+  await keyboard(0)
+  await expect.poll(async () => (await field.boundingBox())!.y).toBe(before)
+
+  await session.send('Input.insertText', { text: '장보' })
+  await session.send('Input.imeSetComposition', { text: '기', selectionStart: 1, selectionEnd: 1 })
+  await turn()
+  await page.waitForSelector('.tb-openbook')
+  expect(await days()).toContain(today)
+  await expect.poll(() => live('[data-task-mark]').getAttribute('aria-label')).toContain('장보기')
+})
+
+test('the open book is turned by a swipe and by its corner, and a carried task flies across it', async () => {
+  const { page, live, days, rests, drag, tap } = await open('wideTablet')
+  const first = await days()
+  const right = await pointOf(page, page.locator('.tb-page.live[data-qm-slot="recto"] [data-free-row="8"]'))
+  await drag(by(right, 80), by(right, -420))
+  await expect.poll(days).toEqual(first.map((day) => addDaysToKey(day, 2)))
+  await rests()
+  const left = page.locator('.tb-page.live[data-qm-slot="verso"]')
+  const { x, y, height } = (await left.locator('[data-page-kind]').boundingBox())!
+  await tap({ x: x + 14, y: y + height - 12 })
+  await expect.poll(days).toEqual(first)
+  await rests()
+
+  await left.locator('[data-free-row="0"]').click()
+  await page.keyboard.type('Buy stamps')
+  await page.keyboard.press('Escape')
+  const flown = page.evaluate(
+    () =>
+      new Promise((seen) =>
+        new MutationObserver(() => {
+          const words = document.querySelector<HTMLElement>('.tb-carry')
+          if (words) seen([words.textContent, Number.parseFloat(words.style.left) > innerWidth / 2.4])
+        }).observe(document.body, { childList: true }),
+      ),
+  )
+  await left.locator('[data-task-mark]').click({ button: 'right' })
+  await page.getByRole('menu').getByText('→').first().click()
+  expect(await flown).toEqual(['Buy stamps', true])
+  await page.waitForSelector('.tb-carry, .tb-carry-glow', { state: 'detached' })
+  expect(await live('[data-task-mark]').count()).toBe(2)
+})
+
+test('the rail changes sides and folds, and its gear opens the settings', async () => {
+  const { page, tap, down, up } = await open('tablet')
+  await down(await pointOf(page, '[data-tour="chrome.book"]'))
+  await page.getByRole('menu').waitFor()
+  await up()
+  await tap(page.getByText('Left-Handed'))
+  await page.waitForSelector('.tb-rail.left')
+  await tap(page.getByRole('button', { name: 'Fold the tools' }))
+  await page.reload()
+  await tap('.tb-handle.left')
+
+  await tap('[data-tour="chrome.settings"]')
+  const sheet = page.getByRole('dialog', { name: 'Settings' })
+  const scrolled = () => sheet.locator('.qm-sheet-body').evaluate((body) => body.scrollTop)
+  await sheet.locator('[data-settings-row="about"]').scrollIntoViewIfNeeded()
+  const far = await scrolled()
+  expect([far > 0, await sheet.locator('[data-settings-row="bars"]').count()]).toEqual([true, 0])
+  await tap('[data-settings-row="about"]')
+  await sheet.locator('[data-pane="about"]').waitFor()
+  await page.keyboard.press('Escape')
+  await expect.poll(scrolled).toBe(far)
+  await tap(sheet.getByRole('button', { name: 'Done' }))
+  await sheet.waitFor({ state: 'detached' })
+
+  await page.locator('.tb-pen').first().click({ button: 'right' })
+  await tap(page.getByRole('menuitem'))
+  await tap(sheet.getByRole('button', { name: 'Close Settings' }))
+  await sheet.waitFor({ state: 'detached' })
+})
+
+test('a narrow window has the bottom bar with its tool grid, and the menu of the date asks before it skips', async () => {
+  const { page, today, live, days, nothingToUndo, tap, drag } = await open('narrowTablet')
+  await tap('[data-tour="tools.case"]')
+  await tap(page.locator('.tb-square').nth(3))
+  await page.waitForSelector('.tb-toolgrid', { state: 'detached' })
+  const timetable = await pointOf(page, live('[data-timetable]'))
+  await drag(timetable, by(timetable, 0, 40))
+  await expect.poll(nothingToUndo).toBe(false)
+
+  await tap(live('[data-page-date]'))
+  await tap('[data-step="skip"]')
+  await tap(page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }))
+  await tap('[data-step="skip"]')
+  await tap(page.getByRole('alertdialog').getByRole('button').last())
+  await expect.poll(days).not.toEqual([today])
+
+  await tap('[data-tour="chrome.kind"]')
+  await tap(page.getByRole('menuitemradio', { name: 'Monthly' }))
+  await page.waitForSelector('[data-phone-monthly]')
+})

@@ -1,0 +1,46 @@
+// For tests of the touch forms that are not about the first start: an empty planner that has been in use for a month.
+import type { Page } from 'playwright'
+import { addDays, formatDayKey, startOfDay, toIsoSeconds } from '../src/core/calendar/local-dates.ts'
+import { libraryToText } from '../src/core/records/library.ts'
+import { bookToText, emptyPlannerData } from '../src/core/records/planner.ts'
+import type { DayKey } from '../src/core/records/types.ts'
+
+const id = '0F8FAD5B-D9CB-469F-A165-70867728950E'
+
+/** Puts it into the browser's own database and opens it. Answers today. */
+export async function givePlanner(page: Page): Promise<DayKey> {
+  const today = startOfDay(new Date())
+  const start = toIsoSeconds(addDays(today, -30))
+  const files = {
+    'library.json': libraryToText({
+      books: [{ id, name: 'My days', start, created: start, cover: 4 }],
+      activeID: id,
+      sampleSeeded: true,
+    }),
+    [`books/${id}.json`]: bookToText(emptyPlannerData()),
+  }
+  // From a page of the same origin in which the program does not run: it would save its own library over this one.
+  const address = page.url()
+  const blank = new URL('/blank', address).href
+  await page.route(blank, (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<link rel="icon" href="data:,">' }),
+  )
+  await page.goto(blank)
+  await page.evaluate(
+    (texts) =>
+      new Promise((stored, failed) => {
+        const request = indexedDB.open('quillmoor:files', 1)
+        request.onupgradeneeded = () => request.result.createObjectStore('files')
+        request.onerror = () => failed(request.error)
+        request.onsuccess = () => {
+          const writing = request.result.transaction('files', 'readwrite')
+          for (const [name, text] of Object.entries(texts))
+            writing.objectStore('files').put({ text, changed: Date.now() }, name)
+          writing.oncomplete = () => stored(null)
+        }
+      }),
+    files,
+  )
+  await page.goto(address)
+  return formatDayKey(today)
+}
