@@ -1,17 +1,13 @@
 // The menus that the tablet's rail and its bottom bar open.
-import { getBridge } from '../../bridge/current.ts'
-import { bookmarkText } from '../../core/bookmarks/texts.ts'
-import { settingsText } from '../../core/settings/texts.ts'
 import { shareText } from '../../core/share/texts.ts'
 import { translate, translateInContext } from '../../core/texts/translate.ts'
-import { openBookmarkList } from '../../paper/bookmarks/state.ts'
 import { ddayPasteEntry, toolFoldLabel } from '../../paper/tools/bar-entries.ts'
 import { openTabletShare, pageElementOf } from '../../print/share/open.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
-import { useMirror } from '../../store/shared/mirror.ts'
 import { setSharedStore, useShared } from '../../store/shared/view-state.ts'
 import { MenuSection } from '../../ui/overlays/menus.tsx'
-import { listedPlannerName, useHandAndPen } from '../touch/menu-entries.ts'
+import { useHandAndPen } from '../touch/hand-and-pen.ts'
+import { ComposeRow, PlannerChoices, PlannerWorkRows, ShelfRow } from '../touch/planner-rows.tsx'
 import { MenuRow } from '../touch/tool-menu.tsx'
 import {
   openPenSettings,
@@ -30,8 +26,6 @@ const ShareRow = () =>
   pageElementOf(currentPos()) && <MenuRow label={shareText('entry')} glyph="shareTray" onSelect={openTabletShare} />
 
 export function PlannerMenu({ foldable }: { foldable: boolean }) {
-  const books = useMirror((mirror) => mirror.books)
-  const activeId = useMirror((mirror) => mirror.activeId)
   const { penOnly, inkPen, inkPenOnly } = useHandAndPen()
   const side = useRailSide()
   const collapsed = useShared((shared) => shared.paletteCollapsed)
@@ -39,26 +33,11 @@ export function PlannerMenu({ foldable }: { foldable: boolean }) {
   return (
     <>
       <MenuSection>
-        <MenuRow label={translate('책장으로 가기')} glyph="booksFill" onSelect={toolbarActions.shelf} />
+        <ShelfRow />
       </MenuSection>
       <MenuSection title={translateInContext('list', '플래너')}>
-        {books.map((book) => (
-          <MenuRow
-            key={book.id}
-            label={book.id === activeId ? book.name : listedPlannerName(book)}
-            checked={book.id === activeId}
-            onSelect={() => toolbarActions.activate(book.id)}
-          />
-        ))}
-        <MenuRow label={settingsText('manage')} glyph="books" onSelect={() => toolbarActions.settings('books')} />
-        <MenuRow label={`${bookmarkText('title')}…`} glyph="bookmark" onSelect={() => openBookmarkList()} />
-        {getBridge().print && (
-          <MenuRow
-            label={translate('PDF로 내보내기…')}
-            glyph="printer"
-            onSelect={() => toolbarActions.settings('pdf')}
-          />
-        )}
+        <PlannerChoices />
+        <PlannerWorkRows />
         <ShareRow />
       </MenuSection>
       <MenuSection title={translate('손과 펜')}>
@@ -102,6 +81,7 @@ export function MoreMenu({ roomy, arrows, onBook, onDDay }: MoreMenuProps) {
         <MenuRow {...useHandAndPen().penOnly} />
         {weekly && <MenuRow label={ddayPasteEntry().label} glyph="flag" onSelect={onDDay} />}
         <MenuRow label={translate('다시 하기')} glyph="redo" disabled={!canRedo} onSelect={redo} />
+        <ComposeRow />
         <ShareRow />
         {!roomy && <MenuRow label={book?.name ?? translate('플래너')} glyph="book" onSelect={onBook} />}
       </MenuSection>

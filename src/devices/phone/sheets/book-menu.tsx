@@ -1,25 +1,21 @@
 // The phone's main menu: the planners, what belongs to them, and whatever the head bar had no room for.
 import { useState } from 'react'
-import { getBridge } from '../../../bridge/current.ts'
 import type { Rect } from '../../../core/base/rect.ts'
-import { bookmarkText } from '../../../core/bookmarks/texts.ts'
 import { galleryText } from '../../../core/gallery/texts.ts'
-import { settingsText } from '../../../core/settings/texts.ts'
 import { shareText } from '../../../core/share/texts.ts'
 import { translate, translateInContext } from '../../../core/texts/translate.ts'
 import { barAtBottom } from '../../../core/touch/bar-placement.ts'
-import { openBookmarkList } from '../../../paper/bookmarks/state.ts'
 import { ddayPasteEntry, openDDayPaste } from '../../../paper/tools/bar-entries.ts'
 import { rectOf } from '../../../paper/tools/open-date-menu.ts'
 import { useNav } from '../../../store/nav/nav-store.ts'
-import { useMirror } from '../../../store/shared/mirror.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { usePenInput } from '../../../ui/input/pen-mode.ts'
 import { MenuSection } from '../../../ui/overlays/menus.tsx'
 import { deviceStore } from '../../../ui/state/device.ts'
 import { openSheet, usePhoneUi } from '../../../ui/state/phone-ui.ts'
 import { useToolBarPlace } from '../../touch/bar-place.ts'
-import { listedPlannerName, useHandAndPen } from '../../touch/menu-entries.ts'
+import { useHandAndPen } from '../../touch/hand-and-pen.ts'
+import { PlannerChoices, PlannerWorkRows, ShelfRow } from '../../touch/planner-rows.tsx'
 import { MenuRow, ToolMenu } from '../../touch/tool-menu.tsx'
 import { toolbarActions } from '../../touch/toolbar-actions.ts'
 
@@ -40,8 +36,6 @@ function chipAnchor(low: boolean): Rect {
 export function PhoneBookMenu({ onClose }: { onClose: () => void }) {
   const low = barAtBottom(useToolBarPlace())
   const [anchor] = useState(() => chipAnchor(low))
-  const books = useMirror((mirror) => mirror.books)
-  const activeId = useMirror((mirror) => mirror.activeId)
   const stylus = usePenInput(({ penSeen, penMode }) => penSeen || penMode === 'on')
   const { penOnly, inkPen, inkPenOnly } = useHandAndPen()
   return (
@@ -54,28 +48,13 @@ export function PhoneBookMenu({ onClose }: { onClose: () => void }) {
       onClose={onClose}
     >
       <MenuSection>
-        <MenuRow label={translate('책장으로 가기')} glyph="booksFill" onSelect={toolbarActions.shelf} />
+        <ShelfRow />
       </MenuSection>
       <MenuSection title={translateInContext('list', '플래너')}>
-        {books.map((book) => (
-          <MenuRow
-            key={book.id}
-            label={listedPlannerName(book)}
-            checked={book.id === activeId}
-            onSelect={() => toolbarActions.activate(book.id)}
-          />
-        ))}
+        <PlannerChoices />
       </MenuSection>
       <MenuSection>
-        <MenuRow label={`${bookmarkText('title')}…`} glyph="bookmark" onSelect={() => openBookmarkList()} />
-        <MenuRow label={settingsText('manage')} glyph="books" onSelect={() => toolbarActions.settings('books')} />
-        {getBridge().print && (
-          <MenuRow
-            label={translate('PDF로 내보내기…')}
-            glyph="printer"
-            onSelect={() => toolbarActions.settings('pdf')}
-          />
-        )}
+        <PlannerWorkRows />
         <TuckedRows />
       </MenuSection>
       {stylus && (

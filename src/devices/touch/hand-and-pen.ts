@@ -1,14 +1,9 @@
-// Rows that the planner menus of phone and tablet have in common.
+// The switches of the planner menus that say what fingers may do, and what is left to a stylus.
 import { inkText } from '../../core/ink/texts.ts'
-import type { BookEntry } from '../../core/records/types.ts'
-import { looksLikeSample } from '../../core/shelf/sample-name.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
 import { setPenMode, usePenInput } from '../../ui/input/pen-mode.ts'
 import { paperInk, penOnlyInEffect, toggleInk, usePaperInk } from '../../ui/state/paper-tools.ts'
-
-export const listedPlannerName = ({ name, isSample }: BookEntry): string =>
-  isSample && !looksLikeSample(name) ? `${name}  · ${translate('예시')}` : name
 
 const switchRow = (label: string, glyph: IconName, checked: boolean, set: (on: boolean) => void) => ({
   label,
@@ -18,7 +13,6 @@ const switchRow = (label: string, glyph: IconName, checked: boolean, set: (on: b
   onSelect: () => set(!checked),
 })
 
-/** What fingers may do, and what is left to a stylus. */
 export function useHandAndPen() {
   const painting = usePenInput(({ penActive }) => penActive)
   const writing = usePaperInk(({ on }) => on)
