@@ -1,15 +1,14 @@
 // The colours that a person gives a cover: six upper-case digits without "#".
-import { bytesOf } from '../page/colours.ts'
+import { bytesOf, hexOf } from '../page/colours.ts'
 
 export const hex6 = (value: unknown): string | null =>
   typeof value === 'string' && /^[0-9a-f]{6}$/i.test(value) ? value.toUpperCase() : null
 
-const hexOf = (channels: readonly number[]) =>
-  channels.map((channel) => Math.round(channel).toString(16).padStart(2, '0').toUpperCase()).join('')
+const digitsOf = (channels: readonly number[]) => hexOf(channels).slice(1)
 
 export function meanColour(one: string, other: string): string {
   const second = bytesOf(other)
-  return hexOf(bytesOf(one).map((channel, at) => (channel + second[at]!) / 2))
+  return digitsOf(bytesOf(one).map((channel, at) => (channel + second[at]!) / 2))
 }
 
 export function relativeLuminance(colour: string): number {
@@ -38,5 +37,5 @@ export function hsvToHex([hue, saturation, value]: Hsv): string {
     const sixths = (offset + hue / 60) % 6
     return 255 * value * (1 - saturation * Math.max(0, Math.min(sixths, 4 - sixths, 1)))
   }
-  return hexOf([5, 3, 1].map(channel))
+  return digitsOf([5, 3, 1].map(channel))
 }

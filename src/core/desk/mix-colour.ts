@@ -1,4 +1,5 @@
 // Colours of the desk between day and evening.
+import { hexOf } from '../page/colours.ts'
 
 /** Each is "#" and six or eight hexadecimal digits. */
 export type DeskColour = string | readonly [day: string, evening: string]
@@ -9,7 +10,7 @@ export function mixDeskColour(colour: DeskColour, evening: number, alphaFactor =
   const channels = [1, 3, 5, 7].map((at) => {
     const [a, b] = [from, to].map((hex) => Number.parseInt(hex.slice(at, at + 2) || 'FF', 16)) as [number, number]
     const mixed = Math.round(a + (b - a) * evening)
-    return at === 7 ? Math.round(mixed * alphaFactor) : mixed
+    return at === 7 ? mixed * alphaFactor : mixed
   })
-  return `#${channels.map((value) => value.toString(16).padStart(2, '0').toUpperCase()).join('')}`
+  return hexOf(channels)
 }

@@ -69,6 +69,10 @@ export function bytesOf(colour: string): [red: number, green: number, blue: numb
   return [value >> 16, (value >> 8) & 255, value & 255]
 }
 
+/** "#" and two upper-case digits for each of the bytes, which are rounded. */
+export const hexOf = (bytes: readonly number[]): string =>
+  normaliseHex(bytes.map((byte) => Math.round(byte).toString(16).padStart(2, '0')).join(''))
+
 export function hexWithAlpha(colour: string, alpha: number): string {
   return `rgba(${[...bytesOf(colour), alpha].join(', ')})`
 }

@@ -1,0 +1,62 @@
+// Canvases of the desk, and the way between them and plain pixels.
+import type { Rect } from '../../core/base/rect.ts'
+import type { Pixels, Steps } from '../../core/desk/steps.ts'
+
+export type Picture = ImageBitmap | HTMLCanvasElement
+
+export function newSurface(
+  width: number,
+  height: number,
+  options?: CanvasRenderingContext2DSettings,
+): CanvasRenderingContext2D {
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.max(1, Math.round(width))
+  canvas.height = Math.max(1, Math.round(height))
+  canvas.setAttribute('aria-hidden', 'true')
+  const surface = canvas.getContext('2d', options)
+  if (!surface) throw new Error('no 2d context')
+  surface.imageSmoothingQuality = 'high'
+  return surface
+}
+
+export const OPAQUE = { alpha: false } as const
+
+/** Gives the memory back at once; a phone allows only so much of it to canvases. */
+export function releaseCanvas(canvas: HTMLCanvasElement): void {
+  canvas.width = canvas.height = 0
+}
+
+export function drawInto(surface: CanvasRenderingContext2D, picture: Picture, { x, y, width, height }: Rect): void {
+  surface.drawImage(picture, x, y, width, height)
+}
+
+export function copyOf(picture: Picture): HTMLCanvasElement {
+  const surface = newSurface(picture.width, picture.height, OPAQUE)
+  surface.drawImage(picture, 0, 0)
+  return surface.canvas
+}
+
+export function canvasOfPixels({ width, height, data }: Pixels): HTMLCanvasElement {
+  const surface = newSurface(width, height, OPAQUE)
+  surface.putImageData(new ImageData(data, width, height), 0, 0)
+  return surface.canvas
+}
+
+const STRIP_ROWS = 64
+
+export function* pixelsOf(picture: Picture, width = picture.width, height = picture.height): Steps<Pixels> {
+  const data = new Uint8ClampedArray(width * height * 4)
+  const surface = newSurface(width, Math.min(height, STRIP_ROWS), { willReadFrequently: true })
+  surface.globalCompositeOperation = 'copy'
+  surface.imageSmoothingQuality = 'medium'
+  for (let top = 0; top < height; top += STRIP_ROWS) {
+    surface.drawImage(picture, 0, -top, width, height)
+    data.set(surface.getImageData(0, 0, width, Math.min(STRIP_ROWS, height - top)).data, top * width * 4)
+    yield
+  }
+  releaseCanvas(surface.canvas)
+  return { width, height, data }
+}
+
+export const blobOf = (canvas: HTMLCanvasElement, type: string, quality?: number): Promise<Blob | null> =>
+  new Promise((resolve) => canvas.toBlob(resolve, type, quality))

@@ -1,0 +1,36 @@
+// The decoded pictures of the desk in use.
+import { deskAssetUrl } from './assets.ts'
+
+const pictures = new Map<string, Promise<ImageBitmap>>()
+
+/** A picture that failed is asked for again the next time. */
+export function loadDeskPicture(name: string): Promise<ImageBitmap> {
+  const known = pictures.get(name)
+  if (known) return known
+  const loading: Promise<ImageBitmap> = fetchPicture(deskAssetUrl(name)).catch((cause: unknown) => {
+    if (pictures.get(name) === loading) pictures.delete(name)
+    throw new Error(`desk picture ${name} did not load`, { cause })
+  })
+  pictures.set(name, loading)
+  return loading
+}
+
+export async function loadScenePictures(names: readonly string[]): Promise<ReadonlyMap<string, ImageBitmap>> {
+  return new Map(await Promise.all(names.map(async (name) => [name, await loadDeskPicture(name)] as const)))
+}
+
+/** The others are only forgotten, not closed: a painting that is under way may still hold them. */
+export function keepScenePictures(names: readonly string[]): void {
+  for (const name of pictures.keys()) if (!names.includes(name)) pictures.delete(name)
+}
+
+export async function fetchAsset(address: string): Promise<Response> {
+  const response = await fetch(address)
+  if (!response.ok) throw new Error(`baked ${address}: ${response.status}`)
+  return response
+}
+
+/** Decodes beside the view's thread. */
+export async function fetchPicture(address: string): Promise<ImageBitmap> {
+  return createImageBitmap(await (await fetchAsset(address)).blob(), { colorSpaceConversion: 'none' })
+}
