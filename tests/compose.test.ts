@@ -38,7 +38,7 @@ async function finish(wizard: Page): Promise<void> {
 
 test('a planner is made and arranged in the wizard’s own window, and one undo takes the arranging back', async () => {
   const { planner, settings } = await start('플래너')
-  await press(settings, /새 플래너/)
+  await press(settings, /^새 플래너/)
   let wizard = await program.window('compose')
   await press(wizard, /^타임로그 플래너/)
   await finish(wizard)
