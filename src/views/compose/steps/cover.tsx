@@ -36,7 +36,7 @@ export function CoverStep({ phone, width }: StepRoom) {
             maxLength={MAX_PLANNER_NAME}
             spellCheck={false}
             autoComplete="off"
-            style={{ width: phone ? '100%' : Math.min(240, width * 0.26) }}
+            style={{ width: phone ? '100%' : Math.min(180, width * 0.2) }}
             onChange={(event) => session.setFields({ name: event.target.value })}
           />
         </label>
