@@ -3,7 +3,7 @@ import { useMemo } from 'react'
 import { DeskHome } from '../../book/shelf/desk-home.tsx'
 import { PageFrameContext } from '../../paper/frame/page-context.ts'
 import { useDevice } from '../../ui/state/device.ts'
-import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { openComposerCreate } from '../../ui/state/composer.ts'
 
 const MARGIN = 8
 
@@ -22,10 +22,8 @@ export function TouchHome() {
   return (
     <div className="touch-home">
       <PageFrameContext value={room}>
-        <DeskHome kind={width > height ? 'weekly' : 'daily'} onNewPlanner={askForPlanner} />
+        <DeskHome kind={width > height ? 'weekly' : 'daily'} onNewPlanner={openComposerCreate} />
       </PageFrameContext>
     </div>
   )
 }
-
-const askForPlanner = () => overlayStore.getState().setOnboarding(true)
