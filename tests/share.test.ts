@@ -22,7 +22,11 @@ test('the tablet’s menu leads to a picture of the open page in the chosen form
   await page.getByRole('button', { name: '공유하기' }).tap()
   const file = await downloaded
   const { width, height } = PNG.sync.read(readFileSync(await file.path()))
-  expect([file.suggestedFilename().replace(/\d{4}-\d\d-\d\d/, 'DAY'), width, height]).toEqual(['Quillmoor-DAY-3x4.png', 1080, 1440])
+  expect([file.suggestedFilename().replace(/\d{4}-\d\d-\d\d/, 'DAY'), width, height]).toEqual([
+    'Quillmoor-DAY-3x4.png',
+    1080,
+    1440,
+  ])
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 })
 

@@ -6,6 +6,7 @@ import { bookToText } from '../core/records/planner.ts'
 import { translate } from '../core/texts/translate.ts'
 import { sharedOthersStore } from '../paper/tasks/sharing/engine.ts'
 import { plannerStore } from '../store/planner-store.ts'
+import { markerCatalogStore } from '../store/shared/markers.ts'
 import { endEdit } from '../ui/state/editing.ts'
 
 export function followPrintCollect(): (() => void) | undefined {
@@ -27,5 +28,6 @@ export async function printDataProvider(): Promise<PrintSnapshot> {
   if (blocked !== null) return { error: printText('unreadable') }
   const book = activeBook()
   if (!book) return { error: translate('펼친 플래너가 없어요.') }
-  return { book, data: bookToText(data), linked: sharedOthersStore.getState() }
+  const markers = markerCatalogStore.getState().items
+  return { book, data: bookToText(data), linked: sharedOthersStore.getState(), markers }
 }

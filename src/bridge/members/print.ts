@@ -3,6 +3,7 @@ import type { PrintLayout } from '../../core/print/layouts.ts'
 import type { PrintItem, PrintRequest } from '../../core/print/plan.ts'
 import type { BookEntry, DayKey } from '../../core/records/types.ts'
 import type { SharedOthers } from '../../core/tasks/shared.ts'
+import type { MarkerItems } from '../../core/timetable/marker-catalog.ts'
 import { type Check, finite, uuid } from '../checks.ts'
 import { call, closedWhileLocked, event, type Listen, type RulesOf, send } from '../rule.ts'
 
@@ -24,6 +25,8 @@ export interface PlannerSnapshot {
   readonly book: BookEntry
   readonly data: string
   readonly linked?: SharedOthers
+  /** The device's own timetable markers. */
+  readonly markers?: MarkerItems | null
 }
 export type PrintSnapshot = PlannerSnapshot | { readonly error: string }
 

@@ -12,6 +12,7 @@ import { waitPaperFonts } from '../../paper/text/font-waits.ts'
 import { applyBookHandFont, loadHandFontOnce } from '../../paper/text/hand-font-loader.ts'
 import { handOfPlanner } from '../../paper/text/use-hand-font.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { setMarkerItems } from '../../store/shared/markers.ts'
 import { PrintDocument } from './document.tsx'
 import { printCss } from './sheets.tsx'
 
@@ -50,12 +51,13 @@ export async function loadPrintSnapshot(
   snapshot: NonNullable<PrintRenderRequest['snapshot']>,
   today: DayKey,
 ): Promise<void> {
-  const { book, data, linked } =
+  const { book, data, linked, markers } =
     'sample' in snapshot
-      ? { ...(await import('./sample-book.ts')).sampleBook(today), linked: undefined }
+      ? { ...(await import('./sample-book.ts')).sampleBook(today), linked: undefined, markers: null }
       : { ...snapshot, data: parseBookText(snapshot.data) }
   plannerStore.useMemoryBook(book, data)
   sharedOthersStore.setState(linked ?? { others: {}, names: {} }, true)
+  setMarkerItems(markers ?? null)
   await loadHandFontOnce(handOfPlanner(data.ext), HAND_MS)
   await applyBookHandFont(bookHandFont(data.ext))
   await waitPaperFonts()
