@@ -2,6 +2,7 @@
 import { spawn } from 'node:child_process'
 import {
   copyFileSync,
+  cpSync,
   mkdirSync,
   readFileSync,
   readdirSync,
@@ -88,6 +89,7 @@ async function buildNow() {
     }),
   ])
   await unpackHandFonts()
+  cpSync(inProject('assets/demo-photos'), inProject('dist/views/demo-photos'), { recursive: true })
   writeNotices(inProject('dist/views'))
   copyFileSync(inProject('assets/icon/icon.ico'), inProject('dist/icon.ico'))
   mkdirSync(inProject('dist'), { recursive: true })

@@ -33,7 +33,7 @@ export function newDataFolder(): { path: string; remove(): Promise<void> } {
 export async function makeFirstPlanner(window: Page): Promise<void> {
   await window.click('form [type="submit"]')
   await finishWizard(window)
-  await window.waitForSelector('form', { state: 'detached' })
+  await window.waitForSelector('form, .wz-panel', { state: 'detached' })
 }
 
 /** Takes every step that is left as it is. */

@@ -24,6 +24,7 @@ export const plannerCommands = {
   'book.update': command({ id: text, ...wish }, free),
   'book.delete': command({ id: text }, free),
   'book.addSample': command({}, free),
+  'book.addDemo': command({ kind: text }, free),
   'partner.unlink': command({}),
   'prefs.carry.set': command({ kind: text, on: ifFits(flag) }),
   'prefs.dateStyle.set': command({ style: ifFits(text) }),

@@ -26,9 +26,26 @@ test('a new shelf gets the sample planner once, and it is not opened', async () 
   expect(await next.addSampleBook()).toBeNull()
 })
 
-test('a sample that cannot be written is not on the shelf', async () => {
+test('a sample or demo that cannot be written is not on the shelf', async () => {
   const { folder, store } = await loadedStore([emptyPlannerData()], [bookEntry(1)])
   folder.writeBook = async () => Promise.reject(new Error('full'))
-  expect(await store.addSampleBook()).toBeNull()
+  expect([await store.addSampleBook(), await store.addDemoBook('diary')]).toEqual([null, null])
   expect(store.getState().library.books).toHaveLength(1)
+})
+
+test('a demo comes onto the shelf once, also when asked for twice at a time, and again after it was deleted', async () => {
+  const { folder, store } = await loadedStore([emptyPlannerData()], [bookEntry(1)])
+  const [id, second] = await Promise.all([store.addDemoBook('study'), store.addDemoBook('study')])
+  expect([second, await store.addDemoBook('study')]).toEqual([null, null])
+  expect(store.getState().library).toMatchObject({
+    books: [bookEntry(1), { id, isSample: true, sampleKind: 'study' }],
+    activeID: bookEntry(1).id,
+  })
+  await store.saveNow()
+  expect(folder.files.size).toBe(3)
+
+  await store.deleteBook(id!)
+  expect(await store.addDemoBook('study')).toBe(id)
+  await store.activate(id!)
+  expect(Object.keys(store.getState().data.days)).toHaveLength(28)
 })

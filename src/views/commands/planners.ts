@@ -17,6 +17,9 @@ const store = () => plannerStore.getState()
 
 const refused = () => ({ ok: false, message: translate('이름과 시작일을 확인해 주세요.') })
 
+const added = (id: string | null) =>
+  id === null ? { ok: false, message: translate('예시 플래너를 넣지 못했어요.') } : { ok: true, value: id }
+
 export const plannerHandlers: Handlers<typeof plannerCommands> = {
   'book.activate': async ({ id }) => {
     await plannerStore.activate(id)
@@ -32,9 +35,12 @@ export const plannerHandlers: Handlers<typeof plannerCommands> = {
     if (canDeletePlanner(id)) await plannerStore.deleteBook(id)
     return { ok: !store().library.books.some((book) => book.id === id) }
   },
-  'book.addSample': async () => {
-    const id = await plannerStore.addSampleBook()
-    return id === null ? { ok: false, message: translate('예시 플래너를 넣지 못했어요.') } : { ok: true, value: id }
+  'book.addSample': async () => added(await plannerStore.addSampleBook()),
+  'book.addDemo': async ({ kind }) => {
+    const { DEMO_FACTS, isDemoKind } = await import('../../core/samples/demos/catalogue.ts')
+    if (!isDemoKind(kind)) return { ok: false }
+    const { loadDemoPhotos } = await import('../../store/library/demo-photos.ts')
+    return added(await plannerStore.addDemoBook(kind, DEMO_FACTS[kind].placesPhotos ? await loadDemoPhotos() : {}))
   },
   // No plan can be linked so far, so there is none to end.
   'partner.unlink': () => ({ ok: false }),

@@ -33,17 +33,17 @@ export const DECO_ENTRIES: DemoEntries = new Map<number, DemoEntry>([
       ['스티커 한 장 사러 갔다가 열네 장 + 이 다이어리.', 'Went in for one sticker. Got fourteen, and this diary.'],
       ['다 쓸 때까지 아무것도 안 산다. 진짜!', 'Buying nothing till they’re gone. Really!'],
     ),
-    line: ['아끼면 서랍 된다. 붙이자!', 'A sticker saved is a sticker wasted.'],
+    line: ['아끼면 서랍 신세. 붙이자!', 'A sticker saved is a sticker wasted.'],
     wx: 'sun', mood: 'excited',
     highlights: [['under', 1, 70, 640, 0]],
     layers: [
-      pad('blossom', 760, 760, ['오늘의 준비물\n가위, 핀셋', 'Today’s kit:\nscissors, tweezers']), pad('butter', 900, 900, ['그리고 간식', 'And snacks']),
+      pad('blossom', 760, 760, ['오늘의 준비물\n가위', 'Today’s kit:\nscissors']), pad('butter', 900, 900, ['그리고 간식', 'And snacks']),
       sticker('heart', 1150, 880, 14), sticker('star', 1040, 1290, -10, 80), sticker('qly', 1080, 330, -8, 120),
     ],
   }],
   [1, {
-    title: ['카페 세 군데', 'Three cafés'],
-    text: lines(['첫 집은 조명, 둘째 집은 의자, 셋째 집은 하트.', 'One for the lamps, one for the chairs, one for the heart.'], ['잠은 다 잤다.', 'Sleep is cancelled.']),
+    title: ['카페 세 군데', 'Coffee, three times'],
+    text: lines(['첫 집은 조명, 둘째 집은 의자, 셋째 집은 하트.', 'One shop for the lamps, one for the chairs, one for the heart.'], ['잠은 다 잤다.', 'Sleep is cancelled.']),
     mods: 'wx,cm', wx: 'cloud', cm: ['심장이 콩콩', 'Buzzing'],
     photos: [{ name: 'demo-cafe', fr: 'instant', x: 900, y: 860, long: 360, ar: '1:1', r: -5, cap: ['오늘의 1등', 'The winner'] }],
     layers: [sticker('smile', 1160, 640, 12, 90), pad('toast', 160, 1300, ['토스트도\n먹었음', 'Also had\ntoast'])],
@@ -67,7 +67,7 @@ export const DECO_ENTRIES: DemoEntries = new Map<number, DemoEntry>([
       BLANK,
       ['민트 41장, 역시 나의 최애', 'Mint: 41, my one true love'],
       ['보라 28장, 언제 이렇게 모았지?', 'Lilac: 28, when did that happen?'],
-      ['살구 6장, 분발하세요', 'Peach: 6, must try harder'],
+      ['살구 6장, 분발하세요', 'Peach: 6, try harder'],
     ),
     mods: 'mood', mood: 'calm',
     highlights: [['line', 3, 70, 520, 0], ['line', 4, 70, 600, 4], ['line', 5, 70, 440, 1]],
@@ -80,7 +80,7 @@ export const DECO_ENTRIES: DemoEntries = new Map<number, DemoEntry>([
     title: ['비 오니까 집', 'Rain, so: home'],
     text: lines(['이불, 코코아, 고양이.', 'Blanket, cocoa, cat.'], ['고양이 등에서 없어진 별 스티커 발견.', 'Found my missing star sticker. It was on the cat.']),
     wx: 'rain', mood: 'calm',
-    layers: [sticker('rain', 1060, 620, 0, 120), pad('cat', 760, 760, ['범인: 두부', 'Culprit: Tofu']), sticker('zodiruv', 980, 900, -6, 110)],
+    layers: [sticker('rain', 1060, 620, 0, 120), pad('cat', 760, 760, ['범인:\n두부', 'It was\nTofu']), sticker('zodiruv', 980, 900, -6, 110)],
     doodle: [140, 1200],
   }],
   [9, {
@@ -149,7 +149,7 @@ export const STICKER_SHEET: readonly DemoLayer[] = [
   sticker('star', 260, 460, -10), sticker('heart', 520, 420, 8), sticker('smile', 800, 480, -4), sticker('sunny', 1060, 440, 12),
   sticker('excited', 300, 760, 6), sticker('qly', 620, 780, -8), sticker('rozero', 940, 760, 10),
   sticker('check', 260, 1060), sticker('rain', 540, 1080, -6), sticker('zavovar', 860, 1060, 4),
-  pad('dot', 700, 1300, ['1등은 별! 어디 갔지?', 'The star wins! Where is it?'], 's'),
+  pad('dot', 700, 1300, ['1등은 별!\n근데 어디 갔지?', 'The star wins!\nBut where is it?'], 's'),
 ]
 
 export const LOVED_THINGS: readonly DemoLayer[] = [

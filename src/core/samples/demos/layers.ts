@@ -8,6 +8,7 @@ import { encodeStrokes, type InkStroke } from '../../ink/codec.ts'
 import { DIARY_PAINT, InkLimits } from '../../ink/limits.ts'
 import { insertPageForm } from '../../inserts/forms.ts'
 import { writeInkGroup } from '../../inserts/ink-groups.ts'
+import { findInsertPage } from '../../inserts/pages.ts'
 import { addPhotoIn } from '../../inserts/photos.ts'
 import { createTextBox } from '../../inserts/text-boxes.ts'
 import { addDeco, addPad, decoNamespaceAt, type PadLoc, padNamespaceAt } from '../../pads/records.ts'
@@ -147,7 +148,9 @@ export function addDemoHighlight(
     w: kind === 'line' ? DIARY_PAINT.widths.mid : DIARY_PAINT.widths.thin,
     points: inQuarters(path.map(([across, down]) => [across - x, down - y])),
   }
-  const group = { id: demo.newId(), strokes: encodeStrokes([stroke]), x, y, z, pa: true }
+  // Only a diary shows paint; on other pages the same stroke is plain marker ink.
+  const pa = findInsertPage(demo.data, pageId)?.item.k === 'diary'
+  const group = { id: demo.newId(), strokes: encodeStrokes([stroke]), x, y, z, pa }
   writeInkGroup(demo.data, { kind: 'page', pageId }, group, toIsoSeconds(time))
 }
 
@@ -173,9 +176,18 @@ const DOODLE: readonly Path[] = [
 
 export function addDemoDoodle(demo: Demo, pageId: string, x: number, y: number, time: Date): void {
   const pen = { tool: 'pen', color: InkLimits.colors.black, w: InkLimits.widths.mid } as const
-  const strokes = encodeStrokes(DOODLE.map((path) => ({ ...pen, points: inQuarters(path) })))
+  const strokes = encodeStrokes(DOODLE.map((path) => ({ ...pen, points: inQuarters(withSharpCorners(path)) })))
   writeInkGroup(demo.data, { kind: 'page', pageId }, { id: demo.newId(), strokes, x, y, z: 0 }, toIsoSeconds(time))
 }
+
+/** Ink is drawn as a curve between its points. With a point close to either end of each side, a house keeps its corners. */
+const withSharpCorners = (path: Path): Path =>
+  path.flatMap(([x, y], index) => {
+    const [nextX, nextY] = path[index + 1] ?? [x, y]
+    return (index + 1 < path.length ? [0, 0.08, 0.92] : [0]).map(
+      (t) => [x + (nextX - x) * t, y + (nextY - y) * t] as const,
+    )
+  })
 
 const inQuarters = (path: Path): Path =>
   path.map(([x, y]) => [Math.round(x * InkLimits.quarter), Math.round(y * InkLimits.quarter)])

@@ -33,12 +33,12 @@ export const NOTES_WORDS = {
   bookClub: ['독서 모임', 'Book club'],
   checklist: ['체크리스트', 'Checklist'],
   diary: ['일기', 'Diary'],
-  subtitle: ['나에게 맞는 속지 찾기', 'Finding the inserts for me'],
+  subtitle: ['나에게 맞는 속지 찾기', 'Finding my inserts'],
   start: lines(
     ['속지를 하나씩 써 보며 만든 노트예요.', 'A notebook made by trying one insert at a time.'],
     ['첫 주에는 여러 속지를 한 번씩 써 봤어요.', 'The first week gives each kind of page one go.'],
     ['요일마다 쪽이 달라요. 화요일은 체크리스트, 수요일은 일기예요.', 'Weekdays differ: Tuesday is a checklist, Wednesday a diary.'],
-    ['속지는 ‘플래너 구성하기’에서 넣고, 빼고, 순서를 바꿔요.', 'Add, remove and reorder inserts when you arrange the planner.'],
+    ['속지는 ‘플래너 구성하기’에서 넣고, 빼고, 순서를 바꿔요.', 'Add, remove and reorder inserts under Arrange Planner.'],
     ['책갈피를 누르면 그 쪽으로 바로 가요.', 'A bookmark takes you straight to its page.'],
   ),
   bookmarkHint: ['책갈피를 누르면\n그 쪽이 펼쳐져요', 'Tap a bookmark\nto jump to its page'],
@@ -125,7 +125,7 @@ export const LAST_DAY: NotesDay = {
 export const CHECKLIST_DAYS: readonly NotesDay[] = [
   {
     tasks: [['장보기', 'Groceries', 'me', 'done'], ['도서관 책 반납', 'Return the library book', 'study', 'moved']],
-    memos: [[['달걀, 두부, 바나나', 'Eggs, tofu, bananas'], ['장보기', 'Shop']], [['https://grocer.example/basket', 'https://grocer.example/basket']]],
+    memos: [[['달걀, 두부, 바나나', 'Eggs, tofu, bananas'], ['장보기:', 'Shop:']], [['https://grocer.example/basket', 'https://grocer.example/basket']]],
   },
   { tasks: [['읽는 자리에 스탠드 옮기기', 'Move the lamp to the reading chair', 'me', 'done'], ['밀린 책 드디어 반납', 'Return that book at last', 'study', 'done'], ['바나나 안 먹고 두기', 'Leave the bananas alone', 'me', 'done']] },
   { tasks: [['빵틀 빌리기', 'Borrow a loaf tin', 'me', 'done'], ['부엌 서랍 정리 (하나만)', 'Sort the kitchen drawers (one)', 'me', 'partial'], ['반신욕', 'A long bath', 'rest', 'done']] },
@@ -139,7 +139,7 @@ export const CHECKLIST_DAYS: readonly NotesDay[] = [
 export const DIARY_DAYS: readonly DemoEntry[] = [
   {
     title: ['노을 산책', 'A sunset walk'],
-    text: lines(['하늘은 왜 저녁에만 빨개질까?', 'Why is the sky only red at dusk?'], ['궁금해서 걷다 보니 옆 동네였다. 도서관에 가 봐야겠다.', 'I wondered all the way to the next district. One for the library.']),
+    text: lines(['하늘은 왜 저녁에만 빨개질까?', 'Why is the sky red at dusk?'], ['궁금해서 걷다 보니 옆 동네였다. 도서관에 가 봐야겠다.', 'I wondered all the way to the next district. One for the library.']),
     line: ['일기 속지, 생각보다 할 말이 생긴다.', 'Given a diary page, I turn out to have things to say.'],
     wx: 'sun', mood: 'calm',
     photos: [{ name: 'demo-sky', fr: 'instant', x: 930, y: 820, long: 360, ar: '1:1', cap: ['오늘의 질문', 'Today’s question'] }],
@@ -148,7 +148,7 @@ export const DIARY_DAYS: readonly DemoEntry[] = [
   },
   {
     title: ['조용한 도서관', 'The quiet library'],
-    text: lines(['파란빛은 오는 길에 흩어지고 빨간빛만 남는 거란다.', 'The blue gets scattered on the way, and the red is what’s left.'], ['답은 어린이 열람실에 있었다. 의자가 아주 낮았다.', 'The answer was in the children’s room. The chairs are very low.']),
+    text: lines(['파란빛은 오는 길에 흩어지고 빨간빛만 남는 거란다.', 'The blue scatters on the way. The red is what’s left.'], ['답은 어린이 열람실에 있었다. 의자가 아주 낮았다.', 'The answer was in the children’s room. The chairs are very low.']),
     line: ['하나를 알고 세 개가 더 궁금해졌다.', 'One answer, three new questions.'],
     wx: 'cloud', mood: 'calm',
     layers: [sticker('smile', 1120, 320, -8, 90)],
@@ -220,7 +220,7 @@ export const FRIDAY_PAGES: readonly (readonly [block: number, page: NotesPage])[
   [2, {
     choice: 'note/grid', fields: { title: ['섞어서 굽는 바나나 빵', 'Mix-and-bake banana bread'] },
     boxes: { widest: 420, list: [
-      [160, 420, ['바나나 3개, 달걀 2개', '3 bananas, 2 eggs']], [680, 660, ['핫케이크 가루 200g', '200 g pancake mix']], [160, 900, ['170도에서 45분', '45 min at 170 °C']],
+      [160, 420, ['바나나 3개, 달걀 2개', '3 bananas, 2 eggs']], [680, 660, ['핫케이크 가루 200g', '200 g pancake mix']], [160, 900, ['170도에서 45분', 'Oven 170 C, 45 min']],
     ] },
     doodles: [[360, 1250]], layers: [sticker('heart', 1080, 1500, 10)], bookmark: ['레시피', 'Recipe'],
   }],

@@ -18,8 +18,9 @@ import { type CompositionPresetName, presetToRules } from '../../page-plan/prese
 import { newPagePlanRule, type NewRule, nextRuleOrder, setPagePlanRule } from '../../page-plan/rules.ts'
 import { pagesAroundDay } from '../../page-plan/sequence.ts'
 import type { DayKey, PageKey } from '../../records/types.ts'
-import type { SampleText } from '../sample-text.ts'
+import { lines, type SampleText } from '../sample-text.ts'
 import { demoText } from './catalogue.ts'
+import type { DemoTask } from './days.ts'
 import { type Demo, demoTime, setUpTime } from './demo.ts'
 
 /** Words in both languages, or what is stored alike in both. */
@@ -81,12 +82,12 @@ export function addDemoStartNote(demo: Demo, text: SampleText): string {
 export function weekPlanCells(
   monday: DayKey,
   weekdays: readonly number[],
-  taskOf: (day: DayKey) => readonly [...SampleText, ...unknown[]] | undefined,
+  tasksOf: (day: DayKey) => readonly DemoTask<string>[] | undefined,
 ): DemoFields {
   return Object.fromEntries(
     weekdays.map((weekday) => {
-      const task = taskOf(addDaysToKey(monday, weekday - 1))
-      return [`d${weekday}`, task && ([task[0], task[1]] as const)]
+      const tasks = tasksOf(addDaysToKey(monday, weekday - 1))?.slice(0, 2)
+      return [`d${weekday}`, tasks && lines(...tasks.map(([korean, english]) => [korean, english] as const))]
     }),
   )
 }

@@ -37,7 +37,7 @@ export const STUDY_WORDS = {
   logMemo: ['내일은 기출 한 회. 오늘은 12시 전에 잔다, 진짜로.', 'Past paper tomorrow. In bed by midnight, honestly.'],
   formulasMark: ['공식', 'Formulas'],
   mistakesMark: ['오답', 'Mistakes'],
-  subtitle: ['기말고사까지 한 걸음씩', 'One step at a time to finals'],
+  subtitle: ['기말고사까지 한 걸음씩', 'Step by step to finals'],
   start: lines(
     ['기말고사를 앞둔 4주 동안의 공부 플래너예요.', 'Four weeks of study before the finals.'],
     ['형광펜이 곧 과목이라, 칠한 시간이 과목별로 모여요.', 'Each pen is a subject, so painted hours add up by subject.'],
@@ -132,17 +132,17 @@ export const STUDY_WEEKS: readonly (DemoWeek & { readonly cells: readonly number
 // oxfmt-ignore
 export const FORMULAS: readonly DemoBox[] = [
   [140, 400, ['근의 공식\nx = (-b ± √D) / 2a', 'Quadratic formula\nx = (-b ± √D) / 2a']],
-  [700, 700, ['판별식\nD = b² - 4ac', 'Discriminant\nD = b² - 4ac']],
+  [700, 700, ['판별식\nD = b²- 4ac', 'Discriminant\nD = b²- 4ac']],
   [140, 1000, ['두 근의 합과 곱\n합 -b/a, 곱 c/a', 'The two roots\nsum -b/a, product c/a']],
 ]
 
 // oxfmt-ignore
 export const STUDY_PAGES = {
-  formulas: { title: ['수학 공식: ax² + bx + c = 0', 'Formulas: ax² + bx + c = 0'] },
+  formulas: { title: ['수학 공식: ax²+ bx + c = 0', 'Formulas: ax²+ bx + c = 0'] },
   mistakes: {
     title: ['오답 노트', 'My mistakes'],
     text: lines(
-      ['수학: (-3)²은 9. -9 아님. 틀린 9문제 중 6개가 부호!', 'Maths: (-3)² is 9, not -9. Six of my nine slips were signs!'],
+      ['수학: (-3)²= 9인데 -9라고 씀. 틀린 9문제 중 6개가 부호!', 'Maths: (-3)²= 9, not -9. Six of my nine slips were signs!'],
       ['영어: look forward to 뒤에는 -ing', 'English: it’s “look forward to seeing”, not “to see”'],
       ['과학: 식물은 낮에도 호흡한다. 밤에만 하는 게 아님', 'Science: plants respire by day as well, not only at night'],
       ['사회: 위도가 가로줄, 경도가 세로줄. 제발', 'Social: latitude runs across, longitude up and down. Please'],

@@ -152,7 +152,7 @@ function writePages(demo: Demo): void {
   setDemoWeeks(demo, weeks)
   for (const page of promisedPages(demo, days, 'wplan')) {
     const { plan, cells } = weeks.get(anchorOf(page))!
-    const planned = weekPlanCells(anchorOf(page), cells, (cell) => STUDY_DAYS[days.indexOf(cell)]?.tasks[0])
+    const planned = weekPlanCells(anchorOf(page), cells, (cell) => STUDY_DAYS[days.indexOf(cell)]?.tasks)
     writeDemoPlanPage(demo, page, { ...planned, text: plan }, time)
   }
 

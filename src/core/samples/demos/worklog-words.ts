@@ -15,7 +15,7 @@ interface Workday {
 
 // oxfmt-ignore
 export const WORK_WORDS = {
-  standUp: ['아침 스탠드업 10분', 'Stand-up, 10 min'],
+  standUp: ['스탠드업', 'Stand-up'],
   release: ['출시', 'Release'],
   payDay: ['월급날', 'Pay day'],
   sketch: ['화면 흐름 스케치', 'Screen flow sketch'],
@@ -31,7 +31,7 @@ export const WORK_WORDS = {
     ['회의록과 화면 스케치는 노트 속지에 적었어요.', 'Meeting notes and a screen sketch are on note inserts.'],
   ),
   markHint: ['할 일의 체크 칸을\n누르면 표시가 바뀌어요', 'Tap the box of a task\nto change its mark'],
-  linkHint: ['빈 칸에 주소를 붙이면\n링크 카드가 돼요', 'Paste an address in a box\nto make a link card'],
+  linkHint: ['빈 칸에 주소를 붙이면\n링크 카드가 돼요', 'Paste an address below\nto make a link card'],
   statisticsHint: ['표시한 할 일은\n통계에 모여요', 'The tasks you mark\nadd up in the statistics'],
 } as const satisfies Record<string, SampleText>
 
@@ -46,13 +46,13 @@ const REPORT: DemoTask<SamplePen> = ['주간 보고', 'Weekly report', 'mail', '
 export const WORK_DAYS: readonly Workday[] = [
   {
     tasks: [['킥오프 회의', 'Kick-off meeting', 'meet', 'done'], ['요구 사항 정리 (23개)', 'List the requirements (23)', 'plan', 'done'], ['비슷한 앱 네 개 써 보기', 'Try four similar apps', 'study', 'done']],
-    comment: ['오프라인 충돌은 “나중에”. 일단 적어 둔다.', 'Offline clashes: “later”. Noted.'],
+    comment: ['오프라인 충돌은 “나중에”.', 'Offline clashes: “later”. Noted.'],
     links: [['프로젝트 문서함', 'Project folder', 'https://docs.example/shared-tasks'], ['팀 달력', 'Team calendar', 'https://calendar.example/team'], ['회의실 4층, 리모컨 없음', 'Room 4B, no remote']],
   },
   { tasks: [['사용자 인터뷰 다섯 명', 'Interview five users', 'meet', 'done'], ['인터뷰 메모 정리', 'Write up the interviews', 'plan', 'partial', { pr: 50 }]] },
   {
     tasks: [[...SCOPE, 'plan', 'moved'], ['밀린 메일 47통', 'Mail backlog, 47', 'mail', 'done']],
-    memos: [[['23개 중 9개만 남길 것', 'Keep 9 of the 23'], ['내일', 'Next']], [['https://docs.example/scope', 'https://docs.example/scope']]],
+    memos: [[['23개 중 9개만 남길 것', 'Keep 9 of the 23'], ['내일:', 'Next:']], [['https://docs.example/scope', 'https://docs.example/scope']]],
   },
   { tasks: [[...SCOPE, 'plan', 'done'], ['일정 초안 (여유 이틀)', 'First schedule, two days spare', 'plan', 'done'], ['디자인 팀에 범위 공유', 'Send the scope to design', 'mail', 'done']] },
   { tasks: [['기획서 초안', 'Draft the proposal', 'plan', 'partial', { pr: 70 }], REPORT, ['첫 회고 (15분에 끝남)', 'First retro (over in 15 min)', 'meet', 'done']] },
@@ -67,7 +67,7 @@ export const WORK_DAYS: readonly Workday[] = [
   { tasks: [['리뷰 의견 마저 반영', 'Finish the review notes', 'focus', 'done'], ['아이콘 여섯 개 요청 메일', 'Ask for six icons', 'mail', 'done']] },
   {
     tasks: [[...MOCK_UP, 'focus', 'moved'], ['영어 문구 검토', 'Check the English copy', 'study', 'done']],
-    memos: [[['‘공유’와 ‘초대’ 중 하나만 쓸 것', '“Share” or “Invite”. Not both.'], ['문구', 'Copy']]],
+    memos: [[['‘공유’와 ‘초대’ 중 하나만 쓸 것', '“Share” or “Invite”. Not both.'], ['문구:', 'Copy:']]],
   },
   { tasks: [[...MOCK_UP, 'focus', 'done'], REPORT, ['사용성 테스트, 5명 중 4명 성공', 'Usability test: 4 of 5 got through', 'plan', 'done']] },
   {
@@ -120,7 +120,7 @@ export const WORK_DAYS: readonly Workday[] = [
 // oxfmt-ignore
 export const WORK_WEEKS: readonly (DemoWeek & { readonly cells: readonly number[] })[] = [
   { goal: ['무엇을 만들지 정하기', 'Decide what to build'], review: ['요구 사항 23개, 사람은 넷.', 'Twenty-three requirements, four people.'], stars: 4, cells: [1, 2, 4, 5], plan: ['만들기 전에 먼저 듣는다.', 'Listen first, build later.'] },
-  { goal: ['기획서와 화면 확정', 'Fix proposal and screens'], review: ['기획서는 끝났고 읽은 사람은 둘.', 'The proposal is done and two people have read it.'], stars: 3, cells: [1, 2, 5], plan: ['범위는 9개. 열 번째는 다음 버전으로.', 'The scope is nine things. A tenth waits.'] },
+  { goal: ['기획서와 화면 확정', 'Settle the screens'], review: ['기획서는 끝났고 읽은 사람은 둘.', 'The proposal is done and two people have read it.'], stars: 3, cells: [1, 2, 5], plan: ['범위는 9개. 열 번째는 다음 버전으로.', 'The scope is nine things. A tenth waits.'] },
   { goal: ['개발 시작', 'Start building'], review: ['설계는 깔끔하다, 인터넷이 되는 동안은.', 'The design is clean, as long as the network is up.'], stars: 4, cells: [1, 2, 3, 4, 5], plan: ['오전에는 회의를 잡지 않는다.', 'No meetings before lunch, bar the stand-up.'] },
   { goal: ['오프라인에서도 되게', 'Make it work offline'], review: ['“나중에”가 이번 주였다.', '“Later” turned out to be this week.'], stars: 3, cells: [1, 3, 4, 5], plan: ['여유 이틀을 여기에 쓴다.', 'The two spare days go here.'] },
   { goal: ['베타 준비와 배포', 'Get the beta out'], review: ['비행기 모드에서도 사라진 할 일 0건.', 'Tasks lost in flight mode: none.'], stars: 5, cells: [1, 2, 3, 5], plan: ['새 기능 금지. 고치기만 한다.', 'No new features. Fixes only.'] },
@@ -166,7 +166,7 @@ export const MEETING_NOTES: readonly (readonly [workday: number, note: DemoField
     title: ['회의록: 회고', 'Meeting notes: retrospective'],
     text: lines(
       ['잘한 것: 23개를 9개로 줄였다. 뺀 것을 찾는 사람이 없다.', 'Went well: cutting 23 to 9. Nobody has missed the rest.'],
-      ['바꿀 것: 첫날 나온 걱정을 3주 묵혔다. 이틀이 들었다.', 'To change: we sat on a day-one worry for three weeks. Cost: two days.'],
+      ['바꿀 것: 첫날 나온 걱정을 3주 묵혔다. 이틀이 들었다.', 'To change: a day-one worry waited three weeks. Cost: two days.'],
       ['해 볼 것: “나중에”라고 할 때는 날짜를 같이 적는다.', 'To try: whoever says “later” also says when.'],
     ),
   }],

@@ -113,7 +113,7 @@ function writePlans(demo: Demo, workdays: readonly DayKey[]): void {
   setDemoWeeks(demo, weeks)
   for (const page of promisedPages(demo, workdays, 'wplan')) {
     const { plan, cells } = weeks.get(anchorOf(page))!
-    const days = weekPlanCells(anchorOf(page), cells, (day) => WORK_DAYS[workdays.indexOf(day)]?.tasks[0])
+    const days = weekPlanCells(anchorOf(page), cells, (day) => WORK_DAYS[workdays.indexOf(day)]?.tasks)
     writeDemoPlanPage(demo, page, { ...days, text: plan }, time)
   }
   const milestones = MILESTONES.map(([index, name]) => [workdays[index]!, name] as const)

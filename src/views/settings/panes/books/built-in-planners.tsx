@@ -1,6 +1,7 @@
 // Putting the planners that come with the program back on the shelf.
 import { useState } from 'react'
 import type { BookEntry } from '../../../../core/records/types.ts'
+import { DEMO_FACTS, DEMO_KINDS, demoText } from '../../../../core/samples/demos/catalogue.ts'
 import { hasSampleOrDemo } from '../../../../core/settings/planner-list.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { BookMiniature } from '../../../../paper/cover/book-miniature.tsx'
@@ -27,6 +28,13 @@ const builtInPlanners: readonly BuiltInPlanner[] = [
     cover: 3,
     add: () => requestCommand('book.addSample'),
   },
+  ...DEMO_KINDS.map((kind) => ({
+    kind,
+    name: () => demoText(`demo.${kind}`),
+    hint: () => demoText(`demo.hint.${kind}`),
+    cover: DEMO_FACTS[kind].cover,
+    add: () => requestCommand('book.addDemo', { kind }),
+  })),
 ]
 
 /** The row names only the first few. */
