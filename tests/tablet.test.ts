@@ -148,8 +148,8 @@ test('the open book is turned by a swipe and by its corner, and a carried task f
         }).observe(document.body, { childList: true }),
       ),
   )
-  await left.locator('[data-task-mark]').click({ button: 'right' })
-  await page.getByRole('menu').getByText('→').first().click()
+  // Done, in part, missed, put off.
+  for (let mark = 0; mark < 4; mark++) await tap(left.locator('[data-task-mark]'))
   expect(await flown).toEqual(['Buy stamps', true])
   await page.waitForSelector('.tb-carry, .tb-carry-glow', { state: 'detached' })
   expect(await live('[data-task-mark]').count()).toBe(2)

@@ -26,7 +26,7 @@ const forms: [name: string, wish: ReturnType<typeof wishFor>, form: string][] = 
   ['upright, it shows one day', wishFor(820, 1180), 'single, single rail'],
   ['upright, it shows two weeks', wishFor(820, 1180, { kind: 'weekly' }), 'book-v, single rail'],
   ['lying, it shows two days, and has room for a wide rail', wishFor(1180, 820), 'book-h, two rail'],
-  ['lying, a week keeps its width', wishFor(1180, 820, { kind: 'weekly' }), 'single, compact single rail'],
+  ['lying, a week keeps its width', wishFor(1180, 820, { kind: 'weekly' }), 'single, scrolling single rail'],
   ['without a planner there is no book', wishFor(1180, 820, { book: false }), 'single, two rail'],
   ['two days that could not be read stay one', wishFor(960, 600, { pens: 12 }), 'single, scrolling two rail'],
   ['499 px have the bar', wishFor(499, 1180, { kind: 'weekly' }), 'single, bar'],
@@ -59,7 +59,9 @@ test('on any screen the paper lies inside the insets and clear of the tools, and
     })
     const { layout, rail, visible } = tabletPlan(wish)
     const paper = unionOfRects(layout.pages.map(({ rect }) => rect))
-    const room = layout.bar ? { ...visible, height: layout.bar.y - visible.y } : visible
+    // The rail's room has a gap of 10 px toward the paper.
+    const besideRail = { ...visible, x: visible.x - (wish.side === 'left' ? 10 : 0), width: visible.width + 10 }
+    const room = layout.bar ? { ...visible, height: layout.bar.y - visible.y } : besideRail
     const { y, maxHeight } = railPlace(wish, rail, wish.side, upTo(1) ? wish.height / 2 : null)
     const reached = y + (maxHeight ?? rail.height) <= wish.height - wish.insets.bottom
     expect({ wish, clear: inside(paper, room), reached }).toEqual({ wish, clear: true, reached: true })

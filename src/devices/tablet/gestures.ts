@@ -233,6 +233,13 @@ export function bindTouchGestures(
     if (nowMs() < clicksFrom && stage.contains(event.target as Node)) keepFromPage(event)
   }
 
+  // Else the browser flings what it may not scroll, and takes the next tap only to stop that.
+  const keepFromBrowser = (event: TouchEvent) => {
+    const ours = touch && (touch.moved || touch.flingFrom || touch.region === 'timetable' || isInking())
+    if (ours && event.cancelable) event.preventDefault()
+  }
+  stage.addEventListener('touchmove', keepFromBrowser, { ...options, passive: false })
+
   let { innerWidth: width } = window
   addEventListener('resize', () => width !== (width = innerWidth) && giveUp(), options)
 
