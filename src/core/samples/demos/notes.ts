@@ -59,6 +59,7 @@ import {
   MONTH_PLANS,
   monthPlanCells,
   promisedPages,
+  promisedWeekPlans,
   WEEK_PLANS,
   writeDemoPlanPage,
 } from './pages.ts'
@@ -169,6 +170,6 @@ function writePlans(demo: Demo): void {
     const month = NOTES_MONTH_PAGES[last.startsWith(anchorOf(page)) ? 'present' : 'earlier']
     writeDemoPlanPage(demo, page, { ...month, ...monthPlanCells(anchorOf(page), goals) }, time)
   }
-  for (const page of promisedPages(demo, days, 'wplan'))
+  for (const page of promisedWeekPlans(demo))
     writeDemoPlanPage(demo, page, { d2: words.checklist, d3: words.diary, text: weeks.get(anchorOf(page))!.plan }, time)
 }

@@ -1,5 +1,5 @@
 // The inserted pages of the demo planners, the rules that promise them, and their bookmarks.
-import { addDaysToKey } from '../../calendar/day-key.ts'
+import { addDaysToKey, isoWeekdayOfKey } from '../../calendar/day-key.ts'
 import { toIsoSeconds } from '../../calendar/local-dates.ts'
 import { renameBookmarkIn, toggleBookmarkIn } from '../../bookmarks/bookmarks.ts'
 import { patchInsertPage } from '../../inserts/fields.ts'
@@ -47,6 +47,11 @@ export function promisedPages({ data, book }: Demo, days: readonly DayKey[], kin
     const { before, main, after } = pagesAroundDay(asItIsNow, book, day, 1)
     return [...before, ...(main ? [main] : []), ...after].filter((page) => page.kind === kind)
   })
+}
+
+/** A week of which the planner has only the Sunday is passed over: where weeks begin on Sundays, its plan would have no place. */
+export function promisedWeekPlans(demo: Demo): PageEntry[] {
+  return promisedPages(demo, demo.days.slice(isoWeekdayOfKey(demo.first) === 7 ? 1 : 0), 'wplan')
 }
 
 /** The Monday or the month that a page stands before. */

@@ -43,7 +43,7 @@ import {
   addDemoRule,
   addDemoStartNote,
   anchorOf,
-  promisedPages,
+  promisedWeekPlans,
   WEEK_PLANS,
   weekPlanCells,
   writeDemoPlanPage,
@@ -150,7 +150,7 @@ function writePages(demo: Demo): void {
   const time = demoTime(last, 21)
   const weeks = demoWeeks(days, STUDY_WEEKS)
   setDemoWeeks(demo, weeks)
-  for (const page of promisedPages(demo, days, 'wplan')) {
+  for (const page of promisedWeekPlans(demo)) {
     const { plan, cells } = weeks.get(anchorOf(page))!
     const planned = weekPlanCells(anchorOf(page), cells, (cell) => STUDY_DAYS[days.indexOf(cell)]?.tasks)
     writeDemoPlanPage(demo, page, { ...planned, text: plan }, time)
