@@ -1,6 +1,6 @@
 // The one way to draw a page of a planner: live, still or for print, in whatever room the view gives it.
 
-import { useEffect } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import type { DayKey, PageKind } from '../core/records/types.ts'
 import { positionKey, type FrontPage } from '../store/nav/position.ts'
 import { plannerStore, usePlanner, usePlannerStore } from '../store/planner-store.ts'
@@ -28,6 +28,8 @@ export interface PageFaceProps {
   readonly interactive?: boolean
   /** Bookmark tabs on such a page too, as on a sheet that turns. */
   readonly tabs?: boolean
+  /** What the view lays among the page's layers, in its units. */
+  readonly children?: ReactNode
 }
 
 export function PageFace(props: PageFaceProps) {
@@ -56,6 +58,7 @@ export function PageFace(props: PageFaceProps) {
           />
         )}
       </HandContext>
+      {props.children}
     </PageFrame>
   )
 }

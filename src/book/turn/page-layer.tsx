@@ -1,6 +1,6 @@
 // The open page of the planner window and its turns. A change of page that the curl has not shown is shown flat.
 
-import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { usePagePlace, useWindowRoom } from '../../paper/frame/page-frame.tsx'
 import { commitTurn, onBump } from '../../store/nav/flip.ts'
 import { movePosition } from '../../store/nav/moves.ts'
@@ -32,7 +32,8 @@ const RESTING = 1
 /** Above the rings of the page, which lie over it at rest; on a touch form they lie over the curl too. */
 const turningLevel = () => (isTouchForm() ? 7 : 3)
 
-export function PageLayer(position: PagePosition) {
+/** `children` lie on the live page. */
+export function PageLayer({ children, ...position }: PagePosition & { readonly children?: ReactNode }) {
   const { kind, day, week, front, slot = 0 } = position
   const now = useMemo(() => withSlot({ kind, day, week, front }, slot), [kind, day, week, front, slot])
   const planner = usePlannerStore((state) => state.library.activeID)
@@ -99,7 +100,9 @@ export function PageLayer(position: PagePosition) {
         live
         turns={liveTurns}
         zIndex={liveTurns ? turningLevel() : RESTING}
-      />
+      >
+        {children}
+      </PageSheet>
       {turn && <PageShade key="shade" ref={shade} kind={kind} page={page} />}
       {turn && (
         <PageSheet

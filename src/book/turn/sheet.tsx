@@ -1,6 +1,6 @@
 // The sheets that a turn is made of: a page in a layer over the window, with what makes it look like a sheet that moves.
 
-import { useLayoutEffect, useRef, type CSSProperties, type Ref } from 'react'
+import { useLayoutEffect, useRef, type CSSProperties, type ReactNode, type Ref } from 'react'
 import { bindingEdgeOf } from '../../core/page/sizes.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
@@ -16,9 +16,10 @@ interface PageSheetProps {
   readonly turns: boolean
   readonly live: boolean
   readonly ref: Ref<HTMLDivElement>
+  readonly children?: ReactNode
 }
 
-export function PageSheet({ position, page, zIndex, turns, live, ref }: PageSheetProps) {
+export function PageSheet({ position, page, zIndex, turns, live, ref, children }: PageSheetProps) {
   const { kind, day, week, front, slot } = position
   const still = turns || !live
   return (
@@ -29,7 +30,9 @@ export function PageSheet({ position, page, zIndex, turns, live, ref }: PageShee
       inert={!live}
       style={{ ...layer, zIndex, pointerEvents: still ? 'none' : undefined }}
     >
-      <PageFace kind={kind} day={day} week={week} front={front} slot={slot} interactive={live} tabs />
+      <PageFace kind={kind} day={day} week={week} front={front} slot={slot} interactive={live} tabs>
+        {children}
+      </PageFace>
       {turns && <div data-turn-veil="" style={{ ...box(page), zIndex: 50, background: '#000', opacity: 0 }} />}
       {turns && <RingsCopy page={page} />}
     </div>

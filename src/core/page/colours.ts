@@ -81,3 +81,19 @@ export function hexWithAlpha(colour: string, alpha: number): string {
 export function hexAlpha(colour: string, alpha = 1): string {
   return alpha >= 1 ? normaliseHex(colour) : `rgba(${[...bytesOf(colour), alpha].join(',')})`
 }
+
+export const READABLE_CONTRAST = 4.5
+
+/** Of two colours given by their channels, from 1 to 21. */
+export function contrast(one: readonly number[], other: readonly number[]): number {
+  const [a, b] = [luminance(one), luminance(other)]
+  return (Math.max(a, b) + 0.05) / (Math.min(a, b) + 0.05)
+}
+
+function luminance(channels: readonly number[]): number {
+  const [red, green, blue] = channels.map((byte) => {
+    const share = byte / 255
+    return share < 0.03928 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4
+  })
+  return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!
+}

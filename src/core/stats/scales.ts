@@ -1,5 +1,5 @@
 // How figures become heights and strengths of ink.
-import { bytesOf, PAPER_INK } from '../page/colours.ts'
+import { bytesOf, contrast, READABLE_CONTRAST, PAPER_INK } from '../page/colours.ts'
 import type { StatsDay, StatsHeatCell } from './compute.ts'
 
 /** In hours. */
@@ -69,8 +69,6 @@ export const HEAT_LEVELS = [
 export const heatLevel = ({ recorded, minutes }: Pick<StatsDay, 'recorded' | 'minutes'>): number =>
   recorded ? Math.min(HEAT_LEVELS.length - 1, 1 + Math.floor(minutes / 120)) : 0
 
-const READABLE_CONTRAST = 4.5
-
 /** On a cell this dark the date is better read in the colour of the paper. */
 export function heatNeedsLightInk(accent: string, level: number): boolean {
   const { opacity } = HEAT_LEVELS[level]!
@@ -78,17 +76,4 @@ export function heatNeedsLightInk(accent: string, level: number): boolean {
   const cell = paper.map((channel, at) => channel * (1 - opacity + (ink[at]! / 255) * opacity))
   const dark = contrast(cell, bytesOf(PAPER_INK.text))
   return dark < READABLE_CONTRAST && contrast(cell, paper) > dark
-}
-
-function contrast(one: readonly number[], other: readonly number[]): number {
-  const [a, b] = [luminance(one), luminance(other)]
-  return (Math.max(a, b) + 0.05) / (Math.min(a, b) + 0.05)
-}
-
-function luminance(channels: readonly number[]): number {
-  const [red, green, blue] = channels.map((byte) => {
-    const share = byte / 255
-    return share < 0.03928 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4
-  })
-  return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!
 }

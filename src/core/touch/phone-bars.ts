@@ -1,11 +1,20 @@
 // Where the phone's bars stand and what they leave to the page. Bars and camera both read it here, so that they always agree.
 import { clamp } from '../base/numbers.ts'
 import { type Rect, rectBottom, type Size } from '../base/rect.ts'
+import type { PageKind } from '../records/types.ts'
 import { barAtBottom, barAtTop, type PhoneBarPlacement } from './bar-placement.ts'
 
 export interface PhoneScreen extends Size {
   readonly insets: { readonly top: number; readonly right: number; readonly bottom: number; readonly left: number }
   readonly place: PhoneBarPlacement
+}
+
+export interface PaperGeometry {
+  readonly kind: PageKind
+  /** The cover or the first page is shown. */
+  readonly front: boolean
+  readonly screen: PhoneScreen
+  readonly keyboardUp: boolean
 }
 
 export const PHONE_BARS = { head: 44, band: 58, tag: 22, rail: 100, pill: 40, keyboard: 50, gap: 6, side: 10 } as const
@@ -59,6 +68,16 @@ export interface ShownBars {
   readonly pencilCase: boolean | 'side'
   readonly weekStrip: boolean
   readonly topBar: boolean
+}
+
+/** The head bar gives way to a lying week, and to a keyboard that would leave no page or cover it. */
+export function shownBars({ kind, front, screen, keyboardUp }: PaperGeometry): ShownBars {
+  const [lying, week] = [isLying(screen), kind === 'weekly' && !front]
+  return {
+    pencilCase: kind === 'daily' && (lying ? 'side' : true),
+    weekStrip: week && !lying,
+    topBar: !(week && lying) && !(keyboardUp && (lying || barAtBottom(screen.place))),
+  }
 }
 
 /** The top of the highest bar at the screen's bottom; null without one. */

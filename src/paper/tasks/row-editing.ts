@@ -75,9 +75,13 @@ function rowBeside({ item, layout }: PlacedTask, down: boolean): number | null {
   return row >= 0 && row < layout.rows ? row : null
 }
 
-export function moveEditToRow(planner: PlannerStore, day: DayKey, id: string, down: boolean): void {
+export function taskRowBeside(planner: PlannerStore, day: DayKey, id: string, down: boolean): number | null {
   const placed = placedTask(planner, day, id)
-  const row = placed && rowBeside(placed, down)
+  return placed && rowBeside(placed, down)
+}
+
+export function moveEditToRow(planner: PlannerStore, day: DayKey, id: string, down: boolean): void {
+  const row = taskRowBeside(planner, day, id, down)
   if (row !== null) editTaskRow(planner, day, row)
 }
 

@@ -371,7 +371,9 @@ export function PopoverMenu(props: PopoverMenuProps) {
     const startWidth = innerWidth
     const before = document.activeElement
     const panel = ref.current
-    if (!isWriting()) panel?.querySelector<HTMLElement>('button:not(:disabled)')?.focus({ preventScroll: true })
+    const chosen = panel?.querySelector<HTMLElement>('[role="radio"][aria-checked="true"]')
+    if (!isWriting())
+      (chosen ?? panel?.querySelector<HTMLElement>('button:not(:disabled)'))?.focus({ preventScroll: true })
     const onResize = () => {
       if (Math.abs(innerWidth - startWidth) >= 2) close.current()
     }

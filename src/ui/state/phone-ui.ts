@@ -1,9 +1,10 @@
 // What the phone form shows besides the planner: the camera's view, the open sheet and the snack bar.
 import type { ReactNode } from 'react'
 import { createStore } from 'zustand/vanilla'
+import type { CameraView } from '../../core/touch/camera-aims.ts'
 import { storeHook } from './store-hook.ts'
 
-export type CameraView = 'page' | 'write' | 'time' | 'free'
+export type { CameraView }
 export type PhoneSheet = 'book' | 'date' | 'decorate' | 'share'
 
 export interface SnackMessage {

@@ -1,0 +1,141 @@
+// What the phone's camera aims at, for one page on one screen: the area and the pose of each view, and its limits.
+import { clamp } from '../base/numbers.ts'
+import { type Rect, rectBottom, rectCentre, rectMidY } from '../base/rect.ts'
+import type { PageKind } from '../records/types.ts'
+import {
+  type CameraPose,
+  clampPose,
+  deskClamp,
+  fitPose,
+  MAX_PAPER_ZOOM,
+  PAGE_BOX,
+  pageFitCam,
+  poseShowing,
+  type RowFocus,
+  screenPointOf,
+  type ShownFace,
+  timeLogPose,
+  timePose,
+  writePose,
+  zoomAbout,
+} from './camera-pose.ts'
+import { weekColumnPose, weekModePose, weekNeedsColumns, type WeekSheet } from './camera-week.ts'
+import {
+  isLying,
+  type PaperGeometry,
+  phonePageArea,
+  type PhoneScreen,
+  phoneWeekBarLayout,
+  shownBars,
+} from './phone-bars.ts'
+import { ZOOM_FLOOR } from './zoom.ts'
+
+/** The whole page, its writing side, its timetable, or wherever fingers have left it. */
+export type CameraView = 'page' | 'write' | 'time' | 'free'
+
+export type { PaperGeometry }
+
+export interface ShownPaper {
+  readonly face: ShownFace
+  readonly sheet: WeekSheet
+  /** Shown rows of the timetable: that of the present on today's page, and where a day usually begins. */
+  readonly nowRow: number | null
+  readonly usualRow: number
+  /** The shown cell of a time log that matters most. */
+  readonly logCell: number
+}
+
+export class CameraAims {
+  readonly geometry: PaperGeometry
+  readonly shown: ShownPaper
+  /** A screen reader runs: the desk is no place for it. */
+  readonly deskOff: boolean
+  readonly kind: PageKind
+  readonly isDay: boolean
+  readonly isWeek: boolean
+  readonly pageArea: Rect
+  /** A week that is wider than the screen is seen by columns, and has views for writing and painting. */
+  readonly byColumns: boolean
+  /** The whole page, whether or not the view of that name shows it all. */
+  readonly whole: CameraPose
+  readonly fitU: number
+  readonly uMin: number
+
+  constructor(geometry: PaperGeometry, shown: ShownPaper, deskOff = false) {
+    const { kind, front, screen } = geometry
+    this.geometry = geometry
+    this.shown = shown
+    this.deskOff = deskOff
+    this.kind = kind
+    this.isDay = kind === 'daily' && !front
+    this.isWeek = kind === 'weekly' && !front
+    const bars = shownBars(geometry)
+    const area = phonePageArea(screen, bars)
+    this.pageArea = bars.weekStrip ? clearOfWeekBars(area, screen, false) : area
+    this.byColumns = this.isWeek && !isLying(screen) && weekNeedsColumns(this.pageArea)
+    this.whole = front ? fitPose(kind, this.pageArea) : pageFitCam(kind, this.pageArea, screen.width / 2)
+    this.fitU = this.whole.u
+    this.uMin = deskOff ? 0.9 * fitPose(kind, this.pageArea).u : ZOOM_FLOOR.zMin * this.fitU
+  }
+
+  areaFor(view: CameraView): Rect {
+    return this.byColumns && view === 'time'
+      ? clearOfWeekBars(this.pageArea, this.geometry.screen, true)
+      : this.pageArea
+  }
+
+  /** The view that this page has for a wanted one. */
+  possible(view: CameraView): CameraView {
+    if (view === 'page' || view === 'free') return view
+    if (!this.isDay && !this.byColumns) return 'page'
+    const { face, sheet } = this.shown
+    const timeless = this.isDay ? face === 'insert' || face === 'tasks' : sheet === 'diary'
+    return timeless ? 'write' : view
+  }
+
+  /** `from` is the pose that the free view keeps. Without a `focus` writing begins at the top. */
+  targetFor(view: CameraView, from: CameraPose, col: number, focus: RowFocus | null = null): CameraPose {
+    const { face, sheet, nowRow, usualRow, logCell } = this.shown
+    const area = this.areaFor(view)
+    if (view === 'free') return this.clampAny(from)
+    if (this.byColumns && view !== 'page') return weekModePose(view, area, col, sheet)
+    if (this.byColumns) return weekColumnPose(area, Math.min(col, 6), sheet)
+    if (view === 'page' || !this.isDay) return this.whole
+    if (view === 'write') return writePose(area, face, focus)
+    return face === 'tlog' ? timeLogPose(area, logCell) : timePose(area, nowRow, usualRow)
+  }
+
+  /** The row that a pose has in the middle of the area. */
+  centreFocus({ u, y }: CameraPose): RowFocus {
+    const screenY = rectMidY(this.pageArea)
+    return { designY: (screenY - y) / u, screenY }
+  }
+
+  isBelowFit(u: number): boolean {
+    return !this.deskOff && u < 0.999 * this.fitU
+  }
+
+  /** Within the limits of the zoom, and on the page or its desk. */
+  clampAny(pose: CameraPose, area = this.pageArea): CameraPose {
+    const held = zoomAbout(pose, clamp(pose.u, this.uMin, Math.max(MAX_PAPER_ZOOM, this.fitU)), rectCentre(area))
+    return this.isBelowFit(held.u) ? deskClamp(this.kind, held, area) : clampPose(this.kind, held, area)
+  }
+
+  /** The whole page at another zoom, about its own centre. */
+  centredCam(u: number): CameraPose {
+    const centre = rectCentre(PAGE_BOX[this.kind])
+    return poseShowing(u, centre, screenPointOf(this.whole, centre))
+  }
+
+  get deskMinCam(): CameraPose {
+    return deskClamp(this.kind, this.centredCam(ZOOM_FLOOR.zMin * this.fitU), this.pageArea)
+  }
+}
+
+/** Also around the whole week: its mode bar would lie on the days' totals. */
+function clearOfWeekBars(area: Rect, screen: PhoneScreen, withPens: boolean): Rect {
+  const { up, limit } = phoneWeekBarLayout(screen, withPens)
+  const top = up ? Math.max(area.y, limit) : area.y
+  const bottom = up ? rectBottom(area) : Math.min(rectBottom(area), limit)
+  return { ...area, y: top, height: Math.max(1, bottom - top) }
+}

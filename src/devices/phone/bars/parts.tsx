@@ -1,0 +1,63 @@
+// What the bars of a zoomed day and of a week have in common.
+import { effectivePens } from '../../../core/pens/pens.ts'
+import type { DayKey } from '../../../core/records/types.ts'
+import { translate } from '../../../core/texts/translate.ts'
+import { countedMinutes } from '../../../core/timetable/day-options.ts'
+import { finishWriting } from '../../../paper/tools/open-date-menu.ts'
+import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
+import { TouchIconButton } from '../../../ui/controls/buttons.tsx'
+import { TouchSegmented } from '../../../ui/controls/switches.tsx'
+import { hapticFeedback } from '../../../ui/input/haptics.ts'
+import { usePhoneUi } from '../../../ui/state/phone-ui.ts'
+import { activePaperCamera } from '../camera/paper-camera.ts'
+
+export const usePaintedMinutes = (day: DayKey): number =>
+  usePlannerStore((planner) => countedMinutes(planner.day(day).slots, effectivePens(planner.data)))
+
+export function UndoButton({ way }: { way: 'undo' | 'redo' }) {
+  const possible = usePlannerStore((planner) => (way === 'undo' ? planner.canUndo : planner.canRedo))
+  return (
+    <TouchIconButton
+      name={way}
+      size={16}
+      label={translate(way === 'undo' ? '되돌리기' : '다시 하기')}
+      disabled={!possible}
+      onClick={() => {
+        finishWriting()
+        hapticFeedback[plannerStore[way]() ? 'tap' : 'bump']()
+      }}
+    />
+  )
+}
+
+const CHOICES = {
+  page: { name: () => translate('한 주'), icon: null },
+  write: { name: () => translate('쓰기'), icon: 'pencilLine' },
+  time: { name: () => translate('시간'), icon: 'clock' },
+} as const
+
+interface ViewChoiceProps {
+  readonly label: string
+  readonly views: readonly (keyof typeof CHOICES)[]
+  readonly icons: boolean
+}
+
+export function ViewChoice({ label, views, icons }: ViewChoiceProps) {
+  const shown = usePhoneUi((ui) => ui.view)
+  const items = views.map((key) => {
+    const { name, icon } = CHOICES[key]
+    return { key, label: name(), ...(icons && icon && { icon }) }
+  })
+  return (
+    <TouchSegmented
+      mode
+      label={label}
+      items={items}
+      value={views.find((view) => view === shown) ?? null}
+      onPick={(view) => {
+        hapticFeedback.tap()
+        activePaperCamera()?.go(view, { haptic: false })
+      }}
+    />
+  )
+}

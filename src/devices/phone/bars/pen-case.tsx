@@ -1,0 +1,243 @@
+// The phone's tools for the timetable: highlighters and the eraser stand in their case, beside the text tool and the markers.
+import { type CSSProperties, type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import type { Rect } from '../../../core/base/rect.ts'
+import { hexWithAlpha } from '../../../core/page/colours.ts'
+import type { Category } from '../../../core/records/types.ts'
+import { translate } from '../../../core/texts/translate.ts'
+import { visibleMarkers } from '../../../core/timetable/marker-catalog.ts'
+import { markerLabel, markerName } from '../../../core/timetable/marker-texts.ts'
+import { penCaseSlotLayout } from '../../../core/touch/phone-bars.ts'
+import { rectStyle } from '../../../paper/frame/page-drawing.tsx'
+import { useLongPress } from '../../../paper/gestures/long-press.ts'
+import { rectOf } from '../../../paper/tools/open-date-menu.ts'
+import { useMarkerCatalog } from '../../../store/shared/markers.ts'
+import { onFirstNeed } from '../../../ui/first-need.tsx'
+import { Icon } from '../../../ui/icons/icon.tsx'
+import { prefersReducedMotion } from '../../../ui/input/motion.ts'
+import { TouchMenu, type TouchMenuRow } from '../../../ui/overlays/menus.tsx'
+import { useLedgerToolsMirror } from '../../../ui/state/ledger-tools.ts'
+import { pickTimetableMarker, useTimetableMarker, useToolWord } from '../../../ui/state/tool.ts'
+import { useScrollEdges } from '../../touch/scroll-edges.ts'
+import { ERASER_BLUE, EraserArt, HighlighterArt, MarkerIcon } from '../../touch/tool-art.tsx'
+import { usePenInHand, usePlannerCategories } from '../../touch/tool-look.ts'
+import { openPenSettings, PEN_SETTINGS_ENTRY, pickTool, takeLongPress } from '../../touch/toolbar-actions.ts'
+import { activePaperCamera } from '../camera/paper-camera.ts'
+import { PenTag, toolHint } from './pen-tag.tsx'
+import './pen-case.css'
+
+const LedgerToolGroup = onFirstNeed(
+  async () => (await import('../../../paper/ledger/tools/tool-group.tsx')).LedgerToolGroup,
+)
+
+interface PhonePensProps {
+  readonly at: Rect
+  /** It stands at the side of a lying phone. */
+  readonly side: boolean
+  /** It is above the page. */
+  readonly up: boolean
+  /** The page has no timetable at all. */
+  readonly off: boolean
+  readonly leaving: boolean
+}
+
+export function PhonePens({ at, side, up, off, leaving }: PhonePensProps) {
+  const pens = usePlannerCategories()
+  const ledger = useLedgerToolsMirror()?.shown === true
+  const { slot, separate } = penCaseSlotLayout(at.width, pens.length)
+  const [picks, countPick] = useState(0)
+  const pick = (choice: Parameters<typeof pickTool>[0]) => {
+    pickTool(choice)
+    countPick(picks + 1)
+    const camera = activePaperCamera()
+    if (camera && camera.view !== 'time') camera.go('time', { haptic: false })
+  }
+  const looks = Object.entries({ side, up: up && !side, off, leaving }).flatMap(([name, on]) => (on ? [name] : []))
+  const tag = !ledger && <PenTag picks={picks} />
+  return (
+    <div
+      className={`ph-case-wrap ${looks.join(' ')}`}
+      inert={leaving}
+      style={{ ...rectStyle(at), position: 'fixed', '--slot': `${slot}px` } as CSSProperties}
+    >
+      {!side && tag}
+      <fieldset
+        className="ph-case touch-glass"
+        role="toolbar"
+        aria-label={translate('필통')}
+        aria-orientation={side ? 'vertical' : 'horizontal'}
+        data-tour="tools.case"
+        disabled={off}
+      >
+        {side && tag}
+        {ledger ? (
+          <LedgerToolGroup variant="tray" axis={side ? 'v' : 'h'} />
+        ) : (
+          <>
+            <Highlighters pens={pens} side={side} pick={pick} />
+            <i className="ph-case-div" />
+            <OtherTools side={side} separate={separate || side} pick={pick} />
+          </>
+        )}
+      </fieldset>
+    </div>
+  )
+}
+
+interface ToolsProps {
+  readonly side: boolean
+  readonly pick: typeof pickTool
+}
+
+function Highlighters({ pens, side, pick }: ToolsProps & { pens: readonly Category[] }) {
+  const inHand = usePenInHand()
+  const markEdges = useScrollEdges(side ? 'y' : 'x')
+  const shownBefore = useRef(false)
+  useEffect(() => {
+    const behavior = shownBefore.current && !prefersReducedMotion() ? 'smooth' : 'instant'
+    document
+      .querySelector('.ph-pen.hl[aria-pressed="true"]')
+      ?.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior })
+    shownBefore.current = true
+  }, [inHand, side, pens.length])
+  return (
+    <div ref={markEdges} className={`ph-case-pens touch-scroll-${side ? 'y' : 'x'}`} data-tour="tools.pens">
+      {pens.map((pen) => (
+        <Highlighter key={pen.id} pen={pen} side={side} inHand={pen.id === inHand} pick={pick} />
+      ))}
+    </div>
+  )
+}
+
+function Highlighter({ pen, side, inHand, pick }: ToolsProps & { pen: Category; inHand: boolean }) {
+  const button = useRef<HTMLButtonElement>(null)
+  const [held, setHeld] = useState<Rect | null>(null)
+  const hold = useLongPress(
+    () => {
+      takeLongPress()
+      setHeld(rectOf(button.current!))
+    },
+    { rightClick: true },
+  )
+  const name = translate('{name} 형광펜', { name: pen.name })
+  return (
+    <>
+      <button
+        ref={button}
+        type="button"
+        className={`qm-ui ph-pen hl ${held ? 'held' : ''}`}
+        aria-label={pen.counts ? name : `${name}, ${translate('TOTAL TIME 에 넣지 않음')}`}
+        aria-pressed={inHand}
+        style={{ '--shine': hexWithAlpha(pen.hex, 0.9) } as CSSProperties}
+        {...hold}
+        onClick={() => pick({ pen: pen.id })}
+      >
+        <HighlighterArt color={pen.hex} upright={!side} />
+      </button>
+      {held && (
+        <TouchMenu
+          anchor={{ ...held, above: true }}
+          label={translate('형광펜')}
+          dim
+          rows={[{ kind: 'item', id: 'edit', label: PEN_SETTINGS_ENTRY.label(), icon: PEN_SETTINGS_ENTRY.glyph }]}
+          onPick={openPenSettings}
+          onClose={() => setHeld(null)}
+        />
+      )}
+    </>
+  )
+}
+
+function OtherTools({ side, separate, pick }: ToolsProps & { separate: boolean }) {
+  const tool = useToolWord()
+  const marker = useTimetableMarker()
+  const catalog = useMarkerCatalog()
+  const [anchor, setAnchor] = useState<Rect | null>(null)
+  const openMenu = ({ currentTarget }: MouseEvent) => setAnchor(rectOf(currentTarget))
+  const [note, both] = [translate('글씨'), translate('글씨 · 밥시간')]
+  const noteIcon = <Icon name="pencilLine" font={14} />
+  const markerIcon = <MarkerIcon marker={marker} font={14} />
+
+  const rows = visibleMarkers(catalog).map(({ key }): TouchMenuRow<string> => ({
+    kind: 'item',
+    id: key,
+    label: (separate ? markerName : markerLabel)(catalog, key),
+    art: <MarkerIcon marker={key} />,
+    checked: tool === 'meal' && key === marker,
+  }))
+  // No marker has an empty key.
+  if (!separate) rows.unshift({ kind: 'item', id: '', label: note, icon: 'pencilLine', checked: tool === 'note' })
+  const choose = (key: string) => {
+    if (key) pickTimetableMarker(key)
+    pick(key ? 'meal' : 'note')
+  }
+  return (
+    <div className="ph-case-tools">
+      <button
+        type="button"
+        className="qm-ui ph-pen eraser"
+        aria-label={translate('지우개')}
+        aria-pressed={tool === 'eraser'}
+        style={{ '--shine': ERASER_BLUE } as CSSProperties}
+        onClick={() => pick('eraser')}
+      >
+        <EraserArt upright={!side} />
+      </button>
+      {separate ? (
+        <>
+          <Chip
+            label={`${note} — ${toolHint('note')}`}
+            on={tool === 'note'}
+            caption={note}
+            onClick={() => pick('note')}
+          >
+            {noteIcon}
+          </Chip>
+          <Chip
+            label={`${markerLabel(catalog, marker)} — ${toolHint('meal')}`}
+            on={tool === 'meal'}
+            caption={markerName(catalog, marker)}
+            onClick={(event) => (tool === 'meal' ? openMenu(event) : pick('meal'))}
+          >
+            {markerIcon}
+          </Chip>
+        </>
+      ) : (
+        <Chip label={both} on={tool === 'note' || tool === 'meal'} onClick={openMenu}>
+          <span style={{ opacity: tool === 'meal' ? 0.45 : 1 }}>{noteIcon}</span>
+          <span style={{ opacity: tool === 'note' ? 0.45 : 1 }}>{markerIcon}</span>
+        </Chip>
+      )}
+      {anchor && (
+        <TouchMenu
+          anchor={{ ...anchor, above: true }}
+          label={separate ? translate('타임테이블 표시') : both}
+          width={separate ? 170 : 200}
+          rows={rows}
+          onPick={choose}
+          onClose={() => setAnchor(null)}
+        />
+      )}
+    </div>
+  )
+}
+
+interface ChipProps {
+  readonly label: string
+  readonly on: boolean
+  readonly caption?: string
+  readonly onClick: (event: MouseEvent) => void
+  readonly children: ReactNode
+}
+
+const Chip = ({ label, on, caption, onClick, children }: ChipProps) => (
+  <button
+    type="button"
+    className={`qm-ui touch-button ph-tool-chip ${on ? 'on' : ''}`}
+    aria-label={label}
+    aria-pressed={on}
+    onClick={onClick}
+  >
+    {children}
+    {caption && <span className="touch-caption">{caption}</span>}
+  </button>
+)

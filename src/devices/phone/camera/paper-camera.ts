@@ -1,0 +1,271 @@
+// The zoom and pan of the phone's paper: which view it is in, and the moves between views.
+import { mobileCurlSession } from '../../../book/turn/raster-curl.ts'
+import { clamp } from '../../../core/base/numbers.ts'
+import { type Point, type Rect, rectBottom, rectCentre, rectMidX } from '../../../core/base/rect.ts'
+import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
+import { CameraAims, type CameraView, type PaperGeometry } from '../../../core/touch/camera-aims.ts'
+import { pinchRest } from '../../../core/touch/camera-pinch.ts'
+import {
+  type CameraPose,
+  cornellNotesPose,
+  designPointAt,
+  deskClamp,
+  MAX_PAPER_ZOOM,
+  poseShowing,
+  revealShift,
+  type RowFocus,
+  screenPointOf,
+  WRITE_FOCUS_FRACTION,
+  WRITE_VIEW_CENTRE_X,
+} from '../../../core/touch/camera-pose.ts'
+import { clipAboveKeyboard } from '../../../core/touch/phone-bars.ts'
+import { coversViewport } from '../../../core/touch/zoom-view.ts'
+import { ZOOM_FLOOR } from '../../../core/touch/zoom.ts'
+import { writeZoomOn } from '../../../store/device/desk.ts'
+import { hapticFeedback } from '../../../ui/input/haptics.ts'
+import { setDeskFade, setWorldMode, zoomOutProgress } from '../../../ui/state/desk-fade.ts'
+import { deviceStore } from '../../../ui/state/device.ts'
+import { setRest, setRestU, setView, setWeekCol } from '../../../ui/state/phone-ui.ts'
+import { keyboardTopOf } from '../screen.ts'
+import { firstWeekColumn, shownInsert, shownPaper } from './shown-paper.ts'
+import { followers, type MoveMode, relativePose, snapToPixels, Stage } from './stage.ts'
+
+let active: PaperCamera | null = null
+
+export const activePaperCamera = (): PaperCamera | null => active
+
+/** The element moves as the desk under the page does. Answers what ends it. */
+export function followCamera(element: HTMLElement): () => void {
+  followers.add(element)
+  active?.stage.paintFollowers()
+  return () => {
+    followers.delete(element)
+    element.style.transform = ''
+  }
+}
+
+interface GoOptions {
+  readonly col?: number
+  readonly focus?: RowFocus
+  readonly animate?: boolean
+  readonly haptic?: boolean
+}
+
+const PREWARM_AFTER_ZOOM_MS = 80
+
+export class PaperCamera {
+  readonly stage: Stage
+  aims: CameraAims
+  view: CameraView = 'page'
+  #col = 0
+  #deskOff = false
+  #telling = 0
+
+  constructor(stage: HTMLElement, tiltBox: HTMLElement, geometry: PaperGeometry) {
+    this.aims = new CameraAims(geometry, shownPaper())
+    this.stage = new Stage(stage, tiltBox, {
+      home: () => this.pageViewCam,
+      posed: (pose) => this.#showDesk(pose),
+      rested: (zoomed) => this.rest(zoomed),
+    })
+    // oxlint-disable-next-line no-this-alias
+    active = this
+    this.#begin()
+  }
+
+  dispose(): void {
+    cancelAnimationFrame(this.#telling)
+    this.stage.stop()
+    if (active !== this) return
+    active = null
+    for (const { style } of followers) style.transform = ''
+    setDeskFade(0)
+    setWorldMode(false)
+  }
+
+  /** The day of a week that is aimed at; a diary has an eighth cell. */
+  get col(): number {
+    return this.#col
+  }
+
+  set col(col: number) {
+    this.#col = col
+    setWeekCol(Math.min(col, 6))
+  }
+
+  get pageViewCam(): CameraPose | null {
+    return this.aims.kind === 'monthly' ? null : snapToPixels(this.aims.whole)
+  }
+
+  get inDeskView(): boolean {
+    return this.view === 'free' && this.aims.isBelowFit(this.stage.pose.u)
+  }
+
+  designAt(point: Point): Point {
+    return designPointAt(this.stage.current(), point)
+  }
+
+  /** Looks anew at what the page shows. */
+  reaim(geometry = this.aims.geometry): CameraAims {
+    return (this.aims = new CameraAims(geometry, shownPaper(), this.#deskOff))
+  }
+
+  setGeometry(geometry: PaperGeometry): void {
+    const before = this.aims
+    const { pose } = this.stage
+    this.reaim(geometry)
+    if (before.kind !== geometry.kind || before.geometry.front !== geometry.front) return this.#begin()
+    // A keyboard alone moves nothing: the field that raised it is revealed.
+    if (before.geometry.screen === geometry.screen) return
+    this.commitView(this.aims.possible(this.view))
+    const focus = { ...this.aims.centreFocus(pose), designY: before.centreFocus(pose).designY }
+    this.stage.apply(this.aims.targetFor(this.view, pose, this.#col, focus))
+  }
+
+  setDeskOff(off: boolean): void {
+    const onDesk = this.inDeskView
+    this.#deskOff = off
+    this.reaim()
+    if (off && onDesk) this.go('page', { animate: false })
+  }
+
+  go(wanted: CameraView, { col, focus, animate = true, haptic = true }: GoOptions = {}): void {
+    if (mobileCurlSession()?.isIdle === false) return
+    const view = this.reaim().possible(wanted)
+    const from = this.stage.current()
+    if (col !== undefined) this.col = col
+    const kept = this.view === 'write' ? this.aims.centreFocus(this.stage.pose) : null
+    this.moveTo(view, this.aims.targetFor(view, from, this.#col, focus ?? kept), animate ? 'spring' : 'jump')
+    if (haptic && animate && this.stage.pose.u > from.u + 0.01) hapticFeedback.tap()
+  }
+
+  /** Back into the target of its view. */
+  settle(mode: MoveMode = 'glide'): void {
+    const view = this.reaim().possible(this.view)
+    const { pose } = this.stage
+    const focus = this.view === 'write' ? this.aims.centreFocus(pose) : null
+    this.moveTo(view, this.aims.targetFor(view, pose, this.#col, focus), mode, mode === 'glide' ? 260 : undefined)
+  }
+
+  /** After writing. The page stays where it is, unless the keyboard had pushed it beyond its limits. */
+  comeBack(): void {
+    const { aims, view, stage } = this
+    if (stage.isHeld) return
+    if (view === 'page') return this.settle()
+    stage.apply({ ...stage.pose, y: aims.clampAny(stage.pose, aims.areaFor(view)).y }, 'glide', 260)
+  }
+
+  settlePinched(): void {
+    const { view, pose, col } = pinchRest(this.aims, this.stage.current(), this.#col)
+    this.col = col
+    this.moveTo(view, pose, 'spring')
+  }
+
+  moveTo(view: CameraView, pose: CameraPose, mode: MoveMode, ms?: number): void {
+    this.stage.apply(pose, mode, ms)
+    this.commitView(view, this.stage.isAnimating)
+  }
+
+  /** `deferred` lets a move begin before the bars are drawn for its view. */
+  commitView(view: CameraView, deferred = false): void {
+    cancelAnimationFrame(this.#telling)
+    this.view = view
+    if (!deferred) return setView(view)
+    this.#telling = requestAnimationFrame(() => void (this.#telling = requestAnimationFrame(() => setView(view))))
+  }
+
+  /** For the desk's tilt: sets a pose at once, and with a view ends the motion in it. */
+  drive(pose: CameraPose, view?: 'page' | 'free'): void {
+    if (view) return this.moveTo(view, view === 'page' ? this.aims.targetFor(view, pose, this.#col) : pose, 'jump')
+    this.stage.set(pose)
+    this.stage.setMoving(true)
+  }
+
+  /** Tells the page and the bars where it lies now. */
+  rest(zoomed: boolean): void {
+    const { pose } = this.stage
+    setRestU(pose.u)
+    setRest({ ...pose, fitU: this.aims.fitU })
+    mobileCurlSession()?.prewarmIn(zoomed ? PREWARM_AFTER_ZOOM_MS : 350)
+  }
+
+  /** A tap on a whole day leads to the half that it hit. */
+  tapPage(point: Point): void {
+    const { shown, pageArea } = this.reaim()
+    const at = this.designAt(point)
+    const notes = writeZoomOn() && shownInsert()?.kind === 'cornell' ? cornellNotesPose(pageArea, at) : null
+    if (notes) {
+      this.moveTo('free', notes, 'spring')
+      hapticFeedback.tap()
+    } else if (at.x >= WRITE_VIEW_CENTRE_X && shown.face !== 'insert' && shown.face !== 'tasks') this.go('time')
+    else if (writeZoomOn()) this.tapTasks(point)
+  }
+
+  tapTasks(point: Point): void {
+    const { y, height } = this.aims.pageArea
+    this.go('write', { focus: { designY: this.designAt(point).y, screenY: y + height * WRITE_FOCUS_FRACTION } })
+  }
+
+  /** Moves the page up or down until a field, or the line of its caret, shows above the keyboard. */
+  reveal(field: Rect, withBar: boolean, caretLine: () => Rect | null): void {
+    const device = deviceStore.getState()
+    const keyboardTop = keyboardTopOf(device)
+    const whole = this.aims.areaFor(this.view)
+    const area =
+      keyboardTop === null && !withBar
+        ? whole
+        : clipAboveKeyboard(whole, keyboardTop ?? device.viewport.height, withBar)
+    // The field was measured on the way; what counts is where the page will be.
+    const [now, to] = [this.stage.current(), this.stage.pose]
+    const arrived = (rect: Rect) => ({
+      ...rect,
+      ...screenPointOf(to, designPointAt(now, rect)),
+      height: (rect.height * to.u) / now.u,
+    })
+    const shift = revealShift(area, arrived(field), () => {
+      const line = caretLine()
+      return line && arrived(line)
+    })
+    const y = Math.min(
+      area.y + 8,
+      Math.max(to.y + shift, rectBottom(area) - 8 - PAGE_DESIGN_SIZE[this.aims.kind].height * to.u),
+    )
+    if (Math.abs(shift) >= 1 && Math.abs(y - to.y) >= 1) this.stage.apply({ ...to, y }, 'glide', 220)
+  }
+
+  /** Zooms until a box on the screen takes `share` of the width. Answers the way back, or null when nothing moved. */
+  approach(box: Rect, share: number): (() => void) | null {
+    const { pageArea: area, kind, deskOff } = this.aims
+    if (deskOff || !writeZoomOn() || box.width >= 0.95 * share * area.width) return null
+    const [{ view }, from] = [this, this.stage.current()]
+    const u = Math.min(MAX_PAPER_ZOOM, (from.u * area.width * share) / Math.max(1, box.width))
+    const near = poseShowing(u, designPointAt(from, rectCentre(box)), {
+      x: rectMidX(area),
+      y: area.y + 0.38 * area.height,
+    })
+    this.moveTo('free', deskClamp(kind, near, area), 'spring')
+    return () => this.moveTo(view, view === 'free' ? this.aims.clampAny(from) : from, 'spring')
+  }
+
+  /** Zooms out to a share of the fit, with a box on the screen in the middle. */
+  revealDesk(z: number, box: Rect): void {
+    const { pageArea: area, kind, deskOff, fitU } = this.aims
+    if (deskOff) return
+    const pose = poseShowing(clamp(z, ZOOM_FLOOR.zMin, 0.98) * fitU, this.designAt(rectCentre(box)), rectCentre(area))
+    this.moveTo('free', deskClamp(kind, pose, area), 'spring')
+  }
+
+  #begin(): void {
+    this.col = this.aims.isWeek ? firstWeekColumn() : 0
+    this.moveTo('page', this.aims.targetFor('page', this.stage.pose, this.#col), 'jump')
+  }
+
+  #showDesk(pose: CameraPose): void {
+    const { deskOff, fitU, geometry } = this.aims
+    const [tilted, home] = [this.stage.prefix !== '', this.pageViewCam]
+    const world = home && relativePose(pose, home)
+    if (followers.size > 0)
+      setWorldMode(tilted || (world !== null && !coversViewport({ ...world, z: world.u }, geometry.screen)))
+    setDeskFade(tilted ? 1 : deskOff ? 0 : zoomOutProgress(pose.u / fitU))
+  }
+}

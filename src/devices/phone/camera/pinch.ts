@@ -1,0 +1,81 @@
+// A pinch on the phone's paper, from the second finger's touch to the first one's lift.
+import type { Point } from '../../../core/base/rect.ts'
+import { hasDesk, pinchPose, type PinchStart } from '../../../core/touch/camera-pinch.ts'
+import { deskClamp } from '../../../core/touch/camera-pose.ts'
+import {
+  PINCH_SAMPLES,
+  pinchRate,
+  type PinchSample,
+  pinchToDesk,
+  ZOOM_FLOOR,
+  zoomFloorFor,
+} from '../../../core/touch/zoom.ts'
+import { pinchToShelfOn } from '../../../store/device/desk.ts'
+import { hapticFeedback } from '../../../ui/input/haptics.ts'
+import type { PaperCamera } from './paper-camera.ts'
+
+/** What takes a pinch on where the paper has become as small as it gets. */
+export interface CameraTilt {
+  allowed(): boolean
+  pinch(progress: number): void
+  release(rate: number): 'desk' | 'forward'
+  prepare?(): void
+}
+
+let tilt: CameraTilt | null = null
+
+export const setCameraTilt = (adapter: CameraTilt | null): void => void (tilt = adapter)
+
+type Fingers = readonly [Point, Point]
+
+const distanceOf = ([a, b]: Fingers) => Math.max(10, Math.hypot(a.x - b.x, a.y - b.y))
+const centreOf = ([a, b]: Fingers) => ({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 })
+
+export class Pinch {
+  readonly #camera: PaperCamera
+  readonly #start: PinchStart
+  readonly #distance: number
+  readonly #mayTilt: boolean
+  #samples: PinchSample[] = []
+  #tilted = false
+  #stopped = false
+
+  constructor(camera: PaperCamera, fingers: Fingers) {
+    const aims = camera.reaim()
+    const pose = camera.stage.current()
+    const { detent, forward } = zoomFloorFor({ z0: pose.u / aims.fitU, shelf: pinchToShelfOn(), a11y: aims.deskOff })
+    this.#camera = camera
+    this.#start = { pose, centre: centreOf(fingers), detent }
+    this.#distance = distanceOf(fingers)
+    this.#mayTilt = forward && hasDesk(aims)
+    if (this.#mayTilt) tilt?.prepare?.()
+    camera.drive(pose)
+  }
+
+  move(fingers: Fingers, time: number): void {
+    const { aims, stage } = this.#camera
+    const ratio = distanceOf(fingers) / this.#distance
+    const z = (this.#start.pose.u * ratio) / aims.fitU
+    this.#samples = [...this.#samples, { t: time, r: ratio }].slice(-PINCH_SAMPLES)
+    if (this.#start.detent && z <= 1 && !this.#stopped) {
+      this.#stopped = true
+      hapticFeedback.tick()
+    }
+    if (tilt && z < ZOOM_FLOOR.zMin && (this.#tilted || (this.#mayTilt && tilt.allowed()))) {
+      this.#tilted = true
+      stage.set(aims.deskMinCam)
+      return tilt.pinch(pinchToDesk({ zRaw: z, zMin: ZOOM_FLOOR.zMin }).p)
+    }
+    if (this.#tilted) tilt?.pinch(0)
+    stage.set(pinchPose(aims, this.#start, ratio, centreOf(fingers)))
+  }
+
+  end(): void {
+    const camera = this.#camera
+    const { aims, stage } = camera
+    if (!this.#tilted || !tilt) return camera.settlePinched()
+    if (tilt.release(pinchRate(this.#samples)) === 'forward') camera.drive(stage.pose, 'free')
+    else if (stage.pose.u > ZOOM_FLOOR.zMin * aims.fitU * 1.001) camera.settlePinched()
+    else camera.moveTo('free', deskClamp(aims.kind, stage.pose, aims.pageArea), 'spring')
+  }
+}

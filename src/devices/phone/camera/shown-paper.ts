@@ -1,0 +1,59 @@
+// What the open page shows, as far as the camera's aim depends on it.
+import { weekDays } from '../../../core/calendar/weeks.ts'
+import { dayFaceOf } from '../../../core/page-plan/faces.ts'
+import { weeklyLookOfSlot } from '../../../core/page-plan/looks.ts'
+import { insertAtSlot, pagesAroundDay, type PlanPage } from '../../../core/page-plan/sequence.ts'
+import { clampSlot } from '../../../core/timetable/slots.ts'
+import type { ShownPaper } from '../../../core/touch/camera-aims.ts'
+import type { ShownFace } from '../../../core/touch/camera-pose.ts'
+import { nowLineMinutes } from '../../../paper/ruling/now-line.tsx'
+import { todayKey } from '../../../store/nav/moves.ts'
+import { currentPos, navStore, useNav } from '../../../store/nav/nav-store.ts'
+import { weekStartDay } from '../../../store/nav/position.ts'
+import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
+import { getTimetableClock } from '../../../ui/state/timetable-clock.ts'
+
+export function shownInsert(): PlanPage | null {
+  const { kind, day, front, slot = 0 } = currentPos()
+  const { data, activeBook } = plannerStore.getState()
+  const book = activeBook()
+  return kind === 'daily' && !front && book ? insertAtSlot(pagesAroundDay(data, book, day, weekStartDay()), slot) : null
+}
+
+function shownFace(): ShownFace {
+  if (shownInsert()) return 'insert'
+  const face = dayFaceOf(plannerStore.getState().data, navStore.getState().day)
+  return face === 'tasks' || face === 'tlog' ? face : 'daily'
+}
+
+export function useShownFace(): ShownFace {
+  useNav((nav) => nav)
+  return usePlannerStore(() => shownFace())
+}
+
+/** Nine o'clock, as a stored row. */
+const USUAL_ROW = 3
+const USUAL_CELL = 18
+
+export function shownPaper(): ShownPaper {
+  const { day, slot } = navStore.getState()
+  const planner = plannerStore.getState()
+  const clock = getTimetableClock()
+  const minutes = nowLineMinutes(day, new Date())
+  const now = minutes === null ? null : clock.displaySlot(clampSlot(minutes / 10))
+  const painted = planner.day(day).slots.flatMap((pen, stored) => (pen >= 0 ? [clock.displaySlot(stored)] : []))
+  return {
+    face: shownFace(),
+    sheet: weeklyLookOfSlot(planner.data.ext, slot) === 'diary' ? 'diary' : 'todo',
+    nowRow: now === null ? null : Math.floor(now / 6),
+    usualRow: clock.displayRow(USUAL_ROW),
+    logCell: now ?? (painted.length > 0 ? Math.min(...painted) : USUAL_CELL),
+  }
+}
+
+/** The column of the day that was open last, else today's. */
+export function firstWeekColumn(): number {
+  const { day, week } = navStore.getState()
+  const days = weekDays(week, weekStartDay())
+  return Math.max(0, days.indexOf(days.includes(day) ? day : todayKey()))
+}

@@ -1,0 +1,142 @@
+// The phone's snack bar: one short message at a time, just above the lowest bar. The tools for handwriting share its place.
+import { type PointerEvent, useEffect, useRef, useState } from 'react'
+import { getBridge } from '../../bridge/current.ts'
+import { translate } from '../../core/texts/translate.ts'
+import type { PaperGeometry } from '../../core/touch/camera-aims.ts'
+import { barAtTop } from '../../core/touch/bar-placement.ts'
+import {
+  keyboardBarRect,
+  phoneBarEdges,
+  phoneSideRail,
+  phoneWeekBarLayout,
+  shownBars,
+} from '../../core/touch/phone-bars.ts'
+import { InkToolbar } from '../../paper/ink/ink-toolbar.tsx'
+import { navStore } from '../../store/nav/nav-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
+import { Icon, type IconName } from '../../ui/icons/icon.tsx'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
+import { onPenRefusal, setPenMode } from '../../ui/input/pen-mode.ts'
+import { useDevice } from '../../ui/state/device.ts'
+import { useEditKey } from '../../ui/state/editing.ts'
+import { hideSnack, showSnack, type Snack, snackHoldMs, usePhoneUi } from '../../ui/state/phone-ui.ts'
+import { keyboardTopOf } from './screen.ts'
+import { useDailyHeadTop } from './sheets/skipped-day-card.tsx'
+
+export function PhoneToasts({ geometry }: { geometry: PaperGeometry }) {
+  const snack = usePhoneUi((ui) => ui.snack)
+  const floor = useFloor(geometry)
+  useEffect(hideWithPage, [])
+  useEffect(() => onPenRefusal(hintAtStylus), [])
+  const { screen } = geometry
+  const right = shownBars(geometry).pencilCase === 'side' ? screen.width - phoneSideRail(screen).x : screen.insets.right
+  return (
+    <div className="ph-toast-place" style={{ left: screen.insets.left, right, top: floor }}>
+      {snack && <Toast key={snack.id} snack={snack} />}
+      <InkToolbar />
+    </div>
+  )
+}
+
+function hideWithPage(): () => void {
+  const stops = [
+    navStore.subscribe(
+      (now, before) => (['day', 'week', 'front'] as const).some((part) => now[part] !== before[part]) && hideSnack(),
+    ),
+    sharedStore.subscribe((now, before) => now.kind !== before.kind && hideSnack()),
+  ]
+  return () => stops.forEach((stop) => stop())
+}
+
+let stylusHinted = false
+
+function hintAtStylus(): void {
+  if (stylusHinted) return
+  stylusHinted = true
+  const action = { label: translate('손가락으로도 칠하기'), run: () => setPenMode('off') }
+  showSnack({ text: translate('칠하기와 체크 표시는 펜으로 해요.'), icon: 'stylus', action, ms: 4000, stack: true })
+}
+
+const DISMISS_PX = 24
+
+function Toast({ snack }: { snack: Snack }) {
+  const { id, text, icon, tint, action, stack } = snack
+  const [drag, setDrag] = useState(0)
+  const pressY = useRef<number | null>(null)
+  useLifetime(snack)
+
+  const pulled = ({ clientY }: PointerEvent) => (pressY.current === null ? 0 : Math.max(0, clientY - pressY.current))
+  const release = (event: PointerEvent) => {
+    if (event.type === 'pointerup' && pulled(event) > DISMISS_PX) hideSnack(id)
+    pressY.current = null
+    setDrag(0)
+  }
+  return (
+    <div
+      className={`ph-toast ${stack ? 'stack' : ''}`}
+      role="status"
+      style={{ translate: `0 ${drag}px` }}
+      // Its button must not take the keyboard from a field.
+      onMouseDown={(event) => event.preventDefault()}
+      onPointerDown={(event) => {
+        if ((event.target as Element).closest('button')) return
+        event.currentTarget.setPointerCapture(event.pointerId)
+        pressY.current = event.clientY
+      }}
+      onPointerMove={(event) => setDrag(pulled(event))}
+      onPointerUp={release}
+      onPointerCancel={release}
+    >
+      {icon && (
+        <span className="ph-toast-icon" style={{ color: tint }}>
+          {typeof icon === 'string' ? <Icon name={icon as IconName} font={15} /> : icon}
+        </span>
+      )}
+      <span className="ph-toast-text">{text}</span>
+      {action && (
+        <button
+          type="button"
+          className="qm-ui ph-toast-action ph-press"
+          onClick={() => {
+            hapticFeedback.tap()
+            action.run()
+            // The action may have raised a toast of its own.
+            hideSnack(id)
+          }}
+        >
+          {action.label}
+        </button>
+      )}
+    </div>
+  )
+}
+
+function useLifetime({ id, ms, action }: Snack): void {
+  const [spoken, setSpoken] = useState(false)
+  useEffect(() => {
+    // Without an answer the usual time holds.
+    if (action)
+      getBridge()
+        .accessibility?.screenReader()
+        .then(setSpoken, () => {})
+  }, [action])
+  useEffect(() => {
+    const timer = setTimeout(() => hideSnack(id), snackHoldMs(ms, spoken))
+    return () => clearTimeout(timer)
+  }, [id, ms, spoken])
+}
+
+/** The y of the toast's bottom edge. */
+function useFloor(geometry: PaperGeometry): number {
+  const { screen } = geometry
+  const writing = useEditKey() !== null
+  const keyboardTop = useDevice(keyboardTopOf)
+  const painting = usePhoneUi((ui) => ui.view === 'time')
+  const skippedCard = useDailyHeadTop(({ top }) => top)
+  if (writing) return keyboardBarRect(screen, keyboardTop).y - 14
+  if (skippedCard !== null) return skippedCard - 8
+  const bars = shownBars(geometry)
+  if (bars.weekStrip && !barAtTop(screen.place)) return phoneWeekBarLayout(screen, painting).mode.y - 10
+  const edge = phoneBarEdges(screen, bars)
+  return edge === null ? (keyboardTop ?? screen.height) - Math.max(screen.insets.bottom, 12) - 6 : edge - 9
+}
