@@ -60,3 +60,29 @@ export function* pixelsOf(picture: Picture, width = picture.width, height = pict
 
 export const blobOf = (canvas: HTMLCanvasElement, type: string, quality?: number): Promise<Blob | null> =>
   new Promise((resolve) => canvas.toBlob(resolve, type, quality))
+
+const BAND_PIXELS = 60_000
+
+/**
+ * Paints the whole surface, a band of rows in each step. A canvas only notes what is drawn and does it all when it is next used,
+ * which without a GPU would hold up the view: so each band is used at once.
+ */
+export function* inBands(surface: CanvasRenderingContext2D, paint: () => void): Steps<void> {
+  const { width, height } = surface.canvas
+  const rows = Math.ceil(BAND_PIXELS / width)
+  const units = surface.getTransform()
+  const sink = newSurface(1, 1)
+  for (let top = 0; top < height; top += rows) {
+    surface.save()
+    surface.resetTransform()
+    surface.beginPath()
+    surface.rect(0, top, width, rows)
+    surface.clip()
+    surface.setTransform(units)
+    paint()
+    surface.restore()
+    sink.drawImage(surface.canvas, 0, 0, 1, 1, 0, 0, 1, 1)
+    sink.reset()
+    yield
+  }
+}

@@ -1,5 +1,6 @@
 // Paints a scene from its pictures: flat under the paper, and in perspective for the tilt.
-import type { Size } from '../../core/base/rect.ts'
+import { type Rect, rectContains, rectXYWH, type Size } from '../../core/base/rect.ts'
+import { baseTileOf } from '../../core/desk/layers.ts'
 import {
   type DeskPlace,
   type PlatePart,
@@ -10,20 +11,18 @@ import {
 } from '../../core/desk/scene-pictures.ts'
 import { type SceneCamera, scenePlateSteps, tiltedFiles } from '../../core/desk/scene-plate.ts'
 import type { Pixels } from '../../core/desk/steps.ts'
-import { deskThemeById, type DeskTime } from '../../core/desk/themes.ts'
+import { type DeskTheme, deskThemeById, type DeskTime } from '../../core/desk/themes.ts'
+import { hexWithAlpha } from '../../core/page/colours.ts'
 import { deskAssetUrl } from './assets.ts'
-import { canvasOfPixels, drawInto, newSurface, OPAQUE, pixelsOf, releaseCanvas } from './canvas.ts'
+import { canvasOfPixels, drawInto, inBands, newSurface, OPAQUE, pixelsOf, releaseCanvas } from './canvas.ts'
 import { runIdleJob, type Stale } from './idle.ts'
 import { fetchPicture, loadDeskPicture, loadScenePictures } from './pictures.ts'
+import { paintTile } from './tiles.ts'
 
 /** The names of the pictures that the flat scene shows at this weight of the evening. */
 export function flatSceneFiles(theme: string, w: number, parts?: readonly PlatePart[]): string[] {
   const pictures = sceneMetaOf(theme)
-  if (!pictures) return []
-  return timeLayers(w).flatMap(({ time }) => [
-    groundTileOf(theme, time),
-    ...scenePlates(pictures[time], parts).map(({ file }) => file),
-  ])
+  return pictures ? timeLayers(w).flatMap(({ time }) => scenePlates(pictures[time], parts).map(({ file }) => file)) : []
 }
 
 /** Draws in the units of the surface's transform. False for a desk without pictures. */
@@ -37,51 +36,53 @@ export async function loadScenePlates(
   const pictures = sceneMetaOf(theme)
   if (!pictures) return false
   const loaded = await loadScenePictures(flatSceneFiles(theme, w, parts))
-  for (const { time, alpha } of timeLayers(w)) {
-    // Laid on one by one at less than full strength, the plates would add up where they overlap.
-    const sheet = alpha < 1 ? newSurface(surface.canvas.width, surface.canvas.height) : surface
-    sheet.setTransform(surface.getTransform())
-    for (const plate of scenePlates(pictures[time], parts))
-      drawInto(sheet, loaded.get(plate.file)!, sceneRectToView(plate, place))
-    if (sheet === surface) continue
-    surface.save()
-    surface.resetTransform()
-    surface.globalAlpha = alpha
-    surface.drawImage(sheet.canvas, 0, 0)
-    surface.restore()
-    releaseCanvas(sheet.canvas)
-  }
+  const units = surface.getTransform()
+  const paintPlates = (sheet: CanvasRenderingContext2D, time: DeskTime) =>
+    inBands(sheet, () => {
+      sheet.setTransform(units)
+      sheet.imageSmoothingQuality = 'medium'
+      for (const plate of scenePlates(pictures[time], parts))
+        drawInto(sheet, loaded.get(plate.file)!, sceneRectToView(plate, place))
+    })
+  await runIdleJob(paintPlates(surface, w < 1 ? 'day' : 'evening'))
+  if (w <= 0 || w >= 1) return true
+  // Laid on one by one at less than full strength, the plates would add up where they overlap.
+  const evening = newSurface(surface.canvas.width, surface.canvas.height)
+  await runIdleJob(paintPlates(evening, 'evening'))
+  await runIdleJob(
+    inBands(surface, () => {
+      surface.resetTransform()
+      surface.globalAlpha = w
+      surface.drawImage(evening.canvas, 0, 0)
+    }),
+  )
+  releaseCanvas(evening.canvas)
   return true
 }
 
 export async function sceneBackdropCanvas(theme: string, w: number, size: Size, scale: number, place: DeskPlace) {
-  const surface = newSurface(size.width * scale, size.height * scale, OPAQUE)
-  surface.scale(scale, scale)
+  const view = rectXYWH(0, 0, size.width, size.height)
+  const surface = newSurface(view.width * scale, view.height * scale, OPAQUE)
+  surface.scale(surface.canvas.width / view.width, surface.canvas.height / view.height)
   const wide = sceneRectToView(sceneMetaOf(theme)!.day.wide, place)
-  const covered = wide.x <= 0 && wide.y <= 0 && wide.x + wide.width >= size.width && wide.y + wide.height >= size.height
-  if (!covered) await paintGroundTile(surface, theme, w, size, place)
+  const covered = rectContains(wide, view) && rectContains(wide, { x: view.width, y: view.height })
+  if (!covered) await paintGroundTile(surface, deskThemeById(theme), w, view, place)
   await loadScenePlates(surface, theme, w, place)
   return surface.canvas
 }
 
-function groundTileOf(id: string, time: DeskTime): string {
-  const { tile, tileEvening } = deskThemeById(id)
-  return (time === 'evening' && tileEvening) || tile!
-}
-
 /** Only a very small page in a very large view shows the ground beyond the plates. */
-async function paintGroundTile(surface: CanvasRenderingContext2D, id: string, w: number, size: Size, { k }: DeskPlace) {
-  const theme = deskThemeById(id)
-  const tile = await loadDeskPicture(groundTileOf(id, w >= 0.5 ? 'evening' : 'day'))
-  const pattern = surface.createPattern(tile, 'repeat')!
-  pattern.setTransform(new DOMMatrix().scale((theme.tileCm ? theme.tileCm * k : 512) / tile.width))
-  surface.save()
-  surface.fillStyle = pattern
-  surface.fillRect(0, 0, size.width, size.height)
-  surface.globalAlpha = 0.85 * w
-  surface.fillStyle = theme.evening.tokens.desk
-  surface.fillRect(0, 0, size.width, size.height)
-  surface.restore()
+async function paintGroundTile(
+  surface: CanvasRenderingContext2D,
+  theme: DeskTheme,
+  w: number,
+  view: Rect,
+  { k }: DeskPlace,
+) {
+  const tile = baseTileOf(theme, w, k)!
+  paintTile(surface, await loadDeskPicture(tile.asset), tile, view)
+  surface.fillStyle = hexWithAlpha(theme.evening.tokens.desk, 0.85 * w)
+  surface.fillRect(0, 0, view.width, view.height)
 }
 
 const SMALL_PX = 512

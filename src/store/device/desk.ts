@@ -17,6 +17,11 @@ const eveningLight = onUnlessRefused('quillmoor:deskEveningLight', '0')
 
 export const readDeskTheme = (): DeskChoice => ({ theme: theme.get(), eveningLight: eveningLight.get() })
 
+export function followDeskTheme(listener: () => void): () => void {
+  const stops = [theme.follow(listener), eveningLight.follow(listener)]
+  return () => stops.forEach((stop) => stop())
+}
+
 export function useDeskTheme<Part>(select: (desk: DeskChoice) => Part): Part {
   return select({ theme: theme.use(), eveningLight: eveningLight.use() })
 }

@@ -1,0 +1,51 @@
+// The picture that is laid over a desk's tile in hard light. Under the paper's map it adds up to the whole light.
+import { clamp } from '../../base/numbers.ts'
+import { blankPixels, type Pixels, type Steps } from '../steps.ts'
+import type { Rgb } from './colour.ts'
+import { type DeskSurface, deskSurfaceOf } from './constants.ts'
+import type { LightGrid } from './irradiance.ts'
+import { fractalNoise } from './noise.ts'
+import type { TonedLight } from './toned-light.ts'
+
+/** `tileMean` is the tile's colour on the screen, from 0 to 1. */
+export function* deskMap({ grid, colours }: TonedLight, paper: Pixels, theme: string, tileMean: Rgb): Steps<Pixels> {
+  const stainAt = stainField(grid, deskSurfaceOf(theme).stains)
+  const base = tileMean.map((value) => clamp(value, 0.02, 0.97))
+  const map = blankPixels(grid.width, grid.height)
+  for (let row = 0, cell = 0; row < grid.height; row++) {
+    for (let column = 0; column < grid.width; column++, cell++) {
+      const stain = stainAt(column, row)
+      for (let c = 0; c < 3; c++) {
+        const factor = (colours[3 * cell + c]! * stain) / Math.max(paper.data[4 * cell + c]! / 255, 1e-4)
+        map.data[4 * cell + c] = encodeHardLight(factor, base[c]!)
+      }
+    }
+    yield
+  }
+  return map
+}
+
+/** The byte that makes the colour `base` so many times as bright. */
+export function encodeHardLight(factor: number, base: number): number {
+  if (factor <= 1) return Math.round(Math.max(0, factor / 2) * 255)
+  return Math.round((0.5 + Math.min(0.9, (base * (factor - 1)) / (1 - base)) / 2) * 255)
+}
+
+const NODE_CM = 2
+
+function stainField({ x0, y0, step, width, height }: LightGrid, { amp, cm, seed }: DeskSurface['stains']) {
+  const [across, down] = [width, height].map((cells) => Math.ceil((cells * step) / NODE_CM) + 2) as [number, number]
+  const nodes = Float32Array.from({ length: across * down }, (_, node) => {
+    const [x, y] = [x0 + NODE_CM * (node % across), y0 + NODE_CM * Math.floor(node / across)]
+    return 1 + amp * (2 * fractalNoise(x / cm, y / cm, 3, seed) - 1)
+  })
+  return (column: number, row: number): number => {
+    const u = ((column + 0.5) * step) / NODE_CM
+    const v = ((row + 0.5) * step) / NODE_CM
+    const right = u - Math.floor(u)
+    const at = Math.floor(v) * across + Math.floor(u)
+    const upper = nodes[at]! + (nodes[at + 1]! - nodes[at]!) * right
+    const lower = nodes[at + across]! + (nodes[at + across + 1]! - nodes[at + across]!) * right
+    return upper + (lower - upper) * (v - Math.floor(v))
+  }
+}
