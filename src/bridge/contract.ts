@@ -11,6 +11,8 @@ import {
   type AccessibilityService,
   appRules,
   type AppService,
+  deviceFlagsRules,
+  type DeviceFlagsService,
   keyboardRules,
   type KeyboardService,
   systemRules,
@@ -37,7 +39,15 @@ import { undoJournalRules, type UndoJournalService } from './members/undo-journa
 import { updatesRules, type UpdatesService } from './members/updates.ts'
 import { windowRules, type WindowService } from './members/window.ts'
 import type { ViewName } from './records.ts'
-import { type AbsentRule, type BridgeRule, type RulesOf, type Unsubscribe, value, whereOffered } from './rule.ts'
+import {
+  type AbsentRule,
+  type BridgeRule,
+  mayBeAbsent,
+  type RulesOf,
+  type Unsubscribe,
+  value,
+  whereOffered,
+} from './rule.ts'
 
 export * from './records.ts'
 export type { BridgeRule, Unsubscribe, Way } from './rule.ts'
@@ -51,6 +61,8 @@ export interface Bridge {
   readonly platform: string
   readonly version: string
   readonly qaBuild: boolean
+  /** Query values that a debug build of the phone app was started with. */
+  readonly qa?: string
   readonly storage: StorageService
   readonly undoJournal?: UndoJournalService
   readonly language: LanguageService
@@ -84,6 +96,7 @@ export interface Bridge {
   readonly keyboard?: KeyboardService
   readonly system?: SystemService
   readonly accessibility?: AccessibilityService
+  readonly deviceFlags?: DeviceFlagsService
   readonly qr?: QrService
   readonly share?: ShareService
   readonly calendar?: CalendarService
@@ -136,6 +149,7 @@ const serviceRules: {
   keyboard: whereOffered(keyboardRules),
   system: whereOffered(systemRules),
   accessibility: whereOffered(accessibilityRules),
+  deviceFlags: whereOffered(deviceFlagsRules),
   qr: whereOffered(qrRules),
   share: whereOffered(shareRules),
   calendar: whereOffered(calendarRules),
@@ -146,6 +160,7 @@ const valueRules: Record<Exclude<keyof Bridge, Service>, BridgeRule> = {
   platform: value(),
   version: value(),
   qaBuild: value(),
+  qa: mayBeAbsent(value()),
 }
 
 export const bridgeRules = Object.fromEntries([

@@ -1,5 +1,6 @@
 // What only a phone or a tablet tells and takes: its back button, its soft keyboard and the bars of its system. Their host lives in
 // the view, so functions may be handed over.
+import { isRecord } from '../../core/base/json.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { oneOf } from '../checks.ts'
 import { call, event, type Listen, mayBeAbsent, type RulesOf, send, type Unsubscribe } from '../rule.ts'
@@ -44,6 +45,14 @@ export interface AccessibilityService {
   screenReader(): Promise<boolean>
 }
 
+/** What the device remembers of its first run and its tour. */
+export interface DeviceFlagsService {
+  /** Those of the keys that are stored. */
+  read(keys: readonly string[]): Promise<Record<string, unknown>>
+  /** A key without a value is removed. */
+  write(patch: Readonly<Record<string, unknown>>): Promise<void>
+}
+
 const isSwitch = (given: unknown) => typeof given === 'boolean'
 
 export const appRules: RulesOf<AppService> = {
@@ -70,4 +79,9 @@ export const systemRules: RulesOf<SystemService> = {
 
 export const accessibilityRules: RulesOf<AccessibilityService> = {
   screenReader: call(['main'], [], false),
+}
+
+export const deviceFlagsRules: RulesOf<DeviceFlagsService> = {
+  read: call(['main'], [Array.isArray], {}),
+  write: call(['main'], [isRecord], undefined),
 }
