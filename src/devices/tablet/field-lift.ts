@@ -1,8 +1,11 @@
 // Lifts the tablet's paper while the soft keyboard would cover what is being written.
 import { type RefObject, useEffect, useState } from 'react'
+import { type Rect, rectBottom } from '../../core/base/rect.ts'
 import { liftOfSpan } from '../../core/touch/tablet-layout.ts'
+import { rectOf } from '../../paper/tools/open-date-menu.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { deviceStore, visibleHeight } from '../../ui/state/device.ts'
+import { caretRectOf } from '../touch/caret-line.ts'
 import { zoomController } from './zoom.ts'
 
 /** Null while there is no keyboard. */
@@ -25,7 +28,7 @@ export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
       frame = requestAnimationFrame(measure)
     }
     const listeners = new AbortController()
-    for (const type of ['focusin', 'focusout', 'input'])
+    for (const type of ['focusin', 'focusout', 'input', 'selectionchange'])
       addEventListener(type, soon, { capture: true, signal: listeners.signal })
     const stops = [
       deviceStore.subscribe(soon),
@@ -45,10 +48,13 @@ function wantedLift(layer: HTMLElement | null): number {
   if (top === null || !field || !layer?.contains(field) || !isEditableTarget(field)) return 0
   // Measured within a box that moves with it, so that a lift or a spring under way does not count.
   const box = field.closest<HTMLElement>('.tb-slot') ?? layer
-  const [around, seen] = [box.getBoundingClientRect(), field.getBoundingClientRect()]
+  const [around, seen] = [box.getBoundingClientRect(), rectOf(field)]
   const scale = around.width > 0 ? box.offsetWidth / around.width : 1
   const { z, y } = zoomController.view
   const unlifted = (seenAt: number) => z * (seenAt - around.top) * scale + y
-  const span = { top: unlifted(seen.top), bottom: unlifted(seen.bottom) }
-  return Math.round(liftOfSpan(span, top, deviceStore.getState().insets.top + 8) / z)
+  const ceiling = deviceStore.getState().insets.top + 8
+  const liftOf = (rect: Rect) => liftOfSpan({ top: unlifted(rect.y), bottom: unlifted(rectBottom(rect)) }, top, ceiling)
+  // A field as high as the page never fits above the keyboard, and its lower lines would be written unseen.
+  const caret = seen.height + 12 > top - ceiling ? caretRectOf(field, seen) : null
+  return Math.round(Math.max(liftOf(seen), caret ? liftOf(caret) : 0) / z)
 }

@@ -6,7 +6,7 @@ import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { onFirstNeed } from '../../ui/first-need.tsx'
-import { setChromeReserve } from '../../ui/state/device.ts'
+import { setChromeReserve, useDevice } from '../../ui/state/device.ts'
 import { TabletPaintBubble } from '../touch/paint/bubbles.tsx'
 import { ZoomPill } from '../touch/zoom-pill.tsx'
 import { installTabletBack } from './back.ts'
@@ -31,6 +31,7 @@ export function TabletForm() {
   useEffect(() => (book ? flyCarriedTasks(book) : undefined), [book])
 
   const { width, height, insets } = screen
+  const typing = useDevice(({ keyboard }) => keyboard.visible)
   const front = useNav((nav) => nav.front)
   // In a narrow window a month's paper would be too small to read.
   const dashboard = bar !== null && plan.kind === 'monthly' && !front
@@ -48,6 +49,8 @@ export function TabletForm() {
         {bar ? <TabletToolBar rect={bar} available={width - insets.left - insets.right} /> : <TabletRail plan={plan} />}
         <div
           className="tb-ink-row"
+          // It would ride on the keyboard, over the line that is typed.
+          inert={typing}
           style={{ left: visible.x, width: visible.width, bottom: aboveBar ?? insets.bottom + 14 }}
         >
           <InkToolbar />

@@ -1,0 +1,25 @@
+// Where on the screen the line lies that is being written.
+import { clamp } from '../../core/base/numbers.ts'
+import type { Rect } from '../../core/base/rect.ts'
+
+const WRAPPING =
+  'box-sizing width padding border-width border-style font-family font-size font-style font-weight font-kerning font-feature-settings letter-spacing word-spacing line-height text-align text-indent tab-size word-break overflow-wrap'
+
+/** The caret's line on the screen, found by laying the text before it out once more. */
+export function caretRectOf(field: Element, shown: Rect): Rect | null {
+  if (!(field instanceof HTMLTextAreaElement) || field.offsetWidth === 0) return null
+  const look = getComputedStyle(field)
+  const line = Number.parseFloat(look.lineHeight)
+  if (!(line > 0)) return null
+  const mirror = document.createElement('div')
+  for (const name of WRAPPING.split(' ')) mirror.style.setProperty(name, look.getPropertyValue(name))
+  Object.assign(mirror.style, { position: 'fixed', left: '-99999px', top: '0', whiteSpace: 'pre-wrap' })
+  const marker = document.createElement('span')
+  marker.append('\u200b')
+  mirror.append(field.value.slice(0, field.selectionEnd), marker)
+  document.body.append(mirror)
+  const top = marker.offsetTop + (marker.offsetHeight - line) / 2 - field.scrollTop
+  mirror.remove()
+  const scale = shown.height / field.offsetHeight
+  return { ...shown, y: shown.y + clamp(top, 0, field.offsetHeight - line) * scale, height: line * scale }
+}
