@@ -1,8 +1,8 @@
 // The cover on the card of a planner, as it really is, with what is stuck on it.
+import type { Size } from '../../core/base/rect.ts'
 import { coverFaceLayout } from '../../core/front/layout.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { BookEntry } from '../../core/records/types.ts'
-import { DESK_HOME } from '../../core/shelf/desk-home.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { useCoverPictures } from '../../paper/cover/pictures/cache.ts'
 import { coverPeriodText, coverYearsText } from '../../paper/front/period-text.ts'
@@ -16,8 +16,8 @@ const StillItems = onFirstNeed<CoverStillItemsProps>(
   ({ items }) => items.length > 0,
 )
 
-export function DeskCardCover({ entry, cover }: { entry: BookEntry; cover: CardCover | null }) {
-  const { width, height } = DESK_HOME.card.cover
+export function CardCoverView({ entry, cover, size }: { entry: BookEntry; cover: CardCover | null; size: Size }) {
+  const { width, height } = size
   const { W, H } = coverFaceLayout('daily')
   const scale = Math.min(width / W, height / H)
   return (

@@ -12,17 +12,24 @@ import { Boundary } from '../../ui/boundary.tsx'
 import { requestCommand } from '../../ui/commands.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { openComposerEdit } from '../../ui/state/composer.ts'
-import { activatePicked, holdPicker, releasePicker } from './planner-picker.ts'
+import { activatePicked, holdPicker } from './planner-picker.ts'
 import { activateBookById, sameBookId, withActiveBook } from './planners.ts'
 
 const PlannerEditor = onFirstNeed(async () => (await import('./editor/planner-editor.tsx')).PlannerEditor)
 
-export function ShelfEditor({ book, onClose }: { readonly book: BookEntry; readonly onClose: () => void }) {
+interface ShelfEditorProps {
+  readonly book: BookEntry
+  readonly onClose: () => void
+  /** Keeps the shelf up for so many milliseconds, where it is not the desktop's. */
+  readonly hold?: (ms: number) => void
+}
+
+export function ShelfEditor({ book, onClose, hold = holdPicker }: ShelfEditorProps) {
   async function save(values: PlannerValues) {
     // A new period may move the page that lies under the shelf.
-    holdPicker()
+    hold(4000)
     await requestCommand('book.update', { id: book.id, ...values })
-    releasePicker()
+    hold(400)
     onClose()
   }
   return (

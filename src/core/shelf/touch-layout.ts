@@ -16,6 +16,7 @@ const small = {
   header: 40,
   margin: 12,
   cover: { width: 84, height: 113 },
+  cell: 10,
   radius: 28,
 }
 const large = {
@@ -25,6 +26,7 @@ const large = {
   header: 48,
   margin: 48,
   cover: { width: 96, height: 129 },
+  cell: 11,
   radius: 32,
 }
 
@@ -59,11 +61,13 @@ interface Panes {
   readonly rows: number
 }
 
+export type TouchShelfLayout = ReturnType<typeof shelfLayoutTouch>
+
 export function shelfLayoutTouch(room: TouchShelfRoom) {
   const cls = formFactorOf(room.view)
   const frame = frameOf(room, cls)
   const panes = layouts[cls](frame)
-  const { book, gap, rowH, cover, radius } = frame
+  const { book, gap, rowH, cover, cell, pad, header, radius } = frame
   const overflows = frame.places > panes.perRow * panes.rows
   return {
     ...panes,
@@ -72,6 +76,9 @@ export function shelfLayoutTouch(room: TouchShelfRoom) {
     gap,
     rowH,
     cover,
+    cell,
+    pad,
+    header,
     radius,
     scroll: !overflows ? ('none' as const) : cls === 'phone' ? ('x' as const) : ('y' as const),
     cardShown: cls !== 'phone' || room.cardOpen === true,

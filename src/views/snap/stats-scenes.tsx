@@ -1,8 +1,6 @@
 // The statistics of a planner that was kept for three months, of an empty one, and on the cards of a phone.
 import { useEffect, useState } from 'react'
 import { StatsDialog } from '../../book/shelf/stats/dialog.tsx'
-import { TouchStatsSheet } from '../../book/shelf/stats/touch-sheet.tsx'
-import { setSingleWindow } from '../../bridge/single-window.ts'
 import { mulberry32 } from '../../core/base/random.ts'
 import { setDateStyleIn } from '../../core/calendar/date-style.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
@@ -13,6 +11,7 @@ import { emptyPlannerData } from '../../core/records/planner.ts'
 import type { Mark, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
+import { TouchStatsSheet } from '../../devices/touch/shelf/stats-sheet.tsx'
 import { PaperViewContext, plainPaper, type PaperView } from '../../paper/frame/page-context.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { weekStart } from '../../store/device/week-start.ts'
@@ -20,6 +19,7 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { useSnapReady } from './ready.ts'
 import { drawnBy, inBothLanguages } from './scenes.ts'
+import { showAsDevice } from './touch-device.ts'
 
 const page = { width: 1400, height: 894 }
 
@@ -32,6 +32,7 @@ export const scenes = drawnBy(
     { name: 'stats_sunday', ...page, weekStart: 'sunday' },
     { name: 'stats_small', width: 860, height: 549 },
     { name: 'stats_phone', width: 390, height: 1560, variant: 'phone' },
+    { name: 'tablet_stats', width: 1180, height: 820, variant: 'tablet' },
   ]),
 )
 
@@ -96,11 +97,13 @@ function keptPlanner(many: boolean): PlannerData {
 
 const view: PaperView = { ...plainPaper, strands: 'always' }
 
+const isTouch = (variant?: string) => variant === 'phone' || variant === 'tablet'
+
 function StatsScene({ scene: { data, variant } }: { scene: SnapScene }) {
   const [book] = useState(() => samplePlanner(currentLanguage()).entry)
   const [stage, setStage] = useState<'empty' | 'drawn' | 'still'>('empty')
   useEffect(() => {
-    setSingleWindow(variant === 'phone')
+    if (isTouch(variant)) showAsDevice({ device: variant })
     plannerStore.useMemoryBook(book, data === 'blank' ? newPlanner() : keptPlanner(variant === 'many'))
     queueMicrotask(() => setStage('drawn'))
   }, [book, data, variant])
@@ -109,7 +112,7 @@ function StatsScene({ scene: { data, variant } }: { scene: SnapScene }) {
       void Promise.all(document.getAnimations().map(({ finished }) => finished)).then(() => setStage('still'))
   }, [stage])
   useSnapReady(stage === 'still')
-  const Frame = variant === 'phone' ? TouchStatsSheet : StatsDialog
+  const Frame = isTouch(variant) ? TouchStatsSheet : StatsDialog
   return (
     <PaperViewContext value={view}>
       {stage !== 'empty' && <Frame book={book} name={book.name} onClose={() => {}} onPress={() => {}} />}
