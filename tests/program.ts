@@ -56,7 +56,14 @@ export async function startProgram(dataFolder: string, env: Record<string, strin
   const port = join(dataFolder, 'session', 'browser', 'DevToolsActivePort')
   await rm(port, { force: true })
   const program = spawn(process.execPath, ['--enable-source-maps', 'dist/host/host.mjs'], {
-    env: { ...process.env, QUILLMOOR_DATA_DIR: dataFolder, QUILLMOOR_HEADLESS: '1', QUILLMOOR_TEST_PORT: '1', ...env },
+    env: {
+      ...process.env,
+      QUILLMOOR_DATA_DIR: dataFolder,
+      QUILLMOOR_HEADLESS: '1',
+      QUILLMOOR_TEST_PORT: '1',
+      QUILLMOOR_NO_NEWS: '1',
+      ...env,
+    },
   })
   const output = collectOutput(program)
   const ended = new Promise<number | null>((done) => program.once('exit', done))

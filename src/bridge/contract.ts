@@ -22,8 +22,10 @@ import { hapticsRules, type HapticsService } from './members/haptics.ts'
 import { languageRules, type LanguageService } from './members/language.ts'
 import { linksRules, type LinksService } from './members/links.ts'
 import { lockRules, type LockService } from './members/lock.ts'
+import { type NewsBridge, newsRules } from './members/news.ts'
 import { paletteRules, type PaletteService } from './members/palette.ts'
 import { paperRules, type PaperService } from './members/paper.ts'
+import { partnerRules, type PartnerService } from './members/partner.ts'
 import { printRules, type PrintService } from './members/print.ts'
 import { qrRules, type QrService } from './members/qr.ts'
 import { remindersRules, type RemindersService } from './members/reminders.ts'
@@ -91,6 +93,9 @@ export interface Bridge {
   readonly deskpads?: DeskPadsService
   /** Absent in a plain browser. */
   readonly print?: PrintService
+  /** Absent in a plain browser, like `partner`. */
+  readonly news?: NewsBridge
+  readonly partner?: PartnerService
   readonly haptics?: HapticsService
   readonly app?: AppService
   readonly keyboard?: KeyboardService
@@ -144,6 +149,8 @@ const serviceRules: {
   paper: whereOffered(paperRules),
   deskpads: whereOffered(deskPadsRules),
   print: whereOffered(printRules),
+  news: whereOffered(newsRules),
+  partner: whereOffered(partnerRules),
   haptics: whereOffered(hapticsRules),
   app: whereOffered(appRules),
   keyboard: whereOffered(keyboardRules),

@@ -18,6 +18,9 @@ import { serveLinks } from './links/open.ts'
 import { servePreviews } from './links/previews.ts'
 import { serveAppLock } from './lock/app-lock.ts'
 import { isAppLocked, runWhenUnlocked } from './lock/gate.ts'
+import { serveNews } from './online/news.ts'
+import { servePartner } from './online/partner.ts'
+import { runPingTest, serveUsage } from './online/usage.ts'
 import { serveDeskPads } from './pads/serve.ts'
 import { pdfTestFolder, runPdfTest } from './print/self-check.ts'
 import { servePrint } from './print/serve.ts'
@@ -118,12 +121,17 @@ export async function runHost({
   if (isBuilt('settings')) serveSettingsWindow(host, bus)
   if (isBuilt('compose')) serveComposeWindow(host)
   const onboarding = isBuilt('onboarding') ? serveOnboarding(host, planner) : null
+  const switches = readSwitches(args)
+  const news = serveNews(host)
+  servePartner(host)
+  const ping = serveUsage(host, switches.usageQa || env.QUILLMOOR_USAGE_QA === '1')
   desktop.serveViews(bridge)
 
-  if (snapshots) {
+  if (snapshots || switches.pingTest) {
     let failed = 0
     if (pictures !== null) failed = await takeSnapshots(pictures, { desktop, bridge, only: env.SNAP_ONLY })
     else if (testedPdfs !== null) failed = await runPdfTest(testedPdfs, host, print)
+    else if (!(await runPingTest(ping))) failed = 1
     await instance.release()
     await desktop.program.end(failed > 0 ? 1 : 0)
     return desktop
@@ -161,7 +169,10 @@ export async function runHost({
   }
   lock?.start()
   open(args)
-  if (!onboarding || !(await needsOnboarding(host, readSwitches(args).onboarding))) await planner.open()
+  const firstRun = await needsOnboarding(host, switches.onboarding)
+  news.launch(firstRun)
+  ping.start()
+  if (!onboarding || !firstRun) await planner.open()
   else if (linkFromArgs(args)) await planner.open({ partnerLink: true })
   else await onboarding.open(true)
   instance.onOpened(openAgain)

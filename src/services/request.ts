@@ -3,6 +3,8 @@
 export interface WebRequest {
   readonly address: string
   readonly headers: Readonly<Record<string, string>>
+  /** Makes it a POST. Only the requests to the publisher have one. */
+  readonly body?: string
   /** No more of the body is read than this and one byte: for a host that can only fetch bodies whole. */
   readonly mostBytes: number
   /** Ends the request, also while its body is being read. */

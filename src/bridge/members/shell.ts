@@ -35,8 +35,9 @@ import {
   snapshots,
   type RulesOf,
 } from '../rule.ts'
+import { type UsageMembers, usageRules } from './usage.ts'
 
-export interface ShellService {
+export interface ShellService extends UsageMembers {
   saveTextFile(name: string, text: string, options?: SaveTextOptions): Promise<SavedFile>
   openTextFile(): Promise<OpenedFile>
   /** Null: the window is to open the browser's own dialog, which it may now do without a press. */
@@ -66,6 +67,7 @@ export interface ShellService {
 const canceled = { ok: false, canceled: true }
 
 export const shellRules: RulesOf<ShellService> = {
+  ...usageRules,
   saveTextFile: call(
     ['main', 'settings'],
     [textUpTo(1000), plannerText, maybe(record({ kind: maybe(oneOf('text')), title: maybe(textUpTo(1000)) }))],

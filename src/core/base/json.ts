@@ -2,6 +2,15 @@
 
 export type PlainRecord = Readonly<Record<string, unknown>>
 
+/** What a text holds; null when there is none, or it is no JSON. */
+export function jsonOrNull(text: string | null | undefined): unknown {
+  try {
+    return JSON.parse(text ?? '')
+  } catch {
+    return null
+  }
+}
+
 export function isRecord(value: unknown): value is PlainRecord {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

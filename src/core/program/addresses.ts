@@ -14,4 +14,13 @@ export const addresses = {
   stickerPictures: null as string | null,
   /** The public keys that may sign it, by their ids. Never a stand-in: a key of zeros accepts forged signatures. */
   stickerKeys: {} as Readonly<Record<string, string>>,
+  /** The document of news, such as "https://quillmoor.example/news/news.json". */
+  newsFeed: null as string | null,
+  /** The host of the partners' study plans, as "https://name". */
+  partnerApi: null as string | null,
+  /** By a partner's id, the hosts whose pages may be told this install's id for that partner. */
+  partnerHosts: {} as Readonly<Record<string, readonly string[]>>,
+  /** The receivers of the daily ping and of the usage reports. */
+  ping: null as string | null,
+  usage: null as string | null,
 } as const

@@ -30,6 +30,8 @@ export interface HostBridge extends ViewService {
   /** Adds values that views read at once. */
   offer(values: BridgeValues): void
   startValues(window: DesktopWindow): ViewStart & Record<string, unknown>
+  /** Hears of every window once, when its first page starts. */
+  onWindow(listener: (window: DesktopWindow) => void): void
   /** Tells the listeners of one window. */
   push<M extends MemberName>(window: DesktopWindow, event: M, ...args: EventArgs<M>): void
   /** Tells every window whose view may listen, but for one. */
@@ -51,6 +53,8 @@ export function createHostBridge(options: BridgeOptions): HostBridge {
   const rules: Partial<Record<string, BridgeRule>> = bridgeRules
   const handlers = new Map<string, Handler>()
   const values = new Map<string, unknown>()
+  const met = new WeakSet<DesktopWindow>()
+  const windowListeners: ((window: DesktopWindow) => void)[] = []
   const callerOf = (window: DesktopWindow): Caller => ({ window, view: window.view() as ViewName })
   const serviceOf = (member: string) => member.split('.')[0]!
 
@@ -91,7 +95,10 @@ export function createHostBridge(options: BridgeOptions): HostBridge {
     offer(more) {
       for (const [member, value] of Object.entries(more)) values.set(member, value)
     },
+    onWindow: (listener) => void windowListeners.push(listener),
     startValues(window) {
+      if (!met.has(window)) for (const listener of windowListeners) listener(window)
+      met.add(window)
       const caller = callerOf(window)
       const services = new Set([...handlers.keys(), ...values.keys()].map(serviceOf))
       const members = Object.entries<BridgeRule>(bridgeRules)

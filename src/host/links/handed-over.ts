@@ -1,5 +1,6 @@
-// Links that the program is started or called with go to the planner window, once it listens.
+// Links that the program is started or called with go to the planner window, once it listens and the app is not locked.
 import { LinkQueue } from '../../services/links/handed-over.ts'
+import { runWhenUnlocked } from '../lock/gate.ts'
 import type { Host } from '../services/host.ts'
 
 export interface HandedOverLinks {
@@ -14,5 +15,5 @@ export function serveHandedOverLinks({ bridge }: Host): HandedOverLinks {
       queue.deliverTo((link) => bridge.push(window, 'addLinks.on', link))
     },
   })
-  return { queueAddLink: (link) => queue.add(link) }
+  return { queueAddLink: (link) => runWhenUnlocked(() => queue.add(link)) }
 }

@@ -5,12 +5,18 @@ export interface Switches {
   /** Starts with a tour of the planner, or with the list of tutorials. */
   tour: 'full' | 'tutorials' | null
   onboarding: boolean
+  /** Sends one daily ping and ends. */
+  pingTest: boolean
+  /** Shows the usage statistics, also where they have no receiver. */
+  usageQa: boolean
 }
 
 export function readSwitches(args: readonly string[]): Switches {
   return {
     tour: args.includes('--tutorials') ? 'tutorials' : args.includes('--tour') ? 'full' : null,
     onboarding: args.includes('--onboarding'),
+    pingTest: args.includes('--ping-test'),
+    usageQa: args.includes('--usage-qa'),
   }
 }
 

@@ -37,7 +37,13 @@ export async function startTestHost({ args = [], env = {}, settings, ...options 
   if (settings) await writeFile(join(root, 'app-settings.json'), JSON.stringify(settings))
   const clock = createHandClock('2026-03-01T09:00:00')
   const desktop = createRecordedDesktop(options)
-  await runHost({ dataFolder: root, args, env, clock, startDesktop: async () => desktop })
+  await runHost({
+    dataFolder: root,
+    args,
+    env: { QUILLMOOR_NO_NEWS: '1', ...env },
+    clock,
+    startDesktop: async () => desktop,
+  })
   const planner = desktop.windows.all()[0]!
   await settled()
   await drawViews(desktop)

@@ -397,7 +397,8 @@ function systemLanguages(): { languages: string[]; region: string } {
   )
   const usual = Intl.DateTimeFormat().resolvedOptions().locale
   const languages = tags.length > 0 ? Array.from(new Set(tags)) : [usual]
-  return { languages, region: new Intl.Locale(languages[0]!).maximize().region ?? '' }
+  // Never guessed: it decides whether usage statistics need a yes.
+  return { languages, region: tags.map((tag) => /^[a-z]+-([A-Z]{2})\b/.exec(tag)?.[1]).find(Boolean) ?? '' }
 }
 
 // ---------------------------------------------------------------- run inside a page
