@@ -62,7 +62,7 @@ async function withPage(work) {
     root: projectFolder,
     cacheDir,
     logLevel: 'warn',
-    optimizeDeps: { noDiscovery: true },
+    optimizeDeps: { noDiscovery: true, include: ['react', 'zustand', 'zustand/vanilla'] },
     server: { port: 0, watch: null, hmr: false, ws: false },
   })
   const page = await browser.newPage()

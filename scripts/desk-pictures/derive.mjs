@@ -1,38 +1,75 @@
-// What the program's own renderers make of a theme's pictures: its previews, and a sheet to look at.
-import { newSurface } from '../../src/book/desk/canvas.ts'
-import { renderScenePlate, sceneBackdropCanvas } from '../../src/book/desk/scene-painter.ts'
+// What the program's own renderers make of a theme's pictures: previews, light maps, and a sheet to look at.
+import { canvasOfPixels, drawInto, newSurface } from '../../src/book/desk/canvas.ts'
+import { drawFieldRegion, makeLitField } from '../../src/book/desk/lit-field.ts'
+import { paintDesk } from '../../src/book/desk/paint-desk.ts'
+import { loadDeskPicture } from '../../src/book/desk/pictures.ts'
+import { renderScenePlate } from '../../src/book/desk/scene-painter.ts'
+import { tileMeanColour } from '../../src/book/desk/tiles.ts'
+import { objectShadows } from '../../src/core/desk/light/shadows.ts'
+import { themeRigFor } from '../../src/core/desk/light/rigs.ts'
+import { rgbWithAlpha } from '../../src/core/desk/light/colour.ts'
+import { traceRoom } from '../../src/core/desk/rooms/painters.ts'
+import { sceneMetaOf } from '../../src/core/desk/scene-pictures.ts'
+import { runAtOnce } from '../../src/core/desk/steps.ts'
 import { DESK_TIMES, deskThemeById } from '../../src/core/desk/themes.ts'
 import { tiltCamera } from '../../src/core/desk/tilt-camera.ts'
 import { PAPER_INK } from '../../src/core/page/colours.ts'
 import { base64Of, resized, savePicture } from './shader.mjs'
 
+// Nobody is waiting to write here.
+globalThis.requestIdleCallback = (work) => setTimeout(work, 0, { timeRemaining: () => 10 })
+
 const centred = (width, height, paperWidth, paperHeight) => ({
-  view: { width, height },
+  view: { x: 0, y: 0, width, height },
   paper: { x: (width - paperWidth) / 2, y: (height - paperHeight) / 2, width: paperWidth, height: paperHeight },
 })
 
-const PHONE = centred(390, 844, 350, 548)
-const TABLET = centred(1180, 820, 980, 759)
-const PREVIEW = centred(720, 480, 420, 325)
+const STAGES = {
+  phone: centred(402, 874, 362, 567),
+  tablet: centred(834, 1194, 712, 1115),
+  landscape: centred(1194, 834, 1000, 775),
+  wide: centred(874, 402, 208, 326),
+}
+const PREVIEW = { flat: centred(780, 520, 230, 360), tilted: centred(720, 480, 420, 325) }
 
 export async function derive(id, { look }) {
   const theme = deskThemeById(id)
-  for (const [w, time] of DESK_TIMES.entries())
-    await savePicture(theme[time].preview, resized(await tilted(id, w, PREVIEW), 360), 0.88)
-  if (look) await globalThis.saveSheet(`${id}.jpg`, base64Of(await sheetOf(id), 'image/jpeg', 0.9))
+  for (const [w, time] of DESK_TIMES.entries()) {
+    // A scene is known by its view, a desk by its top.
+    const preview = await (sceneMetaOf(id) ? tilted(theme, w, PREVIEW.tilted) : flat(theme, w, PREVIEW.flat))
+    await savePicture(theme[time].preview, resized(preview, 360), 0.88)
+    for (const [shape, map] of Object.entries(theme[time].maps ?? {}))
+      if (map.desk.startsWith(`desk_${id}_`))
+        await savePicture(map.desk, await lightMap(theme, w, STAGES[shape], map.px))
+  }
+  if (look) await globalThis.saveSheet(`${id}.jpg`, base64Of(await sheetOf(theme), 'image/jpeg', 0.9))
 }
 
-async function sheetOf(id) {
-  const sheet = newSurface(3180, 1698)
+/** It stands in where no light is laid over the paper, so it holds the whole light: the desk's map times the paper's. */
+async function lightMap(theme, w, { view, paper }, [width, height]) {
+  const tileMean = tileMeanColour(await loadDeskPicture(theme.tile))
+  const field = await makeLitField({ theme: theme.id, w, book: paper, pageH: paper.height, tileMean })
+  const surface = newSurface(width, height)
+  surface.scale(width / view.width, height / view.height)
+  drawFieldRegion(surface, field, field.D, view)
+  surface.globalCompositeOperation = 'multiply'
+  drawFieldRegion(surface, field, field.P, view)
+  return surface.canvas
+}
+
+async function sheetOf(theme) {
+  const { phone, landscape } = STAGES
+  const views = [
+    [flat, phone],
+    [tilted, phone],
+    [flat, zoomedOut(landscape)],
+    [tilted, landscape],
+  ]
+  const sheet = newSurface(3230, 1758)
   for (const w of [0, 1]) {
     let x = 0
-    for (const [paint, stage] of [
-      [flat, PHONE],
-      [tilted, PHONE],
-      [flat, zoomedOut(TABLET)],
-      [tilted, TABLET],
-    ]) {
-      sheet.drawImage(await paint(id, w, stage), x, w * 854)
+    for (const [paint, stage] of views) {
+      drawInto(sheet, await paint(theme, w, stage), { ...stage.view, x, y: w * 884 })
       x += stage.view.width + 10
     }
   }
@@ -41,26 +78,62 @@ async function sheetOf(id) {
 
 const zoomedOut = ({ view, paper }) => centred(view.width, view.height, paper.width / 2, paper.height / 2)
 
-async function flat(id, w, { view, paper }) {
-  const canvas = await sceneBackdropCanvas(id, w, view, 1, {
-    cx: view.width / 2,
-    cy: view.height / 2,
-    k: paper.height / 21,
-  })
-  const surface = canvas.getContext('2d')
-  surface.fillStyle = PAPER_INK.paper
-  surface.fillRect(paper.x, paper.y, paper.width, paper.height)
-  return canvas
+async function flat(theme, w, { view, paper }) {
+  const layout = { ...view, insets: { top: 0, right: 0, bottom: 0, left: 0 }, paper: [paper], bars: [] }
+  const desk = theme.tile ? await paintDesk(theme, w, layout, 1) : null
+  const surface = newSurface(view.width, view.height)
+  surface.fillStyle = theme[DESK_TIMES[w]].tokens.desk
+  surface.fillRect(0, 0, view.width, view.height)
+  if (desk) drawInto(surface, desk.canvas, view)
+  paintPage(surface, paper, themeRigFor(theme.id, DESK_TIMES[w]))
+  surface.globalCompositeOperation = 'multiply'
+  if (desk) drawInto(surface, desk.paper, view)
+  return surface.canvas
+}
+
+/** A page as it looks from afar: a head, ruled lines, a painted timetable and rings. In centimetres. */
+function paintPage(surface, paper, rig) {
+  const k = paper.height / 21
+  const size = { width: paper.width / k, height: 21 }
+  const box = (colour, ...rect) => Object.assign(surface, { fillStyle: colour }).fillRect(...rect)
+  surface.save()
+  surface.setTransform(k, 0, 0, k, paper.x, paper.y)
+  for (const { dx, dy, sigma, c, a } of objectShadows(rig, 1.4, size)) {
+    const shadow = {
+      shadowOffsetX: dx * k,
+      shadowOffsetY: dy * k,
+      shadowBlur: 2 * sigma * k,
+      shadowColor: rgbWithAlpha(c, a),
+    }
+    Object.assign(surface, shadow)
+    box(PAPER_INK.paper, 0, 0, size.width, size.height)
+  }
+  surface.shadowColor = 'transparent'
+  const table = size.width - 4.4
+  box(PAPER_INK.soft, 1.2, 1.5, 3.6, 0.45)
+  for (const [row, hours, colour] of [
+    [2, 3, '#F6C9D3'],
+    [6, 2, '#FBE7A6'],
+    [9, 3, '#C5E3D4'],
+  ])
+    box(colour, table, 3.4 + row * 1.15, 3.5, hours * 1.15)
+  for (let row = 0; row < 15; row++) box(PAPER_INK.rule, 1.2, 3.4 + row * 1.15, size.width - 2.1, 0.06)
+  for (const [row, length] of [5.2, 3.8, 6, 4.4].entries()) box(PAPER_INK.soft, 1.6, 3.95 + row * 1.15, length, 0.16)
+  for (let ring = 0; ring < 19; ring++) box('#77787F', -0.35, 1.2 + ring, 0.65, 0.16)
+  surface.restore()
 }
 
 /** The tilt begins at the smallest zoom. */
-async function tilted(id, w, stage) {
+async function tilted({ id, day, evening }, w, stage) {
   const { view, paper } = zoomedOut(stage)
   const pose = tiltCamera({ view, paper, p: 1 })
-  const canvas = await renderScenePlate(id, w, { view, pose, paper, pageH: paper.height }, 1)
-  const surface = canvas.getContext('2d')
+  const surface = newSurface(view.width, view.height)
+  const scene = await renderScenePlate(id, w, { view, pose, paper, pageH: paper.height }, 1)
+  drawInto(surface, scene ?? canvasOfPixels(runAtOnce(traceRoom({ theme: id, w, view, ...pose }))), view)
+  surface.fillStyle = (w ? evening : day).tokens.desk
+  if (!scene) surface.fillRect(0, pose.edgeY, view.width, view.height)
   surface.fillStyle = PAPER_INK.paper
   for (const { x, y } of pose.quad) surface.lineTo(x, y)
   surface.fill()
-  return canvas
+  return surface.canvas
 }

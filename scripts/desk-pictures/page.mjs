@@ -2,11 +2,13 @@
 import { isImageScene } from '../../src/core/desk/light/rigs.ts'
 import { sceneMetaOf } from '../../src/core/desk/scene-pictures.ts'
 import { DESK_THEMES, DESK_TIMES, deskThemeById } from '../../src/core/desk/themes.ts'
+import { bakeDesk } from './bake-desk.mjs'
 import { bakeScene } from './bake-scene.mjs'
 import { settings } from './shader.mjs'
 
 export { derive } from './derive.mjs'
 
+const desks = import.meta.glob('./desks/*.mjs')
 const scenes = import.meta.glob('./scenes/*.mjs')
 
 export const themeIds = () => DESK_THEMES.map(({ id }) => id)
@@ -15,6 +17,7 @@ export async function paint(id, { quick }) {
   if (quick) Object.assign(settings, { samples: 1, size: 0.45 })
   const theme = deskThemeById(id)
   if (sceneMetaOf(id)) await bakeScene(theme, await scenes[`./scenes/${id}.mjs`]())
+  else if (theme.tile) await bakeDesk(theme, await desks[`./desks/${id}.mjs`]())
 }
 
 /** Below `assets`. */

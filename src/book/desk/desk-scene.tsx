@@ -6,27 +6,37 @@ import { setDeskLayout, watchDeskBackdrop } from './backdrop.ts'
 import { useDeskSceneState } from './scene-store.ts'
 import './desk-scene.css'
 
-export function DeskSceneHost({ layout }: { readonly layout: DeskLayout }) {
+/** Keeps an element under the transform of the paper; the answer lets it go. */
+type Follow = (element: HTMLElement) => () => void
+
+interface DeskSceneHostProps {
+  /** The form's class for its plain desk, which shows where nothing is painted. */
+  readonly className: string
+  readonly layout: DeskLayout
+  readonly follow: Follow
+}
+
+export function DeskSceneHost({ className, layout, follow }: DeskSceneHostProps) {
+  const desk = useRef<HTMLDivElement>(null)
+  const host = useRef<HTMLDivElement>(null)
   useInsertionEffect(installThemeRules, [])
   useLayoutEffect(watchDeskBackdrop, [])
   useLayoutEffect(() => setDeskLayout(layout), [layout])
-  const host = useRef<HTMLDivElement>(null)
+  useEffect(() => follow(desk.current!), [follow])
   useDeskSceneCanvas(host, 'canvas')
-  return <div ref={host} className="qm-desk-scene" aria-hidden />
+  return (
+    <div ref={desk} className={className} aria-hidden>
+      <div ref={host} className="qm-desk-scene" />
+    </div>
+  )
 }
 
-interface DeskLightLayerProps {
-  readonly form: 'phone' | 'tablet'
-  /** Keeps the element under the transform of the paper; the answer lets it go. */
-  readonly follow?: (element: HTMLElement) => () => void
-}
-
-export function DeskLightLayer({ form, follow }: DeskLightLayerProps) {
+export function DeskLightLayer({ form, follow }: { readonly form: 'phone' | 'tablet'; readonly follow: Follow }) {
   const host = useRef<HTMLDivElement>(null)
   const lit = useDeskSceneCanvas(host, 'paper')
   const width = useDeskSceneState((desk) => desk.width)
   const height = useDeskSceneState((desk) => desk.height)
-  useEffect(() => follow?.(host.current!), [follow])
+  useEffect(() => follow(host.current!), [follow])
   return (
     <div ref={host} className="qm-desk-light" data-form={form} hidden={!lit} style={{ width, height }} aria-hidden />
   )

@@ -1,4 +1,7 @@
 // The desk under the phone's paper, and its colour over the paper's edges, so that the bars stand on calm ground.
+import { useMemo } from 'react'
+import { DeskLightLayer, DeskSceneHost } from '../../book/desk/desk-scene.tsx'
+import { phoneDeskLayout } from '../../core/touch/desk-layouts.ts'
 import type { PaperGeometry } from '../../core/touch/camera-aims.ts'
 import { barAtBottom, barAtTop } from '../../core/touch/bar-placement.ts'
 import {
@@ -12,9 +15,14 @@ import {
 import { rectBottom } from '../../core/base/rect.ts'
 import { usePhoneUi } from '../../ui/state/phone-ui.ts'
 import { ZoomPill } from '../touch/zoom-pill.tsx'
-import { activePaperCamera } from './camera/paper-camera.ts'
+import { activePaperCamera, followCamera } from './camera/paper-camera.ts'
 
-export const PhoneDesk = () => <div className="ph-desk" aria-hidden />
+export function PhoneDesk({ screen }: { screen: PhoneScreen }) {
+  const layout = useMemo(() => phoneDeskLayout(screen), [screen])
+  return <DeskSceneHost className="ph-desk" layout={layout} follow={followCamera} />
+}
+
+export const PhoneDeskLight = () => <DeskLightLayer form="phone" follow={followCamera} />
 
 const desk = (percent: number) => `color-mix(in srgb, var(--qm-desk) ${percent}%, transparent)`
 const at = (share: number) => `${(share * 100).toFixed(1)}%`

@@ -24,7 +24,7 @@ import '../touch/look.css'
 import { PhoneHeadBar } from './bars/head-bar.tsx'
 import { PhonePens } from './bars/pen-case.tsx'
 import { PhoneWeekModeBar, PhoneWeekStrip } from './bars/week-bars.tsx'
-import { PhoneDesk, PhoneEdgeScrims, PhoneZoomPill, underHeadBar } from './desk.tsx'
+import { PhoneDesk, PhoneDeskLight, PhoneEdgeScrims, PhoneZoomPill, underHeadBar } from './desk.tsx'
 import { useLingering } from './lingering.ts'
 import { PhoneZoom } from './paper/phone-zoom.tsx'
 import { usePaperGeometry } from './screen.ts'
@@ -47,8 +47,9 @@ export function PhoneForm() {
   useEffect(() => registerZoomGetter(freeZoom), [])
   return (
     <>
-      <PhoneDesk />
+      <PhoneDesk screen={geometry.screen} />
       <PhoneZoom geometry={geometry} />
+      <PhoneDeskLight />
       <Boundary name="phone's bars">{ready && <PhoneChrome geometry={geometry} />}</Boundary>
     </>
   )

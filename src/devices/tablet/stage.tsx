@@ -15,6 +15,7 @@ import { deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { installScrollGuard } from '../touch/scroll-guard.ts'
 import { TouchPage } from '../touch/touch-page.tsx'
+import { TabletDesk, TabletDeskLight } from './desk.tsx'
 import { connectZoom } from './desk-keys.ts'
 import { useFieldLift } from './field-lift.ts'
 import { bindTouchGestures } from './gestures.ts'
@@ -46,7 +47,7 @@ export function TabletStage({ plan, bare, children }: TabletStageProps) {
 
   return (
     <div ref={stage} className="tb-stage" style={{ width: screen.width, height: screen.height }}>
-      <div className="tb-desk" />
+      <TabletDesk />
       <div ref={group} className="tb-group">
         <div ref={zoom} className="tb-zoom">
           <div ref={lifted} className="tb-lift" style={{ translate: lift ? `0 ${-lift}px` : undefined }}>
@@ -55,6 +56,7 @@ export function TabletStage({ plan, bare, children }: TabletStageProps) {
           </div>
         </div>
       </div>
+      <TabletDeskLight />
       {lift > 0 && screen.insets.top > 0 && <div className="tb-status-scrim" style={{ height: screen.insets.top }} />}
     </div>
   )

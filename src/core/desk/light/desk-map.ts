@@ -1,23 +1,35 @@
 // The picture that is laid over a desk's tile in hard light. Under the paper's map it adds up to the whole light.
 import { clamp } from '../../base/numbers.ts'
 import { blankPixels, type Pixels, type Steps } from '../steps.ts'
-import type { Rgb } from './colour.ts'
+import { type Rgb, softClip } from './colour.ts'
 import { type DeskSurface, deskSurfaceOf } from './constants.ts'
 import type { LightGrid } from './irradiance.ts'
 import { fractalNoise } from './noise.ts'
 import type { TonedLight } from './toned-light.ts'
 
+/**
+ * Keeps the desk from outshining the paper. A channel is bent half by itself and half by the brightest one: by the first alone a
+ * lamp's pool turns yellow, by the second alone red.
+ */
+const bendOf = (brightness: number) => softClip(brightness / 0.78, 0.2)
+
 /** `tileMean` is the tile's colour on the screen, from 0 to 1. */
 export function* deskMap({ grid, colours }: TonedLight, paper: Pixels, theme: string, tileMean: Rgb): Steps<Pixels> {
   const stainAt = stainField(grid, deskSurfaceOf(theme).stains)
   const base = tileMean.map((value) => clamp(value, 0.02, 0.97))
+  const factors = new Float64Array(3)
   const map = blankPixels(grid.width, grid.height)
   for (let row = 0, cell = 0; row < grid.height; row++) {
     for (let column = 0; column < grid.width; column++, cell++) {
       const stain = stainAt(column, row)
+      let peak = 0
       for (let c = 0; c < 3; c++) {
-        const factor = (colours[3 * cell + c]! * stain) / Math.max(paper.data[4 * cell + c]! / 255, 1e-4)
-        map.data[4 * cell + c] = encodeHardLight(factor, base[c]!)
+        factors[c] = (colours[3 * cell + c]! * stain) / Math.max(paper.data[4 * cell + c]! / 255, 1e-4)
+        peak = Math.max(peak, factors[c]! * base[c]!)
+      }
+      for (let c = 0; c < 3; c++) {
+        const bend = (bendOf(peak) + bendOf(factors[c]! * base[c]!)) / 2
+        map.data[4 * cell + c] = encodeHardLight(factors[c]! * bend, base[c]!)
       }
     }
     yield

@@ -11,6 +11,7 @@ import { sendBugReport } from '../../settings/panes/about/facts.ts'
 import type { SettingsPaneProps } from '../../settings/registry.ts'
 import { paneTitleOf, perPlannerFooter, settingsAvailability, TOUCH_PANE_ICONS } from '../../settings/touch-panes.ts'
 import { ToolBarPlacePane } from './bar-place-pane.tsx'
+import { DeskBackgroundPane } from './desk-pane.tsx'
 
 interface TouchOnlyPane {
   readonly subtitle: () => string
@@ -21,6 +22,11 @@ interface TouchOnlyPane {
 
 /** Their titles and icons stand in `TOUCH_PANE_ICONS`. */
 export const touchOnlyPanes: Readonly<Partial<Record<string, TouchOnlyPane>>> = {
+  desk: {
+    subtitle: () =>
+      translate('종이 밑에 깔 배경을 골라요. 배경마다 낮의 빛과 저녁 조명이 있고, 도구 막대도 그 빛을 따라요.'),
+    Pane: DeskBackgroundPane,
+  },
   bars: {
     subtitle: () => translate('머리 막대와 필통을 화면 위 · 아래로 골라요. 이 휴대폰에만 저장돼요.'),
     listed: () => formFactor() === 'phone',

@@ -1,9 +1,11 @@
 // What stands at the end of a row of the settings: how it is set now.
+import { deskThemeName } from '../../../core/desk/theme-texts.ts'
 import { paletteColourName } from '../../../core/page/colours.ts'
 import { deviceWording } from '../../../core/sync/pane/device-wording.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { useToolBarPlace } from '../../../devices/touch/bar-place.ts'
 import { useHandFontId } from '../../../paper/text/use-hand-font.ts'
+import { useDeskTheme } from '../../../store/device/desk.ts'
 import { useLockState } from '../../../store/shared/lock.ts'
 import { useMirror } from '../../../store/shared/mirror.ts'
 import { useSyncView } from '../../../store/shared/sync-view.ts'
@@ -19,6 +21,7 @@ export function useRowSummaries(): Readonly<Partial<Record<string, string>>> {
     books: String(mirror.books.length),
     pens: String(mirror.categories.length),
     concept: paletteColourName(mirror.defaultTheme),
+    desk: deskThemeName(useDeskTheme((desk) => desk.theme)),
     bars: barPlaceTexts[useToolBarPlace()].title(),
     handwriting: handFontTitles[useHandFontId()](),
     dday: counted(mirror.ddayLibrary),
