@@ -3,7 +3,7 @@ import { cornerTurnZones } from '../../core/page/corners.ts'
 import { pageStepOfKey, swipeIntent, wheelAxis } from '../../core/page/steps.ts'
 import { turnAngle, turnCommits, turnProgress } from './finger-turn.ts'
 import { flipShade } from './flat-flip.ts'
-import { qualityAfter } from './quality.ts'
+import { adaptCurlQuality, qualityAfter } from './quality.ts'
 import { SwipeRecognizer } from './wheel-swipe.ts'
 
 test('keys, wheels and fingers turn the pages of each kind their own way', () => {
@@ -81,4 +81,12 @@ test('only a curl that was slow all along is drawn coarser, and never so that it
   const slow = { frames: 20, slow: 12 }
   expect([qualityAfter(1, slow, 2), qualityAfter(0.75, slow, 2), qualityAfter(0.5, slow, 2)]).toEqual([0.75, 0.5, 0.5])
   expect([qualityAfter(1, slow, 1), qualityAfter(1, { frames: 11, slow: 11 }, 2)]).toEqual([1, 1])
+})
+
+test('a touch form that stays too slow at half resolution turns flat; a quick turn in between forgives one', () => {
+  const [slow, quick, short] = [20, 0, 11].map((count) => ({ frames: count || 20, slow: count }))
+  const after = (...turns: (typeof slow)[]) =>
+    turns.reduce((now, count) => adaptCurlQuality(now, count!), { quality: 1, slowTurns: 0, leafOnly: false })
+  expect(after(short, slow, slow, slow, quick, slow)).toEqual({ quality: 0.5, slowTurns: 1, leafOnly: false })
+  expect(after(slow, slow, slow, slow, quick).leafOnly).toBe(true)
 })

@@ -192,6 +192,11 @@ export function installCameraGestures(camera: PaperCamera, viewport: HTMLElement
   addEventListener('pointerup', onUp, options)
   addEventListener('pointercancel', onUp, options)
   viewport.addEventListener('wheel', onWheel, { passive: false, signal: listeners.signal })
+  // Else the browser coasts on unseen after a quick stroke, and takes the next tap for the one that stops it.
+  const keepFromBrowser = (event: TouchEvent) => {
+    if (event.cancelable && gesture.is !== 'waiting' && !isEditableTarget(event.target)) event.preventDefault()
+  }
+  viewport.addEventListener('touchmove', keepFromBrowser, { passive: false, signal: listeners.signal })
   document.addEventListener('visibilitychange', forgetAll, options)
   const leaveToPage = () => void (gesture.is === 'waiting' && (gesture = { is: 'lost' }))
   const stops = [

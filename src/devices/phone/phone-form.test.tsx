@@ -1,0 +1,127 @@
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { mobileCurlSession } from '../../book/turn/raster-curl.ts'
+import { createBrowserBridge } from '../../bridge/browser.ts'
+import { useBridge } from '../../bridge/current.ts'
+import type { KeyboardChange } from '../../bridge/members/device.ts'
+import { setSingleWindow } from '../../bridge/single-window.ts'
+import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
+import { editTaskRow } from '../../paper/tasks/row-editing.ts'
+import { flip } from '../../store/nav/flip.ts'
+import { navStore } from '../../store/nav/nav-store.ts'
+import { switchKind } from '../../store/nav/open.ts'
+import { startNavSync } from '../../store/nav/sync.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
+import { paintSlotEvents } from '../../ui/input/events.ts'
+import { showToast } from '../../ui/overlays/toast.ts'
+import { pretendDevice, watchKeyboard, watchViewport } from '../../ui/state/device.ts'
+import { phoneUiStore, showSnack } from '../../ui/state/phone-ui.ts'
+import { applyAppearance } from '../touch/apply-appearance.ts'
+import { watchBackTarget } from '../touch/back-watch.ts'
+import { installInputHaptics } from '../touch/input-haptics.ts'
+import { activePaperCamera } from './camera/paper-camera.ts'
+import { PhoneForm } from './phone-form.tsx'
+
+/** The form on a host that has everything a phone's has, and writes down what it is told. */
+async function openOnHost({ screenReader = false } = {}) {
+  const told: string[] = []
+  const tell =
+    (name: string) =>
+    (what: unknown = '') =>
+      void told.push(`${name} ${Array.isArray(what) ? what.length : String(what)}`.trim())
+  const host = { told, back: () => false, keyboard: (_change: KeyboardChange) => {} }
+  const never = () => () => {}
+  const services = {
+    haptics: { impact: tell('impact'), selection: tell('tick') },
+    app: { onBack: (handler: () => boolean) => ((host.back = handler), () => {}), onPause: never, onResume: never },
+    keyboard: { onChange: (hear: typeof host.keyboard) => ((host.keyboard = hear), () => {}), show() {}, hide() {} },
+    accessibility: { screenReader: async () => screenReader },
+    system: {
+      appearance: async () => ({ dark: true, fontScale: 3 }),
+      onAppearanceChange: never,
+      setAppearance() {},
+      setBarStyle: tell('bars'),
+      gestureExclusion: tell('excluded'),
+    },
+  }
+  useBridge({ ...createBrowserBridge(), ...services })
+  setSingleWindow(true)
+  pretendDevice('phone')
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  sharedStore.setState({ kind: 'daily' })
+  const stops = [
+    watchViewport(),
+    startNavSync(),
+    watchKeyboard(services.keyboard),
+    applyAppearance(services.system),
+    installInputHaptics(),
+    watchBackTarget(tell('wants back')),
+  ]
+  navStore.getState().set({ day: sampleDay })
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<PhoneForm />)
+  onTestFinished(() => {
+    root.unmount()
+    for (const stop of stops) stop()
+    useBridge(null)
+  })
+  await vi.waitUntil(() => document.querySelector('.ph-head'), 30_000)
+  return host
+}
+
+const view = () => phoneUiStore.getState().view
+const snack = () => document.querySelector('.ph-toast-text')?.textContent
+
+test('a host gives its look and its keyboard, and hears of bars, corners and painted hours', async () => {
+  const { told, keyboard } = await openOnHost()
+  const { dataset, style } = document.documentElement
+  await expect.poll(() => told).toEqual(expect.arrayContaining(['bars light', 'excluded 2']))
+  expect([dataset.theme, style.getPropertyValue('--qm-font-scale')]).toEqual(['dark', '2'])
+
+  const cell = { source: 'daily', day: sampleDay, slot: 6, prev: 5, hour: true } as const
+  told.length = 0
+  for (const pointerType of ['mouse', 'touch']) paintSlotEvents.emit({ ...cell, pointerType })
+  expect(told).toEqual(['impact medium'])
+
+  editTaskRow(plannerStore, sampleDay, 14)
+  keyboard({ visible: true, height: 400 })
+  await expect.poll(() => document.querySelector('.ph-kbar')?.getBoundingClientRect().bottom).toBe(innerHeight - 406)
+  await expect.poll(() => document.activeElement!.getBoundingClientRect().bottom).toBeLessThan(innerHeight - 456)
+  keyboard({ visible: false, height: 0 })
+})
+
+test('going back leaves the zoom, then the week, and then is the system’s', async () => {
+  const host = await openOnHost()
+  switchKind('weekly')
+  await expect.poll(() => activePaperCamera()!.aims.kind).toBe('weekly')
+  activePaperCamera()!.go('time', { animate: false })
+  await expect.poll(() => host.told).toContain('wants back true')
+  expect(host.back()).toBe(true)
+  await expect.poll(view).toBe('page')
+  expect(host.back()).toBe(true)
+  await expect.poll(() => sharedStore.getState().kind).toBe('daily')
+  expect(host.back()).toBe(false)
+  await expect.poll(() => host.told.findLast((each) => each.startsWith('wants'))).toBe('wants back false')
+})
+
+test('a screen reader keeps the desk away', async () => {
+  await openOnHost({ screenReader: true })
+  const camera = activePaperCamera()!
+  await expect.poll(() => camera.aims.deskOff).toBe(true)
+  camera.drive(camera.aims.centredCam(0.6 * camera.aims.fitU))
+  camera.settlePinched()
+  expect([camera.view, camera.stage.pose.u]).toEqual(['page', camera.aims.fitU])
+})
+
+test('a toast about the next page outlasts the turn to it, and an action keeps the toast that it raises', async () => {
+  await openOnHost()
+  await vi.waitUntil(() => mobileCurlSession()!.snapshots.captures >= 3, 60_000)
+  flip(1)
+  showToast('turned', { ms: 600_000, undo: () => showSnack({ text: 'taken back', ms: 600_000 }) })
+  await expect.poll(() => navStore.getState().day).not.toBe(sampleDay)
+  await expect.poll(snack).toBe('turned')
+  document.querySelector<HTMLElement>('.ph-toast-action')!.click()
+  await expect.poll(snack).toBe('taken back')
+})

@@ -1,0 +1,218 @@
+// A person uses the planner on a phone: with fingers and the soft keyboard, upright and lying.
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import type { Point } from '../src/core/base/rect.ts'
+import { addDaysToKey } from '../src/core/calendar/day-key.ts'
+import { makeFirstPlanner } from './program.ts'
+import { pointOf, serveProgram } from './touch.ts'
+import { givePlanner } from './touch-planner.ts'
+
+let program: Awaited<ReturnType<typeof serveProgram>>
+beforeAll(async () => void (program = await serveProgram()))
+afterAll(() => program.end())
+
+async function open(lang: 'ko' | 'en', start: 'first' | 'used' = 'used') {
+  const device = await program.open('phone', { lang, insets: { top: 47, bottom: 34 } })
+  onTestFinished(async () => {
+    await device.close()
+    expect(device.errors).toEqual([])
+  })
+  const { page } = device
+  await (start === 'first' ? makeFirstPlanner(page) : givePlanner(page))
+  const live = (what: string) => page.locator(`[data-page] ${what}`)
+  const day = () => live('[data-daily-day]').getAttribute('data-daily-day')
+  const pose = () =>
+    page.locator('.ph-stage').evaluate(({ style }) => {
+      const { a: u, e: x, f: y } = new DOMMatrix(style.transform)
+      return { u, x, y }
+    })
+  const restsIn = (view: string) =>
+    page.waitForSelector(`.ph-viewport[data-view="${view}"] .ph-stage:not([data-in-motion])`, { state: 'attached' })
+  /** The middle of a cell of the day's timetable. */
+  const cell = async (row: number, column: number): Promise<Point> => {
+    const { x, y, width, height } = (await live('[data-timetable]').boundingBox())!
+    return { x: x + (width * (column + 0.5)) / 6, y: y + (height * (row + 0.5)) / 24 }
+  }
+  const lies = () =>
+    page.waitForFunction(
+      () =>
+        document.querySelectorAll('.ph-stage > .qm-page-layer').length === 1 &&
+        document.querySelector<HTMLElement>('[data-curl-overlay] canvas')?.style.visibility !== 'visible',
+    )
+  const total = () => page.locator('.ph-zdate').getAttribute('aria-label')
+  const kind = (at: number) => device.tap(page.locator('[data-tour="chrome.kind"] [role="radio"]').nth(at))
+  await restsIn('page')
+  return { ...device, today: (await day())!, live, day, pose, restsIn, cell, lies, total, kind }
+}
+
+const by = ({ x, y }: Point, dx: number, dy = 0) => ({ x: x + dx, y: y + dy })
+const middle = { x: 195, y: 420 }
+
+test('a new owner writes tasks above the keyboard, and finds them again after turning the phone and a reload', async () => {
+  const { page, session, live, tap, keyboard, turn, restsIn, pose } = await open('ko', 'first')
+  await tap('[data-tap="write"]')
+  await restsIn('write')
+  await tap(live('[data-free-row="12"]'))
+  await page.waitForSelector('.ph-kbar')
+  await keyboard(340)
+  await page.keyboard.type('장보기')
+  const clearsBar = () =>
+    page.evaluate(() => {
+      const [field, bar] = [document.activeElement!, document.querySelector('.ph-kbar')!].map((each) =>
+        each.getBoundingClientRect(),
+      )
+      return bar!.bottom === innerHeight - 6 && field!.bottom <= bar!.top && field!.top > 90
+    })
+  await expect.poll(clearsBar).toBe(true)
+
+  await tap('[data-kbar-mark="done"]')
+  await page.waitForSelector('[data-kbar-mark="done"][aria-pressed="true"]')
+  await tap('.ph-kbar-cat')
+  await tap(page.locator('[role="menu"] button').nth(1))
+  await page.waitForSelector('.ph-kbar-cat .ph-swatch:not(.none)')
+  await page.keyboard.type('!')
+  await tap(page.getByLabel('아랫줄 쓰기'))
+  await page.keyboard.type('산책')
+  await tap(page.getByLabel('아랫줄 쓰기'))
+  await expect.poll(clearsBar).toBe(true)
+  expect(await page.getByLabel('아랫줄 쓰기').isDisabled()).toBe(true)
+  await page.keyboard.type('편')
+  await session.send('Input.imeSetComposition', { text: '지', selectionStart: 1, selectionEnd: 1 })
+
+  await keyboard(0)
+  await turn()
+  await expect.poll(async () => (await pose()).u).toBeCloseTo(0.62)
+  await tap('[data-kbar-done]')
+  await page.waitForSelector('.ph-case-wrap.side')
+  const tasks = () => live('[data-task-line]').evaluateAll((all) => all.map((line) => line.ariaLabel))
+  await expect.poll(tasks).toEqual(['장보기!', '산책', '편지'])
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await page.reload()
+  await expect.poll(tasks).toEqual(['장보기!', '산책', '편지'])
+})
+
+test('a finger paints, the snack takes it back, and a second finger or a long press paints nothing by itself', async () => {
+  const { page, tap, down, move, up, cell, restsIn, total } = await open('en')
+  await tap('[data-tap="time"]')
+  await restsIn('time')
+  await down(await cell(3, 0))
+  await move([await cell(4, 5)])
+  await page.waitForSelector('.touch-paint-bubble')
+  await up()
+  await page.getByText('Painted 9:00–11:00').waitFor()
+  await expect.poll(total).toContain('2 hr 0 min')
+  await tap('.ph-toast-action')
+  await expect.poll(total).toContain('0 hr 0 min')
+
+  const first = await cell(8, 1)
+  await down(first)
+  await move([by(first, 0, 40)])
+  await down(by(first, 60, 40))
+  await move([by(first, -60, 40), by(first, 100, 40)])
+  await up()
+  await restsIn('free')
+  expect(await page.getByLabel('Undo', { exact: true }).isDisabled()).toBe(true)
+
+  await page.clock.setFixedTime(new Date().setHours(14, 5))
+  await tap('.ph-pen.hl')
+  await restsIn('time')
+  await down(await cell(5, 3))
+  await page.getByText('11:30 > 14:10').waitFor()
+  await up()
+  expect(await total()).toContain('0 hr 0 min')
+  await tap(page.getByText('Paint from here to now'))
+  await expect.poll(total).toContain('2 hr 40 min')
+})
+
+test('swipes and corners turn the day, also zoomed in, and what is broken off leaves the paper at rest', async () => {
+  const { page, today, day, tap, drag, pinch, down, move, up, cancel, turn, restsIn, lies, pose } = await open('ko')
+  const whole = await pose()
+  const shows = async (offset: number) => {
+    await expect.poll(day).toBe(addDaysToKey(today, offset))
+    await lies()
+  }
+  await down(by(middle, 120))
+  await move([by(middle, -165)])
+  await page.waitForFunction(
+    () => document.querySelector<HTMLElement>('.ph-stage > [data-qm-rings]')!.style.clipPath !== '',
+  )
+  await cancel()
+  await shows(0)
+  await drag(by(middle, 120), by(middle, -160))
+  await shows(1)
+  await tap('[data-curl-corner="backward"]')
+  await shows(0)
+  const corner = await pointOf(page, '[data-curl-corner="forward"]')
+  await drag(corner, by(corner, -330, -30))
+  await shows(1)
+  // The screen's edge is the system's.
+  await drag({ x: 20, y: 420 }, { x: 340, y: 420 })
+  await tap('[data-tap="write"]')
+  await restsIn('write')
+  await drag(by(middle, -140), by(middle, 150))
+  await shows(0)
+
+  await pinch(middle, 300, 60)
+  await restsIn('page')
+  expect(await pose()).toEqual(whole)
+  await pinch(middle, 200, 124)
+  await page.getByText('전체 보기 · 62%').waitFor()
+  await tap('[data-zoom-pill]')
+  await restsIn('page')
+
+  await down(by(middle, -40), by(middle, 40))
+  await move([by(middle, -120), by(middle, 120)])
+  await down(by(middle, 0, 100))
+  await turn()
+  await restsIn('free')
+  await up()
+  await turn()
+  await tap('.ph-whole')
+  await restsIn('page')
+  expect(await pose()).toEqual(whole)
+})
+
+test('the week goes by columns and lies whole, the month zooms and takes a task, and the bars keep their places', async () => {
+  const { page, today, live, day, kind, tap, drag, pinch, down, up, turn, restsIn, pose } = await open('en')
+  await kind(1)
+  const strip = page.locator('[data-strip-day]')
+  const column = () => strip.evaluateAll((all) => all.findIndex((each) => each.ariaCurrent === 'true'))
+  if ((await strip.first().getAttribute('aria-current')) !== 'true') await tap(strip.first())
+  await expect.poll(column).toBe(0)
+  await restsIn('page')
+  await drag(by(middle, 60), by(middle, -20), 50)
+  await expect.poll(column).toBe(2)
+  await tap(page.getByRole('radio', { name: 'Time' }))
+  await restsIn('time')
+  await page.waitForSelector('.ph-case-wrap')
+  await turn()
+  await restsIn('page')
+  await page.waitForSelector('.ph-head', { state: 'detached' })
+  const { u, x } = await pose()
+  expect(x + 1000 * u).toBeCloseTo(422, 0)
+  await tap(`[data-tap="${today}"]`)
+  await expect.poll(day).toBe(today)
+  await turn()
+
+  await kind(0)
+  await down(await pointOf(page, `[data-month-press="${today}"]`))
+  const addTask = page.getByRole('menuitem', { name: 'Add a Task to This Day' })
+  await addTask.waitFor()
+  await up()
+  await tap(addTask)
+  await page.waitForSelector('.mp-add:focus')
+  await page.keyboard.type('Call home')
+  await pinch(middle, 100, 200)
+  await page.waitForSelector('[data-month-zoom="200"]')
+  await kind(2)
+  await live('[data-task-line][aria-label="Call home"]').waitFor()
+
+  await tap('[data-tour="chrome.settings"]')
+  await page.click('[data-settings-row="bars"]')
+  await page.getByRole('radio').nth(3).click()
+  await page.reload()
+  const top = async (bar: string) => (await page.locator(bar).boundingBox())!.y
+  expect([await top('.ph-case-wrap'), await top('.ph-head')]).toEqual([49, 760])
+})
