@@ -68,7 +68,7 @@ async function openDevice(browser: Browser, address: string, name: keyof typeof 
     colorScheme: dark ? 'dark' : 'light',
   })
   const page = await context.newPage()
-  page.setDefaultTimeout(Number(process.env.QT ?? 120_000))
+  page.setDefaultTimeout(120_000)
   const errors: string[] = []
   page.on('pageerror', (error) => errors.push(String(error)))
   page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))

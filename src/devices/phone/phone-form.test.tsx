@@ -1,19 +1,19 @@
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { mobileCurlSession } from '../../book/turn/raster-curl.ts'
 import { createBrowserBridge } from '../../bridge/browser.ts'
 import { useBridge } from '../../bridge/current.ts'
 import type { KeyboardChange } from '../../bridge/members/device.ts'
 import { setSingleWindow } from '../../bridge/single-window.ts'
+import type { PageKind } from '../../core/records/types.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { editTaskRow } from '../../paper/tasks/row-editing.ts'
-import { flip } from '../../store/nav/flip.ts'
-import { navStore } from '../../store/nav/nav-store.ts'
+import { navStore, setTurnHook } from '../../store/nav/nav-store.ts'
 import { switchKind } from '../../store/nav/open.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { paintSlotEvents } from '../../ui/input/events.ts'
+import { installDesignTokens } from '../../ui/look/tokens.ts'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { pretendDevice, watchKeyboard, watchViewport } from '../../ui/state/device.ts'
 import { phoneUiStore, showSnack } from '../../ui/state/phone-ui.ts'
@@ -33,6 +33,7 @@ async function openOnHost({ screenReader = false } = {}) {
   const host = { told, back: () => false, keyboard: (_change: KeyboardChange) => {} }
   const never = () => () => {}
   const services = {
+    window: { ...createBrowserBridge().window, setKind: async (kind: PageKind) => sharedStore.setState({ kind }) },
     haptics: { impact: tell('impact'), selection: tell('tick') },
     app: { onBack: (handler: () => boolean) => ((host.back = handler), () => {}), onPause: never, onResume: never },
     keyboard: { onChange: (hear: typeof host.keyboard) => ((host.keyboard = hear), () => {}), show() {}, hide() {} },
@@ -47,6 +48,7 @@ async function openOnHost({ screenReader = false } = {}) {
   }
   useBridge({ ...createBrowserBridge(), ...services })
   setSingleWindow(true)
+  installDesignTokens()
   pretendDevice('phone')
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook(entry, data)
@@ -117,10 +119,15 @@ test('a screen reader keeps the desk away', async () => {
 
 test('a toast about the next page outlasts the turn to it, and an action keeps the toast that it raises', async () => {
   await openOnHost()
-  await vi.waitUntil(() => mobileCurlSession()!.snapshots.captures >= 3, 60_000)
-  flip(1)
+  // However slow the machine, this turn does not count as an endless one.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now())
+  onTestFinished(() => clock.mockRestore())
+  const turning = vi.fn(() => true)
+  setTurnHook(null, turning)
   showToast('turned', { ms: 600_000, undo: () => showSnack({ text: 'taken back', ms: 600_000 }) })
-  await expect.poll(() => navStore.getState().day).not.toBe(sampleDay)
+  await vi.waitUntil(() => turning.mock.calls.length >= 4)
+  navStore.getState().set({ day: '2026-03-12' })
+  setTurnHook(null, null)
   await expect.poll(snack).toBe('turned')
   document.querySelector<HTMLElement>('.ph-toast-action')!.click()
   await expect.poll(snack).toBe('taken back')

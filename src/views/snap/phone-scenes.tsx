@@ -26,6 +26,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import type { Edges } from '../../ui/state/device.ts'
 import { FixedToday } from '../../ui/state/today.ts'
 import { timetableTool } from '../../ui/state/tool.ts'
+import { writeEvents } from './sample-months.ts'
 import { drawnBy, inBothLanguages } from './scenes.ts'
 import { press, useSceneSteps } from './steps.ts'
 import { showAsDevice, showKeyboard } from './touch-device.ts'
@@ -129,6 +130,7 @@ function openSample({ kind = 'daily', insets, place = 'default', month, crowded 
   const name = crowded ? `${entry.name} `.repeat(4) : entry.name
   plannerStore.useMemoryBook({ ...entry, name }, { ...data, prefs: { ...data.prefs, categories } })
   if (month) plannerStore.stepCleanup((draft) => extSet(draft, 'looks', 'pages', { m: month }))
+  if (month === 'events') writeEvents(plannerStore, sampleDay.slice(0, 7))
   sharedStore.setState({ kind, category: own[1]!.id })
   navStore.getState().set({ day: sampleDay, week: weekOf(sampleDay) })
   publishMirror()

@@ -39,7 +39,7 @@ export function PhoneHeadBar({ geometry: { kind, front, screen } }: { geometry: 
 
 type ChipMode = 'full' | 'short' | 'cover'
 
-/** Tried in this order. From level 1 on the row is tight, 2 tucks the gallery away, 3 the other extras. */
+/** Tried in this order. From level 1 on the row is tight, 2 tucks the gallery away, 3 the other extras; 4 has small letters. */
 const LAYOUTS: readonly (readonly [level: number, chip: ChipMode])[] = [
   [0, 'full'],
   [1, 'full'],
@@ -50,6 +50,7 @@ const LAYOUTS: readonly (readonly [level: number, chip: ChipMode])[] = [
   [3, 'full'],
   [3, 'short'],
   [3, 'cover'],
+  [4, 'cover'],
 ]
 const NARROWEST_NAME = 36
 
@@ -76,7 +77,7 @@ function PhoneHead({ kind, front, width }: { kind: PageKind; front: boolean; wid
   }, [level])
   const dday = ddayPasteEntry()
   return (
-    <div ref={row} className={level > 0 ? 'ph-head-row tight' : 'ph-head-row'}>
+    <div ref={row} className={`ph-head-row ${level > 0 ? 'tight' : ''} ${level > 3 ? 'micro' : ''}`}>
       <div data-tour="chrome.kind">
         <TouchSegmented
           label={translate('페이지 종류')}

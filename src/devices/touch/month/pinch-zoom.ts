@@ -25,7 +25,7 @@ export function usePinchZoom(
   const [zoomed, setZoomed] = useState<{ key: string; z: number; scroll?: Point }>({ key: resetKey, z: 1 })
   if (zoomed.key !== resetKey) setZoomed({ key: resetKey, z: 1 })
   const { z, scroll } = zoomed
-  useLayoutEffect(() => scroll && scroller.current?.scrollTo(scroll.x, scroll.y), [scroller, scroll])
+  useLayoutEffect(() => void (scroll && scroller.current?.scrollTo(scroll.x, scroll.y)), [scroller, scroll])
   const lastTap = useRef<(Point & { time: number }) | null>(null)
 
   useEffect(() => {
