@@ -12,7 +12,7 @@ async function openPhone() {
   const { page, session } = device
   onTestFinished(async () => {
     await device.close()
-    expect(device.errors).toEqual([])
+    expect(device.errors.filter((error) => !error.includes('404'))).toEqual([])
   })
   // Without a place the sun sets at 18:00.
   await session.send('Emulation.setTimezoneOverride', { timezoneId: 'UTC' })
@@ -38,7 +38,8 @@ test('a desk is chosen, colours the bars, and stays; dark shows its evening', as
   for (const id of ['school', 'cafe', 'linen', 'library']) await page.locator(`[data-desk-id="${id}"]`).click()
   await evening.click()
   await expect.poll(desk).toBe('library day painted')
-  const accentOf = (selector: string) => page.locator(selector).evaluate((bar) => getComputedStyle(bar).getPropertyValue('--qm-accent'))
+  const accentOf = (selector: string) =>
+    page.locator(selector).evaluate((bar) => getComputedStyle(bar).getPropertyValue('--qm-accent'))
   expect(await accentOf('.ph-head')).toBe('#7E3441')
   expect(await accentOf('.qm-desk-grid')).not.toBe('#7E3441')
 

@@ -16,9 +16,6 @@ import { tiltCamera } from '../../src/core/desk/tilt-camera.ts'
 import { PAPER_INK } from '../../src/core/page/colours.ts'
 import { base64Of, resized, savePicture } from './shader.mjs'
 
-// Nobody is waiting to write here.
-globalThis.requestIdleCallback = (work) => setTimeout(work, 0, { timeRemaining: () => 10 })
-
 const centred = (width, height, paperWidth, paperHeight) => ({
   view: { x: 0, y: 0, width, height },
   paper: { x: (width - paperWidth) / 2, y: (height - paperHeight) / 2, width: paperWidth, height: paperHeight },

@@ -84,11 +84,15 @@ test('a fade that begins after the desk has gone shows nothing', async () => {
   await expect.poll(() => fade.mock.calls.length).toBe(1)
   stop()
   change()
-  expect([shownTheme(), root.dataset.desk, root.style.getPropertyValue('--qm-lit-page')]).toEqual([undefined, undefined, ''])
+  expect([shownTheme(), root.dataset.desk, root.style.getPropertyValue('--qm-lit-page')]).toEqual([
+    undefined,
+    undefined,
+    '',
+  ])
   stop = watchDeskBackdrop()
 })
 
-test("a scene whose light is damaged is said and leaves the last desk; the next request tries again", async () => {
+test('a scene whose light is damaged is said and leaves the last desk; the next request tries again', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   let meta = () => new Response('{"tmax":')
   const whole = servePlainScenes(() => meta())

@@ -38,7 +38,9 @@ describe('the sun', () => {
   })
 
   test('turns the light in an hour, and is asked each minute only then', () => {
-    expect([300, 375, 405, 1035, 1065, 1095].map((minute) => eveningWeight(minute, 360, 1080))).toEqual([1, 0.5, 0, 0, 0.5, 1])
+    expect([300, 375, 405, 1035, 1065, 1095].map((minute) => eveningWeight(minute, 360, 1080))).toEqual([
+      1, 0.5, 0, 0, 0.5, 1,
+    ])
     const waitAt = (minute: number) => nextLightChangeMs({ y: 2024, m: 1, d: 1, minute }, null) / 60_000
     expect([720, 1025, 1034.5, 1060, 1380, 340].map(waitAt)).toEqual([30, 10, 1, 1, 30, 5])
   })
@@ -54,7 +56,8 @@ test('every desk but the plain one colours the root and the bars, by day and in 
 
 describe('props', () => {
   const insets = { top: 47, right: 0, bottom: 34, left: 0 }
-  const overlap = (a: Rect, b: Rect) => a.x < rectRight(b) && b.x < rectRight(a) && a.y < rectBottom(b) && b.y < rectBottom(a)
+  const overlap = (a: Rect, b: Rect) =>
+    a.x < rectRight(b) && b.x < rectRight(a) && a.y < rectBottom(b) && b.y < rectBottom(a)
   const { props } = deskThemeById('school')
 
   test('lie by their anchors, three at most', () => {
@@ -64,19 +67,25 @@ describe('props', () => {
     expect(placed[0]).toMatchObject({ x: 816, width: 158.7 })
   })
 
-  test.each(PHONE_BAR_PLACEMENTS)('are small on a phone and keep clear of paper, bars and each other (bars: %s)', (place) => {
-    const layout = phoneDeskLayout({ width: 402, height: 920, insets, place })
-    const placed = placeDeskProps(props, layout)
-    expect(placed.length).toBeGreaterThan(0)
-    for (const prop of placed) {
-      expect(Math.max(prop.width, prop.height)).toBeLessThanOrEqual(36)
-      expect([...layout.paper, ...layout.bars, ...placed].filter((rect) => overlap(rect, prop))).toEqual([prop])
-    }
-  })
+  test.each(PHONE_BAR_PLACEMENTS)(
+    'are small on a phone and keep clear of paper, bars and each other (bars: %s)',
+    (place) => {
+      const layout = phoneDeskLayout({ width: 402, height: 920, insets, place })
+      const placed = placeDeskProps(props, layout)
+      expect(placed.length).toBeGreaterThan(0)
+      for (const prop of placed) {
+        expect(Math.max(prop.width, prop.height)).toBeLessThanOrEqual(36)
+        expect([...layout.paper, ...layout.bars, ...placed].filter((rect) => overlap(rect, prop))).toEqual([prop])
+      }
+    },
+  )
 })
 
 test('the band under the status bar is just strong enough for the worst spot', () => {
-  const [dark, middle] = [[0.1, 0.1, 0.1], [0.7, 0.6, 0.5]] as const
+  const [dark, middle] = [
+    [0.1, 0.1, 0.1],
+    [0.7, 0.6, 0.5],
+  ] as const
   expect(statusBandColour([dark], 'light').alpha).toBe(0)
   const { colour, alpha } = statusBandColour([dark, middle], 'light')
   expect(contrastRatio([1, 1, 1], mixColour(middle, colour, alpha))).toBeCloseTo(5.2, 1)
@@ -84,7 +93,9 @@ test('the band under the status bar is just strong enough for the worst spot', (
 
 test('the quick painting leaves out what does not shine at that time', () => {
   const circles = (w: number) =>
-    deskBackdropOps({ theme: 'night', w, view: { width: 400, height: 800 }, hzY: 300, edgeY: 500 }).filter(({ op }) => op === 'circle')
+    deskBackdropOps({ theme: 'night', w, view: { width: 400, height: 800 }, hzY: 300, edgeY: 500 }).filter(
+      ({ op }) => op === 'circle',
+    )
   expect([0, 0.5, 1].map((w) => circles(w).length)).toEqual([1, 16, 15])
 })
 

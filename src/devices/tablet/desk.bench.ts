@@ -11,6 +11,14 @@ export default [
   { name: 'desk: tasks over 50 ms while a desk, a room and a scene are made', ...none, measure: inPage('longTasks') },
   { name: 'desk: keystroke on a lit desk ÷ on the plain one', ...asOnPlainDesk, measure: inPage('keystroke') },
   { name: 'desk: frame of a pinch on a lit desk ÷ on the plain one', ...asOnPlainDesk, measure: inPage('pinch') },
-  { name: 'desk: paintings caused by typing, turning, zooming and the keyboard', ...none, measure: inPage('paintings') },
-  { name: 'desk: light computed anew for a layout or a later dusk, rooms traced again', ...none, measure: inPage('repeated') },
+  {
+    name: 'desk: paintings caused by typing, turning, zooming and the keyboard',
+    ...none,
+    measure: inPage('paintings'),
+  },
+  {
+    name: 'desk: light computed anew for a layout or a later dusk, rooms traced again',
+    ...none,
+    measure: inPage('repeated'),
+  },
 ] satisfies Bench[]

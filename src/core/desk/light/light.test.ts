@@ -31,13 +31,18 @@ function paperLevels(theme: string, w: number) {
 test('a lamp is warm to an eye that is used to daylight, and every rig gives the book its exposure', () => {
   expect(whiteBalanced(2900, 4200)).toEqual([1.4, 0.94, 0.44].map((value) => expect.closeTo(value, 1)))
   for (const theme of themes) {
-    const levels = DESK_TIMES.map((time) => lightRigFor(theme, time)).map((light) => luminance(irradianceAt(light, [0, 0, 0])) * light.expo)
+    const levels = DESK_TIMES.map((time) => lightRigFor(theme, time)).map(
+      (light) => luminance(irradianceAt(light, [0, 0, 0])) * light.expo,
+    )
     expect(levels).toEqual([expect.closeTo(1.12), expect.closeTo(1.22)])
   }
 })
 
 test.each(['school', 'white', 'beach'] as const)('the sun of %s throws a pattern', (theme) => {
-  const seen = Array.from({ length: 400 }, (_, at) => goboVisibility(THEME_LIGHTS[theme].day, [(at % 20) * 4 - 40, at / 5 - 40, 0]).v)
+  const seen = Array.from(
+    { length: 400 },
+    (_, at) => goboVisibility(THEME_LIGHTS[theme].day, [(at % 20) * 4 - 40, at / 5 - 40, 0]).v,
+  )
   expect(Math.min(...seen)).toBeLessThan(0.3)
   expect(Math.max(...seen)).toBeGreaterThan(0.8)
 })
@@ -48,8 +53,12 @@ test('no sun comes in by a window in the wrong wall', () => {
 
 test.each(themes)('on %s the paper stays bright enough to write on, at any hour', (theme) => {
   for (const w of [0, 0.5, 1]) {
-    const written = paperLevels(theme, w).filter(({ x, y }) => Math.hypot((2 * x) / page.width, (2 * y) / page.height) < 0.8)
-    expect(Math.min(...written.map(({ level }) => level))).toBeGreaterThan(theme === 'beach' || theme === 'sakura' ? 0.78 : 0.9)
+    const written = paperLevels(theme, w).filter(
+      ({ x, y }) => Math.hypot((2 * x) / page.width, (2 * y) / page.height) < 0.8,
+    )
+    expect(Math.min(...written.map(({ level }) => level))).toBeGreaterThan(
+      theme === 'beach' || theme === 'sakura' ? 0.78 : 0.9,
+    )
   }
 })
 
@@ -70,11 +79,15 @@ test('the shadow of the page falls away from the light, and at dusk both shadows
 
 test('curves and bytes of light', () => {
   expect([encodeHardLight(0.5, 0.3), encodeHardLight(2, 0.5)]).toEqual([64, 242])
-  const curve = monotoneCurve([[0.5, 0.1], [0.2, 0.08]])
+  const curve = monotoneCurve([
+    [0.5, 0.1],
+    [0.2, 0.08],
+  ])
   expect([0, 0.2, 0.5, 9].map(curve)).toEqual([0, 0.08, 0.1, 0.1])
   expect(monotoneCurve([[0, 0]])(0.3)).toBe(0.3)
 })
 
-test.each([null, {}, { tmax: { day: 1, evening: 1 }, near: {}, far: {} }])("a scene's facts of %j are refused", (meta) =>
-  expect(() => readSceneMeta(meta)).toThrow('damaged'),
+test.each([null, {}, { tmax: { day: 1, evening: 1 }, near: {}, far: {} }])(
+  "a scene's facts of %j are refused",
+  (meta) => expect(() => readSceneMeta(meta)).toThrow('damaged'),
 )

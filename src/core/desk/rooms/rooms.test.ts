@@ -4,7 +4,17 @@ import { runAtOnce } from '../steps.ts'
 import type { Vector3 } from '../tilt-camera.ts'
 import { flatMaterial } from './materials.ts'
 import { ROOM_PAINTERS, traceRoom } from './painters.ts'
-import { extentOf, FACE, makeBox, makeCyl, makeCylX, makeDisc, makeGroup, type SceneShape, shadowless } from './shapes.ts'
+import {
+  extentOf,
+  FACE,
+  makeBox,
+  makeCyl,
+  makeCylX,
+  makeDisc,
+  makeGroup,
+  type SceneShape,
+  shadowless,
+} from './shapes.ts'
 import { isShadowed, traceScene } from './trace.ts'
 
 const mat = flatMaterial('#808080')
@@ -17,7 +27,12 @@ const rays: [name: string, shape: SceneShape, direction: Vector3, hit: { t: numb
   ['the front of a box', makeBox([-5, 5], [-30, -20], [0, 100], mat), ahead, { t: 20, face: FACE.front }],
   ['the wall, from within a box', makeBox([-5, 5], [-5, 5], [0, 100], mat), ahead, farWall],
   ['the wall, passing a box', makeBox([1, 5], [-30, -20], [0, 100], mat), ahead, farWall],
-  ['the side of a post in a group', makeGroup([makeCyl([0, -30], 5, [0, 100], mat)]), ahead, { t: 25, face: FACE.front }],
+  [
+    'the side of a post in a group',
+    makeGroup([makeCyl([0, -30], 5, [0, 100], mat)]),
+    ahead,
+    { t: 25, face: FACE.front },
+  ],
   ['the cap of a post, from within', makeCyl([0, 0], 5, [0, 100], mat), [0, 0, 1], { t: 28, face: FACE.bottom }],
   ['the top of a low post', makeCyl([0, -40], 5, [0, 42], mat), unit([0, -4, -3]), { t: 50, face: FACE.top }],
   ['a lying roll', makeCylX([-9, 9], -30, 72, 5, mat), ahead, { t: 25, face: FACE.bottom }],
