@@ -52,3 +52,35 @@ export class ReleaseTimer {
     }, this.ms)
   }
 }
+
+/** Draws at once, or once for the next frame however often it is asked. At rest it asks for no frame. */
+export class FrameScheduler {
+  draws = 0
+  private id: number | null = null
+  private readonly draw: () => void
+  private readonly clock: FrameClock
+
+  constructor(draw: () => void, clock = FRAME_CLOCK) {
+    this.draw = draw
+    this.clock = clock
+  }
+
+  get pending(): boolean {
+    return this.id !== null
+  }
+
+  invalidate(): void {
+    this.id ??= this.clock.request(() => this.flush())
+  }
+
+  flush(): void {
+    this.stop()
+    this.draws++
+    this.draw()
+  }
+
+  stop(): void {
+    if (this.id !== null) this.clock.cancel(this.id)
+    this.id = null
+  }
+}

@@ -1,16 +1,10 @@
 // What the tilt to the desk tells the shelf and the desk's layers. Only the tilt writes it.
-import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import type { Rect, Size } from '../../core/base/rect.ts'
+import type { Edges } from '../../ui/state/device.ts'
+import { storeHook } from '../../ui/state/store-hook.ts'
 
 export type TouchForm = 'phone' | 'tablet'
-
-export interface TiltInsets {
-  readonly top: number
-  readonly right: number
-  readonly bottom: number
-  readonly left: number
-}
 
 export interface DeskTiltUi {
   /** From the first frame of a tilt to its last. */
@@ -27,7 +21,7 @@ export interface DeskTiltUi {
   /** The far edge of the fully tilted paper: panes stay above it. */
   readonly paperTop: number
   readonly view: Size
-  readonly insets: TiltInsets
+  readonly insets: Edges
   readonly dark: boolean
   readonly form: TouchForm | null
   /** Around the resting book. */
@@ -51,4 +45,4 @@ export const deskTiltUi = createStore<DeskTiltUi>(() => ({
   hint: false,
 }))
 
-export const useDeskTiltUi = <T>(select: (ui: DeskTiltUi) => T): T => useStore(deskTiltUi, select)
+export const useDeskTiltUi = storeHook(deskTiltUi)

@@ -19,3 +19,14 @@ export function congruentialDraws(seed: bigint): (below: number) => number {
     return Number(state >> 33n) % below
   }
 }
+
+/** Numbers from 0 to below 1, in steps of 0.00001. */
+export function xorshift32(seed: number): () => number {
+  let state = seed | 0 || 1
+  return () => {
+    state ^= state << 13
+    state ^= state >>> 17
+    state ^= state << 5
+    return ((state >>> 0) % 100_000) / 100_000
+  }
+}

@@ -2,6 +2,10 @@
 import { useMemo } from 'react'
 import { DeskLightLayer, DeskSceneHost } from '../../book/desk/desk-scene.tsx'
 import { phoneDeskLayout } from '../../core/touch/desk-layouts.ts'
+import { DeskStripCanvas } from '../../book/desk/desk-strip.tsx'
+import { useDeskSceneState } from '../../book/desk/scene-store.ts'
+import { ForwardHint } from '../../book/desk/touch-layer.tsx'
+import { DeskLight, DeskWorld } from '../../book/desk/world-layers.tsx'
 import type { PaperGeometry } from '../../core/touch/camera-aims.ts'
 import { barAtBottom, barAtTop } from '../../core/touch/bar-placement.ts'
 import {
@@ -14,15 +18,16 @@ import {
 } from '../../core/touch/phone-bars.ts'
 import { rectBottom } from '../../core/base/rect.ts'
 import { usePhoneUi } from '../../ui/state/phone-ui.ts'
+import { phoneDeskCamera } from '../touch/desk/phone-camera.ts'
 import { ZoomPill } from '../touch/zoom-pill.tsx'
 import { activePaperCamera, followCamera } from './camera/paper-camera.ts'
 
-export function PhoneDesk({ screen }: { screen: PhoneScreen }) {
+export function PhoneDesk({ geometry: { kind, front, screen } }: { geometry: PaperGeometry }) {
   const layout = useMemo(() => phoneDeskLayout(screen), [screen])
-  return <DeskSceneHost className="ph-desk" layout={layout} follow={followCamera} />
+  return (<><DeskSceneHost className="ph-desk" layout={layout} follow={followCamera} /><DeskWorld camera={phoneDeskCamera} frameKey={JSON.stringify([kind, front, screen])} /></>)
 }
 
-export const PhoneDeskLight = () => <DeskLightLayer form="phone" follow={followCamera} />
+export const PhoneDeskLight = () => (<><DeskLightLayer form="phone" follow={followCamera} /><DeskLight camera={phoneDeskCamera} /></>)
 
 const desk = (percent: number) => `color-mix(in srgb, var(--qm-desk) ${percent}%, transparent)`
 const at = (share: number) => `${(share * 100).toFixed(1)}%`
@@ -33,11 +38,19 @@ export function PhoneEdgeScrims({ geometry }: { geometry: PaperGeometry }) {
   const below = `linear-gradient(transparent, ${desk(90)} 60%, ${desk(100)})`
   return (
     <>
-      <div className="ph-scrim-edge" aria-hidden style={{ top: 0, height: top, background: above }} />
-      {!geometry.keyboardUp && (
-        <div className="ph-scrim-edge" aria-hidden style={{ bottom: 0, height: bottom, background: below }} />
-      )}
+      <EdgeScrim y={0} height={top} fade={above} />
+      {!geometry.keyboardUp && <EdgeScrim y={geometry.screen.height - bottom} height={bottom} fade={below} />}
     </>
+  )
+}
+
+/** A painted desk is repeated in place of its colour. */
+function EdgeScrim({ y, height, fade }: { y: number; height: number; fade: string }) {
+  const painted = useDeskSceneState(({ canvas }) => canvas !== null)
+  return (
+    <div className="ph-scrim-edge" aria-hidden style={{ top: y, height, background: painted ? undefined : fade }}>
+      <DeskStripCanvas y={y} height={height} mask={fade} />
+    </div>
   )
 }
 
@@ -50,7 +63,12 @@ export function PhoneZoomPill({ screen }: { screen: PhoneScreen }) {
     : barAtBottom(place)
       ? insets.top + 10
       : belowTopBar(insets.top) + 4
-  return <ZoomPill zoom={zoom} centreX={width / 2} top={top} onFit={() => activePaperCamera()?.go('page')} />
+  return (
+    <>
+      <ZoomPill zoom={zoom} centreX={width / 2} top={top} onFit={() => activePaperCamera()?.go('page')} />
+      <ForwardHint centreX={width / 2} top={top + 52} />
+    </>
+  )
 }
 
 /** What the head bar covers of a month, which scrolls under it. */

@@ -1,5 +1,6 @@
 // The planner on a phone: the paper under its camera, and the bars that float over it.
 import { useEffect } from 'react'
+import { DeskTouchLayer } from '../../book/desk/touch-layer.tsx'
 import { getBridge } from '../../bridge/current.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { barAtTop } from '../../core/touch/bar-placement.ts'
@@ -47,9 +48,10 @@ export function PhoneForm() {
   useEffect(() => registerZoomGetter(freeZoom), [])
   return (
     <>
-      <PhoneDesk screen={geometry.screen} />
+      <PhoneDesk geometry={geometry} />
       <PhoneZoom geometry={geometry} />
       <PhoneDeskLight />
+      <DeskTouchLayer />
       <Boundary name="phone's bars">{ready && <PhoneChrome geometry={geometry} />}</Boundary>
     </>
   )

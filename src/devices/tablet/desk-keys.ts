@@ -1,5 +1,6 @@
 // Ties the zoom to the rest of the window: turns wait for the whole page, and keys and wheel zoom as fingers do.
 import { mobileCurlSession } from '../../book/turn/raster-curl.ts'
+import { deskTilt, isSmallestZoom } from '../../book/desk/tilt.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { clamp } from '../../core/base/numbers.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -96,7 +97,9 @@ function zoomByKeys(zooms: () => boolean, signal: AbortSignal): void {
     const step = event.defaultPrevented || isComposing(event) ? 0 : zoomKeyStep(event)
     if (step === 0 || !zooms()) return
     take(event)
-    zoomController.step(step)
+    if (deskTilt.active) return step > 0 && deskTilt.resting ? deskTilt.exit() : undefined
+    const goesOn = step < 0 && isSmallestZoom(zoomController.view.z) && !zoomController.moving
+    if (!goesOn || !deskTilt.enter()) zoomController.step(step)
   }
   addEventListener('keydown', onKey, { capture: true, signal })
 }

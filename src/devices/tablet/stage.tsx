@@ -1,9 +1,12 @@
 // The tablet's desk and what lies on it: one page or the open book, in layers that shift, zoom and lift.
 import { memo, type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { DeskStripCanvas } from '../../book/desk/desk-strip.tsx'
+import { DeskLight, DeskWorld } from '../../book/desk/world-layers.tsx'
 import { OpenBook } from '../../book/open/open-book.tsx'
 import { PaperDepth, PaperUnderlay } from '../../book/open/paper-depth.tsx'
 import { SlotFlip } from '../../book/open/slot-flip.tsx'
 import type { Rect } from '../../core/base/rect.ts'
+import { rectKey } from '../../core/desk/layout.ts'
 import { ringSideOf } from '../../core/page/rings.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { liftedLayout, type TabletLayout } from '../../core/touch/tablet-layout.ts'
@@ -13,6 +16,7 @@ import { RingStrip } from '../../paper/frame/ring-strip.tsx'
 import { acquirePageLongPress } from '../../paper/gestures/long-press.ts'
 import { deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
+import { tabletDeskCamera } from '../touch/desk/tablet-camera.ts'
 import { installScrollGuard } from '../touch/scroll-guard.ts'
 import { TouchPage } from '../touch/touch-page.tsx'
 import { TabletDesk, TabletDeskLight } from './desk.tsx'
@@ -48,6 +52,7 @@ export function TabletStage({ plan, bare, children }: TabletStageProps) {
   return (
     <div ref={stage} className="tb-stage" style={{ width: screen.width, height: screen.height }}>
       <TabletDesk />
+      <DeskWorld camera={tabletDeskCamera} frameKey={[screen.width, screen.height, rectKey(paperBox(layout))].join()} />
       <div ref={group} className="tb-group">
         <div ref={zoom} className="tb-zoom">
           <div ref={lifted} className="tb-lift" style={{ translate: lift ? `0 ${-lift}px` : undefined }}>
@@ -57,7 +62,12 @@ export function TabletStage({ plan, bare, children }: TabletStageProps) {
         </div>
       </div>
       <TabletDeskLight />
-      {lift > 0 && screen.insets.top > 0 && <div className="tb-status-scrim" style={{ height: screen.insets.top }} />}
+      <DeskLight camera={tabletDeskCamera} />
+      {lift > 0 && screen.insets.top > 0 && (
+        <div className="tb-status-scrim" style={{ height: screen.insets.top }}>
+          <DeskStripCanvas y={0} height={screen.insets.top} />
+        </div>
+      )}
     </div>
   )
 }

@@ -1,5 +1,6 @@
 // The tablet form: the paper on its desk, with the rail or the bottom bar and what else floats over it.
 import { useEffect, useLayoutEffect } from 'react'
+import { DeskTouchLayer, ForwardHint } from '../../book/desk/touch-layer.tsx'
 import { rectMidX } from '../../core/base/rect.ts'
 import { InkToolbar } from '../../paper/ink/ink-toolbar.tsx'
 import { useNav } from '../../store/nav/nav-store.ts'
@@ -44,7 +45,9 @@ export function TabletForm() {
           <TouchMonthlyPage frame={{ ...insets, top: insets.top + 12, bottom: height - bar.y + 8, zIndex: 30 }} />
         </Boundary>
       )}
+      <DeskTouchLayer />
       <Boundary name="tablet tools">
+        <ForwardHint centreX={rectMidX(visible)} top={visible.y + 62} />
         <TabletZoomPill plan={plan} />
         {bar ? <TabletToolBar rect={bar} available={width - insets.left - insets.right} /> : <TabletRail plan={plan} />}
         <div

@@ -1,5 +1,6 @@
 // Zooms and moves the tablet's paper: by two fingers, by one, by keys, and back to the whole page before a turn.
 import { createStore } from 'zustand/vanilla'
+import type { TiltHook } from '../../book/desk/tilt-adapter.ts'
 import { clamp, clamp01 } from '../../core/base/numbers.ts'
 import type { Point, Size } from '../../core/base/rect.ts'
 import { sameJson } from '../../core/base/same.ts'
@@ -69,14 +70,6 @@ export interface ZoomUi {
 export interface ZoomLayout extends Size {
   /** Kind of page, arrangement, and the form of the rail. */
   readonly form: string
-}
-
-/** Takes over a pinch that goes on below the smallest paper. */
-export interface TiltHook {
-  prepare?(): void
-  allowed(): boolean
-  pinch(progress: number): void
-  release(rate: number): 'forward' | 'desk'
 }
 
 interface Pinch extends PinchStart {

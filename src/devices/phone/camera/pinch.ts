@@ -1,4 +1,5 @@
 // A pinch on the phone's paper, from the second finger's touch to the first one's lift.
+import type { TiltHook } from '../../../book/desk/tilt-adapter.ts'
 import type { Point } from '../../../core/base/rect.ts'
 import { hasDesk, pinchPose, type PinchStart } from '../../../core/touch/camera-pinch.ts'
 import { deskClamp } from '../../../core/touch/camera-pose.ts'
@@ -14,17 +15,9 @@ import { pinchToShelfOn } from '../../../store/device/desk.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import type { PaperCamera } from './paper-camera.ts'
 
-/** What takes a pinch on where the paper has become as small as it gets. */
-export interface CameraTilt {
-  allowed(): boolean
-  pinch(progress: number): void
-  release(rate: number): 'desk' | 'forward'
-  prepare?(): void
-}
+let tilt: TiltHook | null = null
 
-let tilt: CameraTilt | null = null
-
-export const setCameraTilt = (adapter: CameraTilt | null): void => void (tilt = adapter)
+export const setCameraTilt = (adapter: TiltHook | null): void => void (tilt = adapter)
 
 type Fingers = readonly [Point, Point]
 

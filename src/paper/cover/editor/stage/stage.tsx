@@ -4,6 +4,7 @@ import {
   memo,
   type MouseEvent,
   type PointerEvent,
+  use,
   useEffect,
   useLayoutEffect,
   useMemo,
@@ -17,6 +18,7 @@ import type { CoverDecoration } from '../../../../core/cover/design.ts'
 import { COVER_SIZE, coverColours } from '../../../../core/cover/tables.ts'
 import { coverText } from '../../../../core/cover/texts.ts'
 import { useCoverEditor } from '../../../../store/cover-editor/state.ts'
+import { Boundary } from '../../../../ui/boundary.tsx'
 import { useLatest } from '../../../../ui/overlays/floating.tsx'
 import { CoverItemFace, stillStyleOf } from '../../../pads/cover/cover-item.tsx'
 import { useHandFontId } from '../../../text/use-hand-font.ts'
@@ -27,6 +29,7 @@ import { activateLayer } from '../actions.ts'
 import { addCoverFiles } from '../add-files.ts'
 import type { CoverContext } from '../context.ts'
 import { type BackgroundOffer, BusyNotice, CropBar, DropOffer, ZoomBar } from './bars.tsx'
+import { StageCornerContext } from './corner.ts'
 import { type Handle, type MenuAsk, pointOf, StageGestures } from './gestures.ts'
 import { CoverLayerProxies, StageMarks } from './marks.tsx'
 import { placementOf, type StageView } from './view.ts'
@@ -139,6 +142,7 @@ export function CoverStage({ cover, view, inset, onMenu }: CoverStageProps) {
         <CoverWritingBox scale={scale} />
       </div>
       <CoverLayerProxies cover={cover} {...{ origin, scale }} />
+      <StageCorner />
       <CropBar />
       <BusyNotice />
       {dragOver && <div className="ce-drop">{coverText('dropHere')}</div>}
@@ -175,3 +179,9 @@ const StageItem = memo(function StageItem({ stored, accent }: { stored: CoverDec
     />
   )
 })
+
+function StageCorner() {
+  const bookId = useCoverEditor(({ open }) => open?.bookId)
+  const corner = use(StageCornerContext)
+  return <Boundary name="corner of the cover's stage">{bookId && corner?.(bookId)}</Boundary>
+}

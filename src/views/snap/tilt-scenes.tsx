@@ -1,0 +1,97 @@
+// The paper of phone and tablet on its way onto the desk: as a 3D book, and flat as on a weak device.
+import { useState } from 'react'
+import { bookHost } from '../../book/book3d/host.ts'
+import { deskTiltUi } from '../../book/desk/tilt-ui.ts'
+import { deskTilt } from '../../book/desk/tilt.ts'
+import type { PageKind } from '../../core/records/types.ts'
+import type { SnapScene } from '../../core/snap/scenes.ts'
+import { currentLanguage } from '../../core/texts/translate.ts'
+import { PhoneForm } from '../../devices/phone/phone-form.tsx'
+import { TabletForm } from '../../devices/tablet/tablet-form.tsx'
+import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
+import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
+import { BOOK3D_KEY } from '../../store/device/book3d-flag.ts'
+import { setDeskTheme } from '../../store/device/desk.ts'
+import { storeText } from '../../store/device/device-choice.ts'
+import { navStore } from '../../store/nav/nav-store.ts'
+import { weekOf } from '../../store/nav/position.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { publishMirror } from '../../store/shared/publish-mirror.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
+import { FixedToday } from '../../ui/state/today.ts'
+import { drawnBy } from './scenes.ts'
+import { useSceneSteps } from './steps.ts'
+import { showAsDevice } from './touch-device.ts'
+
+interface Shown {
+  readonly width: number
+  readonly height: number
+  readonly p: number
+  readonly kind?: PageKind
+  readonly front?: 'cover'
+  readonly flat?: true
+  readonly dark?: true
+  readonly theme?: string
+}
+
+const phone = { width: 390, height: 844 }
+const upright = { width: 820, height: 1180 }
+const lying = { width: 1180, height: 820 }
+
+const onTheWay = (name: string, size: typeof phone) =>
+  Object.fromEntries([3, 15, 50, 100].map((percent) => [`${name}_${percent}`, { ...size, p: percent / 100 }]))
+
+const shown: Readonly<Record<string, Shown>> = {
+  ...onTheWay('phone', phone),
+  ...onTheWay('tablet', lying),
+  phone_week: { ...phone, p: 1, kind: 'weekly' },
+  phone_evening: { ...phone, p: 1, dark: true, theme: 'cafe' },
+  tablet_day: { ...upright, p: 1, theme: 'school' },
+  tablet_weeks: { ...upright, p: 1, kind: 'weekly' },
+  tablet_cover: { ...lying, p: 1, front: 'cover' },
+  flat: { ...lying, p: 1, flat: true },
+}
+
+export const scenes = drawnBy(
+  Tilted,
+  Object.entries(shown).map(([variant, { width, height }]) => ({ name: `tilt_${variant}`, variant, width, height })),
+)
+
+const isPhone = ({ width }: Shown) => width === phone.width
+
+function openSample(state: Shown): void {
+  const { kind = 'daily', front = null, flat, dark = false, theme = 'default' } = state
+  showAsDevice({ device: isPhone(state) ? 'phone' : 'tablet', insets: { top: 24, bottom: 20 }, dark })
+  storeText(BOOK3D_KEY, flat ? 'off' : 'on')
+  setDeskTheme({ theme, eveningLight: false })
+  const { entry, data } = samplePlanner(currentLanguage())
+  plannerStore.useMemoryBook(entry, data)
+  sharedStore.setState({ kind })
+  navStore.getState().set({ day: sampleDay, week: weekOf(sampleDay), front })
+  publishMirror()
+}
+
+function tiltTo(p: number): void {
+  deskTilt.pinchTilt(p)
+  if (p === 1) deskTilt.pinchRelease(0)
+}
+
+function isDrawn({ p, flat }: Shown): boolean {
+  const { book } = bookHost
+  if (book?.warm && book.renderer.source !== 'model') throw new Error('the book is not its model')
+  return (flat || book?.warm === true) && deskTiltUi.getState().scene?.final === true && deskTilt.resting === (p === 1)
+}
+
+function Tilted({ scene }: { scene: SnapScene }) {
+  const state = shown[scene.variant!]!
+  useState(() => openSample(state))
+  useSceneSteps(
+    () => [() => deskTilt.adapter!.move('min')!.end(), () => tiltTo(state.p)],
+    () => isDrawn(state),
+  )
+  return (
+    <FixedToday value={sampleDay}>
+      <PaperViewContext value={plainPaper}>{isPhone(state) ? <PhoneForm /> : <TabletForm />}</PaperViewContext>
+    </FixedToday>
+  )
+}

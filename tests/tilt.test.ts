@@ -1,0 +1,131 @@
+// A person tips the paper of phone and tablet onto the desk and brings it back, with the 3D book and without.
+import type { Page } from 'playwright'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { type devices, pointOf, serveProgram } from './touch.ts'
+import { givePlanner } from './touch-planner.ts'
+
+let program: Awaited<ReturnType<typeof serveProgram>>
+beforeAll(async () => void (program = await serveProgram()))
+afterAll(() => program.end())
+
+async function open(name: keyof typeof devices, flag: 'on' | 'auto') {
+  const device = await program.open(name, { lang: 'en', insets: { top: 24, bottom: 20 } })
+  const { page } = device
+  onTestFinished(async () => {
+    await device.close()
+    expect(device.errors).toEqual([])
+  })
+  await page.addInitScript((value) => localStorage.setItem('quillmoor:book3d', value), flag)
+  const fetched: string[] = []
+  page.on('request', (request) => fetched.push(request.url()))
+  await givePlanner(page)
+  await page.locator('[data-daily-day]').first().waitFor({ state: 'attached' })
+  const middle = () => page.evaluate(() => ({ x: innerWidth / 2, y: innerHeight / 2 }))
+  const marked = (mark: string) => page.waitForSelector(mark, { state: 'attached' })
+  const pinchOut = async (to: number) => device.pinch(await middle(), 300, to, 1500)
+  return {
+    ...device,
+    fetched,
+    middle,
+    marked,
+    pinchOut,
+    async toDesk() {
+      await pinchOut(100)
+      await page.locator('[data-zoom-pill]').filter({ hasText: '50%' }).waitFor()
+      await pinchOut(120)
+      await marked('html[data-forward-ahead]')
+    },
+    onPaper: () => marked('html:not([data-forward])'),
+  }
+}
+
+/** What paints something on the screen, outside the desk, the book's canvas and the live pages. */
+const leftOver = (page: Page) =>
+  page.evaluate(() => {
+    const wanted = '.fw-back, .fw3d-canvas, .fw-light-host, .fw-glass, [data-page-kind]'
+    const under = '.ph-desk, .tb-desk, .qm-desk-scene, .qm-desk-status-band'
+    const paints = (element: Element) => {
+      const { backgroundColor, backgroundImage, boxShadow } = getComputedStyle(element)
+      const plain = backgroundColor === 'rgba(0, 0, 0, 0)' && backgroundImage === 'none' && boxShadow === 'none'
+      return !plain || element.matches('svg, img, canvas, button')
+    }
+    return [...document.querySelectorAll('.touch-form *')]
+      .filter((element) => element.matches('[data-qm-rings]') || !element.closest(`${wanted}, ${under}, .fw-touch`))
+      .filter((element) => element.checkVisibility({ opacityProperty: true, visibilityProperty: true }))
+      .filter(
+        (element) =>
+          element.matches('[data-qm-rings]') || (paints(element) && element.getBoundingClientRect().width > 0),
+      )
+      .map((element) => element.outerHTML.slice(0, 80))
+  })
+
+const shownPages = (page: Page) =>
+  page.$$eval(
+    '[data-page-kind]',
+    (all) =>
+      all.filter(
+        (each) =>
+          each.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
+          !each.closest('[inert], [data-curl-mounts]'),
+      ).length,
+  )
+
+test('on a phone the page becomes a book, comes back by a tap or two fingers, and outlives its GPU', async () => {
+  const { page, toDesk, marked, onPaper, tap, pinch, middle } = await open('phone', 'on')
+  await toDesk()
+  await marked('.ph-tilt[data-fw3d][data-fw3d-layout="daily"]')
+  expect([await leftOver(page), await shownPages(page)]).toEqual([[], 1])
+  await tap('.fw-desk-book')
+  await onPaper()
+  await page.locator('[data-tour="chrome.book"]').waitFor()
+  expect(await page.locator('[data-fw3d], .touch-form [style*="pointer-events: none"].ph-head').count()).toBe(0)
+
+  await toDesk()
+  await marked('[data-fw3d]')
+  await page.$eval('.fw3d-canvas', (canvas: HTMLCanvasElement) =>
+    canvas.getContext('webgl2')!.getExtension('WEBGL_lose_context')!.loseContext(),
+  )
+  await marked('html[data-forward-ahead] .ph-tilt:not([data-fw3d])')
+  expect((await leftOver(page)).join()).toMatch(/ph-paper-shadow.*data-qm-rings/)
+  await pinch(await middle(), 100, 135, 1500)
+  await onPaper()
+})
+
+test('on a tablet the open book tilts, is placed anew when the device turns, and Escape brings it back', async () => {
+  const { page, toDesk, marked, onPaper, turn, down, move, cancel, middle } = await open('wideTablet', 'on')
+  await toDesk()
+  await marked('[data-fw3d][data-fw3d-layout="dailySpread"]')
+  expect([await leftOver(page), await shownPages(page)]).toEqual([[], 2])
+  await turn()
+  await marked('html[data-forward-ahead] [data-fw3d][data-fw3d-layout="daily"]')
+  await expect.poll(() => leftOver(page)).toEqual([])
+  await page.keyboard.press('Escape')
+  await onPaper()
+
+  const { x, y } = await middle()
+  const apart = (gap: number) => [-1, 1].map((side) => ({ x: x + side * gap, y }))
+  await down(...apart(150))
+  await move(apart(135), 1500)
+  await marked('html[data-forward]')
+  await cancel()
+  await onPaper()
+  await page.locator('[data-tour="chrome.book"]').click({ trial: true })
+})
+
+test('a device without a GPU tilts flat and loads nothing of the 3D book; its third small paper brings the hint', async () => {
+  const { page, toDesk, onPaper, tap, pinchOut, fetched } = await open('tablet', 'auto')
+  await toDesk()
+  await tap(await pointOf(page, '.fw-desk-book'))
+  await onPaper()
+  for (const shows of [false, true]) {
+    await pinchOut(100)
+    await page.locator('[data-zoom-pill]').filter({ hasText: '50%' }).waitFor()
+    if (shows) await page.getByText('Pinch in further').waitFor()
+    else expect(await page.locator('.fw-hint').count()).toBe(0)
+    await tap('[data-zoom-pill]')
+    await page.waitForSelector('html:not([data-zooming], [data-fw-world])', { state: 'attached' })
+  }
+  expect(fetched.filter((address) => /desk-book|renderer|three|\.glb/.test(address) && !/curl/.test(address))).toEqual(
+    [],
+  )
+})
