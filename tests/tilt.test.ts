@@ -1,7 +1,7 @@
 // A person tips the paper of phone and tablet onto the desk and brings it back, with the 3D book and without.
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
-import { type devices, pointOf, serveProgram } from './touch.ts'
+import { type devices, serveProgram } from './touch.ts'
 import { givePlanner } from './touch-planner.ts'
 
 let program: Awaited<ReturnType<typeof serveProgram>>
@@ -30,9 +30,7 @@ async function open(name: keyof typeof devices, flag: 'on' | 'auto') {
     marked,
     pinchOut,
     async toDesk() {
-      await pinchOut(100)
-      await page.locator('[data-zoom-pill]').filter({ hasText: '50%' }).waitFor()
-      await pinchOut(120)
+      await pinchOut(90)
       await marked('html[data-forward-ahead]')
     },
     onPaper: () => marked('html:not([data-forward])'),
@@ -113,18 +111,16 @@ test('on a tablet the open book tilts, is placed anew when the device turns, and
 })
 
 test('a device without a GPU tilts flat and loads nothing of the 3D book; its third small paper brings the hint', async () => {
-  const { page, toDesk, onPaper, tap, pinchOut, fetched } = await open('tablet', 'auto')
-  await toDesk()
-  await tap(await pointOf(page, '.fw-desk-book'))
-  await onPaper()
-  for (const shows of [false, true]) {
-    await pinchOut(100)
+  const { page, toDesk, tap, pinchOut, fetched } = await open('tablet', 'auto')
+  for (const shows of [false, false, true]) {
+    await pinchOut(148)
     await page.locator('[data-zoom-pill]').filter({ hasText: '50%' }).waitFor()
     if (shows) await page.getByText('Pinch in further').waitFor()
     else expect(await page.locator('.fw-hint').count()).toBe(0)
     await tap('[data-zoom-pill]')
     await page.waitForSelector('html:not([data-zooming], [data-fw-world])', { state: 'attached' })
   }
+  await toDesk()
   expect(fetched.filter((address) => /desk-book|renderer|three|\.glb/.test(address) && !/curl/.test(address))).toEqual(
     [],
   )
