@@ -24,10 +24,20 @@ import { activePaperCamera, followCamera } from './camera/paper-camera.ts'
 
 export function PhoneDesk({ geometry: { kind, front, screen } }: { geometry: PaperGeometry }) {
   const layout = useMemo(() => phoneDeskLayout(screen), [screen])
-  return (<><DeskSceneHost className="ph-desk" layout={layout} follow={followCamera} /><DeskWorld camera={phoneDeskCamera} frameKey={JSON.stringify([kind, front, screen])} /></>)
+  return (
+    <>
+      <DeskSceneHost className="ph-desk" layout={layout} follow={followCamera} />
+      <DeskWorld camera={phoneDeskCamera} frameKey={JSON.stringify([kind, front, screen])} />
+    </>
+  )
 }
 
-export const PhoneDeskLight = () => (<><DeskLightLayer form="phone" follow={followCamera} /><DeskLight camera={phoneDeskCamera} /></>)
+export const PhoneDeskLight = () => (
+  <>
+    <DeskLightLayer form="phone" follow={followCamera} />
+    <DeskLight camera={phoneDeskCamera} />
+  </>
+)
 
 const desk = (percent: number) => `color-mix(in srgb, var(--qm-desk) ${percent}%, transparent)`
 const at = (share: number) => `${(share * 100).toFixed(1)}%`

@@ -1,4 +1,5 @@
 // What the buttons of the touch forms do. They go the same ways as those of the desktop's palette.
+import { enterDeskSoon } from '../../book/desk/enter-soon.ts'
 import { getBridge } from '../../bridge/current.ts'
 import type { Point } from '../../core/base/rect.ts'
 import { toolText } from '../../core/monthly/texts.ts'
@@ -45,7 +46,8 @@ export const toolbarActions = {
   flip: (delta: 1 | -1): void => sendCommand('nav.flip', { delta }),
   today: (): void => sendCommand('nav.today'),
   gallery: (): void => sendCommand('ui.gallery'),
-  shelf: (): void => sendCommand('ui.deskHome'),
+  /** False where the paper cannot tilt just now. */
+  shelf: (): boolean => enterDeskSoon() !== 'no',
   // A field that stayed open would write its words over what the step brought back.
   undo(): void {
     finishWriting()

@@ -21,7 +21,7 @@ import { openGalleryList } from '../../../ui/state/gallery.ts'
 import { openSheet, phoneUiStore, usePhoneUi } from '../../../ui/state/phone-ui.ts'
 import { openSettingsFor, useSyncStatus } from '../../../ui/state/sync-status.ts'
 import { useToday } from '../../../ui/state/today.ts'
-import { useActivePlanner, useKindChoices } from '../../touch/toolbar-actions.ts'
+import { toolbarActions, useActivePlanner, useKindChoices } from '../../touch/toolbar-actions.ts'
 import { ColourConceptButton } from './colour-button.tsx'
 import { holdsChildren, overflows, useFitLevel } from './fit-level.ts'
 import { PhoneZoomedHead } from './zoomed-head.tsx'
@@ -149,7 +149,7 @@ function PlannerChip({ name, mode }: { name: string; mode: ChipMode }) {
         aria-haspopup="menu"
         aria-expanded={open}
         {...hold}
-        onClick={() => (open ? openSheet(null) : openMenu())}
+        onClick={() => (open ? openSheet(null) : toolbarActions.shelf() || openMenu())}
       >
         {book && <PlannerMiniature book={book} width={13} />}
         {mode !== 'cover' && <b>{mode === 'short' ? shortName(name) : name}</b>}

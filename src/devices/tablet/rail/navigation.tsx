@@ -56,7 +56,7 @@ function RailBookButton() {
       label={book ? translate('플래너: {name} — 눌러서 책장 보기, 길게 눌러서 메뉴', { name }) : name}
       title={book ? translate('{name} — 플래너 바꾸기 · 손과 펜 · 설정', { name }) : name}
       data-tour="chrome.book"
-      onClick={toolbarActions.shelf}
+      onClick={() => toolbarActions.shelf() || open('book', button.current!)}
       {...longPress}
     >
       {book && <PlannerMiniature book={book} width={20} ribbon />}
