@@ -209,6 +209,14 @@ test('the week goes by columns and lies whole, the month zooms and takes a task,
   await kind(2)
   await live('[data-daily-day]').getByText('Call home').first().waitFor()
 
+  // On the whole page the date lies under a tap zone.
+  await tap(live('[data-page-date]'))
+  await page.waitForFunction(() =>
+    document.querySelector('[role="dialog"]')?.checkVisibility({ opacityProperty: true }),
+  )
+  await tap(page.getByRole('dialog', { name: 'This Page' }).getByText('Cancel'))
+  await page.waitForSelector('[role="dialog"]', { state: 'detached' })
+
   await tap('[data-tour="chrome.settings"]')
   await page.click('[data-settings-row="bars"]')
   await page.getByRole('radio').nth(3).click()

@@ -25,7 +25,8 @@ import { useDailyHeadTop } from './sheets/skipped-day-card.tsx'
 
 export function PhoneToasts({ geometry }: { geometry: PaperGeometry }) {
   const snack = usePhoneUi((ui) => ui.snack)
-  const floor = useFloor(geometry)
+  const writing = useEditKey() !== null
+  const floor = useFloor(geometry, writing)
   useEffect(hideWithPage, [])
   useEffect(() => onPenRefusal(hintAtStylus), [])
   const { screen } = geometry
@@ -33,7 +34,7 @@ export function PhoneToasts({ geometry }: { geometry: PaperGeometry }) {
   return (
     <div className="ph-toast-place" style={{ left: screen.insets.left, right, top: floor }}>
       {snack && <Toast key={snack.id} snack={snack} />}
-      <InkToolbar />
+      {!writing && <InkToolbar />}
     </div>
   )
 }
@@ -127,9 +128,8 @@ function useLifetime({ id, ms, action }: Snack): void {
 }
 
 /** The y of the toast's bottom edge. */
-function useFloor(geometry: PaperGeometry): number {
+function useFloor(geometry: PaperGeometry, writing: boolean): number {
   const { screen } = geometry
-  const writing = useEditKey() !== null
   const keyboardTop = useDevice(keyboardTopOf)
   const painting = usePhoneUi((ui) => ui.view === 'time')
   const skippedCard = useDailyHeadTop(({ top }) => top)

@@ -43,12 +43,12 @@ function TouchDayMenu({ target, onClose }: DateMenuFrameProps) {
     <>
       {anchor ? (
         <PopoverMenu anchor={anchor} placement="below" kind="popover" width={392} {...frame}>
-          <div className="td-panel">
+          <div className="tdm-panel">
             <PageDateMenu {...menu} />
           </div>
         </PopoverMenu>
       ) : (
-        <Sheet width={440} tone="paper" className="td-sheet" {...frame}>
+        <Sheet width={440} tone="paper" className="tdm-sheet" {...frame}>
           <DayMenuSheetFrame {...menu} />
         </Sheet>
       )}
@@ -98,7 +98,7 @@ function TouchQuestion({ question, onCancel, onClose }: TouchQuestionProps) {
       leading
       zIndex={LAYERS.question}
       message={lines.map((line, at) => (
-        <span key={at} className={at ? 'td-note' : 'td-matter'}>
+        <span key={at} className={at ? 'tdm-note' : 'tdm-matter'}>
           {line}
         </span>
       ))}
@@ -109,7 +109,7 @@ function TouchQuestion({ question, onCancel, onClose }: TouchQuestionProps) {
       onCancel={onCancel}
     >
       {question.about === 'move' && (
-        <label className="td-again">
+        <label className="tdm-again">
           <input type="checkbox" checked={dontAsk} onChange={({ target }) => setDontAsk(target.checked)} />
           {redateText('dontAsk')}
         </label>

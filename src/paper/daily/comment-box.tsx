@@ -6,6 +6,7 @@ import { partnerLinkOf, proverbLines } from '../../core/partner/link.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isComposing } from '../../ui/input/composition.ts'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { commentEditKey } from '../../store/edit-keys.ts'
@@ -89,7 +90,10 @@ export function commentKeyStep(event: KeyboardEvent<HTMLTextAreaElement>, compos
     return 'handled'
   }
   const { value, selectionStart, selectionEnd } = event.currentTarget
-  if (!acceptCommentChange(value, `${value.slice(0, selectionStart)}\n${value.slice(selectionEnd)}`)) return 'handled'
+  if (!acceptCommentChange(value, `${value.slice(0, selectionStart)}\n${value.slice(selectionEnd)}`)) {
+    hapticFeedback.bump()
+    return 'handled'
+  }
   if (!event.altKey) return 'native'
   // With Alt the browser inserts nothing by itself; as typed input the break can be undone like any other.
   document.execCommand('insertText', false, '\n')
@@ -123,6 +127,7 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
         aria-label="COMMENT"
         onChange={(event) => {
           if (acceptCommentChange(value, event.target.value)) onChange(event.target.value)
+          else hapticFeedback.bump()
         }}
         onKeyDown={(event) => {
           if (commentKeyStep(event, isComposing(event, composing)) === 'native') return

@@ -18,6 +18,7 @@ import { useWeekStart } from '../../store/device/week-start.ts'
 import { KitDateChip } from '../../ui/adaptive.tsx'
 import { FlatSegmented } from '../../ui/controls/switches.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { MonthDayGrid, WeekdayChips, YearDayChooser } from '../repeats/chips.tsx'
@@ -120,6 +121,7 @@ function KindMenu({ kind, onChange }: KindProps) {
   const [at, openAt] = useState<Point | null>(null)
   const open = ({ currentTarget }: MouseEvent) => {
     const { left, bottom } = currentTarget.getBoundingClientRect()
+    hapticFeedback.tap()
     openAt({ x: left, y: bottom + 4 })
   }
   const items = REPEAT_KINDS.map((id) => ({ label: ddayText(id), checked: id === kind, onSelect: () => onChange(id) }))

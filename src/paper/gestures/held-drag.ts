@@ -3,6 +3,7 @@
 import type { PointerEvent as ReactPointerEvent } from 'react'
 import { isEscapeKey } from '../../ui/input/composition.ts'
 import { longPressEvents } from '../../ui/input/events.ts'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 
 /** What a drag does at its steps. */
 export interface HeldDrag {
@@ -76,6 +77,7 @@ export function startHeldDrag(press: ReactPointerEvent<HTMLElement>, drag: HeldD
         if (distance(event, origin, drag.upright) < travel) return
         stage = 'dragging'
         getSelection()?.removeAllRanges()
+        if (!mouse) hapticFeedback.tap()
         // Whoever else follows this press, such as a page that is about to turn, lets go of it.
         if (!mouse) document.dispatchEvent(new PointerEvent('pointercancel', { pointerId, pointerType, bubbles: true }))
       }

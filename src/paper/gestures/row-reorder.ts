@@ -50,7 +50,6 @@ export function startRowReorder(press: ReactPointerEvent<HTMLElement>, start: Ro
     move(event) {
       const before = rowReorderStore.getState().lifted
       const lifted = rowDraggedBy(rows, (event.clientY - clientY) / scale)
-      if (!before && pointerType !== 'mouse') hapticFeedback.tap()
       if (lifted.to !== (before?.to ?? rows.row)) {
         endEdit()
         hapticFeedback.tick()

@@ -10,6 +10,7 @@ import { weekLines } from '../../core/weekly/days.ts'
 import { dropOnOtherDay, dropOnOwnDay, NO_DROP, type DropTarget, type TaskDrop } from '../../core/weekly/drop.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
+import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 import { startHeldDrag } from '../gestures/held-drag.ts'
@@ -58,7 +59,10 @@ export function startWeekTaskDrag(
       const drag = current()
       if (!drag) return
       if (!drag.shown) endEdit()
-      set({ ...drag, ...aim(event), shown: true })
+      const aimed = aim(event)
+      const toAnotherDay = aimed.target && aimed.target.day !== (drag.target?.day ?? day)
+      if (toAnotherDay && event.pointerType !== 'mouse') hapticFeedback.tick()
+      set({ ...drag, ...aimed, shown: true })
     },
     drop(event) {
       const drag = current()

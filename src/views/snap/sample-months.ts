@@ -101,7 +101,7 @@ export function writeEvents(planner: PlannerStore, month: string): void {
   ]
   for (const [text, from, c, { to = from, tm, weekly } = {}] of events) {
     const s = dayIn(month, from)
-    planner.monthEvents.event(BOOK, {
+    planner.monthEvents.event(planner.getState().dataOf!, {
       text,
       s,
       e: dayIn(month, to),

@@ -8,6 +8,7 @@ import { nearestSlot, type ReorderSubject, type TaskReorderPlan } from '../../..
 import { sameRowPlan } from '../../../core/tasks/row-plan.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { taskFitMode } from '../../../store/device/task-fit.ts'
+import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 import { startHeldDrag } from '../../gestures/held-drag.ts'
@@ -113,7 +114,9 @@ export function startTaskDrag(press: ReactPointerEvent<HTMLElement>, source: Dra
     upright: true,
     arm: () => beginTaskReorder(source.planner, source.day, source.subject()),
     move: ({ clientY }) => dragTaskTo(clientY - from, unit),
-    drop: () => void finishTaskReorder(),
+    drop({ pointerType }) {
+      if (finishTaskReorder() && pointerType !== 'mouse') hapticFeedback.tick()
+    },
     cancel: cancelTaskReorder,
   })
 }

@@ -15,6 +15,7 @@ import { useMirror } from '../../../../store/shared/mirror.ts'
 import { KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
 import { requestCommand } from '../../../../ui/commands.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
+import { hapticFeedback } from '../../../../ui/input/haptics.ts'
 import { ActionRow } from '../../../../ui/lists/grouped.tsx'
 import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 import { isTouchForm } from '../../../../ui/state/device.ts'
@@ -30,6 +31,7 @@ export function DdayPane() {
   const today = useToday()
   const [added, setAdded] = useState<string | null>(null)
   const add = async () => {
+    hapticFeedback.tap()
     const answer = await requestCommand('dday.lib.add', { title: '', date: addDaysToKey(today, NEW_DDAY_DAYS) })
     if (answer.ok && typeof answer.value === 'string') setAdded(answer.value)
   }
