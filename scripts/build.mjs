@@ -98,6 +98,42 @@ async function buildNow() {
   utimesSync(stamp, started, started)
 }
 
+/**
+ * The host for Electron, in one piece but for the three packages that are put beside it. `sealed` is written into it: the
+ * fingerprint of the native module, and the name of the build.
+ */
+export async function buildForElectron(outDir, sealed = {}) {
+  await buildForNode(outDir, sealed, {
+    main: 'src/host/desktop/electron/main.ts',
+    'check-worker': 'src/host/data/check-worker.ts',
+  })
+  copyFileSync(inProject('src/host/desktop/electron/preload.cjs'), join(outDir, 'preload.cjs'))
+}
+
+export async function buildForNode(outDir, { koffi = '', build: name = '' }, entries) {
+  const { build } = await import('vite')
+  await build({
+    configFile: false,
+    logLevel: 'warn',
+    root: projectFolder,
+    publicDir: false,
+    define: { 'import.meta.env.KOFFI_SEAL': JSON.stringify(koffi), 'import.meta.env.BUILD': JSON.stringify(name) },
+    // The last two serve the views from their sources, which an installed program never does.
+    ssr: { noExternal: true, external: ['electron', 'koffi', 'ws', 'vite', '@vitejs/plugin-react'] },
+    build: {
+      ssr: true,
+      outDir,
+      emptyOutDir: true,
+      target: 'node20',
+      rolldownOptions: {
+        ...quiet,
+        input: Object.fromEntries(Object.entries(entries).map(([entry, file]) => [entry, inProject(file)])),
+        output: { entryFileNames: '[name].mjs', chunkFileNames: '[name].mjs' },
+      },
+    },
+  })
+}
+
 /** A font of the project as a TrueType file. */
 export async function unpackFont(name) {
   const { default: wawoff2 } = await import('wawoff2')

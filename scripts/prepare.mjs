@@ -36,11 +36,7 @@ function installPackages() {
   console.log('Installing packages …')
   // Without `--include=dev` a machine set to production would get no build tools.
   const wanted = ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']
-  const npm = process.env.npm_execpath
-  const run = npm
-    ? runNow(process.execPath, [npm, ...wanted])
-    : runNow('npm', wanted, { shell: process.platform === 'win32' })
-  if (run !== 0)
+  if (runNpm(wanted) !== 0)
     giveUp('The packages could not be installed. Check the connection to the package registry and try again.')
   writeFileSync(stamp, lock)
 }
@@ -48,21 +44,35 @@ function installPackages() {
 function installBrowser() {
   if (findBrowser()) return
   const advice = 'Please install Chromium, Chrome or Edge, or name one in QUILLMOOR_BROWSER.'
-  if (process.platform !== 'linux' || runNow('apt-get', ['--version'], { stdio: 'ignore' }) !== 0)
-    giveUp(`No browser was found that can show the windows. ${advice}`)
+  if (!hasDebianPackages()) giveUp(`No browser was found that can show the windows. ${advice}`)
   console.log('Installing Chromium …')
+  // The planner is written in Korean; without a Korean font its words would be boxes.
+  installDebianPackages('chromium', 'fonts-noto-cjk')
+  if (!findBrowser()) giveUp(`Chromium could not be installed. ${advice}`)
+}
+
+const hasDebianPackages = () => process.platform === 'linux' && hasProgram('apt-get')
+
+export const hasProgram = (name) => !spawnSync(name, ['--version'], { stdio: 'ignore' }).error
+
+/** Does nothing on a system that has none. */
+export function installDebianPackages(...names) {
+  if (!hasDebianPackages()) return
   const asRoot = process.getuid?.() === 0 ? [] : ['sudo']
-  const apt = (...words) => {
+  for (const words of [['update'], ['install', '-y', '--no-install-recommends', ...names]]) {
     const [program, ...rest] = [...asRoot, 'apt-get', '-qq', ...words]
-    return runNow(program, rest, {
+    runNow(program, rest, {
       stdio: ['inherit', 'ignore', 'inherit'],
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     })
   }
-  apt('update')
-  // The planner is written in Korean; without a Korean font its words would be boxes.
-  apt('install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk')
-  if (!findBrowser()) giveUp(`Chromium could not be installed. ${advice}`)
+}
+
+export function runNpm(words, options = {}) {
+  const npm = process.env.npm_execpath
+  return npm
+    ? runNow(process.execPath, [npm, ...words], options)
+    : runNow('npm', words, { shell: process.platform === 'win32', ...options })
 }
 
 function runNow(program, words, options = {}) {

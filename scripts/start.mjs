@@ -1,24 +1,45 @@
 // npm start: installs what is missing, builds what changed and runs the program until it ends.
 import { spawn } from 'node:child_process'
 import { join } from 'node:path'
+import { fetchElectron, wantsElectron, withoutElectron } from './electron.mjs'
 import { giveUp, prepare, projectFolder } from './prepare.mjs'
 
 /** The host ends with this code when it wants to be started anew, for example in another language. */
 const startAgain = 75
+const args = process.argv.slice(2)
+const built = (...parts) => join(projectFolder, 'dist', ...parts)
 
 prepare()
-const { buildWhenChanged } = await import('./build.mjs')
-await buildWhenChanged().catch((error) => giveUp(`The program could not be built: ${error.message}`))
+const { buildForElectron, buildWhenChanged } = await import('./build.mjs')
+const notBuilt = (error) => giveUp(`The program could not be built: ${error.message}`)
+await buildWhenChanged().catch(notBuilt)
 
 // Ctrl+C reaches the host as well; this script waits until it has ended in order.
 process.on('SIGINT', () => {})
 let host
 process.on('SIGTERM', () => host?.kill('SIGTERM'))
-do {
-  host = spawn(
-    process.execPath,
-    ['--enable-source-maps', join(projectFolder, 'dist', 'host', 'host.mjs'), ...process.argv.slice(2)],
-    { stdio: 'inherit' },
-  )
-  process.exitCode = await new Promise((done) => host.on('exit', (code) => done(code ?? 1)))
-} while (process.exitCode === startAgain)
+
+/** Rejects when the system does not start the program. */
+async function run(program, words, env = process.env) {
+  do {
+    host = spawn(program, [...words, ...args], { stdio: 'inherit', env })
+    process.exitCode = await new Promise((done, fail) => host.on('exit', (code) => done(code ?? 1)).on('error', fail))
+  } while (process.exitCode === startAgain)
+}
+
+async function runInElectron() {
+  const program = fetchElectron()
+  await buildForElectron(built('electron')).catch(notBuilt)
+  // The terminal of an editor may have set it, and Electron would be a plain Node then.
+  const { ELECTRON_RUN_AS_NODE: _, ...env } = process.env
+  await run(program, [built('electron', 'main.mjs')], env)
+}
+
+const runInBrowser = () => run(process.execPath, ['--enable-source-maps', built('host', 'host.mjs')])
+
+if (!wantsElectron(process.platform, args, process.env)) await runInBrowser()
+else
+  await runInElectron().catch((error) => {
+    console.error(withoutElectron(error))
+    return runInBrowser()
+  })

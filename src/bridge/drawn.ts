@@ -53,3 +53,5 @@ export const drawMessages = {
   answer: 'draw.answer',
   ready: 'draw.ready',
 } as const
+
+export const isDrawMessage = (name: string) => name.startsWith('draw.')

@@ -1,6 +1,7 @@
 // A display that nobody sees, for measurements of real windows.
 import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
+import { createInterface } from 'node:readline'
 import type { Readable } from 'node:stream'
 
 export const canHaveDisplay = (): boolean => !spawnSync('Xvfb', ['-help'], { stdio: 'ignore' }).error
@@ -36,7 +37,8 @@ async function startDisplay(): Promise<string> {
     throw new Error('Measuring windows needs Xvfb.')
   })
   const told = server.stdio[3] as Readable
-  const [number] = await Promise.race([once(told, 'data'), failed])
+  // The line's end comes in a write of its own, and the server ends when nobody is left to read that.
+  const [number] = await Promise.race([once(createInterface(told), 'line'), failed])
   told.destroy()
   server.unref()
   stop = () => void server.kill()

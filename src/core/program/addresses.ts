@@ -23,4 +23,7 @@ export const addresses = {
   /** The receivers of the daily ping and of the usage reports. */
   ping: null as string | null,
   usage: null as string | null,
+  /** The https address of `update.json`, and the name in the certificate that signs the installers. Updates need both. */
+  updateFeed: null as string | null,
+  updatePublisher: null as string | null,
 } as const

@@ -11,6 +11,12 @@ export function sameFrame(a: Rect, b: Rect): boolean {
 export const roundedRect = ({ x, y, width, height }: Rect): Rect =>
   rectXYWH(Math.round(x), Math.round(y), Math.round(width), Math.round(height))
 
+/** In whole pixels of another scale. Its edges are rounded, not its size: what touched before still does. */
+export function scaledRect({ x, y, width, height }: Rect, by: number): Rect {
+  const [left, top] = [Math.round(x * by), Math.round(y * by)]
+  return rectXYWH(left, top, Math.round((x + width) * by) - left, Math.round((y + height) * by) - top)
+}
+
 /** Moved into the area; what is larger than the area starts where the area starts. */
 export function clampRectInto(rect: Rect, area: Rect): Rect {
   const inside = (at: number, length: number, start: number, room: number) =>

@@ -23,8 +23,8 @@ afterEach(async () => {
 
 const credentials = { gid: 'group-0001', deviceId: 'device-01', token: 'token~token', key: 'secret_key' }
 const sealing = {
-  seal: (text: string) => Buffer.from(text).toString('hex'),
-  unseal: (sealed: string) => Buffer.from(sealed, 'hex').toString(),
+  seal: async (text: string) => Buffer.from(text).toString('hex'),
+  unseal: async (sealed: string) => Buffer.from(sealed, 'hex').toString(),
 }
 
 test('credentials are sealed where the system can, and else readable by their owner only', async () => {
@@ -35,7 +35,7 @@ test('credentials are sealed where the system can, and else readable by their ow
   expect(await sealed.getCredentials()).toEqual({ credentials, problem: null, secure: true })
 
   // The same folder on a system that cannot open the seal: the file stays until the user joins a group again.
-  const plain = new SyncFiles(folder, pending, { seal: () => null, unseal: () => null })
+  const plain = new SyncFiles(folder, pending, { seal: async () => null, unseal: async () => null })
   expect(await plain.getCredentials()).toEqual({ credentials: null, problem: 'unreadable', secure: false })
   await plain.setCredentials(credentials)
   expect(await plain.getCredentials()).toEqual({ credentials, problem: null, secure: false })

@@ -5,22 +5,17 @@ import { isRecord } from '../../core/base/json.ts'
 import { errorCode } from '../../services/data/failures.ts'
 import { type PendingWork, Queues } from '../../services/data/pending.ts'
 import { pickCredentials } from '../../services/data/sync.ts'
+import type { Secrets } from '../desktop/contract.ts'
 import type { DataFolder } from './folder.ts'
 import { atomicWriteNow } from './write.ts'
-
-/** The system's own encryption; null where it has none. */
-export interface Sealing {
-  seal(text: string): string | null
-  unseal(sealed: string): string | null
-}
 
 export class SyncFiles {
   readonly #folder: DataFolder
   readonly #pending: PendingWork
-  readonly #sealing: Sealing
+  readonly #sealing: Secrets
   readonly #queues = new Queues()
 
-  constructor(folder: DataFolder, pending: PendingWork, sealing: Sealing) {
+  constructor(folder: DataFolder, pending: PendingWork, sealing: Secrets) {
     this.#folder = folder
     this.#pending = pending
     this.#sealing = sealing
@@ -33,13 +28,13 @@ export class SyncFiles {
       const stored: unknown = JSON.parse(await readFile(path, 'utf8'))
       if (!isRecord(stored) || stored.v !== 1) throw new Error('unknown form')
       const sealed = typeof stored.sealed === 'string'
-      const credentials = pickCredentials(sealed ? this.#unseal(String(stored.sealed)) : stored.plain)
+      const credentials = pickCredentials(sealed ? await this.#unseal(String(stored.sealed)) : stored.plain)
       if (!credentials) throw new Error('bad fields')
       return { credentials, problem: null, secure: sealed }
     } catch (error) {
       // The file stays until the user joins or leaves a group: a later start may be able to open it.
       const problem = errorCode(error) === 'ENOENT' ? null : 'unreadable'
-      return { credentials: null, problem, secure: this.#sealing.seal('') !== null }
+      return { credentials: null, problem, secure: (await this.#sealing.seal('')) !== null }
     }
   }
 
@@ -50,15 +45,15 @@ export class SyncFiles {
     await this.#pending.track(
       this.#queues.run(path, async () => {
         if (!picked) return rm(path, { force: true })
-        const sealed = this.#sealing.seal(JSON.stringify(picked))
+        const sealed = await this.#sealing.seal(JSON.stringify(picked))
         const stored = sealed === null ? { v: 1, plain: picked } : { v: 1, sealed }
         await atomicWriteNow(path, JSON.stringify(stored), { flush: true, secret: true })
       }),
     )
   }
 
-  #unseal(sealed: string): unknown {
-    const text = this.#sealing.unseal(sealed)
+  async #unseal(sealed: string): Promise<unknown> {
+    const text = await this.#sealing.unseal(sealed)
     return text === null ? null : JSON.parse(text)
   }
 }

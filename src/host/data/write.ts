@@ -1,6 +1,7 @@
 // Writing a file whole: at every moment the old text or the new one is there, never a part of either.
 import { copyFile, type FileHandle, open, readdir, rename, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import { messageOf } from '../../core/base/errors.ts'
 import { errorCode } from '../../services/data/failures.ts'
 
 const tries = 6
@@ -29,13 +30,19 @@ export async function atomicWriteNow(
     if (options.flush) await file.sync()
     await file.close()
     file = undefined
-    await patiently(() => rename(temporary, path))
+    await patiently(() => rename(temporary, path)).catch(nameHeldFile)
     if (options.flush) await flushFolder(dirname(path))
   } catch (error) {
     await file?.close().catch(() => {})
     await rm(temporary, { force: true }).catch(() => {})
     throw error
   }
+}
+
+/** Windows refuses to replace a file that another program holds with the code of a missing right. The folder took the new file. */
+function nameHeldFile(error: unknown): never {
+  if (process.platform !== 'win32' || errorCode(error) !== 'EPERM') throw error
+  throw Object.assign(new Error(messageOf(error), { cause: error }), { code: 'EBUSY' })
 }
 
 /** Until its folder is on the disk as well, a power cut may bring the old file back. Not every system can flush folders. */

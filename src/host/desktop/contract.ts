@@ -25,6 +25,7 @@ export const abilities = [
   'shape', // windows that are not rectangles
   'companions', // windows that stand exactly beside another and move with it
   'hideFromCapture',
+  'systemMenus', // menus that are windows of their own; without it a page draws them
   'printDialog',
   'systemPrintDialog', // one that is a window of its own; without it the dialog lies inside the window that prints
   'pointer', // where the pointer is outside the program's windows
@@ -178,6 +179,18 @@ export interface Windows {
   focused(): DesktopWindow | null
   /** Moves several windows as one, without a frame between them. */
   moveTogether(moves: { window: DesktopWindow; bounds: Rect }[]): void
+  /** Only where a pixel of the desktop may be no whole number of the device's. */
+  device?: DevicePixels
+}
+
+/** Places in the pixels of the screens themselves: nothing is rounded there. */
+export interface DevicePixels {
+  fromDesktop(rect: Rect): Rect
+  /** With its border; null when that cannot be read. */
+  rectOf(window: DesktopWindow): Rect | null
+  screens(): Screen[]
+  /** In one batch, at the sizes that they have. Answers whether all of them moved. */
+  move(moves: { window: DesktopWindow; bounds: Rect }[]): boolean
 }
 
 export interface DesktopWindow extends Events<WindowEvents> {
@@ -271,8 +284,8 @@ export interface WindowEvents {
   restored: null
   maximized: null
   unmaximized: null
-  /** Before the user's drag moves it; where the desktop cannot tell, only `moved` comes. */
-  willMove: { to: Rect }
+  /** Before the user's drag moves it; where the desktop cannot tell, only `moved` comes. `onDevice` as `rectOf` will give it. */
+  willMove: { to: Rect; onDevice?: Rect }
   moved: { bounds: Rect; ended: boolean }
   resized: { bounds: Rect; ended: boolean }
   keyPressed: { keys: string }
@@ -357,6 +370,7 @@ export interface SignIn {
     window: DesktopWindow | null,
     reason: string,
   ): Promise<'verified' | 'cancelled' | 'busy' | 'unavailableNow' | 'failed'>
+  /** Withdraws a question that is still open, and closes the system's dialogs over the program's windows. */
   close(): void
   /** Shows a plain cover in place of the window in the task bar's previews. */
   coverThumbnail(window: DesktopWindow, cover: { color: string } | null): void
@@ -364,14 +378,14 @@ export interface SignIn {
 
 export interface Secrets {
   /** Null when the system cannot seal. */
-  seal(text: string): string | null
-  unseal(sealed: string): string | null
+  seal(text: string): Promise<string | null>
+  unseal(sealed: string): Promise<string | null>
 }
 
 export type UpdateStatus =
   | { state: 'disabled' | 'idle' | 'checking' | 'none' }
   | { state: 'downloading'; version: string; percent: number }
-  | { state: 'ready'; version: string }
+  | { state: 'available' | 'ready'; version: string }
   | { state: 'error'; message: string }
 
 export interface Updater {

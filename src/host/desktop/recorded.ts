@@ -131,9 +131,10 @@ export function createRecordedDesktop(options: RecordedOptions = {}): RecordedDe
         destroyed = true
         blur()
         windows.splice(windows.indexOf(window), 1)
+        const wasLast = windows.length === 0
         for (const child of windows.filter((other) => other.options.parent === window)) child.destroy()
         own.emit('closed', null)
-        if (windows.length === 0) events.emit('windowsGone', null)
+        if (wasLast) events.emit('windowsGone', null)
       },
       destroyed: () => destroyed,
       show(how) {
@@ -306,8 +307,8 @@ export function createRecordedDesktop(options: RecordedOptions = {}): RecordedDe
       coverThumbnail: (window, cover) => note(window.id, 'signIn.coverThumbnail', [cover], undefined),
     },
     secrets: {
-      seal: (text) => note(undefined, 'secrets.seal', [], Buffer.from(text).toString('base64')),
-      unseal: (sealed) => note(undefined, 'secrets.unseal', [], Buffer.from(sealed, 'base64').toString()),
+      seal: async (text) => note(undefined, 'secrets.seal', [], Buffer.from(text).toString('base64')),
+      unseal: async (sealed) => note(undefined, 'secrets.unseal', [], Buffer.from(sealed, 'base64').toString()),
     },
     updater: {
       status: ask('updater.status', { state: 'idle' as const }),

@@ -76,6 +76,7 @@ export async function serveAppLock(host: Host): Promise<AppLock | null> {
     cancelled = 0
     // The generation rises before anything closes, so that no answer given meanwhile counts.
     status = { ...status, locked: true, generation: status.generation + 1, coverNote: null, notice: null }
+    signIn.close()
     for (const window of windows.all()) {
       const view = window.view()
       if (view === 'main') protect(window, true)

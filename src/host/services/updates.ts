@@ -51,6 +51,7 @@ function statusOf(status: DesktopStatus): UpdateStatus {
       return { state: 'disabled', reason: 'platform' }
     case 'downloading':
       return { state: 'downloading', percent: Math.round(status.percent) }
+    case 'available':
     case 'ready':
     case 'error':
       return status

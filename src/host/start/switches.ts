@@ -42,3 +42,11 @@ export function handedOverArgs(args: readonly string[]): string[] {
   const link = linkFromArgs(args)
   return [...args.filter((text) => text === '--tour' || text === '--tutorials'), ...(link ? [link] : [])]
 }
+
+/** The system puts a link behind "--", where a quotation mark in it can make further arguments: only the link counts there. */
+export function argsOfStart(given: readonly string[]): string[] {
+  const end = given.indexOf('--')
+  if (end < 0) return [...given]
+  const link = linkFromArgs(given.slice(end))
+  return [...given.slice(0, end), ...(link ? [link] : [])]
+}

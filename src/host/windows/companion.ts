@@ -21,7 +21,14 @@ export async function openCompanion(
     view: address,
     parent: planner,
     limits: { resizable: false, movable: false, minimizable: false, maximizable: false },
-    look: { frame: false, transparent: true, shadow: false, ...look },
+    // A ground is for windows that are cut to a shape: behind a see-through one it would be a solid bar.
+    look: {
+      frame: false,
+      transparent: true,
+      shadow: false,
+      ...look,
+      ...(host.desktop.can.transparent && { background: '#00000000' }),
+    },
     ...options,
   })
   if (planner.destroyed()) {

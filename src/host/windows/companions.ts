@@ -56,7 +56,7 @@ export function openCompanions(paper: Paper): Companions {
     const window = side?.window()
     if (!window) return []
     const room = side!.room()
-    return room && [{ window, rect: window.bounds(), room, margin: glueMargins.column() }]
+    return room && [{ window, rect: window.bounds(), room, margin: glueMargins.column }]
   }
 
   function sideFollows(page: Rect | null): void {

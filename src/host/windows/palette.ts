@@ -158,7 +158,7 @@ export function createPalette(
     glued() {
       if (!palette?.state().visible) return []
       if (!placed?.free) return null
-      const margin = glueMargins.palette(shared.get().paletteSide)
+      const margin = (scale: number) => glueMargins.palette(shared.get().paletteSide, scale)
       return [{ window: palette, rect: palette.bounds(), room: placed.frame, margin }]
     },
     room: () => (palette?.state().visible && placed ? placed.frame : null),

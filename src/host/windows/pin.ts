@@ -39,7 +39,7 @@ export function servePinAndFold(paper: Paper, toggleFold: () => void): void {
   })
   const openMenu = async (at: Point) => {
     // A menu that the page draws finds no room in the strip, which has all three as buttons.
-    if (paper.fold && window.edit) return
+    if (paper.fold && !paper.host.desktop.can.systemMenus) return
     const chosen = await askUnlocked(() => window.popup(systemMenu(paper), at), null)
     if (chosen !== null) run[chosen]?.()
   }

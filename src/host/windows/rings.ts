@@ -36,6 +36,7 @@ export interface RingsWindow {
 export function createRings(paper: Paper): RingsWindow & { readonly opened: Promise<void> } {
   const { host, shared, window: planner } = paper
   const { desktop, clock, bridge } = host
+  const { device } = desktop.windows
   let rings: DesktopWindow | null = null
   let last: RingsLayout | null = null
   let shape: Size | null = null
@@ -55,8 +56,10 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
     rings.setLayer({ clickThrough: true, focusable: false, offTaskbar: true })
     rings.on('resized', ({ bounds }) => {
       const across = ringSideOf(paper.kind) === 'left' ? 'width' : 'height'
-      if (!asked || bounds[across] - asked[across] <= 3) return
-      least = { ...least, across: bounds[across] }
+      const scale = device ? least.scale : 1
+      const given = (device?.fromDesktop(bounds) ?? bounds)[across]
+      if (!asked || given - Math.round(asked[across] * scale) <= 3 || Math.ceil(given / scale) <= least.across) return
+      least = { ...least, across: Math.ceil(given / scale) }
       paper.layout()
     })
     rings.on('focused', () => planner.focus())
@@ -115,7 +118,10 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
       cut = found.cut
       const bounds = roundedRect(found.frame)
       asked = bounds
-      const [dx, dy] = [page.x - bounds.x, page.y - bounds.y]
+      // Each of the two windows is rounded to the screen's pixels on its own, and the wires must still meet.
+      const [to, from, by] =
+        device && !live ? [device.fromDesktop(page), device.fromDesktop(bounds), scale] : [page, bounds, 1]
+      const [dx, dy] = [(to.x - from.x) / by, (to.y - from.y) / by]
       const upright = ringSideOf(paper.kind) === 'left'
       const measured = {
         kind: paper.kind,
@@ -148,7 +154,7 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
       if (!wanted) return []
       if (!rings?.state().visible || cut) return null
       const rect = rings.bounds()
-      return [{ window: rings, rect, room: rect, margin: glueMargins.rings(paper.kind) }]
+      return [{ window: rings, rect, room: rect, margin: (scale) => glueMargins.rings(paper.kind, scale) }]
     },
     room: () => (rings?.state().visible ? asked : null),
   }

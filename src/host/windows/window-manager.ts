@@ -90,7 +90,12 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       frame = clampFrameToArea(frame, kind, edge, area)
     shared.set({ spread: false, spreadSolo: null })
     shared.set({ kind, paletteSide: edge, folded: false, galleryOpen: false, pinned: memory.get().pinned === true })
-    return { bounds: frame, look: { frame: false, corners: 'round', shadow: true, background: '#FCFBF7' } }
+    // The page is fitted to the screen by the host, in its own shape.
+    return {
+      bounds: frame,
+      limits: { maximizable: false },
+      look: { frame: false, corners: 'round', shadow: true, background: '#FCFBF7' },
+    }
   }
 
   function attachPaper(window: DesktopWindow) {
@@ -138,7 +143,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
         outline.follow(frame())
         const moves = companions.movesFor(frame(), false).filter((move) => !sameRect(move.window.bounds(), move.bounds))
         if (moves.length > 0) desktop.windows.moveTogether(moves)
-        follower.capture(frame(), paper.area(), changes.running() || paper.fold ? null : companions.glued())
+        follower.capture(paper.area(), changes.running() || paper.fold ? null : companions.glued())
       },
       applyLimits: () => window.setLimits({ ...limits(), resizable: true }),
       remember(withSize) {
@@ -161,7 +166,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       },
     }
     const outline = createSpreadOutline(paper)
-    const follower = createFollower(desktop)
+    const follower = createFollower(desktop, window)
     const companions = openCompanions(paper)
     if (side) companions.attachSide(side)
 
@@ -219,11 +224,11 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     servePinAndFold(paper, toggleFold)
     window.on('captionPressed', toggleLargest)
     // Rings and palette go ahead of the paper that a person drags: all of them move in the same moment.
-    window.on('willMove', ({ to }) => {
-      if (!changes.running() && !follower.to(to)) desktop.windows.moveTogether(companions.movesFor(to, true))
+    window.on('willMove', ({ to, onDevice }) => {
+      if (!changes.running() && !follower.to(to, onDevice)) desktop.windows.moveTogether(companions.movesFor(to, true))
     })
-    window.on('moved', ({ bounds, ended }) => {
-      if (changes.running() || paper.fold || (!ended && follower.to(bounds))) return
+    window.on('moved', ({ ended }) => {
+      if (changes.running() || paper.fold || (!ended && follower.arrived())) return
       paper.layout()
       if (!ended) return
       paper.tellFitted()

@@ -7,7 +7,7 @@ import { LockScreen } from '../lock/lock-screen.tsx'
 import { AppShell } from '../shell/app-shell.tsx'
 import { FoldedStrip } from './chrome/folded-strip.tsx'
 import { MorphFade } from './chrome/morph-fade.tsx'
-import { windowIsPaper, WindowChrome } from './chrome/window-chrome.tsx'
+import { DragBands, windowIsPaper, WindowChrome } from './chrome/window-chrome.tsx'
 import { loadPlanner } from './load-planner.ts'
 
 interface MainViewProps {
@@ -26,6 +26,7 @@ export function MainView({ children, overlays }: MainViewProps) {
   useEffect(() => void loadPlanner(), [])
   return (
     <>
+      {windowIsPaper() && <DragBands />}
       <main inert={locked || folded || noPlanner}>{ready && children}</main>
       <AppShell hidden={locked} inert={locked || folded} further={overlays} />
       <LockScreen />

@@ -3,6 +3,7 @@
 import type { WindowLayer, WindowLimits, WindowLook } from '../contract.ts'
 import { type Rect, type Size, sameRect } from '../../../core/base/rect.ts'
 import { fitLimits } from './limits.ts'
+import { scaledRect } from '../../../core/window/rects.ts'
 import { cardRegion, WINDOW_CORNER_RADIUS } from '../../../core/window/region.ts'
 import type { XDesktop } from './x11.ts'
 
@@ -41,10 +42,6 @@ const restMs = 160
 const mostRests = 20
 /** What the browser has not drawn yet is black: a window that grows is seen as large as it was this long ago. */
 const drawnAfterMs = 90
-const scaled = ({ x, y, width, height }: Rect, by: number): Rect => {
-  const [left, top] = [Math.round(x * by), Math.round(y * by)]
-  return { x: left, y: top, width: Math.round((x + width) * by) - left, height: Math.round((y + height) * by) - top }
-}
 
 export function openBareWindow(around: Surroundings): BareWindow {
   const { display, id, scale } = around
@@ -55,7 +52,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
   let rest: ReturnType<typeof setTimeout> | undefined
   let placedAt: Rect | null = null
   /** Where it lies and was told to go since: the display answers each of them, some time later. */
-  let asked = [scaled(around.bounds(), scale())]
+  let asked = [scaledRect(around.bounds(), scale())]
 
   let sizes: (Size & { since: number })[] = []
   let growth: ReturnType<typeof setTimeout> | undefined
@@ -77,8 +74,8 @@ export function openBareWindow(around: Surroundings): BareWindow {
   if (around.owner !== null) display.setOwner(id, around.owner)
   const cut = () => {
     if (!seen) return display.setShape(id, 'seen', [])
-    const { width, height } = drawnSize(scaled(around.bounds(), scale()))
-    const parts = shape?.map((part) => scaled(part, scale()))
+    const { width, height } = drawnSize(scaledRect(around.bounds(), scale()))
+    const parts = shape?.map((part) => scaledRect(part, scale()))
     display.setShape(
       id,
       'seen',
@@ -88,7 +85,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
   cut()
 
   const ask = (bounds: Rect) => {
-    const at = scaled(bounds, scale())
+    const at = scaledRect(bounds, scale())
     if (!asked.some((each) => sameRect(each, at))) asked.push(at)
     return at
   }
@@ -102,7 +99,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
     if (asked.length === 1) {
       asked = [at]
       placedAt = at
-      around.moved(scaled(at, 1 / scale()), false)
+      around.moved(scaledRect(at, 1 / scale()), false)
     }
     settle()
   }
@@ -118,8 +115,8 @@ export function openBareWindow(around: Surroundings): BareWindow {
       if (isOnItsWay && rests < mostRests) return settle(rests + 1)
       asked = [at]
       placedAt = at
-      const to = fitLimits(scaled(at, 1 / scale()), around.limits())
-      if (!sameRect(scaled(to, scale()), at)) {
+      const to = fitLimits(scaledRect(at, 1 / scale()), around.limits())
+      if (!sameRect(scaledRect(to, scale()), at)) {
         placedAt = ask(to)
         display.place([{ window: id, at: placedAt }])
       }

@@ -1,7 +1,8 @@
 // Starts the installed browser with a profile of its own and without anything of a browser around the pages.
 import { type ChildProcess, spawn } from 'node:child_process'
 import { rm } from 'node:fs/promises'
-import { emptyPage, pageHost, pageOrigin } from '../../bridge/server.ts'
+import { emptyPage, pageOrigin } from '../../bridge/server.ts'
+import { engineSwitches } from '../launch.ts'
 import { connectDevTools, type DevTools } from './devtools.ts'
 
 export interface BrowserOptions {
@@ -32,7 +33,7 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
       options.testPort && '--remote-debugging-port=0',
       `--user-data-dir=${options.profile}`,
       `--app=${pageOrigin}${emptyPage}`,
-      `--host-resolver-rules=MAP ${pageHost}:80 127.0.0.1:${options.port}`,
+      ...Object.entries(engineSwitches(options.port, options.noCurl)).map(([name, value]) => `--${name}=${value}`),
       '--no-first-run',
       '--no-default-browser-check',
       '--disable-background-networking',
@@ -41,7 +42,6 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
       '--disable-extensions',
       '--disable-features=Translate,GlobalMediaControls,OverscrollHistoryNavigation',
       '--disable-pinch',
-      !options.noCurl && '--enable-features=CanvasDrawElement',
       '--disable-background-timer-throttling',
       '--disable-renderer-backgrounding',
       '--disable-backgrounding-occluded-windows',

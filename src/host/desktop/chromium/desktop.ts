@@ -2,9 +2,8 @@
 // shipped build; `can` says what that is.
 import { spawn } from 'node:child_process'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { homedir, release, tmpdir } from 'node:os'
+import { homedir, tmpdir } from 'node:os'
 import { basename, dirname, join } from 'node:path'
-import { version } from '../../../core/program/version.ts'
 import { pageHost, type PageServer, pageOrigin } from '../../bridge/server.ts'
 import {
   type Ability,
@@ -18,6 +17,8 @@ import {
 import type { Point } from '../../../core/base/rect.ts'
 import { StartFailure } from '../../start/start-failure.ts'
 import { createEmitter } from '../events.ts'
+import { shrinkThroughPage } from '../page-pictures.ts'
+import { noSignIn, noUpdates, settingsPages, systemFacts } from '../system.ts'
 import { type RunningBrowser, startBrowser } from './browser.ts'
 import { clearStoredZoom } from './profile.ts'
 import { askSavePath } from './save-place.ts'
@@ -50,8 +51,6 @@ const withDisplay = [
   'clickThrough',
   'notFocusable',
 ] as const satisfies Ability[]
-
-const systemSettings = { signIn: 'ms-settings:signinoptions', notifications: 'ms-settings:notifications' }
 
 interface Target {
   targetId: string
@@ -272,11 +271,9 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     can,
     program: {
       facts: {
-        version,
+        ...systemFacts(),
         build: '',
         packaged: false,
-        platform: process.platform === 'win32' || process.platform === 'darwin' ? process.platform : 'linux',
-        systemRelease: release(),
         engine: product.replace('/', ' '),
         runtime: `Node ${process.versions.node}`,
         ...systemLanguages(),
@@ -354,18 +351,14 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       openAddress: openOutside,
       openFile: openOutside,
       showFile: (path) => openOutside(dirname(path)),
-      openSystemSettings: async (page) => process.platform === 'win32' && openOutside(systemSettings[page]),
+      openSystemSettings: async (page) => process.platform === 'win32' && openOutside(settingsPages[page]),
     },
     tray: system?.tray ?? { set: unable(false), balloon() {} },
     shortcuts: system?.shortcuts ?? { register: async () => false, unregister() {} },
     power: { idleSeconds: unable(0) },
-    signIn: { state: async () => 'unsupported', ask: async () => 'failed', close() {}, coverThumbnail() {} },
-    secrets: { seal: unable(null), unseal: unable(null) },
-    updater: {
-      status: () => ({ state: 'disabled' }),
-      check: async () => ({ state: 'disabled' }),
-      install: unable(false),
-    },
+    signIn: noSignIn,
+    secrets: { seal: async () => null, unseal: async () => null },
+    updater: noUpdates,
     notify({ id, title, body, silent = false }) {
       const note = JSON.stringify([title, { body, tag: id, silent }])
       const shown = `new Promise((done) => {
@@ -377,11 +370,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       return can.notifications
     },
     dismissNotification() {},
-    async shrinkPicture(bytes, width) {
-      const data = Buffer.from(bytes).toString('base64')
-      const small = await inPage<string | null>(`(${shrinkInPage})(${JSON.stringify(data)}, ${Number(width)})`, null)
-      return small === null ? null : Buffer.from(small, 'base64')
-    },
+    shrinkPicture: (bytes, width) => shrinkThroughPage((script) => inPage(script, null), bytes, width),
   }
 
   function writeClipboard(text: string): Promise<boolean> {
@@ -419,20 +408,4 @@ function pickFiles([accept, many]: [string, boolean]): Promise<[name: string, da
     input.oncancel = () => resolve([])
     input.click()
   })
-}
-
-async function shrinkInPage(data: string, width: number): Promise<string | null> {
-  const bytes = Uint8Array.from(atob(data), (letter) => letter.charCodeAt(0))
-  const whole = await createImageBitmap(new Blob([bytes]))
-  const scale = Math.min(1, width / whole.width)
-  const canvas = new OffscreenCanvas(Math.round(whole.width * scale), Math.round(whole.height * scale))
-  const context = canvas.getContext('2d')!
-  // JPEG has no see-through ground.
-  context.fillStyle = '#fff'
-  context.fillRect(0, 0, canvas.width, canvas.height)
-  context.drawImage(whole, 0, 0, canvas.width, canvas.height)
-  const small = new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.82 })).arrayBuffer())
-  let text = ''
-  for (let at = 0; at < small.length; at += 0x8000) text += String.fromCharCode(...small.subarray(at, at + 0x8000))
-  return btoa(text)
 }

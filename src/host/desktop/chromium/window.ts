@@ -1,10 +1,14 @@
 // One browser window that shows one view.
-import type { WebSocket } from 'ws'
-import { drawMessages, type DrawRequest, type HostDrawing, type SavePlace } from '../../../bridge/drawn.ts'
-import { openPort, portName } from '../../../bridge/port.ts'
-import { createWire, type Message } from '../../../bridge/wire.ts'
+import {
+  drawMessages,
+  type DrawRequest,
+  type HostDrawing,
+  isDrawMessage,
+  type SavePlace,
+} from '../../../bridge/drawn.ts'
 import { sameRect, type Point, type Rect } from '../../../core/base/rect.ts'
-import { emptyPage, type PageServer, pageOrigin, socketPath } from '../../bridge/server.ts'
+import { createRoad, isViewUrl, urlOfView } from '../../bridge/road.ts'
+import { emptyPage, type PageServer, pageOrigin } from '../../bridge/server.ts'
 import type {
   DesktopWindow,
   ViewAddress,
@@ -17,13 +21,11 @@ import type {
 import { createEmitter, type Emitter } from '../events.ts'
 import { type BareWindow, type Grip, openBareWindow } from './bare-window.ts'
 import type { DevTools, DevToolsEvent } from './devtools.ts'
-import { hearFrames } from './frames.ts'
 import { fitLimits } from './limits.ts'
 import { guardPage } from './page-guard.ts'
 import { watchPage, watchPrefix } from './page-watch.ts'
 import type { XDesktop } from './x11.ts'
 
-const wire = createWire()
 /** A page that wants to leave is asked about it within this time. */
 const leavingMs = 1000
 
@@ -90,7 +92,7 @@ export async function createWindow(
   /** The page that is being loaded has taken the place of the one before. */
   let arrived = false
   let destroyed = false
-  let socket: WebSocket | null = null
+  let crashed = false
   let script: string | null = null
   let keys: string[] = []
   let bare: BareWindow | null = null
@@ -100,40 +102,21 @@ export async function createWindow(
 
   // ------------------------------------------------------------ the bridge
 
-  function post(message: Message) {
-    if (socket?.readyState === 1) socket.send(wire.encode(message))
-  }
-
-  function connect(next: WebSocket) {
-    socket?.terminate()
-    socket = next
-    hearFrames(next, {
-      call: (name, args) => around.service().call(window, name, args),
-      hear(way, name, args) {
-        if (name.startsWith(watchPrefix)) hearPage(name.slice(watchPrefix.length), args)
-        else if (name.startsWith('draw.')) hearDrawing(name, args)
-        else if (way === 'send') around.service().send(window, name, args)
-        else around.service().listen(window, name)
-      },
-    })
-  }
-
-  /** The script that runs before the page's own: it connects with a ticket that no address, file or log ever holds. */
-  function startScript(): string {
-    const ticket = server.issueTicket(connect)
-    const given = JSON.stringify([
-      `${pageOrigin.replace('http', 'ws')}${socketPath}`,
-      ticket,
-      around.service().startValues(window),
-    ])
-    // A window that is still on its way to its first, empty page must not use up the ticket there.
-    return `if (window === top && location.origin === ${JSON.stringify(pageOrigin)} && location.pathname === '/') {
-      const port = (${openPort})(...${given}, (${createWire})())
-      Object.defineProperty(window, ${JSON.stringify(portName)}, { value: port });
-      (${guardPage})(${around.tools}, ${process.platform === 'darwin'});
-      (${watchPage})(port, ${around.tools})
-    }`
-  }
+  const road = createRoad({
+    server,
+    window: () => window,
+    service: around.service,
+    takenByDriver(name, args) {
+      if (name.startsWith(watchPrefix)) hearPage(name.slice(watchPrefix.length), args)
+      else if (isDrawMessage(name)) hearDrawing(name, args)
+      else return false
+      return true
+    },
+  })
+  const startScript = () =>
+    road.startScript(
+      `(${guardPage})(${around.tools}, ${process.platform === 'darwin'}); (${watchPage})(port, ${around.tools})`,
+    )
 
   async function load(next: ViewAddress): Promise<void> {
     address = next
@@ -141,9 +124,12 @@ export async function createWindow(
     loading = true
     arrived = false
     drawing.reset()
+    // A page that has crashed takes no script, and never says so: an empty one gives the window a process again.
+    if (crashed) await send('Page.navigate', { url: `${pageOrigin}${emptyPage}` })
+    crashed = false
     if (script) await send('Page.removeScriptToEvaluateOnNewDocument', { identifier: script })
     script = (await send('Page.addScriptToEvaluateOnNewDocument', { source: startScript() })).identifier
-    const url = `${pageOrigin}/?${new URLSearchParams({ view: next.view, ...next.query })}`
+    const url = urlOfView(next)
     expected = url
     const { errorText } = await send('Page.navigate', { url })
     if (!errorText || turn !== loads) return
@@ -175,13 +161,12 @@ export async function createWindow(
             open.delete(id)
             resolve(answer)
           })
-          const ask = () =>
-            post({ way: 'push', name: drawMessages.ask, value: [{ id, what, with: args } as DrawRequest] })
+          const ask = () => road.push(drawMessages.ask, [{ id, what, with: args } as DrawRequest])
           if (ready) ask()
           else waiting.push(ask)
         })
       },
-      close: () => open.forEach((_, id) => post({ way: 'push', name: drawMessages.close, value: [id] })),
+      close: () => open.forEach((_, id) => road.push(drawMessages.close, [id])),
     }
   })()
 
@@ -195,7 +180,7 @@ export async function createWindow(
   function hearPage(name: string, args: unknown[]) {
     switch (name) {
       case 'keys':
-        return post({ way: 'push', name: 'desk.keys', value: [keys] })
+        return road.push('desk.keys', [keys])
       case 'edges':
         return tellEdges()
       case 'grab':
@@ -225,7 +210,7 @@ export async function createWindow(
   }
 
   function tellEdges() {
-    post({ way: 'push', name: 'desk.edges', value: [bare !== null && limits.resizable !== false] })
+    road.push('desk.edges', [bare !== null && limits.resizable !== false])
   }
 
   function setFocused(on: boolean) {
@@ -255,7 +240,7 @@ export async function createWindow(
 
   function leavePage(url: string) {
     leaving = null
-    if (url.startsWith(`${pageOrigin}/?`)) void load(address).catch(() => {})
+    if (isViewUrl(url)) void load(address).catch(() => {})
     else around.linkAsked(url)
   }
 
@@ -300,6 +285,7 @@ export async function createWindow(
           // The host itself opens its windows empty.
           return params.url === 'about:blank' ? undefined : around.linkAsked(params.url)
         case 'Inspector.targetCrashed':
+          crashed = true
           return events.emit('gone', { reason: 'crashed' })
         case 'Runtime.exceptionThrown': {
           const { exception, text } = params.exceptionDetails
@@ -437,7 +423,7 @@ export async function createWindow(
     hideFromCapture() {},
     setKeys(next) {
       keys = next
-      post({ way: 'push', name: 'desk.keys', value: [keys] })
+      road.push('desk.keys', [keys])
     },
 
     async picture(part) {
@@ -484,7 +470,7 @@ export async function createWindow(
       return typeof pressed === 'number' ? pressed : (question.cancel ?? question.buttons.length - 1)
     },
     savePlace: async (place) => (await drawing.ask('savePlace', [place])) as SavePlace | null,
-    push: (name, value) => post({ way: 'push', name, value }),
+    push: road.push,
     feignFocus: (enabled) => send('Emulation.setFocusEmulationEnabled', { enabled }),
     async run(expression) {
       const { result, exceptionDetails } = await send('Runtime.evaluate', {

@@ -38,12 +38,8 @@ export function windowActions(): CaptionActions {
 }
 
 export function WindowChrome() {
-  const room = useWindowRoom()
-  const kind = useShared((shared) => shared.kind)
+  const { room, kind, page } = useChromePlaces()
   const pinned = useShared((shared) => shared.pinned === true)
-  const spread = useShared((shared) => shared.spread === true)
-  const solo = useShared((shared) => shared.spreadSolo?.side)
-  const morphing = useMorph(({ phase }) => phase !== 'idle')
   const focused = useWindowFocus()
   const fitted = useFitted()
   const { width, height } = room
@@ -53,26 +49,38 @@ export function WindowChrome() {
     if (loaded) void partsLoaded().then(() => getBridge().window.reportViewport?.(width, height))
   }, [loaded, width, height])
 
-  const letterboxed = !morphing && pageLetterboxed(room, kind)
-  const single = morphing ? { ...room, scale: fitPage(kind, room).scale } : fitPage(kind, room)
-  const two = spread && !morphing ? spreadChrome(room, solo) : null
-  const page = two?.page ?? single
   return (
-    <>
-      {(two?.bands ?? dragBands(kind, page, room, letterboxed)).map(({ x, y, ...size }, index) => (
-        <div key={index} className="wc-band" style={{ left: x, top: y, ...size }} />
-      ))}
-      <CaptionButtons
-        kind={kind}
-        scale={page.scale}
-        fitted={fitted}
-        pinned={pinned}
-        focused={focused}
-        actions={windowActions()}
-        style={{ left: Math.round(page.x), top: Math.round(page.y) }}
-      />
-    </>
+    <CaptionButtons
+      kind={kind}
+      scale={page.scale}
+      fitted={fitted}
+      pinned={pinned}
+      focused={focused}
+      actions={windowActions()}
+      style={{ left: Math.round(page.x), top: Math.round(page.y) }}
+    />
   )
+}
+
+/**
+ * They have to come first in the document. The system takes a drag region by its rectangle, whatever lies on top of it, and only
+ * what follows it can cut a part out again.
+ */
+export function DragBands() {
+  return useChromePlaces().bands.map(({ x, y, ...size }, index) => (
+    <div key={index} className="wc-band" style={{ left: x, top: y, ...size }} />
+  ))
+}
+
+function useChromePlaces() {
+  const room = useWindowRoom()
+  const kind = useShared((shared) => shared.kind)
+  const spread = useShared((shared) => shared.spread === true)
+  const solo = useShared((shared) => shared.spreadSolo?.side)
+  const morphing = useMorph(({ phase }) => phase !== 'idle')
+  if (spread && !morphing) return { room, kind, ...spreadChrome(room, solo) }
+  const page = morphing ? { ...room, scale: fitPage(kind, room).scale } : fitPage(kind, room)
+  return { room, kind, page, bands: dragBands(kind, page, room, !morphing && pageLetterboxed(room, kind)) }
 }
 
 /** Free paper at the top of the page; between the two parts of a daily page's band lies what is pressed in its head. */

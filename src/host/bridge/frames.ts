@@ -1,7 +1,7 @@
 // The host's end of a page's socket. Whatever comes over it, the host goes on.
 import type { WebSocket } from 'ws'
-import { createWire, type Message } from '../../../bridge/wire.ts'
-import { messageOf } from '../../../core/base/errors.ts'
+import { createWire, type Message } from '../../bridge/wire.ts'
+import { messageOf } from '../../core/base/errors.ts'
 
 export interface PageListener {
   call(name: string, args: unknown[]): Promise<unknown>

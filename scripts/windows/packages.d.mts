@@ -1,0 +1,2 @@
+export function koffiForWindows(): { name: string; folder: string; seal: string }
+export function nodeForWindows(): string

@@ -1,0 +1,56 @@
+// What each driver's start begins with: where the planners lie, who serves the pages, and what the engine must be told for that.
+import { mkdtempSync, rmSync } from 'node:fs'
+import { homedir, tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { catalogReach, catalogSource } from '../../core/stickers/source.ts'
+import { reachableServer, serverOrigins } from '../../core/sync/server-choice.ts'
+import { serveSources } from '../bridge/develop.ts'
+import { pageHost, type PageServer, startPageServer } from '../bridge/server.ts'
+import { pdfTestFolder } from '../print/self-check.ts'
+import { snapFolder } from '../snap/run.ts'
+
+type Environment = Readonly<Record<string, string | undefined>>
+
+/** The start script begins anew when the host ends with this code. */
+export const startAgainCode = 75
+
+/** Pictures of the views and trial PDFs need nobody's planners and no display. */
+export const isTrialRun = (args: readonly string[]) => snapFolder(args) !== null || pdfTestFolder(args) !== null
+
+/** A trial run has a passing one, which `leave` removes. */
+export function dataFolderOfRun(args: readonly string[], env: Environment): { path: string; leave(): void } {
+  if (!isTrialRun(args)) return { path: usualDataFolder(env), leave() {} }
+  const path = mkdtempSync(join(tmpdir(), 'quillmoor-snap-'))
+  return { path, leave: () => rmSync(path, { recursive: true, force: true }) }
+}
+
+function usualDataFolder(env: Environment): string {
+  if (env.QUILLMOOR_DATA_DIR) return resolve(env.QUILLMOOR_DATA_DIR)
+  const places: Partial<Record<string, string>> = {
+    win32: env.APPDATA ?? join(homedir(), 'AppData', 'Roaming'),
+    darwin: join(homedir(), 'Library', 'Application Support'),
+  }
+  return join(places[process.platform] ?? env.XDG_DATA_HOME ?? join(homedir(), '.local', 'share'), 'Quillmoor')
+}
+
+/** `built` is the folder of the build. While `watching`, the views come from their sources. */
+export function startWindowPages(
+  built: string,
+  env: Environment,
+  { watching = false, packaged = false },
+): Promise<PageServer> {
+  return startPageServer({
+    folder: join(built, 'views'),
+    reach: [
+      ...serverOrigins(reachableServer(env.QUILLMOOR_SYNC_URL)),
+      ...catalogReach(catalogSource(packaged ? {} : env)),
+    ],
+    ...(watching ? { develop: serveSources(join(built, '..')) } : {}),
+  })
+}
+
+/** With `noCurl` live pages cannot be pictured, and turn flat. */
+export const engineSwitches = (port: number, noCurl = false): Record<string, string> => ({
+  'host-resolver-rules': `MAP ${pageHost}:80 127.0.0.1:${port}`,
+  ...(!noCurl && { 'enable-features': 'CanvasDrawElement' }),
+})
