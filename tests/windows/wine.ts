@@ -28,7 +28,12 @@ export async function startWine(display: string) {
   function start(program: string, args: string[], more: Record<string, string> = {}) {
     const log = join(folder, `said-${++count}.txt`)
     const file = openSync(log, 'w')
-    const child = spawn(program, args, { cwd: folder, env: { ...env, ...more }, stdio: ['ignore', file, file], timeout: 300_000 })
+    const child = spawn(program, args, {
+      cwd: folder,
+      env: { ...env, ...more },
+      stdio: ['ignore', file, file],
+      timeout: 300_000,
+    })
     closeSync(file)
     const said = () => readFileSync(log, 'utf8')
     const ended = new Promise<{ code: number | null; said: string }>((done, fail) =>

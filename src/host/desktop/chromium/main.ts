@@ -10,6 +10,7 @@ import { runHost } from '../../main.ts'
 import { systemClock } from '../../start/clock.ts'
 import { installLastResort } from '../../start/last-resort.ts'
 import { StartFailure } from '../../start/start-failure.ts'
+import { readSwitches } from '../../start/switches.ts'
 import { dataFolderOfRun, isTrialRun, startAgainCode, startWindowPages } from '../launch.ts'
 import { startChromiumDesktop } from './desktop.ts'
 
@@ -24,7 +25,8 @@ function giveUp(reason: unknown): never {
 }
 
 const hasDisplay = platform !== 'linux' || Boolean(env.DISPLAY || env.WAYLAND_DISPLAY)
-const headless = isTrialRun(argv) || env.QUILLMOOR_HEADLESS === '1'
+const needsNoDisplay = isTrialRun(argv) || readSwitches(argv).pingTest
+const headless = needsNoDisplay || env.QUILLMOOR_HEADLESS === '1'
 
 /** The project's own tests act in the windows; what they started ends with them, however they end. */
 const tested = env.QUILLMOOR_TEST_PORT === '1'
@@ -37,7 +39,7 @@ if (tested && process.stdin instanceof Socket)
 const watching = argv.includes('--watch')
 
 installLastResort()
-if (isTrialRun(argv) || (!env.QUILLMOOR_PORT && (hasDisplay || headless))) {
+if (needsNoDisplay || (!env.QUILLMOOR_PORT && (hasDisplay || headless))) {
   const program = findBrowser() ?? giveUp('No browser was found that can show the windows. Please install Chromium.')
   const dataFolder = dataFolderOfRun(argv, env)
   const desktop = await runHost({
