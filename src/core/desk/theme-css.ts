@@ -9,6 +9,7 @@ export const DESK_CHROME_SCOPE = [
   '.ph-head',
   '.ph-case-wrap',
   '.ph-strip',
+  '.ph-weekmode',
   '.ph-kbar',
   '.tb-rail',
   '.tb-handle',
