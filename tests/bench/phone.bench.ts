@@ -70,9 +70,11 @@ async function touchBytes(page: Page): Promise<number> {
       const sheet = readFileSync(file, 'utf8')
       return /\.(?:touch-glass|touch-form|ph-stage|tb-stage)\b/.test(sheet) ? sheet.length : 0
     }
+    if (/\/(?:desk|bg|field)_\w+-[\w-]+\.webp$/.test(file)) return readFileSync(file).length
     if (!existsSync(`${file}.map`)) return 0
     const { sources, sourcesContent } = JSON.parse(readFileSync(`${file}.map`, 'utf8')) as Record<string, string[]>
-    const isTouch = (source: string) => /src\/(?:devices|core\/touch|views\/touch|book\/turn\/raster)/.test(source)
+    const isTouch = (source: string) =>
+      /src\/(?:devices|core\/touch|views\/touch|book\/turn\/raster|book\/desk\/|core\/desk\/(?!theme-ids))/.test(source)
     return sources!.reduce((sum, source, at) => sum + (isTouch(source) ? sourcesContent![at]!.length : 0), 0)
   }
   return files.reduce((sum, path) => sum + bytesOf(`dist/views${path}`), 0)
@@ -150,5 +152,9 @@ export default [
     runs: 1,
     measure: figure('key'),
   },
-  { name: 'phone: bytes of the touch forms that a desktop start loads', ...none, measure: figure('bytes') },
+  {
+    name: 'phone: bytes of the touch forms and their desks that a desktop start loads',
+    ...none,
+    measure: figure('bytes'),
+  },
 ] satisfies Bench[]
