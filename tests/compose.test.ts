@@ -15,7 +15,7 @@ const press = (window: Page, name: string | RegExp) => window.getByRole('button'
 async function start(pane: string): Promise<{ planner: Page; settings: Page }> {
   program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko' })
   const planner = await program.window('main')
-  await planner.waitForSelector('form, [data-page-kind]')
+  await planner.waitForSelector('[data-page-kind]')
   if (pane === '플래너') await makeFirstPlanner(planner)
   await planner.keyboard.press('Control+,')
   const settings = await program.window('settings')

@@ -5,7 +5,7 @@ import { afterAll, expect, test } from 'vitest'
 import { addDaysToKey } from '../src/core/calendar/day-key.ts'
 import { dayOfStamp } from '../src/core/calendar/local-dates.ts'
 import { parseLibraryText } from '../src/core/records/library.ts'
-import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
+import { finishWizard, newDataFolder, startProgram } from './program.ts'
 
 const folder = newDataFolder()
 afterAll(folder.remove)
@@ -23,11 +23,20 @@ function letDayPass(): void {
 }
 
 test('a new owner makes a planner, writes, and goes on the next day', async () => {
-  const first = await startProgram(folder.path, { QUILLMOOR_LANG: 'en' })
+  const first = await startProgram(folder.path, { QUILLMOOR_LANG: 'en' }, { newOwner: true })
+  const welcome = await first.window('onboarding')
+  await welcome.getByRole('button', { name: 'Next' }).click()
+  await welcome.fill('.ob-name', 'My days')
+  await welcome.keyboard.press('Enter')
+  await welcome.keyboard.press('Enter')
+  await finishWizard(welcome)
+  for (const lesson of ['turn', 'highlight', 'tasks', 'views']) {
+    await welcome.waitForSelector(`.ob-card[data-step="${lesson}"]`)
+    await welcome.keyboard.press('ArrowRight')
+  }
+  await welcome.getByText('There’s a ‘Sample Planner’ on your shelf, too').waitFor()
+  await welcome.getByRole('button', { name: 'Get Started' }).click({ noWaitAfter: true })
   const window = await first.window('main')
-  await window.getByText("There's a ‘Sample Planner’ on your shelf, too").waitFor()
-  await window.fill('form input', 'My days')
-  await makeFirstPlanner(window)
   await window.click('[data-share-comment] > div')
   await window.keyboard.type('Day one')
   expect(await first.end()).toBe(0)

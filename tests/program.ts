@@ -1,6 +1,6 @@
 // Runs the real program for a test, with windows that nobody sees, and lets the test act in them.
 import { type ChildProcess, spawn } from 'node:child_process'
-import { mkdtempSync, readFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -12,7 +12,7 @@ const patienceMs = 120_000
 export interface RunningProgram {
   /** Of the host. */
   readonly pid: number
-  /** The window of a view, once it has loaded. */
+  /** The window of a view, once it has loaded. On the way to "main" the welcome of a first start is closed: that makes a planner. */
   window(view: string): Promise<Page>
   /** Ends the program as Ctrl+C does and gives its exit code. */
   end(): Promise<number | null>
@@ -29,11 +29,14 @@ export function newDataFolder(): { path: string; remove(): Promise<void> } {
   return { path, remove: () => rm(path, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 }) }
 }
 
-/** A new owner takes the planner that the first card suggests. */
+/** A new owner takes the planner that is suggested: on the card of a browser, or by leaving the welcome, which `window` has done. */
 export async function makeFirstPlanner(window: Page): Promise<void> {
-  await window.click('form [type="submit"]')
-  await finishWizard(window)
-  await window.waitForSelector('form, .wz-panel', { state: 'detached' })
+  await window.waitForSelector('.fr-card, main:not([inert]) [data-page-kind]')
+  if (await window.locator('.fr-card').count()) {
+    await window.click('.fr-card [type="submit"]')
+    await finishWizard(window)
+  }
+  await window.waitForSelector('.fr-card, .wz-panel', { state: 'detached' })
 }
 
 /** Takes every step that is left as it is. */
@@ -52,10 +55,33 @@ export async function takePlanner(page: Page, at: number): Promise<void> {
   await page.locator('[role^="menuitem"]').nth(at).click()
 }
 
-export async function startProgram(dataFolder: string, env: Record<string, string> = {}): Promise<RunningProgram> {
+interface StartOptions {
+  /** The test goes through the welcome itself, and the tour starts by itself after it. */
+  readonly newOwner?: boolean
+  readonly args?: readonly string[]
+}
+
+/** Settings that a test has damaged on purpose stay as they are. */
+function markIntroductionsSeen(dataFolder: string): void {
+  const file = join(dataFolder, 'app-settings.json')
+  try {
+    const settings = JSON.parse(readText(file) || '{}')
+    mkdirSync(dataFolder, { recursive: true })
+    writeFileSync(file, JSON.stringify({ onboardingDone: true, plannerTourDone: true, ...settings }))
+  } catch {
+    // The program says what is wrong with them.
+  }
+}
+
+export async function startProgram(
+  dataFolder: string,
+  env: Record<string, string> = {},
+  { newOwner = false, args = [] }: StartOptions = {},
+): Promise<RunningProgram> {
+  if (!newOwner) markIntroductionsSeen(dataFolder)
   const port = join(dataFolder, 'session', 'browser', 'DevToolsActivePort')
   await rm(port, { force: true })
-  const program = spawn(process.execPath, ['--enable-source-maps', 'dist/host/host.mjs'], {
+  const program = spawn(process.execPath, ['--enable-source-maps', 'dist/host/host.mjs', ...args], {
     env: {
       ...process.env,
       QUILLMOOR_DATA_DIR: dataFolder,
@@ -91,9 +117,14 @@ export async function startProgram(dataFolder: string, env: Record<string, strin
         }),
       )
       const pages = () => browser!.contexts().flatMap((context) => context.pages())
-      const page = await wait(`The view "${view}"`, () =>
-        pages().find((each) => new URL(each.url()).searchParams.get('view') === view),
-      )
+      const find = (name: string) => pages().find((each) => new URL(each.url()).searchParams.get('view') === name)
+      const page = await wait(`The view "${view}"`, async () => {
+        if (view === 'main' && !newOwner && !find('main'))
+          await find('onboarding')
+            ?.evaluate(() => document.querySelector<HTMLElement>('.ob-close')?.click())
+            .catch(() => {})
+        return find(view)
+      })
       page.setDefaultTimeout(patienceMs)
       await page.waitForLoadState()
       return page

@@ -67,7 +67,7 @@ test('the planner follows the settings at once, a name being typed is kept on Ct
   expect(await (await program.window('settings')).locator('h1').innerText()).toBe('형광펜')
 })
 
-test('a planner is exported from the settings, and imported on a computer that has none yet', async () => {
+test('a planner is exported from the settings, and imported on another computer', async () => {
   const elsewhere = folder
   let planner = await start()
   await makeFirstPlanner(planner)
@@ -84,14 +84,13 @@ test('a planner is exported from the settings, and imported on a computer that h
   folder = newDataFolder()
   try {
     planner = await start()
-    await planner.waitForSelector('form')
+    await makeFirstPlanner(planner)
     settings = await openSettings(planner, '데이터')
     const chooser = settings.waitForEvent('filechooser')
     await press(settings, '백업 가져오기…')
     await (await chooser).setFiles(file)
     expect(await settings.locator('.da-result').innerText()).toContain('‘여행’으로 가져와서 펼쳤어요')
-    await planner.waitForSelector('form', { state: 'detached' })
-    expect(readFileSync(join(folder.path, 'library.json'), 'utf8')).toContain('여행')
+    await expect.poll(() => readFileSync(join(folder.path, 'library.json'), 'utf8')).toContain('여행')
   } finally {
     await elsewhere.remove()
   }

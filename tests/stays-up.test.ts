@@ -35,7 +35,7 @@ test('after bad frames, an uncaught error and a lost rejection the window still 
   )
   const program = await startProgram(folder.path, { NODE_OPTIONS: `--import=${pathToFileURL(mistakes)}` })
   const window = await program.window('main')
-  await window.waitForSelector('form')
+  await window.waitForSelector('[data-page-kind]')
   await window.evaluate((frames) => {
     // The page cannot reach its socket, but it sees it when something is sent.
     const { send } = WebSocket.prototype

@@ -6,6 +6,7 @@ export const builtViews = [
   'rings',
   'palette',
   'settings',
+  'onboarding',
   'compose',
   'deskside',
   'deskboard',

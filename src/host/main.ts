@@ -120,7 +120,7 @@ export async function runHost({
   serveLanguage(host, saveAll)
   if (isBuilt('settings')) serveSettingsWindow(host, bus)
   if (isBuilt('compose')) serveComposeWindow(host)
-  const onboarding = isBuilt('onboarding') ? serveOnboarding(host, planner) : null
+  const onboarding = serveOnboarding(host, planner)
   const switches = readSwitches(args)
   const news = serveNews(host)
   servePartner(host)
@@ -165,16 +165,20 @@ export async function runHost({
   const openAgain = (given: readonly string[]) => {
     windows.bringUp(windows.of('main') ? 'main' : 'onboarding')
     open(given)
-    if (linkFromArgs(given)) onboarding?.partnerLinkArrived()
+    if (linkFromArgs(given)) onboarding.partnerLinkArrived()
   }
   lock?.start()
   open(args)
   const firstRun = await needsOnboarding(host, switches.onboarding)
   news.launch(firstRun)
   ping.start()
-  if (!onboarding || !firstRun) await planner.open()
+  if (!firstRun) await planner.open()
   else if (linkFromArgs(args)) await planner.open({ partnerLink: true })
-  else await onboarding.open(true)
+  else if (isAppLocked()) {
+    // The welcome has no lock of its own, and shows the names of planners.
+    await planner.open()
+    runWhenUnlocked(() => void onboarding.open())
+  } else await onboarding.open(true)
   instance.onOpened(openAgain)
   desktop.on('opened', ({ args: given }) => openAgain(given))
   return desktop

@@ -98,7 +98,7 @@ export const shellRules: RulesOf<ShellService> = {
   guardSettingsClose: mayBeAbsent(send(['settings'], [flag])),
   focusMain: send(['main', 'palette', 'settings', 'onboarding']),
   bookFileInfo: call(['main', 'settings'], [uuid], null, snapshots),
-  listBackups: call(['main', 'settings'], [], [], snapshots),
+  listBackups: call(['main', 'settings', 'onboarding'], [], [], snapshots),
   readBackupBook: call(['main', 'settings'], [backupName, uuid], null, snapshots),
   revealPath: send(['main', 'settings', 'onboarding'], [textUpTo(4096)]),
   appInfo: call(all, [], null),

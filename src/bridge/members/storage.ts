@@ -36,7 +36,7 @@ export const storageRules: RulesOf<StorageService> = {
   readShared: call(all, [], { ...unreadable, revision: '' }),
   writeShared: write(['main', 'settings'], plannerText, textUpTo(200)),
   dataDir: call(['main', 'settings'], [], '', { fails: true, ...snapshots }),
-  revealDataDir: call(['main', 'settings'], [], undefined),
+  revealDataDir: call(['main', 'settings', 'onboarding'], [], undefined),
   backupNow: write(['main', 'settings']),
   snapshotNow: write(['main']),
 }

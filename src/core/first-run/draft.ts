@@ -1,12 +1,14 @@
 // The planner that a new owner is about to make.
 import { cutCharacters } from '../base/text.ts'
-import { addDaysToKey } from '../calendar/day-key.ts'
+import { addDaysToKey, dayIndexOf } from '../calendar/day-key.ts'
 import { addDays, formatDayKey, isoToDay, mondayOf, parseDayKey } from '../calendar/local-dates.ts'
 import { addMonthsToKey } from '../calendar/months.ts'
+import type { PlannerPeriod } from '../calendar/period.ts'
 import type { BookFields } from '../page-plan/draft.ts'
 import { CATEGORY_PALETTE } from '../page/colours.ts'
 import type { BookEntry, DayKey } from '../records/types.ts'
 import { translate } from '../texts/translate.ts'
+import { welcomeText } from './texts.ts'
 
 const NAME_CODE_POINTS = 30
 
@@ -58,3 +60,29 @@ export const monthsEnd = (start: DayKey, months: number): DayKey => addDaysToKey
 
 /** The day that the welcome's pictures show as today: the Tuesday of this week, the fullest of the sample weeks. */
 export const demoToday = (now: Date): Date => addDays(mondayOf(now), 1)
+
+/** What the wizard is handed of it. */
+export const draftFields = (draft: FirstRunDraft): BookFields & { readonly named: boolean } => ({
+  name: firstRunDraftName(draft),
+  named: firstRunNameTyped(draft),
+  start: draft.start,
+  end: draftEnd(draft),
+  cover: draft.cover,
+})
+
+/** An end that would come before the new start moves along, and the period keeps its length. */
+export function withStart(draft: FirstRunDraft, start: DayKey): FirstRunDraft {
+  if (draft.end >= start) return { ...draft, start }
+  return { ...draft, start, end: addDaysToKey(start, Math.max(0, dayIndexOf(draft.end)! - dayIndexOf(draft.start)!)) }
+}
+
+/** Null without an end. Whole years and whole months under a year are named too. */
+export function plannerLengthText({ start, end }: PlannerPeriod): string | null {
+  if (end === undefined) return null
+  const days = dayIndexOf(end)! - dayIndexOf(start)! + 1
+  const months = Math.round(days / (365.25 / 12))
+  const whole = months > 0 && monthsEnd(start, months) === end
+  if (whole && months % 12 === 0) return welcomeText('length.years', { n: months / 12, days })
+  if (whole && months < 12) return welcomeText('length.months', { n: months, days })
+  return welcomeText('length.days', { days })
+}

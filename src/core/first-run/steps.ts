@@ -35,7 +35,7 @@ const buttonText = textTable({
 })
 
 /** So long the planner of a group is waited for, before making one's own is offered. */
-const WAIT_MS = 30_000
+export const PLANNER_ARRIVAL_WAIT_MS = 30_000
 
 export interface FirstRunShelf {
   readonly books: readonly BookEntry[]
@@ -82,7 +82,7 @@ export const firstRunCreatingExtra = (state: FirstRunState, shelf: FirstRunShelf
   state.plannerMode === 'create' && !noUserBooks(shelf)
 
 export const firstRunWaitedOut = (state: FirstRunState, now: number): boolean =>
-  firstRunWaiting(state) && state.waitingSince !== null && now - state.waitingSince >= WAIT_MS
+  firstRunWaiting(state) && state.waitingSince !== null && now - state.waitingSince >= PLANNER_ARRIVAL_WAIT_MS
 
 export const firstRunWaitingWithoutPlanner = (state: FirstRunState, shelf: FirstRunShelf): boolean =>
   state.ready === 'waiting' && noUserBooks(shelf)
@@ -169,6 +169,17 @@ export const firstRunInitial = (shelf: FirstRunShelf, now: number, step: FirstRu
   ready: 'created',
   waitingSince: null,
 })
+
+/** The first page of a window that has a planner window behind it. `first`: that one was opened for this first start. */
+export function onboardingInitialState(
+  shelf: FirstRunShelf,
+  { join, first, inGroup }: { readonly join: boolean; readonly first: boolean; readonly inGroup: boolean },
+  now: number,
+): FirstRunState {
+  const state = firstRunInitial(shelf, now)
+  if (!inGroup) return join ? firstRunJoin(state) : state
+  return first || join || noUserBooks(shelf) ? { ...firstRunJoined(state, shelf, 'join', now), step: 'ready' } : state
+}
 
 /** Null when there is no way there. */
 export function firstRunGoTo(

@@ -51,8 +51,15 @@ export function serveOnboarding(host: Host, planner: PlannerWindow): Onboarding 
 
   const current = () => windows.of('onboarding')
 
+  /** The planner window may ask for it while it is on its way. */
+  let opening: Promise<void> | null = null
+
   async function open(firstStart = false): Promise<void> {
     if (current()) return windows.bringUp('onboarding')
+    await (opening ??= openWindow(firstStart).finally(() => (opening = null)))
+  }
+
+  async function openWindow(firstStart: boolean): Promise<void> {
     const inGroup = existsSync(folder.file('credentials'))
     if (firstStart && inGroup) heldPlanner = await planner.open({ held: true })
     const behind = windows.of('main')
@@ -133,7 +140,7 @@ export function serveOnboarding(host: Host, planner: PlannerWindow): Onboarding 
         onboardingDone: settings.get('onboardingDone') === true,
         tourDone: settings.get('plannerTourDone') === true,
         returnBook: typeof returnBook === 'string' ? returnBook : null,
-        onboardingOpen: current() !== null,
+        onboardingOpen: current() !== null || opening !== null,
       }
     },
     'tutorial.setFlags'(_, flags) {

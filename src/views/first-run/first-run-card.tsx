@@ -19,6 +19,7 @@ import { FlatDateChip } from '../../ui/controls/dates.tsx'
 import { cycleTab } from '../../ui/input/focus.ts'
 import { useEscape, useFocusReturn } from '../../ui/overlays/floating.tsx'
 import { openComposerSheet, type PlannerOrder, useComposerSheet } from '../../ui/state/composer.ts'
+import { welcomeText } from '../../core/first-run/texts.ts'
 import './first-run.css'
 
 const NAME_MAX = 60
@@ -31,6 +32,7 @@ interface FirstRunCardProps {
 
 export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
   useHandFontId()
+  const { sync, shell } = getBridge()
   const today = todayKey()
   const [offered] = useState(() => newWish(firstRun, today))
   const [wish, setWish] = useState(offered)
@@ -172,6 +174,11 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
           <p className="fr-sample" style={handwriting(19)}>
             {translate('↳ 책장에 ‘예시 플래너’도 한 권 꽂아 뒀어요')}
           </p>
+        )}
+        {firstRun && sync && !sync.unavailable && (
+          <button type="button" className="qm-ui fr-sync" title={welcomeText('join.cardHelp')} onClick={() => shell.openSettings('sync')}>
+            {welcomeText('join.touch')}
+          </button>
         )}
         <div className="fr-actions">
           {closable && (

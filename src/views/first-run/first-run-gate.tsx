@@ -1,27 +1,48 @@
 // Brings a person to a new planner: the first one after the program's first start, and every further one.
 import { useEffect, useRef, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
+import { PLANNER_ARRIVAL_WAIT_MS } from '../../core/first-run/steps.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import { useLockState } from '../../store/shared/lock.ts'
+import { useSyncView } from '../../store/shared/sync-view.ts'
+import { useTourPresence } from '../../store/tours/presence.ts'
+import { openOnboardingWindow, tutorialsOff } from '../../store/tours/tutorial-flags.ts'
+import { onFirstNeed } from '../../ui/first-need.tsx'
 import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
-import { FirstRunCard } from './first-run-card.tsx'
-import { firstRunChoice } from './first-run-choice.ts'
+import { firstRunChoice, type SyncJoinState, syncJoinStateOf } from './first-run-choice.ts'
+import { useWaited } from './use-waited.ts'
+
+const SYNC_UNKNOWN_WAIT_MS = 5000
+
+const FirstRunCard = onFirstNeed(async () => (await import('./first-run-card.tsx')).FirstRunCard)
 
 export function FirstRunGate() {
-  const ready = usePlannerStore(({ status, blocked }) => status === 'ready' && blocked === null)
+  const { tutorial, snap } = getBridge()
+  const loaded = usePlannerStore(({ status, blocked }) => status === 'ready' && blocked === null)
   const seeded = usePlannerStore(({ library, libraryUnreadable }) => library.sampleSeeded || libraryUnreadable)
   const noUserBook = usePlannerStore(({ library }) => library.books.every((book) => book.isSample))
   const forced = useOverlay((overlay) => overlay.onboarding)
+  const locked = useLockState((lock) => lock.locked)
+  const partnerFlowBusy = useTourPresence((presence) => presence.partnerFlowBusy)
+  const sync = useSyncJoinState(loaded)
   const [later, setLater] = useState(false)
-  const { tutorial, snap } = getBridge()
-  const firstRunWindow = tutorial !== undefined && !snap.active
-  const { show, openWindow } = firstRunChoice({ ready, noUserBook, forced, firstRunWindow })
+  const { show, openWindow } = firstRunChoice({
+    ready: loaded && !partnerFlowBusy,
+    noUserBook,
+    forced,
+    firstRunWindow: tutorial !== undefined && !snap.active && !tutorialsOff(),
+    material: false,
+    onboardingDone: true,
+    sync,
+    groupWaited: useWaited(sync === 'group' && noUserBook, PLANNER_ARRIVAL_WAIT_MS),
+  })
 
   const asked = useRef(false)
   useEffect(() => {
-    if (!openWindow || asked.current) return
+    if (!openWindow || locked || asked.current) return
     asked.current = true
-    tutorial?.openOnboarding()
-  }, [openWindow, tutorial])
+    openOnboardingWindow()
+  }, [openWindow, locked])
 
   // The card tells of the sample planner: it waits until that stands on the shelf.
   if (!show || (show === 'cardFirst' && (later || !seeded))) return null
@@ -30,4 +51,13 @@ export function FirstRunGate() {
     setLater(true)
   }
   return <FirstRunCard key={show} firstRun={show === 'cardFirst'} onClose={close} />
+}
+
+/** A state that stays unknown holds the first run back once, and not for long. */
+function useSyncJoinState(loaded: boolean): SyncJoinState {
+  const { sync, snap } = getBridge()
+  const state = useSyncView(syncJoinStateOf)
+  const [patient, setPatient] = useState(sync !== undefined && !sync.unavailable && !snap.active)
+  if (useWaited(patient && loaded && state === 'unknown', SYNC_UNKNOWN_WAIT_MS)) setPatient(false)
+  return state === 'unknown' && !patient ? 'none' : state
 }

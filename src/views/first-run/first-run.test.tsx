@@ -69,6 +69,7 @@ test('the card for a further planner is used and left by key', async () => {
   const opener = document.body.appendChild(document.createElement('button'))
   opener.focus()
   flushSync(() => overlayStore.getState().setOnboarding(true))
+  await expect.poll(submit).not.toBeNull()
   const colour = () => document.querySelector('[role="radio"][aria-checked="true"]')?.getAttribute('aria-label')
   const first = colour()
   document.querySelector<HTMLElement>('[role="radio"][tabindex="0"]')!.focus()

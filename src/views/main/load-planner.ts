@@ -3,6 +3,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { usagePerf } from '../../core/usage/usage.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { holdUiForLaunch, startSyncInWindow, syncReportingBackend } from '../../sync/hooks.ts'
+import { backupEntries } from './backup-entries.ts'
 
 let loading: Promise<void> | null = null
 
@@ -12,14 +13,10 @@ export function loadPlanner(): Promise<void> {
 }
 
 async function load(): Promise<void> {
-  const { storage, shell } = getBridge()
+  const { storage } = getBridge()
   await plannerStore.load(syncReportingBackend(storage), {
     inSyncGroup: await holdUiForLaunch(),
-    async backupEntries() {
-      // The newest comes first, and must have the last word.
-      const backups = (await shell.listBackups()).toReversed()
-      return new Map(backups.flatMap(({ books }) => books.flatMap(({ id, entry }) => (entry ? [[id, entry]] : []))))
-    },
+    backupEntries,
   })
   await plannerStore.seedSampleBookIfNeeded()
   usagePerf('launch', Math.round(performance.now()))

@@ -11,6 +11,7 @@ const roots = {
   rings: async () => (await import('../rings/rings-view.tsx')).RingsWindowView,
   palette: async () => (await import('../palette/palette-view.tsx')).PaletteView,
   settings: async () => (await import('../settings/settings-window.tsx')).SettingsWindow,
+  onboarding: async () => (await import('../onboarding/onboarding-window.tsx')).OnboardingWindow,
   compose: async () => (await import('../compose/compose-view.tsx')).ComposeView,
   deskside: async () => (await import('../deskside/side-view.tsx')).DeskSideView,
   deskboard: async () => (await import('../deskboard/board-view.tsx')).MemoBoardView,
