@@ -62,7 +62,7 @@ interface StartOptions {
 }
 
 /** Settings that a test has damaged on purpose stay as they are. */
-function markIntroductionsSeen(dataFolder: string): void {
+export function markIntroductionsSeen(dataFolder: string): void {
   const file = join(dataFolder, 'app-settings.json')
   try {
     const settings = JSON.parse(readText(file) || '{}')

@@ -87,7 +87,8 @@ test(
 
     await laptop.program.end()
     const third = await start(2)
-    expect(await third.ask('sync.restore', { code: recoveryCode })).toEqual({ ok: true })
+    const drop = plannersIn(folders[2].path).map((empty) => empty.id)
+    expect(await third.ask('sync.restore', { code: recoveryCode, drop })).toEqual({ ok: true })
     await expect.poll(() => tasks(third.page)).toEqual(['운동장', '빨래', '독서'])
 
     const { id } = plannersIn(folders[2].path)[0]!

@@ -71,6 +71,6 @@ test('without a display any browser shows the planner and keeps it itself', asyn
 
   await tab.reload()
   await findAgain(tab)
-  expect(readdirSync(folder.path)).toEqual([])
+  expect(readdirSync(folder.path).filter((name) => name !== 'app-settings.json')).toEqual([])
   expect(await program.end()).toBe(0)
 })

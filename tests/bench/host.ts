@@ -8,6 +8,7 @@ import { startChromiumDesktop } from '../../src/host/desktop/chromium/desktop.ts
 import type { ChromiumWindow } from '../../src/host/desktop/chromium/window.ts'
 import { runHost } from '../../src/host/main.ts'
 import { systemClock } from '../../src/host/start/clock.ts'
+import { markIntroductionsSeen } from '../program.ts'
 
 export interface RunningHost {
   /** The first one shows the planner. */
@@ -30,6 +31,7 @@ export async function startHost(
     })
     return { ...real, can: { ...real.can, companions: real.can.companions && companions } }
   }
+  markIntroductionsSeen(dataFolder)
   const desktop = await runHost({ dataFolder, args: [], env: {}, clock: systemClock, startDesktop })
   const windows = () => desktop!.windows.all() as ChromiumWindow[]
   return {

@@ -31,7 +31,10 @@ export const welcomeText = textTable(
     'join.ask': ['다른 기기에서 이미 쓰고 있어요?', 'Already using it elsewhere?'],
     'join.go': ['동기화로 가져오기', 'Sync my planners'],
     'join.touch': ['다른 기기의 플래너를 동기화로 가져오기', 'Sync planners from another device'],
-    'join.cardHelp': ['설정 → 동기화에서 다른 기기에 합류하면 그 기기의 플래너를 받아 와요', 'Join another device in Settings → Sync to receive its planners'],
+    'join.cardHelp': [
+      '설정 → 동기화에서 다른 기기에 합류하면 그 기기의 플래너를 받아 와요',
+      'Join another device in Settings → Sync to receive its planners',
+    ],
     'join.connecting': ['플래너 창과 연결하는 중이에요…', 'Connecting to the planner window…'],
     'join.unavailable': ['이 버전에서는 동기화를 쓸 수 없어요. {reason}', 'This version can’t sync. {reason}'],
     'join.receiving': ['그룹의 플래너를 받아 오는 중이에요…', 'Fetching the group’s planners…'],

@@ -89,7 +89,7 @@ test('the lock is switched on and off by the owner only', async () => {
   desktop.answer('signIn.ask', 'verified')
   expect(await planner.call('lock.enable')).toBe('on')
   await planner.call('lock.setMinutes', 30)
-  expect(JSON.parse(await readFile(join(root, 'app-settings.json'), 'utf8'))).toEqual({
+  expect(JSON.parse(await readFile(join(root, 'app-settings.json'), 'utf8'))).toMatchObject({
     screenLock: true,
     screenLockMinutes: 30,
   })

@@ -24,17 +24,33 @@ import { serveBus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
 import { serveSharedState } from '../services/shared-state.ts'
 import { servePlannerWindow } from '../windows/planner.ts'
+import { isRecord } from '../../core/base/json.ts'
 
 export interface TestHostOptions extends RecordedOptions {
   args?: string[]
   env?: Record<string, string>
   /** The content of app-settings.json. */
   settings?: unknown
+  /** The folder is empty, and the welcome opens in the planner's place. */
+  newOwner?: boolean
 }
 
-export async function startTestHost({ args = [], env = {}, settings, ...options }: TestHostOptions = {}) {
+const since = '2026-01-01T00:00:00Z'
+const ownPlanner = { id: '0B1C2D3E-0000-4000-8000-0000000000FF', name: 'Days', start: since, created: since, cover: 0 }
+
+export async function startTestHost({
+  args = [],
+  env = {},
+  settings = {},
+  newOwner,
+  ...options
+}: TestHostOptions = {}) {
   const root = await mkdtemp(join(tmpdir(), 'host-'))
-  if (settings) await writeFile(join(root, 'app-settings.json'), JSON.stringify(settings))
+  await writeFile(
+    join(root, 'app-settings.json'),
+    JSON.stringify(isRecord(settings) && !newOwner ? { onboardingDone: true, ...settings } : settings),
+  )
+  if (!newOwner) await writeFile(join(root, 'library.json'), JSON.stringify({ books: [ownPlanner] }))
   const clock = createHandClock('2026-03-01T09:00:00')
   const desktop = createRecordedDesktop(options)
   await runHost({

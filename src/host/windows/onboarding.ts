@@ -26,7 +26,8 @@ export function onboardingZoom(workArea: Pick<Rect, 'width' | 'height'>): number
 
 /** Whether the program has no planner of the user's own yet. A library that cannot be read may hold some. */
 export async function needsOnboarding({ planners, settings }: Host, asked: boolean): Promise<boolean> {
-  if (asked || settings.get('onboardingDone') !== true) return true
+  // Settings that cannot be written would bring it back at every start.
+  if (asked || (settings.canWrite && settings.get('onboardingDone') !== true)) return true
   const library = await planners.readLibrary()
   if (library.status === 'missing') return true
   return library.status === 'ok' && parseLibraryText(library.text).books.every((book) => book.isSample)
@@ -48,6 +49,8 @@ export function serveOnboarding(host: Host, planner: PlannerWindow): Onboarding 
   let boundsBefore: Rect | null = null
   let stopWaiting: (() => void) | null = null
   let heldPlanner: DesktopWindow | null = null
+
+  let flagsStored: Promise<unknown> | undefined
 
   const current = () => windows.of('onboarding')
 
@@ -134,11 +137,13 @@ export function serveOnboarding(host: Host, planner: PlannerWindow): Onboarding 
   }
 
   bridge.serve({
-    'tutorial.flags': (): TutorialFlags => {
+    async 'tutorial.flags'(): Promise<TutorialFlags> {
+      // A tour asks in order to know that its way back is on the disk.
+      await flagsStored
       const returnBook = settings.get('tourReturnBook')
       return {
         onboardingDone: settings.get('onboardingDone') === true,
-        tourDone: settings.get('plannerTourDone') === true,
+        tourDone: settings.get('plannerTourDone') === true || !settings.canWrite,
         returnBook: typeof returnBook === 'string' ? returnBook : null,
         onboardingOpen: current() !== null || opening !== null,
       }
@@ -148,7 +153,7 @@ export function serveOnboarding(host: Host, planner: PlannerWindow): Onboarding 
       if (typeof flags.onboardingDone === 'boolean') patch.onboardingDone = flags.onboardingDone
       if (typeof flags.tourDone === 'boolean') patch.plannerTourDone = flags.tourDone
       if ('returnBook' in flags) patch.tourReturnBook = isUuid(flags.returnBook) ? flags.returnBook : undefined
-      void settings.set(patch)
+      flagsStored = settings.set(patch)
     },
     'tutorial.openOnboarding': () => open(),
     async 'tutorial.finishOnboarding'(_, how) {

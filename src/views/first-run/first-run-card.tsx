@@ -176,7 +176,12 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
           </p>
         )}
         {firstRun && sync && !sync.unavailable && (
-          <button type="button" className="qm-ui fr-sync" title={welcomeText('join.cardHelp')} onClick={() => shell.openSettings('sync')}>
+          <button
+            type="button"
+            className="qm-ui fr-sync"
+            title={welcomeText('join.cardHelp')}
+            onClick={() => shell.openSettings('sync')}
+          >
             {welcomeText('join.touch')}
           </button>
         )}

@@ -37,6 +37,7 @@ export function firstRunChoice(input: FirstRunInput): FirstRunChoice {
   if (!ready || sync === 'unknown') return { show: null, openWindow: false }
   const needsPlanner = noUserBook && (sync === 'none' || (sync === 'group' && groupWaited))
   const openWindow = needsPlanner && firstRunWindow
-  if (material) return { show: noUserBook || !onboardingDone ? 'materialFirst' : forced ? 'material' : null, openWindow }
+  if (material)
+    return { show: noUserBook || !onboardingDone ? 'materialFirst' : forced ? 'material' : null, openWindow }
   return { show: forced ? 'card' : needsPlanner && !firstRunWindow ? 'cardFirst' : null, openWindow }
 }
