@@ -27,6 +27,7 @@ export type PageView =
       readonly pages?: number
       readonly pk?: number
       readonly shown?: ShownDays
+      readonly cells?: true
     }
   | { readonly kind: 'weeklyBook'; readonly mondays: readonly DayKey[]; readonly weekStart: WeekStartNumber }
   | { readonly kind: 'insert'; readonly id: string; readonly anchor?: PageKey; readonly part?: 1 | 2 }

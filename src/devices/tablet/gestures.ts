@@ -236,7 +236,8 @@ export function bindTouchGestures(
   // Else the browser flings what it may not scroll, and takes the next tap only to stop that.
   const keepFromBrowser = (event: TouchEvent) => {
     const ours = touch && (touch.moved || touch.flingFrom || touch.region === 'timetable' || isInking())
-    if (ours && event.cancelable) event.preventDefault()
+    const carriesPad = selectedPad() !== null && !isEditableTarget(event.target)
+    if ((ours || carriesPad) && event.cancelable) event.preventDefault()
   }
   stage.addEventListener('touchmove', keepFromBrowser, { ...options, passive: false })
 

@@ -1,13 +1,16 @@
 // The menus that the tablet's rail and its bottom bar open.
+import { padText } from '../../core/pads/texts.ts'
 import { shareText } from '../../core/share/texts.ts'
 import { translate, translateInContext } from '../../core/texts/translate.ts'
 import { ddayPasteEntry, toolFoldLabel } from '../../paper/tools/bar-entries.ts'
 import { openTabletShare, pageElementOf } from '../../print/share/open.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { setSharedStore, useShared } from '../../store/shared/view-state.ts'
+import { sendCommand } from '../../ui/commands.ts'
 import { MenuSection } from '../../ui/overlays/menus.tsx'
+import { decorateEntry } from '../touch/decorate/opening.ts'
 import { useHandAndPen } from '../touch/hand-and-pen.ts'
-import { ComposeRow, PlannerChoices, PlannerWorkRows, ShelfRow } from '../touch/planner-rows.tsx'
+import { AllPadsRow, ComposeRow, PlannerChoices, PlannerWorkRows, ShelfRow } from '../touch/planner-rows.tsx'
 import { MenuRow } from '../touch/tool-menu.tsx'
 import {
   openPenSettings,
@@ -39,6 +42,10 @@ export function PlannerMenu({ foldable }: { foldable: boolean }) {
         <PlannerChoices />
         <PlannerWorkRows />
         <ShareRow />
+      </MenuSection>
+      <MenuSection title={padText('touch.decorate')}>
+        <MenuRow {...decorateEntry()} onSelect={() => sendCommand('ui.decorate')} />
+        <AllPadsRow />
       </MenuSection>
       <MenuSection title={translate('손과 펜')}>
         <MenuRow {...penOnly} />

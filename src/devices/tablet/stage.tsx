@@ -7,6 +7,7 @@ import { PaperDepth, PaperUnderlay } from '../../book/open/paper-depth.tsx'
 import { SlotFlip } from '../../book/open/slot-flip.tsx'
 import type { Rect } from '../../core/base/rect.ts'
 import { rectKey } from '../../core/desk/layout.ts'
+import { memoFrame } from '../../core/pads/desk/memo-page.ts'
 import { ringSideOf } from '../../core/page/rings.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { liftedLayout, type TabletLayout } from '../../core/touch/tablet-layout.ts'
@@ -86,7 +87,15 @@ function tellFrame(plan: ShownPlan | null): void {
 
 /** A closed book has a page on one side only. */
 function touchedPaper(kind: PageKind, { book, pages, u }: TabletLayout): TouchedPaper {
-  if (!book) return { kind, pages, u, memo: null }
+  if (!book) {
+    const open = kind === 'daily' && document.querySelector('[data-memo-page]') !== null
+    return {
+      kind,
+      pages,
+      u,
+      memo: memoFrame({ layout: 'single', axis: 'h', kind: 'daily', page: pages[0].rect, memo: open }).M ?? null,
+    }
+  }
   const { view } = deskSpreadView.getState()
   if (view?.kind !== kind) return { kind, pages: [], u, memo: null }
   const holds = { verso: view.spread > 0, recto: view.last === null || view.spread < view.last, main: false }

@@ -1,8 +1,9 @@
 // The tablet form: the paper on its desk, with the rail or the bottom bar and what else floats over it.
 import { useEffect, useLayoutEffect } from 'react'
 import { DeskTouchLayer, ForwardHint } from '../../book/desk/touch-layer.tsx'
-import { rectMidX } from '../../core/base/rect.ts'
+import { type Rect, rectMidX } from '../../core/base/rect.ts'
 import { InkToolbar } from '../../paper/ink/ink-toolbar.tsx'
+import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { Boundary } from '../../ui/boundary.tsx'
@@ -22,6 +23,12 @@ import './tablet.css'
 
 const TouchMonthlyPage = onFirstNeed(async () => (await import('../touch/month/touch-month.tsx')).TouchMonthlyPage)
 
+const TabletDeskPads = onFirstNeed(async () => (await import('./desk-pads.tsx')).TabletDeskPads)
+const TabletDecorateMenu = onFirstNeed<{ visible: Rect }>(
+  async () => (await import('../touch/decorate/menu.tsx')).TabletDecorateMenu,
+  () => usePadDrawerTab() !== null,
+)
+
 export function TabletForm() {
   const plan = useTabletPlan(useShared((shared) => shared.kind))
   const { screen, layout, visible } = plan
@@ -39,7 +46,10 @@ export function TabletForm() {
   const aboveBar = bar && height - bar.y + 10
   return (
     <>
-      <TabletStage plan={plan} bare={dashboard} />
+      <TabletStage plan={plan} bare={dashboard}>
+        <Boundary name="desk pads">{!dashboard && <TabletDeskPads plan={plan} />}</Boundary>
+      </TabletStage>
+      <Boundary name="decorating">{!dashboard && <TabletDecorateMenu visible={visible} />}</Boundary>
       {dashboard && (
         <Boundary name="month">
           <TouchMonthlyPage frame={{ ...insets, top: insets.top + 12, bottom: height - bar.y + 8, zIndex: 30 }} />

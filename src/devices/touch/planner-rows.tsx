@@ -1,12 +1,14 @@
 // Rows about the open planner, for the menus of phone and tablet alike.
 import { getBridge } from '../../bridge/current.ts'
 import { bookmarkText } from '../../core/bookmarks/texts.ts'
+import { padText } from '../../core/pads/texts.ts'
 import { composeEntryText } from '../../core/page-plan/entry-texts.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { settingsText } from '../../core/settings/texts.ts'
 import { looksLikeSample } from '../../core/shelf/sample-name.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { openBookmarkList } from '../../paper/bookmarks/state.ts'
+import { openAllPadsSheet } from '../../paper/pads/desk/all-pads-store.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
 import { openComposerEdit } from '../../ui/state/composer.ts'
 import { MenuRow } from './tool-menu.tsx'
@@ -39,6 +41,8 @@ export const ComposeRow = () => (
     onSelect={() => openComposerEdit('days')}
   />
 )
+
+export const AllPadsRow = () => <MenuRow label={padText('allPads')} glyph="squareStack" onSelect={openAllPadsSheet} />
 
 export const PlannerWorkRows = () => (
   <>

@@ -8,8 +8,7 @@ import type { TextSize } from '../../core/pads/text-region.ts'
 import { padText } from '../../core/pads/texts.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { showInfo } from '../../ui/overlays/toast.ts'
-import { undoKeyName } from './notices.ts'
+import { tellUndoable, undoKeyName } from './notices.ts'
 import { clearPadSelection, type PaperItemRef } from './selection.ts'
 import { noteLookUsed } from './sticking.ts'
 import { dropPadWriting, recordOf } from './writing.ts'
@@ -41,7 +40,7 @@ export function removeItem(item: PaperItemRef): boolean {
   dropPadWriting(item)
   if (!(kind === 'pad' ? pads.remove(bookId, ns, id) : pads.removeDeco(bookId, ns, id))) return false
   clearPadSelection()
-  if (kind === 'pad') showInfo(padText('deleted', { undo: undoKeyName() }))
+  if (kind === 'pad') tellUndoable(padText('deleted', { undo: undoKeyName() }), 'trash')
   return true
 }
 

@@ -40,10 +40,8 @@ export interface DeskLink {
 export interface TouchDesk {
   /** The screen rectangle of a pad that a finger carries, and null when it no longer does. */
   carry?(pad: PaperItemRef, box: Rect | null): void
-  /** True when the desk has taken the pad. */
-  drop?(pad: PaperItemRef, box: Rect): boolean
-  carryNew?(pad: PadChoice, box: Rect | null): void
-  dropNew?(pad: PadChoice, box: Rect): boolean
+  /** True when the desk has taken the pad, "back" when it has refused it and said why. */
+  drop?(pad: PaperItemRef, box: Rect): boolean | 'back'
   spot?(at: PageKey, sz: PadSize): PadLoc | null
   /** The tablet shows its page of memos. */
   readonly tablet?: boolean

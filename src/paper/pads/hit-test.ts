@@ -5,6 +5,7 @@ import { dayOfPlace, type PaperPage } from '../../core/pads/paper-page.ts'
 import { pagePointToLoc, PAPER_PERCENT, placeOnPage } from '../../core/pads/placing.ts'
 import { monthDayWeekday, sideText } from '../../core/pads/side-texts.ts'
 import type { PageKey } from '../../core/records/types.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { deskSpreadShown } from './desk-link.ts'
 import { frameOf, type LayerFrame, liveLayers, topBandOf } from './layer/live-layers.ts'
 
@@ -22,7 +23,7 @@ export function paperPageAt(clientX: number, clientY: number): PaperHit | null {
     if (!frame) continue
     const [x, y] = [(clientX - frame.left) / frame.u, (clientY - frame.top) / frame.u]
     if (!(x >= 0 && y >= 0 && x <= layer.offsetWidth && y <= layer.offsetHeight)) continue
-    if (page.kind === 'insert' && page.part === 2 && deskSpreadShown()) return null
+    if (page.kind === 'insert' && page.part === 2 && deskSpreadShown() && !isTouchForm()) return null
     return { ...frame, page, x, y, topBand: topBandOf(frame) }
   }
   return null

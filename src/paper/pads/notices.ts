@@ -1,13 +1,22 @@
 // What the operations on pads and stickers tell the person.
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { padText } from '../../core/pads/texts.ts'
+import { PAD_UNDO_LABELS } from '../../store/actions/pads.ts'
+import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { showInfo } from '../../ui/overlays/toast.ts'
+import type { IconName } from '../../ui/icons/drawings.ts'
+import { showInfo, showToast } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { deskLink } from './desk-link.ts'
 import { deskPadsHidden, setDeskPadsHidden } from './desk-prefs.ts'
 
 export const undoKeyName = (): string => (isTouchForm() ? paperPadText('undoWord') : 'Ctrl+Z')
+
+/** Tells of the step that was just made. The touch forms have no key to take it back, so their toast has a button. */
+export function tellUndoable(text: string, glyph: IconName): void {
+  if (isTouchForm()) showToast(text, { glyph, undo: undoIfLast(plannerStore, ...PAD_UNDO_LABELS) })
+  else showInfo(text)
+}
 
 const isShown = (text: string) => plannerStore.getState().notices.some(({ message }) => message === text)
 

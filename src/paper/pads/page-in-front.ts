@@ -1,6 +1,7 @@
 // Which page takes a new pad or sticker.
 import { weekDays, weekKeyOf } from '../../core/calendar/weeks.ts'
 import { ensurePlanPage, findInsertPage, requestInsertPage } from '../../core/inserts/pages.ts'
+import type { PageView } from '../../core/pads/on-page.ts'
 import { monthPaperPage, type PaperPage, weeklyPaperPage } from '../../core/pads/paper-page.ts'
 import { isSkippedButWritten, shownWeekDays } from '../../core/page-plan/hidden-days.ts'
 import { monthPageCount, weeklyLookOfSlot, weekPageCount } from '../../core/page-plan/looks.ts'
@@ -60,7 +61,13 @@ export function padPaperNow(): PaperPage | null {
   return isSkippedButWritten(data, position.day) ? null : datedPaperPage(planner, position)
 }
 
-/** The same, but only a page that is stored. */
+/** The same for the desk beside it, which also lies beside a page that takes nothing. */
+export function pageViewNow(): PageView {
+  const { kind, day, front } = currentPos()
+  return padPaperNow() ?? (kind === 'daily' && !front ? { kind, day } : { kind: front === 'cover' ? front : 'other' })
+}
+
+/** The page in front, but only a page that is stored. */
 export function paperPageNow(): PaperPage | null {
   const page = padPaperNow()
   return page?.kind === 'insert' && !findInsertPage(plannerStore.getState().data, page.id) ? null : page

@@ -59,7 +59,7 @@ export function clearPadMarks(container: Element): void {
   for (const mark of container.querySelectorAll('[data-pad-mark]')) mark.remove()
 }
 
-const KEEPS_SELECTION = '[data-paper-pad], [role="menu"], [data-keep-focus], [aria-modal="true"]'
+const KEEPS_SELECTION = '[data-paper-pad], [data-pad-hold], [role="menu"], [data-keep-focus], [aria-modal="true"]'
 
 function clearOnPressElsewhere({ target }: PointerEvent): void {
   if (document.querySelector('[role="menu"]')) return

@@ -1,6 +1,6 @@
 // New pads and stickers on a page.
 import { randomUuid } from '../../core/base/ids.ts'
-import { PAGE_SIZE, type PadSize } from '../../core/pads/geometry.ts'
+import { type PadSize, PAGE_SIZE } from '../../core/pads/geometry.ts'
 import { isMemoBox, MEMOBOX, placeMemoBoxOnPage } from '../../core/pads/memo-box.ts'
 import {
   memoBoxFaceOf,
@@ -20,7 +20,7 @@ import {
   shapeOf,
   stickerScale,
 } from '../../core/pads/placing.ts'
-import { type Point } from '../../core/base/rect.ts'
+import type { Point } from '../../core/base/rect.ts'
 import { PAD_DEFAULTS, type PadLoc } from '../../core/pads/records.ts'
 import { padText } from '../../core/pads/texts.ts'
 import type { BeforeCheck, MakeAnswer, NewDeco, NewPad } from '../../store/actions/pads.ts'
@@ -29,6 +29,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { createEventBus } from '../../ui/input/events.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { coverFrontShown, type NewOnCover, stickOnCover } from './cover/placing.ts'
 import { deskLink } from './desk-link.ts'
@@ -146,7 +147,7 @@ export function stickDeco(
   if (!placed && at) stickerRefusedNotice()
   const made = placed && makeDeco(page, { loc: placed.loc, k, s, pr }, fx)
   if (!made) return null
-  if (!at) showPadHint(made.id, padText('stickerArrowHint'))
+  if (!at && !isTouchForm()) showPadHint(made.id, padText('stickerArrowHint'))
   decoStuckEvents.emit(k)
   return made
 }

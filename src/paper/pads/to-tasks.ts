@@ -12,8 +12,9 @@ import { taskFitMode } from '../../store/device/task-fit.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
-import { undoKeyName } from './notices.ts'
+import { tellUndoable, undoKeyName } from './notices.ts'
 import { padPaperNow } from './page-in-front.ts'
 import type { PaperItemRef } from './selection.ts'
 import { dropPadWriting, recordOf } from './writing.ts'
@@ -38,7 +39,8 @@ export function applyToTasksRequest(
   const seen = from === 'board' ? today : seenDayOfView(padPaperNow() ?? { kind: 'other' }, today)
   const day = dayOfPlace(normalizePad(record).at) ?? seen
   const plan = plannerStore.pads.toTasks(bookId, pad.ns, id, day, { choice, mode: taskFitMode() })
-  if (plan) showInfo(noticeOf(plan))
+  if (plan && !plan.disabled && plan.notice.key !== 'toTasksNoRow') tellUndoable(noticeOf(plan), 'checkmark')
+  else if (plan) showInfo(noticeOf(plan))
   return plan
 }
 
@@ -63,12 +65,14 @@ export const toTasksQuestionStore = createStore<{ readonly question: ToTasksQues
 
 export const useToTasksQuestion = () => useStore(toTasksQuestionStore, ({ question }) => question)
 
-/** One line without handwriting needs no question. */
+/** Without handwriting one line needs no question, nor does a pad on the desk of a touch form, whose toast takes it back. */
 export function askToTasks(pad: PaperItemRef): void {
   endEdit()
-  const lines = taskLineCount(normalizePad(recordOf(pad) ?? {}).text)
+  const { text, where } = normalizePad(recordOf(pad) ?? {})
+  const lines = taskLineCount(text)
   if (lines === 0) return
   const hasInk = pageHasInk(plannerStore.getState().data, `p:${pad.id}`)
-  if (lines > 1 || hasInk) toTasksQuestionStore.setState({ question: { pad, lines, hasInk } })
+  if (hasInk || (lines > 1 && !(where === 'desk' && isTouchForm())))
+    toTasksQuestionStore.setState({ question: { pad, lines, hasInk } })
   else applyToTasksRequest(pad)
 }

@@ -19,7 +19,8 @@ import {
 } from '../../core/timetable/notes.ts'
 import { slotCellStyle } from '../../core/timetable/slots.ts'
 import { undoLabel } from '../../store/history/labels.ts'
-import type { StepLabel } from '../../store/history/step-label.ts'
+
+import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -179,14 +180,6 @@ export function copyTimetableNote(
   if (cut) showToast(noteTexts('cutTouch'), { glyph: 'noteText', undo: undoIfLast(planner, undoLabel('cutNote')) })
   else showToast(noteTexts('copiedTouch'), { glyph: 'copy' })
   return true
-}
-
-/** Takes the newest step back, as long as nothing has been done since. */
-export function undoIfLast(planner: PlannerStore, label: StepLabel): () => void {
-  const { data } = planner.getState()
-  return () => {
-    if (planner.atSnapshot(data) && planner.getState().undoLabel === label.text) planner.undo()
-  }
 }
 
 // Pasting

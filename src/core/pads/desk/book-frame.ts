@@ -14,8 +14,8 @@ import { roundHalfAway } from '../../base/text.ts'
 import type { WeekStartNumber } from '../../calendar/weeks.ts'
 import type { DayKey, PageKey } from '../../records/types.ts'
 import type { ShownDays } from '../../weekly/layout.ts'
-import { keepOnPage, PAGE_SIZE, padSideFor, type PadSize } from '../geometry.ts'
-import { locOnPage, type PaperPage } from '../paper-page.ts'
+import { keepOnPage, padSideFor, type PadSize, PAGE_SIZE } from '../geometry.ts'
+import { locOnPage, type PaperPage, type WeeklyPaperPage } from '../paper-page.ts'
 import { mergeLoc, type PadLoc } from '../records.ts'
 import { MEMO_SPACING } from '../spacing.ts'
 import { deskLoc, movedInto, touchPadSide } from './squares.ts'
@@ -53,6 +53,8 @@ interface Surroundings {
   readonly days: readonly DayKey[]
   readonly weekStart?: WeekStartNumber
   readonly shown?: ShownDays
+  /** Of each page of a week: which one it is, and whether its days stand in the cells of a diary. */
+  readonly weekly?: readonly Pick<WeeklyPaperPage, 'pk' | 'cells'>[]
 }
 
 export interface TouchBookFrame extends BookPlace, Surroundings {
@@ -163,14 +165,16 @@ export function padDropGeometry(frame: TouchBookFrame, drop: TouchPadDrop): Touc
     const { u, weekStart = 1, shown } = frame
     const day = dayOf(under)
     const page: PaperPage =
-      frame.page === 'daily' ? { kind: 'daily', day } : { kind: 'weekly', monday: day, weekStart, shown }
+      frame.page === 'daily'
+        ? { kind: 'daily', day }
+        : { kind: 'weekly', monday: day, weekStart, shown, ...frame.weekly?.[under.i] }
     const side = padSideFor(drop.sz, frame.page)
     const [across, down] = [(centre.x - under.x) / u, (centre.y - under.y) / u]
     const { x, y } = keepOnPage(
       frame.page,
       rectXYWH(roundHalfAway(across - side / 2), roundHalfAway(down - side / 2), side, side),
     )
-    return { toPage: { ...locOnPage(page, x, y, across), on: 'page' } }
+    return { toPage: { ...locOnPage(page, x, y, across, down), on: 'page' } }
   }
 
   const square = movedInto(rectXYWH(drop.x, drop.y, size, size), frame.view)

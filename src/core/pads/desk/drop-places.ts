@@ -2,7 +2,7 @@
 import { isRecord } from '../../base/json.ts'
 import { type Point, type Rect, rectMidX } from '../../base/rect.ts'
 import type { DayKey, ExtRecord, PageKey } from '../../records/types.ts'
-import { weekColumns } from '../../weekly/layout.ts'
+import { weekColumns, weekDiaryDayAt } from '../../weekly/layout.ts'
 import { PAGE_SIZE } from '../geometry.ts'
 import { daysOfView, monthPageAnchor, type PageView, seenDayOfView } from '../on-page.ts'
 
@@ -38,8 +38,11 @@ export function placeUnder(point: Point, page: PageView, paper: Rect, today: Day
       return onDay(0)
     case 'dailyBook':
       return onDay(point.x < rectMidX(paper) ? 0 : page.days.length - 1)
-    case 'weekly':
-      return onDay(weekColumns(page.shown).colAt(((point.x - paper.x) / paper.width) * PAGE_SIZE.weekly.width))
+    case 'weekly': {
+      const u = paper.width / PAGE_SIZE.weekly.width
+      const [x, y] = [(point.x - paper.x) / u, (point.y - paper.y) / u]
+      return onDay(page.cells ? weekDiaryDayAt(x, y) : weekColumns(page.shown).colAt(x))
+    }
     case 'insert':
       return `i:${page.id}`
     case 'month':

@@ -62,6 +62,9 @@ const entries = namespaceIndex(
   () => null,
 )
 
+/** The same list for as long as no pad changes. */
+export const listedPads = (data: HasExt): readonly PadEntry[] => entries.all(data)
+
 function placeLabel({ where, at }: PadView): string {
   if (where === 'cover') return translate('표지')
   const [day, month] = [dayOfPlace(at), monthOfAnchor(at)]

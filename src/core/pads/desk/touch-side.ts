@@ -47,19 +47,22 @@ export function touchDeskSideLayout(
   const env = padGeometryOnPage(frame)
   const layout = memoViewLayout(env, { page, today, pads, collapsed, phone: frame.phone })
   if (!layout) return null
-  const target = PAD_GEOMETRY.target[frame.platform]
-  const touched = (pad: SidePad): TouchSidePad => ({
+  return {
+    env,
+    geo: layout.geo,
+    pads: layout.pads.map((pad) => touchedPad(pad, frame.platform)),
+    hidden: collapsed ? [] : (layout.tab?.ids ?? []),
+    collapsed,
+  }
+}
+
+export function touchedPad(pad: SidePad, platform: TouchBookFrame['platform']): TouchSidePad {
+  const target = PAD_GEOMETRY.target[platform]
+  return {
     ...pad,
     tap: pad.s < target ? 'approach' : pad.s < PAD_GEOMETRY.approachBelow ? 'approachWrite' : 'write',
     hit: Math.max(pad.s, target),
     pin: pad.zone === 'top' && pad.s > PAD_GEOMETRY.pinAbove,
-  })
-  return {
-    env,
-    geo: layout.geo,
-    pads: layout.pads.map(touched),
-    hidden: collapsed ? [] : (layout.tab?.ids ?? []),
-    collapsed,
   }
 }
 

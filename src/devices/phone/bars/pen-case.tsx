@@ -1,6 +1,7 @@
 // The phone's tools for the timetable: highlighters and the eraser stand in their case, beside the text tool and the markers.
 import { type CSSProperties, type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import type { Rect } from '../../../core/base/rect.ts'
+import { padText } from '../../../core/pads/texts.ts'
 import { hexWithAlpha } from '../../../core/page/colours.ts'
 import type { Category } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
@@ -17,12 +18,14 @@ import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { TouchMenu, type TouchMenuRow } from '../../../ui/overlays/menus.tsx'
 import { useLedgerToolsMirror } from '../../../ui/state/ledger-tools.ts'
 import { pickTimetableMarker, useTimetableMarker, useToolWord } from '../../../ui/state/tool.ts'
+import { decorateEntry } from '../../touch/decorate/opening.ts'
 import { useScrollEdges } from '../../touch/scroll-edges.ts'
 import { ERASER_BLUE, EraserArt, HighlighterArt, MarkerIcon } from '../../touch/tool-art.tsx'
 import { usePenInHand, usePlannerCategories } from '../../touch/tool-look.ts'
 import { openPenSettings, PEN_SETTINGS_ENTRY, pickTool, takeLongPress } from '../../touch/toolbar-actions.ts'
 import { activePaperCamera } from '../camera/paper-camera.ts'
 import { PenTag, toolHint } from './pen-tag.tsx'
+import { openSheet } from '../../../ui/state/phone-ui.ts'
 import './pen-case.css'
 
 const LedgerToolGroup = onFirstNeed(
@@ -70,7 +73,11 @@ export function PhonePens({ at, side, up, off, leaving }: PhonePensProps) {
       >
         {side && tag}
         {ledger ? (
-          <LedgerToolGroup variant="tray" axis={side ? 'v' : 'h'} />
+          <>
+            <LedgerToolGroup variant="tray" axis={side ? 'v' : 'h'} />
+            <i className="ph-case-div" />
+            <DecorateChip />
+          </>
         ) : (
           <>
             <Highlighters pens={pens} side={side} pick={pick} />
@@ -147,6 +154,20 @@ function Highlighter({ pen, side, inHand, pick }: ToolsProps & { pen: Category; 
   )
 }
 
+/** No marker has a blank in its key. */
+const DECORATE_ROW = 'decorate row'
+
+const DecorateChip = () => (
+  <Chip
+    label={padText('touch.decorate')}
+    on={false}
+    caption={padText('touch.decorate')}
+    onClick={() => openSheet('decorate')}
+  >
+    <Icon name="noteText" font={14} />
+  </Chip>
+)
+
 function OtherTools({ side, separate, pick }: ToolsProps & { separate: boolean }) {
   const tool = useToolWord()
   const marker = useTimetableMarker()
@@ -166,7 +187,10 @@ function OtherTools({ side, separate, pick }: ToolsProps & { separate: boolean }
   }))
   // No marker has an empty key.
   if (!separate) rows.unshift({ kind: 'item', id: '', label: note, icon: 'pencilLine', checked: tool === 'note' })
+  const { label, glyph } = decorateEntry()
+  if (!separate) rows.push({ kind: 'band' }, { kind: 'item', id: DECORATE_ROW, label, icon: glyph })
   const choose = (key: string) => {
+    if (key === DECORATE_ROW) return openSheet('decorate')
     if (key) pickTimetableMarker(key)
     pick(key ? 'meal' : 'note')
   }
@@ -200,6 +224,7 @@ function OtherTools({ side, separate, pick }: ToolsProps & { separate: boolean }
           >
             {markerIcon}
           </Chip>
+          <DecorateChip />
         </>
       ) : (
         <Chip label={both} on={tool === 'note' || tool === 'meal'} onClick={openMenu}>

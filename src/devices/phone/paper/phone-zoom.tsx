@@ -8,6 +8,8 @@ import type { PaperGeometry } from '../../../core/touch/camera-aims.ts'
 import { PageFrameContext } from '../../../paper/frame/page-context.ts'
 import { acquirePageLongPress } from '../../../paper/gestures/long-press.ts'
 import { setKindMorph, useNav } from '../../../store/nav/nav-store.ts'
+import { Boundary } from '../../../ui/boundary.tsx'
+import { onFirstNeed } from '../../../ui/first-need.tsx'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { usePhoneUi } from '../../../ui/state/phone-ui.ts'
 import { installScrollGuard } from '../../touch/scroll-guard.ts'
@@ -18,6 +20,8 @@ import { useShownFace } from '../camera/shown-paper.ts'
 import { springEasing } from '../camera/stage.ts'
 import { PhoneCorners } from './corners.tsx'
 import { TapZones } from './tap-zones.tsx'
+
+const PhoneDeskPads = onFirstNeed(async () => (await import('./desk-pads.tsx')).PhoneDeskPads)
 
 export function PhoneZoom({ geometry }: { geometry: PaperGeometry }) {
   const { kind, front } = geometry
@@ -53,6 +57,9 @@ export function PhoneZoom({ geometry }: { geometry: PaperGeometry }) {
         <div ref={stage} className="ph-stage" style={PAGE_DESIGN_SIZE[kind]}>
           {kind !== 'monthly' && <StagedPage kind={kind} />}
           {kind === 'daily' && (view === 'page' || front) && <PhoneCorners />}
+          <Boundary name="desk pads">
+            <PhoneDeskPads geometry={geometry} />
+          </Boundary>
         </div>
       </div>
       <FollowFace />

@@ -15,7 +15,7 @@ import { deviceStore } from '../../../ui/state/device.ts'
 import { openSheet, usePhoneUi } from '../../../ui/state/phone-ui.ts'
 import { useToolBarPlace } from '../../touch/bar-place.ts'
 import { useHandAndPen } from '../../touch/hand-and-pen.ts'
-import { PlannerChoices, PlannerWorkRows, ShelfRow } from '../../touch/planner-rows.tsx'
+import { AllPadsRow, PlannerChoices, PlannerWorkRows, ShelfRow } from '../../touch/planner-rows.tsx'
 import { MenuRow, ToolMenu } from '../../touch/tool-menu.tsx'
 import { toolbarActions } from '../../touch/toolbar-actions.ts'
 
@@ -55,6 +55,7 @@ export function PhoneBookMenu({ onClose }: { onClose: () => void }) {
       </MenuSection>
       <MenuSection>
         <PlannerWorkRows />
+        <AllPadsRow />
         <TuckedRows />
       </MenuSection>
       {stylus && (

@@ -1,16 +1,20 @@
 // The rail's tools: the day's colour, the highlighters, what else writes on the timetable, and undo.
 import { type CSSProperties, useRef } from 'react'
+import { memoText } from '../../../core/pads/desk/memo-texts.ts'
+import { padText } from '../../../core/pads/texts.ts'
 import { hexAlpha, paletteColourName } from '../../../core/page/colours.ts'
 import type { Category } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { markerLabel, markerName, markerPickHint, markerToolHint } from '../../../core/timetable/marker-texts.ts'
-import { railSizes } from '../../../core/touch/rail-layout.ts'
+import { railDecorateRoom, railSizes } from '../../../core/touch/rail-layout.ts'
 import { useLongPress } from '../../../paper/gestures/long-press.ts'
+import { togglePadDrawer, usePadDrawerTab } from '../../../paper/pads/drawer/drawer-store.ts'
 import { ddayPasteEntry, openDDayPaste } from '../../../paper/tools/bar-entries.ts'
 import { useDayColor } from '../../../paper/tools/day-colour.ts'
 import { useMarkerCatalog } from '../../../store/shared/markers.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { onFirstNeed } from '../../../ui/first-need.tsx'
+import { useDevice } from '../../../ui/state/device.ts'
 import { useLedgerToolsMirror } from '../../../ui/state/ledger-tools.ts'
 import { useTimetableMarker, useToolWord } from '../../../ui/state/tool.ts'
 import { useScrollEdges } from '../../touch/scroll-edges.ts'
@@ -25,7 +29,8 @@ const LedgerToolGroup = onFirstNeed(
 )
 
 export function RailTools() {
-  const { anchorAt } = useRail()
+  const { anchorAt, rail } = useRail()
+  const available = useDevice(({ stable, insets }) => stable.height - insets.top - insets.bottom)
   const kind = useShared((shared) => shared.kind)
   const ledger = useLedgerToolsMirror()?.shown === true && kind === 'daily'
   const dday = ddayPasteEntry()
@@ -48,10 +53,28 @@ export function RailTools() {
           <Separator />
           {ledger ? <LedgerTools /> : <PenStack />}
           <Separator />
+          <DecorateButton />
         </>
       )}
-      <UndoButtons redo />
+      <UndoButtons redo={kind === 'monthly' || railDecorateRoom(rail, available)} />
     </div>
+  )
+}
+
+function DecorateButton() {
+  const open = usePadDrawerTab() !== null
+  return (
+    <ToolButton
+      label={padText('touch.decorate')}
+      caption={padText('touch.decorate')}
+      glyph="noteText"
+      aria-description={memoText('menu.hintPad')}
+      aria-haspopup="dialog"
+      aria-expanded={open}
+      data-tour="tools.decorate"
+      on={open}
+      onClick={togglePadDrawer}
+    />
   )
 }
 

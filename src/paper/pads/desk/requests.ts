@@ -1,7 +1,7 @@
 // What the planner window answers to the windows that show pads beside it. Only this window writes.
-import { daysOfView, type PageView, monthOfAnchor, seenDayOfView } from '../../../core/pads/on-page.ts'
+import { daysOfView, monthOfAnchor, type PageView, seenDayOfView } from '../../../core/pads/on-page.ts'
 import { type BoardModel, boardModelOf } from '../../../core/pads/desk/lists.ts'
-import { type Zone } from '../../../core/pads/desk/side-column.ts'
+import type { Zone } from '../../../core/pads/desk/side-column.ts'
 import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { dayOfPlace } from '../../../core/pads/paper-page.ts'
 import { normalizePad, PAD_DEFAULTS, padNamespaceOf, type PadPlace } from '../../../core/pads/records.ts'
@@ -10,21 +10,19 @@ import { extRecord } from '../../../core/records/ext-bag.ts'
 import type { DayKey, PageKey } from '../../../core/records/types.ts'
 import { type NewPad, PAD_UNDO_LABELS } from '../../../store/actions/pads.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
-import { currentPos } from '../../../store/nav/nav-store.ts'
 import { goToPage, openInsert, openMonth, showFront } from '../../../store/nav/open.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { nowMs } from '../../../ui/input/motion.ts'
 import { deskLink } from '../desk-link.ts'
 import { deskPadPrefs } from '../desk-prefs.ts'
-import { padPaperNow, readyBookId } from '../page-in-front.ts'
+import { pageViewNow, readyBookId } from '../page-in-front.ts'
 import { deskSpreadView } from './spread-state.ts'
 
 export function shownPageView(): PageView {
   const { view } = deskSpreadView.getState()
   const days = view?.kind === 'daily' ? view.dated.filter((day) => day !== null) : []
   if (days.length > 0) return { kind: 'dailyBook', days: [...new Set(days)] }
-  const { kind, day, front } = currentPos()
-  return padPaperNow() ?? (kind === 'daily' && !front ? { kind, day } : { kind: front === 'cover' ? front : 'other' })
+  return pageViewNow()
 }
 
 export function buildBoardModel(today = todayKey()): BoardModel {

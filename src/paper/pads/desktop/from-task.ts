@@ -22,7 +22,8 @@ import { deskLink, touchDesk } from '../desk-link.ts'
 import { deskPadPrefs } from '../desk-prefs.ts'
 import { memoViewEvent } from '../desk/memo-view.ts'
 import { markBackToDesk } from '../desk/requests.ts'
-import { showHiddenPads, warnOnce } from '../notices.ts'
+import { queuePadFx } from '../motion/queue.ts'
+import { showHiddenPads, tellUndoable, warnOnce } from '../notices.ts'
 import { readyBookId } from '../page-in-front.ts'
 
 const toldOfOlderApps = deviceChoice('quillmoor.padFromTaskTold', {
@@ -58,16 +59,19 @@ export async function taskToPad(
   const { lastLook: look, lastSize } = deskPadPrefs.getState()
   const [at, sz, desk] = [`d:${day}`, lastSize ?? PAD_DEFAULTS.deskSize, deskLink()]
   const free = await desk?.placeFor({ bookId, id: isUuid(taskId) ? taskPadId(taskId) : taskId, sz, at })
-  const loc = free ? deskLoc(at, 'l', free.dx!, free.dy!) : (touchDesk().spot?.(at, sz) ?? undefined)
+  const spot = free ? deskLoc(at, 'l', free.dx!, free.dy!) : touchDesk().spot?.(at, sz)
+  // A tablet that shows no memo page of this day offers a pinned place; the pad stays with its day all the same.
+  const loc = spot?.at === at ? spot : undefined
   const plan = plannerStore.pads.fromTask(bookId, day, taskId, { last: { look, sz }, loc, removeTask })
   if (plan?.refused) warnOnce('monthFull')
   if (!plan || plan.refused) return false
   markBackToDesk(plan.id)
+  if (!desk) queuePadFx(plan.id, { move: 'appear' })
   showHiddenPads()
   if (!toldOfOlderApps.get()) {
     toldOfOlderApps.set(true)
-    showInfo(padText('fromTaskFirst'))
-  } else if (!desk) showInfo(padText('fromTaskMobile'))
+    tellUndoable(padText('fromTaskFirst'), 'noteText')
+  } else if (!desk) tellUndoable(padText('fromTaskMobile'), 'noteText')
   if (touchDesk().tablet) memoViewEvent('taskToPad')
   return true
 }

@@ -275,8 +275,11 @@ export class PaperDrag {
       if (press.mode === 'body' && !press.menu) tapItem(target, held, press.down)
     } else if (press.mode === 'scale') writes.now(() => setDecoScale(target, held.s!))
     else if (press.mode === 'turn') writes.now(() => setDecoAngle(target, held.r!))
-    else if (!(goesToTouchDesk(press) && writes.now(() => touchDesk().drop?.(target, boxOnScreen(held)))))
-      if (writes.now(() => land(page, target, held)) === 'back') writes.restore()
+    else {
+      const byDesk = goesToTouchDesk(press) && writes.now(() => touchDesk().drop?.(target, boxOnScreen(held)))
+      if (byDesk === 'back') settle(held, 'back')
+      if ((byDesk || writes.now(() => land(page, target, held))) === 'back') writes.restore()
+    }
     writes.close()
     this.letGo(press)
   }

@@ -1,0 +1,74 @@
+// The pills that count the pads beyond each edge of the screen.
+import { groupBy } from '../../base/lists.ts'
+import { clamp } from '../../base/numbers.ts'
+import { type Point, type Rect, rectBottom, rectCentre, rectContains, rectRight } from '../../base/rect.ts'
+import { type Edge, edgeBeyond } from '../../pads/desk/desk-board.ts'
+import { memoText } from '../../pads/desk/memo-texts.ts'
+import { rectOfSquare, touchPadSide } from '../../pads/desk/squares.ts'
+import { MEMO_SPACING } from '../../pads/spacing.ts'
+import { padText } from '../../pads/texts.ts'
+import { isZoomedIn } from '../zoom.ts'
+import type { PhoneDeskModel, TabletDeskModel, TouchDeskModel } from './model.ts'
+import { touchPadText } from './texts.ts'
+
+export interface PadPill extends Point {
+  readonly key: string
+  readonly label: string
+  readonly spoken: string
+  /** What a press brings into view. */
+  readonly shows: readonly Rect[]
+}
+
+/** From an edge of the view to the middle of a pill. */
+const INSIDE = { x: 60, y: 32 }
+/** The system's back gesture begins there. */
+const EDGE_STRIP = 24
+const BELOW_ZOOM_PILL = 58
+
+export function offScreenPills(model: TouchDeskModel): PadPill[] {
+  if (isZoomedIn(model.z)) return []
+  return model.device === 'tablet' ? tabletPadPills(model) : hiddenPadsPill(model)
+}
+
+const heldIn = (visible: Rect, { x, y }: Point): Point => ({
+  x: clamp(x, visible.x + INSIDE.x, rectRight(visible) - INSIDE.x),
+  y: clamp(y, visible.y + INSIDE.y, rectBottom(visible) - INSIDE.y),
+})
+
+const sides = { left: 'l', right: 'r', top: 'top', bottom: 'bottom' } as const
+
+const counting = (edge: Edge, n: number) => ({
+  key: edge,
+  label: padText(`touch.offscreen.${sides[edge]}`, { n }),
+  spoken: touchPadText('offScreen', { side: padText(`touch.side.${sides[edge]}`), n }),
+})
+
+function hiddenPadsPill({ side, visible }: PhoneDeskModel): PadPill[] {
+  if (!side?.hidden.length) return []
+  const { env, geo, hidden } = side
+  const width = MEMO_SPACING.pull.max * geo.k + touchPadSide('l', env)
+  const at = heldIn(visible, { x: visible.x + EDGE_STRIP + INSIDE.x, y: geo.D })
+  return [{ ...counting('left', hidden.length), ...at, shows: [{ ...env.paper, x: env.paper.x - width, width }] }]
+}
+
+function tabletPadPills({ board, visible, layout, axis, menu }: TabletDeskModel): PadPill[] {
+  const { K, M } = board.frame
+  const { x, y } = heldIn(visible, rectCentre(K))
+  const places: Record<Edge, Point> = {
+    left: { x: visible.x + INSIDE.x, y },
+    right: { x: rectRight(visible) - INSIDE.x, y },
+    top: { x, y: visible.y + INSIDE.y + BELOW_ZOOM_PILL },
+    bottom: { x, y: rectBottom(visible) - INSIDE.y - (menu ? menu.height + 12 : 0) },
+  }
+  const pinned = board.pads.filter(({ zone }) => zone === 'top')
+  const pills = [...groupBy(pinned, (pad) => edgeBeyond(pad, visible))].flatMap(([edge, pads]): PadPill[] =>
+    edge ? [{ ...counting(edge, pads.length), ...places[edge], shows: pads.map(rectOfSquare) }] : [],
+  )
+  if (layout !== 'single' || !M || rectContains(visible, rectCentre(M))) return pills
+  const label = memoText('memo.pill')
+  const memo =
+    axis === 'v'
+      ? { label: label.replace('‹', '˄'), x, y: visible.y + INSIDE.y + 30 }
+      : { label, x: places.left.x, y: y + 60 }
+  return [{ ...memo, key: 'memo', spoken: memoText('memo.a11yTabOpen'), shows: [M] }, ...pills]
+}

@@ -1,0 +1,75 @@
+// Places for a pad that no finger puts down: a new one, or one that a row of its menu sends elsewhere.
+import { type Point, type Rect, rectCentre, rectMidX, rectRight } from '../../base/rect.ts'
+import { weekDays } from '../../calendar/weeks.ts'
+import { boardSlot } from '../../pads/desk/desk-board.ts'
+import { isMemoOpen, memoFrameLoc, memoFrameSlot } from '../../pads/desk/memo-page.ts'
+import { defaultDeskLoc, squaresIn } from '../../pads/desk/side-column.ts'
+import { deskLoc } from '../../pads/desk/squares.ts'
+import { touchDeskFreeSpot } from '../../pads/desk/touch-side.ts'
+import { padSideFor, type PadSize, PAGE_SIZE, TURN_CORNERS, WEEK_COLUMNS, weekColumnX } from '../../pads/geometry.ts'
+import type { PaperPage } from '../../pads/paper-page.ts'
+import { pagePointToLoc } from '../../pads/placing.ts'
+import type { PadLoc, PadView } from '../../pads/records.ts'
+import type { DayKey, PageKey } from '../../records/types.ts'
+import { weekDiaryCell } from '../../weekly/layout.ts'
+import { deskPadSide, memoDayOf, type PhoneDeskModel, tabletDeskLayout, type TabletDeskModel } from './model.ts'
+
+export interface DeskSpot {
+  readonly loc: PadLoc
+  /** It will be in view. */
+  readonly seen: boolean
+}
+
+/** As if the memo page were open. Null where there is none. */
+export function memoPageSpot(model: TabletDeskModel, sz: PadSize): PadLoc | null {
+  const day = memoDayOf(model)
+  const { frame, pads } = tabletDeskLayout({ ...model, memo: true }, model.records)
+  if (!day || !isMemoOpen(frame)) return null
+  const slot = memoFrameSlot(frame, deskPadSide(model, sz), squaresIn('bottom', pads))
+  return slot && memoFrameLoc(slot.rect, frame, `d:${day}`).loc
+}
+
+export function pinnedSpot(model: TabletDeskModel, sz: PadSize): DeskSpot {
+  const { frame, pads } = model.board
+  const { K, k } = frame
+  const { rect, visible } = boardSlot(frame, deskPadSide(model, sz), squaresIn('top', pads), model.visible)
+  const left = rectMidX(rect) < rectMidX(K)
+  const out = left ? K.x - rectRight(rect) : rect.x - rectRight(K)
+  return { loc: deskLoc('pin', left ? 'l' : 'r', out / k, (rect.y - K.y) / k), seen: visible }
+}
+
+/** Without room in view it steps aside from the `count` pads that are at that place already. */
+export function phoneSpot({ frame, side, z }: PhoneDeskModel, at: PageKey, sz: PadSize, count: number): DeskSpot {
+  const free = z < 1 && side ? touchDeskFreeSpot(frame, side, at, sz, count) : null
+  return free?.seen ? free : { loc: unseenDeskLoc(at, count), seen: false }
+}
+
+/** For a desk that is not on the screen. */
+export const unseenDeskLoc = (at: PageKey, count: number): PadLoc => defaultDeskLoc(at, 0.5, count)
+
+const STUCK = { fromRight: 40, gap: 16, tries: 8 }
+
+/** Low on the right of a page, or in the day's part of a week, and above the pads that it would hide. */
+export function padSpotOnPage(
+  page: PaperPage,
+  day: DayKey,
+  { sz, pr }: Pick<PadView, 'sz' | 'pr'>,
+  others: readonly Rect[],
+): PadLoc | null {
+  const placeAt = (centre: Point) => pagePointToLoc(page, centre, sz, 0, pr)?.loc ?? null
+  const side = padSideFor(sz, page.kind, pr)
+  let x = PAGE_SIZE[page.kind].width - STUCK.fromRight - side
+  if (page.kind === 'weekly') {
+    const column = weekDays(page.monday, page.weekStart).indexOf(day)
+    if (column < 0) return null
+    if (page.cells) return placeAt(rectCentre(weekDiaryCell(column)))
+    x = weekColumnX(column) + (WEEK_COLUMNS.colW - side) / 2
+  }
+  let y = TURN_CORNERS[page.kind][0]!.y - STUCK.gap - side
+  const shared = (start: number, from: number, length: number) =>
+    Math.max(0, Math.min(start + side, from + length) - Math.max(start, from))
+  const hidesOne = () =>
+    others.some((other) => 2 * shared(x, other.x, other.width) * shared(y, other.y, other.height) > side * side)
+  for (let tries = 0; tries < STUCK.tries && hidesOne(); tries++) y -= side + STUCK.gap
+  return placeAt({ x: x + side / 2, y: y + side / 2 })
+}

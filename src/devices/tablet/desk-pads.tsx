@@ -1,0 +1,122 @@
+// The tablet's desk, as its pads need it, and the memo page beside a single page.
+import { useMemo } from 'react'
+import { useSame } from '../../book/open/book-reports.ts'
+import { MemoPage } from '../../book/open/memo-page.tsx'
+import { type Rect, rectCentre, rectRight, rectXYWH } from '../../core/base/rect.ts'
+import { tabletBookFrame } from '../../core/pads/desk/book-frame.ts'
+import { decorateSheetRect } from '../../core/pads/desk/decorate-sheet.ts'
+import { memoFrame, memoPageDays } from '../../core/pads/desk/memo-page.ts'
+import { touchCamera } from '../../core/pads/desk/touch-side.ts'
+import { insertAtSlot, pagesAroundDay } from '../../core/page-plan/sequence.ts'
+import { dayLabel } from '../../core/texts/dates.ts'
+import { memoDayOf, type TabletDeskScene } from '../../core/touch/pads/model.ts'
+import { bindingAxis } from '../../core/touch/tablet-layout.ts'
+import { toPageCoords, toScreenRect, type ZoomView } from '../../core/touch/zoom-view.ts'
+import { ZOOM } from '../../core/touch/zoom.ts'
+import { useMemoView } from '../../paper/pads/desk/memo-view.ts'
+import { useDeskSpreadView } from '../../paper/pads/desk/spread-state.ts'
+import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
+import { writeZoomOn } from '../../store/device/desk.ts'
+import { isEditable } from '../../store/kernel.ts'
+import { currentPos } from '../../store/nav/nav-store.ts'
+import { weekStartDay } from '../../store/nav/position.ts'
+import { usePlannerStore } from '../../store/planner-store.ts'
+import type { PlannerState } from '../../store/types.ts'
+import { useToday } from '../../ui/state/today.ts'
+import { type TouchDeskSurface, usePageInFront } from '../touch/pads/desk.ts'
+import { TouchPadSurface } from '../touch/pads/surface.tsx'
+import type { ShownPlan } from './plan.ts'
+import { returnToView, useZoomUi, zoomController } from './zoom.ts'
+
+/** A pad is brought closer until it is this wide, but the desk stays in view. */
+const WRITING = { side: 220, mostZoom: 0.9 }
+
+export function TabletDeskPads({ plan }: { plan: ShownPlan }) {
+  const surface = useTabletSurface(plan)
+  if (!surface) return null
+  const { scene } = surface
+  const { pages, book } = plan.layout
+  const beside =
+    scene.memo && !book && memoFrame({ layout: 'single', axis: 'h', kind: 'daily', page: pages[0].rect, memo: true }).M
+  const day = memoDayOf(scene)
+  return (
+    <>
+      {beside && scene.memoPage && day && (
+        <MemoPage key={day} page={scene.memoPage} rect={beside} spoken={dayLabel(day)} fadeIn shadow />
+      )}
+      <TouchPadSurface surface={surface} />
+    </>
+  )
+}
+
+/** The memo page faces the first of a day's pages only. */
+function leadsItsDay({ data, activeBook }: PlannerState): boolean {
+  const [{ kind, day, slot = 0 }, book] = [currentPos(), activeBook()]
+  if (kind !== 'daily' || !book) return true
+  const pages = pagesAroundDay(data, book, day, weekStartDay())
+  return slot <= -pages.before.length || (insertAtSlot(pages, slot - 1)?.at ?? `d:${day}`) !== `d:${day}`
+}
+
+function useTabletSurface(plan: ShownPlan) {
+  const ready = usePlannerStore(isEditable)
+  const page = usePageInFront()
+  const today = useToday()
+  const rest = useZoomUi((ui) => ui.rest)
+  const leads = usePlannerStore(leadsItsDay)
+  const memoView = useMemoView()
+  const inBook = useSame(useDeskSpreadView(({ view }) => view?.memo?.page ?? null))
+  const menuOpen = usePadDrawerTab() !== null
+  return useMemo(() => {
+    if (!ready) return null
+    const memoPage = inBook ?? (leads ? page : null)
+    const memo = plan.layout.book ? inBook !== null : memoView && memoPageDays(memoPage, today).length > 0
+    return touchWorldPages(plan, rest, { inFront: page, today, memoPage, memo, menuOpen })
+  }, [ready, plan, rest, page, today, leads, memoView, inBook, menuOpen])
+}
+
+type OnPaper = Pick<TabletDeskScene, 'inFront' | 'today' | 'memoPage' | 'memo'> & { readonly menuOpen: boolean }
+
+function touchWorldPages(
+  { layout: { book, pages, u, bar }, visible, kind, side, railRoom, screen }: ShownPlan,
+  rest: ZoomView,
+  { menuOpen, ...shown }: OnPaper,
+): TouchDeskSurface & { readonly scene: TabletDeskScene } {
+  const seen = (rect: Rect) => toScreenRect(rest, rect)
+  const { z } = rest
+  const paper = book?.bounds ?? pages[0].rect
+  const rail = rectXYWH(side === 'left' ? visible.x - railRoom : rectRight(visible), 0, railRoom, screen.height)
+  const sheet = kind === 'daily' ? 'daily' : 'weekly'
+  const { rings } = tabletBookFrame({ page: sheet, u, pages: [paper], zoom: rest }, { view: visible, days: [] })
+  const scene: TabletDeskScene = {
+    device: 'tablet',
+    ...shown,
+    ...(book
+      ? { layout: 'book', verso: seen(book.verso), recto: seen(book.recto) }
+      : { layout: 'single', page: seen(paper), attachments: rings ? [rings] : [] }),
+    axis: bindingAxis(kind),
+    kind: kind === 'monthly' ? 'month' : kind,
+    papers: pages.filter(({ slot }) => slot !== 'verso' || !shown.memo).map(({ rect }) => seen(rect)),
+    menu: menuOpen ? decorateSheetRect(visible) : null,
+    bars: [bar ?? rail],
+    visible,
+    z,
+  }
+  return {
+    scene,
+    layer: { ox: rest.x, oy: rest.y, scale: 1 / z },
+    approach,
+    reveal(pads) {
+      const shows = touchCamera({ paper: seen(paper), pads, view: visible, z, minZ: ZOOM.min, maxZ: 0.98, margin: 6 })
+      zoomController.show(shows.z, toPageCoords(rest, rectCentre(shows.box)))
+    },
+    fit: () => zoomController.fit(),
+  }
+}
+
+function approach(box: Rect): (() => void) | null {
+  const { view, enabled } = zoomController
+  const z = Math.min(WRITING.mostZoom, (view.z * WRITING.side) / Math.max(1, box.width))
+  if (!enabled || !writeZoomOn() || z <= view.z + 0.001) return null
+  zoomController.show(z, toPageCoords(view, rectCentre(box)))
+  return () => returnToView(view)
+}

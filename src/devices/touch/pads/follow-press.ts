@@ -1,0 +1,63 @@
+// One finger on a pad or sticker, and all that may end its press before it lifts.
+import { smoothLean } from '../../../core/pads/motion.ts'
+import { navStore } from '../../../store/nav/nav-store.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { lockStateStore } from '../../../store/shared/lock.ts'
+import { sharedStore } from '../../../store/shared/view-state.ts'
+import { prefersReducedMotion } from '../../../ui/input/motion.ts'
+import { deviceStore } from '../../../ui/state/device.ts'
+
+export interface PressListener {
+  move(event: PointerEvent): void
+  up(event: PointerEvent): void
+  /** The press was taken away: nothing of it may be written. */
+  cancel(): void
+}
+
+/** Follows one pointer over the whole window, so that it outlives what it came down on. The answer ends it. */
+export function followPress(
+  { pointerId }: { readonly pointerId: number },
+  { move, up, cancel }: PressListener,
+): () => void {
+  const listening = new AbortController()
+  const options = { capture: true, signal: listening.signal }
+  const own = (run: (event: PointerEvent) => void) => (event: PointerEvent) =>
+    event.pointerId === pointerId && run(event)
+  addEventListener('pointermove', own(move), options)
+  addEventListener('pointerup', own(up), options)
+  addEventListener('pointercancel', own(cancel), options)
+  addEventListener('pointerdown', cancel, options)
+  document.addEventListener('visibilitychange', cancel, options)
+  const stops = [
+    navStore.subscribe(
+      (now, before) =>
+        (['day', 'week', 'front', 'slot'] as const).some((part) => now[part] !== before[part]) && cancel(),
+    ),
+    sharedStore.subscribe((now, before) => now.kind !== before.kind && cancel()),
+    deviceStore.subscribe((now, before) => now.stable.width !== before.stable.width && cancel()),
+    lockStateStore.subscribe(({ locked }) => locked && cancel()),
+    plannerStore.subscribe((now, before) => now.dataOf !== before.dataOf && cancel()),
+  ]
+  return () => {
+    listening.abort()
+    for (const stop of stops) stop()
+  }
+}
+
+/** How a carried thing leans into the way it goes. */
+export function leanMeter(start: PointerEvent): (event: PointerEvent) => number {
+  let [last, lean] = [start, 0]
+  return (event) => {
+    const ms = event.timeStamp - last.timeStamp
+    if (ms < 1) return lean
+    lean = smoothLean(lean, ((event.clientX - last.clientX) * 1000) / ms, ms, prefersReducedMotion())
+    last = event
+    return lean
+  }
+}
+
+/** For a tap that has opened a field: the mouse events that follow it would fall beside a field that moves, and close it. */
+export function skipMouseEcho(): void {
+  const skip = (event: Event) => event.cancelable && event.preventDefault()
+  addEventListener('touchend', skip, { capture: true, passive: false, signal: AbortSignal.timeout(100) })
+}
