@@ -219,7 +219,7 @@ test('the week goes by columns and lies whole, the month zooms and takes a task,
 
   await tap('[data-tour="chrome.settings"]')
   await page.click('[data-settings-row="bars"]')
-  await page.getByRole('radio').nth(3).click()
+  await page.getByRole('dialog').getByRole('radio').nth(3).click()
   await page.reload()
   const top = async (bar: string) => (await page.locator(bar).boundingBox())!.y
   expect([await top('.ph-case-wrap'), await top('.ph-head')]).toEqual([49, 760])

@@ -2,6 +2,8 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { setTimeout as pause } from 'node:timers/promises'
 import type { Page } from 'playwright'
+import { formatDayKey } from '../../src/core/calendar/local-dates.ts'
+import { bookToText } from '../../src/core/records/planner.ts'
 import { serveProgram } from '../touch.ts'
 import { givePlanner } from '../touch-planner.ts'
 import type { Bench } from './bench.ts'
@@ -80,7 +82,10 @@ async function touchBytes(page: Page): Promise<number> {
   return files.reduce((sum, path) => sum + bytesOf(`dist/views${path}`), 0)
 }
 
-async function walk(planner: FullPlanner) {
+async function walk({ entry, data, day }: FullPlanner) {
+  // The program opens on today, which has to be a full day.
+  const days = { ...data.days, [formatDayKey(new Date())]: data.days[day]! }
+  const planner = { entry, text: bookToText({ ...data, days }) }
   const program = await serveProgram()
   try {
     const { page, down, move, up, tap, keyboard, close } = await program.open('phone')
