@@ -48,6 +48,17 @@ describe('installed, on a screen at 150 %', () => {
     expect(dragPaper(paper, 200)).toEqual({ batches: 200, drifted: 0, messages: 0 })
   })
 
+  test('wherever it is let go, the rings meet the edge of the paper on the screen', async () => {
+    const { main, rings } = paper
+    await rings.page.evaluate(`quillmoorHost.listen('rings.onLayout', (layout) => (window.outside = layout.outside))`)
+    for (let step = 0; step < 3; step++) {
+      paper.dragStep(main, { x: 1, y: 0 })
+      main.emit('moved')
+      const edge = async () => rings.rect.x + 1.5 * (await rings.page.evaluate<number>('window.outside'))
+      await expect.poll(edge, soon).toBeCloseTo(main.rect.x, 0)
+    }
+  })
+
   test('the top band fits the page and opens its menu, and a held key pins once', async () => {
     const { main, asked } = paper
     const isFitted = () => call(main.page, 'window.isMaximized')

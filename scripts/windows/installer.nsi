@@ -85,6 +85,7 @@ LangString PlannersStay ${LANG_KOREAN} "Quillmoor 를 지워요. 플래너 기�
 !macroend
 
 Section
+  SetDetailsPrint none
   !insertmacro WaitForTheEnd
   ; An earlier run was cut off between its two renamings.
   ${IfNot} ${FileExists} "${HOME}\*.*"
@@ -159,6 +160,7 @@ FunctionEnd
 
 ; The planners lie in the data folder, which nothing here touches.
 Section Uninstall
+  SetDetailsPrint none
   !insertmacro WaitForTheEnd
   SetOutPath "$TEMP"
   RMDir /r "${HOME}"

@@ -193,7 +193,9 @@ export class StandInWindow extends EventEmitter {
 
   setContentBounds(bounds: Rect): void {
     if (!Object.values(bounds).every(Number.isInteger)) throw new TypeError('conversion failure')
-    const { x, y, width, height } = enclosing(this.#alive(bounds), this.#stage.scale)
+    const [leastWidth = 0, leastHeight = 0] = this.#alive(this.told.least ?? []) as number[]
+    const size = { width: Math.max(bounds.width, leastWidth), height: Math.max(bounds.height, leastHeight) }
+    const { x, y, width, height } = enclosing({ ...bounds, ...size }, this.#stage.scale)
     this.place({ x, y, width: Math.max(width, leastPixels), height: Math.max(height, leastPixels) })
   }
 

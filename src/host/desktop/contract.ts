@@ -188,6 +188,8 @@ export interface DevicePixels {
   fromDesktop(rect: Rect): Rect
   /** With its border; null when that cannot be read. */
   rectOf(window: DesktopWindow): Rect | null
+  /** Where its page begins; null when that cannot be read. */
+  cornerOf(window: DesktopWindow): Point | null
   screens(): Screen[]
   /** In one batch, at the sizes that they have. Answers whether all of them moved. */
   move(moves: { window: DesktopWindow; bounds: Rect }[]): boolean

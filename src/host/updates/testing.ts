@@ -18,7 +18,7 @@ export interface Publishing extends Partial<Pick<UpdaterSurroundings, 'signature
 export async function publish(installer: Buffer, { feed = {}, send, ...more }: Publishing = {}) {
   const sha512 = createHash('sha512').update(installer).digest('base64')
   const sound = { version: '1.10.0', file: 'new.exe', size: installer.length, sha512 }
-  const seen = { requests: [] as string[], states: [] as string[], launched: [] as string[][], quits: 0 }
+  const seen = { requests: [] as string[], states: [] as string[], launched: [] as string[][], quits: 0, restarts: 0 }
   const server = createServer(({ url = '' }, response) => {
     seen.requests.push(url)
     if (url === '/win/update.json')
@@ -41,6 +41,7 @@ export async function publish(installer: Buffer, { feed = {}, send, ...more }: P
       signatureOf: async () => ({ signer: 'The Makers' }),
       launch: async (path, args) => void seen.launched.push([path, ...args]),
       quit: () => void seen.quits++,
+      startAgain: () => void seen.restarts++,
       changed: ({ state }) => void (seen.states.at(-1) === state || seen.states.push(state)),
       ...more,
     })

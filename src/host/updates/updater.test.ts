@@ -72,10 +72,11 @@ test('a server that falls silent is given up', async () => {
   expect(await files()).toEqual([])
 })
 
-test('an installer that was changed while it waited is not started', async () => {
+test('an installer that was changed while it waited is not started, and the old program comes back', async () => {
   const { updater, seen, files } = await published()
   await updater.check()
   await writeFile((await files())[0]!, randomBytes(300_000))
+  updater.install()
   await updater.installAtEnd()
-  expect([seen.launched, await files()]).toEqual([[], []])
+  expect([seen.launched, await files(), seen.restarts]).toEqual([[], [], 1])
 })

@@ -33,6 +33,8 @@ export interface UpdaterSurroundings {
   /** Starts a program that outlives this one. */
   readonly launch: (path: string, args: string[]) => Promise<void>
   readonly quit: () => void
+  /** No installer will bring back the program of somebody who expects it. */
+  readonly startAgain: () => void
   readonly changed: (status: UpdateStatus) => void
 }
 
@@ -132,6 +134,7 @@ export function createUpdater(around: UpdaterSurroundings): InstallingUpdater {
         await around.launch(pathOf(ready), comesBack ? ['/S', '/RUN'] : ['/S'])
       } catch (error) {
         failed(error)
+        if (comesBack) around.startAgain()
         await clearFolder()
       }
     },

@@ -66,7 +66,7 @@ export function createFollower(desktop: Pick<Desktop, 'screens' | 'windows'>, pl
   }
 }
 
-function desktopPixels({ screens, windows }: Pick<Desktop, 'screens' | 'windows'>): DevicePixels {
+function desktopPixels({ screens, windows }: Pick<Desktop, 'screens' | 'windows'>): Omit<DevicePixels, 'cornerOf'> {
   return {
     fromDesktop: (rect) => rect,
     rectOf: (window) => window.bounds(),

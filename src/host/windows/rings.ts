@@ -1,6 +1,6 @@
 // The window with the part of the rings that hangs over the edge of the paper.
 import type { RingsLayout } from '../../bridge/contract.ts'
-import type { Rect, Size } from '../../core/base/rect.ts'
+import type { Point, Rect, Size } from '../../core/base/rect.ts'
 import { ringSideOf, ringStripWidths } from '../../core/page/rings.ts'
 import { glueMargins } from '../../core/window/companions.ts'
 import { MORPH_TIMINGS } from '../../core/window/motion.ts'
@@ -80,6 +80,13 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
     const covered = paper.spread || underGallery
     return { page, kind, workArea: paper.area(page), minimized, hidden: !visible, maximized, morphing, covered }
   }
+  /** With a scale it is measured on the screen: a drag leaves the paper between two pixels of the desktop, and the wires must meet. */
+  function distance(strip: Rect, page: Rect, scale: number | null): Point {
+    if (!device || scale === null) return { x: page.x - strip.x, y: page.y - strip.y }
+    const [from, frame] = [device.fromDesktop(strip), paper.frame()]
+    const corner = device.cornerOf(planner) ?? device.fromDesktop(frame)
+    return { x: (corner.x - from.x) / scale + page.x - frame.x, y: (corner.y - from.y) / scale + page.y - frame.y }
+  }
   function send(layout: RingsLayout) {
     if (!rings || (last && sameRingsLayout(last, layout))) return
     if (last && last.u !== layout.u) shape = null
@@ -118,10 +125,7 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
       cut = found.cut
       const bounds = roundedRect(found.frame)
       asked = bounds
-      // Each of the two windows is rounded to the screen's pixels on its own, and the wires must still meet.
-      const [to, from, by] =
-        device && !live ? [device.fromDesktop(page), device.fromDesktop(bounds), scale] : [page, bounds, 1]
-      const [dx, dy] = [(to.x - from.x) / by, (to.y - from.y) / by]
+      const { x: dx, y: dy } = distance(bounds, page, live ? null : scale)
       const upright = ringSideOf(paper.kind) === 'left'
       const measured = {
         kind: paper.kind,

@@ -48,6 +48,7 @@ export function createProgram(electron: Electron, around: Surroundings) {
           signatureOf: system.signatureOf,
           launch,
           quit,
+          startAgain: () => void (startsAgain = true),
           changed: (status) => events.emit('updateStatus', status),
         })
       : null

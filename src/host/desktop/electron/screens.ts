@@ -53,6 +53,11 @@ export function createDevice(electron: Electron, bound: NativeGlue | null): Devi
         workArea: fromDesktop(each.workArea),
       })),
     rectOf: (window) => withGlue(({ windowRect }) => windowRect(handleOf(window))),
+    cornerOf: (window) =>
+      withGlue(({ windowRect, clientFrame }) => {
+        const [whole, page] = [windowRect(handleOf(window)), clientFrame(handleOf(window))]
+        return whole && page && { x: whole.x + page.x, y: whole.y + page.y }
+      }),
     rectAt: (parameter) => withGlue(({ rectAt }) => rectAt(parameter)),
     move: (moves) =>
       withGlue(({ move }) => move(moves.map(({ window, bounds }) => ({ window: handleOf(window), rect: bounds })))) ??
