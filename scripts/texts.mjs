@@ -15,6 +15,8 @@ const exceptions = new Map([
   ['src/core/ledger/money.ts', 'reads Korean numerals, and writes won alike in both languages'],
   ['src/core/ledger/words.ts', 'names that are stored, and words that only Korean has'],
   ['src/core/news/release-notes.ts', 'each note stands in both languages'],
+  ['src/core/partner/texts.ts', 'the plans of partners are Korean, and so is the way to them'],
+  ['src/core/partner/study-words.ts', 'what such a plan’s planner is filled with'],
   ['src/core/texts/josa.ts', 'particles'],
   ['src/core/texts/format.ts', 'reads weekdays and times of the day'],
   ['src/core/calendar/date-texts.ts', 'puts dates together in both languages'],

@@ -16,6 +16,7 @@ import { programCommands } from './program.ts'
 import { repeatCommands } from './repeats.ts'
 import { syncCommands } from './sync.ts'
 import { timetableCommands } from './timetable.ts'
+import { usageCommands } from './usage.ts'
 
 export const commands = {
   ...composeCommands,
@@ -34,6 +35,7 @@ export const commands = {
   ...repeatCommands,
   ...syncCommands,
   ...timetableCommands,
+  ...usageCommands,
 }
 
 export type Commands = typeof commands

@@ -53,7 +53,7 @@ export const DEFAULT_HAND_FONT: HandFontId = 'classic'
 export const HAND_FONTS = Object.fromEntries(
   Object.entries(rows).map(([id, row]) => {
     const [title, fontName, family, scale, rowNudge, ascender, descender, leading, drop, inkTop] = row
-    const stack = `'${family}', 'Pretendard Variable', sans-serif`
+    const stack = `'${family}', 'Quillmoor Signs', 'Pretendard Variable', sans-serif`
     return [id, { id, title, fontName, family, stack, scale, rowNudge, ascender, descender, leading, drop, inkTop }]
   }),
 ) as Readonly<Record<HandFontId, HandFont>>

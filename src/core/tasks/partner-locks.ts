@@ -1,6 +1,10 @@
 // Tasks that a linked partner plan wrote: what may be done with them, and what a tap on them does.
-import { extEntries, type HasExt } from '../records/ext-bag.ts'
+import { groupBy } from '../base/lists.ts'
+import { remembered } from '../base/produce.ts'
+import { partnerLinkOf } from '../partner/link.ts'
+import { extEntries, extNamespace, type ExtNamespace, type HasExt } from '../records/ext-bag.ts'
 import type { Mark } from '../records/types.ts'
+import { textTable } from '../texts/text-table.ts'
 import { translate } from '../texts/translate.ts'
 import { MARK } from './marks.ts'
 
@@ -8,7 +12,7 @@ import { MARK } from './marks.ts'
 export const PARTNER_ITEMS = 'partner-items'
 
 /** Two taps within this time write in the task; one opens the item's page. */
-const DOUBLE_TAP_MS = 450
+export const DOUBLE_TAP_MS = 450
 
 export interface PartnerLink {
   readonly itemId: string
@@ -17,21 +21,25 @@ export interface PartnerLink {
   readonly url?: string
 }
 
+/** Every task line asks. */
+const itemsByTask = remembered((items: ExtNamespace) =>
+  groupBy(extEntries({ ext: { items } }, 'items'), ([, { t }]) => (typeof t === 'string' ? t.toUpperCase() : null)),
+)
+
+const itemsOf = (data: HasExt, taskId: string) =>
+  itemsByTask(extNamespace(data, PARTNER_ITEMS)).get(taskId.toUpperCase()) ?? []
+
 /** The item whose task this is. Tasks that were made for an event of the plan stay the person's own. */
 export function partnerLinkOfTask(data: HasExt, taskId: string): PartnerLink | null {
-  for (const [itemId, item] of extEntries(data, PARTNER_ITEMS)) {
-    if (itemId.startsWith('e:') || item.t !== taskId) continue
-    const kind = typeof item.ty === 'string' ? item.ty : 'other'
-    return typeof item.u === 'string' && item.u ? { itemId, kind, url: item.u } : { itemId, kind }
-  }
-  return null
+  const [itemId, item] = itemsOf(data, taskId).find(([key]) => !key.startsWith('e:')) ?? []
+  if (itemId === undefined || !item) return null
+  const kind = typeof item.ty === 'string' ? item.ty : 'other'
+  return typeof item.u === 'string' && item.u ? { itemId, kind, url: item.u } : { itemId, kind }
 }
 
 /** The item or event record that a task belongs to. */
 export function partnerItemOfTask(data: HasExt, taskId: string): string | null {
-  const id = taskId.toUpperCase()
-  const entry = extEntries(data, PARTNER_ITEMS).find(([, { t }]) => typeof t === 'string' && t.toUpperCase() === id)
-  return entry ? entry[0] : null
+  return itemsOf(data, taskId)[0]?.[0] ?? null
 }
 
 const LOCK_TEXTS = {
@@ -49,6 +57,14 @@ export function partnerLockText(key: PartnerLockKey): string {
 export function defaultPartnerName(): string {
   return translate('토브렐')
 }
+
+export const partnerNameOf = (data: HasExt): string => partnerLinkOf(data)?.n || defaultPartnerName()
+
+export const partnerTaskText = textTable({
+  open: ['{name}에서 열기', 'Open in {name}'],
+  marked: ['{name}에서 표시됨', 'Marked on {name}'],
+  write: ['글 고치기', 'Edit Text'],
+})
 
 /** Why a task of the plan cannot be deleted yet. */
 export function partnerDeleteLockText(partner = defaultPartnerName()): string {

@@ -13,6 +13,18 @@ export interface UsageSink {
 
 type Call = { [K in keyof UsageSink]: readonly [K, ...Parameters<UsageSink[K]>] }[keyof UsageSink]
 
+/** What the statistics keep in the local storage. */
+export const USAGE_KEYS = {
+  consent: 'quillmoor:usage.consent',
+  firstDay: 'quillmoor:usage.firstDay',
+  iid: 'quillmoor:usage.iid',
+  epoch: 'quillmoor:usage.epoch',
+  hadUid: 'quillmoor:usage.hadUid',
+  state: 'quillmoor:usage.state',
+  syncDevices: 'quillmoor:usage.syncDevices',
+  relay: 'quillmoor:usage.relay',
+} as const
+
 const HELD_CALLS = 64
 
 let sink: UsageSink | null = null

@@ -18,6 +18,7 @@ const hostOnly = new Set([
 const senders: readonly [start: string, views: readonly ViewName[]][] = [
   ['sync.recovery.reveal', ['settings']],
   ['sync.', ['main', 'settings', 'onboarding']],
+  ['usage.', ['main', 'settings']],
   ['tour.start', ['main', 'settings']],
   ['shell.result', ['main']],
   // Its QR text leads a new device into a group. Any window may ask for it, with a question mark.

@@ -6,13 +6,14 @@ import { resolveBookmarkTarget } from '../../core/bookmarks/tabs.ts'
 import { bookmarkText } from '../../core/bookmarks/texts.ts'
 import { findInsertPage, requestInsertPage } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
-import { insertAtSlot, pagesAroundDay, type PlanPage } from '../../core/page-plan/sequence.ts'
+import type { PlanPage } from '../../core/page-plan/sequence.ts'
 import type { PageKey } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import type { ToggleResult } from '../../store/actions/bookmarks.ts'
 import { activePlanner, currentPos } from '../../store/nav/nav-store.ts'
 import { goToPage, openInsert, showFront, switchKind } from '../../store/nav/open.ts'
-import { type PagePosition, weekStartDay } from '../../store/nav/position.ts'
+import type { PagePosition } from '../../store/nav/position.ts'
+import { shownInsert } from '../../store/nav/shown-insert.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { forgetInsertId, insertPageIdOf } from '../inserts/lookup.ts'
@@ -23,13 +24,6 @@ import { closeBookmarkUi, jumpListeners, openBookmarkRename } from './state.ts'
 export function bookmarkKeyOf({ kind, day, week, front }: PagePosition, insert: PlanPage | null): PageKey | null {
   if (insert) return insert.page ? bookmarkKeyOfPage({ insert: insert.page }) : null
   return kind === 'monthly' ? 'home' : (front ?? bookmarkKeyOfPage(kind === 'weekly' ? { week } : { day }))
-}
-
-function shownInsert(): PlanPage | null {
-  const { kind, front, day, slot = 0 } = currentPos()
-  const book = activePlanner()
-  if (!book || kind !== 'daily' || front) return null
-  return insertAtSlot(pagesAroundDay(plannerStore.getState().data, book, day, weekStartDay()), slot)
 }
 
 export const currentBookmarkKey = (): PageKey | null => bookmarkKeyOf(currentPos(), shownInsert())

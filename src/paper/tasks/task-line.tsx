@@ -38,6 +38,8 @@ export interface TaskLineProps {
   /** The colour of the highlighter behind the text. */
   readonly highlight?: string | undefined
   readonly strike?: boolean | undefined
+  /** Who marked the task in the person's place; its ink shimmers. */
+  readonly shimmerLabel?: string | undefined
   /** The whole text of a line that was cut. */
   readonly fullText?: string | undefined
   /** Whether the text can be pressed. */
@@ -83,7 +85,7 @@ function lineShrink(line: string, size: number, wrapWidth: number, hand: HandFon
 
 function WrittenTaskLine(props: TaskLineProps) {
   const hand = useHand()
-  const { lines, x, y, wrapWidth, fontSize, pitch, highlight, strike, interactive } = props
+  const { lines, x, y, wrapWidth, fontSize, pitch, highlight, strike, shimmerLabel, interactive } = props
   const px = handFontSize(fontSize, hand)
   const top = entryTop(pitch, fontSize, hand)
   // The ink stands this far above the line box; shrunk letters keep their baseline's place.
@@ -120,6 +122,7 @@ function WrittenTaskLine(props: TaskLineProps) {
       {written.map((line, index) => (
         <div
           key={index}
+          {...(shimmerLabel && { className: 'qm-partner-shimmer', 'data-partner-shimmer': '' })}
           style={{ position: 'absolute', left: x, top: line.top, ...handStyleOf(hand, line.px), pointerEvents: 'none' }}
         >
           {line.line}
@@ -169,6 +172,7 @@ function PressArea(props: TaskLineProps) {
       data-task-line={fieldKey}
       title={fullText}
       aria-label={fullText}
+      aria-description={props.shimmerLabel}
       onPointerDown={onPointerDown}
       onContextMenu={onContextMenu}
       onMouseDown={(event) => {

@@ -21,6 +21,7 @@ import { caretAtRowEdge, enterNextTaskRow, moveEditToRow, taskMoveInfo } from '.
 import { RepeatIcon, rowCorner, RowSigns } from './row-signs.tsx'
 import { startMultiSelect } from './select/selection.ts'
 import { TaskLinkDots } from './sharing/link-dots.tsx'
+import { usePartnerShimmer } from './partner-tasks.ts'
 import { TaskLine } from './task-line.tsx'
 import { cycleTaskMark } from './task-ref.ts'
 
@@ -51,6 +52,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
   const planner = usePlanner()
   const fieldKey = taskEditKey(day, id)
   const editing = useIsEditing(fieldKey) && interactive
+  const shimmerLabel = usePartnerShimmer(id)
   const keys = useMemo(
     (): TaskKeyOptions => ({
       onSubmit: () => enterNextTaskRow(planner, day, id),
@@ -104,6 +106,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
       oneLine={item.oneLine ?? false}
       highlight={task.mark === 1 ? pen?.hex : undefined}
       strike={task.cx}
+      shimmerLabel={interactive ? shimmerLabel : undefined}
       fullText={item.truncated ? task.text : undefined}
       interactive={interactive}
       editing={editing}

@@ -23,6 +23,7 @@ const paperFaces: readonly (readonly [font: string, sample?: string])[] = [
   ["40px 'Poor Story'", HANGUL_SAMPLE],
   ...[400, 500, 600, 700, 800].map((weight) => [`${weight} 20px 'Nunito Sans'`] as const),
   ["900 20px 'Nunito'"],
+  ["40px 'Quillmoor Signs'", '✎'],
   ["400 20px 'Pretendard Variable'"],
 ]
 

@@ -4,13 +4,17 @@ import { sameJson } from '../../core/base/same.ts'
 import { dateStyleOf } from '../../core/calendar/date-style.ts'
 import { weekStartNumber } from '../../core/calendar/weeks.ts'
 import { monthPageCount, weeklyHasPage, weekPageCount } from '../../core/page-plan/looks.ts'
+import { partnerLinkOf } from '../../core/partner/link.ts'
 import { penLibraryOf } from '../../core/pens/pen-sets.ts'
+import type { PlannerData } from '../../core/records/types.ts'
 import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
+import { partnerNameOf } from '../../core/tasks/partner-locks.ts'
 import { sleepNightOn, statsHeadlineOf } from '../../core/timetable/day-options.ts'
 import { compositionView } from '../summaries/composition-view.ts'
 import { canFlip } from '../nav/flip.ts'
 import { todayKey } from '../nav/moves.ts'
 import { navStore } from '../nav/nav-store.ts'
+import { isPlanLive, linkStateStore } from '../partner/device.ts'
 import { plannerStore } from '../planner-store.ts'
 import { bookStats } from '../summaries/stats.ts'
 import type { PlannerState } from '../types.ts'
@@ -57,11 +61,19 @@ export function buildMirror(
     todayDDays: planner.day(todayKey()).ddays,
     repeatRules: listRepeatingTasks(data),
     dateStyle: dateStyleOf(data),
-    partner: null,
+    partner: blocked === null ? partnerOf(data) : null,
     stats,
     composition,
     dataDir,
   }
+}
+
+/** The same object for as long as it says the same. */
+function partnerOf(data: PlannerData): ShellMirror['partner'] {
+  const link = partnerLinkOf(data)
+  const partner = link && { c: link.c, n: partnerNameOf(data), live: isPlanLive(link.c) }
+  const before = mirrorStore.getState().partner
+  return sameJson(partner, before) ? before : partner
 }
 
 /** Returns a function that stops it. */
@@ -106,6 +118,7 @@ export function publishMirror(): () => void {
       if (now.version !== before.version || now.status !== before.status || now.blocked !== before.blocked) follow()
     }),
     navStore.subscribe(follow),
+    linkStateStore.subscribe(follow),
     markerCatalogStore.subscribe(follow),
     sharedStore.subscribe((now, before) => {
       if (now.kind !== before.kind) follow()

@@ -2,6 +2,10 @@
 
 interface CappedRequest {
   readonly headers?: Readonly<Record<string, string>>
+  /** Makes it a POST. */
+  readonly body?: string
+  /** Without it only the body of a 200 is read. */
+  readonly readsBody?: (status: number) => boolean
   readonly mostBytes: number
   /** For the whole answer, its body too. */
   readonly patienceMs: number
@@ -10,21 +14,22 @@ interface CappedRequest {
 interface CappedAnswer {
   readonly status: number
   readonly headers: Headers
-  /** Empty unless the status is 200. */
+  /** Empty when it was not read. */
   readonly body: Uint8Array<ArrayBuffer>
 }
 
 /** Rejects when the answer is late or too long. */
 export async function requestCapped(
   address: string,
-  { headers, mostBytes, patienceMs }: CappedRequest,
+  { headers, body: sent, readsBody = (status) => status === 200, mostBytes, patienceMs }: CappedRequest,
 ): Promise<CappedAnswer> {
   const ending = new AbortController()
   const timer = setTimeout(() => ending.abort(), patienceMs)
   try {
     const plain = { credentials: 'omit', redirect: 'error', cache: 'no-store', referrerPolicy: 'no-referrer' } as const
-    const answer = await fetch(address, { ...plain, ...(headers && { headers }), signal: ending.signal })
-    const reader = answer.status === 200 ? answer.body?.getReader() : undefined
+    const posted = sent !== undefined && { method: 'POST', body: sent }
+    const answer = await fetch(address, { ...plain, ...posted, ...(headers && { headers }), signal: ending.signal })
+    const reader = readsBody(answer.status) ? answer.body?.getReader() : undefined
     const body = new Uint8Array(reader ? mostBytes : 0)
     let length = 0
     for (let piece = await reader?.read(); piece?.value; piece = await reader?.read()) {

@@ -17,6 +17,7 @@ export const LAYERS = {
   /** Questions that may come up over an open dialog. */
   question: 1000,
   menu: 1100,
+  partnerFlow: 1150,
   tooltip: 1200,
   /** The lock covers everything. */
   lock: 2000,

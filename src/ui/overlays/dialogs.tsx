@@ -13,6 +13,8 @@ import { AlertDialog, firstField, Sheet } from './sheet.tsx'
 interface DeskModalProps {
   children: ReactNode
   onClose: () => void
+  /** In place of closing, where a press beside it means something else than Escape. */
+  onPressBeside?: () => void
   width?: number
   label?: string
   labelledBy?: string
@@ -47,7 +49,7 @@ export function DeskModal(props: DeskModalProps) {
       className="kit-backdrop"
       style={{ zIndex, padding: safePadding(16) }}
       onPointerDown={(event) => {
-        if (event.target === event.currentTarget && event.button === 0) onClose()
+        if (event.target === event.currentTarget && event.button === 0) (props.onPressBeside ?? onClose)()
       }}
     >
       <div

@@ -8,7 +8,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { endEdit } from './editing.ts'
 import { storeHook } from './store-hook.ts'
 
-const galleryOpenStore = createStore(() => ({ open: false }))
+export const galleryOpenStore = createStore(() => ({ open: false }))
 const useGalleryOpenState = storeHook(galleryOpenStore)
 
 export const useGalleryOpen = (): boolean => useGalleryOpenState(({ open }) => open)

@@ -42,8 +42,10 @@ export const plannerHandlers: Handlers<typeof plannerCommands> = {
     const { loadDemoPhotos } = await import('../../store/library/demo-photos.ts')
     return added(await plannerStore.addDemoBook(kind, DEMO_FACTS[kind].placesPhotos ? await loadDemoPhotos() : {}))
   },
-  // No plan can be linked so far, so there is none to end.
-  'partner.unlink': () => ({ ok: false }),
+  'partner.unlink': async () => {
+    const value = await (await import('../../online/partner/polling.ts')).unlinkActiveBook()
+    return { ok: value !== 'failed', value }
+  },
   'prefs.carry.set': ({ kind, on }) => {
     if (kind !== 'partial' && kind !== 'missed') return { ok: false, message: translate('모르는 넘기기 설정이에요.') }
     return plannerStore.setCarry(kind, on === true)

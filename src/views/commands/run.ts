@@ -22,6 +22,7 @@ import { programHandlers } from './program.ts'
 import { repeatHandlers } from './repeats.ts'
 import { syncHandlers } from './sync.ts'
 import { timetableHandlers } from './timetable.ts'
+import { usageHandlers } from './usage.ts'
 
 const handlers: Handlers<Commands> = {
   ...composeHandlers,
@@ -40,6 +41,7 @@ const handlers: Handlers<Commands> = {
   ...repeatHandlers,
   ...syncHandlers,
   ...timetableHandlers,
+  ...usageHandlers,
 }
 
 export const isCommand = (name: string): name is CommandName => Object.hasOwn(commands, name)

@@ -5,6 +5,7 @@ import type { LockStatus } from '../../bridge/records.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { calendarText } from '../../core/calendar-link/texts.ts'
 import { lockText } from '../../core/lock/texts.ts'
+import { NEWS_TINT, newsText } from '../../core/news/texts.ts'
 import { sideText } from '../../core/pads/side-texts.ts'
 import { padText } from '../../core/pads/texts.ts'
 import { composeEntryText } from '../../core/page-plan/entry-texts.ts'
@@ -13,6 +14,8 @@ import { repeatText } from '../../core/repeats/texts.ts'
 import { taskMenuText } from '../../core/tasks/texts.ts'
 import { translate, translateInContext } from '../../core/texts/translate.ts'
 import { markerText } from '../../core/timetable/marker-texts.ts'
+import { usageText } from '../../core/usage/texts.ts'
+import { NewsRowDot } from '../../online/news/list.tsx'
 import { featureOn } from '../../store/shared/features.ts'
 import { lockOffered } from '../../store/shared/lock.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
@@ -271,6 +274,29 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
       isTouchForm()
         ? (await import('./sync/touch/sync-pane.tsx')).MaterialSyncPane
         : (await import('./sync/desktop/sync-pane.tsx')).SyncPane,
+  },
+  {
+    id: 'privacy',
+    title: () => usageText('pingTitle'),
+    subtitle: () => usageText('paneSubtitle'),
+    icon: 'hand',
+    tint: '#2FA3A0',
+    section: 'privacy',
+    whileBlocked: true,
+    touch: { icon: 'hand', tint: '#5E6AD2' },
+    load: async () => (await import('./panes/privacy/privacy-pane.tsx')).PrivacyPane,
+  },
+  {
+    id: 'news',
+    title: () => newsText('pane'),
+    subtitle: () => newsText('paneSubtitle'),
+    icon: 'newspaper',
+    tint: NEWS_TINT,
+    section: 'news',
+    whileBlocked: true,
+    Dot: NewsRowDot,
+    touch: { icon: 'newspaper', tint: NEWS_TINT },
+    load: async () => (await import('./panes/news/news-pane.tsx')).NewsPane,
   },
   {
     id: 'about',

@@ -1,5 +1,8 @@
 // Overlays that are mounted once in the planner window. Each shows itself when its own store asks for it.
 import type { ComponentType } from 'react'
+import { useNewsCardState } from '../../online/news/turns.ts'
+import { useFlowState } from '../../online/partner/flow-store.ts'
+import { shouldPromptUsage, useUsageConsent } from '../../online/usage/consent.ts'
 import { useBookmarkUi } from '../../paper/bookmarks/state.ts'
 import { RemoteTypingHint } from '../../paper/fields/remote-hint.tsx'
 import { useLedgerDialogAsked } from '../../paper/ledger/dialog-store.ts'
@@ -48,6 +51,18 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   PageGalleryHost: onFirstNeed(
     async () => (await import('../../book/gallery/gallery.tsx')).PageGalleryHost,
     useGalleryOpen,
+  ),
+  NewsCardView: onFirstNeed(
+    async () => (await import('../../online/news/card.tsx')).NewsCardView,
+    () => useNewsCardState(({ card }) => card !== null),
+  ),
+  PartnerFlowHost: onFirstNeed(
+    async () => (await import('../../online/partner/flow-card.tsx')).PartnerFlowHost,
+    () => useFlowState(({ flow }) => flow !== null),
+  ),
+  UsageOptInPrompt: onFirstNeed(
+    async () => (await import('../../online/usage/prompt.tsx')).UsageOptInPrompt,
+    () => useUsageConsent(shouldPromptUsage),
   ),
   MultiSelectBar,
   MoveTaskHost: onFirstNeed(

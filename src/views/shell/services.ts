@@ -1,5 +1,7 @@
 // What runs for as long as the planner window shows its shell. A service lies with its subject and is one line here.
 import { getBridge } from '../../bridge/current.ts'
+import { followNewsTurns } from '../../online/news/turns.ts'
+import { servePartnerPlans } from '../../online/partner/service.ts'
 import { followCovers } from '../../paper/cover/pictures/service.ts'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { onBookmarkJump } from '../../paper/bookmarks/state.ts'
@@ -32,6 +34,7 @@ import { installShortcuts } from '../keys/shortcuts.ts'
 import { startLockWiring } from '../lock/lock-wiring.ts'
 import { startHostDrawings } from './host-questions.tsx'
 import { followToday, showTodayNotice } from './new-day.ts'
+import { startUsageStats } from './usage.ts'
 
 /** Starts a service and answers what stops it, unless it runs for as long as the window. */
 type Service = () => (() => void) | void
@@ -72,6 +75,9 @@ const services: readonly Service[] = [
   serveStickerBook,
   servePhotos,
   followPrintCollect,
+  servePartnerPlans,
+  followNewsTurns,
+  startUsageStats,
   linkDeskPads,
 ]
 

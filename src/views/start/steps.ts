@@ -3,10 +3,12 @@ import { builtViews } from '../../bridge/built-views.ts'
 import type { Bridge } from '../../bridge/contract.ts'
 import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 import { bookHandFont } from '../../core/lettering/current-font.ts'
+import { holdUsageCalls } from '../../core/usage/usage.ts'
 import { startTextMeasuring } from '../../paper/text/canvas-measurers.ts'
 import { applyBookHandFont, HANGUL_SAMPLE, startHandFontLoader } from '../../paper/text/hand-font-loader.ts'
 import '../../paper/text/fonts.css'
 import { followLockSource, lockStateStore } from '../../store/shared/lock.ts'
+import { relayUsage } from '../../store/shared/usage-relay.ts'
 import { loadSharedStore } from '../../store/shared/view-state.ts'
 import { startStickerCatalog } from '../../store/stickers/catalog.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
@@ -48,6 +50,10 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   },
   function titles({ bridge }) {
     if (bridge.kind === 'desktop') installTitleTooltips()
+  },
+  function usage({ view }) {
+    if (viewsWithoutPlanner.includes(view)) relayUsage()
+    else holdUsageCalls()
   },
   () => loadSharedStore(),
   startTextMeasuring,

@@ -21,13 +21,18 @@ import {
 import { clipAboveKeyboard } from '../../../core/touch/phone-bars.ts'
 import { coversViewport } from '../../../core/touch/zoom-view.ts'
 import { ZOOM_FLOOR } from '../../../core/touch/zoom.ts'
+import { partnerTaskAt, partnerTaskTap } from '../../../paper/tasks/partner-tasks.ts'
 import { writeZoomOn } from '../../../store/device/desk.ts'
+import { taskEditKey } from '../../../store/edit-keys.ts'
+import { navStore } from '../../../store/nav/nav-store.ts'
+import { shownInsert } from '../../../store/nav/shown-insert.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { setDeskFade, setWorldMode, zoomOutProgress } from '../../../ui/state/desk-fade.ts'
 import { deviceStore } from '../../../ui/state/device.ts'
+import { beginEdit } from '../../../ui/state/editing.ts'
 import { setRest, setRestU, setView, setWeekCol } from '../../../ui/state/phone-ui.ts'
 import { keyboardTopOf } from '../screen.ts'
-import { firstWeekColumn, shownInsert, shownPaper } from './shown-paper.ts'
+import { firstWeekColumn, shownPaper } from './shown-paper.ts'
 import { followers, type MoveMode, relativePose, snapToPixels, Stage } from './stage.ts'
 
 let active: PaperCamera | null = null
@@ -203,7 +208,11 @@ export class PaperCamera {
 
   tapTasks(point: Point): void {
     const { y, height } = this.aims.pageArea
-    this.go('write', { focus: { designY: this.designAt(point).y, screenY: y + height * WRITE_FOCUS_FRACTION } })
+    const [at, { day }] = [this.designAt(point), navStore.getState()]
+    const planned = shownInsert() ? null : partnerTaskAt(day, at)
+    if (planned && partnerTaskTap(day, planned) === 'handled') return
+    this.go('write', { focus: { designY: at.y, screenY: y + height * WRITE_FOCUS_FRACTION } })
+    if (planned) beginEdit(taskEditKey(day, planned))
   }
 
   /** Moves the page up or down until a field, or the line of its caret, shows above the keyboard. */

@@ -2,23 +2,16 @@
 import { weekDays } from '../../../core/calendar/weeks.ts'
 import { dayFaceOf } from '../../../core/page-plan/faces.ts'
 import { weeklyLookOfSlot } from '../../../core/page-plan/looks.ts'
-import { insertAtSlot, pagesAroundDay, type PlanPage } from '../../../core/page-plan/sequence.ts'
 import { clampSlot } from '../../../core/timetable/slots.ts'
 import type { ShownPaper } from '../../../core/touch/camera-aims.ts'
 import type { ShownFace } from '../../../core/touch/camera-pose.ts'
 import { nowLineMinutes } from '../../../paper/ruling/now-line.tsx'
 import { todayKey } from '../../../store/nav/moves.ts'
-import { currentPos, navStore, useNav } from '../../../store/nav/nav-store.ts'
+import { navStore, useNav } from '../../../store/nav/nav-store.ts'
 import { weekStartDay } from '../../../store/nav/position.ts'
+import { shownInsert } from '../../../store/nav/shown-insert.ts'
 import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
 import { getTimetableClock } from '../../../ui/state/timetable-clock.ts'
-
-export function shownInsert(): PlanPage | null {
-  const { kind, day, front, slot = 0 } = currentPos()
-  const { data, activeBook } = plannerStore.getState()
-  const book = activeBook()
-  return kind === 'daily' && !front && book ? insertAtSlot(pagesAroundDay(data, book, day, weekStartDay()), slot) : null
-}
 
 function shownFace(): ShownFace {
   if (shownInsert()) return 'insert'

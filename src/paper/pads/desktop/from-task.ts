@@ -6,7 +6,7 @@ import { PAD_DEFAULTS, padNamespaceOfDay } from '../../../core/pads/records.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { namespaceFits } from '../../../core/records/ext-bag.ts'
 import type { DayKey, PlannerDraft } from '../../../core/records/types.ts'
-import { partnerDeleteLockText } from '../../../core/tasks/partner-locks.ts'
+import { partnerDeleteLockText, partnerNameOf } from '../../../core/tasks/partner-locks.ts'
 import { deviceChoice } from '../../../store/device/device-choice.ts'
 import { taskEditKey } from '../../../store/edit-keys.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
@@ -35,7 +35,7 @@ const toldOfOlderApps = deviceChoice('quillmoor.padFromTaskTold', {
 export function askTaskToPad(ref: TaskMenuRef): void {
   const { planner, day } = ref
   const { id } = ref.task
-  if (isPartnerLocked(planner, day, id)) return showInfo(partnerDeleteLockText())
+  if (isPartnerLocked(planner, day, id)) return showInfo(partnerDeleteLockText(partnerNameOf(planner.getState().data)))
   if (!namespaceFits(planner.getState().data, padNamespaceOfDay(day))) return warnOnce('monthFull')
   endEditIf(taskEditKey(day, id))
   const fromShared = async (everywhere: boolean) => {

@@ -8,6 +8,7 @@ export const PAGE_FONT_FAMILIES = [
   'Quillmoor Pen',
   'Quillmoor Round',
   'Quillmoor Bold',
+  'Quillmoor Signs',
   'Nunito Sans',
   'Nunito',
   'Pretendard Variable',

@@ -68,7 +68,7 @@ export async function buildPageFontCss(element: Element): Promise<PageFontCss> {
 function coverageOf(hands: ReadonlyMap<PageFontFamily, TrueTypeFont>): Coverage {
   const covers: Coverage = {}
   for (const [family, font] of hands) covers[family] = (codePoint) => font.glyphOf(codePoint) > 0
-  for (const family of ['Nunito', 'Nunito Sans'] as const) {
+  for (const family of ['Nunito', 'Nunito Sans', 'Quillmoor Signs'] as const) {
     const tests = pageFontFaces()
       .filter((face) => face.family === family)
       .map(({ range }) => unicodeRangeTest(range))

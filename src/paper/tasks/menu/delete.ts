@@ -1,6 +1,6 @@
 // Deleting a task, which some tasks do not take without a question or at all.
 import type { DayKey } from '../../../core/records/types.ts'
-import { partnerDeleteLockText, partnerTaskPolicy } from '../../../core/tasks/partner-locks.ts'
+import { partnerDeleteLockText, partnerNameOf, partnerTaskPolicy } from '../../../core/tasks/partner-locks.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { sharedTasks } from '../sharing/engine.ts'
@@ -22,7 +22,7 @@ export function isPartnerLocked(planner: PlannerStore, day: DayKey, id: string):
 export function deleteTaskAsking(ref: TaskMenuRef): void {
   const { planner, day } = ref
   const { id } = ref.task
-  if (isPartnerLocked(planner, day, id)) return showInfo(partnerDeleteLockText())
+  if (isPartnerLocked(planner, day, id)) return showInfo(partnerDeleteLockText(partnerNameOf(planner.getState().data)))
   endEditIf(taskEditKey(day, id))
   if (sharedTasks()?.isShared(day, id)) askSharedDelete(day, id)
   else if (!askAboutOccurrence('askDelete', ref)) planner.deleteTask(day, id)

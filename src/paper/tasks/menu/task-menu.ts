@@ -9,9 +9,10 @@ import { versionHistoryMenuItem } from '../../tools/version-history.ts'
 import { calendarMenuItem } from '../../calendar-link/state.ts'
 import { deskLink } from '../../pads/desk-link.ts'
 import { repeatMenuItems } from '../../repeats/flow.ts'
+import { partnerMenuItems } from '../partner-tasks.ts'
 import { startMultiSelect } from '../select/selection.ts'
 import type { TaskMenuRef } from '../task-ref.ts'
-import { deleteTaskAsking } from './delete.ts'
+import { deleteTaskAsking, isPartnerLocked } from './delete.ts'
 import {
   carryMenuItem,
   detailMenuItem,
@@ -47,6 +48,7 @@ function actions(ref: TaskMenuRef): MenuItem[] {
     detailMenuItem(ref),
     reminderMenuItem(ref),
     calendarMenuItem(ref),
+    ...partnerMenuItems(ref),
     separator,
     ...repeatMenuItems(ref),
     shareTaskMenuItem(ref),
@@ -58,6 +60,7 @@ function actions(ref: TaskMenuRef): MenuItem[] {
 /** Only where something beside the paper would show the pad. */
 function taskToPadMenuItem(ref: TaskMenuRef): MenuItem | null {
   if (ref.planner !== plannerStore || !(deskLink() || isTouchForm())) return null
+  if (isPartnerLocked(ref.planner, ref.day, ref.task.id)) return null
   return {
     label: padText('task.toPad'),
     disabled: !ref.task.text.trim(),

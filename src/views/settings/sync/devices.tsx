@@ -6,6 +6,7 @@ import { relativeSyncTime } from '../../../core/sync/status-texts.ts'
 import type { SyncDevice, SyncDeviceList } from '../../../core/sync/view.ts'
 import { useSyncView } from '../../../store/shared/sync-view.ts'
 import { ConfirmDialog, KitRow, KitRowText } from '../../../ui/adaptive.tsx'
+import { noteSyncDevices } from '../../../store/shared/usage-relay.ts'
 import { requestCommand } from '../../../ui/commands.ts'
 import { SmallButton } from '../../../ui/controls/small-button.tsx'
 import type { IconName } from '../../../ui/icons/icon.tsx'
@@ -32,7 +33,10 @@ export function useDevices() {
     let newest = true
     void requestCommand('sync.devices').then((answer) => {
       if (!newest) return
-      if (answer.data) setList(answer.data)
+      if (answer.data) {
+        setList(answer.data)
+        noteSyncDevices(answer.data.devices.map(({ platform }) => platform ?? ''))
+      }
       setLoadError(said(failureText(answer, text('devices.failed'))))
     })
     return () => void (newest = false)

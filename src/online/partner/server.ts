@@ -1,0 +1,79 @@
+// Speaking to the server of the plans, and the id by which a partner knows this install.
+import { getBridge } from '../../bridge/current.ts'
+import { isRecord, jsonOrNull } from '../../core/base/json.ts'
+import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
+import {
+  NO_ANSWER,
+  partnerApiBase,
+  partnerRequest,
+  type PartnerResponse,
+  partnerResponse,
+} from '../../core/partner/api.ts'
+import { isPartnerRoot, partnerIdFor, partnerRootOf } from '../../core/partner/ids.ts'
+import { partnerFailureText } from '../../core/partner/texts.ts'
+import { storedText } from '../../store/device/device-choice.ts'
+import { linkStateStore } from '../../store/partner/device.ts'
+import {
+  loadSharedSettings,
+  type SharedSettings,
+  sharedSettingsStore,
+  updateSharedSettings,
+} from '../../store/shared/settings.ts'
+import { requestCapped } from '../../store/shared/web-request.ts'
+
+const OVERRIDE_KEY = 'quillmoor:partnerApi'
+const ROOT_KEY = 'partner.root'
+
+let qa = false
+const baseOf = (sandbox: boolean) => partnerApiBase({ qa, sandbox, override: storedText(OVERRIDE_KEY) })
+
+/** Comes before everything else. */
+export async function learnPartnerHost(): Promise<{ qa: boolean; reachable: boolean }> {
+  qa =
+    (await getBridge()
+      .partner?.qa()
+      .catch(() => false)) ?? false
+  const reachable = baseOf(false) !== null
+  if (reachable !== linkStateStore.getState().reachable) linkStateStore.setState({ reachable })
+  return { qa, reachable }
+}
+
+export interface PartnerAnswer extends Omit<PartnerResponse, 'text'> {
+  /** Null when there is none, or it is no JSON. */
+  readonly body: unknown
+}
+
+/** With something to send it is a POST. Never rejects. */
+export async function askPartner(sandbox: boolean, path: string, sent?: object): Promise<PartnerAnswer> {
+  const base = baseOf(sandbox)
+  const answer =
+    base === null ? NO_ANSWER : await request(base + path, sent && JSON.stringify(sent)).catch(() => NO_ANSWER)
+  const { text, ...rest } = answer
+  return { ...rest, body: jsonOrNull(text) }
+}
+
+async function request(address: string, sent: string | undefined): Promise<PartnerResponse> {
+  const { partner } = getBridge()
+  if (partner) return sent === undefined ? partner.get(address) : partner.post(address, sent)
+  const { status, headers, body } = await requestCapped(address, partnerRequest(sent))
+  return partnerResponse(status, new TextDecoder().decode(body), headers.get('retry-after'))
+}
+
+export function failureTextOf({ status, body }: PartnerAnswer, partner?: string): string {
+  return partnerFailureText(status, isRecord(body) && isRecord(body.error) ? body.error.code : null, partner)
+}
+
+function rootIn(settings: SharedSettings | null): string | null {
+  const stored = settings?.[ROOT_KEY]
+  return isRecord(stored) && isPartnerRoot(stored.r) ? stored.r : null
+}
+
+/** Null when the settings, which hold the secret behind it, can't be read or written. */
+export async function pidFor(partnerId: string): Promise<string | null> {
+  await loadSharedSettings()
+  const made = () => ({ r: partnerRootOf(crypto.getRandomValues(new Uint8Array(32))), t: toIsoSeconds(new Date()) })
+  const root =
+    rootIn(sharedSettingsStore.getState().settings) ??
+    rootIn(await updateSharedSettings((now) => (rootIn(now) ? now : { ...now, [ROOT_KEY]: made() })).catch(() => null))
+  return root && partnerIdFor(root, partnerId)
+}
