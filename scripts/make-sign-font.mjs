@@ -34,7 +34,7 @@ const pencil = (along, across) => [90 + (along - across) * Math.SQRT1_2, 40 + (a
 
 const loop = [370, 290]
 const signs = [
-  { sign: '•', width: 520, outlines: [around([260, 300], 88, 360, 15, 23)] },
+  { sign: '•', width: 520, outlines: [around([260, 300], 118, 360, 15, 23)] },
   {
     sign: '↻',
     width: 760,

@@ -1,5 +1,6 @@
 // The planner of a partner's plan. All its ids follow from the plan's code, so every device builds the same one.
 import { uuidV5 } from '../base/ids.ts'
+import { clamp } from '../base/numbers.ts'
 import { compareText } from '../base/text.ts'
 import { stampOfDay } from '../calendar/local-dates.ts'
 import { PARTNER_COVER } from '../cover/images.ts'
@@ -15,7 +16,7 @@ import { examDDayId, partnerBookId, taskIdOfItem } from './ids.ts'
 import { partnerLinkOf } from './link.ts'
 import { daysBeforeExam, packPartnerPlan } from './pack.ts'
 import type { PartnerPlan, PartnerPlanDay } from './plan.ts'
-import { planStickers } from './stickers.ts'
+import { belowTasks, planStickers } from './stickers.ts'
 import {
   DEFAULT_DDAY_TITLE,
   EXAM_DAY_SAYING,
@@ -42,6 +43,7 @@ export interface BuiltPartnerPlanner {
 
 const COVER_COLOUR = 5
 const DAY_COLOURS = 9
+const PAD = { x: 493, top: 1020, lowest: 1450 }
 
 export function buildPartnerPlanner(received: PartnerPlan, order: PlanOrder): BuiltPartnerPlanner {
   const plan = packPartnerPlan(received, order.start)
@@ -79,7 +81,9 @@ export function buildPartnerPlanner(received: PartnerPlan, order: PlanOrder): Bu
     if (theme) extSet(data, timeLogNamespaceOf(date), date, { memo: theme })
     const text = dayPadText(day, examDate)
     if (text === null) return
-    const loc = { at: `d:${date}`, on: 'page', pg: 'd', x: 493, y: 1020 }
+    // On a long day it would hide the last tasks and their boxes.
+    const y = clamp(Math.round(belowTasks(tasks.length)), PAD.top, PAD.lowest)
+    const loc = { at: `d:${date}`, on: 'page', pg: 'd', x: PAD.x, y }
     const pad = { loc, sz: 'l', pr: 65, fit: true, look: 'base/toast', text, z: 0, t: created }
     extSet(data, `pad-${date.slice(0, 7)}`, uuidV5(id, `pad/${date}`), pad)
   }
@@ -89,6 +93,20 @@ export function buildPartnerPlanner(received: PartnerPlan, order: PlanOrder): Bu
     extSet(data, 'cover', 'bg', { bg: { kind: 'image', img: PARTNER_COVER.id, of: '+color' } })
     extSet(data, 'cover', 'lay', { head: false, mark: false })
     extSet(data, 'cover', 'title', { off: true, t: created })
+    // The picture is any partner's; the two names that the offer promises are written on it.
+    const names = {
+      k: 'text',
+      text: `Quillmoor × ${plan.partner.name}`,
+      font: 'clean',
+      col: 'DDBF73',
+      fs: 72,
+    }
+    extSet(data, 'cover', uuidV5(id, 'cover/names'), {
+      ...names,
+      box: { x: 648, y: 620, w: 960, r: 0 },
+      z: -499,
+      t: created,
+    })
     const everyDay = { k: 'tlog', place: { every: 'day', at: 'base' }, on: true, o: 0, t: created }
     extSet(data, 'layout', uuidV5(id, 'layout/tlog'), everyDay)
     extSet(data, 'paper', 'font', { hf: 'cute', t: created })

@@ -73,6 +73,9 @@ const ROWS = { top: 444.5, pitch: 76.12, right: 1040, margin: 8 }
 const LEAST_APART = 120
 const MOST_ON_FIRST_DAY = 3
 
+/** Where a day's tasks end. */
+export const belowTasks = (tasks: number): number => ROWS.top + tasks * ROWS.pitch + ROWS.margin
+
 export interface PlanSticker {
   readonly day: DayKey
   readonly row: number
@@ -94,8 +97,7 @@ export function planStickers(entries: readonly PartnerPlanDay[], plan: PartnerPl
         (day === entries[0]?.date && others.length >= MOST_ON_FIRST_DAY)
       const tasks = entries.find(({ date }) => date === day)?.items.length ?? 0
       const half = Math.round((STICKER_WIDTH * size) / 100) / 2
-      const bottom = ROWS.top + tasks * ROWS.pitch + ROWS.margin
-      const covers = tasks > 0 && x - half < ROWS.right && y + half > ROWS.top && y - half < bottom
+      const covers = tasks > 0 && x - half < ROWS.right && y + half > ROWS.top && y - half < belowTasks(tasks)
       if (!crowded && !covers) stuck.set(day, [...others, { day, row, name: `tovrelle/${name}`, x, y, size, turned }])
     }
   return [...stuck.values()].flat()

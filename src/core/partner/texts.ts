@@ -8,7 +8,7 @@ import { ITEM_KINDS } from './study-words.ts'
 
 const short = (day: DayKey) => dayLabel(day, 'ko')
 const long = (day: DayKey) => `${Number(day.slice(0, 4))}년 ${short(day)} (${WEEKDAYS_KO[isoWeekdayOfKey(day) - 1]})`
-const together = (name: string) => josa(name, '과', '와')
+const together = (name: string) => name + josa(name, '과', '와')
 
 export const PARTNER_TEXTS = {
   partnerName: '토브렐',

@@ -16,7 +16,10 @@ export const usageText = textTable({
   showPreview: ['보내는 내용 보기', 'See what is sent'],
   hidePreview: ['보내는 내용 닫기', 'Hide what is sent'],
 
-  paneSubtitle: ['앱을 더 낫게 만들기 위한 아주 작은 통계예요. 언제든 끌 수 있어요.', 'Very small statistics that help make the app better. You can turn them off any time.'],
+  paneSubtitle: [
+    '앱을 더 낫게 만들기 위한 아주 작은 통계예요. 언제든 끌 수 있어요.',
+    'Very small statistics that help make the app better. You can turn them off any time.',
+  ],
   nothingSent: ['아무것도 보내지 않아요', 'Nothing is sent'],
   nothingSentDetail: [
     '이 빌드에는 통계를 받는 곳이 없어요. 세지도, 모아 두지도, 보내지도 않아요.',

@@ -1,6 +1,7 @@
 // Opens the page of a plan's item in the browser.
 import { getBridge } from '../../bridge/current.ts'
 import { fillPartnerUrl, type PartnerPage, PID_PLACE } from '../../core/partner/links.ts'
+import { partnerSay } from '../../paper/tasks/partner-tasks.ts'
 import { storedText } from '../../store/device/device-choice.ts'
 import { partnerStudying } from './polling.ts'
 import { learnPartnerHost, pidFor } from './server.ts'
@@ -16,7 +17,7 @@ export async function openPartnerPage({ url, partnerId }: PartnerPage): Promise<
   if (storedText(DRY_KEY) === '1' && (await learnPartnerHost()).qa) {
     // As the plan gave it: no log holds the id.
     console.log(`[partner] open ${url}`)
-    alert(address)
+    partnerSay(address)
   } else if (links) links.open(address)
   else open(address, '_blank', 'noopener,noreferrer')
 }

@@ -62,38 +62,84 @@ function openPartnerPlanner(start: string | null): void {
   const { book, prepare } = buildPartnerPlanner(PLAN, order)
   const at = (time: string) => `${TODAY}T${time}:00Z`
   const events = [
-    { key: 'a', itemId: 'l0', kind: 'lecture', status: 'completed', at: at('10:00'), startedAt: at('09:20'), endedAt: at('10:00') },
-    { key: 'b', itemId: 'q0', kind: 'quiz', status: 'progress', at: at('14:30'), startedAt: at('14:00'), endedAt: at('14:30'), solved: 12 },
+    {
+      key: 'a',
+      itemId: 'l0',
+      kind: 'lecture',
+      status: 'completed',
+      at: at('10:00'),
+      startedAt: at('09:20'),
+      endedAt: at('10:00'),
+    },
+    {
+      key: 'b',
+      itemId: 'q0',
+      kind: 'quiz',
+      status: 'progress',
+      at: at('14:30'),
+      startedAt: at('14:00'),
+      endedAt: at('14:30'),
+      solved: 12,
+    },
   ]
   const built = produce(newPlannerData(), prepare)
-  plannerStore.useMemoryBook(book, produce(built, (data) => start ?? applyPartnerEvents(data, events, 0)))
+  plannerStore.useMemoryBook(
+    book,
+    produce(built, (data) => start ?? applyPartnerEvents(data, events, 0)),
+  )
   linkStateStore.setState({ reachable: true })
 }
 
 function scriptReceivers(region: string | null): void {
   const bridge = getBridge()
   const installId = '3f2b8c1e-7a54-4d09-9c66-52e1b0a7d843'
-  const list = async (asker: { syncOn: boolean }) => ({ ...(await bridge.news!.list(asker))!, feedHost: 'quillmoor.example' })
+  const list = async (asker: { syncOn: boolean }) => ({
+    ...(await bridge.news!.list(asker))!,
+    feedHost: 'quillmoor.example',
+  })
   const shell = {
     ...bridge.shell,
     telemetry: async () => ({ enabled: true, installId, lastPingDay: TODAY, hasReceiver: true }),
-    telemetryPreview: async () => pingText(installId, { ...(await bridge.shell.appInfo()), osRelease: '10.0.22631' }) ?? '',
+    telemetryPreview: async () =>
+      pingText(installId, { ...(await bridge.shell.appInfo()), osRelease: '10.0.22631' }) ?? '',
     usage: async () => ({ flag: true, qa: false, target: 'production' as const, region }),
   }
   installBridge({ ...bridge, shell, news: { ...bridge.news!, list, markListSeen: async () => {} } })
 }
 
 function newsCard(withFeed: boolean): ReactNode {
-  const items = demoNewsFeed(TODAY).items.map(validateNewsItem).flatMap((read) => (withFeed && typeof read !== 'string' ? read.item : []))
-  const env = { platform: 'win', appVersion: version, today: TODAY, lang: currentLanguage(), syncOn: false, firstRun: false }
-  const card = pickLaunchCard(env, { lastSeenAppVersion: null, since: null, seen: [] }, { items, notes: parseReleaseNotes(RELEASE_NOTES) }).card!
+  const items = demoNewsFeed(TODAY)
+    .items.map(validateNewsItem)
+    .flatMap((read) => (withFeed && typeof read !== 'string' ? read.item : []))
+  const env = {
+    platform: 'win',
+    appVersion: version,
+    today: TODAY,
+    lang: currentLanguage(),
+    syncOn: false,
+    firstRun: false,
+  }
+  const card = pickLaunchCard(
+    env,
+    { lastSeenAppVersion: null, since: null, seen: [] },
+    { items, notes: parseReleaseNotes(RELEASE_NOTES) },
+  ).card!
   return isTouchForm() ? <NewsCardSheet card={card} /> : <NewsCardDialog card={card} still />
 }
 
 function flowAt(step: PartnerFlow['step']): ReactNode {
   const info = readPlanInfo({ ...PLAN, status: 'new' })!
   const range = startDateRange(PLAN, TODAY)
-  const flow = { code: SAMPLE_PLAN_CODE, sandbox: false, info, step, busy: false, plan: PLAN, range, start: addDaysToKey(TODAY, 4) }
+  const flow = {
+    code: SAMPLE_PLAN_CODE,
+    sandbox: false,
+    info,
+    step,
+    busy: false,
+    plan: PLAN,
+    range,
+    start: addDaysToKey(TODAY, 4),
+  }
   flowStore.setState({ flow })
   return <PartnerFlowHost />
 }
@@ -130,8 +176,16 @@ const spoken: Readonly<Record<string, Row>> = {
   whatsnew: { draw: () => newsCard(false), overPage: true },
   usage_prompt: { draw: () => prompt('KR'), overPage: true, press: '.usage-link' },
   usage_prompt_optin: { draw: () => prompt(null), overPage: true, press: '.usage-link' },
-  settings_news_feed: { draw: () => pane('news'), press: '[data-news-row="demo-sync-check"] button', size: { width: 760, height: 640 } },
-  settings_privacy_receiver: { draw: () => pane('privacy'), press: '[data-usage-settings] :is(.kit-btn, .qm-action)', size: { width: 760, height: 980 } },
+  settings_news_feed: {
+    draw: () => pane('news'),
+    press: '[data-news-row="demo-sync-check"] button',
+    size: { width: 760, height: 640 },
+  },
+  settings_privacy_receiver: {
+    draw: () => pane('privacy'),
+    press: '[data-usage-settings] :is(.kit-btn, .qm-action)',
+    size: { width: 760, height: 980 },
+  },
 }
 
 const korean: Readonly<Record<string, Row>> = {
@@ -153,10 +207,20 @@ const pages: Readonly<Record<string, Row>> = {
 }
 
 const rows = { ...spoken, ...korean, ...pages }
-const scenesOf = (those: typeof rows) => Object.entries(those).map(([name, { size = PAGE }]) => ({ name, ...size, variant: name }))
-const onPhone = scenesOf({ ...spoken, ...korean }).map((scene): SnapScene => ({ ...scene, ...PHONE, name: `${scene.name}_touch`, optIn: true }))
+const scenesOf = (those: typeof rows) =>
+  Object.entries(those).map(([name, { size = PAGE }]) => ({ name, ...size, variant: name }))
+const onPhone = scenesOf({ ...spoken, ...korean }).map((scene): SnapScene => ({
+  ...scene,
+  ...PHONE,
+  name: `${scene.name}_touch`,
+  optIn: true,
+}))
 
-export const scenes = drawnBy(OnlineScene, [...inBothLanguages(scenesOf(spoken)), ...scenesOf({ ...korean, ...pages }), ...onPhone])
+export const scenes = drawnBy(OnlineScene, [
+  ...inBothLanguages(scenesOf(spoken)),
+  ...scenesOf({ ...korean, ...pages }),
+  ...onPhone,
+])
 
 const ANSWERS_MS = 500
 const answered = () => new Promise((done) => setTimeout(done, ANSWERS_MS))
