@@ -136,8 +136,10 @@ test('a notice shows once at the start, and the dot of the list goes out for goo
   expect(await planner.locator('[data-page-kind="weekly"]').count()).toBe(0)
 
   const settings = await openSettings(planner, /^소식/)
+  const fresh = settings.locator('[data-news-row="b"] [data-news-dot]')
+  await fresh.waitFor()
   await expect.poll(() => settings.locator('[data-news-dot]').count()).toBe(1)
-  expect(await settings.locator('[data-news-row="b"] [data-news-dot]').count()).toBe(1)
+  expect(await fresh.count()).toBe(1)
   const seen = () => JSON.parse(readFileSync(join(folder.path, 'app-settings.json'), 'utf8'))['news.seen']
   await expect.poll(seen).toEqual([expect.stringMatching(/^app-/), 'a', 'b'])
   expect(peer.requests).toHaveLength(1)

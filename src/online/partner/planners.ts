@@ -87,6 +87,7 @@ export async function mergeDuplicateBooks(): Promise<void> {
 
 async function fold(dropped: PartnerBookEntry, kept: PartnerBookEntry): Promise<void> {
   const { mergePartnerDuplicate } = await import('../../core/partner/merge.ts')
+  if (!(await plannerStore.peekBook(kept.id))) return
   // First: nobody may go on writing in a planner that has been read for the last time.
   if (isOpen(dropped.id)) await plannerStore.activate(kept.id)
   const data = isOpen(dropped.id) ? null : await plannerStore.peekBook(dropped.id)

@@ -14,10 +14,12 @@ export const mayBePartners = ({ id, isSample }: BookEntry): boolean => !isSample
 
 const failed = (error: unknown) => console.error('[partner] failed', error)
 
+/** From before anything is drawn, or the first run would begin. */
+const endLaunchHold = openedForPartnerLink() ? holdForPlan() : () => {}
+
 export function servePartnerPlans(): () => void {
   const { addLinks, snap } = getBridge()
   if (snap.active) return () => {}
-  const endLaunchHold = openedForPartnerLink() ? holdForPlan() : () => {}
   setTimeout(endLaunchHold, LAUNCH_HOLD_MS)
 
   function receive(link: string): void {
@@ -47,7 +49,6 @@ export function servePartnerPlans(): () => void {
     guardPartnerTasks(
       (page) => void import('./open-page.ts').then(({ openPartnerPage }) => openPartnerPage(page)).catch(failed),
     ),
-    endLaunchHold,
   ]
   return () => stops.forEach((stop) => stop?.())
 }

@@ -13,7 +13,13 @@ import { STICKER_SHEET_SIZE, type StickerSheet } from '../../../core/stickers/sh
 import { stickerText } from '../../../core/stickers/texts.ts'
 import { rectStyle } from '../../../paper/frame/page-drawing.tsx'
 import { openAllPadsSheet } from '../../../paper/pads/desk/all-pads-store.ts'
-import { closePadDrawer, type DrawerTab, openPadDrawer, padDrawerStore, usePadDrawerTab } from '../../../paper/pads/drawer/drawer-store.ts'
+import {
+  closePadDrawer,
+  type DrawerTab,
+  openPadDrawer,
+  padDrawerStore,
+  usePadDrawerTab,
+} from '../../../paper/pads/drawer/drawer-store.ts'
 import { carriedStickerSide } from '../../../paper/pads/drawer/item-specs.ts'
 import { useDrawerTargets } from '../../../paper/pads/drawer/targets.ts'
 import { clearPadSelection, insideSelectedPaperPad } from '../../../paper/pads/selection.ts'
@@ -35,7 +41,16 @@ import { useClosedByLock } from '../../../ui/overlays/floating.tsx'
 import { useDevice, visibleHeight } from '../../../ui/state/device.ts'
 import { type ShownTouchDesk, useTouchDesk } from '../pads/desk.ts'
 import { useScrollEdges } from '../scroll-edges.ts'
-import { CoverEditorLead, LeadButton, MemoBoxButton, PadLooks, PadSizeChoice, PeelArea, usePadLooks, usePadSize } from './cells.tsx'
+import {
+  CoverEditorLead,
+  LeadButton,
+  MemoBoxButton,
+  PadLooks,
+  PadSizeChoice,
+  PeelArea,
+  usePadLooks,
+  usePadSize,
+} from './cells.tsx'
 import { menuRules } from './menu-rules.ts'
 import { isPeeling } from './peel.ts'
 import '../look.css'
@@ -138,7 +153,11 @@ function PadsTab({ rect }: { rect: Rect }) {
   const cell = clamp(Math.floor((rect.height - 112) / 2), 36, 76)
   return (
     <>
-      <PadLooks sz={sz} side={cell - 26} style={{ gridTemplate: `repeat(2, ${cell}px) / repeat(${columns}, minmax(62px, 1fr))` }} />
+      <PadLooks
+        sz={sz}
+        side={cell - 26}
+        style={{ gridTemplate: `repeat(2, ${cell}px) / repeat(${columns}, minmax(62px, 1fr))` }}
+      />
       <footer className="tb-dmenu-foot">
         <p className="tp-note">{memoText('menu.hintPad')}</p>
         <PadSizeChoice sz={sz} />
