@@ -5,8 +5,7 @@ import { paintDesk } from '../../src/book/desk/paint-desk.ts'
 import { loadDeskPicture } from '../../src/book/desk/pictures.ts'
 import { renderScenePlate } from '../../src/book/desk/scene-painter.ts'
 import { tileMeanColour } from '../../src/book/desk/tiles.ts'
-import { objectShadows } from '../../src/core/desk/light/shadows.ts'
-import { themeRigFor } from '../../src/core/desk/light/rigs.ts'
+import { deskShadows } from '../../src/core/desk/light/shadow-css.ts'
 import { rgbWithAlpha } from '../../src/core/desk/light/colour.ts'
 import { traceRoom } from '../../src/core/desk/rooms/painters.ts'
 import { sceneMetaOf } from '../../src/core/desk/scene-pictures.ts'
@@ -82,20 +81,19 @@ async function flat(theme, w, { view, paper }) {
   surface.fillStyle = theme[DESK_TIMES[w]].tokens.desk
   surface.fillRect(0, 0, view.width, view.height)
   if (desk) drawInto(surface, desk.canvas, view)
-  paintPage(surface, paper, themeRigFor(theme.id, DESK_TIMES[w]))
-  surface.globalCompositeOperation = 'multiply'
-  if (desk) drawInto(surface, desk.paper, view)
+  paintPage(surface, paper, theme.id, DESK_TIMES[w])
+  if (desk) drawInto(surface, desk.veil, view)
   return surface.canvas
 }
 
 /** A page as it looks from afar: a head, ruled lines, a painted timetable and rings. In centimetres. */
-function paintPage(surface, paper, rig) {
+function paintPage(surface, paper, id, time) {
   const k = paper.height / 21
   const size = { width: paper.width / k, height: 21 }
   const box = (colour, ...rect) => Object.assign(surface, { fillStyle: colour }).fillRect(...rect)
   surface.save()
   surface.setTransform(k, 0, 0, k, paper.x, paper.y)
-  for (const { dx, dy, sigma, c, a } of objectShadows(rig, 1.4, size)) {
+  for (const { dx, dy, sigma, c, a } of deskShadows(id, time, 1.4, size)) {
     const shadow = {
       shadowOffsetX: dx * k,
       shadowOffsetY: dy * k,

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { rectXYWH } from '../../core/base/rect.ts'
 import type { DeskLayout } from '../../core/desk/layout.ts'
+import { runAtOnce } from '../../core/desk/steps.ts'
 import { tiltCamera } from '../../core/desk/tilt-camera.ts'
 import { setDeskTheme } from '../../store/device/desk.ts'
 import { isDeskPending, renderDeskBackdrop, setDeskLayout, watchDeskBackdrop } from './backdrop.ts'
@@ -9,6 +10,7 @@ import { readScenePlate, storeScenePlate } from './plate-cache.ts'
 import { sceneBackdropCanvas } from './scene-painter.ts'
 import { deskSceneStore, deskWork } from './scene-store.ts'
 import { deskGlassCanvas, forgetSceneSprites, sceneSpriteFor } from './tilt-pictures.ts'
+import { veilOver } from './veil.ts'
 
 const root = document.documentElement
 const insets = { top: 0, right: 0, bottom: 0, left: 0 }
@@ -104,6 +106,22 @@ test('a scene whose light is damaged is said and leaves the last desk; the next 
   renderDeskBackdrop()
   await settled()
   expect([shownTheme(), root.dataset.deskTime, root.dataset.deskPicture]).toEqual(['pool', 'evening', ''])
+})
+
+test('under its veil the desk and white paper are as if multiplied by the light', () => {
+  const plain = (colour: string) => {
+    const surface = newSurface(4, 4)
+    Object.assign(surface, { fillStyle: colour }).fillRect(0, 0, 4, 4)
+    return surface
+  }
+  const [desk, paper] = [plain('rgb(80, 50, 30)'), plain('#fff')]
+  const veil = runAtOnce(veilOver(desk.canvas, plain('rgb(240, 230, 215)').canvas, desk.canvas))
+  const off = [desk, paper].flatMap((surface, at) => {
+    surface.drawImage(veil, 0, 0)
+    const wanted = at ? [240, 230, 215] : [75, 45, 25]
+    return wanted.map((byte, channel) => Math.abs(surface.getImageData(1, 1, 1, 1).data[channel]! - byte))
+  })
+  expect(Math.max(...off)).toBeLessThanOrEqual(2)
 })
 
 test('a layout without a page paints nothing', () => {

@@ -112,11 +112,11 @@ function show(desk: PaintedDesk, light: DeskLight, room: DeskLayout): void {
 }
 
 function replaceDesk(next: typeof NO_DESK): void {
-  const { canvas, paper } = deskSceneStore.getState()
+  const { canvas, paper, veil } = deskSceneStore.getState()
   deskSceneStore.setState(next)
   if (!next.light) forgetPaintings()
   // By then the views have taken the new ones.
-  requestAnimationFrame(() => [canvas, paper].forEach((old) => old && releaseCanvas(old)))
+  requestAnimationFrame(() => [canvas, paper, veil].forEach((old) => old && releaseCanvas(old)))
 }
 
 function startWatching(): () => void {

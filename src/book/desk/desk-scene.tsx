@@ -33,7 +33,7 @@ export function DeskSceneHost({ className, layout, follow }: DeskSceneHostProps)
 
 export function DeskLightLayer({ form, follow }: { readonly form: 'phone' | 'tablet'; readonly follow: Follow }) {
   const host = useRef<HTMLDivElement>(null)
-  const lit = useDeskSceneCanvas(host, 'paper')
+  const lit = useDeskSceneCanvas(host, 'veil')
   const width = useDeskSceneState((desk) => desk.width)
   const height = useDeskSceneState((desk) => desk.height)
   useEffect(() => follow(host.current!), [follow])
@@ -43,7 +43,7 @@ export function DeskLightLayer({ form, follow }: { readonly form: 'phone' | 'tab
 }
 
 /** Makes that canvas of the desk the host's only child. Answers whether there is one. */
-function useDeskSceneCanvas(host: RefObject<HTMLElement | null>, part: 'canvas' | 'paper'): boolean {
+function useDeskSceneCanvas(host: RefObject<HTMLElement | null>, part: 'canvas' | 'veil'): boolean {
   const canvas = useDeskSceneState((desk) => desk[part])
   useLayoutEffect(() => host.current!.replaceChildren(...(canvas ? [canvas] : [])), [host, canvas])
   return canvas !== null

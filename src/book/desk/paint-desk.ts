@@ -5,13 +5,14 @@ import { deskBookRect, type DeskLayout } from '../../core/desk/layout.ts'
 import { sceneMetaOf } from '../../core/desk/scene-pictures.ts'
 import type { DeskTheme } from '../../core/desk/themes.ts'
 import { paintBackdrop } from './desk-painter.ts'
-import type { Stale } from './idle.ts'
+import { runIdleJob, type Stale } from './idle.ts'
 import { forgetIrradiance } from './irradiance.ts'
 import { keepLitFields, makeLitField, paperLightCanvas } from './lit-field.ts'
 import { keepScenePictures, loadScenePictures } from './pictures.ts'
 import { flatSceneFiles, forgetSceneSources, sceneBackdropCanvas } from './scene-painter.ts'
 import { deskWork, type PaintedDesk } from './scene-store.ts'
 import { tileMeanColour } from './tiles.ts'
+import { veilOver } from './veil.ts'
 
 /** For a theme with a tile. Null when stale; fails when a picture is missing. */
 export async function paintDesk(
@@ -34,10 +35,13 @@ export async function paintDesk(
     ? paintBackdrop(backdrop, scale, light)
     : sceneBackdropCanvas(id, w, layout, scale, light))
   if (stale()) return null
+  const paper = paperLightCanvas(light, rectXYWH(0, 0, layout.width, layout.height))
+  const veil = await runIdleJob(veilOver(canvas, paper, layout), stale)
+  if (!veil) return null
   keepScenePictures(files)
   forgetSceneSources(id)
   forgetIrradiance(id)
-  return { canvas, paper: paperLightCanvas(light, rectXYWH(0, 0, layout.width, layout.height)), light }
+  return { canvas, paper, veil, light }
 }
 
 export function forgetPaintings(): void {

@@ -22,12 +22,13 @@ export interface DeskLitField extends DeskPlace {
 /** The plain desk has nothing painted. */
 export interface PaintedDesk {
   readonly canvas: HTMLCanvasElement | null
-  /** The paper's light over the whole view. */
+  /** The paper's light over the whole view: to be multiplied, and as the veil that is laid over `canvas` and the paper. */
   readonly paper: HTMLCanvasElement | null
+  readonly veil: HTMLCanvasElement | null
   readonly light: DeskLitField | null
 }
 
-export const NO_DESK: PaintedDesk & Size = { canvas: null, paper: null, light: null, width: 0, height: 0 }
+export const NO_DESK: PaintedDesk & Size = { canvas: null, paper: null, veil: null, light: null, width: 0, height: 0 }
 
 export const deskSceneStore = createStore(() => NO_DESK)
 export const useDeskSceneState = storeHook(deskSceneStore)

@@ -16,18 +16,18 @@ export function removeStatusBand(): void {
   band = null
 }
 
-export function deskStatusBand({ canvas, paper }: PaintedDesk, layout: DeskLayout, icons: Tone | null): void {
+export function deskStatusBand({ canvas, veil }: PaintedDesk, layout: DeskLayout, icons: Tone | null): void {
   const { top } = layout.insets
-  if (!canvas || !paper || !icons || top <= 0) return removeStatusBand()
-  const { colour, alpha } = statusBandColour(samplesAbove(top / layout.height, canvas, paper), icons)
+  if (!canvas || !veil || !icons || top <= 0) return removeStatusBand()
+  const { colour, alpha } = statusBandColour(samplesAbove(top / layout.height, canvas, veil), icons)
   if (alpha === 0) return removeStatusBand()
-  const veil = (strength: number) => `rgba(${colour.map((value) => Math.round(255 * value)).join(', ')}, ${strength})`
+  const tint = (strength: number) => `rgba(${colour.map((value) => Math.round(255 * value)).join(', ')}, ${strength})`
   band ??= document.body.appendChild(
     Object.assign(document.createElement('div'), { className: 'qm-desk-status-band', ariaHidden: 'true' }),
   )
   band.dataset.form = Math.min(layout.width, layout.height) >= 600 ? 'tablet' : 'phone'
   band.style.height = `${top + FADE_PX}px`
-  band.style.background = `linear-gradient(${veil(alpha)} ${top}px, ${veil(0)})`
+  band.style.background = `linear-gradient(${tint(alpha)} ${top}px, ${tint(0)})`
 }
 
 /** The desk as it shows under the paper's light, in this share of the view from its top. */
@@ -35,7 +35,6 @@ function samplesAbove(share: number, ...layers: HTMLCanvasElement[]): Rgb[] {
   const { across, down } = SAMPLES
   const surface = newSurface(across, down)
   surface.imageSmoothingEnabled = false
-  surface.globalCompositeOperation = 'multiply'
   for (const layer of layers) surface.drawImage(layer, 0, 0, across, down / share)
   const { data } = surface.getImageData(0, 0, across, down)
   return Array.from({ length: across * down }, (_, pixel) => eachChannel((c) => data[4 * pixel + c]! / 255))

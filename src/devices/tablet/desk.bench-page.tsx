@@ -50,7 +50,8 @@ async function choose(theme: DeskThemeId): Promise<void> {
   setDeskTheme({ theme, eveningLight: false })
   do await pause(600)
   while (isDeskPending())
-  await pause(600)
+  // The desk beyond the view is painted after it.
+  await pause(6000)
 }
 
 /** From a step to the frame after it, in the mean. */

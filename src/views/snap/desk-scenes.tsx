@@ -1,5 +1,5 @@
 // The desks: a sheet for each with day, dusk and evening on phone, tablet and tilt; their props; a week on a scene; the pane.
-import { type CSSProperties, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { isDeskPending } from '../../book/desk/backdrop.ts'
 import { paintDesk } from '../../book/desk/paint-desk.ts'
 import { deskGlassCanvas, sceneSpriteFor } from '../../book/desk/tilt-pictures.ts'
@@ -135,7 +135,7 @@ function DeskSheet({ scene }: { scene: SnapScene }) {
 
 interface Painted {
   readonly canvas?: HTMLCanvasElement | null | undefined
-  readonly paper?: HTMLCanvasElement | null | undefined
+  readonly veil?: HTMLCanvasElement | null | undefined
 }
 
 async function paint({ theme: id, w, layout, tilted }: Shot): Promise<Painted> {
@@ -153,18 +153,12 @@ async function paint({ theme: id, w, layout, tilted }: Shot): Promise<Painted> {
   return { canvas: (await sceneSpriteFor(wash, wish)) ?? wash.canvas }
 }
 
-function ShotView({ theme, w, layout, tilted, canvas, paper }: Shot & Painted) {
+function ShotView({ theme, w, layout, tilted, canvas, veil }: Shot & Painted) {
   const { width, height } = layout
   const { book, pageH } = deskBookRect(layout)
   const boxShadow = litVariablesOf(theme, w, { book, pageH })['--qm-lit-page']
-  const layer = (picture: Painted['canvas'], style?: CSSProperties) =>
-    picture && (
-      <div
-        ref={(host) => host?.replaceChildren(picture)}
-        className="qm-desk-scene"
-        style={{ position: 'absolute', inset: 0, ...style }}
-      />
-    )
+  const layer = (picture: Painted['canvas']) =>
+    picture && <div ref={(host) => host?.replaceChildren(picture)} className="qm-desk-scene" />
   return (
     <div style={{ position: 'relative', width, height, background: deskThemeById(theme)[tokenTime(w)].tokens.desk }}>
       {layer(canvas)}
@@ -173,7 +167,7 @@ function ShotView({ theme, w, layout, tilted, canvas, paper }: Shot & Painted) {
           <PageThumb eager store={plannerStore} day={sampleDay} width={book.width} />
         </div>
       )}
-      {layer(paper, { mixBlendMode: 'multiply' })}
+      {layer(veil)}
     </div>
   )
 }

@@ -1,9 +1,11 @@
 // The style variables from which pages, the open book and pads take their shadows.
 import { clamp, clamp01 } from '../../base/numbers.ts'
 import type { Size } from '../../base/rect.ts'
+import { bytesOf } from '../../page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../page/sizes.ts'
 import type { DeskBook } from '../layout.ts'
-import { DESK_TIMES } from '../themes.ts'
+import { DESK_TIMES, deskThemeById, type DeskTime } from '../themes.ts'
+import { eachChannel } from './colour.ts'
 import { DESK_SCENE_CONSTANTS } from './constants.ts'
 import { themeRigFor } from './rigs.ts'
 import { objectShadows, type ShadowLayer } from './shadows.ts'
@@ -37,7 +39,7 @@ export function litVariablesOf(theme: string, w: number, { book, pageH }: DeskBo
   const setsOf = (height: number, size: Size): ShadowSet[] =>
     DESK_TIMES.map((time) => ({ time, weight: time === 'day' ? 1 - w : w }))
       .filter(({ weight }) => weight > 0)
-      .map(({ time, weight }) => ({ weight, layers: objectShadows(themeRigFor(theme, time), height, size) }))
+      .map(({ time, weight }) => ({ weight, layers: deskShadows(theme, time, height, size) }))
   const page = setsOf(heights.book, { width: (frame.pageCm * design.width) / design.height, height: frame.pageCm })
   const pad = shadowTexts(setsOf(heights.memoPad, { width: 7.5, height: 7.5 }), k)
   const list = (texts: readonly string[]) => texts.join(', ') || 'none'
@@ -49,6 +51,15 @@ export function litVariablesOf(theme: string, w: number, { book, pageH }: DeskBo
     '--qm-lit-pad-drop': pad.map((text) => `drop-shadow(${text})`).join(' ') || 'none',
     ...keyLightVars(page),
   }
+}
+
+/** The model's colours are those of a shadow on white. On dark wood they would be a glow, so they take on the desk's colour. */
+export function deskShadows(theme: string, time: DeskTime, height: number, size: Size): ShadowLayer[] {
+  const desk = bytesOf(deskThemeById(theme)[time].tokens.desk)
+  return objectShadows(themeRigFor(theme, time), height, size).map((layer) => ({
+    ...layer,
+    c: eachChannel((c) => (layer.c[c] * desk[c]) / 255),
+  }))
 }
 
 const hundredths = (value: number) => String(Math.round(value * 100) / 100)
