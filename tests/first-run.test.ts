@@ -37,6 +37,8 @@ test('a new owner makes a planner, writes, and goes on the next day', async () =
   await welcome.getByText('There’s a ‘Sample Planner’ on your shelf, too').waitFor()
   await welcome.getByRole('button', { name: 'Get Started' }).click({ noWaitAfter: true })
   const window = await first.window('main')
+  await window.getByRole('button', { name: 'End tour' }).click()
+  await window.waitForSelector('.tour-layer', { state: 'detached' })
   await window.click('[data-share-comment] > div')
   await window.keyboard.type('Day one')
   expect(await first.end()).toBe(0)
@@ -48,7 +50,7 @@ test('a new owner makes a planner, writes, and goes on the next day', async () =
   expect(activeID).toBe(books[0]!.id)
 
   letDayPass()
-  const second = await startProgram(folder.path, { QUILLMOOR_LANG: 'en' })
+  const second = await startProgram(folder.path, { QUILLMOOR_LANG: 'en' }, { newOwner: true })
   const again = await second.window('main')
   await again.waitForSelector('[data-daily-day]')
   const today = await again.getAttribute('[data-daily-day]', 'data-daily-day')
@@ -60,5 +62,9 @@ test('a new owner makes a planner, writes, and goes on the next day', async () =
   await written.waitFor()
   expect(await second.end()).toBe(0)
   expect(library().books).toHaveLength(2)
+  expect(JSON.parse(readFileSync(join(folder.path, 'app-settings.json'), 'utf8'))).toMatchObject({
+    onboardingDone: true,
+    plannerTourDone: true,
+  })
   expect([first.output(), second.output()]).toEqual(['', ''])
 })

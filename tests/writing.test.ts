@@ -60,6 +60,7 @@ test('without a display any browser shows the planner and keeps it itself', asyn
   // A second tab would overwrite the first one's pages, whatever its address names.
   const tab = await visitor.newPage()
   for (const query of ['/?view=other', '/']) {
+    await tab.addInitScript(() => localStorage.setItem('quillmoor:tutorialFlags', '{"tourDone":true}'))
     await tab.goto(new URL(query, address()).href)
     await tab.getByRole('alert').waitFor()
   }

@@ -34,6 +34,6 @@ export type Subject =
   | 'tour'
 
 /** What the program does not have yet: the settings leave out the controls and keys of these. */
-const missingSubjects: readonly Subject[] = ['tour']
+const missingSubjects: readonly Subject[] = []
 
 export const hasSubject = (subject: Subject): boolean => !missingSubjects.includes(subject)

@@ -28,7 +28,10 @@ async function peerThat(answer: PeerAnswer) {
 }
 
 async function hostWith(env: Record<string, string>) {
-  const host = await startTestHost({ env: { QUILLMOOR_NO_NEWS: '', ...env } })
+  const host = await startTestHost({
+    env: { QUILLMOOR_NO_NEWS: '', ...env },
+    settings: { 'news.lastSeenAppVersion': version },
+  })
   host.planner.startValues()
   ends.push(host.end)
   return host

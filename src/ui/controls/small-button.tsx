@@ -13,7 +13,8 @@ interface SmallButtonProps {
   tone?: 'primary' | 'danger'
   pressed?: boolean
   icon?: IconName
-  title?: string
+  title?: string | undefined
+  'aria-label'?: string
   disabled?: boolean
 }
 

@@ -5,6 +5,7 @@ import type { Rect, Size } from '../../core/base/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { PaletteStage } from './stage.tsx'
+import { PaletteTourGlow } from './tour-slot.tsx'
 
 /** Out of sight until it has been measured. */
 const unmeasured = { left: -4000, top: 0, width: 1400, height: 1400 }
@@ -20,6 +21,7 @@ export function PagePalette({ kind, page, room }: { kind: PageKind; page: Rect; 
   return (
     <div className="pal-place" style={style}>
       <PaletteStage side={place?.side ?? edge} room={room} onSize={takeSize} />
+      <PaletteTourGlow side={place?.side ?? edge} ownWindow={false} />
     </div>
   )
 }

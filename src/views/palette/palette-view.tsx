@@ -13,6 +13,7 @@ import { focusables } from '../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { focusCycleKey } from '../keys/key-rules.ts'
 import { PaletteStage } from './stage.tsx'
+import { PaletteTourGlow } from './tour-slot.tsx'
 
 const FADE_MS = 130
 /** The host says when it has placed the palette; without a word it shows again after this time. */
@@ -71,6 +72,7 @@ export function PaletteView() {
         onSize={tell}
         ownWindow={getBridge().palette.window === 'cut' ? 'cut' : 'clear'}
       />
+      <PaletteTourGlow side={side} ownWindow />
     </div>
   )
 }

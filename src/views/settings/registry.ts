@@ -16,6 +16,7 @@ import { translate, translateInContext } from '../../core/texts/translate.ts'
 import { markerText } from '../../core/timetable/marker-texts.ts'
 import { usageText } from '../../core/usage/texts.ts'
 import { NewsRowDot } from '../../online/news/list.tsx'
+import { tutorialText } from '../../core/tours/pane-texts.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import { lockOffered } from '../../store/shared/lock.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
@@ -233,6 +234,17 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     whileBlocked: true,
     touch: { icon: 'keyboardFill', tint: '#8A8A93', title: () => translate('키보드 단축키') },
     load: async () => (await import('./panes/shortcuts/shortcuts-pane.tsx')).ShortcutsPane,
+  },
+  {
+    id: 'tutorials',
+    title: () => tutorialText('title'),
+    subtitle: () => tutorialText('subtitle'),
+    icon: 'graduation',
+    tint: '#2FA3A0',
+    section: 'general',
+    listed: () => !isTouchForm(),
+    touch: { icon: 'graduation', tint: '#2FA3A0' },
+    load: async () => (await import('./panes/tutorials.tsx')).TutorialsPane,
   },
   {
     id: 'data',

@@ -22,6 +22,7 @@ import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
 import { useShareRequests } from '../../paper/tasks/sharing/requests.ts'
 import { useCoverEditor } from '../../store/cover-editor/state.ts'
 import { useSkipAsk } from '../../paper/tools/skip-request.ts'
+import { useTourPresence } from '../../store/tours/presence.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
 import { useGalleryOpen } from '../../ui/state/gallery.ts'
@@ -36,6 +37,10 @@ import { UpdateReadyToast } from './update-toast.tsx'
 export const overlays: Readonly<Record<string, ComponentType>> = {
   FirstRunGate,
   PlannerWizardPortal,
+  PlannerTourOverlay: onFirstNeed(
+    async () => (await import('../tours/desktop/overlay.tsx')).PlannerTourOverlay,
+    () => useTourPresence(({ plannerTour }) => plannerTour),
+  ),
   Notices,
   UpdateReadyToast,
   HostQuestions,

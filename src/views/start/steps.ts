@@ -63,6 +63,10 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   },
   followPlanner,
   startHandFont,
+  function tours({ view }) {
+    if (viewsWithoutPlanner.includes(view) || isTouchForm()) return
+    void import('../tours/desktop/install.ts').then(({ installPlannerTour }) => installPlannerTour())
+  },
   async function diagnostics() {
     if (new URLSearchParams(location.search).get('qa') === 'perf')
       (await import('../diagnostics/perf.ts')).installPerfQa()

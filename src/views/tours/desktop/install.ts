@@ -1,0 +1,74 @@
+// The ways into the desktop's tour. The tour itself is loaded when one is taken.
+import { getBridge } from '../../../bridge/current.ts'
+import { tutorialTopicOr, type TutorialTopic } from '../../../core/tours/desktop/topics.ts'
+import { activePlanner } from '../../../store/nav/nav-store.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { busListen } from '../../../store/shared/bus.ts'
+import { lockedNow } from '../../../store/shared/lock.ts'
+import { tourPresence } from '../../../store/tours/presence.ts'
+import { readTutorialFlags, tutorialsOff, writeTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
+import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
+import { followLayoutChanges, pause, waitUntil } from '../screen.ts'
+import { hasOwnPlanner, inTurn, isBackAt, isOnShelf, openForTour, plannerOpenReady } from '../way-back.ts'
+
+const HOLD_MS = 500
+const MOST_HOLDS = 1200
+
+const loaded = () => plannerStore.getState().status === 'ready'
+
+/** For as long as the window lives. */
+export function installPlannerTour(): void {
+  followLayoutChanges()
+  busListen(({ type, payload }) => {
+    // The settings window is on its way out, and takes the focus with it.
+    if (type === 'tour.start') setTimeout(start, 150, tutorialTopicOr((payload as { kind?: unknown } | null)?.kind))
+    if (type === 'tour.openTutorials' && !tourPresence.getState().plannerTour)
+      getBridge().shell.openSettings('tutorials')
+  })
+  addEventListener(
+    'keydown',
+    (event) => {
+      if (event.key !== 'F1' || event.ctrlKey || event.altKey || event.metaKey) return
+      event.preventDefault()
+      if (!event.repeat && !lockedNow()) void start(event.shiftKey ? 'daily' : 'full')
+    },
+    // Fields on the paper keep their keys to themselves.
+    { capture: true },
+  )
+  if (!getBridge().snap.active && !tutorialsOff()) void atLaunch()
+}
+
+async function start(topic: TutorialTopic): Promise<void> {
+  if (await waitUntil(loaded, 15_000)) await (await import('./run.ts')).startPlannerTour(topic)
+}
+
+async function atLaunch(): Promise<void> {
+  const { returnBook, tourDone } = await readTutorialFlags()
+  if (returnBook !== null) await inTurn(() => returnAfterInterruption(returnBook))
+  if (!tourDone) await offerOnce()
+}
+
+async function returnAfterInterruption(own: string): Promise<void> {
+  await waitUntil(loaded, Infinity)
+  const strandedInSample = () => activePlanner()?.isSample === true
+  if (strandedInSample() && isOnShelf(own)) await openForTour(own)
+  if (isBackAt(own) || !strandedInSample()) writeTutorialFlags({ returnBook: null })
+}
+
+async function offerOnce(): Promise<void> {
+  await waitUntil(loaded, Infinity)
+  await pause(900)
+  for (let holds = 0; holds < MOST_HOLDS; await pause(HOLD_MS)) {
+    const { tourDone, onboardingOpen } = await readTutorialFlags()
+    const { newsCardShown, partnerFlowBusy, plannerTour } = tourPresence.getState()
+    if (tourDone || newsCardShown) return
+    // The welcome may take as long as it likes.
+    if (onboardingOpen) continue
+    holds++
+    const inTheWay = partnerFlowBusy || lockedNow() || anyDialogOpen() || plannerStore.getState().notices.length > 0
+    if (inTheWay || !hasOwnPlanner() || !plannerOpenReady()) continue
+    // At once: a tour that is left early does not come back.
+    writeTutorialFlags({ tourDone: true })
+    return plannerTour ? undefined : start('full')
+  }
+}
