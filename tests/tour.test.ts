@@ -56,7 +56,7 @@ async function startFromPane(program: RunningProgram, page: Page, topic: Tutoria
 const named: Readonly<Record<string, string>> = {
   'daily.intro': '[data-page-date]',
   'daily.dday': '.daily-dday',
-  'daily.comment': '[data-share-comment]',
+  'daily.comment': '[data-share-comment] > div',
   'daily.dayoff': 'text=COMMENT',
   'daily.task-write': '[data-free-row]',
   'daily.total': 'text=TOTAL TIME',
