@@ -118,8 +118,11 @@ export class PreviewRun {
     if (remaining > 0) this.target = swayPose(remaining)
     const { pose, done } = easePose(this.pose, this.target, prefersReducedMotion() ? 1 : GLIDE)
     this.pose = pose
-    this.renderer?.setView(pose)
-    this.renderer?.render()
-    if (this.renderer && (remaining > 0 || !done)) this.frames.invalidate()
+    if (!this.renderer) return
+    this.renderer.setView(pose)
+    this.renderer.render()
+    const moves = remaining > 0 || !done
+    this.renderer.stage.canvas.toggleAttribute('data-at-rest', !moves && this.cover !== null)
+    if (moves) this.frames.invalidate()
   }
 }

@@ -36,6 +36,8 @@ export function shelfKind(
 export class Shelf3d {
   renderer: ShelfRenderer | null = null
   shown = false
+  /** The measurements hold this against what should make none. */
+  coversMade = 0
   readonly scheduler = new FrameScheduler(() => this.draw())
   private attached: { readonly shelf: HTMLElement; readonly stop: () => void } | null = null
   private books: readonly BookEntry[] = []
@@ -144,6 +146,7 @@ export class Shelf3d {
     return (this.covers ??= new ShelfCovers({
       kindOf: (id) => shelfKind(id),
       onCover: (id, { canvas, edge, kind }) => {
+        this.coversMade++
         this.renderer?.setCover(id, canvas, edge, kind)
         this.invalidate()
       },

@@ -1,6 +1,7 @@
 // The paper of phone and tablet on its way onto the desk: as a 3D book, and flat as on a weak device.
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { bookHost } from '../../book/book3d/host.ts'
+import { shelf3d } from '../../book/book3d/shelf3d.ts'
 import { deskTiltUi } from '../../book/desk/tilt-ui.ts'
 import { deskTilt } from '../../book/desk/tilt.ts'
 import type { PageKind } from '../../core/records/types.ts'
@@ -8,6 +9,8 @@ import type { SnapScene } from '../../core/snap/scenes.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { PhoneForm } from '../../devices/phone/phone-form.tsx'
 import { TabletForm } from '../../devices/tablet/tablet-form.tsx'
+import { DeskShelf } from '../../devices/touch/desk/desk-shelf.tsx'
+import { sampleCover } from '../../paper/cover/sample-covers.ts'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { BOOK3D_KEY } from '../../store/device/book3d-flag.ts'
@@ -20,6 +23,7 @@ import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { FixedToday } from '../../ui/state/today.ts'
 import { drawnBy } from './scenes.ts'
+import { fillShelf } from './shelf-scenes.tsx'
 import { useSceneSteps } from './steps.ts'
 import { showAsDevice } from './touch-device.ts'
 
@@ -32,6 +36,8 @@ interface Shown {
   readonly flat?: true
   readonly dark?: true
   readonly theme?: string
+  /** So many planners stand on the shelf. */
+  readonly books?: number
 }
 
 const phone = { width: 390, height: 844 }
@@ -49,25 +55,34 @@ const shown: Readonly<Record<string, Shown>> = {
   tablet_day: { ...upright, p: 1, theme: 'school' },
   tablet_weeks: { ...upright, p: 1, kind: 'weekly' },
   tablet_cover: { ...lying, p: 1, front: 'cover' },
+  shelf_3d: { ...lying, p: 1, books: 5 },
+  shelf_3d_phone: { ...phone, p: 1, books: 6 },
+  shelf_3d_weeks: { ...upright, p: 1, books: 11, kind: 'weekly', dark: true },
   flat: { ...lying, p: 1, flat: true },
 }
 
 export const scenes = drawnBy(
   Tilted,
-  Object.entries(shown).map(([variant, { width, height }]) => ({ name: `tilt_${variant}`, variant, width, height })),
+  Object.entries(shown).map(([variant, { width, height }]) => ({
+    name: variant.startsWith('shelf') ? variant : `tilt_${variant}`,
+    variant,
+    width,
+    height,
+  })),
 )
 
 const isPhone = ({ width }: Shown) => width === phone.width
 
-function openSample(state: Shown): void {
+async function openSample(state: Shown): Promise<void> {
   const { kind = 'daily', front = null, flat, dark = false, theme = 'default' } = state
   showAsDevice({ device: isPhone(state) ? 'phone' : 'tablet', insets: { top: 24, bottom: 20 }, dark })
   storeText(BOOK3D_KEY, flat ? 'off' : 'on')
   setDeskTheme({ theme, eveningLight: false })
   const { entry, data } = samplePlanner(currentLanguage())
-  plannerStore.useMemoryBook(entry, data)
+  if (state.books) await fillShelf(state.books, [{}, {}, sampleCover().ext])
+  else plannerStore.useMemoryBook(entry, data)
   sharedStore.setState({ kind })
-  navStore.getState().set({ day: sampleDay, week: weekOf(sampleDay), front })
+  if (!state.books) navStore.getState().set({ day: sampleDay, week: weekOf(sampleDay), front })
   publishMirror()
 }
 
@@ -76,15 +91,21 @@ function tiltTo(p: number): void {
   if (p === 1) deskTilt.pinchRelease(0)
 }
 
-function isDrawn({ p, flat }: Shown): boolean {
+function isDrawn({ p, flat, books }: Shown): boolean {
   const { book } = bookHost
   if (book?.warm && book.renderer.source !== 'model') throw new Error('the book is not its model')
+  if (books && !(shelf3d.shown && !shelf3d.scheduler.pending)) return false
   return (flat || book?.warm === true) && deskTiltUi.getState().scene?.final === true && deskTilt.resting === (p === 1)
 }
 
 function Tilted({ scene }: { scene: SnapScene }) {
   const state = shown[scene.variant!]!
-  useState(() => openSample(state))
+  const [opened, setOpened] = useState(false)
+  useEffect(() => void openSample(state).then(() => setOpened(true)), [state])
+  return opened && <Form state={state} />
+}
+
+function Form({ state }: { state: Shown }) {
   useSceneSteps(
     () => [() => deskTilt.adapter!.move('min')!.end(), () => tiltTo(state.p)],
     () => isDrawn(state),
@@ -92,6 +113,7 @@ function Tilted({ scene }: { scene: SnapScene }) {
   return (
     <FixedToday value={sampleDay}>
       <PaperViewContext value={plainPaper}>{isPhone(state) ? <PhoneForm /> : <TabletForm />}</PaperViewContext>
+      {state.books && <DeskShelf />}
     </FixedToday>
   )
 }
