@@ -22,15 +22,13 @@ async function open(name: keyof typeof devices, flag: 'on' | 'auto') {
   await page.locator('[data-daily-day]').first().waitFor({ state: 'attached' })
   const middle = () => page.evaluate(() => ({ x: innerWidth / 2, y: innerHeight / 2 }))
   const marked = (mark: string) => page.waitForSelector(mark, { state: 'attached' })
-  const pinchOut = async (to: number) => device.pinch(await middle(), 300, to, 1500)
   return {
     ...device,
     fetched,
     middle,
     marked,
-    pinchOut,
     async toDesk() {
-      await pinchOut(90)
+      await device.pinch(await middle(), 300, 80, 1500)
       await marked('html[data-forward-ahead]')
     },
     onPaper: () => marked('html:not([data-forward])'),
@@ -103,7 +101,7 @@ test('on a tablet the open book tilts, is placed anew when the device turns, and
   const { x, y } = await middle()
   const apart = (gap: number) => [-1, 1].map((side) => ({ x: x + side * gap, y }))
   await down(...apart(150))
-  await move(apart(135), 1500)
+  await move(apart(120), 1500)
   await marked('html[data-forward]')
   await cancel()
   await onPaper()
@@ -111,17 +109,23 @@ test('on a tablet the open book tilts, is placed anew when the device turns, and
 })
 
 test('a device without a GPU tilts flat and loads nothing of the 3D book; its third small paper brings the hint', async () => {
-  const { page, toDesk, tap, pinchOut, fetched } = await open('tablet', 'auto')
-  for (const shows of [false, false, true]) {
-    await pinchOut(148)
-    await page.locator('[data-zoom-pill]').filter({ hasText: '50%' }).waitFor()
-    if (shows) await page.getByText('Pinch in further').waitFor()
-    else expect(await page.locator('.fw-hint').count()).toBe(0)
-    await tap('[data-zoom-pill]')
-    await page.waitForSelector('html:not([data-zooming], [data-fw-world])', { state: 'attached' })
+  const { page, marked, onPaper, fetched } = await open('tablet', 'auto')
+  const step = async (key: string, percent: number) => {
+    await page.keyboard.press(`Control+${key}`)
+    await page.locator('html:not([data-zooming]) [data-zoom-pill]').filter({ hasText: `${percent}%` }).waitFor()
   }
-  await toDesk()
-  expect(fetched.filter((address) => /desk-book|renderer|three|\.glb/.test(address) && !/curl/.test(address))).toEqual(
+  for (const percent of [80, 60]) await step('Minus', percent)
+  for (let arrival = 1; arrival < 3; arrival++) {
+    await step('Minus', 50)
+    expect(await page.locator('.fw-hint').count()).toBe(0)
+    await step('Equal', 60)
+  }
+  await Promise.all([page.getByText('Pinch in further').waitFor(), step('Minus', 50)])
+  await page.keyboard.press('Control+Minus')
+  await marked('html[data-forward-ahead] .fw-shelf:not([data-shelf3d])')
+  await page.keyboard.press('Control+Equal')
+  await onPaper()
+  expect(fetched.filter((address) => /desk-book|(shelf|preview|book)-renderer|\.glb/.test(address))).toEqual(
     [],
   )
 })

@@ -16,10 +16,14 @@ const LIVE_PIECES = `${PAGE}, [data-memo-page], [data-now-line]`
 /** Pages that are only there to be pictured or to be ready. */
 const BACKSTAGE = '[inert], [data-curl-mounts], [data-raster-key], .tb-page.warm, [style*="visibility: hidden"]'
 
+/** They lie under the page. Hidden, their pictures for the next turn would come out blank. */
+const BEING_PICTURED = '.bk-capture, [data-curl-mounts]'
+
 /** As rules and not on each element: another planner's pages may be mounted while the book rests on the desk. */
 export const FLAT_PAPER_CSS = `
 [data-fw3d] :is(${Object.values(HIDE_WITH_3D).join(', ')}) { visibility: hidden }
 [data-fw3d] :is(${LIVE_PIECES}):not(${BACKSTAGE}, [data-fw3d] :is(${BACKSTAGE}) *) { visibility: visible }
+[data-fw3d] :is(${BEING_PICTURED}) { visibility: visible }
 [data-fw3d] :is(${FADE_WITH_3D}) { opacity: 0 !important }`
 
 export const tiltRoot = (form: TouchForm | null): HTMLElement | null =>

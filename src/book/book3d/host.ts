@@ -114,13 +114,15 @@ export class Book3dHost {
     refreshPowerSave()
     if (!this.allowed() || !this.place(form, paper, view)) return
     const timer = setInterval(() => this.update(), LIGHT_REFRESH_MS)
+    // Other pages may come to lie open while the book rests.
+    const pages = new MutationObserver(() => this.invalidate())
+    pages.observe(tiltRoot(form)!, { childList: true, subtree: true })
     const stops = [
       () => clearInterval(timer),
+      () => pages.disconnect(),
       watchDeskLook(() => this.update()),
       plannerStore.subscribe((now, before) => {
-        if (now.data.ext === before.data.ext && now.library === before.library) return
-        this.update()
-        this.invalidate()
+        if (now.data.ext !== before.data.ext || now.library !== before.library) this.update()
       }),
     ]
     this.run = { frame: null, framesShown: 0, judge: framesAreJudged() ? new FirstFrames() : null, stops }
@@ -158,9 +160,8 @@ export class Book3dHost {
     if (!root || !(paper.width > 0 && paper.height > 0)) return false
     const sides = openBookSides(root)
     const placing = bookLayoutFor(paper, sides)
-    const known = this.placement
-    const same = known?.form === form && known.layout === placing.layout && sameJson(known.sides, sides)
-    if (!same && visiblePageElements(root, paper).length === 0) return false
+    // Only at first: after a turn of the device the pages are still springing to their new places.
+    if (this.placement?.form !== form && visiblePageElements(root, paper).length === 0) return false
     this.placement = { ...placing, form, sides, paper, view }
     root.dataset.fw3dLayout = placing.layout
     if (this.book) this.update()

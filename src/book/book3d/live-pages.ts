@@ -12,7 +12,7 @@ export const liveTextureScale = ({ width, height }: Size, pixelRatio: number): n
 
 /** Null where a single page shows. */
 export function openBookSides(root: ParentNode): OpenBookSides | null {
-  const book = root.querySelector('.tb-openbook')
+  const book = root.querySelector('.tb-openbook:not(.tb-slot[inert] *)')
   if (!book) return null
   const isLive = (slot: keyof OpenBookSides) => book.querySelector(`.tb-page.live[data-qm-slot="${slot}"]`) !== null
   return { verso: isLive('verso') || book.querySelector('[data-memo-page]') !== null, recto: isLive('recto') }

@@ -121,8 +121,7 @@ export class PreviewRun {
     if (!this.renderer) return
     this.renderer.setView(pose)
     this.renderer.render()
-    const moves = remaining > 0 || !done
-    this.renderer.stage.canvas.toggleAttribute('data-at-rest', !moves && this.cover !== null)
-    if (moves) this.frames.invalidate()
+    this.renderer.stage.canvas.toggleAttribute('data-dressed', this.cover !== null)
+    if (remaining > 0 || !done) this.frames.invalidate()
   }
 }

@@ -77,6 +77,11 @@ function DeskWorldLayer({ camera }: WorldProps) {
   const tiles = useRef<HTMLDivElement>(null)
   const { world, view, zMin } = useDeskWorld((desk) => desk)
   const field = useDeskSceneState((desk) => desk.light)
+  // Tiles in another light may stay until the new ones are there; those of another world would lie askew.
+  useEffect(() => {
+    const host = tiles.current!
+    return () => showTiles(host, [])
+  }, [world])
   useEffect(() => {
     const host = tiles.current!
     if (!world || !field) return showTiles(host, [])

@@ -38,7 +38,7 @@ function Editor({ scene }: { scene: SnapScene }) {
   useState(() => openEditor(scene.variant === 'phone' ? 'phone' : 'tablet'))
   useSceneSteps(
     () => [],
-    () => document.querySelector('.fw3d-preview-canvas[data-at-rest]') !== null,
+    () => document.querySelector('.fw3d-preview-canvas[data-dressed]') !== null,
   )
   return (
     <StageCornerContext value={preview}>

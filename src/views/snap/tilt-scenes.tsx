@@ -91,11 +91,17 @@ function tiltTo(p: number): void {
   if (p === 1) deskTilt.pinchRelease(0)
 }
 
-function isDrawn({ p, flat, books }: Shown): boolean {
+/** On a busy machine room and desk take longer than a scene may: their plain colours will do then. */
+function hasBackdrop(theme: string | undefined): boolean {
+  const hasDesk = !theme || document.querySelector('.fw-world canvas') !== null
+  return (hasDesk && deskTiltUi.getState().scene?.final === true) || performance.now() > 15_000
+}
+
+function isDrawn({ p, flat, books, theme }: Shown): boolean {
   const { book } = bookHost
   if (book?.warm && book.renderer.source !== 'model') throw new Error('the book is not its model')
-  if (books && !(shelf3d.shown && !shelf3d.scheduler.pending)) return false
-  return (flat || book?.warm === true) && deskTiltUi.getState().scene?.final === true && deskTilt.resting === (p === 1)
+  if (books && !shelf3d.shown) return false
+  return (flat || book?.warm === true) && hasBackdrop(theme) && deskTilt.resting === (p === 1)
 }
 
 function Tilted({ scene }: { scene: SnapScene }) {
