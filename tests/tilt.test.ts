@@ -112,7 +112,10 @@ test('a device without a GPU tilts flat and loads nothing of the 3D book; its th
   const { page, marked, onPaper, fetched } = await open('tablet', 'auto')
   const step = async (key: string, percent: number) => {
     await page.keyboard.press(`Control+${key}`)
-    await page.locator('html:not([data-zooming]) [data-zoom-pill]').filter({ hasText: `${percent}%` }).waitFor()
+    await page
+      .locator('html:not([data-zooming]) [data-zoom-pill]')
+      .filter({ hasText: `${percent}%` })
+      .waitFor()
   }
   for (const percent of [80, 60]) await step('Minus', percent)
   for (let arrival = 1; arrival < 3; arrival++) {
@@ -125,7 +128,5 @@ test('a device without a GPU tilts flat and loads nothing of the 3D book; its th
   await marked('html[data-forward-ahead] .fw-shelf:not([data-shelf3d])')
   await page.keyboard.press('Control+Equal')
   await onPaper()
-  expect(fetched.filter((address) => /desk-book|(shelf|preview|book)-renderer|\.glb/.test(address))).toEqual(
-    [],
-  )
+  expect(fetched.filter((address) => /desk-book|(shelf|preview|book)-renderer|\.glb/.test(address))).toEqual([])
 })

@@ -11,14 +11,23 @@ export interface ShelfPlaces {
 /** Rings and page edges stand out beside a cover. */
 const SIDE_REACH_PX = 40
 
-/** In the pixels of the shelf's parent, also while that is scaled on its way in. */
+/** The canvas is this much wider than the shelf's parent on either side, as the shelf is: the first book's rings lie there. */
+export const CANVAS_MARGIN_PX = 8
+
+/** In the canvas's pixels, also while the parent is scaled on its way in. */
 export function shelfPlaces(shelf: HTMLElement, parent: HTMLElement): ShelfPlaces {
   const box = parent.getBoundingClientRect()
-  const view = { width: parent.clientWidth, height: parent.clientHeight }
-  const [across, down] = [box.width > 0 ? view.width / box.width : 1, box.height > 0 ? view.height / box.height : 1]
+  const { clientWidth, clientHeight } = parent
+  const view = { width: clientWidth + 2 * CANVAS_MARGIN_PX, height: clientHeight }
+  const [across, down] = [box.width > 0 ? clientWidth / box.width : 1, box.height > 0 ? clientHeight / box.height : 1]
   const inParent = (element: Element): Rect => {
     const { x, y, width, height } = element.getBoundingClientRect()
-    return { x: (x - box.x) * across, y: (y - box.y) * down, width: width * across, height: height * down }
+    return {
+      x: (x - box.x) * across + CANVAS_MARGIN_PX,
+      y: (y - box.y) * down,
+      width: width * across,
+      height: height * down,
+    }
   }
   const clip = inParent(shelf)
   const inSight = (rect: Rect) =>

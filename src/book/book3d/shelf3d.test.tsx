@@ -10,6 +10,7 @@ import { bookEntry } from '../../store/testing.ts'
 import { pretendDevice } from '../../ui/state/device.ts'
 import { captureCoverPicture, weeklyCoverPicture } from './cover-pictures.tsx'
 import { judgeBookFrame, judgeShelfFrame } from './entry-judge.ts'
+import { CANVAS_MARGIN_PX } from './shelf-places.ts'
 import { Shelf3d, shelfKind } from './shelf3d.ts'
 import { flatCoverAt, flatShelf, force3d, nextFrames, pixelsOfCanvas } from './testing.ts'
 
@@ -34,7 +35,7 @@ function shelfOf(shown = books) {
     overlay.scheduler.flush()
     const { x, y } = rectCentre(flatCoverAt(index))
     return pixelsOfCanvas(overlay.renderer!.stage.canvas)(
-      (x - shelf.scrollLeft) * devicePixelRatio,
+      (x + CANVAS_MARGIN_PX - shelf.scrollLeft) * devicePixelRatio,
       (y + 35) * devicePixelRatio,
     )
   }

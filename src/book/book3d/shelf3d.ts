@@ -14,7 +14,7 @@ import { framesAreJudged, judgeShelfFrame } from './entry-judge.ts'
 import { bookHost } from './host.ts'
 import type { ShelfRenderer } from './scene/shelf-renderer.ts'
 import type { ShelfCovers } from './shelf-covers.ts'
-import { shelfPlaces } from './shelf-places.ts'
+import { CANVAS_MARGIN_PX, shelfPlaces } from './shelf-places.ts'
 import './book3d.css'
 
 /** Books rise and panes settle for this long after a change, and no event tells of it. */
@@ -161,6 +161,7 @@ export class Shelf3d {
       ])
       if (!this.loading || this.renderer) return
       const canvas = Object.assign(document.createElement('canvas'), { className: 'fw3d-shelf', ariaHidden: 'true' })
+      Object.assign(canvas.style, { left: `${-CANVAS_MARGIN_PX}px`, width: `calc(100% + ${2 * CANVAS_MARGIN_PX}px)` })
       this.renderer = new ShelfRenderer({ canvas, pixelRatio: scenePixelRatio(), onContextLost: () => this.lost() })
       usageCount('book3d.open/shelf')
       for (const [id, cover] of covers) this.renderer.setCover(id, cover.canvas, cover.edge, cover.kind)
@@ -179,7 +180,7 @@ export class Shelf3d {
     const { canvas } = renderer.stage
     if (shelf.previousElementSibling !== canvas) shelf.before(canvas)
     const places = shelfPlaces(shelf, shelf.parentElement)
-    if (!(places.view.width > 0 && places.view.height > 0)) return
+    if (!(places.view.height > 0)) return
     if (!this.shown && places.books.some(({ id }) => !this.covers?.covers.has(id))) return
     renderer.layout(places)
     if (this.shown || !framesAreJudged()) renderer.render()

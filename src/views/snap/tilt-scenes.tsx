@@ -55,9 +55,9 @@ const shown: Readonly<Record<string, Shown>> = {
   tablet_day: { ...upright, p: 1, theme: 'school' },
   tablet_weeks: { ...upright, p: 1, kind: 'weekly' },
   tablet_cover: { ...lying, p: 1, front: 'cover' },
-  shelf_3d: { ...lying, p: 1, books: 5 },
-  shelf_3d_phone: { ...phone, p: 1, books: 6 },
-  shelf_3d_weeks: { ...upright, p: 1, books: 11, kind: 'weekly', dark: true },
+  shelf_3d: { ...lying, p: 1, books: 3 },
+  shelf_3d_phone: { ...phone, p: 1, books: 4 },
+  shelf_3d_weeks: { ...upright, p: 1, books: 2, kind: 'weekly', dark: true },
   flat: { ...lying, p: 1, flat: true },
 }
 
