@@ -101,7 +101,7 @@ test('on a tablet the open book tilts, is placed anew when the device turns, and
   const { x, y } = await middle()
   const apart = (gap: number) => [-1, 1].map((side) => ({ x: x + side * gap, y }))
   await down(...apart(150))
-  await move(apart(120), 1500)
+  await move(apart(130), 1500)
   await marked('html[data-forward]')
   await cancel()
   await onPaper()
