@@ -55,11 +55,13 @@ export async function typing(years: number): Promise<number> {
     }
     return performance.now() - start
   }
+  // Before and after, so that neither side gains from coming second.
   const ratios = Array.from({ length: ROUNDS }, () => {
+    const before = type()
     const stop = startTracking()
-    const counted = type()
+    const counted = type() + type()
     stop()
-    return counted / type()
+    return counted / (before + type())
   })
   return ratios.toSorted((a, b) => a - b)[(ROUNDS - 1) / 2]!
 }

@@ -98,7 +98,7 @@ export function buildPartnerPlanner(received: PartnerPlan, order: PlanOrder): Bu
       k: 'text',
       text: `Quillmoor × ${plan.partner.name}`,
       font: 'clean',
-      col: 'DDBF73',
+      col: 'F8EBC4',
       fs: 72,
     }
     extSet(data, 'cover', uuidV5(id, 'cover/names'), {

@@ -3,7 +3,6 @@ import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { afterEach, expect, test, vi } from 'vitest'
 import { type PeerAnswer, startPeer } from '../../../tests/peer.ts'
-import type { NewsList } from '../../bridge/members/news.ts'
 import type { PingRecord } from '../../bridge/members/usage.ts'
 import { version } from '../../core/program/version.ts'
 import { AppSettings } from '../../services/data/app-settings.ts'
@@ -64,7 +63,7 @@ test('a notice comes once, after an hour away; the feed is asked for no more oft
     return headers['if-none-match'] === '"one"' ? 304 : feed
   })
   const { planner, clock, desktop, heard, root } = await hostWith({ QUILLMOOR_NEWS_URL: peer.address })
-  await expect.poll(async () => ((await planner.call('news.list', {})) as NewsList).dot).toBe(true)
+  await expect.poll(() => heard(planner, 'news.onChange')).toHaveLength(1)
   const awayFor = async (ms: number) => {
     desktop.emit('suspend', null)
     clock.sleep(ms)
@@ -78,6 +77,7 @@ test('a notice comes once, after an hour away; the feed is asked for no more oft
   await expect.poll(() => heard(planner, 'news.onTurn')).toEqual([{ paperFront: true }])
   expect(peer.requests).toHaveLength(2)
   expect(await planner.call('news.open', {})).toMatchObject({ type: 'notice', id: 'a' })
+  expect(await planner.call('news.open', {})).toMatchObject({ type: 'whatsNew' })
   expect(await planner.call('news.open', {})).toBe(null)
   expect(JSON.parse(await readFile(join(root, 'app-settings.json'), 'utf8'))['news.seen']).toContain('a')
 
@@ -190,6 +190,18 @@ test('settings that cannot be read may hold a no: nothing is sent', async () => 
   expect(ping.record().enabled).toBe(false)
   await ping.setEnabled(true)
   expect([await ping.ping(), ping.allowed, peer.requests]).toEqual([null, false, []])
+})
+
+test('a link that ends the welcome opens the planner window for it', async () => {
+  const { desktop, clock, end } = await startTestHost({ newOwner: true })
+  ends.push(end)
+  const opened = vi.spyOn(desktop.windows, 'open')
+  desktop.emit('opened', { args: ['quillmoor://plan/p/abc'] })
+  clock.pass(4000)
+  await expect.poll(() => opened.mock.calls[0]?.[0].view).toMatchObject({ view: 'main', query: { plink: '1' } })
+  await settled()
+  // The end waits for the planner window to say that it has saved.
+  ends.unshift(() => desktop.windows.all().forEach((window) => window.destroy()))
 })
 
 test('a view that dies is noted only while the statistics watch, and told once', async () => {

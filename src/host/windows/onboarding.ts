@@ -45,6 +45,8 @@ export function serveOnboarding(host: Host, planner: PlannerWindow): Onboarding 
   /** No planner window stands behind it: when it closes, the planner has to open. */
   let owner = false
   let finishing = false
+  /** It is giving way to the link of a plan. */
+  let partnerLink = false
   let query: Record<string, string> = {}
   let boundsBefore: Rect | null = null
   let stopWaiting: (() => void) | null = null
@@ -117,6 +119,7 @@ export function serveOnboarding(host: Host, planner: PlannerWindow): Onboarding 
   function askPage(why?: { partner: true }): void {
     const window = current()
     if (!window) return
+    partnerLink ||= why !== undefined
     if (why) bridge.push(window, 'tutorial.onCloseRequest', why)
     else bridge.push(window, 'tutorial.onCloseRequest')
     stopWaiting ??= clock.after(answerMs, () => void finish(true))
@@ -130,7 +133,7 @@ export function serveOnboarding(host: Host, planner: PlannerWindow): Onboarding 
       await settings.set({ onboardingDone: true })
       const behind = windows.of('main')
       if (behind) windows.bringUp('main')
-      else if (owner) await planner.open()
+      else if (owner) await planner.open({ partnerLink })
     } else if (heldPlanner && !heldPlanner.state().visible) heldPlanner.destroy()
     heldPlanner = null
     window.destroy()

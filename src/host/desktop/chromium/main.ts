@@ -3,6 +3,7 @@ import { Socket } from 'node:net'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { findBrowser } from '../../../../scripts/browser.mjs'
+import { addresses } from '../../../core/program/addresses.ts'
 import { catalogReach, catalogSource } from '../../../core/stickers/source.ts'
 import { languageFromChoice } from '../../../core/texts/language.ts'
 import { startPageServer } from '../../bridge/server.ts'
@@ -71,7 +72,8 @@ async function serveAnyBrowser(): Promise<void> {
   const port = Number(env.QUILLMOOR_PORT || plainPort)
   const server = await startPageServer({
     folder: join(built, 'views'),
-    reach: catalogReach(catalogSource()),
+    // Without a host the page asks for the plans of partners itself.
+    reach: [...catalogReach(catalogSource()), ...(addresses.partnerApi ? [addresses.partnerApi] : [])],
     port,
     hosts: (taken) => [`127.0.0.1:${taken}`, `localhost:${taken}`],
   }).catch(() => giveUp(`Port ${port} is taken. Name another one in QUILLMOOR_PORT.`))
