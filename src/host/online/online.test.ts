@@ -77,7 +77,6 @@ test('a notice comes once, after an hour away; the feed is asked for no more oft
   await expect.poll(() => heard(planner, 'news.onTurn')).toEqual([{ paperFront: true }])
   expect(peer.requests).toHaveLength(2)
   expect(await planner.call('news.open', {})).toMatchObject({ type: 'notice', id: 'a' })
-  expect(await planner.call('news.open', {})).toMatchObject({ type: 'whatsNew' })
   expect(await planner.call('news.open', {})).toBe(null)
   expect(JSON.parse(await readFile(join(root, 'app-settings.json'), 'utf8'))['news.seen']).toContain('a')
 

@@ -77,7 +77,7 @@ export async function startTestHost({
       installLockGate(null)
       setLanguage('ko')
       setPadScales({})
-      await rm(root, { recursive: true, force: true })
+      await rm(root, { recursive: true, force: true, maxRetries: 10 })
     },
   }
 }
