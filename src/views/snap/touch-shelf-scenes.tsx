@@ -4,6 +4,8 @@ import { deskTiltUi } from '../../book/desk/tilt-ui.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
 import type { ShelfTilt } from '../../devices/touch/shelf/actions.ts'
 import { TouchShelf } from '../../devices/touch/shelf/touch-shelf.tsx'
+import { plannerStore } from '../../store/planner-store.ts'
+import { requestCommand } from '../../ui/commands.ts'
 import { drawnBy, inBothLanguages } from './scenes.ts'
 import { fillShelf } from './shelf-scenes.tsx'
 import { useSceneSteps } from './steps.ts'
@@ -24,6 +26,12 @@ export const scenes = drawnBy(ShelfScene, [
 
 const stillTilt: ShelfTilt = { bindGlass() {}, exit() {}, select() {}, holdNav() {} }
 
+async function crowdShelf(): Promise<void> {
+  await fillShelf(29)
+  const { id, name, start, cover } = plannerStore.getState().activeBook()!
+  await requestCommand('book.update', { id, start, cover, name: `${name} `.repeat(12).slice(0, 60) })
+}
+
 function ShelfScene({ scene: { name, width, height, variant } }: { scene: SnapScene }) {
   const [filled, setFilled] = useState(false)
   useEffect(() => {
@@ -31,7 +39,7 @@ function ShelfScene({ scene: { name, width, height, variant } }: { scene: SnapSc
     const dark = name.endsWith('_dark')
     showAsDevice({ device: form, dark })
     deskTiltUi.setState({ on: true, cardOpen: true, form, dark, view: { width, height }, paperTop: 0.82 * height })
-    void fillShelf(11).then(() => setFilled(true))
+    void (name.includes('small') ? crowdShelf() : fillShelf(11)).then(() => setFilled(true))
   }, [name, width, height, variant])
   useSceneSteps(
     () => [],

@@ -2,8 +2,10 @@
 import { groupBy } from '../../base/lists.ts'
 import { clamp } from '../../base/numbers.ts'
 import { type Point, type Rect, rectBottom, rectCentre, rectContains, rectRight } from '../../base/rect.ts'
+import { pullPad } from '../../pads/desk-slot.ts'
 import { type Edge, edgeBeyond } from '../../pads/desk/desk-board.ts'
 import { memoText } from '../../pads/desk/memo-texts.ts'
+import { type ReadPad, readPads } from '../../pads/desk/order.ts'
 import { rectOfSquare, touchPadSide } from '../../pads/desk/squares.ts'
 import { MEMO_SPACING } from '../../pads/spacing.ts'
 import { padText } from '../../pads/texts.ts'
@@ -43,10 +45,12 @@ const counting = (edge: Edge, n: number) => ({
   spoken: touchPadText('offScreen', { side: padText(`touch.side.${sides[edge]}`), n }),
 })
 
-function hiddenPadsPill({ side, visible }: PhoneDeskModel): PadPill[] {
+function hiddenPadsPill({ side, visible, records }: PhoneDeskModel): PadPill[] {
   if (!side?.hidden.length) return []
   const { env, geo, hidden } = side
-  const width = MEMO_SPACING.pull.max * geo.k + touchPadSide('l', env)
+  const reachOf = ({ view: { dx = 0, sz } }: ReadPad) =>
+    pullPad({ dx: Math.max(dx, MEMO_SPACING.defaultDx), dy: 0 }, 0, 1000).dx * geo.k + touchPadSide(sz, env)
+  const width = Math.max(...readPads(records).map(reachOf))
   const at = heldIn(visible, { x: visible.x + EDGE_STRIP + INSIDE.x, y: geo.D })
   return [{ ...counting('left', hidden.length), ...at, shows: [{ ...env.paper, x: env.paper.x - width, width }] }]
 }

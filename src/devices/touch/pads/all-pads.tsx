@@ -54,14 +54,7 @@ function TouchAllPadsSheet() {
       {all.length === 0 && <p className="tp-none">{padListText('empty')}</p>}
       {groups.map(({ group, pads }) => (
         <Section key={group} title={padGroupTitle(group)} trailing={pads.length}>
-          {Array.from({ length: Math.ceil(pads.length / RUN) }, (_, run) => (
-            <RowRun
-              key={run}
-              pads={pads.slice(run * RUN, (run + 1) * RUN)}
-              first={run === 0}
-              {...{ openId, setOpenId }}
-            />
-          ))}
+          <RowRun pads={pads} first {...{ openId, setOpenId }} />
         </Section>
       ))}
       {hasDesk && (
@@ -80,7 +73,7 @@ function TouchAllPadsSheet() {
   )
 }
 
-/** Rows are drawn in runs of so many; all have one height, so a run that is far from the view is an empty box. */
+/** Rows stand in runs of so many, and runs in longer runs. All rows have one height, so a run far from the view is an empty box. */
 const RUN = 16
 const ROW_HEIGHT = 60
 
@@ -107,9 +100,20 @@ function RowRun({ pads, first, openId, setOpenId }: RowRunProps) {
   const drawn = first || near || pads.some(({ id }) => id === openId)
   return (
     <div ref={box} className="tp-run" style={{ minHeight: pads.length * ROW_HEIGHT }}>
-      {drawn && pads.map((pad) => <TouchPadRow key={pad.id} entry={pad} open={pad.id === openId} onOpen={setOpenId} />)}
+      {drawn &&
+        (pads.length <= RUN
+          ? pads.map((pad) => <TouchPadRow key={pad.id} entry={pad} open={pad.id === openId} onOpen={setOpenId} />)
+          : shorterRuns(pads).map((run, at) => (
+              <RowRun key={at} pads={run} first={first && at === 0} {...{ openId, setOpenId }} />
+            )))}
     </div>
   )
+}
+
+function shorterRuns(pads: readonly PadEntry[]): PadEntry[][] {
+  let length = RUN
+  while (length * RUN < pads.length) length *= RUN
+  return Array.from({ length: Math.ceil(pads.length / length) }, (_, at) => pads.slice(at * length, (at + 1) * length))
 }
 
 interface PadRowProps {

@@ -35,9 +35,14 @@ import { newTouchPadAt } from './new-pads.ts'
 
 export const PLAIN_LOOKS = BASE_PAD_LOOKS.filter(({ paper }) => paper !== undefined).map(({ id }) => id)
 
-const submenu = (label: string, items: readonly MenuItem[]): MenuItem => ({ kind: 'submenu', nest: true, label, items })
-
-export function deskPadMenu(pad: PaperItemRef): MenuItem[] {
+export function deskPadMenu(pad: PaperItemRef, at: Point): MenuItem[] {
+  // All choices in one list would push the rows below them off a phone's screen: they take the menu's place instead.
+  const submenu = (label: string, items: MenuAction[]): MenuItem => ({
+    label,
+    hint: `${items.find(({ checked }) => checked)?.label ?? ''} ›`,
+    onSelect: () =>
+      setTimeout(() => deskMenuStore.setState({ menu: { ...at, items: [{ kind: 'header', label }, ...items] } })),
+  })
   const read = normalizePad(recordOf(pad) ?? {})
   const toDay = touchDesk().tablet ? memoText('pad.moveToMemo') : sideText('menu.toBottom')
   const looks = PLAIN_LOOKS.map((look) => ({

@@ -1,5 +1,5 @@
 // A pad's words in a field of a sheet. Every change is stored at once, so whatever closes the sheet loses nothing.
-import { type RefObject, useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useState } from 'react'
 import { padLookColors } from '../../../core/art/look-facts.ts'
 import { charCount } from '../../../core/base/text.ts'
 import { handFontSize } from '../../../core/lettering/current-font.ts'
@@ -30,28 +30,17 @@ export function PadField({ pad, stored, look, rows, size, ref, onFirst, onKept }
   // Lines that became tasks, an undo, another device.
   if (draft.stored !== stored) setDraft({ value: stored, stored })
   const typed = useLatest(draft.value)
-  const writing = useRef(false)
-
-  function begin(): void {
-    writing.current ||= pad !== null && beginPadSession(pad)
-  }
-  const end = useLatest(() => {
-    if (pad && writing.current) endPadWriting(pad, typed.current)
-    writing.current = false
-  })
-  useEffect(() => () => end.current(), [end])
-  useEffect(() => {
-    if (pad && onFirst) writing.current = beginPadSession(pad)
-    // oxlint-disable-next-line react-hooks/exhaustive-deps -- once, when the first letter has made the pad
-  }, [pad])
+  const end = useLatest(() => pad && endPadWriting(pad, typed.current))
+  useEffect(() => () => void end.current(), [end])
 
   function change(value: string): void {
     if (charCount(value) > PAD_LIMITS.textScalars && value.length > draft.value.length) return
     setDraft({ value, stored })
     if (!pad) return onFirst?.(value)
-    begin()
     adoptPadText(pad, stored)
-    if (savePadDraft(pad, value) === 'kept') onKept?.()
+    const saved = savePadDraft(pad, value)
+    if (saved === 'kept') onKept?.()
+    else if (saved === 'none' && beginPadSession(pad)) savePadDraft(pad, value)
   }
   return (
     <textarea
@@ -63,7 +52,8 @@ export function PadField({ pad, stored, look, rows, size, ref, onFirst, onKept }
       spellCheck={false}
       style={{ background: padLookColors(look).bg, fontFamily: hand.stack, fontSize: handFontSize(size, hand) }}
       onChange={({ target }) => change(target.value)}
-      onBlur={() => end.current()}
+      // The quick writer outlasts its pad, so its writing must stay open to make the pad anew.
+      onBlur={() => onFirst || end.current()}
     />
   )
 }

@@ -95,7 +95,7 @@ export function pressDeskPad(
       menu() {
         endEdit()
         selectPad(pad)
-        openDeskMenu(down, deskPadMenu(pad))
+        openDeskMenu(down, deskPadMenu(pad, { x: clientX, y: clientY }))
       },
       lift,
       carry(dx, dy) {

@@ -11,7 +11,7 @@ import { padText } from '../../../core/pads/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { monthDaySlash } from '../../../core/texts/dates.ts'
 import type { PaperItemRef } from '../../../paper/pads/selection.ts'
-import { recordOf } from '../../../paper/pads/writing.ts'
+import { beginPadSession, recordOf } from '../../../paper/pads/writing.ts'
 import { isEditable } from '../../../store/kernel.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
@@ -52,6 +52,7 @@ function QuickPadWriter() {
     if (!text || refused.current) return
     const made = makeDeskPad(deskPadSpot(today), { text })
     refused.current = made === null
+    if (made) beginPadSession(made)
     setPad(made)
   }
   const title = `${sideText('side.pad')} · ${monthDaySlash(today)}`

@@ -1,0 +1,282 @@
+// A person sticks, carries and writes memo pads with their fingers, on a phone and on a tablet, and goes to the shelf.
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import type { Point } from '../src/core/base/rect.ts'
+import type { DayKey, ExtBag } from '../src/core/records/types.ts'
+import { type devices, pointOf, serveProgram } from './touch.ts'
+import { type Extras, givePlanner } from './touch-planner.ts'
+
+let program: Awaited<ReturnType<typeof serveProgram>>
+beforeAll(async () => void (program = await serveProgram()))
+afterAll(() => program.end())
+
+const DESK_PAD = '[data-touch-desk-pad]'
+
+async function open(name: keyof typeof devices, lang: 'ko' | 'en', ext?: Extras['ext'], closed?: string) {
+  const device = await program.open(name, { lang, insets: { top: 24, bottom: 20 } })
+  const { page, down, move, up } = device
+  onTestFinished(async () => {
+    await device.close()
+    expect(device.errors).toEqual([])
+  })
+  const today = await givePlanner(page, undefined, { ext, closed })
+  const marked = (mark: string) => page.waitForSelector(mark, { state: 'attached' })
+  const gone = (mark: string) => page.waitForSelector(mark, { state: 'detached' })
+  const rests = () => gone('[data-in-motion]')
+  await marked('.tp-layer')
+  /** Holds until it has peeled, and leaves the finger on it at `to`. */
+  async function carry(what: string, to: Point | (() => Promise<Point>)) {
+    const from = await pointOf(page, what)
+    await down(from)
+    await marked('[data-carry-ghost], [data-held]')
+    await move([{ x: from.x, y: from.y - 30 }])
+    await rests()
+    await move([typeof to === 'function' ? await to() : to])
+  }
+  return {
+    ...device,
+    today,
+    marked,
+    gone,
+    rests,
+    carry,
+    press: (name: string | RegExp, role: 'button' | 'menuitem' | 'tab' | 'radio' = 'button') =>
+      device.tap(page.getByRole(role, { name, exact: true }).first()),
+    async drop(...way: Parameters<typeof carry>) {
+      await carry(...way)
+      await up()
+    },
+    async write(text: string) {
+      await marked('textarea:focus')
+      await page.keyboard.insertText(text)
+    },
+    /** The places of the pads in the planner's file, by their words. */
+    stored: () =>
+      page.evaluate(async () => {
+        const done = <Value>(request: IDBRequest<Value>) =>
+          new Promise<Value>((answer) => (request.onsuccess = () => answer(request.result)))
+        const files = (await done(indexedDB.open('quillmoor:files'))).transaction('files').objectStore('files')
+        const [book] = await done(files.getAll(IDBKeyRange.bound('books/', 'books0')))
+        const months = Object.entries((JSON.parse(book.text).ext ?? {}) as ExtBag).filter(([ns]) =>
+          ns.startsWith('pad-'),
+        )
+        const pads = months.flatMap(([, records]) =>
+          Object.values(records as Record<string, { text?: string; loc: object }>),
+        )
+        return Object.fromEntries(pads.map(({ text = '', loc }) => [text, loc]))
+      }),
+  }
+}
+
+const onDesk = (today: DayKey, pads: Record<string, object>): ExtBag => ({
+  [`pad-${today.slice(0, 7)}`]: Object.fromEntries(
+    Object.entries(pads).map(([text, loc], at) => [
+      `pad ${at}`,
+      { text, sz: 'm', look: 'base/sky', t: `${today}T00:00:0${at}Z`, loc: { on: 'desk', side: 'l', dx: 40, ...loc } },
+    ]),
+  ),
+})
+
+test('on a phone a sticker goes onto the day and a pad beside it, whose lines become tasks and come back', async () => {
+  const { page, today, tap, press, drop, carry, cancel, pinch, marked, gone, rests, write, stored } = await open(
+    'phone',
+    'ko',
+  )
+  const decorate = async () => {
+    await press('글씨 · 밥시간')
+    await tap(page.getByText('꾸미기…'))
+  }
+  await decorate()
+  await tap('[data-sheet-cover]')
+  await carry('[data-dec-sticker]', { x: 200, y: 500 })
+  await cancel()
+  await gone('[data-carry-ghost], .tp-dec-away')
+  expect(await page.locator('[data-paper-pad]').count()).toBe(0)
+  await drop('[data-dec-sticker]', { x: 200, y: 500 })
+  const { x, y } = await pointOf(page, '[data-page] [data-paper-pad]')
+  expect(Math.hypot(x - 200, y - 500)).toBeLessThan(3)
+
+  // With the whole page in view there is no room on its left.
+  await press('메모지', 'tab')
+  await drop('[data-dec-look="base/mint"]', { x: 5, y: 500 })
+  await page.getByText('여기에는 붙일 수 없어요').waitFor()
+  await gone('[data-carry-ghost]')
+  await page.keyboard.press('Escape')
+  await gone('.ph-decorate')
+
+  await pinch({ x: 195, y: 330 }, 300, 152, 1500)
+  await rests()
+  await decorate()
+  await drop('[data-dec-look="base/mint"]', { x: 55, y: 470 })
+  await write('우유\n달걀')
+  await expect.poll(stored).toMatchObject({ '우유\n달걀': { at: `d:${today}`, on: 'desk' } })
+  await press('할 일로')
+  await gone(DESK_PAD)
+  await page.locator('[data-page]').getByText('달걀').first().waitFor()
+  await tap('.ph-toast-action')
+  await marked(DESK_PAD)
+
+  await page.reload()
+  await press('왼쪽에 메모지 1장. 누르면 보여요')
+  await page.locator(DESK_PAD).getByText('달걀').waitFor()
+})
+
+test('a desk pad of the phone is left alone by a swipe, changes its zone, goes onto the paper and comes off it', async () => {
+  const { page, today, down, move, up, drag, tap, press, drop, carry, pinch, marked, gone, rests, write, stored } =
+    await open('phone', 'en', (day) => onDesk(day, { Milk: { at: 'pin', dy: 20, later: 1 } }))
+  await pinch({ x: 195, y: 330 }, 300, 152, 1500)
+  await rests()
+  const home = await pointOf(page, DESK_PAD)
+  await drag(home, { x: home.x, y: home.y + 60 })
+  await rests()
+  expect(await page.locator('[data-held], [data-pad-hold]').count()).toBe(0)
+
+  const paper = () => pointOf(page, '.ph-paper-shadow')
+  const lay = await paper()
+  await carry(DESK_PAD, { x: 370, y: 420 })
+  await marked('[data-refused]')
+  expect(await paper()).toEqual(lay)
+  await up()
+  await page.getByText('Memo pads go left of the planner or on the paper').waitFor()
+
+  // A second finger takes the press away.
+  await carry(DESK_PAD, lay)
+  await down({ x: 300, y: 700 })
+  await up()
+  await gone('[data-held], .tp-guides')
+  await rests()
+
+  await drop(DESK_PAD, async () => ({ x: 55, y: (await paper()).y + 70 }))
+  await expect.poll(stored).toMatchObject({ Milk: { at: `d:${today}`, on: 'desk', later: 1 } })
+  await drop(DESK_PAD, paper)
+  await expect.poll(stored).toMatchObject({ Milk: { at: `d:${today}`, on: 'page', pg: 'd' } })
+  await drop('[data-page] [data-paper-pad]', async () => ({ x: 55, y: (await paper()).y - 80 }))
+  await expect.poll(stored).toMatchObject({ Milk: { at: 'pin', on: 'desk' } })
+
+  // The last line of the pad is touched.
+  const { x, y, width, height } = (await page.locator(`${DESK_PAD} .tp-pad`).boundingBox())!
+  await tap({ x: x + width / 2, y: y + height * 0.7 })
+  await write('Eggs')
+  await expect.poll(async () => Object.keys(await stored())).toEqual([expect.stringMatching(/^Milk\n{3,}Eggs$/)])
+  await tap('[data-kbar-done]')
+  await rests()
+
+  await down(await pointOf(page, DESK_PAD))
+  await marked('[role="menu"]')
+  await move([await pointOf(page, DESK_PAD)])
+  await up()
+  await press(/^Size/, 'menuitem')
+  await tap(page.getByText('Small'))
+  await down(await pointOf(page, DESK_PAD))
+  await marked('[role="menu"]')
+  await up()
+  await press('Delete', 'menuitem')
+  await gone(DESK_PAD)
+
+  await down({ x: 50, y: (await paper()).y + 70 })
+  await marked('[role="menu"]')
+  await up()
+  await press('Stick a Memo Pad Here', 'menuitem')
+  await write('New')
+  await expect.poll(stored).toEqual({ New: expect.objectContaining({ at: `d:${today}` }) })
+})
+
+test('from the menu of a tablet pads go onto the memo page, outside the book and onto a second weekly page', async () => {
+  const { page, today, tap, press, drop, carry, turn, up, marked, gone, rests, write, stored } = await open(
+    'wideTablet',
+    'en',
+    () => ({ looks: { pages: { w2: 'diary' } } }),
+  )
+  const look = '[data-dec-look="base/sky"]'
+  const stick = async (text: string, to: Parameters<typeof carry>[1]) => {
+    await press('Decorate')
+    await drop(look, to)
+    await write(text)
+    await page.keyboard.press('Escape')
+    await gone('.tb-dmenu')
+    await rests()
+  }
+  // The memo page that a drag has opened closes with it, and the paper comes back.
+  await press('Decorate')
+  await carry(look, () => pointOf(page, '[data-memo-page]'))
+  await marked('[data-drop-target="bottom"]')
+  await turn()
+  await gone('[data-memo-page], .tp-guides, [data-carry-ghost], .tp-dec-away')
+  await up()
+  await turn()
+  await press('Close')
+  await gone('.tb-dmenu')
+
+  await stick('Outside', { x: 100, y: 200 })
+  expect(await page.locator('[data-memo-page]').count()).toBe(0)
+  await stick('Memo', () => pointOf(page, '[data-memo-page]'))
+  await expect.poll(stored).toMatchObject({ Outside: { at: 'pin' }, Memo: { at: `d:${today}`, on: 'desk' } })
+  await press('Next page')
+  await expect.poll(() => page.locator(DESK_PAD).allInnerTexts()).toEqual(['Outside'])
+
+  await press('Today')
+  await turn()
+  await press(/^Weekly/, 'radio')
+  await marked('[data-page-kind="weekly"]')
+  await page.keyboard.press('Control+Minus')
+  await page.keyboard.press('Control+Minus')
+  await page.keyboard.press('Control+Minus')
+  await rests()
+  await drop(DESK_PAD, () => pointOf(page, '.tb-page.live [data-weekly-diary]'))
+  await expect.poll(stored).toMatchObject({ Outside: { on: 'page', pg: 'w', pk: 1 } })
+  await tap('[data-zoom-pill]')
+})
+
+test('the list edits desk pads and puts a lost one back, and the quick writer makes pads that do not hide each other', async () => {
+  const lines = Array.from({ length: 40 }, (_, at) => `Line ${at}`).join('\n')
+  const { page, today, tap, press, marked, gone, write, stored } = await open('tablet', 'en', (day) =>
+    onDesk(day, { Lost: { at: 7 }, [lines]: { at: `d:${day}`, dy: 500 } }),
+  )
+  for (const text of ['One', 'Two']) {
+    await page.evaluate(() => dispatchEvent(new Event('quillmoor:quickPad')))
+    await write(text[0]!)
+    await write(text.slice(1))
+    await press('Done')
+    await gone('.tp-sheet')
+  }
+  await expect.poll(async () => Object.keys(await stored()).length).toBe(4)
+  const { One, Two } = await stored()
+  expect(One).not.toEqual(Two)
+
+  await press('Decorate')
+  await press(/^Always shown 1/)
+  await press('Lost, No place')
+  await press("Today's Notes", 'radio')
+  await expect.poll(stored).toMatchObject({ Lost: { at: `d:${today}` } })
+
+  await press(/^Line 0/)
+  await press('Turn into Tasks')
+  await expect.poll(() => page.locator('.tp-field').inputValue()).not.toContain('Line 0')
+  await page.locator('.tp-field').press('Control+End')
+  await write('!')
+  await expect
+    .poll(async () => Object.keys(await stored()).find((text) => text.endsWith('39!')))
+    .not.toContain('Line 0')
+  await press('Delete')
+  await expect.poll(async () => Object.keys(await stored()).sort()).toEqual(['Lost', 'One', 'Two'])
+  await tap('.tb-toast button')
+  await marked('.tp-run [aria-label^="Line"]')
+})
+
+test('on the shelf a closed planner is renamed without leaving it, and its statistics lead to a day', async () => {
+  const { page, down, up, tap, press, pinch, marked } = await open('wideTablet', 'en', undefined, 'Closed')
+  await pinch({ x: 500, y: 400 }, 300, 90, 1500)
+  await marked('html[data-forward-ahead]')
+  await tap('.fw-book[data-book-id]:not([data-open])')
+  await down(await pointOf(page, '.fw-book[data-picked]'))
+  await marked('[role="menu"]')
+  await up()
+  await press('Settings', 'menuitem')
+  await page.getByRole('textbox').first().fill('Renamed')
+  await press('Save')
+  await page.locator('.fw-card h2').getByText('Renamed').waitFor()
+  await marked('html[data-forward-ahead]:not(:has([aria-modal]))')
+  await press('Statistics')
+  await tap(page.locator('.sx-root button').filter({ hasNotText: 'Close' }).last())
+  await marked('html:not([data-forward])')
+  await page.getByRole('button', { name: /^Planner: Renamed/ }).waitFor()
+})
