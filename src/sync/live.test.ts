@@ -132,6 +132,42 @@ test('who goes on typing wins; who leaves the field gets the other text at once'
   expect(typing.data.days[DAY]!.comment).toBe('y')
 })
 
+test('who begins to write while the engine is still starting keeps that text through the first pull', async () => {
+  const { devices } = await groupOf(2, planners())
+  const [other, typing] = devices
+  const earlier = typing.controller
+  typing.kill()
+  other.aheadMs = 60_000
+  type(other, 'theirs')
+  await other.sync()
+  const starting = typing.start()
+  while (typing.controller === earlier) await settleLines(1)
+  typing.focus(taskEditKey(DAY, TASK))
+  type(typing, 'mine')
+  await starting
+  await typing.sync()
+  expect(taskOf(typing).text).toBe('mine')
+})
+
+test('a draft that the engine cannot store stays out of the file, and is no edit after a kill', async () => {
+  const { devices } = await groupOf(2, planners())
+  const [writer, reader] = devices
+  reader.fate = (what) => (what === 'database' ? 'fails' : 'lands')
+  type(writer, 'ㅂ')
+  await settleLines()
+  expect(taskOf(reader).text).toBe('ㅂ')
+  reader.edit((data) => setCommentIn(data, DAY, 'mine'))
+  expect(await reader.store.saveNow()).toBe(true)
+  reader.kill()
+  type(writer, '밥')
+  await writer.sync()
+  reader.fate = () => 'lands'
+  await reader.start()
+  await syncAll(devices)
+  for (const device of devices)
+    expect(device.data.days[DAY]).toMatchObject({ comment: 'mine', tasks: [{ text: '밥' }] })
+})
+
 test("undo takes back one's own edit, a reminder too, and leaves the other device's", async () => {
   const { devices } = await groupOf(2, planners())
   const [own, other] = devices

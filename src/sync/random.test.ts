@@ -121,18 +121,18 @@ async function run(seed: number): Promise<void> {
       isReady: true,
       diesIn: Infinity,
       failsFor: 0,
+      hasDatabase: true,
       isStoreSure: true,
     }
     device.aheadMs = (random.below(5) - 2) * (seed % 2 ? 2 * DAY_MS : 1000)
     device.delay = device.line.delay = delay
     device.line.losesDraft = () => random.chance(0.2)
     device.fate = (what) => {
-      // A kill right after the engine's own storage has failed is more than it can make good: it cannot know what reached the file.
-      if (player.isStoreSure && player.diesIn-- <= 0) {
+      if (player.diesIn-- <= 0) {
         story.push(`${at} dies at ${what}`)
         return random.chance(0.5) ? 'dies before' : 'dies after'
       }
-      const fails = player.failsFor-- > 0
+      const fails = player.failsFor-- > 0 || (what === 'database' && !player.hasDatabase)
       if (what === 'database') player.isStoreSure = !fails
       if (fails) story.push(`${at} cannot write ${what}`)
       return fails ? (random.chance(0.3) ? 'fails after landing' : 'fails') : 'lands'
@@ -154,6 +154,11 @@ async function run(seed: number): Promise<void> {
   async function restart(player: Player): Promise<void> {
     player.isReady = false
     player.diesIn = Infinity
+    player.hasDatabase = true
+    // It died while its database failed. A received word that could not be kept out of its files may now pass for its own.
+    if (!player.isStoreSure)
+      for (const [place, word] of holdingOf(player.device).words)
+        if (ledger.authors.get(word)?.has(player.at) === false) ledger.note(player.at, place, undefined, word)
     await player.device.start()
     watch(player)
     await player.device.sync()
@@ -272,6 +277,11 @@ async function run(seed: number): Promise<void> {
     ],
     [2, 'loses an answer', () => service.answersToLose++],
     [2, 'has a full disk', (player) => (player.failsFor = 1 + random.below(4))],
+    [
+      1,
+      'loses its database for the rest of its life',
+      (player) => Object.assign(player, { hasDatabase: false, diesIn: 2 + random.below(8) }),
+    ],
     [4, 'is doomed', (player) => (player.diesIn = random.below(6))],
     [2, 'lets time pass', () => devices.forEach((device) => (device.aheadMs += 12_000))],
   ]
@@ -288,7 +298,7 @@ async function run(seed: number): Promise<void> {
   }
 
   service.answersToLose = 0
-  for (const player of players) Object.assign(player, { diesIn: Infinity, failsFor: 0 })
+  for (const player of players) Object.assign(player, { diesIn: Infinity, failsFor: 0, hasDatabase: true })
   await settleLines(300)
   for (const player of players) {
     const { device } = player

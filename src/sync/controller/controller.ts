@@ -21,6 +21,7 @@ import { Waking } from './waking.ts'
 
 /** While nothing can be sent, no status tells how many records wait; it is asked for after a save. */
 const COUNT_PENDING_MS = 2500
+const TYPING_MS = 5000
 
 const usageErrors: Partial<Record<SyncView['state'], string>> = {
   offline: 'sync_net',
@@ -43,6 +44,9 @@ export class SyncController {
   #attach: (() => LiveHooks) | null = null
   #live: LiveHooks | null = null
   #awaitsFirstSync = false
+  #isComposing = false
+  /** Only while the engine starts: afterwards it hears of every edit itself. */
+  #lastEditAt = -Infinity
 
   constructor(deps: SyncControllerDeps) {
     this.#session = new Session(deps)
@@ -51,7 +55,8 @@ export class SyncController {
     this.#handlers = commandHandlers(this.#flows, () => this.#afterLeaving())
     this.waking = new Waking(this.#session, this.#catchUp, () => this.#startEngine())
     deps.gate.setProbe(() => this.waking.noticeFrozenClock())
-    this.started = this.#start()
+    const stopNoting = deps.store.subscribeLocalEdits(() => (this.#lastEditAt = Date.now()))
+    this.started = this.#start().finally(stopNoting)
   }
 
   get inGroup(): boolean {
@@ -65,7 +70,11 @@ export class SyncController {
   statsUserId = (epoch: number): string | null => this.#session.engine?.statsUserId(epoch) ?? null
   publishNow = (): void => this.#session.publishNow()
   settingsClosed = (): void => this.#flows.settingsClosed()
-  composing = (on: boolean): void => this.#live?.composing(on)
+
+  composing(on: boolean): void {
+    this.#isComposing = on
+    this.#live?.composing(on)
+  }
 
   /** Never fails: what goes wrong is the answer. */
   async run<Name extends SyncCommandName>(
@@ -258,12 +267,20 @@ export class SyncController {
 
   /** Outside a group an edit costs what it did without sync. */
   #followGroup(): void {
-    if (this.#session.engine?.inGroup && !this.#session.disposed) this.#live ??= this.#attach!()
+    if (this.#session.engine?.inGroup && !this.#session.disposed) this.#live ??= this.#attachHooks()
     else if (this.#live) {
       this.#live.detach()
       this.#live = null
       clearEditMarks()
     }
+  }
+
+  /** Someone who began to write right after the start keeps that field's text through the first pull. */
+  #attachHooks(): LiveHooks {
+    const hooks = this.#attach!()
+    if (Date.now() - this.#lastEditAt < TYPING_MS) hooks.typed()
+    hooks.composing(this.#isComposing)
+    return hooks
   }
 
   #addWarning(warning: EngineWarning): void {

@@ -16,6 +16,8 @@ export interface EditKeySource {
 }
 
 export interface LiveHooks {
+  /** As if a key had been pressed in the field that is being written. */
+  typed(): void
   composing(on: boolean): void
   detach(): void
 }
@@ -23,6 +25,7 @@ export interface LiveHooks {
 export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: EditKeySource): LiveHooks {
   const target = () => editTargetOf(keys.editingKey(), store.getState().dataOf)
   const follow = () => engine.setEditing(target())
+  const typed = () => engine.liveEdit([target()?.key ?? ''])
   let composing: ReturnType<typeof setInterval> | undefined
 
   // The planner is saved also when the engine's storage fails; the next cycle says that it does.
@@ -45,12 +48,12 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
   ]
 
   return {
+    typed,
     composing(on) {
       clearInterval(composing)
       if (!on) return
-      const renew = () => engine.liveEdit([target()?.key ?? ''])
-      renew()
-      composing = setInterval(renew, COMPOSING_RENEW_MS)
+      typed()
+      composing = setInterval(typed, COMPOSING_RENEW_MS)
     },
     detach() {
       clearInterval(composing)

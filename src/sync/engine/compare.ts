@@ -10,7 +10,7 @@ import { flattenBook, flattenLib, flattenPrefs } from '../../core/sync/flatten.t
 import { parseKey, type PartKey, type RecordKey, type RecordKind } from '../../core/sync/keys.ts'
 import { flattenPart, type Part, partOf, withOwnMembers } from '../../core/sync/planner-parts.ts'
 import { EMPTY_FLAT, flatDistance, type FlatValue, sameFlat } from '../../core/sync/schema.ts'
-import { bareTable, isAlive, isEmptyState, type RecordState } from '../../core/sync/state.ts'
+import { bareTable, isAlive, isEmptyState, itemsOf, mergeInto, type RecordState } from '../../core/sync/state.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { queueDraft } from './outbox.ts'
@@ -72,6 +72,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   if (isOwnClock && base && !entry.apply && !wasUnsure) keepRows(delta, entry.state, flat, clock)
   if (isOwnClock) liftDelta(delta, entry.state, table.clock.node)
   table.merge(entry, delta)
+  keepBesideDrafts(entry, delta)
   table.markDirty(entry)
   core.memory.localChange = true
   if (isOwnClock && core.isListenedTo && core.takesDrafts(entry.key)) {
@@ -79,6 +80,16 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
     core.memory.extDrafted ||= kind === 'ext'
   } else core.memory.uncovered = true
   return true
+}
+
+/** What is written into an item that only a draft has brought would go with that draft, so it can no longer be taken back. */
+function keepBesideDrafts(entry: RecordEntry, delta: RecordState): void {
+  entry.beforeDrafts &&= entry.beforeDrafts.filter(({ state }) => {
+    mergeInto(state, delta)
+    return [...itemsOf(delta)].every(
+      ([coll, id]) => isAlive(state.c[coll]![id]!) === isAlive(entry.state.c[coll]![id]!),
+    )
+  })
 }
 
 /** A value that was never looked at, and that nobody was seen writing, may be any age: it only fills in what the group lacks. */

@@ -34,6 +34,8 @@ export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
   keep: boolean
   /** The part of the state that is known only from drafts, and when each piece of it came. Its sender is to push it. */
   live?: { readonly fragment: RecordState; readonly times: Map<string, number> }
+  /** The state as it was before each draft that is not stored yet, with this device's edits since. Oldest first. */
+  beforeDrafts?: { readonly state: RecordState; readonly rev: number }[]
   /** Another device's text waits for the field that is being typed in. */
   held: boolean
   /** The server's version cannot be read here, so it must not be written over. */

@@ -5,7 +5,7 @@ import { isStamp } from '../../core/sync/clock.ts'
 import { dropBlankUpdates, stampPaths } from '../../core/sync/deltas.ts'
 import { editTargetCovers, editTargetsOf } from '../../core/sync/edit-targets.ts'
 import { bookKey, parseKey, type PartKey } from '../../core/sync/keys.ts'
-import { emptyState, isEmptyState, mergeInto } from '../../core/sync/state.ts'
+import { emptyState, isEmptyState, merge, mergeInto } from '../../core/sync/state.ts'
 import type { EngineCore } from './core.ts'
 import type { PartEntry, RecordEntry } from './entry.ts'
 import type { RecordBody } from './group-keys.ts'
@@ -49,7 +49,10 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   if (isEmptyState(delta)) return
   const entry = table.entry(key) as PartEntry
   core.observe(delta)
+  // While the storage fails no draft is shown, and there is nothing to take back.
+  const before = table.failing ? null : { state: merge(entry.state), rev: entry.rev }
   if (!table.merge(entry, delta)) return
+  if (before) (entry.beforeDrafts ??= []).push(before)
   entry.apply = true
   entry.live ??= { fragment: emptyState(), times: new Map() }
   mergeInto(entry.live.fragment, delta)

@@ -1,9 +1,10 @@
 // Edits of the open planner as they happen, before it is saved, and the field that is being typed in. No step here waits for
 // anything while it changes the table, so they may run in the middle of a cycle.
 import type { PlannerData } from '../../core/records/types.ts'
+import { materialize } from '../../core/sync/build.ts'
 import { type EditTarget, normalizeEditTarget, sameEditTarget } from '../../core/sync/edit-targets.ts'
 import { bookKey, normalizeRecordKey, parseKey, type PartKey, type RecordKey } from '../../core/sync/keys.ts'
-import { flattenPart, partOf } from '../../core/sync/planner-parts.ts'
+import { flattenPart, type Part, partOf, withOwnMembers, withParts } from '../../core/sync/planner-parts.ts'
 import { sameFlat } from '../../core/sync/schema.ts'
 import { showInMemory } from './apply.ts'
 import { comparePart } from './compare.ts'
@@ -74,8 +75,36 @@ export function afterLive(core: EngineCore): void {
 export async function flushLive(core: EngineCore): Promise<void> {
   for (let flushes = 0; flushes < FLUSHES_BEFORE_SAVE; flushes++) {
     liveTick(core)
-    await core.table.flush()
+    try {
+      await core.table.flush()
+    } catch (error) {
+      takeBackDrafts(core)
+      throw error
+    }
     if (!isStorageBehind(core)) return
+  }
+}
+
+/** The planner is saved all the same. Drafts leave it until they are stored: after a restart they would pass for edits made here. */
+function takeBackDrafts(core: EngineCore): void {
+  const { host, table } = core
+  liveTick(core)
+  for (const entry of [...table.ahead].filter(isPartEntry)) {
+    const { pk, beforeDrafts } = entry
+    const before = beforeDrafts?.[0]
+    // A field that is held shows neither state, and is being typed in.
+    if (!before || entry.held || !isBookLive(core, pk.bookId)) continue
+    host.applyLive(pk.bookId, ({ value }) => {
+      const current = partOf(value, pk)
+      const part = withOwnMembers(pk, materialize(pk, before.state) as Part, current)
+      const flat = flattenPart(pk, part)
+      if (sameFlat(pk.kind, flat, flattenPart(pk, current))) return value
+      table.moveShadow(entry, flat, false)
+      entry.apply = true
+      core.bumpBook(pk.bookId)
+      kick(core, {}, APPLY_LATER_MS)
+      return withParts(value, [[pk, part]])
+    })
   }
 }
 

@@ -173,6 +173,7 @@ export class RecordTable {
     this.meta.hlc = this.clock.last
     const meta = isLast ? JSON.stringify(this.meta) : this.#storedMeta
     if (!entries.length && meta === this.#storedMeta) return true
+    const revs = entries.map(({ rev }) => rev)
     try {
       const put = entries.map((entry) => [entry.key, entryText(entry)] as const)
       await this.#storage.write({ put, ...(meta !== this.#storedMeta && { meta: meta! }) })
@@ -181,6 +182,8 @@ export class RecordTable {
       this.failing = true
       throw error
     }
+    for (const [at, entry] of entries.entries())
+      entry.beforeDrafts &&= entry.beforeDrafts.filter(({ rev }) => rev >= revs[at]!)
     this.#storedMeta = meta
     this.failing = false
     return isLast

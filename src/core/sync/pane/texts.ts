@@ -319,7 +319,7 @@ export const paneRows = {
     '{0}Before you start, check how things will be merged.{1}',
   ],
   'join.devices': ['들어갈 그룹의 기기: {names}. ', "Devices in the group you're joining: {names}. "],
-  'join.within': [' ({countdownText} 안에 시작해 주세요)', ' (please start within {countdownText})'],
+  'join.within': [' ({countdownText} 안에 시작해 주세요)', ' Please start within {countdownText}.'],
   'join.accept': ['합치고 시작하기', 'Merge and Start'],
   'join.accepting': ['합치는 중…', 'Merging…'],
   'join.withoutBackup': ['백업 없이 합치기', 'Merge Without Backup'],
