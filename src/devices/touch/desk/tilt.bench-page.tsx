@@ -9,7 +9,6 @@ import { PreviewRun } from '../../../book/book3d/preview-run.ts'
 import { Book3DRenderer } from '../../../book/book3d/scene/book-renderer.ts'
 import { shelf3d } from '../../../book/book3d/shelf3d.ts'
 import { flatShelf, force3d, nextFrames } from '../../../book/book3d/testing.ts'
-import { deskTiltUi } from '../../../book/desk/tilt-ui.ts'
 import { deskTilt } from '../../../book/desk/tilt.ts'
 import { setSingleWindow } from '../../../bridge/single-window.ts'
 import type { BookLayout } from '../../../core/book3d/layouts.ts'
@@ -21,7 +20,7 @@ import { navStore } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { bookEntry } from '../../../store/testing.ts'
 import { installDesignTokens } from '../../../ui/look/tokens.ts'
-import { pretendDevice } from '../../../ui/state/device.ts'
+import { pretendDevice, watchViewport } from '../../../ui/state/device.ts'
 import { useTabletPlan } from '../../tablet/plan.ts'
 import { TabletStage } from '../../tablet/stage.tsx'
 import '../../tablet/tablet.css'
@@ -77,12 +76,13 @@ async function open(years: number) {
   setSingleWindow(true)
   installDesignTokens()
   pretendDevice('tablet')
+  watchViewport()
   plannerStore.useMemoryBook(entry, data)
   navStore.getState().set({ day })
   flushSync(() => createRoot(document.body.appendChild(document.createElement('div'))).render(<Stage />))
   await waitPaperFonts()
   deskTilt.adapter!.move('min')!.end()
-  await until(() => bookHost.book?.warm && deskTiltUi.getState().scene?.final)
+  await until(() => bookHost.book?.warm)
   return { entry, data }
 }
 
