@@ -1,4 +1,4 @@
-// The tests of the whole program run what is built.
-import { buildWhenChanged } from '../scripts/build.mjs'
+// The tests of the whole program run what is built: the desktop's, and from it the phone's.
+import { buildPhone } from '../scripts/build-phone.mjs'
 
-export default buildWhenChanged
+export default buildPhone

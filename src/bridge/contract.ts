@@ -15,6 +15,8 @@ import {
   type DeviceFlagsService,
   keyboardRules,
   type KeyboardService,
+  networkRules,
+  type NetworkService,
   systemRules,
   type SystemService,
 } from './members/device.ts'
@@ -100,6 +102,7 @@ export interface Bridge {
   readonly app?: AppService
   readonly keyboard?: KeyboardService
   readonly system?: SystemService
+  readonly network?: NetworkService
   readonly accessibility?: AccessibilityService
   readonly deviceFlags?: DeviceFlagsService
   readonly qr?: QrService
@@ -155,6 +158,7 @@ const serviceRules: {
   app: whereOffered(appRules),
   keyboard: whereOffered(keyboardRules),
   system: whereOffered(systemRules),
+  network: whereOffered(networkRules),
   accessibility: whereOffered(accessibilityRules),
   deviceFlags: whereOffered(deviceFlagsRules),
   qr: whereOffered(qrRules),

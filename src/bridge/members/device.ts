@@ -17,6 +17,11 @@ export interface AppService {
 export interface KeyboardChange {
   readonly visible: boolean
   readonly height: number
+  /** The step of the change, such as "will" or "did". */
+  readonly phase?: string
+  /** An input method shows, though it may cover nothing. */
+  readonly shown?: boolean
+  readonly hardKeyboard?: boolean
 }
 
 export interface KeyboardService {
@@ -31,6 +36,8 @@ export interface SystemAppearance {
 }
 
 export interface SystemService {
+  /** Something is drawn that may take the place of the splash screen. */
+  ready?(): void
   appearance(): Promise<SystemAppearance>
   readonly onAppearanceChange: Listen<[appearance: SystemAppearance]>
   setAppearance(mode: 'system' | 'light' | 'dark'): void
@@ -39,6 +46,15 @@ export interface SystemService {
   statusBar?(shown: boolean): void
   /** Where the system's edge gestures must not act, in whole pixels. */
   gestureExclusion?(rects: readonly Rect[]): void
+}
+
+export interface NetworkChange {
+  readonly connected: boolean
+  readonly type: string
+}
+
+export interface NetworkService {
+  readonly onChange: Listen<[change: NetworkChange]>
 }
 
 export interface AccessibilityService {
@@ -69,12 +85,17 @@ export const keyboardRules: RulesOf<KeyboardService> = {
 }
 
 export const systemRules: RulesOf<SystemService> = {
+  ready: mayBeAbsent(send(['main'])),
   appearance: call(['main'], [], undefined, { fails: true }),
   onAppearanceChange: event('main'),
   setAppearance: send(['main'], [oneOf('system', 'light', 'dark')]),
   setBarStyle: send(['main'], [oneOf('light', 'dark')]),
   statusBar: mayBeAbsent(send(['main'], [isSwitch])),
   gestureExclusion: mayBeAbsent(send(['main'], [Array.isArray])),
+}
+
+export const networkRules: RulesOf<NetworkService> = {
+  onChange: event('main'),
 }
 
 export const accessibilityRules: RulesOf<AccessibilityService> = {

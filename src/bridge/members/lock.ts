@@ -8,7 +8,7 @@ export interface LockService {
   initial(): LockStatus
   onChange: Listen<[status: LockStatus]>
   enable(): Promise<'on' | 'error' | 'needDeviceLock' | 'canceled'>
-  disable(): Promise<'off' | 'canceled'>
+  disable(): Promise<'off' | 'canceled' | 'error'>
   setMinutes(minutes: number): Promise<void>
   setWidgets(on: boolean): Promise<void>
   lockNow(): void

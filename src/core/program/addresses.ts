@@ -6,6 +6,9 @@ export const addresses = {
   /** The sync server, unless QUILLMOOR_SYNC_URL names another. */
   sync: 'https://sync.quillmoor.example',
   contact: 'hello@quillmoor.example',
+  /** Where a phone gets a newer web view. */
+  webViewStore: 'https://play.google.com/store/apps/details?id=com.google.android.webview',
+  chromeStore: 'https://play.google.com/store/apps/details?id=com.android.chrome',
   /** The makers' name with its legal form, and their privacy page on one of the sites, such as "quillmoor.example/privacy". */
   maker: null as string | null,
   privacyPage: null as string | null,

@@ -3,6 +3,7 @@ import { copyFile, type FileHandle, open, readdir, rename, rm } from 'node:fs/pr
 import { dirname, join } from 'node:path'
 import { messageOf } from '../../core/base/errors.ts'
 import { errorCode } from '../../services/data/failures.ts'
+import { isTemporary } from '../../services/data/names.ts'
 
 const tries = 6
 const waitMs = 40
@@ -78,9 +79,6 @@ export async function patiently<T>(work: () => Promise<T>): Promise<T> {
 function isHeld(error: unknown): boolean {
   return ['EBUSY', 'EACCES', 'EPERM'].includes(errorCode(error))
 }
-
-/** Also takes the forms that earlier versions left behind. */
-export const isTemporary = (name: string) => /\.tmp(-\d+(-\d+)?)?$|\.\d+\.tmp$/.test(name)
 
 /** What an earlier run left behind when it was killed in the middle of a write. */
 export async function removeStaleTemporaries(...folders: readonly string[]): Promise<void> {

@@ -22,6 +22,10 @@ export interface PictureOptions {
   readonly extra?: string
   /** Only this part of the page is painted: an SVG path in its units. */
   readonly clip?: string | null
+  /** No paper lies under it. */
+  readonly clear?: boolean
+  /** The window may be out of sight, where it gets no frames. */
+  readonly unseen?: boolean
   readonly steps?: PictureSteps
 }
 
@@ -32,8 +36,9 @@ export type PagePicture =
 export async function renderPagePicture(
   page: HTMLElement,
   { width, height, pixelWidth: pw, pixelHeight: ph }: PictureSize,
-  { canvas = document.createElement('canvas'), extra = '', clip = null, steps = {} }: PictureOptions = {},
+  options: PictureOptions = {},
 ): Promise<PagePicture> {
+  const { canvas = document.createElement('canvas'), extra = '', clip = null, clear, unseen, steps = {} } = options
   await partsLoaded()
   let last = performance.now()
   const step = (name: string) => {
@@ -61,14 +66,14 @@ export async function renderPagePicture(
   })
   steps.svgKB = Math.round(address.length / 1024)
   step('encode')
-  const image = await decode(address)
+  const image = await decode(address, unseen)
   if (!image) return { ok: false, error: 'the page picture did not decode' }
   step('decode')
 
   // Setting a size gives the canvas new memory, whose first filling takes longer than the drawing.
   if (canvas.width !== pw) canvas.width = pw
   if (canvas.height !== ph) canvas.height = ph
-  const surface = canvas.getContext('2d', { alpha: Boolean(clip) })
+  const surface = canvas.getContext('2d', { alpha: Boolean(clip || clear) })
   if (!surface) return { ok: false, error: 'no 2D canvas' }
   surface.save()
   if (clip) {
@@ -78,18 +83,18 @@ export async function renderPagePicture(
     surface.clip(scaled)
   }
   surface.fillStyle = PAPER_INK.paper
-  surface.fillRect(0, 0, pw, ph)
+  if (!clear) surface.fillRect(0, 0, pw, ph)
   surface.drawImage(image, 0, 0)
   surface.restore()
   step('draw')
   return { ok: true, canvas }
 }
 
-async function decode(address: string): Promise<HTMLImageElement | null> {
+async function decode(address: string, unseen = false): Promise<HTMLImageElement | null> {
   const image = new Image()
   image.src = address
   try {
-    await image.decode()
+    await (unseen ? new Promise((onload, onerror) => Object.assign(image, { onload, onerror })) : image.decode())
   } catch {
     return null
   }

@@ -22,6 +22,7 @@ import { currentLanguage } from '../../core/texts/translate.ts'
 import { usageCount, usageSettingChanged } from '../../core/usage/usage.ts'
 import { openDay } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { whenAppReady } from '../../store/shared/app-ready.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 
 export interface ReminderAsk {
@@ -175,6 +176,7 @@ export async function requestReminderPermission(): Promise<ReminderPermission> {
 /** A notification was clicked: its day is shown. */
 async function openReminderTarget({ book, day }: { book: string; day: DayKey }): Promise<void> {
   usageCount('reminder.tap')
+  await whenAppReady()
   const { dataOf, library } = plannerStore.getState()
   if (dataOf !== book && library.books.some(({ id }) => id === book)) await plannerStore.activate(book)
   openDay(day)

@@ -1,4 +1,5 @@
 // A page drawn anew where nobody sees it, without what invites to write and without what its owner keeps to themselves.
+import type { ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
@@ -29,10 +30,20 @@ export function hideParts(page: Element, parts: readonly PrivatePart[]): void {
 const stillPaper = { ...plainPaper, mode: 'still' } as const
 
 /** The page of the window's planner lasts as long as `work`. `scale` is in pixels of the window for each unit. */
-export async function withStillPage<Result>(
+export function withStillPage<Result>(
   position: PagePosition,
   scale: number,
   work: (page: HTMLElement) => Promise<Result>,
+): Promise<Result> {
+  return withStillDrawing(<PageFace {...position} scale={scale} interactive={false} />, (holder) =>
+    work(holder.querySelector<HTMLElement>('[data-page-kind]')!),
+  )
+}
+
+/** The same for anything of paper; `work` gets the element that holds it. */
+export async function withStillDrawing<Result>(
+  drawing: ReactNode,
+  work: (holder: HTMLElement) => Promise<Result>,
 ): Promise<Result> {
   const holder = document.body.appendChild(document.createElement('div'))
   holder.inert = true
@@ -45,14 +56,14 @@ export async function withStillPage<Result>(
       root.render(
         <FailureListener value={(error) => failures.push(error)}>
           <PaperViewContext value={stillPaper}>
-            <PageFace {...position} scale={scale} interactive={false} />
+            {drawing}
           </PaperViewContext>
         </FailureListener>,
       ),
     )
     await pagesDrawn(holder)
     if (failures.length > 0) throw failures[0]
-    return await work(holder.querySelector<HTMLElement>('[data-page-kind]')!)
+    return await work(holder)
   } finally {
     root.unmount()
     holder.remove()

@@ -112,7 +112,7 @@ export class Backups {
       ]
       for (const path of copied) await files.copyFile(path, `${partial}/${path}`)
       const penSets = penSetsOnly((await textOrNull(files, dataFiles.shared)) ?? '')
-      if (penSets) await files.writeAtomic(`${partial}/pen-sets-backup.json`, penSets)
+      if (penSets) await files.writeAtomic(`${partial}/${dataFiles.penSets}`, penSets)
       await files.rename(partial, target)
     } catch (error) {
       // On a full disk a half copy would only take more room.

@@ -38,7 +38,8 @@ export function findFault(kind: FileKind, text: string, book?: string): string |
     readers[kind](text, book)
     return null
   } catch (error) {
-    return messageOf(error)
+    // The parser quotes what stands around the fault, and no log may hold what somebody wrote.
+    return messageOf(error).replace(/(?:Unexpected token .*|".*") is not valid JSON/s, 'Unexpected token in JSON')
   }
 }
 

@@ -5,6 +5,7 @@ import { isUuid } from '../../core/base/ids.ts'
 export const dataFiles = {
   library: 'library.json',
   shared: 'shared-settings.json',
+  penSets: 'pen-sets-backup.json',
   settings: 'app-settings.json',
   windows: 'window-state.json',
   credentials: 'sync-credentials.json',
@@ -20,6 +21,9 @@ const secondForm = /^\d{4}-\d{2}-\d{2}_\d{6}$/
 
 export const isDailyBackup = (name: string) => dayForm.test(name)
 export const isTimedBackup = (name: string) => secondForm.test(name)
+
+/** What a write leaves behind when it is killed; also in the forms of earlier versions. */
+export const isTemporary = (name: string) => /\.tmp(-\d+(-\d+)?)?$|\.\d+\.tmp$/.test(name)
 
 /** The planner of a file name such as "<ID>.json", in upper case; null for every other file. */
 export function bookOfFile(name: string): string | null {

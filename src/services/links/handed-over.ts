@@ -2,17 +2,17 @@
 
 const mostWaiting = 5
 
-export class LinkQueue {
-  #waiting: string[] = []
-  #take: ((link: string) => void) | null = null
+export class LinkQueue<Link = string> {
+  #waiting: Link[] = []
+  #take: ((link: Link) => void) | null = null
 
-  add(link: string): void {
+  add(link: Link): void {
     this.#waiting = [...this.#waiting, link].slice(-mostWaiting)
     this.#deliver()
   }
 
   /** Gets what has waited, and each later link once; with null they wait again. */
-  deliverTo(take: ((link: string) => void) | null): void {
+  deliverTo(take: ((link: Link) => void) | null): void {
     this.#take = take
     this.#deliver()
   }

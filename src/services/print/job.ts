@@ -8,6 +8,9 @@ export class PrintCanceled extends Error {
   }
 }
 
+/** Nothing went wrong; its message is all that the person is told. */
+export class PrintRefused extends Error {}
+
 export interface StepLimit {
   readonly ms: number
   readonly text: string

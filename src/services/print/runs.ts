@@ -19,7 +19,7 @@ import { parseBookText } from '../../core/records/planner.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import type { Clock } from '../clock.ts'
 import { errorCode } from '../data/failures.ts'
-import { PrintJob, type StepLimit } from './job.ts'
+import { PrintJob, PrintRefused, type StepLimit } from './job.ts'
 
 export interface PrintRun {
   readonly job: PrintJob
@@ -67,6 +67,7 @@ export class PrintRuns {
         (path): PrintRunResult => (path ? { ok: true, path } : { ok: true }),
         (error: unknown): PrintRunResult => {
           if (job.canceled) return { ok: false, canceled: true }
+          if (error instanceof PrintRefused) return { ok: false, message: error.message }
           console.error(`[print] ${job.output} failed: ${error instanceof Error ? error.stack : String(error)}`)
           return { ok: false, message: printText(`because.${job.output}`, { error: printErrorText(error) }) }
         },
@@ -98,12 +99,13 @@ export function fillRun(run: PrintRun, answer: unknown): FilledRun & { readonly 
 export async function* drawnBatches(
   { job, plan, snapshot, today }: FilledRun,
   draw: (batch: Omit<PrintRenderRequest, 'token'>) => Promise<void>,
+  output = job.output,
 ): AsyncGenerator<number> {
   const { layout, cutGuides } = plan
   let done = 0
   job.progress('render', done, plan.sheets)
-  for (const sheets of inRunsOf(groupIntoSheets(plan), batchSizeOf(layout, job.output))) {
-    const append = done > 0 && job.output === 'print'
+  for (const sheets of inRunsOf(groupIntoSheets(plan), batchSizeOf(layout, output))) {
+    const append = done > 0 && output === 'print'
     await job.step(batchLimit(), () =>
       draw({ layout, cutGuides, sheets, append, today, ...(done === 0 && { snapshot }) }),
     )

@@ -66,3 +66,15 @@ export function afterPcUnlock(callback: () => void): () => void {
   })
   return stop
 }
+
+/** In every form. */
+export function whenUnlocked(): Promise<void> {
+  return new Promise((unlocked) => {
+    if (!lockedNow()) return unlocked()
+    const stop = lockStateStore.subscribe(({ locked }) => {
+      if (locked) return
+      stop()
+      unlocked()
+    })
+  })
+}

@@ -45,6 +45,9 @@ export function startController(): SyncController {
   if (bridge.kind === 'phone') {
     addEventListener('focus', () => waking.nudge())
     document.addEventListener('visibilitychange', () => (document.hidden ? waking.suspend() : waking.resume()))
+    bridge.app?.onPause(() => waking.suspend())
+    bridge.app?.onResume(() => waking.resume())
+    bridge.network?.onChange(({ connected }) => waking.networkChanged(connected))
   } else {
     addEventListener('focus', () => waking.foreground())
     document.addEventListener('visibilitychange', () => document.hidden && waking.sendPendingSoon())

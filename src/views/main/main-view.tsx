@@ -1,5 +1,6 @@
 // The planner window in every form: the open page with the shell and the lock around it.
 import { type ComponentType, type ReactNode, useEffect } from 'react'
+import { getBridge } from '../../bridge/current.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useLockState } from '../../store/shared/lock.ts'
 import { useShared } from '../../store/shared/view-state.ts'
@@ -24,6 +25,9 @@ export function MainView({ children, overlays }: MainViewProps) {
   // Before there is a planner an empty page lies on the desk, behind the card that makes the first one.
   const noPlanner = usePlannerStore((planner) => planner.dataOf === null)
   useEffect(() => void loadPlanner(), [])
+  useEffect(() => {
+    if (ready || locked) getBridge().system?.ready?.()
+  }, [ready, locked])
   return (
     <>
       {windowIsPaper() && <DragBands />}

@@ -19,6 +19,7 @@ import { followPrintCollect } from '../../print/collect.ts'
 import { saveBeforeClosing } from '../../store/files/closing.ts'
 import { startRedateJournal } from '../../store/journal/keeper.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
+import { watchAppReady } from '../../store/shared/app-ready.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { followSharedSettings } from '../../store/shared/settings.ts'
@@ -79,6 +80,7 @@ const services: readonly Service[] = [
   followNewsTurns,
   startUsageStats,
   linkDeskPads,
+  watchAppReady,
 ]
 
 function linkDeskPads(): ReturnType<Service> {

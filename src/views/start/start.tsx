@@ -1,7 +1,7 @@
 // Start-up of a view: turns the window that loaded the program into the view that its address names.
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
-import { loadBridge } from '../../bridge/current.ts'
+import { isPhoneApp, loadBridge } from '../../bridge/current.ts'
 import { viewLanguage } from '../../bridge/language.ts'
 import type { ViewName } from '../../bridge/records.ts'
 import { currentLanguage, setLanguage, translate } from '../../core/texts/translate.ts'
@@ -38,11 +38,13 @@ export async function startRenderer(): Promise<void> {
     const page = document.createElement('div')
     place.replaceChildren(page)
     createRoot(page).render(<StartFailure error={error} />)
+    // There may be no bridge to tell.
+    if (isPhoneApp()) void import('../../devices/android/system.ts').then(({ hideSplash }) => hideSplash())
   }
   // The program kept ending: this page runs none of it.
   if (new URLSearchParams(location.search).has('failed')) return fail(translate('플래너가 여러 번 멈췄어요.'))
   try {
-    const bridge = await loadBridge()
+    const bridge = await loadBridge(async () => (await import('../../devices/android/bridge.ts')).createPhoneBridge())
     const Root = loadRoot(view)
     for (const step of startSteps) await step({ view, bridge })
     const Loaded = await Root

@@ -76,7 +76,7 @@ export function QrScannerSheet({
 
   return createPortal(
     <div
-      className={`sy-scanner ${scan ? 'live' : ''}`}
+      className={`sy-scanner qm-camera-ui ${scan ? 'live' : ''}`}
       role="dialog"
       aria-modal="true"
       aria-label={touchText('scan.title')}

@@ -1,0 +1,59 @@
+// What widgets know of a planner beside its pictures: the choices for their settings, and the lists that they draw themselves.
+import { padLookColors } from '../art/look-facts.ts'
+import { remembered } from '../base/produce.ts'
+import { cutCharacters } from '../base/text.ts'
+import { mondayOfKey } from '../calendar/day-key.ts'
+import { dayOfStamp } from '../calendar/local-dates.ts'
+import { monthTaskItems } from '../inserts/insert-tasks.ts'
+import { insertPagesAt, listInsertPages } from '../inserts/pages.ts'
+import { monthOfInsertAnchor } from '../inserts/shown.ts'
+import { monthPlanOf } from '../month-plan/plan.ts'
+import type { DayKey, PlannerData } from '../records/types.ts'
+import { widgetLooks } from './looks.ts'
+import { type WidgetPad, widgetPads } from './pads.ts'
+
+export type WidgetBookIndex = ReturnType<typeof widgetBookIndex>
+
+export function widgetBookIndex(book: string, data: PlannerData, today: DayKey) {
+  const month = today.slice(0, 7)
+  // Whatever day the device's weeks begin with, their pages are kept under the Monday.
+  const monday = mondayOfKey(today)
+  const weekPlan = insertPagesAt(data, `w:${monday}`).find(({ item }) => item.k === 'wplan')?.item
+  return {
+    v: 1,
+    book: book.toUpperCase(),
+    made: today,
+    kinds: widgetLooks(data),
+    ddays: data.prefs.ddays.map(({ id, title, date }) => ({ id, title: title.trim(), date: dayOfStamp(date) })),
+    pads: widgetPads(data).map((pad) => padRow(pad)),
+    due: listInsertPages(data)
+      .filter(({ item }) => item.k === 'mtask' && monthOfInsertAnchor(item.at, today) >= month)
+      .flatMap(({ id }) => monthTaskItems(data, id))
+      .map(({ ns, id, text, mark, row, due = null, pr = null }) => ({ ns, id, text: oneLine(text), mark, row, due, pr })),
+    month: {
+      month,
+      todo: monthPlanOf(data, month)
+        .todo.map(({ text, done }, at) => ({ id: `t${at + 1}`, text, done }))
+        .filter(({ text }) => text.trim()),
+    },
+    week: {
+      monday,
+      days: [1, 2, 3, 4, 5, 6, 7].map((n) => weekPlan?.[`d${n}`]).map((text) => (typeof text === 'string' ? text : '')),
+    },
+  }
+}
+
+const padRow = remembered(({ id, at, t, text, look }: WidgetPad) => ({
+  id,
+  at,
+  t,
+  text: cutCharacters(oneLine(text), 40),
+  color: padLookColors(look).bg,
+}))
+
+const oneLine = (text: string) =>
+  text
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean)
+    .join(' ')

@@ -1,0 +1,65 @@
+// The app's folder, as the services ask for it.
+import { messageOf } from '../../core/base/errors.ts'
+import type { DataFiles } from '../../services/data/files.ts'
+import { isMissing } from './calls.ts'
+import type { NativeFiles } from './native.ts'
+
+/** What is handed to the shell or a worker is copied while the page stands still: this much takes a moment that nobody notices. */
+export const SLICE_LENGTH = 128 * 1024
+
+/** No slice ends between the two halves of a character: each is encoded by itself. */
+export function* slicesOf(text: string): Generator<{ text: string; last: boolean }> {
+  for (let from = 0, to = 0; from < text.length; from = to) {
+    to = from + SLICE_LENGTH
+    if (text.codePointAt(to - 1)! > 0xffff) to++
+    yield { text: text.slice(from, to), last: to >= text.length }
+  }
+}
+
+export function nativeFileApi(native: NativeFiles, root: string): DataFiles {
+  let appends = true
+  let count = 0
+
+  /** False when the shell takes texts only whole. */
+  async function writeInSlices(path: string, whole: string): Promise<boolean> {
+    const temporary = `${path}.tmp-${Date.now()}-${++count}`
+    try {
+      for (const { text, last } of slicesOf(whole)) await native.appendText({ path: temporary, text, flush: last })
+      await native.rename({ from: temporary, to: path })
+    } catch (error) {
+      await native.remove({ path: temporary, recursive: false }).catch(() => {})
+      if (!isMissing(error)) throw error
+      appends = false
+    }
+    return appends
+  }
+
+  return {
+    fullPath: (path) => (path === '' ? root : `${root}/${path}`),
+    async readText(path) {
+      try {
+        const { status, text, code, error } = await native.readText({ path })
+        if (status === 'ok') return { status, text: text?.replace(/^\uFEFF/, '') ?? '' }
+        if (status === 'missing') return { status }
+        return { status: 'error', error: `${code || 'EIO'}: ${error || 'unreadable'}` }
+      } catch (error) {
+        return { status: 'error', error: `EIO: ${messageOf(error)}` }
+      }
+    },
+    async writeAtomic(path, text) {
+      const written = appends && text.length > SLICE_LENGTH && (await writeInSlices(path, text))
+      if (!written) await native.writeAtomic({ path, text })
+    },
+    copyNoReplace: async (from, to) => (await native.copyNoReplace({ from, to })).copied,
+    sameBytes: async (a, b) => (await native.sameBytes({ a, b })).same,
+    list: async (path) => (await native.list({ path })).names,
+    async stat(path) {
+      const { exists, dir = false, size = 0, mtime = 0 } = await native.stat({ path })
+      return exists ? { dir, size, mtime } : null
+    },
+    mkdirs: (path) => native.mkdirs({ path }),
+    rename: (from, to) => native.rename({ from, to }),
+    copyFile: (from, to) => native.copyFile({ from, to }),
+    remove: (path, recursive = false) => native.remove({ path, recursive }),
+  }
+}

@@ -1,0 +1,39 @@
+// Printing and PDF on the phone: all sheets are drawn into the app's own page, which the system's print dialog then takes.
+import type { PrintProgress, PrintService } from '../../bridge/members/print.ts'
+import { settingsSheet } from '../../bridge/single-window.ts'
+import type { PrintRuns } from '../../services/print/runs.ts'
+import { announcer, pageClock } from './calls.ts'
+
+export function phonePrint(): PrintService {
+  const progress = announcer<[PrintProgress]>()
+  const collects = announcer<[id: string]>()
+  const waiters = new Map<string, (answer: unknown) => void>()
+  let asked = 0
+  let runs: PrintRuns | undefined
+
+  const collect = () =>
+    new Promise((answer) => {
+      const id = `print-${++asked}`
+      waiters.set(id, answer)
+      collects.tell(id)
+    })
+
+  return {
+    openForm: () => settingsSheet()?.openSettings('pdf'),
+    async run(request) {
+      const [{ PrintRuns }, { printFromWindow }] = await Promise.all([
+        import('../../services/print/runs.ts'),
+        import('./print-run.tsx'),
+      ])
+      runs ??= new PrintRuns(pageClock, progress.tell)
+      return runs.run(request, (run) => printFromWindow(run, collect).finally(() => waiters.clear()))
+    },
+    cancel: () => void runs?.cancel(),
+    onProgress: progress.on,
+    onCollect: collects.on,
+    snapshot: (id, snapshot) => waiters.get(id)?.(snapshot),
+    onRender: () => () => {},
+    viewReady() {},
+    rendered() {},
+  }
+}
