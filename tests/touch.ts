@@ -1,7 +1,7 @@
 // Serves the program to a touch browser and lets a test use fingers, a stylus and a soft keyboard in it. The events come from the
 // browser itself: the forms trust no others.
 import { spawn } from 'node:child_process'
-import { type Browser, chromium, type Locator, type Page } from 'playwright'
+import { type Browser, type CDPSession, chromium, type Locator, type Page } from 'playwright'
 import { findBrowser } from '../scripts/browser.mjs'
 import type { Point, Size } from '../src/core/base/rect.ts'
 
@@ -57,13 +57,11 @@ const STEPS = 10
 async function openDevice(browser: Browser, address: string, name: keyof typeof devices, options: DeviceOptions) {
   const { lang = 'ko', dark = false, insets, pixelRatio = 1 } = options
   const device: { screen: Size; viewport?: Size } = devices[name]
-  let size = device.viewport ?? device.screen
-  let { screen } = device
   const context = await browser.newContext({
     isMobile: true,
     hasTouch: true,
-    screen,
-    viewport: size,
+    screen: device.screen,
+    viewport: device.viewport ?? device.screen,
     deviceScaleFactor: pixelRatio,
     colorScheme: dark ? 'dark' : 'light',
   })
@@ -75,7 +73,17 @@ async function openDevice(browser: Browser, address: string, name: keyof typeof 
   const session = await context.newCDPSession(page)
   if (insets) await session.send('Emulation.setSafeAreaInsetsOverride', { insets })
   await page.goto(`${address}/?lang=${lang}`)
+  return {
+    ...handsOn(page, session, device, pixelRatio),
+    /** What the page has thrown or logged as an error. */
+    errors,
+    close: () => context.close(),
+  }
+}
 
+export function handsOn(page: Page, session: CDPSession, device: { screen: Size; viewport?: Size }, pixelRatio = 1) {
+  let size = device.viewport ?? device.screen
+  let { screen } = device
   let clock = 0
   const fingers = new Map<number, Point>()
   type TouchKind = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel'
@@ -121,8 +129,6 @@ async function openDevice(browser: Browser, address: string, name: keyof typeof 
   return {
     page,
     session,
-    /** What the page has thrown or logged as an error. */
-    errors,
     down,
     move,
     up,
@@ -166,7 +172,6 @@ async function openDevice(browser: Browser, address: string, name: keyof typeof 
       await page.setViewportSize(size)
       await resize(size)
     },
-    close: () => context.close(),
   }
 }
 

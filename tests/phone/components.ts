@@ -161,7 +161,8 @@ export function components(state: DeviceState, deviceFolder: string, acts: Devic
       copySecret: async ({ text }) => ((state.clipboard = text), { copied: true }),
       secureScreen: done,
       shareText: async () => ({ shared: true }),
-      printHtml: ({ html, jobName }) => keep(pathOf('printed', `${jobName}.html`), html).then(() => ({ printed: true })),
+      printHtml: ({ html, jobName }) =>
+        keep(pathOf('printed', `${jobName}.html`), html).then(() => ({ printed: true })),
       pickSaveLocation: async ({ name }) => ({ token: name, name }),
       writeDocument: ({ token, text }) => keep(pathOf('documents', token), text).then(() => ({ name: token })),
     },

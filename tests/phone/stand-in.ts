@@ -2,9 +2,9 @@
 // script. It can pause and kill the app, send any event, lack a call, fail and answer late.
 import { existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 import type { BrowserContext, Page, Route } from 'playwright'
 import config from '../../capacitor.config.json' with { type: 'json' }
-import { projectFolder } from '../../scripts/prepare.mjs'
 import type { LockStatus } from '../../src/bridge/records.ts'
 import { messageOf } from '../../src/core/base/errors.ts'
 import { DEFAULT_SYNC_URL, serverOrigins } from '../../src/core/sync/server-choice.ts'
@@ -12,6 +12,8 @@ import { errorCode } from '../../src/services/data/failures.ts'
 import { PendingWork } from '../../src/services/data/pending.ts'
 import { type CallName, components, deviceState, type PluginName } from './components.ts'
 import { installWebView, type WebViewWindow } from './web-view.ts'
+
+const projectFolder = fileURLToPath(new URL('../..', import.meta.url))
 
 export const APP_ORIGIN = 'https://localhost'
 const SHELL_SCRIPT = 'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js'
@@ -52,7 +54,9 @@ export async function createStandIn(context: BrowserContext, folder: string, opt
   const headers = Object.entries(answers).map(([name, methods]) => ({
     name,
     methods: [
-      ...Object.keys(methods).flatMap((own) => (has(`${name}.${own}` as CallName) ? { name: own, rtype: 'promise' } : [])),
+      ...Object.keys(methods).flatMap((own) =>
+        has(`${name}.${own}` as CallName) ? { name: own, rtype: 'promise' } : [],
+      ),
       { name: 'addListener' },
       { name: 'removeListener' },
     ],
@@ -60,7 +64,9 @@ export async function createStandIn(context: BrowserContext, folder: string, opt
 
   /** A page that has gone hears nothing. */
   const tell = async (to: Page | null, message: object) =>
-    to?.evaluate((data) => (window as WebViewWindow).androidBridge.onmessage!({ data }), JSON.stringify(message)).catch(() => {})
+    to
+      ?.evaluate((data) => (window as WebViewWindow).androidBridge.onmessage!({ data }), JSON.stringify(message))
+      .catch(() => {})
 
   async function hear(from: Page, message: string): Promise<void> {
     if (from !== page) return
@@ -98,7 +104,8 @@ export async function createStandIn(context: BrowserContext, folder: string, opt
     void send('QuillmoorLock.change', state.lock)
   }
 
-  const hide = (hidden: boolean) => page?.evaluate((is) => (window as WebViewWindow).setHidden(is), hidden).catch(() => {})
+  const hide = (hidden: boolean) =>
+    page?.evaluate((is) => (window as WebViewWindow).setHidden(is), hidden).catch(() => {})
 
   async function pause(): Promise<void> {
     await hide(true)

@@ -10,7 +10,7 @@ import { formatDayKey } from '../../src/core/calendar/local-dates.ts'
 import { parseLibraryText } from '../../src/core/records/library.ts'
 import { parseBookText } from '../../src/core/records/planner.ts'
 import { widgetPageKind } from '../../src/core/widgets/looks.ts'
-import { dataFolder } from '../../src/host/data/folder.ts'
+import { usualDataFolder } from '../../src/host/desktop/launch.ts'
 import { bookPath, dataFiles } from '../../src/services/data/names.ts'
 import { devices } from '../touch.ts'
 import type { CallName } from './components.ts'
@@ -30,7 +30,7 @@ const NOTICED: readonly CallName[] = [
 export async function playPhone(named: string): Promise<void> {
   const { env } = process
   const folder = resolve(env.INIT_CWD ?? '', named)
-  if (folder === dataFolder()) throw new Error("That is the desktop's folder. Name another one for the phone.")
+  if (folder === usualDataFolder(env)) throw new Error("That is the desktop's folder. Name another one for the phone.")
   const { screen } = devices.phone
   const noDisplay = process.platform === 'linux' && !env.DISPLAY && !env.WAYLAND_DISPLAY
   if (noDisplay && env.QUILLMOOR_HEADLESS !== '1') throw new Error('There is no display here to show the phone on.')
@@ -102,12 +102,17 @@ export async function playPhone(named: string): Promise<void> {
     ],
     lock: ['the lock engages', phone.lock],
     unlock: ['it opens', () => phone.setLock({ locked: false })],
-    scan: ['TEXT: the camera sees it', (rawValue) => phone.send('BarcodeScanner.barcodesScanned', { barcodes: [{ rawValue }] })],
+    scan: [
+      'TEXT: the camera sees it',
+      (rawValue) => phone.send('BarcodeScanner.barcodesScanned', { barcodes: [{ rawValue }] }),
+    ],
     widget: [
       'base, weekly, monthly, time, memo …: place one; it is pictured at the next resume',
       (look) =>
         state.widgets.push(
-          look === 'time' || look === 'memo' ? { kind: look, padSource: 'today' } : { choice: widgetPageKind(look), pads: true },
+          look === 'time' || look === 'memo'
+            ? { kind: look, padSource: 'today' }
+            : { choice: widgetPageKind(look), pads: true },
         ),
     ],
     tick: ["N: tick today's Nth task on a widget; it arrives at the next resume", tick],

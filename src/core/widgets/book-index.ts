@@ -29,7 +29,15 @@ export function widgetBookIndex(book: string, data: PlannerData, today: DayKey) 
     due: listInsertPages(data)
       .filter(({ item }) => item.k === 'mtask' && monthOfInsertAnchor(item.at, today) >= month)
       .flatMap(({ id }) => monthTaskItems(data, id))
-      .map(({ ns, id, text, mark, row, due = null, pr = null }) => ({ ns, id, text: oneLine(text), mark, row, due, pr })),
+      .map(({ ns, id, text, mark, row, due = null, pr = null }) => ({
+        ns,
+        id,
+        text: oneLine(text),
+        mark,
+        row,
+        due,
+        pr,
+      })),
     month: {
       month,
       todo: monthPlanOf(data, month)

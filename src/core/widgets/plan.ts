@@ -67,7 +67,9 @@ function jobsOfDay(config: WidgetConfig, calendarDay: DayKey, input: WidgetPlanI
   const common = { book, calendarDay, choice, pads, accent }
   const pos = { day, week, front: null }
   if (choice === 'weekly' || choice === 'monthly')
-    return [{ ...common, key, pos: { ...pos, kind: choice }, face: choice, slots: null, fallback: false, nowLine: null }]
+    return [
+      { ...common, key, pos: { ...pos, kind: choice }, face: choice, slots: null, fallback: false, nowLine: null },
+    ]
 
   const pages = widgetDailyFace(data, pagesAroundDay(data, input.book, day, weekStart), day)
   const { slot: base, fallback } = widgetPageFor(pages, choice)

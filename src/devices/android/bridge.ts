@@ -121,7 +121,9 @@ export async function createPhoneBridge(): Promise<Bridge> {
     keyboard: phoneKeyboard(),
     system: phoneSystem(),
     network: phoneNetwork(),
-    accessibility: { screenReader: async () => (await answerOf(QuillmoorNative.accessibility())).screenReader === true },
+    accessibility: {
+      screenReader: async () => (await answerOf(QuillmoorNative.accessibility())).screenReader === true,
+    },
     deviceFlags: {
       read: async (keys) =>
         Object.fromEntries(keys.map((key) => [key, settings.get(key)]).filter(([, value]) => value !== undefined)),

@@ -23,7 +23,8 @@ export function phoneHaptics(): HapticsService {
       style === 'medium'
         ? play('strong', () => Haptics.impact({ style: ImpactStyle.Medium }))
         : play('tap', () => Haptics.impact({ style: ImpactStyle.Light })),
-    selection: () => play('tick', () => (selecting ??= Haptics.selectionStart()).then(() => Haptics.selectionChanged())),
+    selection: () =>
+      play('tick', () => (selecting ??= Haptics.selectionStart()).then(() => Haptics.selectionChanged())),
     notification: (type) =>
       type === 'success'
         ? play('success', () => Haptics.notification({ type: NotificationType.Success }))

@@ -60,7 +60,8 @@ export function phoneUsage({ info, app, settings }: OnlineParts): UsageMembers {
   }
 }
 
-const wordsIn = (list: unknown): string[] => (Array.isArray(list) ? list.filter((word) => typeof word === 'string') : [])
+const wordsIn = (list: unknown): string[] =>
+  Array.isArray(list) ? list.filter((word) => typeof word === 'string') : []
 
 export function phoneNews({ info, app, settings, files }: OnlineParts): NewsBridge {
   const trial = info.debug ? trialFeed(info.qa ?? '') : null

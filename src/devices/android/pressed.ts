@@ -44,7 +44,9 @@ export function trackPressed(): () => void {
     if (event.pointerType === 'mouse' || !event.isPrimary) return
     release()
     const outer = [document.body, document.documentElement] as EventTarget[]
-    const path = event.composedPath().filter((node): node is Element => node instanceof Element && !outer.includes(node))
+    const path = event
+      .composedPath()
+      .filter((node): node is Element => node instanceof Element && !outer.includes(node))
     // The finger may be about to scroll.
     if (path.some(scrolls)) return
     updateMirror()

@@ -80,7 +80,9 @@ export function phoneSystem(): SystemService {
 
 export function phoneNetwork(): NetworkService {
   const { on, tell } = announcer<[NetworkChange]>()
-  send(Network.addListener('networkStatusChange', (now) => tell({ connected: now.connected, type: now.connectionType })))
+  send(
+    Network.addListener('networkStatusChange', (now) => tell({ connected: now.connected, type: now.connectionType })),
+  )
   return { onChange: on }
 }
 

@@ -96,28 +96,23 @@ function piecesFor(plugin: QuillmoorWidgets, all: readonly WidgetConfig[], book:
       content: JSON.stringify(index),
       make: async () => () => plugin.putBook({ book: id, index }),
     },
-    ...pagesOfWidgets(configs, book, today).map(
-      (job): Piece => ({
-        call: 'putPage',
-        key: `page ${job.key}`,
-        content: `${look} ${bookRenderKey(book, data, job.pos)} ${JSON.stringify(job)}`,
-        async make() {
-          const picture = await (await baker()).bakeWidgetPage(job)
-          return () => plugin.putPage({ key: job.key, ...picture })
-        },
-      }),
-    ),
-    ...Array.from(
-      pads,
-      (pad): Piece => ({
-        call: 'putPad',
-        key: `pad ${id}_${pad.id}`,
-        content: `${look} ${objectSerial(pad)} ${objectSerial(padInkRecords(data, pad.id))}`,
-        async make() {
-          const picture = await (await baker()).bakeWidgetPad(pad, data)
-          return () => plugin.putPad({ key: `${id}_${pad.id}`, ...picture })
-        },
-      }),
-    ),
+    ...pagesOfWidgets(configs, book, today).map((job): Piece => ({
+      call: 'putPage',
+      key: `page ${job.key}`,
+      content: `${look} ${bookRenderKey(book, data, job.pos)} ${JSON.stringify(job)}`,
+      async make() {
+        const picture = await (await baker()).bakeWidgetPage(job)
+        return () => plugin.putPage({ key: job.key, ...picture })
+      },
+    })),
+    ...Array.from(pads, (pad): Piece => ({
+      call: 'putPad',
+      key: `pad ${id}_${pad.id}`,
+      content: `${look} ${objectSerial(pad)} ${objectSerial(padInkRecords(data, pad.id))}`,
+      async make() {
+        const picture = await (await baker()).bakeWidgetPad(pad, data)
+        return () => plugin.putPad({ key: `${id}_${pad.id}`, ...picture })
+      },
+    })),
   ]
 }

@@ -24,7 +24,7 @@ export function dataFolderOfRun(args: readonly string[], env: Environment): { pa
   return { path, leave: () => rmSync(path, { recursive: true, force: true }) }
 }
 
-function usualDataFolder(env: Environment): string {
+export function usualDataFolder(env: Environment): string {
   if (env.QUILLMOOR_DATA_DIR) return resolve(env.QUILLMOOR_DATA_DIR)
   const places: Partial<Record<string, string>> = {
     win32: env.APPDATA ?? join(homedir(), 'AppData', 'Roaming'),

@@ -55,9 +55,7 @@ export async function withStillDrawing<Result>(
     flushSync(() =>
       root.render(
         <FailureListener value={(error) => failures.push(error)}>
-          <PaperViewContext value={stillPaper}>
-            {drawing}
-          </PaperViewContext>
+          <PaperViewContext value={stillPaper}>{drawing}</PaperViewContext>
         </FailureListener>,
       ),
     )

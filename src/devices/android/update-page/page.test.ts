@@ -16,7 +16,12 @@ const cases: [name: string, userAgent: string, search: string, facts: object][] 
     '',
     { kind: 'old', chrome: '119.0.6045.163', major: 119, android: 9, model: 'AB-100', primary: 'chrome' },
   ],
-  ['a new one has failed to load', agent('Android 10; K', '120.0'), '', { kind: 'failed', model: '', primary: 'webview' }],
+  [
+    'a new one has failed to load',
+    agent('Android 10; K', '120.0'),
+    '',
+    { kind: 'failed', model: '', primary: 'webview' },
+  ],
   ['an unreadable one counts as old', 'Browser', '', { kind: 'old', major: 0, android: 0, primary: 'webview' }],
   ['a model with strange signs is left out', agent('Android 13; <b>x', '99'), '', { model: '' }],
   [

@@ -1,0 +1,221 @@
+// A person uses the phone app: the real build, with the stand-in as its shell.
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { PDFDocument } from 'pdf-lib'
+import type { Browser, Page } from 'playwright'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { addDaysToKey } from '../../src/core/calendar/day-key.ts'
+import { bookPath } from '../../src/services/data/names.ts'
+import { shellFiles } from './files.ts'
+import { APP_ORIGIN } from './stand-in.ts'
+import { BOOK, launchBrowser, openPhone, type Phone, today, usedPlanner } from './testing.ts'
+
+let browser: Browser
+beforeAll(async () => void (browser = await launchBrowser()))
+afterAll(() => browser.close())
+
+async function usedPhone(options?: Parameters<typeof openPhone>[1]): Promise<Phone> {
+  const phone = await openPhone(browser, options)
+  onTestFinished(phone.end)
+  phone.give(usedPlanner())
+  return phone
+}
+
+type App = Awaited<ReturnType<Phone['open']>>
+
+const shownDay = (page: Page) => page.locator('[data-page] [data-daily-day]').first().getAttribute('data-daily-day')
+const shows = (page: Page, kind: string) =>
+  page.waitForSelector(`[data-page] [data-page-kind="${kind}"], [data-page][data-page-kind="${kind}"]`, {
+    state: 'attached',
+  })
+const rests = (page: Page, view: string) =>
+  page.waitForSelector(`.ph-viewport[data-view="${view}"] .ph-stage:not([data-in-motion])`, { state: 'attached' })
+const tasksIn = (phone: Phone) => phone.planner().days[today]!.tasks.map(({ text }) => text)
+
+async function beginTask({ page, tap }: App): Promise<void> {
+  await rests(page, 'page')
+  await tap('[data-tap="write"]')
+  await rests(page, 'write')
+  await tap(page.locator('[data-page] [data-free-row="3"]'))
+  await page.waitForSelector('.ph-kbar')
+}
+
+async function openPane(page: Page, pane: string): Promise<void> {
+  await rests(page, 'page')
+  await page.keyboard.press('Control+,')
+  await page.locator(`[data-settings-row="${pane}"]`).click()
+}
+
+test('what is being typed outlasts a pause and a kill, in the language of the device', async () => {
+  const phone = await usedPhone({ locale: 'ko-KR' })
+  const app = await phone.open()
+  await beginTask(app)
+  await app.page.keyboard.type('편')
+  await app.session.send('Input.imeSetComposition', { text: '지', selectionStart: 1, selectionEnd: 1 })
+  await phone.pause()
+  await expect.poll(() => tasksIn(phone)).toEqual(['Water the ferns', '편지'])
+  expect(phone.asked('SplashScreen.hide')).toHaveLength(1)
+  await phone.kill()
+
+  const { page } = await phone.open()
+  await page.locator('[data-page]').getByText('편지').waitFor({ state: 'attached' })
+  expect(await page.getAttribute('html', 'lang')).toBe('ko')
+  expect(phone.names(join(phone.folder, 'backups'))).toEqual([today])
+  expect(phone.asked('CapacitorHttp.request').concat(phone.asked('QuillmoorNative.fetchNews'))).toEqual([])
+  expect(phone.complaints).toEqual([])
+})
+
+test('a shell with nothing but its facts and files is enough, and a full disk is said', async () => {
+  const needed = ['info', ...Object.keys(shellFiles('')).filter((call) => call !== 'appendText')]
+  const phone = await usedPhone({ has: (name) => needed.some((call) => name === `QuillmoorNative.${call}`) })
+  const app = await phone.open()
+  await beginTask(app)
+  phone.before = ({ name, options }) => {
+    if (name === 'QuillmoorNative.writeAtomic' && options.path === bookPath(BOOK))
+      throw Object.assign(new Error('No space left on device'), { code: 'ENOSPC' })
+  }
+  await app.page.keyboard.type('Post')
+  await app.page.getByText('the disk is full').waitFor()
+  expect(tasksIn(phone)).toEqual(['Water the ferns'])
+  phone.before = undefined
+  await phone.pause()
+  await expect.poll(() => tasksIn(phone)).toEqual(['Water the ferns', 'Post'])
+  expect(phone.complaints).toEqual([])
+})
+
+test('without the facts of its shell the app says that it could not start, and writes nowhere', async () => {
+  const phone = await usedPhone({ has: (name) => name !== 'QuillmoorNative.info' })
+  const { page } = await phone.open()
+  await page.waitForSelector('.start-failure')
+  await expect.poll(() => phone.asked('SplashScreen.hide')).toHaveLength(1)
+  expect(await page.evaluate(() => indexedDB.databases())).toEqual([])
+})
+
+test('back closes one thing at a time, and the system moves the form', async () => {
+  const phone = await usedPhone()
+  const { page, tap, down, up } = await phone.open()
+  await rests(page, 'page')
+  const barTop = async () => (await page.locator('.ph-bookchip').boundingBox())!.y
+  await expect.poll(barTop).toBeGreaterThanOrEqual(24)
+  await phone.send('QuillmoorChrome.safeArea', { top: 90, left: 'wide', bottom: -3 })
+  await expect.poll(barTop).toBeGreaterThanOrEqual(90)
+  await phone.send('QuillmoorChrome.appearanceChange', { dark: true, fontScale: 1.3 })
+  await page.waitForSelector('html[data-theme="dark"]')
+
+  const kind = page.locator('[data-tour="chrome.kind"] [role="radio"]').nth(1)
+  const { x, y } = (await kind.boundingBox())!
+  await down({ x: x + 8, y: y + 8 })
+  await expect.poll(() => kind.getAttribute('data-pressed')).toBe('')
+  await up()
+  await shows(page, 'weekly')
+  await expect.poll(() => phone.asked('QuillmoorChrome.orientation')).toEqual([{ kind: 'daily' }, { kind: 'weekly' }])
+  await phone.send('App.backButton')
+  await shows(page, 'daily')
+
+  await rests(page, 'page')
+  await tap('[data-tap="write"]')
+  await rests(page, 'write')
+  await page.keyboard.press('Control+,')
+  await page.waitForSelector('[data-settings-row]')
+  await phone.send('App.backButton')
+  await page.waitForSelector('[data-settings-row]', { state: 'detached' })
+  await rests(page, 'write')
+  await phone.send('App.backButton')
+  await rests(page, 'page')
+  expect(phone.asked('App.minimizeApp')).toEqual([])
+  await phone.send('App.backButton')
+  await expect.poll(() => phone.asked('App.minimizeApp')).toHaveLength(1)
+  expect(phone.complaints).toEqual([])
+})
+
+test('links and the tap on a reminder open their page, also from a cold start behind the lock', async () => {
+  const phone = await usedPhone()
+  phone.lock()
+  const first = await phone.open('quillmoor://week')
+  await first.page.locator('[data-lock-cover] button').click()
+  await shows(first.page, 'weekly')
+  await phone.send('App.appUrlOpen', { url: 'quillmoor://home' })
+  await expect.poll(() => phone.asked('QuillmoorChrome.orientation').at(-1)).toEqual({ kind: 'monthly' })
+  await expect.poll(() => JSON.parse(phone.read('app-settings.json')).pageKind).toBe('monthly')
+  await phone.kill()
+
+  const notification = { extra: { book: BOOK, day: addDaysToKey(today, 3) } }
+  await phone.send('LocalNotifications.localNotificationActionPerformed', { actionId: 'tap', notification })
+  const { page } = await phone.open()
+  await expect.poll(() => shownDay(page)).toBe(notification.extra.day)
+  await phone.send('App.appUrlOpen', { url: 'quillmoor://today' })
+  await expect.poll(() => shownDay(page)).toBe(today)
+  expect(phone.complaints).toEqual([])
+})
+
+test('a damaged planner is copied aside and comes back from its backup, and an export goes to the share sheet', async () => {
+  const phone = await usedPhone({ locale: 'ko-KR' })
+  phone.write(`backups/2020-01-01/${bookPath(BOOK)}`, phone.read(bookPath(BOOK)))
+  phone.write('backups/2020-01-01/library.json', phone.read('library.json'))
+  phone.write(bookPath(BOOK), '{"days": secret')
+  const { page } = await phone.open()
+  await page.getByRole('button', { name: '자동 백업 보기' }).click()
+  await page.locator('.da-backup').last().click()
+  await page.getByRole('button', { name: '새 플래너로 가져오기' }).click()
+  await page.locator('[data-page]').getByText('Water the ferns').waitFor({ state: 'attached' })
+  await page.getByRole('button', { name: /내보내기/ }).click()
+
+  await expect.poll(() => phone.asked('Share.share')).toHaveLength(1)
+  expect(readFileSync(new URL(phone.asked('Share.share')[0]!.files[0]), 'utf8')).toContain('Water the ferns')
+  const copy = phone.names(join(phone.folder, 'books')).find((name) => name.includes('.unreadable-'))
+  expect([phone.read(bookPath(BOOK)), phone.read(`books/${copy}`)]).toEqual(Array(2).fill('{"days": secret'))
+  expect(phone.complaints.join()).not.toContain('secret')
+})
+
+test('the lock ends a scan, and the page is no longer see-through', async () => {
+  const phone = await usedPhone({ locale: 'ko-KR', syncServer: 'http://127.0.0.1:9' })
+  const { page } = await phone.open()
+  await openPane(page, 'sync')
+  await page.getByText('합류').first().click()
+  await page.getByRole('button', { name: /QR/ }).click()
+  await page.waitForSelector('html.qm-camera .sy-scanner.live')
+  expect(phone.state.scanning).toBe(true)
+  phone.lock()
+  await page.waitForSelector('html:not(.qm-camera) [data-lock-cover]')
+  await page.waitForSelector('.sy-scanner', { state: 'detached' })
+  await expect.poll(() => phone.state.scanning).toBe(false)
+  expect(phone.complaints).toEqual([])
+})
+
+test('the print dialog gets the sheets and nothing else of the page', async () => {
+  const phone = await usedPhone({ locale: 'ko-KR' })
+  const { page } = await phone.open()
+  await openPane(page, 'pdf')
+  let onPaper: string[] = []
+  let sheets = 0
+  phone.before = async ({ name }) => {
+    if (name !== 'QuillmoorPrint.print') return
+    await page.emulateMedia({ media: 'print' })
+    onPaper = await page
+      .locator('body > *')
+      .evaluateAll((all) => all.filter((part) => part.checkVisibility()).map(({ id }) => id))
+    sheets = await page.locator('[data-print-sheet]').count()
+    await page.emulateMedia({ media: null })
+  }
+  await page.locator('[data-pdf-form] button').last().click()
+  const printed = join(phone.deviceFolder, 'printed')
+  await expect.poll(() => phone.names(printed), { timeout: 120_000 }).toHaveLength(1)
+  await page.waitForSelector('#qm-print-root', { state: 'detached' })
+  const pdf = await PDFDocument.load(readFileSync(join(printed, phone.names(printed)[0]!)))
+  expect([onPaper, pdf.getPageCount()]).toEqual([['qm-print-root'], sheets])
+  expect(pdf.getTitle()).toContain('My days')
+  expect(await page.title()).not.toContain('My days')
+  expect(phone.complaints).toEqual([])
+})
+
+test('the update page runs its script under its own policy', async () => {
+  const phone = await usedPhone()
+  const page = await phone.context.newPage()
+  await page.goto(`${APP_ORIGIN}/webview-update.html?chrome=119&android=9`)
+  expect(await page.textContent('#old-facts')).toBe('이 기기: WebView 119 · Android 9 — 필요한 WebView: 120 이상')
+  expect(await page.locator('#old-buttons a').first().getAttribute('id')).toBe('btn-chrome')
+  await page.goto(`${APP_ORIGIN}/webview-update.html`)
+  expect([await page.isVisible('#old'), await page.isVisible('#failed')]).toEqual([false, true])
+  expect(await page.getAttribute('#mail', 'href')).toMatch(/^mailto:.*English$/)
+  expect(phone.complaints).toEqual([])
+})
