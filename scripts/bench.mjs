@@ -6,8 +6,8 @@ import { giveUp, prepare, projectFolder } from './prepare.mjs'
 
 prepare()
 process.chdir(projectFolder)
-const { buildWhenChanged } = await import('./build.mjs')
-await buildWhenChanged()
+const { buildPhone } = await import('./build-phone.mjs')
+await buildPhone()
 const { build } = await import('vite')
 const outDir = join(projectFolder, 'dist', 'bench')
 await build({

@@ -5,6 +5,7 @@ import { giveUp, prepare, projectFolder } from './prepare.mjs'
 const [folder] = process.argv.slice(2)
 if (!folder) giveUp("Name a folder for the phone's files: npm run phone -- <folder>")
 prepare()
+process.chdir(projectFolder)
 const { buildPhone } = await import('./build-phone.mjs')
 await buildPhone().catch((error) => giveUp(`The program could not be built: ${error.message}`))
 const { runnerImport } = await import('vite')

@@ -1,11 +1,16 @@
 // A person uses the phone app: the real build, with the stand-in as its shell.
-import { readFileSync } from 'node:fs'
+import { cpSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PDFDocument } from 'pdf-lib'
 import type { Browser, Page } from 'playwright'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { addDaysToKey } from '../../src/core/calendar/day-key.ts'
+import { syncText } from '../../src/core/sync/pane/texts.ts'
+import type { PairFlow } from '../../src/core/sync/view.ts'
 import { bookPath } from '../../src/services/data/names.ts'
+import { startSyncServer } from '../sync-server/listen.ts'
+import { startSyncing } from '../syncing-program.ts'
 import { shellFiles } from './files.ts'
 import { APP_ORIGIN } from './stand-in.ts'
 import { BOOK, launchBrowser, openPhone, type Phone, today, usedPlanner } from './testing.ts'
@@ -145,6 +150,8 @@ test('links and the tap on a reminder open their page, also from a cold start be
   await expect.poll(() => shownDay(page)).toBe(notification.extra.day)
   await phone.send('App.appUrlOpen', { url: 'quillmoor://today' })
   await expect.poll(() => shownDay(page)).toBe(today)
+  await phone.send('App.appUrlOpen', { url: 'quillmoor://memo/new' })
+  await page.waitForSelector('.tp-sheet textarea')
   expect(phone.complaints).toEqual([])
 })
 
@@ -167,18 +174,47 @@ test('a damaged planner is copied aside and comes back from its backup, and an e
   expect(phone.complaints.join()).not.toContain('secret')
 })
 
-test('the lock ends a scan, and the page is no longer see-through', async () => {
-  const phone = await usedPhone({ locale: 'ko-KR', syncServer: 'http://127.0.0.1:9' })
+test('the lock ends a scan; the next one pairs with a desktop, and the secrets stay out of the folder', async () => {
+  const server = await startSyncServer()
+  const desktopFolder = mkdtempSync(join(tmpdir(), 'quillmoor-beside-phone-'))
+  const phone = await usedPhone({ syncServer: server.url })
+  // The phone's files are the desktop's as well.
+  cpSync(phone.folder, desktopFolder, { recursive: true, filter: (path) => !path.endsWith('app-settings.json') })
+  const desktop = await startSyncing(desktopFolder, server.url, 'en')
+  onTestFinished(async () => {
+    await desktop.program.end()
+    await server.close()
+    rmSync(desktopFolder, { recursive: true, force: true })
+  })
   const { page } = await phone.open()
-  await openPane(page, 'sync')
-  await page.getByText('합류').first().click()
-  await page.getByRole('button', { name: /QR/ }).click()
-  await page.waitForSelector('html.qm-camera .sy-scanner.live')
-  expect(phone.state.scanning).toBe(true)
+  async function scan(): Promise<void> {
+    await openPane(page, 'sync')
+    await page.getByText('Join Another Device').click()
+    await page.getByRole('button', { name: 'Turn On Camera' }).click()
+    await page.waitForSelector('html.qm-camera .sy-scanner.live')
+  }
+
+  await scan()
   phone.lock()
   await page.waitForSelector('html:not(.qm-camera) [data-lock-cover]')
   await page.waitForSelector('.sy-scanner', { state: 'detached' })
   await expect.poll(() => phone.state.scanning).toBe(false)
+  await page.locator('[data-lock-cover] button').click()
+  await page.waitForSelector('[data-lock-cover]', { state: 'detached' })
+
+  await scan()
+  await desktop.ask('sync.create', { deviceName: 'Desk' })
+  await desktop.ask('sync.recovery.reveal')
+  await desktop.ask('sync.pair.start', { mode: 'qr' })
+  const { qrText } = (await desktop.viewWith(({ flow }) => flow?.stage === 'waiting')).flow as PairFlow
+  await phone.send('BarcodeScanner.barcodesScanned', { barcodes: [{}, { rawValue: 'a menu' }, { rawValue: qrText }] })
+  await desktop.viewWith(({ flow }) => flow?.stage === 'request')
+  await desktop.ask('sync.pair.approve', { digits: await page.textContent('.sy-digits') })
+  await page.getByRole('button', { name: syncText.in('en', 'join.accept') }).click()
+  await expect.poll(() => phone.asked('QuillmoorSync.writeCredentials'), { timeout: 120_000 }).not.toEqual([])
+  const { token, key } = JSON.parse(phone.asked('QuillmoorSync.writeCredentials')[0]!.text)
+  const inFolder = JSON.stringify(phone.calls.filter(({ name }) => name.startsWith('QuillmoorNative.')))
+  expect([inFolder.includes(token), inFolder.includes(key), phone.state.scanning]).toEqual([false, false, false])
   expect(phone.complaints).toEqual([])
 })
 

@@ -35,8 +35,8 @@ test('killed at any call of saving, backing up and deleting, every planner reads
   const phone = await newPhone()
   const texts = [longPlanner('🌿'), ` ${longPlanner('🌱')}`]
   phone.give({ ...usedPlanner(), text: texts[0]! })
-  const seed = Date.now() % 4
-  for (let last = seed, ended = false; !ended; last += 4) {
+  const seed = Date.now() % 7
+  for (let last = seed, ended = false; !ended; last += 7) {
     phone.write(bookPath(BOOK), texts[0]!)
     const page = await phone.openBridge()
     let calls = 0

@@ -2,7 +2,6 @@
 // script. It can pause and kill the app, send any event, lack a call, fail and answer late.
 import { existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import type { BrowserContext, Page, Route } from 'playwright'
 import config from '../../capacitor.config.json' with { type: 'json' }
 import type { LockStatus } from '../../src/bridge/records.ts'
@@ -12,8 +11,6 @@ import { errorCode } from '../../src/services/data/failures.ts'
 import { PendingWork } from '../../src/services/data/pending.ts'
 import { type CallName, components, deviceState, type PluginName } from './components.ts'
 import { installWebView, type WebViewWindow } from './web-view.ts'
-
-const projectFolder = fileURLToPath(new URL('../..', import.meta.url))
 
 export const APP_ORIGIN = 'https://localhost'
 const SHELL_SCRIPT = 'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js'
@@ -114,7 +111,7 @@ export async function createStandIn(context: BrowserContext, folder: string, opt
 
   function serve(route: Route): Promise<void> {
     const { pathname } = new URL(route.request().url())
-    const path = join(projectFolder, config.webDir, pathname === '/' ? 'index.html' : pathname)
+    const path = join(config.webDir, pathname === '/' ? 'index.html' : pathname)
     if (!existsSync(path)) return route.fulfill({ status: 404 })
     if (!syncServer || !/\.(html|js)$/.test(path)) return route.fulfill({ path })
     const [from, to] = [serverOrigins(DEFAULT_SYNC_URL), serverOrigins(syncServer)]
@@ -124,7 +121,7 @@ export async function createStandIn(context: BrowserContext, folder: string, opt
 
   await context.route(`${APP_ORIGIN}/**`, serve)
   await context.exposeBinding('toShell', ({ page: from }, message: string) => void hear(from, message))
-  const shellScript = readFileSync(join(projectFolder, SHELL_SCRIPT), 'utf8')
+  const shellScript = readFileSync(SHELL_SCRIPT, 'utf8')
   await context.addInitScript(`(${installWebView})(${JSON.stringify(headers)});\n${shellScript}`)
 
   const standIn = {

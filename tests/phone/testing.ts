@@ -13,7 +13,7 @@ import type { BookEntry, DayKey, PlannerDraft } from '../../src/core/records/typ
 import { GUIDE_TOUR_VERSION, writeGuideTourFlags } from '../../src/core/tours/touch/flags.ts'
 import { bookPath, dataFiles } from '../../src/services/data/names.ts'
 import { devices, handsOn } from '../touch.ts'
-import { APP_ORIGIN, createStandIn, type StandInOptions } from './stand-in.ts'
+import { createStandIn, type StandInOptions } from './stand-in.ts'
 
 export const BOOK = '0F8FAD5B-D9CB-469F-A165-70867728950E'
 export const TASK = '7C9E6679-7425-40DE-944B-E07FC1F90AE7'
@@ -76,8 +76,9 @@ export async function openPhone(
     /** The built bridge in a page without the app, as the global `bridge`. */
     async openBridge(link?: string): Promise<Page> {
       const page = await context.newPage()
-      await page.route(`${APP_ORIGIN}/`, (route) =>
-        route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }),
+      await page.route(
+        ({ pathname }) => pathname === '/',
+        (route) => route.fulfill({ contentType: 'text/html', body: barePage }),
       )
       await standIn.start(page, link)
       await makeBridge(page)
@@ -91,6 +92,9 @@ export async function openPhone(
     },
   })
 }
+
+/** The bridge's code brings the start of the views along, which stops at its failure page when the address tells it to. */
+const barePage = `<!doctype html><div id="root"></div><script>history.replaceState(null, '', '/?failed'); console.error = () => {}</script>`
 
 async function makeBridge(page: Page): Promise<void> {
   const folder = 'dist/phone/assets'

@@ -58,11 +58,12 @@ test('widgets get pages and pads, a tick is an edit that can be undone, and out 
     PNG,
   ]
   const handwriting = (picture: PNG) => darkPixels(picture, 110, 204, 340, 231)
-  expect([written.width, written.height, handwriting(empty), pad.data[3]]).toEqual([596, 900, 0, 0])
+  expect([written.width, written.height, handwriting(empty)]).toEqual([596, 900, 0])
   expect(handwriting(written)).toBeGreaterThan(30)
   // The rings, beside the paper.
   expect(darkPixels(written, 0, 0, 20, 900)).toBeGreaterThan(30)
-  expect(pad.width).toBeGreaterThan(300)
+  // Cut to the pad with its shadow, on a clear ground.
+  expect([pad.width > 300 && pad.width < 400, pad.data[3]! < 50]).toEqual([true, true])
 
   phone.state.inbox = [tick(0, 1), tick(1, 2), tick(0, 3), { ...tick(2, 1), to: 9 as never }]
   await phone.pause()

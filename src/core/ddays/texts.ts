@@ -7,7 +7,7 @@ import { dayWithWeekday } from '../texts/dates.ts'
 import { textTable } from '../texts/text-table.ts'
 
 export const ddayText = textTable({
-  title: ['이 날의 D-day', 'D-days of this day'],
+  title: ['이 날의 D-day', "This Day's D-days"],
   most: ['하루 최대 {n}개', 'Up to {n} a day'],
   close: ['닫기', 'Close'],
   closeHelp: ['닫기 (Esc)', 'Close (Esc)'],
@@ -52,8 +52,8 @@ export const ddayText = textTable({
   ],
   allAttached: ['저장한 D-day 를 이 날에 모두 붙였어요.', 'Every saved D-day is on this day.'],
   noneUpcoming: ['다가오는 D-day 가 없어요.', 'No upcoming D-days.'],
-  past: ['지난 D-day {n}개', '{n} past D-day{n|s}'],
-  pickHelp: ['이 날에 붙이기 (숫자는 이 날에서 센 것)', 'Attach to this day (the number counts from this day)'],
+  past: ['지난 D-day {n}개', 'Past D-days ({n})'],
+  pickHelp: ['이 날에 붙이기 (숫자는 이 날에서 센 것)', 'Add to this day (the number counts from this day)'],
   pickLabel: ['{name}, {when}, 이 날부터 {count} — 붙이기', '{name}, {when}, {count} from this day — attach'],
   fullHelp: ['하루에 {n}개까지예요. 하나를 떼면 더 붙일 수 있어요', 'Up to {n} a day. Take one off to attach another'],
   fullNote: [
@@ -72,7 +72,7 @@ export const ddayText = textTable({
     'When on, it also goes into the saved D-days, so you can pick it on other days',
   ],
   attach: ['붙이기', 'Attach'],
-  attachHelp: ['이 날에 붙이기', 'Attach to this day'],
+  attachHelp: ['이 날에 붙이기', 'Add to This Day'],
 
   none: ['안 함', 'Never'],
   weekly: ['매주', 'Weekly'],

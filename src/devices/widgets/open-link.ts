@@ -9,8 +9,7 @@ import { appReadyNow, whenAppReady } from '../../store/shared/app-ready.ts'
 import { whenUnlocked } from '../../store/shared/lock.ts'
 import { answerOf, logAs } from '../android/calls.ts'
 import type { QuillmoorWidgets } from '../android/native.ts'
-
-export const QUICK_PAD_EVENT = 'quillmoor:quickPad'
+import { QUICK_PAD_EVENT } from '../touch/pads/sheet-state.ts'
 
 type QuickPads = Pick<QuillmoorWidgets, 'takeQuickPad'>
 

@@ -18,18 +18,16 @@ let turnOnWhenOpen: string | null = null
 
 export function startDeviceCalendarLink(): () => void {
   const soon = () => scheduleCalendarSync()
-  const onShown = () => document.visibilityState === 'visible' && soon()
-  document.addEventListener('visibilitychange', onShown)
   const stops = [
     plannerStore.subscribe((now, before) => {
       if (now.data !== before.data || now.dataOf !== before.dataOf || now.status !== before.status) soon()
     }),
     onEditKeyChange((before) => isTaskEditKey(before) && soon()),
+    getBridge().app?.onResume(soon),
     getBridge().calendar?.onChanged(soon),
   ]
   scheduleCalendarSync(0)
   return () => {
-    document.removeEventListener('visibilitychange', onShown)
     for (const stop of stops) stop?.()
     clearTimeout(timer)
     timer = undefined

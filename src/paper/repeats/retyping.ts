@@ -1,5 +1,6 @@
 // When the text of a repeating task has been changed on one day, the person is asked whether that holds for the days to come.
 // The question waits for a quiet moment, and for its planner when another one was opened.
+import { getBridge } from '../../bridge/current.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { taskOn } from '../../core/edits/day.ts'
 import { repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
@@ -21,11 +22,13 @@ let pending: Retyped[] = []
 let retry: ReturnType<typeof setTimeout> | undefined
 /** The window lost the focus over the question. */
 let waitsForFocus = false
+/** The phone's app is in the background. */
+let paused = false
 
 /** Answers the open question. One about a planner that is no longer open is put off. */
 export function answerRetyping(choice: 'day' | 'all'): void {
   const { open } = repeatFlowStore.getState()
-  if (open?.kind !== 'askEdit' || open.book !== plannerStore.getState().dataOf) return leaveRepeatFlow()
+  if (paused || open?.kind !== 'askEdit' || open.book !== plannerStore.getState().dataOf) return leaveRepeatFlow()
   closeRepeatFlow()
   plannerStore.answerOccurrenceEdit(open.day, open.taskId, choice, todayKey(), repeatFillDays())
 }
@@ -47,7 +50,13 @@ export function watchRetyping(): () => void {
     askSoon()
   }
   addEventListener('focus', onFocus)
+  const { app } = getBridge()
   const stops = [
+    app?.onPause(() => (paused = true)),
+    app?.onResume(() => {
+      paused = false
+      onFocus()
+    }),
     onEditKeyChange((_, key) => {
       const ended = watched
       watched = occurrenceAt(key)
@@ -70,7 +79,7 @@ export function watchRetyping(): () => void {
   return () => {
     removeEventListener('focus', onFocus)
     clearTimeout(retry)
-    for (const stop of stops) stop()
+    for (const stop of stops) stop?.()
   }
 }
 
@@ -114,7 +123,7 @@ function askNext(): void {
   pending = pending.filter((edit) => edit.book !== planner.dataOf || needsAnswer(edit))
   const next = pending.find(({ book }) => book === planner.dataOf)
   const busy = editStore.getState().key !== null || repeatFlowStore.getState().open !== null
-  if (!next || busy || waitsForFocus || lockStateStore.getState().locked) return
+  if (!next || busy || paused || waitsForFocus || lockStateStore.getState().locked) return
   if (isTurning() || isMorphing()) return askSoon(AFTER_TURN_MS)
   pending = pending.filter((edit) => edit !== next)
   repeatFlowStore.setState({ open: { ...next, kind: 'askEdit', anchor: anchorOf(next) } })

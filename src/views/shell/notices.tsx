@@ -10,6 +10,7 @@ import type { Notice } from '../../store/types.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { type IconName, KitIcon } from '../../ui/icons/icon.tsx'
 import { LAYERS } from '../../ui/look/layers.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import './shell.css'
 
 const SHOWN = 3
@@ -33,9 +34,17 @@ export function Notices() {
       bottom={bottom}
       notices={notices.slice(-SHOWN)}
       onDismiss={(id) => plannerStore.dismissNotice(id)}
-      onReveal={() => void getBridge().storage.revealDataDir()}
+      onReveal={revealData}
     />
   )
+}
+
+function revealData(): void {
+  const { shell, storage } = getBridge()
+  if (!isTouchForm()) return void storage.revealDataDir()
+  // It would lie over the sheet.
+  for (const { id, action } of plannerStore.getState().notices) if (action) plannerStore.dismissNotice(id)
+  shell.openSettings('data')
 }
 
 interface NoticeListProps {
@@ -88,14 +97,23 @@ function NoticeCard({ notice, onDismiss, onReveal }: NoticeCardProps) {
       <KitIcon name={icons[level]} size={17} />
       <div className="sh-notice-words">
         {title && <strong>{title}</strong>}
-        <p>{message}</p>
+        <p>{isTouchForm() ? pointingToBackups(message) : message}</p>
         {action === 'revealData' && (
           <KitButton small onClick={onReveal}>
-            {translate('폴더 열기')}
+            {isTouchForm() ? translate('자동 백업 보기') : translate('폴더 열기')}
           </KitButton>
         )}
       </div>
       <KitButton kind="icon" small icon="xmark" title={translate('닫기')} onClick={onDismiss} />
     </article>
   )
+}
+
+/** A phone has no folder to show. */
+function pointingToBackups(message: string): string {
+  const action = translate('자동 백업 보기')
+  const pointer = translate('‘{action}’에서 지난 백업을 새 플래너로 되살려 볼 수 있어요.', { action })
+  return message
+    .replace(translate('‘폴더 열기’로 파일이 있는 곳을 볼 수 있어요.'), pointer)
+    .replace(translate('날마다 만든 백업이 데이터 폴더의 backups 에 있어요. ‘폴더 열기’로 볼 수 있어요.'), pointer)
 }

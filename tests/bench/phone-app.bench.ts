@@ -1,0 +1,122 @@
+// The phone app with a full planner, over the stand-in: what saving and the widgets cost its page.
+import { existsSync, readFileSync } from 'node:fs'
+import { setTimeout as pause } from 'node:timers/promises'
+import type { Page } from 'playwright'
+import { addDaysToKey } from '../../src/core/calendar/day-key.ts'
+import { bookToText } from '../../src/core/records/planner.ts'
+import { launchBrowser, openPhone, type Phone, today } from '../phone/testing.ts'
+import { serveProgram } from '../touch.ts'
+import { givePlanner } from '../touch-planner.ts'
+import type { Bench } from './bench.ts'
+import type { FullPlanner } from './full-planner.ts'
+import { workOf } from './thread-work.ts'
+
+/** Longer than the widgets wait after a save. */
+const QUIET_MS = 5000
+
+async function untilQuiet(phone: Phone): Promise<void> {
+  for (let before = -1; before !== phone.calls.length; await pause(QUIET_MS)) before = phone.calls.length
+}
+
+/** The length of those sources of a page's scripts whose path fits. */
+async function bytesFrom(page: Page, paths: RegExp): Promise<number> {
+  const files = await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name))
+  const maps = files.map((address) => `dist/views${new URL(address).pathname}.map`).filter((map) => existsSync(map))
+  return maps.reduce((sum, map) => {
+    const { sources, sourcesContent } = JSON.parse(readFileSync(map, 'utf8')) as Record<string, string[]>
+    return sources!.reduce((more, source, at) => more + (paths.test(source) ? sourcesContent![at]!.length : 0), sum)
+  }, 0)
+}
+
+/** In the time that the page's own thread worked, which a busy machine changes little. */
+async function longestTaskMs(page: Page, work: () => Promise<unknown>): Promise<number> {
+  const browser = page.context().browser()!
+  await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline', 'blink.user_timing'] })
+  await page.evaluate(() => void performance.mark('own thread'))
+  await work()
+  type Event = { name: string; pid: number; tid: number; tdur?: number }
+  const events: Event[] = JSON.parse(String(await browser.stopTracing())).traceEvents
+  const own = events.find(({ name }) => name === 'own thread')!
+  const tasks = events.filter(({ name, pid, tid }) => name === 'RunTask' && pid === own.pid && tid === own.tid)
+  return tasks.reduce((longest, { tdur = 0 }) => Math.max(longest, tdur / 1000), 0)
+}
+
+async function walk({ entry, data, day }: FullPlanner) {
+  const shown = Object.fromEntries([0, 1].map((ahead) => [addDaysToKey(today, ahead), data.days[day]!]))
+  const planner = { entry, text: bookToText({ ...data, days: { ...data.days, ...shown } }) }
+  const browser = await launchBrowser()
+  const phone = await openPhone(browser)
+  try {
+    phone.give(planner)
+    const { page } = await phone.open()
+    const pictures = () => phone.asked('QuillmoorWidgets.putPage').length
+    const comeBack = async () => {
+      await phone.pause()
+      await phone.resume()
+      await untilQuiet(phone)
+    }
+    /** A tick is the one edit that needs no finger, and it can be made on any day. */
+    function tickFarAway(): void {
+      const { id, mark } = phone.planner(entry.id).days[day]!.tasks[0]!
+      phone.state.inbox.push({ book: entry.id, source: 'day', day, id, from: mark, to: mark === 1 ? 0 : 1 })
+    }
+    await page.waitForSelector('[data-page] [data-task-line]')
+    tickFarAway()
+    await comeBack()
+    const unplaced = pictures() + (await bytesFrom(page, /devices\/widgets\/bake/))
+
+    tickFarAway()
+    const save = await longestTaskMs(page, comeBack)
+    await page.evaluate((text) => void Object.assign(window, { whole: JSON.parse(text) }), planner.text)
+    const stringify = await longestTaskMs(page, () => page.evaluate('JSON.stringify(whole).length'))
+
+    phone.state.widgets = [{ kind: 'time' }]
+    await comeBack()
+    const [pass = 0] = await workOf([page], comeBack)
+    // The forced pass has its pictures before the tick is saved; those of the pass after the save count.
+    tickFarAway()
+    const before = pictures()
+    await comeBack()
+    return { unplaced, save: save / stringify, pass: pass / 2, unshown: pictures() - before - 2 }
+  } finally {
+    await phone.end()
+    await browser.close()
+  }
+}
+
+async function desktopBytes(): Promise<number> {
+  const program = await serveProgram()
+  try {
+    const page = await program.browser.newPage()
+    await page.goto(`${program.address}/?lang=ko`)
+    await givePlanner(page)
+    await page.waitForSelector('[data-daily-day]')
+    await pause(QUIET_MS)
+    return await bytesFrom(page, /@capacitor|devices\/(android|widgets)|core\/widgets/)
+  } finally {
+    await program.end()
+  }
+}
+
+const walks = new Map<number, ReturnType<typeof walk>>()
+
+const figure = (name: keyof Awaited<ReturnType<typeof walk>>) => async (planner: FullPlanner) => {
+  if (!walks.has(planner.years)) walks.set(planner.years, walk(planner))
+  return (await walks.get(planner.years)!)[name]
+}
+
+const none = { unit: 'count', goal: { most: 0 } } as const
+
+export default [
+  {
+    name: 'phone app: longest task of a save ÷ JSON.stringify',
+    unit: '×',
+    goal: { mostAtTenYears: 0.25 },
+    runs: 1,
+    measure: figure('save'),
+  },
+  { name: 'phone app: pictures after an edit that no widget shows', ...none, measure: figure('unshown') },
+  { name: 'phone app: pictures, and bytes of their baker, without a widget', ...none, measure: figure('unplaced') },
+  { name: "phone app: a widget's daily page", goal: { growth: 1.2 }, runs: 1, measure: figure('pass') },
+  { name: 'phone app: its bytes in a desktop start', ...none, anyPlanner: true, measure: desktopBytes },
+] satisfies Bench[]
