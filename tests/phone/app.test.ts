@@ -6,7 +6,6 @@ import { PDFDocument } from 'pdf-lib'
 import type { Browser, Page } from 'playwright'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { addDaysToKey } from '../../src/core/calendar/day-key.ts'
-import { syncText } from '../../src/core/sync/pane/texts.ts'
 import type { PairFlow } from '../../src/core/sync/view.ts'
 import { bookPath } from '../../src/services/data/names.ts'
 import { startSyncServer } from '../sync-server/listen.ts'
@@ -187,9 +186,9 @@ test('the lock ends a scan; the next one pairs with a desktop, and the secrets s
     rmSync(desktopFolder, { recursive: true, force: true })
   })
   const { page } = await phone.open()
+  await openPane(page, 'sync')
+  await page.getByText('Join Another Device').click()
   async function scan(): Promise<void> {
-    await openPane(page, 'sync')
-    await page.getByText('Join Another Device').click()
     await page.getByRole('button', { name: 'Turn On Camera' }).click()
     await page.waitForSelector('html.qm-camera .sy-scanner.live')
   }
@@ -210,7 +209,7 @@ test('the lock ends a scan; the next one pairs with a desktop, and the secrets s
   await phone.send('BarcodeScanner.barcodesScanned', { barcodes: [{}, { rawValue: 'a menu' }, { rawValue: qrText }] })
   await desktop.viewWith(({ flow }) => flow?.stage === 'request')
   await desktop.ask('sync.pair.approve', { digits: await page.textContent('.sy-digits') })
-  await page.getByRole('button', { name: syncText.in('en', 'join.accept') }).click()
+  await page.getByRole('button', { name: 'Merge and Start' }).click()
   await expect.poll(() => phone.asked('QuillmoorSync.writeCredentials'), { timeout: 120_000 }).not.toEqual([])
   const { token, key } = JSON.parse(phone.asked('QuillmoorSync.writeCredentials')[0]!.text)
   const inFolder = JSON.stringify(phone.calls.filter(({ name }) => name.startsWith('QuillmoorNative.')))

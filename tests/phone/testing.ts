@@ -37,7 +37,7 @@ export async function openPhone(
   const { screen } = devices.phone
   const view = { isMobile: true, hasTouch: true, screen, viewport: screen, deviceScaleFactor: pixelRatio }
   const context = await browser.newContext({ ...view, locale, timezoneId })
-  context.setDefaultTimeout(120_000)
+  context.setDefaultTimeout(40_000)
   const standIn = await createStandIn(context, join(place, 'app'), options)
   /** What the page has thrown, or logged as an error or a warning of its own. */
   const complaints: string[] = []

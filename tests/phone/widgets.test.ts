@@ -52,11 +52,8 @@ test('widgets get pages and pads, a tick is an edit that can be undone, and out 
   const { page } = await phone.open()
   await expect.poll(() => phone.names(join(phone.deviceFolder, 'widgets')), patiently).toContain(`${BOOK}_${PAD}.json`)
   expect(new Set(keysOf(phone))).toEqual(new Set([todayKey, tomorrowKey]))
-  const [written, empty, pad] = [todayKey, tomorrowKey, `${BOOK}_${PAD}`].map((key) => pictureOf(phone, key)) as [
-    PNG,
-    PNG,
-    PNG,
-  ]
+  const [written, empty] = [pictureOf(phone, todayKey), pictureOf(phone, tomorrowKey)]
+  const pad = pictureOf(phone, `${BOOK}_${PAD}`)
   const handwriting = (picture: PNG) => darkPixels(picture, 110, 204, 340, 231)
   expect([written.width, written.height, handwriting(empty)]).toEqual([596, 900, 0])
   expect(handwriting(written)).toBeGreaterThan(30)

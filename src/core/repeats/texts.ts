@@ -99,13 +99,13 @@ export const repeatText = textTable({
 
 /** The chips and lists on which the days of any repeat are chosen. */
 export const dayChoiceText = textTable({
-  monthDay: ['{d}일', 'Day {d}'],
+  monthDay: ['{d}일', '{d|ord}'],
   lastDay: ['말일', 'Last day'],
   lastDayHelp: ['{d}일이 없는 달에는 그 달의 말일이에요', 'In a month without day {d}, its last day'],
   month: ['월', 'Month'],
   day: ['일', 'Day'],
-  monthName: ['{m}월', '{m|mon}'],
-  dayName: ['{d}일', '{d}'],
+  monthName: ['{m}월', '{m|month}'],
+  dayName: ['{d}일', '{d|ord}'],
   add: ['더하기', 'Add'],
   addHelp: ['2월 29일은 평년에 2월 28일이에요', 'Feb 29 is Feb 28 in a common year'],
   removeDate: ['{date} 빼기', 'Remove {date}'],

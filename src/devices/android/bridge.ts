@@ -42,7 +42,7 @@ export async function createPhoneBridge(): Promise<Bridge> {
   trackPressed()
   const info = await QuillmoorNative.info()
   if (!info?.filesDir) throw new Error('the app has no folder')
-  const qaBuild = info.debug === true || /\.qa$/.test(info.appId)
+  const qaBuild = info.debug === true || String(info.appId).endsWith('.qa')
   if (qaBuild) setFeatureFlags(true, { hold: ['deviceCalendar'] })
   offerPowerSave(() => QuillmoorNative.powerSave())
   openWindowsOutside()

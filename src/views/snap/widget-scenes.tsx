@@ -3,7 +3,7 @@ import { type SyntheticEvent, useEffect, useState } from 'react'
 import config from '../../../capacitor.config.json' with { type: 'json' }
 import { sampleDay } from '../../paper/sample-planner.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
-import { currentLanguage } from '../../core/texts/translate.ts'
+import { say } from '../../core/samples/sample-text.ts'
 import { readWidgetConfigs } from '../../core/widgets/configs.ts'
 import { normalizePad } from '../../core/pads/records.ts'
 import { PAD_SIZES } from '../../core/pads/geometry.ts'
@@ -28,6 +28,7 @@ export const scenes = [
     WidgetScene,
     inBothLanguages([
       { name: 'widget_daily', width: 1280, height: 960, variant: 'base' },
+      { name: 'widget_diary', width: 1280, height: 960, variant: 'diary' },
       { name: 'widget_weekly', width: 1260, height: 854, variant: 'weekly' },
       { name: 'widget_monthly', width: 1260, height: 854, variant: 'monthly' },
       { name: 'widget_pads', width: 1840, height: 800, variant: 'pads' },
@@ -36,7 +37,7 @@ export const scenes = [
   ...drawnBy(
     UpdateScene,
     Object.entries(updateCases).flatMap(([name, variant]) =>
-      ['', '_dark'].map((look) => ({ name: `update_page_${name}${look}`, width: 390, height: 940, variant })),
+      ['', '_dark'].map((look) => ({ name: `update_page_${name}${look}`, width: 390, height: 1060, variant })),
     ),
   ),
 ]
@@ -44,15 +45,17 @@ export const scenes = [
 const padLooks = ['base/butter', 'base/blossom', 'base/grid', 'base/cat']
 
 async function picturesOf(choice: string | undefined): Promise<{ png: string }[]> {
-  const { book, data } = buildDemoPlanner('deco', new Date(`${sampleDay}T12:00`))
+  const { book, data } = buildDemoPlanner(choice === 'diary' ? 'deco' : 'study', new Date(`${sampleDay}T12:00`))
   plannerStore.useMemoryBook(book, data)
   if (choice === 'pads') {
-    const text = currentLanguage() === 'ko' ? '우유 사기\n도서관 책 반납' : 'Buy milk\nReturn the books'
+    const text = say(['우유 사기\n도서관 책 반납', 'Buy milk\nReturn the books'])
     const pads = PAD_SIZES.map((sz, at) => ({ id: sz, ...normalizePad({ sz, text, look: padLooks[at] }) }))
     return Promise.all(pads.map((pad) => bakeWidgetPad(pad, data)))
   }
   // A daily page with its pads and without.
-  const configs = readWidgetConfigs((choice === 'base' ? [true, false] : [true]).map((pads) => ({ choice, pads })))
+  const configs = readWidgetConfigs(
+    (choice === 'base' || choice === 'diary' ? [true, false] : [true]).map((pads) => ({ choice, pads })),
+  )
   const jobs = pagesOfWidgets(configs, book, sampleDay)
   return Promise.all(jobs.filter((job) => job.calendarDay === sampleDay && !job.pos.slot).map(bakeWidgetPage))
 }

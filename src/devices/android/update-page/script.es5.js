@@ -102,6 +102,7 @@ if (typeof document !== 'undefined')
   try {
     var qmShortSide = Math.min(screen.width, screen.height) || 0
     qmShow(document, qmWebViewFacts(navigator.userAgent, location.search, qmShortSide, navigator.language))
-  } catch (_error) {
+  } catch (error) {
     // The page says enough as it stands.
+    console.warn(error)
   }

@@ -4,6 +4,7 @@ import { createPortal } from 'react-dom'
 import type { QrScan, QrService } from '../../../../bridge/members/qr.ts'
 import { findPairingLink, QR_PREFIX } from '../../../../core/sync/codes.ts'
 import { touchPaneText as text, touchText } from '../../../../core/sync/pane/touch-texts.ts'
+import { useLockState } from '../../../../store/shared/lock.ts'
 import { Button } from '../../../../ui/controls/buttons.tsx'
 import { Icon } from '../../../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../../../ui/input/haptics.ts'
@@ -46,7 +47,10 @@ export function QrScannerSheet({
     onLink(link)
     return true
   }
-  const latest = useLatest({ take, onFail })
+  const latest = useLatest({ take, onFail, onClose })
+  // The lock has taken the camera away, and this sheet would lie over its cover.
+  const locked = useLockState((lock) => lock.locked)
+  useEffect(() => void (locked && latest.current.onClose(false)), [locked, latest])
 
   useEffect(() => {
     let open = true
