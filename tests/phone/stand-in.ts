@@ -119,6 +119,8 @@ export async function createStandIn(context: BrowserContext, folder: string, opt
     return route.fulfill({ body, contentType: path.endsWith('.js') ? 'text/javascript' : 'text/html' })
   }
 
+  // For a sync server on this computer. A browser that does not know the permission asks for none.
+  await context.grantPermissions(['local-network-access']).catch(() => {})
   await context.route(`${APP_ORIGIN}/**`, serve)
   await context.exposeBinding('toShell', ({ page: from }, message: string) => void hear(from, message))
   const shellScript = readFileSync(SHELL_SCRIPT, 'utf8')

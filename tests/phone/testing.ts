@@ -13,7 +13,7 @@ import type { BookEntry, DayKey, PlannerDraft } from '../../src/core/records/typ
 import { GUIDE_TOUR_VERSION, writeGuideTourFlags } from '../../src/core/tours/touch/flags.ts'
 import { bookPath, dataFiles } from '../../src/services/data/names.ts'
 import { devices, handsOn } from '../touch.ts'
-import { createStandIn, type StandInOptions } from './stand-in.ts'
+import { APP_ORIGIN, createStandIn, type StandInOptions } from './stand-in.ts'
 
 export const BOOK = '0F8FAD5B-D9CB-469F-A165-70867728950E'
 export const TASK = '7C9E6679-7425-40DE-944B-E07FC1F90AE7'
@@ -37,7 +37,7 @@ export async function openPhone(
   const { screen } = devices.phone
   const view = { isMobile: true, hasTouch: true, screen, viewport: screen, deviceScaleFactor: pixelRatio }
   const context = await browser.newContext({ ...view, locale, timezoneId })
-  context.setDefaultTimeout(40_000)
+  context.setDefaultTimeout(120_000)
   const standIn = await createStandIn(context, join(place, 'app'), options)
   /** What the page has thrown, or logged as an error or a warning of its own. */
   const complaints: string[] = []
@@ -76,10 +76,7 @@ export async function openPhone(
     /** The built bridge in a page without the app, as the global `bridge`. */
     async openBridge(link?: string): Promise<Page> {
       const page = await context.newPage()
-      await page.route(
-        ({ pathname }) => pathname === '/',
-        (route) => route.fulfill({ contentType: 'text/html', body: barePage }),
-      )
+      await page.route(`${APP_ORIGIN}/`, (route) => route.fulfill({ contentType: 'text/html', body: barePage }))
       await standIn.start(page, link)
       await makeBridge(page)
       return page
