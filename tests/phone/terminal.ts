@@ -70,7 +70,8 @@ export async function playPhone(named: string): Promise<void> {
 
   function tick(row: string): void {
     const read = (path: string) => readFileSync(join(folder, path), 'utf8')
-    const book = parseLibraryText(read(dataFiles.library)).activeID!.toUpperCase()
+    const book = parseLibraryText(read(dataFiles.library)).activeID?.toUpperCase()
+    if (!book) throw new Error('No planner is open.')
     const day = formatDayKey(new Date())
     const task = parseBookText(read(bookPath(book))).days[day]?.tasks[Number(row || 1) - 1]
     if (!task) throw new Error('Today has no such task.')
