@@ -12,7 +12,7 @@ async function openPhone() {
   const { page, session } = device
   onTestFinished(async () => {
     await device.close()
-    expect(device.errors.filter((error) => !error.includes('404'))).toEqual([])
+    expect(device.errors).toEqual([])
   })
   // Without a place the sun sets at 18:00.
   await session.send('Emulation.setTimezoneOverride', { timezoneId: 'UTC' })

@@ -21,6 +21,9 @@ import {
 
 const PX_PER_CM = { far: 4, wide: 10, near: 30, detail: 50, standing: 30 }
 const PX_PER_DEGREE = 20
+/** From this latitude down the plates always lie over the panorama, where detail would only cost bytes. */
+const COVERED_BELOW = -21
+const PLATE_QUALITY = { far: 0.75, wide: 0.7, near: 0.7, detail: 0.66 }
 const NEAR_FIELD = [-100, -60, 100, 60]
 const FAR_FIELDS = {
   camp: [-230, -230, 280, 320],
@@ -39,7 +42,8 @@ vec3 groundSeen(vec3 eye, vec3 ray) {
 }`
 
 const AFTER_WORLD = /* glsl */ `
-vec3 lit(vec2 p, float px) { return ground(p, px) * light(p) * exposure + glow(p, px); }
+/** At night the eye is used to the bright paper, and the ground beside it looks darker. */
+vec3 lit(vec2 p, float px) { return ground(p, px) * light(p) * exposure * (1. - .5 * evening) + glow(p, px); }
 vec2 placeOf(vec2 uv) { return mix(area.xy, area.zw, uv); }
 float pixelWidth() { return abs(area.z - area.x) / pictureSize.x; }`
 
@@ -76,12 +80,14 @@ export async function bakeScene(theme, world) {
         height: Math.ceil(Math.abs(area[3] - area[1]) * scale * settings.size),
         glsl: [BEFORE_WORLD, world.glsl, AFTER_WORLD, `vec4 picture(vec2 uv) { ${PICTURES[kind]} }`].join('\n'),
         textures,
+        // A world smooths its own edges, by the width of a pixel.
+        samples: 1,
         uniforms: { ...uniforms, area, ...own },
       })
     uniforms.exposure = DESK_SCENE_CONSTANTS.field.exposure[time] / luminance(render('field', [-1, -1, 1, 1], 0.5).data)
 
     await bakePlates(plates, render)
-    await bakePanorama(pano, render, (surface) => world.overPanorama?.(surface, evening))
+    await bakePanorama(pano, render)
     for (const { file, w, h } of standing)
       await savePicture(file, canvasOf(render('standing', [-w / 2, h, w / 2, 0], PX_PER_CM.standing)), 0.9)
     const tile = evening ? theme.tileEvening : theme.tile
@@ -103,19 +109,25 @@ async function bakePlates(plates, render) {
     const plate = { file, rect, feather, canvas: canvasOf(render('plate', rect, PX_PER_CM[part], { feather })) }
     checkUnclipped(file, plate.canvas)
     if (lower) checkOverlap(lower, plate)
-    await savePicture(file, plate.canvas, 0.8)
+    await savePicture(file, plate.canvas, PLATE_QUALITY[part])
     lower = plate
   }
 }
 
-async function bakePanorama({ file, lon, latMin, latMax }, render, paintOver) {
+async function bakePanorama({ file, lon, latMin, latMax }, render) {
   const canvas = canvasOf(render('panorama', [-lon, latMax, lon, latMin], PX_PER_DEGREE))
-  const surface = canvas.getContext('2d')
-  const scale = canvas.width / (2 * lon)
-  surface.setTransform(scale, 0, 0, scale, lon * scale, latMax * scale)
-  paintOver(surface)
+  blurBelow(canvas, ((latMax - COVERED_BELOW) * canvas.width) / (2 * lon))
   await savePicture(file, canvas, 0.8)
   await savePicture(`${file}_s`, resized(canvas, 512))
+}
+
+function blurBelow(canvas, row) {
+  const surface = canvas.getContext('2d')
+  const coarse = resized(resized(canvas, canvas.width / 4), canvas.width / 16)
+  surface.beginPath()
+  surface.rect(0, row, canvas.width, canvas.height)
+  surface.clip()
+  surface.drawImage(coarse, 0, 0, canvas.width, canvas.height)
 }
 
 async function bakeTile(name, sizeCm, deskColour, render) {

@@ -44,7 +44,9 @@ export async function derive(id, { look }) {
 /** It stands in where no light is laid over the paper, so it holds the whole light: the desk's map times the paper's. */
 async function lightMap(theme, w, { view, paper }, [width, height]) {
   const tileMean = tileMeanColour(await loadDeskPicture(theme.tile))
-  const field = await makeLitField({ theme: theme.id, w, book: paper, pageH: paper.height, tileMean })
+  // In full day no light is computed for a scene: take the first moment of dusk.
+  const weight = sceneMetaOf(theme.id) ? Math.max(w, 1e-6) : w
+  const field = await makeLitField({ theme: theme.id, w: weight, book: paper, pageH: paper.height, tileMean })
   const surface = newSurface(width, height)
   surface.scale(width / view.width, height / view.height)
   drawFieldRegion(surface, field, field.D, view)
