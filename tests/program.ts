@@ -29,14 +29,19 @@ export function newDataFolder(): { path: string; remove(): Promise<void> } {
   return { path, remove: () => rm(path, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 }) }
 }
 
-/** A new owner takes the planner that is suggested: on the card of a browser, or by leaving the welcome, which `window` has done. */
+/** A new owner takes the planner that is suggested: on the card of a browser or the sheet of a touch form, or by leaving the welcome, which `window` has done. */
 export async function makeFirstPlanner(window: Page): Promise<void> {
-  await window.waitForSelector('.fr-card, main:not([inert]) [data-page-kind]')
+  await window.waitForSelector('.fr-card, .qm-fr-layer, main:not([inert]) [data-page-kind]')
+  if (await window.locator('.qm-fr-layer').count()) {
+    for (const step of ['welcome', 'planner']) await window.click(`.qm-fr-layer:has([data-step="${step}"]) .qm-fr-ink`)
+    await finishWizard(window)
+    await window.click('.qm-fr-layer:has([data-step="ready"]) .qm-fr-ink')
+  }
   if (await window.locator('.fr-card').count()) {
     await window.click('.fr-card [type="submit"]')
     await finishWizard(window)
   }
-  await window.waitForSelector('.fr-card, .wz-panel', { state: 'detached' })
+  await window.waitForSelector('.fr-card, .qm-fr-layer, .wz-panel', { state: 'detached' })
 }
 
 /** Takes every step that is left as it is. */

@@ -17,7 +17,7 @@ export interface Extras {
 /** Puts it, or the one given, into the browser's own database and opens it. Answers today. */
 export async function givePlanner(
   page: Page,
-  given?: { entry: BookEntry; text: string },
+  given?: { entry: BookEntry; text: string; withSample?: boolean },
   { ext, closed }: Extras = {},
 ): Promise<DayKey> {
   const today = startOfDay(new Date())
@@ -27,7 +27,7 @@ export async function givePlanner(
     'library.json': libraryToText({
       books: closed ? [entry, { ...entry, id: closedId, name: closed }] : [entry],
       activeID: entry.id,
-      sampleSeeded: true,
+      sampleSeeded: !given?.withSample,
     }),
     ...(closed && { [`books/${closedId}.json`]: bookToText(emptyPlannerData()) }),
     [`books/${entry.id}.json`]:

@@ -20,6 +20,8 @@ interface DeviceOptions {
   readonly dark?: boolean
   readonly insets?: { top?: number; right?: number; bottom?: number; left?: number }
   readonly pixelRatio?: number
+  /** The device has seen neither the first run nor the tour. */
+  readonly newOwner?: boolean
 }
 
 export type TouchDevice = Awaited<ReturnType<typeof openDevice>>
@@ -65,6 +67,11 @@ async function openDevice(browser: Browser, address: string, name: keyof typeof 
     deviceScaleFactor: pixelRatio,
     colorScheme: dark ? 'dark' : 'light',
   })
+  if (!options.newOwner)
+    await context.addInitScript(() => {
+      const seen = { onboardingDone: true, 'guideTour.status': 'skipped', 'hint.weeklyUpDown': true }
+      localStorage['quillmoor:deviceFlags'] ??= JSON.stringify(seen)
+    })
   const page = await context.newPage()
   page.setDefaultTimeout(120_000)
   const errors: string[] = []

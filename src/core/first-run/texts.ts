@@ -123,6 +123,8 @@ export const welcomeText = textTable(
 
     'flow.title': ['처음 안내', 'Welcome'],
     'flow.begin': ['시작하기', 'Get Started'],
+    'flow.next': ['다음', 'Next'],
+    'flow.back': ['이전', 'Back'],
     'flow.open': ['펼치기', 'Open It'],
     'flow.failed': [
       '플래너를 만들지 못했어요. 한 번 더 눌러 주세요. ({reason})',

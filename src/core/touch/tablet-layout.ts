@@ -53,7 +53,7 @@ interface TabletWish extends TabletScreen {
   readonly book: boolean
 }
 
-const NARROW_BELOW = 500
+export const NARROW_BELOW = 500
 export const TABLET_BAR = { height: 54, reserve: 58, aboveInset: 8, tightBelow: 360 } as const
 /** Two pages are shown when they cost next to nothing of their size, and can still be read. */
 const BOOK = { leastShare: 0.95, leastU: 0.33 }

@@ -30,14 +30,14 @@ const CORNER_TAP_PX = 96
 const SCREEN_EDGE_PX = 24
 
 /** How deep the blank edges of the pages are, in design units. */
-const edgeDepths: Record<PageKind, readonly [left: number, right: number]> = {
+export const edgeDepths: Record<PageKind, readonly [left: number, right: number]> = {
   daily: [52, 48],
   weekly: [40, 40],
   monthly: [36, 36],
 }
-const END_DEPTH = 56
+export const END_DEPTH = 56
 
-const edgeZoneWidth = (depth: number, u: number) => clamp(depth * u - 2, 22, 30)
+export const edgeZoneWidth = (depth: number, u: number) => clamp(depth * u - 2, 22, 30)
 
 const pageAt = ({ pages }: TouchedPaper, point: Point) => pages.find(({ rect }) => rectContains(rect, point))
 

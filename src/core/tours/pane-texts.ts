@@ -21,6 +21,10 @@ export const tutorialText = textTable({
   ],
   tour: ['플래너 둘러보기', 'Planner Tour'],
   count: ['{n}단계', { one: '{n} step', other: '{n} steps' }],
+  next: ['다음', 'Next'],
+  back: ['이전', 'Back'],
+  finish: ['마치기', 'Done'],
+  weekHint: ['위아래로 쓸면 주가 넘어가요', 'Swipe up or down to turn the week'],
   show: ['보기', 'Show'],
   busy: ['둘러보기가 끝나면 볼 수 있어요', 'Available once the tour has ended'],
   touring: [

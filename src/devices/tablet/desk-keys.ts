@@ -13,6 +13,7 @@ import { isOverlayOpen } from '../../ui/input/focus.ts'
 import { keyCodeOf } from '../../ui/input/key-code.ts'
 import { emitToolbarToast } from '../../ui/overlays/toast.ts'
 import { zoomController } from './zoom.ts'
+import { guideTourShowing, tourPresence } from '../../store/tours/presence.ts'
 
 /** `stage` holds the desk and the paper, `layer` is what zooms. The answer ends it all. */
 export function connectZoom(stage: HTMLElement, layer: HTMLElement): () => void {
@@ -29,6 +30,7 @@ export function connectZoom(stage: HTMLElement, layer: HTMLElement): () => void 
   const zooms = () => zoomController.enabled && !isOverlayOpen() && !stage.closest('[inert]')
   zoomController.onEdgeFling = explainFling
   followScreenReader(signal)
+  followTour(signal)
   zoomByKeys(zooms, signal)
   zoomByWheel(stage, zooms, signal)
   return () => {
@@ -65,6 +67,13 @@ function explainFling(): void {
   flingExplained = true
   const action = { label: fitLabel(), run: () => zoomController.fit() }
   emitToolbarToast({ glyph: 'hand', text: translate('넘기려면 전체 보기로 돌아와요'), action, ms: 4000 })
+}
+
+/** A tour points at the whole page. */
+function followTour(signal: AbortSignal): void {
+  const follow = () => zoomController.setOff('tour', guideTourShowing())
+  follow()
+  signal.addEventListener('abort', tourPresence.subscribe(follow))
 }
 
 /** A screen reader has gestures of its own, and may be switched on while the planner is out of sight. */

@@ -71,6 +71,7 @@ function HighlighterButton({ pen: { id, name, hex }, on, onDone }: { pen: Catego
       caption={name}
       aria-description={translate('길게 누르면 형광펜 설정')}
       data-pen-id={id}
+      data-tour-pen
       art={<HighlighterArt color={hex} />}
       on={on}
       onClick={pick}

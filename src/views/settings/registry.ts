@@ -242,9 +242,11 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     icon: 'graduation',
     tint: '#2FA3A0',
     section: 'general',
-    listed: () => !isTouchForm(),
     touch: { icon: 'graduation', tint: '#2FA3A0' },
-    load: async () => (await import('./panes/tutorials.tsx')).TutorialsPane,
+    load: async () =>
+      isTouchForm()
+        ? (await import('../touch/settings/tutorials-pane.tsx')).TouchTutorialsPane
+        : (await import('./panes/tutorials.tsx')).TutorialsPane,
   },
   {
     id: 'data',

@@ -64,8 +64,9 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   followPlanner,
   startHandFont,
   function tours({ view }) {
-    if (viewsWithoutPlanner.includes(view) || isTouchForm()) return
-    void import('../tours/desktop/install.ts').then(({ installPlannerTour }) => installPlannerTour())
+    if (viewsWithoutPlanner.includes(view)) return
+    if (isTouchForm()) void import('../tours/touch/install.ts').then(({ installGuideTour }) => installGuideTour())
+    else void import('../tours/desktop/install.ts').then(({ installPlannerTour }) => installPlannerTour())
   },
   async function diagnostics() {
     if (new URLSearchParams(location.search).get('qa') === 'perf')

@@ -3,7 +3,11 @@ import type { ComponentType } from 'react'
 import { useQuickPadOpen } from '../../devices/touch/pads/sheet-state.ts'
 import { useAllPadsOpen } from '../../paper/pads/desk/all-pads-store.ts'
 import { useSkipAsk } from '../../paper/tools/skip-request.ts'
+import { useShared } from '../../store/shared/view-state.ts'
+import { useDeviceFlags } from '../../store/tours/device-flags.ts'
+import { useTourPresence } from '../../store/tours/presence.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
+import { useDeviceKind } from '../../ui/state/device.ts'
 import { useOverlay } from '../../ui/state/overlay-requests.ts'
 
 export const touchOverlays: Readonly<Record<string, ComponentType>> = {
@@ -21,6 +25,19 @@ export const touchOverlays: Readonly<Record<string, ComponentType>> = {
   ),
   // Each form has a panel of its own for pads and stickers.
   DrawerHost: () => null,
+  GuideTourLayer: onFirstNeed(
+    async () => (await import('../tours/touch/layer.tsx')).GuideTourLayer,
+    () => useTourPresence(({ guidePhase }) => guidePhase !== 'idle'),
+  ),
+  WeekSwipeHint: onFirstNeed(
+    async () => (await import('../tours/touch/week-hint.tsx')).WeekSwipeHint,
+    () =>
+      [
+        useDeviceKind() === 'phone',
+        useShared(({ kind }) => kind === 'weekly'),
+        useDeviceFlags(({ settled, weeklyHint }) => settled && !weeklyHint),
+      ].every(Boolean),
+  ),
   PageToolHosts: onFirstNeed(
     async () => (await import('../../devices/touch/day-menu.tsx')).TouchPageToolHosts,
     () => [useOverlay(({ page }) => page), useSkipAsk(({ ask }) => ask)].some(Boolean),

@@ -134,6 +134,7 @@ function Highlighter({ pen, side, inHand, pick }: ToolsProps & { pen: Category; 
         className={`qm-ui ph-pen hl ${held ? 'held' : ''}`}
         aria-label={pen.counts ? name : `${name}, ${translate('TOTAL TIME 에 넣지 않음')}`}
         aria-pressed={inHand}
+        data-tour-pen
         style={{ '--shine': hexWithAlpha(pen.hex, 0.9) } as CSSProperties}
         {...hold}
         onClick={() => pick({ pen: pen.id })}

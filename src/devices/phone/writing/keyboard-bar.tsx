@@ -40,6 +40,7 @@ export function PhoneKeyboardBar({ screen }: { screen: PhoneScreen }) {
   const rect = keyboardBarRect(screen, keyboardTop)
   return (
     <div
+      data-tour="keyboard.bar"
       className={`ph-kbar touch-glass ${current === null ? 'leaving' : ''}`}
       role="toolbar"
       aria-label={translate('쓰기 도구')}

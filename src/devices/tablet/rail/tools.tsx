@@ -176,6 +176,7 @@ function RailPen({ pen: { id, name, hex }, on }: { pen: Category; on: boolean })
       title={translate('{name} 형광펜 — 타임테이블을 칠해요 · 길게 누르기: 형광펜 이름 · 색 바꾸기', { name })}
       caption={rail.compact ? undefined : name}
       data-pen-id={id}
+      data-tour-pen
       on={on}
       style={glowOf(hex)}
       onClick={() => on || pickTool({ pen: id })}

@@ -2,10 +2,12 @@
 import type { ComponentType } from 'react'
 import { getBridge } from '../../../bridge/current.ts'
 import { translate } from '../../../core/texts/translate.ts'
+import { tutorialText } from '../../../core/tours/pane-texts.ts'
 import { lockStateStore } from '../../../store/shared/lock.ts'
 import { syncViewStore } from '../../../store/shared/sync-view.ts'
 import type { IconName } from '../../../ui/icons/icon.tsx'
 import { formFactor } from '../../../ui/state/device.ts'
+import { openFirstRunReplay } from '../../../ui/state/first-run.ts'
 import { settingsPaneOf } from '../../settings/pane-choice.ts'
 import { sendBugReport } from '../../settings/panes/about/facts.ts'
 import type { SettingsPaneProps } from '../../settings/registry.ts'
@@ -40,11 +42,27 @@ export interface HelpAction {
   readonly leaves?: () => string
   readonly icon: IconName
   readonly tint: string
+  /** It cannot be used while the tour runs. */
+  readonly replays?: true
   readonly run: () => void
 }
 
 /** Rows that do something, and lead to no pane. */
 export const helpActions: Readonly<Partial<Record<string, HelpAction>>> = {
+  'replay.firstRun': {
+    title: () => tutorialText('replayWelcome'),
+    icon: 'sparkles',
+    tint: '#E5577E',
+    replays: true,
+    run: openFirstRunReplay,
+  },
+  'replay.tour': {
+    title: () => tutorialText('replayTour'),
+    icon: 'mapFill',
+    tint: '#E5A13A',
+    replays: true,
+    run: () => void import('../../tours/touch/run.ts').then(({ replayGuideTour }) => replayGuideTour()),
+  },
   feedback: {
     title: () => translate('버그 신고 · 기능 제안'),
     leaves: () => translate('버그 신고 · 기능 제안 (메일 앱에서 열려요)'),

@@ -17,6 +17,7 @@ import { LanguageChoices } from '../../settings/panes/language.tsx'
 import { TOUCH_EXTRA_ICONS } from '../../settings/touch-panes.ts'
 import { type HelpAction, helpActions, touchPaneIcon, touchPaneTitle, touchSettingsGroups } from './panes.ts'
 import { useRowSummaries } from './summaries.ts'
+import { guideTourShowing, useTourPresence } from '../../../store/tours/presence.ts'
 
 export function SettingsRootList({ open }: { open: (id: string) => void }) {
   const summaries = useRowSummaries()
@@ -81,8 +82,8 @@ function PaneRow({ id, value, onClick }: { id: string; value: string; onClick: (
   )
 }
 
-const HelpRow = ({ title, leaves, icon, tint, run }: HelpAction) => (
-  <Row label={(leaves ?? title)()} onClick={run}>
+const HelpRow = ({ title, leaves, icon, tint, replays, run }: HelpAction) => (
+  <Row label={(leaves ?? title)()} disabled={useTourPresence(guideTourShowing) && replays === true} onClick={run}>
     <SettingsTile icon={icon} tint={tint} />
     <RowText title={title()} />
     {leaves && (

@@ -1,5 +1,6 @@
 // The sync pane of the touch forms: the state of the device, and over it a sheet for each form and flow.
 import { useEffect, useRef, useState } from 'react'
+import type { JoinWay } from '../../../../core/first-run/steps.ts'
 import { flowCloseLabel, type SyncPick, syncPaneMode } from '../../../../core/sync/pane/modes.ts'
 import { touchPaneText as text } from '../../../../core/sync/pane/touch-texts.ts'
 import type { SyncFlow, SyncView } from '../../../../core/sync/view.ts'
@@ -10,6 +11,8 @@ import type { IconName } from '../../../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../../../ui/input/haptics.ts'
 import { ActionRow, Row, RowText, Section } from '../../../../ui/lists/grouped.tsx'
 import { AlertDialog, NavBar, Sheet } from '../../../../ui/overlays/sheet.tsx'
+import { firstRunIsUp, signalJoined } from '../../../../ui/state/first-run.ts'
+import { overlayStore } from '../../../../ui/state/overlay-requests.ts'
 import { closeSyncFlow } from '../asking.ts'
 import { BusyLine, SyncStack, Tile } from '../blocks.tsx'
 import { SyncFlowPanel } from '../flows/flow-panel.tsx'
@@ -29,6 +32,7 @@ export function MaterialSyncPane() {
   useEffect(() => currentSyncController()?.publishNow(), [])
   // oxlint-disable-next-line react/exhaustive-effect-dependencies
   useEffect(() => void top.current?.closest('.qm-sheet-body')?.scrollTo(0, 0), [view.inGroup])
+  useFirstRunHandOver(view.flow)
   const under = syncPaneMode({ ...view, flow: null }, null)
   return (
     <SyncLookContext value={touchLook}>
@@ -44,6 +48,20 @@ export function MaterialSyncPane() {
       {history && <VersionHistorySheet key={history.id} initial={history.page} onClose={pane.closeHistory} />}
     </SyncLookContext>
   )
+}
+
+/** Whoever came here from the first run is led back to it once the join or the restore has been closed. */
+function useFirstRunHandOver(flow: SyncFlow | null): void {
+  const finished = useRef<JoinWay | null>(null)
+  useEffect(() => {
+    if (flow?.kind === 'restore' || (flow?.kind === 'join' && flow.stage === 'done')) finished.current = flow.kind
+    const how = finished.current
+    if (flow || !how) return
+    finished.current = null
+    if (!firstRunIsUp()) return
+    overlayStore.getState().closeSettings()
+    signalJoined(how)
+  }, [flow])
 }
 
 function OffView({ view, onPick }: { view: SyncView; onPick: (pick: SyncPick) => void }) {

@@ -1,0 +1,87 @@
+// Where on the screen the anchors of a touch step lie, and the way that the ghost finger goes among them.
+import { type Point, type Rect, rectBottom, rectCentre, rectRight, rectXYWH } from '../../../core/base/rect.ts'
+import { DailyPageGeometry as P } from '../../../core/daily/layout.ts'
+import { cornerTurnZones } from '../../../core/page/corners.ts'
+import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
+import { edgeDepths, edgeZoneWidth, END_DEPTH } from '../../../core/touch/tablet-zones.ts'
+import { DAILY_TOUR_SPOTS } from '../../../core/tours/days.ts'
+import { grownRect, onScreen, overlapOf, padHoles, type PageBox } from '../../../core/tours/shapes.ts'
+import type { GuideAnchor, GuideTourStep, PaperAnchor } from '../../../core/tours/touch/steps.ts'
+import { activePaperCamera } from '../../../devices/phone/camera/paper-camera.ts'
+import { canFlip } from '../../../store/nav/flip.ts'
+import { currentPos } from '../../../store/nav/nav-store.ts'
+import { getTimetableClock } from '../../../ui/state/timetable-clock.ts'
+import { markedRect, pagesOnScreen, windowRect } from '../anchors.ts'
+
+export const guideHoles = ({ anchors }: GuideTourStep): Rect[] =>
+  padHoles(
+    anchors.flatMap((anchor) => anchorRect(anchor) ?? []),
+    7,
+    windowRect(),
+  )
+
+function anchorRect(anchor: GuideAnchor): Rect | null | undefined {
+  if (!anchor.startsWith('paper.'))
+    // A bar without room for the book has it in its menu.
+    return markedRect(anchor) ?? (anchor === 'chrome.book' ? markedRect('chrome.settings') : null)
+  const rect = paperAnchors[anchor as PaperAnchor]()
+  const camera = activePaperCamera()
+  return rect && camera ? overlapOf(rect, camera.aims.areaFor(camera.view), 1) : rect
+}
+
+/** A page of another look has no mark of its day, and gets no holes. */
+const dayPage = (): PageBox | undefined => pagesOnScreen('daily', currentPos().day)[0]
+
+function onDay(rect: Rect): Rect | undefined {
+  const page = dayPage()
+  return page && onScreen(page, rect)
+}
+
+function corner(kind: 'daily' | 'weekly', page: PageBox, forward: boolean): Rect {
+  return onScreen(page, cornerTurnZones(kind, PAGE_DESIGN_SIZE[kind])[forward ? 1 : 0]!)
+}
+
+const paperAnchors: Record<PaperAnchor, () => Rect | undefined> = {
+  'paper.timetable': () => onDay(DAILY_TOUR_SPOTS.timetable),
+  'paper.tasks': () => onDay(DAILY_TOUR_SPOTS.tasks),
+  'paper.dday': () => onDay(DAILY_TOUR_SPOTS.dday),
+  'paper.page'() {
+    if (currentPos().kind === 'weekly') return pagesOnScreen('weekly').at(-1)?.box
+    const page = dayPage() ?? pagesOnScreen('daily')[0]
+    return page && grownRect(page.box, -30 * page.u)
+  },
+  'paper.outerEdge'() {
+    const [page, other] = pagesOnScreen('daily').toSorted((a, b) => b.box.x - a.box.x)
+    if (!page || !other) return page && corner('daily', page, true)
+    const width = edgeZoneWidth(edgeDepths.daily[1], page.u)
+    return { ...page.box, x: rectRight(page.box) - width, width }
+  },
+  'paper.bottomEdge'() {
+    const forward = canFlip(1)
+    const [page, other] = pagesOnScreen('weekly').toSorted((a, b) => (forward ? b.box.y - a.box.y : a.box.y - b.box.y))
+    if (!page || !other) return page && corner('weekly', page, forward)
+    const height = edgeZoneWidth(END_DEPTH, page.u)
+    return { ...page.box, height, ...(forward && { y: rectBottom(page.box) - height }) }
+  },
+}
+
+export function ghostPathFor(
+  { tries, anchors }: GuideTourStep,
+  hole: Rect | undefined,
+  paintRow: number,
+): readonly [Point, Point] | null {
+  if (!hole) return null
+  const at = (across: number, down: number) => ({ x: hole.x + across * hole.width, y: hole.y + down * hole.height })
+  const moved = (from: Point, dx: number, dy: number) => [from, { x: from.x + dx, y: from.y + dy }] as const
+  if (tries === 'paint') {
+    const top = P.hourY(getTimetableClock().displayRow(paintRow))
+    const cell = onDay(rectXYWH(P.slotsLeft, top, P.cell, P.hourPitch))
+    return cell ? moved(rectCentre(cell), 5 * cell.width, 0) : null
+  }
+  if (anchors.includes('paper.outerEdge')) return moved(at(0.5, 0.82), -Math.min(520, 0.45 * innerWidth), -24)
+  if (tries === 'turn') return [at(0.8, 0.5), at(0.2, 0.5)]
+  if (tries !== 'weekFlip') return null
+  const way = canFlip(1) ? -1 : 1
+  if (anchors.includes('paper.bottomEdge')) return moved(at(0.72, 0.5), -24, way * Math.min(520, 0.42 * innerHeight))
+  return [at(0.5, 0.5 - 0.25 * way), at(0.5, 0.5 + 0.25 * way)]
+}
