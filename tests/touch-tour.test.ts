@@ -1,6 +1,6 @@
 // The first run and the tour of the touch forms, with real fingers.
 import type { Page } from 'playwright'
-import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { afterAll, expect, test, type TestContext, vi } from 'vitest'
 import { type GuideForm, guideTourSteps } from '../src/core/tours/touch/steps.ts'
 import { makeFirstPlanner } from './program.ts'
 import { givePlanner } from './touch-planner.ts'
@@ -12,10 +12,11 @@ afterAll(() => program.end())
 
 const LONG_MS = 600_000
 
-async function open(name: keyof typeof devices, lang: 'ko' | 'en') {
+async function open(name: keyof typeof devices, lang: 'ko' | 'en', onTestFinished: TestContext['onTestFinished']) {
   const device = await program.open(name, { lang, newOwner: true, insets: { top: 24, bottom: 20 } })
   device.page.on('console', (said) => said.text().startsWith('[tour]') && device.errors.push(said.text()))
   onTestFinished(async () => {
+    if (process.env.SHOT) await device.page.screenshot({ path: `${process.env.SHOT}/z_${name}_${lang}.png` })
     await device.close()
     expect(device.errors).toEqual([])
   })
@@ -79,11 +80,11 @@ const forms: [GuideForm, keyof typeof devices][] = [
   ['tabletBar', 'narrowTablet'],
 ]
 for (const [form, name] of forms)
-  test(
+  test.concurrent(
     `the tour of the form ${form} is turned, picked, painted and written through, and ends where it began`,
     { timeout: LONG_MS },
-    async () => {
-      const device = await open(name, 'en')
+    async ({ onTestFinished }) => {
+      const device = await open(name, 'en', onTestFinished)
       const { page, tap } = device
       const own = touredPlanner()
       await page.waitForSelector('.qm-fr-layer')
@@ -91,10 +92,9 @@ for (const [form, name] of forms)
         () => (localStorage['quillmoor:deviceFlags'] = '{"onboardingDone":true,"guideTour.status":"skipped"}'),
       )
       await givePlanner(page, { ...own, withSample: true })
-      await page.waitForSelector('[data-page]')
       const began = await turnBackToInsert(page)
       await page.keyboard.press('Control+,')
-      await tap(page.getByRole('button', { name: 'Replay the Guided Tour' }))
+      await page.getByRole('button', { name: 'Replay the Guided Tour' }).tap()
 
       const facts = {
         sample: true,
@@ -143,11 +143,11 @@ for (const [form, name] of forms)
     },
   )
 
-test(
+test.concurrent(
   'a new owner is offered the tour after the first run, and after an interruption asked to go on from their own planner',
   { timeout: LONG_MS },
-  async () => {
-    const { page, tap, turn, drag } = await open('phone', 'ko')
+  async ({ onTestFinished }) => {
+    const { page, tap, turn, drag } = await open('phone', 'ko', onTestFinished)
     await makeFirstPlanner(page)
     const openPlanner = () => page.locator('[data-tour="chrome.book"]').getAttribute('aria-label')
     const began = await shownPage(page)
@@ -165,7 +165,7 @@ test(
     await tap(page.getByRole('button', { name: '이어서 보기' }))
     await shownStep(page, 'chrome.kind')
     await turn()
-    await expect.poll(async () => (await shownStep(page, 'chrome.kind')).whole).toBe(true)
+    await vi.waitUntil(async () => (await shownStep(page, 'chrome.kind')).whole, 60_000)
     await tap(button(page, '건너뛰기'))
     await page.getByText('둘러보기는 설정 → 도움말에서 다시 볼 수 있어요').waitFor()
     expect([await openPlanner(), await flagsOf(page)]).toEqual([
@@ -173,7 +173,7 @@ test(
       { onboardingDone: true, 'guideTour.status': 'skipped', 'guideTour.version': 2 },
     ])
 
-    await page.keyboard.press('w')
+    await tap(page.getByRole('radio', { name: '주간' }))
     await page.getByText('위아래로 쓸면 주가 넘어가요').waitFor()
   },
 )

@@ -27,15 +27,20 @@ export function touredPlanner(): { entry: BookEntry; text: string; last: string 
   }
 }
 
-export const shownPage = (page: Page) => page.locator('[data-page]').last().getAttribute('data-page')
+/** The keys of the positions of the pages that lie open. */
+export async function shownPage(page: Page): Promise<string> {
+  const open = page.locator(':is([data-page], .tb-page.live) [data-page-pos]')
+  await open.first().waitFor()
+  return open.evaluateAll((pages) => pages.map((each) => each.getAttribute('data-page-pos')).join(' '))
+}
 
-/** Answers the key of its position. */
 export async function turnBackToInsert(page: Page): Promise<string> {
   for (;;) {
-    const at = (await shownPage(page))!
-    if (/:-?\d$/.test(at)) return at
+    const at = await shownPage(page)
+    if (/:-?\d( |$)/.test(at)) return at
     await page.keyboard.press('ArrowLeft')
-    await page.waitForSelector(`[data-page="${at}"]`, { state: 'detached' })
+    while ((await shownPage(page)) === at || (await page.locator('.tb-openbook.turning').count()))
+      await page.waitForTimeout(50)
   }
 }
 

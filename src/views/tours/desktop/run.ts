@@ -76,7 +76,7 @@ interface Run {
 }
 
 /** From the request for a tour to its end. */
-let wanted = false
+let wanted: object | null = null
 let run: Run | null = null
 /** Rises with each step and at the end: a wait for an earlier one gives up. */
 let generation = 0
@@ -84,7 +84,7 @@ let answerAsk: ((keep: boolean) => void) | null = null
 
 export async function startPlannerTour(topic: TutorialTopic): Promise<void> {
   if (wanted || answerAsk || lockedNow()) return
-  wanted = true
+  const mine = (wanted = {})
   await inTurn(async () => {
     let letGo = () => {}
     let back: TourReturn | null = null
@@ -99,7 +99,7 @@ export async function startPlannerTour(topic: TutorialTopic): Promise<void> {
     } catch (error) {
       console.error('[tour] it could not go on', error)
     } finally {
-      wanted = false
+      if (wanted === mine) wanted = null
       try {
         if (back) await goBackTo(back)
         if (back ? isBackAt(back.book) : !activePlanner()?.isSample) writeTutorialFlags({ returnBook: null })
@@ -274,7 +274,7 @@ export function endPlannerTour(counted: 'skip' | 'done' = 'skip', how: 'back' | 
   if (!run) return
   usageStage('tour', counted)
   for (const stop of run.stops) stop()
-  run = null
+  run = wanted = null
   generation++
   endEdit()
   tellPalette(null)

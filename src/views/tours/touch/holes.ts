@@ -78,10 +78,13 @@ export function ghostPathFor(
     const cell = onDay(rectXYWH(P.slotsLeft, top, P.cell, P.hourPitch))
     return cell ? moved(rectCentre(cell), 5 * cell.width, 0) : null
   }
-  if (anchors.includes('paper.outerEdge')) return moved(at(0.5, 0.82), -Math.min(520, 0.45 * innerWidth), -24)
-  if (tries === 'turn') return [at(0.8, 0.5), at(0.2, 0.5)]
+  // Far enough for the page to land also without a flick, and clear of the screen's edge, where the system's gestures begin.
+  const isCorner = hole.width > hole.height
+  if (anchors.includes('paper.outerEdge'))
+    return moved(isCorner ? at(0.3, 0.5) : at(0.5, 0.82), -Math.min(640, 0.75 * innerWidth), -24)
+  if (tries === 'turn') return [at(0.88, 0.5), at(0.08, 0.5)]
   if (tries !== 'weekFlip') return null
   const way = canFlip(1) ? -1 : 1
-  if (anchors.includes('paper.bottomEdge')) return moved(at(0.72, 0.5), -24, way * Math.min(520, 0.42 * innerHeight))
-  return [at(0.5, 0.5 - 0.25 * way), at(0.5, 0.5 + 0.25 * way)]
+  if (anchors.includes('paper.bottomEdge')) return moved(at(0.72, 0.5), -24, way * Math.min(560, 0.62 * innerHeight))
+  return [at(0.5, 0.5 - 0.35 * way), at(0.5, 0.5 + 0.35 * way)]
 }

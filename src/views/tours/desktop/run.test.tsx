@@ -1,0 +1,92 @@
+import { createRoot } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { listPads } from '../../../core/pads/records.ts'
+import { extSet } from '../../../core/records/ext-bag.ts'
+import { startNavSync } from '../../../store/nav/sync.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { loadSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
+import { Folder } from '../../../store/testing.ts'
+import { readTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
+import { PlannerTourOverlay } from './overlay.tsx'
+import { endPlannerTour, plannerTourStore, startPlannerTour } from './run.ts'
+
+let folder: Folder
+let own: string
+let stops: (() => void)[]
+
+beforeEach(async () => {
+  await loadSharedStore()
+  await plannerStore.load((folder = new Folder()))
+  await plannerStore.seedSampleBookIfNeeded()
+  own = await plannerStore.createBook({ name: '봄', start: new Date() })
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<PlannerTourOverlay />)
+  stops = [startNavSync(), () => root.unmount()]
+})
+afterEach(() => stops.forEach((stop) => stop()))
+
+const open = () => plannerStore.getState().dataOf
+const shows = () => vi.waitUntil(() => plannerTourStore.getState().arrived, 30_000)
+const padIds = () => listPads(plannerStore.getState().data).map(({ id }) => id)
+
+test('only pads that were made here during the tour are offered for deletion, and a held Enter answers nothing', async () => {
+  const stick = (id: string) => (data: Parameters<typeof extSet>[0]) =>
+    extSet(data, 'pad-2026-09', id, { text: id, loc: { at: 'desk' }, t: new Date().toISOString() })
+  const tour = startPlannerTour('pads')
+  await shows()
+  for (const id of ['A', 'B']) plannerStore.stepCleanup(stick(id))
+  plannerStore.applyLinked(stick('FROM-ELSEWHERE'))
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent('2장')
+  const held = new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true, cancelable: true })
+  expect(document.activeElement!.dispatchEvent(held)).toBe(false)
+  await userEvent.keyboard('{Enter}')
+  await tour
+  expect(padIds()).toEqual(['FROM-ELSEWHERE'])
+  plannerStore.undo()
+  expect(padIds().toSorted()).toEqual(['A', 'B', 'FROM-ELSEWHERE'])
+})
+
+test('a tour that is asked for during the return from another goes back to the same planner', async () => {
+  const first = startPlannerTour('daily')
+  await shows()
+  expect((await readTutorialFlags()).returnBook).toBe(own)
+  endPlannerTour()
+  const second = startPlannerTour('daily')
+  await first
+  await shows()
+  endPlannerTour()
+  await second
+  expect([open(), (await readTutorialFlags()).returnBook]).toEqual([own, null])
+})
+
+test('a planner that something else opens ends the tour and stays open', async () => {
+  const other = await plannerStore.createBook({ name: '여름', start: new Date() })
+  await plannerStore.activate(own)
+  const tour = startPlannerTour('daily')
+  await shows()
+  await plannerStore.activate(other)
+  await tour
+  const { ext, spreadHold } = sharedStore.getState()
+  expect([open(), (await readTutorialFlags()).returnBook, ext.tour, ext.paletteForceOpen, spreadHold]).toEqual([
+    other,
+    null,
+    null,
+    false,
+    false,
+  ])
+})
+
+test('a planner that cannot be saved stays open through the tour', async () => {
+  vi.spyOn(folder, 'writeBook').mockRejectedValue(new Error('disk full'))
+  plannerStore.setComment('2026-09-29', '쓰던 글')
+  const tour = startPlannerTour('daily')
+  await shows()
+  expect([open(), plannerStore.getState().day('2026-09-29').comment]).toEqual([own, '쓰던 글'])
+  endPlannerTour()
+  await tour
+  expect(plannerStore.getState().notices.map(({ level }) => level)).toContain('error')
+  vi.restoreAllMocks()
+  await plannerStore.saveNow()
+})
