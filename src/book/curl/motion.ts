@@ -91,7 +91,7 @@ export class CurlTracking {
   /** Nobody told that the pointer went up, or that the swipe ended. */
   isLost(now: number, pointerDown: () => boolean): boolean {
     const silent = now - this.history.lastTime
-    return this.input === 'swipe' ? silent > SWIPE_LOST_S : silent > POINTER_LOST_S && !pointerDown()
+    return silent > (this.input === 'swipe' ? SWIPE_LOST_S : POINTER_LOST_S) && !pointerDown()
   }
 
   advance({ at, speed }: Corner, seconds: number): Corner {

@@ -135,17 +135,19 @@ export function PlannerFormStep({ draft, setDraft, wide, onSubmit, children }: F
                 min={start}
                 onChange={(day) => change({ end: day })}
               />
-              {(['month3', 'month6', 'year1'] as const).map((id) => (
-                <button
-                  key={id}
-                  type="button"
-                  className="qm-ui qm-fr-chip"
-                  aria-pressed={valid && end === periodEndFor(start, id)}
-                  onClick={() => change({ end: periodEndFor(start, id) })}
-                >
-                  <span>{periodChoiceTitle(id)}</span>
-                </button>
-              ))}
+              <span>
+                {(['month3', 'month6', 'year1'] as const).map((id) => (
+                  <button
+                    key={id}
+                    type="button"
+                    className="qm-ui qm-fr-chip"
+                    aria-pressed={valid && end === periodEndFor(start, id)}
+                    onClick={() => change({ end: periodEndFor(start, id) })}
+                  >
+                    <span>{periodChoiceTitle(id)}</span>
+                  </button>
+                ))}
+              </span>
             </div>
           )}
           {!valid && (
