@@ -9,7 +9,10 @@ const rule = '='.repeat(78)
 /** Writes the whole text, and the short list of libraries that the settings show without it. */
 export function writeNotices(folder) {
   const packages = shippedPackages()
-  const direct = Object.keys(JSON.parse(read('package.json')).dependencies)
+  // The many small packages of the phone app would fill the short list; the whole text has them.
+  const direct = Object.keys(JSON.parse(read('package.json')).dependencies).filter(
+    (name) => !name.startsWith('@capacitor'),
+  )
   const libraries = packages.filter(({ name }) => direct.includes(name)).map(({ name, licence }) => ({ name, licence }))
   writeFileSync(join(folder, 'libraries.json'), JSON.stringify(libraries))
   writeFileSync(join(folder, 'notices.txt'), noticesText(packages, shippedFonts()))

@@ -111,7 +111,8 @@ export default [
   {
     name: 'phone app: longest task of a save ÷ JSON.stringify',
     unit: '×',
-    goal: { mostAtTenYears: 0.25 },
+    // Meant for three and ten years: one year is stringified faster than a page is drawn.
+    goal: { most: 0.25 },
     runs: 1,
     measure: figure('save'),
   },

@@ -10,6 +10,7 @@ import type { PairFlow } from '../../src/core/sync/view.ts'
 import { bookPath } from '../../src/services/data/names.ts'
 import { startSyncServer } from '../sync-server/listen.ts'
 import { startSyncing } from '../syncing-program.ts'
+import { pointOf } from '../touch.ts'
 import { shellFiles } from './files.ts'
 import { APP_ORIGIN } from './stand-in.ts'
 import { BOOK, launchBrowser, openPhone, type Phone, today, usedPlanner } from './testing.ts'
@@ -97,7 +98,7 @@ test('without the facts of its shell the app says that it could not start, and w
 
 test('back closes one thing at a time, and the system moves the form', async () => {
   const phone = await usedPhone()
-  const { page, tap, down, up } = await phone.open()
+  const { page, tap } = await phone.open()
   await rests(page, 'page')
   const barTop = async () => (await page.locator('.ph-bookchip').boundingBox())!.y
   await expect.poll(barTop).toBeGreaterThanOrEqual(24)
@@ -107,10 +108,15 @@ test('back closes one thing at a time, and the system moves the form', async () 
   await page.waitForSelector('html[data-theme="dark"]')
 
   const kind = page.locator('[data-tour="chrome.kind"] [role="radio"]').nth(1)
-  const { x, y } = (await kind.boundingBox())!
-  await down({ x: x + 8, y: y + 8 })
-  await expect.poll(() => kind.getAttribute('data-pressed')).toBe('')
-  await up()
+  const presses = await kind.evaluateHandle((button) => {
+    const seen: boolean[] = []
+    for (const event of ['pointerdown', 'pointerup'])
+      button.addEventListener(event, () => seen.push(button.hasAttribute('data-pressed')))
+    return seen
+  })
+  await tap(kind)
+  await expect.poll(() => presses.jsonValue()).toEqual([true, false])
+  await expect.poll(() => phone.asked('QuillmoorHaptics.perform')).not.toEqual([])
   await shows(page, 'weekly')
   await expect.poll(() => phone.asked('QuillmoorChrome.orientation')).toEqual([{ kind: 'daily' }, { kind: 'weekly' }])
   await phone.send('App.backButton')
@@ -120,7 +126,7 @@ test('back closes one thing at a time, and the system moves the form', async () 
   await tap('[data-tap="write"]')
   await rests(page, 'write')
   await page.keyboard.press('Control+,')
-  await page.waitForSelector('[data-settings-row]')
+  await pointOf(page, '[data-settings-row]')
   await phone.send('App.backButton')
   await page.waitForSelector('[data-settings-row]', { state: 'detached' })
   await rests(page, 'write')
@@ -217,7 +223,8 @@ test(
     const { token, key } = JSON.parse(phone.asked('QuillmoorSync.writeCredentials')[0]!.text)
     const inFolder = JSON.stringify(phone.calls.filter(({ name }) => name.startsWith('QuillmoorNative.')))
     expect([inFolder.includes(token), inFolder.includes(key), phone.state.scanning]).toEqual([false, false, false])
-    expect(phone.complaints).toEqual([])
+    // The browser logs every refusal of the server, also those that belong to pairing.
+    expect(phone.complaints.filter((text) => !text.startsWith('Failed to load resource'))).toEqual([])
   },
 )
 

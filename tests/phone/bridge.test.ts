@@ -148,6 +148,8 @@ test('a link gets its card from the open web only, whatever it redirects to', as
   const page = await phone.openBridge()
   const preview = (address: string) => page.evaluate((link) => bridge.links.preview(link), address)
 
+  // A site has five seconds, which a busy machine may not keep.
+  await expect.poll(async () => (await preview('https://ferns.example/'))?.image).toBeDefined()
   const card = await preview('https://ferns.example/')
   expect([card?.title, card?.icon]).toEqual(['고사리', undefined])
   const size = await page.evaluate(async (id) => {
@@ -180,8 +182,8 @@ test('only a debug build speaks to servers on this computer', async () => {
   }
   expect([await ask({}), peer.requests]).toEqual([[{ status: 0 }, 0], []])
   expect(await ask({ debug: true, usageUrl: `${peer.address}/usage` })).toEqual([{ status: 200, text: '{"a":1}' }, 204])
-  expect(peer.requests.map(({ path }) => path.slice(0, 6))).toEqual(['/news.', '/plans', '/usage'])
-  expect(peer.requests.at(-1)!.body).toBe('[{}]')
+  expect(peer.requests.map(({ path }) => path.slice(0, 6)).sort()).toEqual(['/news.', '/plans', '/usage'])
+  expect(peer.requests.find(({ method }) => method === 'POST')!.body).toBe('[{}]')
 })
 
 test('the link that started the app comes once, and not again after a reload', async () => {

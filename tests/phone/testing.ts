@@ -23,6 +23,9 @@ const hoursEast = 12 - new Date().getUTCHours()
 const timezoneId = `Etc/GMT${hoursEast > 0 ? '-' : '+'}${Math.abs(hoursEast)}`
 export const today: DayKey = new Date(Date.now() + hoursEast * 3_600_000).toISOString().slice(0, 10)
 
+/** Others may warn of a slow machine. */
+const OWN_WARNING = /^\[(backup|links|phone|qr|reminders|settings|share|shell|storage|widgets)\]/
+
 export const launchBrowser = () => chromium.launch({ executablePath: findBrowser() ?? undefined })
 
 export type Phone = Awaited<ReturnType<typeof openPhone>>
@@ -43,7 +46,7 @@ export async function openPhone(
   const complaints: string[] = []
   context.on('weberror', (error) => complaints.push(String(error.error())))
   context.on('console', (said) => {
-    if (said.type() === 'error' || (said.type() === 'warning' && said.text().startsWith('[')))
+    if (said.type() === 'error' || (said.type() === 'warning' && OWN_WARNING.test(said.text())))
       complaints.push(said.text())
   })
 

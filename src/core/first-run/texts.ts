@@ -6,12 +6,21 @@ export const welcomeText = textTable(
     hello: ['반가워요!', 'Hello there!'],
     tagline: ['종이 플래너처럼 쓰는 플래너', 'A planner that works like paper'],
     taglineOn: ['종이 플래너처럼 쓰는 {system} 플래너', 'A {system} planner that works like paper'],
-    taglineTouch: ['종이 플래너처럼 쓰는 휴대폰 · 태블릿 플래너', 'A paper planner for your phone and tablet'],
+    taglineTouch: [
+      '종이 플래너처럼 쓰는 휴대폰 · 태블릿 플래너',
+      'A phone · tablet planner that works like a paper planner',
+    ],
     lead: ['창 하나가 종이 한 장이에요.', 'One window is one sheet of paper.'],
     leadTouch: ['손으로 쓰던 종이 플래너 그대로예요.', 'Just like the one you kept by hand.'],
-    'promise.paint': ['10분 칸 타임테이블에 형광펜으로 하루를 칠하고', 'Paint your day in ten-minute cells,'],
-    'promise.marks': ['할 일은 펜으로 ○ △ × → 체크하고', 'check off tasks with ○ △ × →,'],
-    'promise.turn': ['시작일부터 한 장씩, 책처럼 넘겨 써요', 'and turn the pages like a book'],
+    'promise.paint': [
+      '10분 칸 타임테이블에 형광펜으로 하루를 칠하고',
+      'Paint your day on a 10‑minute timetable with highlighters,',
+    ],
+    'promise.marks': ['할 일은 펜으로 ○ △ × → 체크하고', 'mark tasks with a pen: ○ △ × →,'],
+    'promise.turn': [
+      '시작일부터 한 장씩, 책처럼 넘겨 써요',
+      'and turn page by page from your start date, like a book.',
+    ],
 
     pages: ['안내 쪽', 'Pages of the welcome'],
     page: ['{n}쪽, {title}', 'Page {n}, {title}'],
