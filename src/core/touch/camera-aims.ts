@@ -1,10 +1,11 @@
 // What the phone's camera aims at, for one page on one screen: the area and the pose of each view, and its limits.
 import { clamp } from '../base/numbers.ts'
-import { type Rect, rectBottom, rectCentre, rectMidY } from '../base/rect.ts'
+import { type Point, type Rect, rectBottom, rectCentre, rectMidY } from '../base/rect.ts'
 import type { PageKind } from '../records/types.ts'
 import {
   type CameraPose,
   clampPose,
+  designPointAt,
   deskClamp,
   fitPose,
   MAX_PAPER_ZOOM,
@@ -121,10 +122,26 @@ export class CameraAims {
     return this.isBelowFit(held.u) ? deskClamp(this.kind, held, area) : clampPose(this.kind, held, area)
   }
 
-  /** The whole page at another zoom, about its own centre. */
+  /** The point of the page about which it shrinks to the desk. A lying phone has a day's own centre below its screen. */
+  get centre(): Point {
+    const { x, y } = rectCentre(PAGE_BOX[this.kind])
+    return { x, y: Math.min(y, this.centreFocus(this.whole).designY) }
+  }
+
+  /** The whole page at another zoom. */
   centredCam(u: number): CameraPose {
-    const centre = rectCentre(PAGE_BOX[this.kind])
-    return poseShowing(u, centre, screenPointOf(this.whole, centre))
+    return poseShowing(u, this.centre, screenPointOf(this.whole, this.centre))
+  }
+
+  /** What a view that was aimed on another screen becomes on this one. */
+  carriedOver(before: CameraAims, view: CameraView, from: CameraPose, col: number): [CameraView, CameraPose] {
+    if (view === 'free' && before.isBelowFit(from.u))
+      return [view, this.clampAny(this.centredCam((from.u / before.fitU) * this.fitU))]
+    // What was a close look may be less than this screen's whole page.
+    const now = view === 'free' && from.u <= this.fitU ? 'page' : this.possible(view)
+    const seen = designPointAt(from, rectCentre(before.pageArea))
+    const kept = poseShowing(from.u, seen, rectCentre(this.pageArea))
+    return [now, this.targetFor(now, kept, col, this.centreFocus(kept))]
   }
 
   get deskMinCam(): CameraPose {

@@ -9,7 +9,6 @@ import {
   designPointAt,
   deskClamp,
   MAX_PAPER_ZOOM,
-  PAGE_BOX,
   poseShowing,
   screenPointOf,
   zoomAbout,
@@ -28,7 +27,7 @@ export interface PinchStart {
 export const hasDesk = (aims: CameraAims): boolean => !aims.deskOff && (aims.isDay || aims.isWeek)
 
 export function pinchPose(aims: CameraAims, start: PinchStart, ratio: number, centre: Point): CameraPose {
-  const { fitU, kind } = aims
+  const { fitU } = aims
   const wanted = start.pose.u * ratio
   const underFingers = (u: number) => poseShowing(u, designPointAt(start.pose, start.centre), centre)
   if (start.detent && wanted < ZOOM_FLOOR.blend * fitU) {
@@ -43,8 +42,7 @@ export function pinchPose(aims: CameraAims, start: PinchStart, ratio: number, ce
   const out = (zoom: number) => clamp01((fitU - zoom) / (fitU * (1 - ZOOM_FLOOR.zMin)))
   const [begun, now] = [out(start.pose.u), out(u)]
   const share = begun >= 0.999 ? Number(now >= 0.999) : clamp01((now - begun) / (1 - begun))
-  const middle = rectCentre(PAGE_BOX[kind])
-  const inPlace = poseShowing(u, middle, screenPointOf(start.pose, middle))
+  const inPlace = poseShowing(u, aims.centre, screenPointOf(start.pose, aims.centre))
   return pinchClamp(aims, blendPoses(inPlace, aims.centredCam(u), share))
 }
 

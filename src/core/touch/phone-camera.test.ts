@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { type Rect, rectBottom, rectRight, rectXYWH } from '../base/rect.ts'
+import { type Rect, rectBottom, rectCentre, rectRight, rectXYWH } from '../base/rect.ts'
 import { PHONE_BAR_PLACEMENTS } from './bar-placement.ts'
 import { CameraAims, type CameraView, type PaperGeometry, type ShownPaper } from './camera-aims.ts'
 import { classifyGesture, type Drag, type DragMode, panned } from './camera-drag.ts'
 import { pinchPose, pinchRest } from './camera-pinch.ts'
-import { revealShift, zoomAbout } from './camera-pose.ts'
+import { type CameraPose, designPointAt, poseShowing, revealShift, zoomAbout } from './camera-pose.ts'
 import { flingStop } from './camera-week.ts'
 import { readableTint } from './pen-tint.ts'
 import {
@@ -135,6 +135,24 @@ test('a pinch rests on the whole page when it ends near it, on the desk below, a
   expect(pinchRest(aims, { ...time, u: 1.05 * time.u }, 0).view).toBe('time')
   const closed = pinchPose(aims, { pose: time, centre: { x: 300, y: 200 }, detent: true }, 0.1, { x: 250, y: 600 })
   expect(closed).toEqual({ u: aims.fitU, x: expect.closeTo(aims.whole.x), y: expect.closeTo(aims.whole.y) })
+})
+
+test('turning the phone keeps a page on its desk in sight, and a close look on the same spot', () => {
+  const [tall, wide] = [aimsOf(), aimsOf({ screen: lying })]
+  for (const [before, aims] of [
+    [tall, wide],
+    [wide, tall],
+  ] as const) {
+    const inMiddle = (pose: CameraPose, { pageArea } = aims) => designPointAt(pose, rectCentre(pageArea))
+    const [view, small] = aims.carriedOver(before, 'free', before.deskMinCam, 0)
+    expect([view, small.u / aims.fitU]).toEqual(['free', expect.closeTo(0.5)])
+    expect(Math.min(inMiddle(small).y, 2000 - inMiddle(small).y)).toBeGreaterThan(200)
+    expect(Math.abs(inMiddle(small).x - 620)).toBeLessThan(1)
+
+    const close = poseShowing(1, { x: 700, y: 1200 }, rectCentre(before.pageArea))
+    expect(inMiddle(aims.carriedOver(before, 'free', close, 0)[1])).toEqual({ x: 700, y: 1200 })
+  }
+  expect(wide.carriedOver(tall, 'free', tall.centredCam(0.4), 0)).toEqual(['page', wide.whole])
 })
 
 test('a field is moved just into sight; of a tall one, the line of its caret', () => {

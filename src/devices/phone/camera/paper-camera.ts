@@ -122,9 +122,9 @@ export class PaperCamera {
     if (before.kind !== geometry.kind || before.geometry.front !== geometry.front) return this.#begin()
     // A keyboard alone moves nothing: the field that raised it is revealed.
     if (before.geometry.screen === geometry.screen) return
-    this.commitView(this.aims.possible(this.view))
-    const focus = { ...this.aims.centreFocus(pose), designY: before.centreFocus(pose).designY }
-    this.stage.apply(this.aims.targetFor(this.view, pose, this.#col, focus))
+    const [view, target] = this.aims.carriedOver(before, this.view, pose, this.#col)
+    this.commitView(view)
+    this.stage.apply(target)
   }
 
   setDeskOff(off: boolean): void {
