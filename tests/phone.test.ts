@@ -94,10 +94,11 @@ test('a new owner writes tasks above the keyboard, and finds them again after tu
 })
 
 test('a finger paints, the snack takes it back, and a second finger or a long press paints nothing by itself', async () => {
-  const { page, tap, down, move, up, cell, restsIn, total } = await open('en')
+  const { page, tap, down, downBriefly, move, up, cell, restsIn, total, keepToasts } = await open('en')
+  await keepToasts()
   await tap('[data-tap="time"]')
   await restsIn('time')
-  await down(await cell(3, 0))
+  await downBriefly(await cell(3, 0))
   await move([await cell(4, 5)])
   await page.waitForSelector('.touch-paint-bubble')
   await up()
@@ -107,9 +108,9 @@ test('a finger paints, the snack takes it back, and a second finger or a long pr
   await expect.poll(total).toContain('0 hr 0 min')
 
   const first = await cell(8, 1)
-  await down(first)
+  await downBriefly(first)
   await move([by(first, 0, 40)])
-  await down(by(first, 60, 40))
+  await downBriefly(by(first, 60, 40))
   await move([by(first, -60, 40), by(first, 100, 40)])
   await up()
   await restsIn('free')
@@ -127,13 +128,14 @@ test('a finger paints, the snack takes it back, and a second finger or a long pr
 })
 
 test('swipes and corners turn the day, also zoomed in, and what is broken off leaves the paper at rest', async () => {
-  const { page, today, day, tap, drag, pinch, down, move, up, cancel, turn, restsIn, lies, pose } = await open('ko')
+  const { page, today, day, tap, drag, pinch, downBriefly, move, up, cancel, turn, restsIn, lies, pose } =
+    await open('ko')
   const whole = await pose()
   const shows = async (offset: number) => {
     await expect.poll(day).toBe(addDaysToKey(today, offset))
     await lies()
   }
-  await down(by(middle, 120))
+  await downBriefly(by(middle, 120))
   await move([by(middle, -165)])
   await page.waitForFunction(
     () => document.querySelector<HTMLElement>('.ph-stage > [data-qm-rings]')!.style.clipPath !== '',
@@ -162,9 +164,9 @@ test('swipes and corners turn the day, also zoomed in, and what is broken off le
   await tap('[data-zoom-pill]')
   await restsIn('page')
 
-  await down(by(middle, -40), by(middle, 40))
+  await downBriefly(by(middle, -40), by(middle, 40))
   await move([by(middle, -120), by(middle, 120)])
-  await down(by(middle, 0, 100))
+  await downBriefly(by(middle, 0, 100))
   await turn()
   await restsIn('free')
   await up()

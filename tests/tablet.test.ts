@@ -22,8 +22,13 @@ async function open(name: keyof typeof devices, lang: 'ko' | 'en' = 'en') {
   const days = () =>
     live('[data-daily-day]').evaluateAll((all) => all.map((day) => day.getAttribute('data-daily-day')!).sort())
   const zoom = () => page.locator('.tb-zoom').evaluate((layer) => new DOMMatrix(layer.style.transform).a)
+  /** While a page turns, neither a pinch nor "today" is taken. */
   const rests = () =>
-    page.waitForSelector('.tb-zoom:not([data-in-motion]) .tb-slot:not(:has(.turning))', { state: 'attached' })
+    page.waitForFunction(
+      () =>
+        !document.querySelector('.tb-zoom[data-in-motion], .tb-slot .turning, .qm-page-layer ~ .qm-page-layer') &&
+        document.querySelector<HTMLElement>('[data-curl-overlay] canvas')?.style.visibility !== 'visible',
+    )
   const nothingToUndo = () => page.locator('[data-undo]').isDisabled()
   await expect.poll(days).toContain(today)
   return { ...device, today, live, days, zoom, rests, nothingToUndo }
@@ -32,28 +37,42 @@ async function open(name: keyof typeof devices, lang: 'ko' | 'en' = 'en') {
 const by = ({ x, y }: Point, dx: number, dy = 0) => ({ x: x + dx, y: y + dy })
 
 test('fingers turn and zoom one page, and what a gesture began on it is not written', async () => {
-  const { page, today, live, days, zoom, rests, nothingToUndo, drag, pinch, tap, down, move, up, cancel } =
-    await open('tablet')
+  const {
+    page,
+    today,
+    live,
+    days,
+    zoom,
+    rests,
+    nothingToUndo,
+    drag,
+    pinch,
+    tap,
+    downBriefly,
+    move,
+    up,
+    cancel,
+    keepToasts,
+  } = await open('tablet')
+  await keepToasts()
   const paper = await pointOf(page, live('[data-free-row="8"]'))
   const timetable = await pointOf(page, live('[data-timetable]'))
 
   await drag(by(paper, 120), by(paper, -220))
   await expect.poll(days).toEqual([addDaysToKey(today, 1)])
+  await rests()
   await tap('[data-tour="chrome.today"]')
   await expect.poll(days).toEqual([today])
+  await rests()
 
   // The first finger has begun to paint when the second one comes.
-  await expect
-    .poll(async () => {
-      await down(timetable)
-      await move([by(timetable, 0, 60)])
-      await down(by(timetable, -100, 60))
-      await move([by(timetable, 60, 60), by(timetable, -260, 60)])
-      await up()
-      return zoom()
-    })
-    .toBeGreaterThan(1.5)
+  await downBriefly(timetable)
+  await move([by(timetable, 0, 60)])
+  await downBriefly(by(timetable, -100, 60))
+  await move([by(timetable, 60, 60), by(timetable, -260, 60)])
+  await up()
   await rests()
+  expect(await zoom()).toBeGreaterThan(1.5)
   expect(await nothingToUndo()).toBe(true)
 
   await drag(by(paper, 120), by(paper, -120))
@@ -63,19 +82,17 @@ test('fingers turn and zoom one page, and what a gesture began on it is not writ
   await expect.poll(async () => [await days(), await zoom()]).toEqual([[addDaysToKey(today, 1)], 1])
 
   // Broken off by a third finger or by the system, a pinch leaves the paper at rest, and the next one works.
-  for (const breakOff of [() => down(by(paper, 0, 200)).then(() => up()), cancel]) {
-    await expect
-      .poll(async () => {
-        await down(by(paper, -150), by(paper, 150))
-        await move([by(paper, -90), by(paper, 90)])
-        await breakOff()
-        return zoom()
-      })
-      .toBeLessThan(0.9)
+  for (const breakOff of [() => downBriefly(by(paper, 0, 200)).then(() => up()), cancel]) {
     await rests()
+    await downBriefly(by(paper, -150), by(paper, 150))
+    await move([by(paper, -90), by(paper, 90)])
+    await breakOff()
+    await rests()
+    expect(await zoom()).toBeLessThan(0.9)
     await tap('[data-zoom-pill]')
     await expect.poll(zoom).toBe(1)
   }
+  await rests()
   await pinch(paper, 100, 260)
   await page.keyboard.press('Control+Minus')
   await rests()
@@ -84,7 +101,8 @@ test('fingers turn and zoom one page, and what a gesture began on it is not writ
 })
 
 test('a stylus paints; from then on a finger only turns, until it is let paint again', async () => {
-  const { page, today, live, days, nothingToUndo, stylus, drag, tap } = await open('tablet', 'ko')
+  const { page, today, live, days, nothingToUndo, stylus, drag, tap, keepToasts } = await open('tablet', 'ko')
+  await keepToasts()
   const timetable = await pointOf(page, live('[data-timetable]'))
   await tap(page.locator('.tb-pen').nth(2))
   await stylus(timetable, by(timetable, 0, 70))
@@ -124,12 +142,13 @@ test('the lowest line is written above the keyboard, and keeps its words when th
 })
 
 test('on a page that is one field, the line of the caret stays above the keyboard', async () => {
-  const { page, live, tap, keyboard } = await open('tablet', 'ko')
+  const { page, live, rests, tap, keyboard } = await open('tablet', 'ko')
   await tap(live('[data-page-date]'))
   await tap('[data-step="addOne"]')
   await tap(page.getByText('줄 페이지', { exact: true }))
   await tap(page.getByRole('button', { name: '다음 장' }))
   await live('[data-daily-day]').waitFor({ state: 'detached' })
+  await rests()
   const field = page.locator('textarea:focus')
   await expect.poll(() => tap({ x: 300, y: 300 }).then(() => field.count())).toBe(1)
   await keyboard(500)

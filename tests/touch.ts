@@ -55,6 +55,23 @@ export async function serveProgram() {
 /** Time between two events of a gesture, whatever time passes on the machine. */
 const STEP_MS = 16
 const STEPS = 10
+/** The pressure by which the page knows a finger that is not going to rest. */
+const BRIEF_FORCE = 0.75
+
+/**
+ * Runs in the page. A busy machine may take a second from one touch event to the next, which would make a long press of every
+ * touch, and longer to find a toast's button than the toast stays.
+ */
+function stretchTimers(briefForce: number): void {
+  const [longPressMs, shortestToastMs, never] = [480, 2000, 600_000]
+  const later = setTimeout
+  const stretched = (run: () => void, ms = 0, ...words: []) => {
+    const brief = ms === longPressMs && window.event instanceof PointerEvent && window.event.pressure === briefForce
+    const kept = ms >= shortestToastMs && 'toastsStay' in window
+    return later(run, brief || kept ? never : ms, ...words)
+  }
+  Object.assign(window, { setTimeout: stretched })
+}
 
 async function openDevice(browser: Browser, address: string, name: keyof typeof devices, options: DeviceOptions) {
   const { lang = 'ko', dark = false, insets, pixelRatio = 1 } = options
@@ -77,6 +94,7 @@ async function openDevice(browser: Browser, address: string, name: keyof typeof 
   const errors: string[] = []
   page.on('pageerror', (error) => errors.push(String(error)))
   page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
+  await page.addInitScript(stretchTimers, BRIEF_FORCE)
   const session = await context.newCDPSession(page)
   if (insets) await session.send('Emulation.setSafeAreaInsetsOverride', { insets })
   await page.goto(`${address}/?lang=${lang}`)
@@ -92,11 +110,12 @@ export function handsOn(page: Page, session: CDPSession, device: { screen: Size;
   let size = device.viewport ?? device.screen
   let { screen } = device
   let clock = 0
+  let force = 1
   const fingers = new Map<number, Point>()
   type TouchKind = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel'
   async function send(type: TouchKind, ids: readonly number[], afterMs: number): Promise<void> {
     clock += afterMs
-    const touchPoints = ids.map((id) => ({ id, ...fingers.get(id)! }))
+    const touchPoints = ids.map((id) => ({ id, force, ...fingers.get(id)! }))
     await session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: clock / 1000 })
   }
 
@@ -107,6 +126,13 @@ export function handsOn(page: Page, session: CDPSession, device: { screen: Size;
       fingers.set(Math.max(-1, ...fingers.keys()) + 1, point)
       await send('touchStart', [...fingers.keys()], 1)
     }
+  }
+
+  /** For fingers that move on or lift at once: they are never taken for a long press. */
+  async function downBriefly(...points: Point[]): Promise<void> {
+    force = BRIEF_FORCE
+    await down(...points)
+    force = 1
   }
 
   /** Moves the fingers that are down, each to its point, evenly over `ms`. */
@@ -137,6 +163,7 @@ export function handsOn(page: Page, session: CDPSession, device: { screen: Size;
     page,
     session,
     down,
+    downBriefly,
     move,
     up,
     async cancel() {
@@ -144,24 +171,24 @@ export function handsOn(page: Page, session: CDPSession, device: { screen: Size;
       fingers.clear()
     },
     async tap(target: Point | Locator | string) {
-      await down(await pointOf(page, target))
+      await downBriefly(await pointOf(page, target))
       await up([], 40)
     },
     async drag(from: Point, to: Point, ms?: number) {
-      await down(from)
+      await downBriefly(from)
       await move([to], ms)
       await up()
     },
     /** Two fingers side by side about a point, from one distance to another. */
     async pinch({ x, y }: Point, from: number, to: number, ms?: number) {
       const apart = (distance: number) => [-1, 1].map((side) => ({ x: x + (side * distance) / 2, y }))
-      await down(...apart(from))
+      await downBriefly(...apart(from))
       await move(apart(to), ms)
       await up()
     },
     async stylus(from: Point, to: Point) {
       const pen = { pointerType: 'pen', button: 'left', clickCount: 1 } as const
-      const held = { ...pen, buttons: 1, force: 0.5 }
+      const held = { ...pen, buttons: 1, force: BRIEF_FORCE }
       await session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...held, ...from })
       for (let step = 1; step <= STEPS; step++)
         await session.send('Input.dispatchMouseEvent', {
@@ -171,6 +198,8 @@ export function handsOn(page: Page, session: CDPSession, device: { screen: Size;
         })
       await session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...pen, ...to })
     },
+    /** Until the page is loaded again, a toast goes only when it is pressed or another one comes. */
+    keepToasts: () => page.evaluate(() => void Object.assign(window, { toastsStay: true })),
     /** The soft keyboard takes this much of the window; 0 puts it away. A field must have the focus. */
     keyboard: (height: number) => resize({ width: size.width, height: size.height - height }),
     async turn() {
