@@ -169,5 +169,7 @@ export async function leftBehind(years: number): Promise<number> {
   Object.defineProperty(document, 'hidden', { value: true })
   document.dispatchEvent(new Event('visibilitychange'))
   await pause(10_500)
-  return Math.max(0, gained) + [...contexts].filter((context) => !context.isContextLost()).length
+  // The turning page has a context of its own, which stays.
+  const of3d = [...contexts].filter(({ canvas }) => (canvas as HTMLElement).className.startsWith('fw3d'))
+  return Math.max(0, gained) + of3d.filter((context) => !context.isContextLost()).length
 }
