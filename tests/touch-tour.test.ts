@@ -16,7 +16,6 @@ async function open(name: keyof typeof devices, lang: 'ko' | 'en', onTestFinishe
   const device = await program.open(name, { lang, newOwner: true, insets: { top: 24, bottom: 20 } })
   device.page.on('console', (said) => said.text().startsWith('[tour]') && device.errors.push(said.text()))
   onTestFinished(async () => {
-    if (process.env.SHOT) await device.page.screenshot({ path: `${process.env.SHOT}/z_${name}_${lang}.png` })
     await device.close()
     expect(device.errors).toEqual([])
   })
@@ -114,7 +113,6 @@ for (const [form, name] of forms)
       })) {
         const { whole, holes } = await shownStep(page, id)
         before ??= await fileOf(page, `books/${own.entry.id}.json`)
-        if (process.env.SHOT) await page.screenshot({ path: `${process.env.SHOT}/${form}_${id}.png` })
         const marks = anchors.filter(
           (anchor) => !anchor.startsWith('paper.') && (form !== 'tabletBar' || anchor !== 'chrome.book'),
         )

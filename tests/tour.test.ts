@@ -91,7 +91,6 @@ test(
         const over = named[id] ? await liesInHole(page, `[data-page] >> ${named[id]}`, holes) : true
         expect({ id, whole, holes: holes.length, over }).toEqual({ id, whole: true, holes: rects.length, over: true })
         for (const target of glow) await palette.waitForSelector(`[data-glow="${target}"]`)
-        if (process.env.SHOT && topic === 'full') await page.screenshot({ path: `${process.env.SHOT}/d_${id}.png` })
         await page.keyboard.press('Enter')
       }
       await tourIsOver(page)
