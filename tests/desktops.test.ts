@@ -105,6 +105,8 @@ async function keepsTheContract(name: string): Promise<void> {
   desktop.on('linkAsked', ({ address }) => heard.push(address))
   desktop.on('windowsGone', () => heard.push('windowsGone'))
 
+  const oldest = await desktop.windows.open({ view: { view: 'oldest' }, look: { frame: false } })
+  await loaded(oldest)
   const bounds = { x: 100, y: 120, width: 600, height: 500 }
   const window = await desktop.windows.open({ view: { view: 'first' }, bounds, look: { frame: false } })
   await loaded(window)
@@ -129,6 +131,8 @@ async function keepsTheContract(name: string): Promise<void> {
   await Promise.all([loaded(window), window.load({ view: 'second' })])
   expect(await call(window, 'name')).toBe('name of second')
 
+  // As the welcome does, just when the planner opens its palette.
+  oldest.destroy()
   const child = await desktop.windows.open({ view: { view: 'child' }, parent: window, look: { frame: false } })
   await loaded(child)
   const stopHolding = window.on('closeAsked', ({ hold }) => hold())

@@ -152,12 +152,11 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       first = null
       return [browser, target]
     }
-    const opener = windows.values().next().value
-    if (!opener) throw new Error('The browser has no window that could open another.')
     const target = new Promise<Target>((resolve) => opening.push(resolve))
-    // Without "noopener" all windows would share one process and could reach into each other.
-    await opener.run(`void window.open('about:blank', '', 'popup,noopener')`)
-    return [browser, await target]
+    // Should a window that closed meanwhile have opened one after all, the one that comes second is closed.
+    for (const opener of windows.values()) if (await opensAnother(opener)) return [browser, await target]
+    opening.length = 0
+    throw new Error('The browser has no window that could open another.')
   }
 
   let turn: Promise<unknown> = Promise.resolve()
@@ -407,5 +406,20 @@ function pickFiles([accept, many]: [string, boolean]): Promise<[name: string, da
     input.onchange = () => Promise.all(Array.from(input.files ?? [], read)).then(resolve, reject)
     input.oncancel = () => resolve([])
     input.click()
+  })
+}
+
+/** A window that closes while it is asked never answers, and every later window would wait behind this one. */
+function opensAnother(opener: ChromiumWindow): Promise<boolean> {
+  return new Promise((answer) => {
+    const stop = opener.on('closed', () => answer(false))
+    opener
+      // Without "noopener" all windows would share one process and could reach into each other.
+      .run(`void window.open('about:blank', '', 'popup,noopener')`)
+      .then(
+        () => answer(true),
+        () => answer(false),
+      )
+      .finally(stop)
   })
 }
