@@ -106,7 +106,19 @@ export type CoverArtChange = { readonly art: 'color' } | { readonly art: 'patter
 /** Null goes back to the default. */
 export type CoverTitleChange = { readonly [Field in keyof CoverTitle]?: CoverTitle[Field] | null }
 
-export function setCoverDesignIn(data: PlannerDraft, change: CoverArtChange | CoverTitleChange): void {
+export type CoverChange = CoverArtChange | CoverTitleChange
+
+/** Whether a message of another window holds a change. A field of the title fits when it would be read back as it is stored. */
+export function isCoverChange(change: unknown): change is CoverChange {
+  if (!isRecord(change)) return false
+  if ('art' in change) return change.art === 'color' || (change.art === 'pattern' && !!oneOf(COVER_PATTERNS, change.pt))
+  const title = readTitle(change)
+  return Object.entries(change).every(
+    ([field, value]) => Object.hasOwn(title, field) && (value === null || title[field as keyof CoverTitle] === value),
+  )
+}
+
+export function setCoverDesignIn(data: PlannerDraft, change: CoverChange): void {
   if ('art' in change) setArt(data, change)
   else setTitle(data, change)
 }

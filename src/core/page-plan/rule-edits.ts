@@ -2,6 +2,7 @@
 import { deepCopy, isRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
 import { applyExtChanges, diffExt, type RecordChange } from '../cover/changes.ts'
+import { type CoverChange, isCoverChange, resetCoverDesignIn, setCoverDesignIn, wholeWithin } from '../cover/design.ts'
 import { noteLookOf } from '../inserts/kinds.ts'
 import { extNamespace, extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../records/types.ts'
@@ -31,6 +32,10 @@ export type CompositionEdit =
   | { readonly dayOff: { readonly weekday: number; readonly off: boolean } }
   | { readonly weekendIncluded: boolean }
   | { readonly holidaysOff: boolean }
+  | { readonly cover: CoverChange }
+  | { readonly coverReset: true }
+  /** Of the planner's entry on the shelf, which is no part of its data. */
+  | { readonly book: { readonly name?: string; readonly cover?: number } }
 
 const isText = (value: unknown) => typeof value === 'string'
 const isFlag = (value: unknown) => typeof value === 'boolean'
@@ -40,13 +45,16 @@ const isWeekday = (value: unknown) => ISO_WEEKDAYS.includes(value as number)
 /** Whether a message of another window holds an edit. */
 export function isCompositionEdit(edit: unknown): edit is CompositionEdit {
   if (!isRecord(edit)) return false
-  const { rule, put, bundle, base, dayOff } = edit
+  const { rule, put, bundle, base, dayOff, book } = edit
   const onDays = (part: ExtRecord) => part.weekday === undefined || isWeekday(part.weekday)
   if ('rule' in edit) return isText(rule) && ('patch' in edit ? isRecord(edit.patch) : isItem(edit.item))
   if ('put' in edit) return isRecord(put) && isText(put.ns) && isText(put.id) && isItem(put.item)
   if ('bundle' in edit) return isRecord(bundle) && onDays(bundle) && isText(bundle.remove ?? bundle.k)
   if ('base' in edit) return isRecord(base) && onDays(base) && isText(base.face)
   if ('dayOff' in edit) return isRecord(dayOff) && isWeekday(dayOff.weekday) && isFlag(dayOff.off)
+  if ('cover' in edit) return isCoverChange(edit.cover)
+  if ('coverReset' in edit) return edit.coverReset === true
+  if ('book' in edit) return isRecord(book) && isText(book.name ?? '') && wholeWithin([0, 8], book.cover ?? 0)
   return isFlag('weekendIncluded' in edit ? edit.weekendIncluded : edit.holidaysOff)
 }
 
@@ -71,7 +79,13 @@ export function runCompositionEdit(data: PlannerDraft, edit: CompositionEdit, st
   if ('base' in edit) return setBaseFace(data, edit.base, stamp)
   if ('dayOff' in edit) return switchDays([edit.dayOff.weekday], edit.dayOff.off)
   if ('weekendIncluded' in edit) return switchDays([6, 7], !edit.weekendIncluded)
-  return setHidesHolidays(data, edit.holidaysOff) ? 'done' : 'same'
+  if ('holidaysOff' in edit) return setHidesHolidays(data, edit.holidaysOff) ? 'done' : 'same'
+  if ('book' in edit) return 'same'
+  const coverRecords = () => [extNamespace(data, 'cover'), Object.keys(extNamespace(data, 'photo'))]
+  const before = deepCopy(coverRecords())
+  if ('cover' in edit) setCoverDesignIn(data, edit.cover)
+  else resetCoverDesignIn(data)
+  return sameJson(before, coverRecords()) ? 'same' : 'done'
 }
 
 function put(data: PlannerDraft, { ns, id, after }: Omit<RecordChange, 'before'>): CompositionResult {

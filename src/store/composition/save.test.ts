@@ -87,3 +87,23 @@ test('edits of single rules are taken back by their answer, and leave no undo st
   expect(checkCompositionEdit(store, { base: { face: 'diary' } })).toBe('done')
   expect(store.getState().data.ext).toEqual(ext)
 })
+
+test('the cover’s design, the name and the colour are edited the same way, and what does not fit changes nothing', async () => {
+  const ext = { cover: { title: { pos: 'top' } } }
+  const { store } = await opened(ext)
+  const shown = () => {
+    const { name, cover } = store.getState().activeBook()!
+    return { name, cover, ext: store.getState().data.ext }
+  }
+  const before = shown()
+  const inverse = applyCompositionEdits(store, [
+    { coverReset: true },
+    { cover: { size: 80 } },
+    { book: { name: ` ${'봄'.repeat(70)}`, cover: 8 } },
+  ])!
+  expect(shown()).toEqual({ name: '봄'.repeat(60), cover: 8, ext: { cover: { title: { size: 80 } } } })
+  applyCompositionEdits(store, inverse)
+  for (const edit of [{ cover: { pos: 'left' } }, { cover: { art: 'pattern' } }, { book: { cover: 9 } }])
+    expect(applyCompositionEdits(store, [{ coverReset: true }, edit])).toBeNull()
+  expect([shown(), checkCompositionEdit(store, { cover: { pos: 'top' } })]).toEqual([before, 'same'])
+})

@@ -129,7 +129,26 @@ export function applyCompositionEdits(
   const { data: before, dataOf } = store.getState()
   if ((bookId !== undefined && bookId !== dataOf) || !edits.every(isCompositionEdit)) return null
   const taken = store.applyLinked((data) => edits.forEach((edit) => runCompositionEdit(data, edit, planStamps())))
-  return taken ? inverseEdits(before, store.getState().data) : null
+  if (!taken) return null
+  return [...editEntry(store, edits), ...inverseEdits(before, store.getState().data)]
+}
+
+/** Answers the edit that takes name and colour back, if one of them changed. */
+function editEntry(store: PlannerStore, edits: readonly CompositionEdit[]): CompositionEdit[] {
+  const entry = store.getState().activeBook()!
+  let { name, cover } = entry
+  for (const edit of edits) {
+    if (!('book' in edit)) continue
+    name = cutCharacters(edit.book.name?.trim() ?? '', MAX_PLANNER_NAME) || name
+    cover = edit.book.cover ?? cover
+  }
+  const book = {
+    ...(name !== entry.name && { name: entry.name }),
+    ...(cover !== entry.cover && { cover: entry.cover }),
+  }
+  if (!Object.keys(book).length) return []
+  store.updateBook(entry.id, (draft) => void Object.assign(draft, { name, cover }))
+  return [{ book }]
 }
 
 /** What would come of an edit. */
