@@ -10,6 +10,7 @@ import { extSet } from '../../core/records/ext-bag.ts'
 import { setAskBeforeWeekend } from '../../store/device/options.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { setFeatureFlags } from '../../store/shared/features.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { Folder } from '../../store/testing.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
@@ -168,6 +169,19 @@ test('saving asks before weekdays go off, unless this device wants no question',
   onTestFinished(() => setAskBeforeWeekend(true))
   await turnOffAndSave('일요일')
   await expect.poll(daysOff).toEqual([6, 7])
+})
+
+test('where there is a calendar, its step comes before the preview and its switch goes with the save', async () => {
+  setFeatureFlags(true)
+  onTestFinished(() => setFeatureFlags(false))
+  const runner = vi.fn(async () => ({ ok: true }))
+  setCommandRunner(runner)
+  flushSync(() => openComposerSheet({ mode: 'edit', step: 5 }))
+  await press('다음')
+  await page.getByRole('switch').click()
+  await press('다음')
+  await press('저장하기')
+  expect(runner).toHaveBeenLastCalledWith('compose.save', expect.objectContaining({ calendarOn: true }))
 })
 
 test('the window’s address names a step only when there is one', () => {

@@ -20,7 +20,9 @@ export function DaysStep({ phone, width }: StepRoom) {
   const session = useSession()
   const { plan, quickMode } = useWizard((state) => state)
   const [open, setOpen] = useState<{ weekday: number; anchor: Rect } | null>(null)
-  const thumb = phone ? 36 : Math.min(118, (width - 60) / 7) - 6
+  // Seven columns this narrow would not hold the pages' names.
+  const inRows = phone || width < 540
+  const thumb = inRows ? 36 : Math.min(118, (width - 60) / 7) - 6
   return (
     <>
       <Radios
@@ -34,7 +36,7 @@ export function DaysStep({ phone, width }: StepRoom) {
           session.tryPlan(withQuickMode(plan, mode))
         }}
       />
-      <div className={phone ? 'wz-day-rows' : 'wz-days'}>
+      <div className={inRows ? 'wz-day-rows' : 'wz-days'}>
         {isoWeekdayOrder(useFirstWeekday()).map((weekday) => {
           const off = plan.off.includes(weekday)
           const name = off ? wizardText('offTag') : pageKindName(plan.base[weekday - 1]!)
@@ -43,7 +45,7 @@ export function DaysStep({ phone, width }: StepRoom) {
               <WeekdayName weekday={weekday} />
               <div className="wz-day-page">
                 <PageThumb store={session.draft} day={nextDayOfWeekday(session.refDay, weekday)} width={thumb} />
-                {off && !phone && <span>{name}</span>}
+                {off && !inRows && <span>{name}</span>}
               </div>
               <button
                 type="button"
@@ -53,7 +55,7 @@ export function DaysStep({ phone, width }: StepRoom) {
                 onClick={({ currentTarget }) => setOpen({ weekday, anchor: currentTarget.getBoundingClientRect() })}
               >
                 <span>{name}</span>
-                <KitIcon name={phone ? 'chevronRight' : 'chevronDown'} size={phone ? 13 : 10} />
+                <KitIcon name={inRows ? 'chevronRight' : 'chevronDown'} size={inRows ? 13 : 10} />
               </button>
             </div>
           )
@@ -61,7 +63,7 @@ export function DaysStep({ phone, width }: StepRoom) {
       </div>
       <p className="wz-note">{wizardText('insertsLater')}</p>
       {open && (
-        <DayPagePopover {...open} thumb={phone ? Math.min(64, (width - 40) / 5) : 84} onClose={() => setOpen(null)} />
+        <DayPagePopover {...open} thumb={inRows ? Math.min(64, (width - 40) / 5) : 84} onClose={() => setOpen(null)} />
       )}
     </>
   )

@@ -34,7 +34,7 @@ interface Placing {
 export function InsertsStep({ phone, width, onAdvanced }: StepRoom & { readonly onAdvanced: () => void }) {
   const advanced = useWizard(({ base }) => base?.advanced)
   const [placing, setPlacing] = useState<Placing | null>(null)
-  const columns = phone ? 3 : width >= 760 ? 5 : 4
+  const columns = phone || width < 440 ? 3 : width >= 760 ? 5 : 4
   const thumb = Math.min(phone ? 56 : 70, columnWidth(width, columns, 10) - 24)
   return (
     <>

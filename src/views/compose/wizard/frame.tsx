@@ -48,7 +48,7 @@ export function TopBand({ phone, onClose }: { phone: boolean; onClose: () => voi
               disabled={!session.canShow(step)}
               onClick={() => session.set({ step })}
             >
-              {at + 1} {wizardText(`step.${step}`)}
+              {at + 1} <span>{wizardText(`step.${step}`)}</span>
             </button>
           )
         })}
