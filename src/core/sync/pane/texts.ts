@@ -534,14 +534,14 @@ export const paneRows = {
     '이 버전으로 되돌려요 (지금 내용은 새 이전 버전으로 남아요)',
     'Restore this version (the current content stays as an earlier version)',
   ],
-  'history.ask': ['{versionTime} 버전으로 되돌릴까요?', 'Restore the version from {versionTime}?'],
+  'history.ask': ['{versionTime} 버전으로 되돌릴까요?', 'Restore the version ‘{versionTime}’?'],
   'history.askWhy': [
     '{label}의 지금 내용이 이 버전({summary})으로 바뀌어요. 지금 내용은 이전 버전으로 30일 동안 남아요.',
-    'The current content of {label} is replaced by this version ({summary}). It stays as an earlier version for 30 days.',
+    'The current content of {label} is replaced by this version ({summary}). What is replaced stays as an earlier version for 30 days.',
   ],
   'history.restored': [
     '{versionTime} 버전으로 되돌렸어요. 다른 기기에도 곧 반영돼요.',
-    'Restored the version from {versionTime}. It will reach your other devices shortly.',
+    'Restored the version ‘{versionTime}’. It will reach your other devices shortly.',
   ],
   'history.notRestored': ['되돌리지 못했어요.', "Couldn't restore it."],
 } as const
