@@ -1,6 +1,6 @@
 // PDFs of the real program, judged by readers that are not our own.
 import { execFileSync, spawnSync } from 'node:child_process'
-import { readdirSync } from 'node:fs'
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { PNG } from 'pngjs'
 import { expect, onTestFinished, test } from 'vitest'
@@ -23,11 +23,21 @@ test.skipIf(!hasReaders)(
     const today = formatDayKey(new Date())
     const before = addDaysToKey(today, -1)
     const { entry, data } = samplePlanner('ko')
-    const ext = { ...sampleItems(before, mondayOfKey(before), 'ko'), paper: { font: { hf: 'pen' } } }
+    const link = { u: 'https://planner.example/', at: 1, t: '산책', i: 'a'.repeat(32) }
+    const ext = {
+      ...sampleItems(before, mondayOfKey(before), 'ko'),
+      links: { [before]: { links: [link] } },
+      paper: { font: { hf: 'pen' } },
+    }
     const folder = await folderWith({
       entry: { ...entry, start: stampOfDay(addDaysToKey(today, -400)), end: stampOfDay(today) },
       text: bookToText({ ...data, days: { [before]: data.days[sampleDay]! }, ext }),
     })
+    const pictures = join(folder.path, 'session', 'link-cache')
+    mkdirSync(pictures, { recursive: true })
+    const picture = new PNG({ width: 123, height: 45 })
+    picture.data.fill(255)
+    writeFileSync(join(pictures, `${link.i}.jpg`), PNG.sync.write(picture))
     const program = await startForPrinting(folder.path)
     onTestFinished(async () => void (await program.end(), await folder.remove()))
     const planner = await program.window('main')
@@ -49,6 +59,8 @@ test.skipIf(!hasReaders)(
 
     read('qpdf', '--check', file)
     expect(read('pdfinfo', file)).toMatch(/Title: +2026 하루 기록 — A4 반쪽[^]*Pages: +2\n[^]*841.89 x 595.28/)
+    // The link's picture, cut to the width of its card.
+    expect(read('pdfimages', '-list', file)).toMatch(/image +\d+ +45 /)
     const fonts = read('pdffonts', file).trim().split('\n').slice(2)
     expect(fonts.filter((font) => !/yes +(yes|no) +yes/.test(font))).toEqual([])
     expect(fonts.join()).toMatch(/Pen/)

@@ -23,10 +23,13 @@ import { FixedToday } from '../../ui/state/today.ts'
 
 export type SheetsProps = Pick<PrintRenderRequest, 'layout' | 'sheets' | 'cutGuides' | 'today'>
 
+/** In a hidden window time stands still: what fades in would be printed before it shows. */
+const AT_REST = '[data-print-sheet] * { animation: none !important; transition: none !important }'
+
 export function PrintSheets({ layout, sheets, cutGuides, today, css }: SheetsProps & { readonly css: string }) {
   return (
     <FixedToday value={today}>
-      <style>{css}</style>
+      <style>{`${css} ${AT_REST}`}</style>
       {sheets.map((items, index) => (
         <PrintSheet key={JSON.stringify(items[0])} {...{ layout, items, cutGuides, today }} first={index === 0} />
       ))}
