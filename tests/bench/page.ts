@@ -1,5 +1,5 @@
 // Measurements that need a page: canvases, fonts, layout. All share one browser; each gets a fresh page.
-import { existsSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { basename, join, resolve } from 'node:path'
 import { type Browser, chromium } from 'playwright'
 import { build } from 'vite'
@@ -50,7 +50,11 @@ async function buildPage(module: string): Promise<string> {
   process.env.NODE_ENV = 'production'
   const outDir = resolve('dist/bench/pages', basename(module))
   // A module that is loaded on demand brings its styles along; an entry would leave them to a page that links them.
-  const entry = `export const load = () => import(${JSON.stringify(resolve(`.${module}`))})`
+  const importOf = (path: string) => `import(${JSON.stringify(resolve(path))})`
+  // React looks for the counter once, as it loads, and a chunk that several share runs before the module's own imports.
+  const counts = readFileSync(`.${module}`, 'utf8').includes('drawn-components')
+  const counter = counts ? `await ${importOf('tests/drawn-components.ts')};` : ''
+  const entry = `export async function load() { ${counter} return ${importOf(`.${module}`)} }`
   await build({
     configFile: false,
     logLevel: 'error',
