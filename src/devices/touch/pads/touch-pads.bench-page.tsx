@@ -34,6 +34,9 @@ const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
 const median = (times: number[]) => times.toSorted((a, b) => a - b)[times.length >> 1]!
 const deskPads = () => document.querySelectorAll('[data-touch-desk-pad]')
 
+/** A copy: the list goes on growing with what is drawn afterwards. */
+const drawnBy = async (action: () => void) => [...(await componentsDrawnBy(action))]
+
 async function open(years: number, device: 'phone' | 'tablet') {
   const { entry, data, day } = fullPlanner(years)
   const ext: Record<string, Record<string, ExtRecord>> = {}
@@ -83,7 +86,7 @@ async function typeInTask(years: number, device: 'phone' | 'tablet') {
   const times: number[] = []
   const press = (key: number) => document.execCommand(key % 2 ? 'delete' : 'insertText', false, 'a')
   for (let key = 0; key < 120; key++) times.push(await timeOf(() => press(key)))
-  const drawn = await componentsDrawnBy(() => [0, 1, 2, 3].forEach((key) => flushSync(() => press(key))))
+  const drawn = await drawnBy(() => [0, 1, 2, 3].forEach((key) => flushSync(() => press(key))))
   if (drawn.length === 0) throw new Error('The keys did not reach the task')
   return { ms: median(times), pads: drawn.filter((name) => name.startsWith('DeskPad')).length }
 }
@@ -115,7 +118,7 @@ async function drag(years: number) {
     await pause(MEMO_TIMING.holdPeel + 50)
     send('pointermove', 20)
     await pause(2500)
-    drawn = await componentsDrawnBy(() => {
+    drawn = await drawnBy(() => {
       for (let step = 1; step <= STEPS; step++) send('pointermove', 20 + step)
     })
     send('pointerup', 20 + STEPS)
@@ -129,7 +132,8 @@ export const dragEdits = async (years: number) => (await drag(years)).edits
 /** The carried pad is drawn once for each step, with its own parts and the guides. */
 export async function othersDrawn(years: number): Promise<number> {
   const { drawn } = await drag(years)
-  const own = /^(DeskPad|PadItem|PinBadge|PeelCorner|Pad(Marker|Pen)Ink|InkCanvas|DropGuides|TabletGuides|Guide)\d*$/
+  const own =
+    /^(DeskPad|PadItem|PinBadge|PeelCorner|Pad(Marker|Pen)Ink|(Ink|Groups)Canvas|DropGuides|TabletGuides|Guide)\d*$/
   return (
     drawn.filter((name) => !own.test(name)).length + drawn.filter((name) => name.startsWith('DeskPad')).length - STEPS
   )
@@ -141,7 +145,7 @@ export async function pinch(years: number): Promise<number> {
   let drawn: string[] = []
   const edits = await editsBy(async () => {
     zoomController.pinchBegin(centre)
-    drawn = await componentsDrawnBy(() => {
+    drawn = await drawnBy(() => {
       for (let step = 1; step <= STEPS; step++) flushSync(() => zoomController.pinchMove(1 + step / 200, centre))
     })
     zoomController.pinchEnd()
@@ -166,7 +170,7 @@ export async function shelfDrawn(years: number): Promise<number> {
   flushSync(() => deskTilt.pinchTilt(0.01))
   while (!document.querySelector('.fw-glass .dh-heat') || !deskTiltUi.getState().blurUrl) await pause(100)
   await pause(2500)
-  const drawn = await componentsDrawnBy(() => {
+  const drawn = await drawnBy(() => {
     for (let step = 1; step <= STEPS; step++) flushSync(() => deskTilt.pinchTilt(step / STEPS))
   })
   return drawn.length
