@@ -23,6 +23,7 @@ async function open(name: keyof typeof devices, lang: 'ko' | 'en', ext?: Extras[
   const gone = (mark: string) => page.waitForSelector(mark, { state: 'detached' })
   const rests = () => gone('[data-in-motion]')
   await marked('.tp-layer')
+  await device.keepToasts()
   /** Holds until it has peeled, and leaves the finger on it at `to`. */
   async function carry(what: string, to: Point | (() => Promise<Point>)) {
     const from = await pointOf(page, what)

@@ -63,10 +63,11 @@ const BRIEF_FORCE = 0.75
  * touch, and longer to find a toast's button than the toast stays.
  */
 function stretchTimers(briefForce: number): void {
-  const [longPressMs, shortestToastMs, never] = [480, 2000, 600_000]
+  const [longPressMs, peelMs, shortestToastMs, never] = [480, 250, 2000, 600_000]
   const later = setTimeout
   const stretched = (run: () => void, ms = 0, ...words: []) => {
-    const brief = ms === longPressMs && window.event instanceof PointerEvent && window.event.pressure === briefForce
+    const held = ms === longPressMs || (ms === peelMs && window.event?.type === 'pointerdown')
+    const brief = held && window.event instanceof PointerEvent && window.event.pressure === briefForce
     const kept = ms >= shortestToastMs && 'toastsStay' in window
     return later(run, brief || kept ? never : ms, ...words)
   }
