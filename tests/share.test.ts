@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { PNG } from 'pngjs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { makeFirstPlanner } from './program.ts'
-import { serveProgram } from './touch.ts'
+import { pointOf, serveProgram } from './touch.ts'
 
 let program: Awaited<ReturnType<typeof serveProgram>>
 beforeAll(async () => void (program = await serveProgram()))
@@ -28,6 +28,16 @@ test('the tablet’s menu leads to a picture of the open page in the chosen form
     1440,
   ])
   await page.getByRole('dialog').waitFor({ state: 'detached' })
+})
+
+test('on a low phone the planner’s menu opens under the finger, stays when that lifts, and leads to sharing', async () => {
+  const { page, down, up } = await program.open('smallPhone', { lang: 'en' })
+  await makeFirstPlanner(page)
+  await down(await pointOf(page, '.ph-bookchip'))
+  await page.getByText('Share as Image…').waitFor()
+  await up()
+  await page.getByText('Share as Image…').tap()
+  await page.waitForSelector('.share-preview img')
 })
 
 test('only an address that asks for them has the diagnostics, and their planner opens', async () => {

@@ -6,13 +6,13 @@ import { isEditableTarget } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { holdPenListeners, LONG_PRESS_FLAG, penModeStore } from '../../ui/input/pen-mode.ts'
 import { isInking } from '../ink/session-store.ts'
+import { swallowNextClick } from './held-drag.ts'
 
 const PRESS_MS = 480
 const SLOP = 10
 const HELD_MS = 2000
 const AFTER_MS = 300
 const PAGE_CLICK_MS = 600
-const OWN_CLICK_MS = 700
 
 const hold = { held: false, until: 0 }
 /** A press that a gesture outside the page has made a long press. */
@@ -170,7 +170,6 @@ export interface LongPressPoint {
 export function useLongPress(callback: (point: LongPressPoint) => void, options: LongPressOptions = {}) {
   const { mouse = false, delay = PRESS_MS, slop = SLOP, rightClick = false } = options
   const press = useRef<(Press & { readonly timer: ReturnType<typeof setTimeout> }) | null>(null)
-  const firedAt = useRef(-Infinity)
   const cancel = () => {
     clearTimeout(press.current?.timer)
     press.current = null
@@ -178,10 +177,11 @@ export function useLongPress(callback: (point: LongPressPoint) => void, options:
   useEffect(() => cancel, [])
   const fire = (point: LongPressPoint) => {
     press.current = null
-    firedAt.current = nowMs()
     holdPress()
-    const release = () => {
+    const release = ({ type }: Event) => {
       releasePress()
+      // Wherever it lands: on a low screen the menu has opened under the finger.
+      if (type === 'pointerup') swallowNextClick()
       removeEventListener('pointerup', release, true)
       removeEventListener('pointercancel', release, true)
     }
@@ -202,12 +202,6 @@ export function useLongPress(callback: (point: LongPressPoint) => void, options:
     },
     onPointerUp: cancel,
     onPointerCancel: cancel,
-    onClickCapture(event: ReactMouseEvent) {
-      if (nowMs() - firedAt.current >= OWN_CLICK_MS) return
-      firedAt.current = -Infinity
-      event.preventDefault()
-      event.stopPropagation()
-    },
     ...(rightClick && {
       onContextMenu(event: ReactMouseEvent) {
         event.preventDefault()
