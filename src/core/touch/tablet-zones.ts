@@ -25,7 +25,7 @@ export interface TouchedPaper {
   readonly memo: Rect | null
 }
 
-const LEAST_CORNER: Size = { width: 56, height: 44 }
+export const LEAST_CORNER: Size = { width: 56, height: 44 }
 const CORNER_TAP_PX = 96
 const SCREEN_EDGE_PX = 24
 

@@ -2,8 +2,7 @@
 import { type Point, type Rect, rectBottom, rectCentre, rectRight, rectXYWH } from '../../../core/base/rect.ts'
 import { DailyPageGeometry as P } from '../../../core/daily/layout.ts'
 import { cornerTurnZones } from '../../../core/page/corners.ts'
-import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
-import { edgeDepths, edgeZoneWidth, END_DEPTH } from '../../../core/touch/tablet-zones.ts'
+import { edgeDepths, edgeZoneWidth, END_DEPTH, LEAST_CORNER } from '../../../core/touch/tablet-zones.ts'
 import { DAILY_TOUR_SPOTS } from '../../../core/tours/days.ts'
 import { grownRect, onScreen, overlapOf, padHoles, type PageBox } from '../../../core/tours/shapes.ts'
 import type { GuideAnchor, GuideTourStep, PaperAnchor } from '../../../core/tours/touch/steps.ts'
@@ -37,8 +36,9 @@ function onDay(rect: Rect): Rect | undefined {
   return page && onScreen(page, rect)
 }
 
-function corner(kind: 'daily' | 'weekly', page: PageBox, forward: boolean): Rect {
-  return onScreen(page, cornerTurnZones(kind, PAGE_DESIGN_SIZE[kind])[forward ? 1 : 0]!)
+function corner(kind: 'daily' | 'weekly', { box }: PageBox, forward: boolean): Rect {
+  const { x, y, width, height } = cornerTurnZones(kind, box, LEAST_CORNER)[forward ? 1 : 0]!
+  return rectXYWH(box.x + x, box.y + y, width, height)
 }
 
 const paperAnchors: Record<PaperAnchor, () => Rect | undefined> = {
@@ -65,6 +65,8 @@ const paperAnchors: Record<PaperAnchor, () => Rect | undefined> = {
   },
 }
 
+const GHOST_MARGIN = 24
+
 export function ghostPathFor(
   { tries, anchors }: GuideTourStep,
   hole: Rect | undefined,
@@ -72,7 +74,8 @@ export function ghostPathFor(
 ): readonly [Point, Point] | null {
   if (!hole) return null
   const at = (across: number, down: number) => ({ x: hole.x + across * hole.width, y: hole.y + down * hole.height })
-  const moved = (from: Point, dx: number, dy: number) => [from, { x: from.x + dx, y: from.y + dy }] as const
+  const moved = (from: Point, dx: number, dy: number) =>
+    [from, { x: Math.max(from.x + dx, GHOST_MARGIN), y: Math.max(from.y + dy, GHOST_MARGIN) }] as const
   if (tries === 'paint') {
     const top = P.hourY(getTimetableClock().displayRow(paintRow))
     const cell = onDay(rectXYWH(P.slotsLeft, top, P.cell, P.hourPitch))
@@ -81,10 +84,14 @@ export function ghostPathFor(
   // Far enough for the page to land also without a flick, and clear of the screen's edge, where the system's gestures begin.
   const isCorner = hole.width > hole.height
   if (anchors.includes('paper.outerEdge'))
-    return moved(isCorner ? at(0.3, 0.5) : at(0.5, 0.82), -Math.min(640, 0.75 * innerWidth), -24)
+    return moved(isCorner ? at(0.3, 0.5) : at(0.5, 0.82), -Math.min(640, 0.82 * innerWidth), -24)
   if (tries === 'turn') return [at(0.88, 0.5), at(0.08, 0.5)]
   if (tries !== 'weekFlip') return null
   const way = canFlip(1) ? -1 : 1
-  if (anchors.includes('paper.bottomEdge')) return moved(at(0.72, 0.5), -24, way * Math.min(560, 0.62 * innerHeight))
+  if (anchors.includes('paper.bottomEdge')) {
+    const pageHeight = pagesOnScreen('weekly')[0]?.box.height ?? Infinity
+    const isEdge = hole.width > 4 * hole.height
+    return moved(at(isEdge ? 0.72 : 0.3, 0.5), -24, way * Math.min(720, 0.84 * innerHeight, 1.5 * pageHeight))
+  }
   return [at(0.5, 0.5 - 0.35 * way), at(0.5, 0.5 + 0.35 * way)]
 }
