@@ -108,14 +108,6 @@ export const wizardText = textTable(
     dayPick: ['{day}에 쓸 장', 'Page for {day}'],
     dayOff: ['쉬는 날로', 'Day off'],
     dayOffHint: ['일간에서 빠지고 할 일은 다음 날로', 'Left out of the daily pages; its tasks move to the next day'],
-    dayOffAsk: [
-      '이 플래너에서 {days} 장이 일간에서 빠져요. 이미 적은 {n}장은 그대로 보여요. 그 앞 날에 미룬 할 일은 다음 보이는 날로 가요.',
-      'The {days} pages leave the daily pages of this planner. The {n} pages you wrote on stay. Tasks postponed the day before go to the next page shown.',
-    ],
-    dayOffAskNone: [
-      '이 플래너에서 {days} 장이 일간에서 빠져요. 그 앞 날에 미룬 할 일은 다음 보이는 날로 가요.',
-      'The {days} pages leave the daily pages of this planner. Tasks postponed the day before go to the next page shown.',
-    ],
     offTag: ['쉬어요', 'Off'],
     insertsLater: [
       '하루에 장을 더 끼우는 건 5단계 (속지 규칙) 에서',

@@ -3,11 +3,9 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { templateCoverDesign } from '../../core/cover/template-covers.ts'
-import { weekdaysOff } from '../../core/page-plan/composition.ts'
 import { planInsertFromCard } from '../../core/page-plan/placements.ts'
 import { listPagePlanRules } from '../../core/page-plan/rules.ts'
 import { extSet } from '../../core/records/ext-bag.ts'
-import { setAskBeforeWeekend } from '../../store/device/options.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setFeatureFlags } from '../../store/shared/features.ts'
@@ -145,30 +143,6 @@ test('what is done in the list of all rules can be taken back there, and outlast
   await press('저장하기')
   await expect.poll(isOpen).toBe(false)
   expect(rules()).toEqual(['wplan false', 'diary true', 'quote true'])
-})
-
-test('saving asks before weekdays go off, unless this device wants no question', async () => {
-  const daysOff = () => weekdaysOff(plannerStore.getState().data)
-  async function turnOffAndSave(weekday: string) {
-    flushSync(() => openComposerSheet({ mode: 'edit' }))
-    await press(`${weekday} — 기본 플래너`)
-    await page.getByRole('switch', { name: '쉬는 날로' }).click()
-    await userEvent.keyboard('{Escape}')
-    await press('7 보기')
-    await press('저장하기')
-  }
-  await turnOffAndSave('토요일')
-  await expect.element(page.getByRole('alertdialog')).toHaveTextContent('토요일 장이 일간에서 빠져요')
-  await press('계속 고치기')
-  expect([isOpen(), daysOff()]).toEqual([true, []])
-  await press('저장하기')
-  await page.getByRole('alertdialog').getByRole('button', { name: '저장하기' }).click()
-  await expect.poll(isOpen).toBe(false)
-
-  setAskBeforeWeekend(false)
-  onTestFinished(() => setAskBeforeWeekend(true))
-  await turnOffAndSave('일요일')
-  await expect.poll(daysOff).toEqual([6, 7])
 })
 
 test('where there is a calendar, its step comes before the preview and its switch goes with the save', async () => {

@@ -144,12 +144,6 @@ export class WizardSession {
     )
   }
 
-  /** The weekdays that saving would take out of the planner. A new planner has no pages to lose. */
-  get daysGoingOff(): number[] {
-    const { base, plan } = this.now
-    return base ? plan.off.filter((weekday) => !base.from.off.includes(weekday)) : []
-  }
-
   canShow(step: WizardStep): boolean {
     return this.steps.includes(step) && !(this.isEditing && step === 'start')
   }

@@ -16,7 +16,6 @@ import { usageStage, usageView } from '../../../core/usage/usage.ts'
 import { CalendarWizardStep } from '../../../paper/calendar-link/wizard-step.tsx'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
 import { coverEditor } from '../../../store/cover-editor/state.ts'
-import { askBeforeWeekend } from '../../../store/device/options.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { Boundary } from '../../../ui/boundary.tsx'
@@ -41,8 +40,7 @@ import { MonthLookStep, WeekLookStep } from '../steps/looks.tsx'
 import { PreviewStep } from '../steps/preview.tsx'
 import { TemplateStep } from '../steps/templates.tsx'
 import { SessionContext, type StepRoom, useSession, useWizard } from './context.ts'
-import { DaysOffQuestion } from './days-off-question.tsx'
-import { fieldsValid, finishWizard } from './finish.ts'
+import { finishWizard } from './finish.ts'
 import { Footer, SidePanel, StepHead, TopBand } from './frame.tsx'
 import { wizardLayout } from './layout.ts'
 import { startWizard, type WizardSession } from './session.ts'
@@ -102,7 +100,7 @@ function Dialog() {
     insets,
     onCover: step === 'cover',
   })
-  const [over, setOver] = useState<'question' | 'daysOff' | 'rules' | null>(null)
+  const [over, setOver] = useState<'question' | 'rules' | null>(null)
   const panel = useRef<HTMLDivElement>(null)
   useFocusReturn(panel, () => panel.current)
   useKeptKeys(panel)
@@ -123,13 +121,7 @@ function Dialog() {
   function go(way: 1 | -1) {
     const to = session.neighbour(way)
     if (to) session.set({ step: to })
-    else if (way === -1 || session.now.busy) return
-    else if (session.daysGoingOff.length && askBeforeWeekend() && fieldsValid(session.now.fields)) setOver('daysOff')
-    else finish()
-  }
-  function finish() {
-    setOver(null)
-    void finishWizard(session).then((done) => done && closeComposerSheet())
+    else if (way === 1) void finishWizard(session).then((done) => done && closeComposerSheet())
   }
   async function leaveRules() {
     // The dialog stays until the planner is read again: nothing is chosen meanwhile against rules that are gone.
@@ -207,7 +199,6 @@ function Dialog() {
       {over === 'rules' && (
         <AdvancedRulesDialog bookId={session.book.id} phone={room.phone} onClose={() => void leaveRules()} />
       )}
-      {over === 'daysOff' && <DaysOffQuestion onConfirm={finish} onCancel={() => setOver(null)} />}
       {over === 'question' && (
         <ConfirmDialog
           danger
