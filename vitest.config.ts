@@ -38,6 +38,8 @@ export default defineConfig({
           globalSetup: 'tests/build-program.ts',
           environment: 'node',
           ...patience,
+          // Several programs that draw without a GPU share the processor; each step of a walk has a limit of its own.
+          testTimeout: 480_000,
         },
       },
       {
