@@ -10,7 +10,7 @@ const heldBack = [
     (key) => `Control+${key}`,
   ),
   ...['I', 'C', 'A', 'N', 'Delete'].map((key) => `Control+Shift+${key}`),
-  ...'F1 F3 F5 F7 F11 F12 Alt+ArrowLeft Alt+Home Shift+Escape'.split(' '),
+  ...'F3 F5 F7 F11 F12 Alt+ArrowLeft Alt+Home Shift+Escape'.split(' '),
 ]
 const editing = [
   ...['a', 'c', 'x', 'v', 'z', 'y', 'Shift+Z', 'Shift+V', 'Backspace', 'Delete', 'Home', 'Shift+ArrowLeft'].map(
@@ -62,5 +62,10 @@ test('keys and the wheel reach the page and not the browser, and a stored zoom i
   await last()
   await window.mouse.wheel(0, -120)
   await expect.poll(last).toEqual({ browser: false, page: true })
+  await window.keyboard.up('Control')
+
+  // Last, because the page takes it: the tour that it starts keeps every key after it.
+  await window.keyboard.press('F1')
+  expect(await last()).toEqual({ browser: false, page: false })
   expect(await program.end()).toBe(0)
 })

@@ -153,7 +153,10 @@ test('a stored step is taken up there, or at the next that this device has', () 
 
 test('a later query overrides only with a value that is accepted', () =>
   expect(
-    parseTourQa('?tour=force&weekSwipe=up', 'tour=sideways&weekSwipe=down&tourKilled=chrome.settings'),
+    parseTourQa(
+      new URLSearchParams('?tour=force&weekSwipe=up'),
+      new URLSearchParams('tour=sideways&weekSwipe=down&tourKilled=chrome.settings'),
+    ),
   ).toMatchObject({
     tour: 'force',
     weekSwipe: 'down',

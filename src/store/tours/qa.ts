@@ -5,7 +5,8 @@ import { tutorialsOff } from './tutorial-flags.ts'
 
 let known: TourQa | undefined
 
-export const tourQaParams = (): TourQa => (known ??= parseTourQa(location.search, getBridge().qa ?? ''))
+export const tourQaParams = (): TourQa =>
+  (known ??= parseTourQa(new URLSearchParams(location.search), new URLSearchParams(getBridge().qa ?? '')))
 
 export const guideTourDisabled = (): boolean =>
   tourQaParams().tour === 'off' || getBridge().snap.active || tutorialsOff()

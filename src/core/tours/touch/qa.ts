@@ -14,10 +14,10 @@ export interface TourQa {
   readonly weekSwipe: 'up' | 'down' | null
 }
 
-/** A later text overrides an earlier one only where its value is accepted. */
-export function parseTourQa(...queries: readonly string[]): TourQa {
+/** A later query overrides an earlier one only where its value is accepted. */
+export function parseTourQa(...queries: readonly { get(key: string): string | null }[]): TourQa {
   const last = <Value>(key: string, read: (text: string | null) => Value | null | undefined) =>
-    queries.map((query) => read(new URLSearchParams(query).get(key))).findLast(Boolean) ?? null
+    queries.map((query) => read(query.get(key))).findLast(Boolean) ?? null
   const among =
     <const Value>(values: readonly Value[]) =>
     (text: string | null) =>
