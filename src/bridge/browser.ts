@@ -4,12 +4,12 @@ import { spreadChangeOnDesk } from '../core/window/spread-frames.ts'
 import { currentLanguage, translate } from '../core/texts/translate.ts'
 import { openBrowserFiles } from './browser-files.ts'
 import { askAllTabs, hearOtherTabs } from './browser-tabs.ts'
-import { isBuilt } from './built-views.ts'
 import { hostDrawing } from './client.ts'
-import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState, ViewName } from './contract.ts'
+import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState } from './contract.ts'
 import { version } from '../core/program/version.ts'
 import { readLanguageChoice, storeLanguageChoice, systemLanguages } from './language.ts'
 import { sharedDefaults } from './records.ts'
+import { showsPlanner } from './view-names.ts'
 import { pickFiles } from './pick-files.ts'
 import { isSingleWindow, settingsSheet } from './single-window.ts'
 
@@ -17,9 +17,7 @@ const viewName = () => new URLSearchParams(location.search).get('view') ?? 'main
 
 /** Only one tab may hold the planners: two would overwrite each other's pages. */
 export async function claimPlanner(): Promise<void> {
-  // Whatever else an address names also shows the planner.
-  const view = viewName()
-  if ((view !== 'main' && isBuilt(view as ViewName)) || !navigator.locks) return
+  if (!showsPlanner(viewName()) || !navigator.locks) return
   await new Promise<void>((free, taken) => {
     void navigator.locks.request('quillmoor:planner', { ifAvailable: true }, (lock) => {
       if (!lock) return taken(new Error(translate('플래너가 다른 탭에 열려 있어요. 그 탭을 닫고 새로 고쳐 주세요.')))

@@ -2,21 +2,9 @@
 import type { LineAlign } from '../core/lettering/ruled-text.ts'
 import type { BookEntry, Category, DayKey, PageKind } from '../core/records/types.ts'
 import type { Language } from '../core/texts/translate.ts'
+import type { ViewName } from './view-names.ts'
 
-/** The view that a window shows; it is chosen by the host when it loads the window. */
-export type ViewName =
-  | 'main'
-  | 'rings'
-  | 'palette'
-  | 'settings'
-  | 'compose'
-  | 'pdf'
-  | 'print'
-  | 'onboarding'
-  | 'deskside'
-  | 'deskboard'
-  | 'traymenu'
-  | 'snap'
+export type { ViewName }
 
 /** A long text that is handed over bit by bit, and only what changed of it since the last time. */
 export interface TextInPieces {

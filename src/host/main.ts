@@ -1,5 +1,4 @@
 // The host from start to end, one step a line.
-import { isBuilt } from '../bridge/built-views.ts'
 import { setLanguage, translate } from '../core/texts/translate.ts'
 import { version } from '../core/program/version.ts'
 import type { Clock } from '../services/clock.ts'
@@ -118,8 +117,8 @@ export async function runHost({
   const saveAll = async () => (await planner.saveAndClose()) === 'closed'
   serveUpdates(host, saveAll)
   serveLanguage(host, saveAll)
-  if (isBuilt('settings')) serveSettingsWindow(host, bus)
-  if (isBuilt('compose')) serveComposeWindow(host)
+  serveSettingsWindow(host, bus)
+  serveComposeWindow(host)
   const onboarding = serveOnboarding(host, planner)
   const switches = readSwitches(args)
   const news = serveNews(host)

@@ -1,5 +1,4 @@
 // A window that belongs to the planner's and stands beside it.
-import { isBuilt } from '../../bridge/built-views.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import type { DesktopWindow, WindowOptions } from '../desktop/contract.ts'
 import type { Paper } from './paper.ts'
@@ -15,7 +14,6 @@ export async function openCompanion(
   view: 'rings' | 'palette' | 'deskside',
   { look, ...options }: Partial<WindowOptions>,
 ): Promise<DesktopWindow | null> {
-  if (!isBuilt(view)) return null
   const address = viewAddress(view)
   const window = await host.desktop.windows.open({
     view: address,

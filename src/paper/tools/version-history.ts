@@ -1,5 +1,4 @@
 // The way from a page or a task to the earlier versions that the sync server keeps of its day or week.
-import { hasSubject } from '../../bridge/built-views.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { weekKeyOf } from '../../core/calendar/weeks.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -21,7 +20,7 @@ export function versionHistoryMenuItem(
   planner = plannerStore,
 ): MenuAction | null {
   const book = planner.getState().activeBook()
-  if (!hasSubject('sync') || !isSyncing(syncViewStore.getState()) || !book || book.isSample) return null
+  if (!isSyncing(syncViewStore.getState()) || !book || book.isSample) return null
   return {
     label: translate(kind === 'day' ? '이 날의 이전 버전…' : '이 주의 이전 버전…'),
     onSelect() {

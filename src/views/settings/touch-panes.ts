@@ -1,5 +1,4 @@
 // What the settings sheet of the touch forms takes from the registry, and the rows that only it has.
-import { hasSubject } from '../../bridge/built-views.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { type SettingsPaneEntry, SettingsPaneRegistry } from './registry.ts'
@@ -29,7 +28,7 @@ export type SettingsAvailability = Readonly<Record<'sync' | 'repeats' | 'print' 
 export function settingsAvailability(override: boolean | Partial<SettingsAvailability> = {}): SettingsAvailability {
   const bridge = getBridge()
   return {
-    sync: hasSubject('sync') && !bridge.sync?.unavailable,
+    sync: !bridge.sync?.unavailable,
     repeats: true,
     print: 'print' in bridge,
     lock: bridge.lock !== undefined,

@@ -1,7 +1,7 @@
 // The root component of each view. Each is loaded on its own, so that a small window starts quickly.
 import type { ComponentType } from 'react'
-import type { BuiltView } from '../../bridge/built-views.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
+import type { ViewName } from '../../bridge/view-names.ts'
 
 const roots = {
   main: async () =>
@@ -19,7 +19,7 @@ const roots = {
   pdf: async () => (await import('../pdf/pdf-window.tsx')).PdfWindowFrame,
   print: async () => (await import('../../print/sheets/print-view.tsx')).PrintView,
   snap: async () => (await import('../snap/snap-view.tsx')).SnapView,
-} satisfies Record<BuiltView, () => Promise<ComponentType>>
+} satisfies Record<ViewName, () => Promise<ComponentType>>
 
 /** A name without a root shows the planner. */
 export function loadRoot(view: string): Promise<ComponentType> {

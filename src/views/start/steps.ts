@@ -1,5 +1,5 @@
 // What a view sets up before it draws, in this order. A step that throws ends the start with the failure page.
-import { builtViews } from '../../bridge/built-views.ts'
+import { showsPlanner } from '../../bridge/view-names.ts'
 import type { Bridge } from '../../bridge/contract.ts'
 import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 import { bookHandFont } from '../../core/lettering/current-font.ts'
@@ -22,8 +22,6 @@ export interface StartingView {
   readonly view: string
   readonly bridge: Bridge
 }
-
-const viewsWithoutPlanner: readonly string[] = builtViews.filter((view) => view !== 'main')
 
 export const startSteps: readonly ((starting: StartingView) => void | Promise<void>)[] = [
   // Asked for only by the first words drawn, their letters would come after them.
@@ -52,8 +50,8 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
     if (bridge.kind === 'desktop') installTitleTooltips()
   },
   function usage({ view }) {
-    if (viewsWithoutPlanner.includes(view)) relayUsage()
-    else holdUsageCalls()
+    if (showsPlanner(view)) holdUsageCalls()
+    else relayUsage()
   },
   () => loadSharedStore(),
   startTextMeasuring,
@@ -64,7 +62,7 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   followPlanner,
   startHandFont,
   function tours({ view }) {
-    if (viewsWithoutPlanner.includes(view)) return
+    if (!showsPlanner(view)) return
     if (isTouchForm()) void import('../tours/touch/install.ts').then(({ installGuideTour }) => installGuideTour())
     else void import('../tours/desktop/install.ts').then(({ installPlannerTour }) => installPlannerTour())
   },
@@ -76,7 +74,7 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
 
 /** The window that has a planner open writes in that planner's hand. No other needs the planner store. */
 async function followPlanner({ view }: StartingView): Promise<void> {
-  if (viewsWithoutPlanner.includes(view)) return
+  if (!showsPlanner(view)) return
   const { plannerStore } = await import('../../store/planner-store.ts')
   const follow = () => {
     void applyBookHandFont(bookHandFont(plannerStore.getState().data.ext))

@@ -1,5 +1,4 @@
 // The pane about where the palette stands and whether it folds away, and about two days side by side.
-import { hasSubject } from '../../../bridge/built-views.ts'
 import type { Edge } from '../../../bridge/records.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { translate } from '../../../core/texts/translate.ts'
@@ -29,7 +28,7 @@ export function PalettePane() {
       <EdgeChoice />
       {device === 'desktop' && <Folding />}
       {device === 'tablet' && <TouchFolding />}
-      {device === 'desktop' && hasSubject('openBook') && <TwoPageOption />}
+      {device === 'desktop' && <TwoPageOption />}
     </>
   )
 }

@@ -1,5 +1,4 @@
 // What holds for every planner on this device, and is written into none.
-import { hasSubject } from '../../../../bridge/built-views.ts'
 import { bridgeTipCopy } from '../../../../core/calendar/leave-tips.ts'
 import { WEEK_STARTS, type WeekStart } from '../../../../core/calendar/weeks.ts'
 import { translate } from '../../../../core/texts/translate.ts'
@@ -65,7 +64,6 @@ export function WeekStartSection() {
 
 export function BridgeHolidaysSection() {
   const on = useBridgeHolidays()
-  if (!hasSubject('monthly')) return null
   return (
     <SettingsSection title={bridgeTipCopy('title')} footer={bridgeTipCopy('note')}>
       <SwitchRow title={bridgeTipCopy('row')} on={on} onChange={setBridgeHolidays} />
@@ -76,22 +74,18 @@ export function BridgeHolidaysSection() {
 export function AskBeforeSection() {
   const redate = useAskBeforeRedate()
   const weekend = useAskBeforeWeekend()
-  if (!hasSubject('movingDays') && !hasSubject('composing')) return null
   const touch = isTouchForm()
   const onlyHere = translate('이 기기에서만 바뀌어요.')
   return (
     <SettingsSection title={touch ? translate('일간') : translate('이 PC 에서')} footer={touch && onlyHere}>
-      {hasSubject('movingDays') && (
-        <SwitchRow
-          title={translate('장을 옮기기 전에 묻기')}
-          detail={!touch && onlyHere}
-          on={redate}
-          onChange={setAskBeforeRedate}
-        />
-      )}
-      {hasSubject('composing') && (
-        <SwitchRow title={translate('요일을 끄기 전에 묻기')} on={weekend} onChange={setAskBeforeWeekend} />
-      )}
+      <SwitchRow
+        title={translate('장을 옮기기 전에 묻기')}
+        detail={!touch && onlyHere}
+        on={redate}
+        onChange={setAskBeforeRedate}
+      />
+
+      <SwitchRow title={translate('요일을 끄기 전에 묻기')} on={weekend} onChange={setAskBeforeWeekend} />
     </SettingsSection>
   )
 }

@@ -1,6 +1,5 @@
 // The backups that the program makes by itself, and bringing a planner out of one.
 import { Fragment, useEffect, useState } from 'react'
-import { hasSubject } from '../../../../bridge/built-views.ts'
 import { getBridge } from '../../../../bridge/current.ts'
 import type { BackupEntry } from '../../../../bridge/records.ts'
 import { backupLabel, kilobytesText } from '../../../../core/settings/file-texts.ts'
@@ -126,7 +125,7 @@ function BackupRow({
 const LINK = '\ufffc'
 
 function BackupsNote({ onReport }: { onReport: () => void }) {
-  const canSync = hasSubject('sync') && !getBridge().sync?.unavailable
+  const canSync = !getBridge().sync?.unavailable
   const [before, after] = [
     translate('앱을 켤 때 하루 한 번 모든 플래너를 통째로 복사해 두고, 최근 14일치만 남겨요.'),
     ...(canSync ? [translate('동기화에 합류하기 전처럼 직접 만든 백업은 최근 10개를 남겨요.')] : []),

@@ -1,5 +1,4 @@
 // The keys of the program, as the settings list them. They are handled elsewhere; a new key gets a row here.
-import type { Subject } from '../../../../bridge/built-views.ts'
 import { lockText } from '../../../../core/lock/texts.ts'
 import { shortcutKeyCaps } from '../../../../core/pads/shortcut/keys.ts'
 import { quickMemoText } from '../../../../core/pads/shortcut/texts.ts'
@@ -24,7 +23,8 @@ interface Surroundings {
   readonly device: DeviceKind
   /** The app lock is offered. */
   readonly lock: boolean
-  readonly has: (subject: Subject) => boolean
+  /** Pads can lie beside the planner's window. */
+  readonly deskPads: boolean
   /** The keys of the memo board; absent where none work outside the program. */
   readonly boardKeys?: string | null | undefined
 }
@@ -32,7 +32,7 @@ interface Surroundings {
 /** Only the keys that work here, and no section without one. */
 export function shortcutSections(here: Surroundings): ShortcutSection[] {
   const sections = [turning(here), views(here), tools(here), pickedNote(here)]
-  if (here.device === 'desktop') sections.push(pads(here), writing(here), composing(here))
+  if (here.device === 'desktop') sections.push(pads(here), writing(), composing())
   return [...sections, program(here)]
     .map(({ title, rows }) => ({ title, rows: rows.filter((row) => row.works !== false) }))
     .filter(({ rows }) => rows.length > 0)
@@ -71,7 +71,7 @@ const turning = (here: Surroundings): ShortcutSection => ({
 const views = (here: Surroundings): ShortcutSection => ({
   title: translateInContext('keys', '보기'),
   rows: [
-    { ...letterOr(here, 'M', '0', 'H  '), title: translate('월간 보기'), works: here.has('monthly') },
+    { ...letterOr(here, 'M', '0', 'H  '), title: translate('월간 보기') },
     { ...letterOr(here, 'W', '1'), title: translate('주간') },
     { ...letterOr(here, 'D', '2'), title: translate('일간') },
     {
@@ -171,10 +171,10 @@ const pickedNote = ({ device }: Surroundings): ShortcutSection => ({
 
 const only = (works: boolean, rows: readonly Shortcut[]) => (works ? rows : [])
 
-const pads = ({ has, boardKeys }: Surroundings): ShortcutSection => ({
+const pads = ({ deskPads, boardKeys }: Surroundings): ShortcutSection => ({
   title: translate('메모지 · 스티커 · 책갈피'),
   rows: [
-    ...only(has('deskPads'), [
+    ...only(deskPads, [
       {
         keys: 'Ctrl N',
         title: translate('새 메모지'),
@@ -187,44 +187,40 @@ const pads = ({ has, boardKeys }: Surroundings): ShortcutSection => ({
         works: boardKeys !== undefined,
       },
     ]),
-    ...only(has('pads'), [
-      {
-        keys: '← → ↑ ↓',
-        title: translate('고른 메모지 · 스티커 밀기'),
-        detail: translate('1mm 씩, Shift 와 함께 5mm. 고른 틀이 없으면 지금처럼 장을 넘겨요'),
-      },
-      {
-        keys: 'Enter',
-        title: translate('고른 메모지에 다시 쓰기'),
-        detail: translate('글자 키를 누르면 그 글자로 쓰기 시작해요'),
-      },
-      {
-        keys: 'Ctrl Enter',
-        title: translate('쓰던 메모지를 할 일로 바꾸기'),
-        detail: translate('줄마다 그 날 할 일이 돼요'),
-      },
-      {
-        keys: 'Delete',
-        title: translate('고른 메모지 · 스티커 지우기'),
-        detail: translate('Ctrl+Z 로 되돌려요'),
-        also: 'Backspace',
-      },
-      { keys: 'Ctrl D', title: translate('스티커 복제') },
-      {
-        keys: 'Tab',
-        title: translate('다음 메모지 · 스티커 고르기'),
-        detail: translate('고른 틀이 있을 때만, 같은 곳 (종이 · 플래너 왼쪽) 안에서'),
-      },
-    ]),
-    ...only(has('bookmarks'), [
-      { keys: 'Ctrl B', title: translate('이 장에 책갈피 꽂기 · 빼기') },
-      { keys: 'B', title: translate('책갈피 목록') },
-      { keys: 'Ctrl Alt 1 – 9', title: translate('책갈피로 가기'), detail: translate('책갈피 목록의 앞 아홉 개') },
-    ]),
+    {
+      keys: '← → ↑ ↓',
+      title: translate('고른 메모지 · 스티커 밀기'),
+      detail: translate('1mm 씩, Shift 와 함께 5mm. 고른 틀이 없으면 지금처럼 장을 넘겨요'),
+    },
+    {
+      keys: 'Enter',
+      title: translate('고른 메모지에 다시 쓰기'),
+      detail: translate('글자 키를 누르면 그 글자로 쓰기 시작해요'),
+    },
+    {
+      keys: 'Ctrl Enter',
+      title: translate('쓰던 메모지를 할 일로 바꾸기'),
+      detail: translate('줄마다 그 날 할 일이 돼요'),
+    },
+    {
+      keys: 'Delete',
+      title: translate('고른 메모지 · 스티커 지우기'),
+      detail: translate('Ctrl+Z 로 되돌려요'),
+      also: 'Backspace',
+    },
+    { keys: 'Ctrl D', title: translate('스티커 복제') },
+    {
+      keys: 'Tab',
+      title: translate('다음 메모지 · 스티커 고르기'),
+      detail: translate('고른 틀이 있을 때만, 같은 곳 (종이 · 플래너 왼쪽) 안에서'),
+    },
+    { keys: 'Ctrl B', title: translate('이 장에 책갈피 꽂기 · 빼기') },
+    { keys: 'B', title: translate('책갈피 목록') },
+    { keys: 'Ctrl Alt 1 – 9', title: translate('책갈피로 가기'), detail: translate('책갈피 목록의 앞 아홉 개') },
   ],
 })
 
-const writing = ({ has }: Surroundings): ShortcutSection => ({
+const writing = (): ShortcutSection => ({
   title: translate('종이 위에 쓰기'),
   rows: [
     {
@@ -233,35 +229,32 @@ const writing = ({ has }: Surroundings): ShortcutSection => ({
       detail: translate(
         '서랍 막대가 열려 있을 때 보이는 만큼씩 넘겨요. 막대 위에서 휠을 굴려도 돼요. 그냥 ← → 는 장을 넘겨요',
       ),
-      works: has('pads'),
     },
-    ...only(has('ink'), [
-      {
-        keys: 'P',
-        title: translate('필기 펜 켜기 · 끄기'),
-        detail: translate('켜면 속지 · 메모지에 마우스로 손글씨를 써요 (E 는 필기 지우개). 펜은 켜지 않아도 늘 써져요'),
-      },
-      {
-        keys: 'Ctrl Shift [ \\ ]',
-        title: translate('왼쪽 · 가운데 · 오른쪽 맞춤'),
-        detail: translate('속지 · 메모지 · 글 상자를 쓰는 중에'),
-      },
-    ]),
+    {
+      keys: 'P',
+      title: translate('필기 펜 켜기 · 끄기'),
+      detail: translate('켜면 속지 · 메모지에 마우스로 손글씨를 써요 (E 는 필기 지우개). 펜은 켜지 않아도 늘 써져요'),
+    },
+    {
+      keys: 'Ctrl Shift [ \\ ]',
+      title: translate('왼쪽 · 가운데 · 오른쪽 맞춤'),
+      detail: translate('속지 · 메모지 · 글 상자를 쓰는 중에'),
+    },
   ],
 })
 
-const composing = ({ has }: Surroundings): ShortcutSection => ({
+const composing = (): ShortcutSection => ({
   title: translate('플래너 구성하기'),
-  rows: only(has('composing'), [
+  rows: [
     {
       keys: 'Ctrl Z',
       title: translate('구성 바꿈 되돌리기'),
       detail: translate('칸 아래 되돌리기 줄과 같아요. 글 칸에 쓰는 중이면 그 칸의 글을 되돌려요'),
     },
-  ]),
+  ],
 })
 
-const program = ({ device, lock, has }: Surroundings): ShortcutSection => ({
+const program = ({ device, lock }: Surroundings): ShortcutSection => ({
   title: translate('앱'),
   rows: [
     { keys: 'Ctrl ,', title: translate('설정 열기') },
@@ -269,13 +262,11 @@ const program = ({ device, lock, has }: Surroundings): ShortcutSection => ({
       keys: 'Ctrl P',
       title: translate('PDF로 내보내기 · 인쇄'),
       detail: translate('일간·주간·월간을 A4 로 — PDF 파일로 저장하거나 바로 인쇄해요'),
-      works: has('print'),
     },
     {
       keys: 'Ctrl Shift S',
       title: translate('지금 맞추기'),
       detail: translate('동기화를 켰을 때 다른 기기와 바로 맞춰요'),
-      works: has('sync'),
     },
     {
       keys: 'Ctrl L',
@@ -287,7 +278,7 @@ const program = ({ device, lock, has }: Surroundings): ShortcutSection => ({
       keys: 'F1',
       title: translate('플래너 둘러보기'),
       detail: translate('일간 · 주간 · 월간 · 표지와 첫 장을 차례로 짚어 줘요 (Shift+F1: 일간만)'),
-      works: device === 'desktop' && has('tour'),
+      works: device === 'desktop',
     },
   ],
 })

@@ -1,5 +1,4 @@
 // The pane that lists the keys of the program.
-import { hasSubject } from '../../../../bridge/built-views.ts'
 import { getBridge } from '../../../../bridge/current.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { PenSwatch } from '../../../../paper/pens/pen-art.tsx'
@@ -21,7 +20,7 @@ export function ShortcutsPane() {
   const sections = shortcutSections({
     device,
     lock: useLockState(lockOffered),
-    has: (subject) => hasSubject(subject) && (subject !== 'deskPads' || deskpads !== undefined),
+    deskPads: deskpads !== undefined,
     boardKeys: deskpads?.can.shortcut ? shortcut : undefined,
   })
   const note =
