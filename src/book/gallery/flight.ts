@@ -4,12 +4,12 @@ import { currentPos, isMorphing, isTurning } from '../../store/nav/nav-store.ts'
 import { positionKey } from '../../store/nav/position.ts'
 import { arePartsLoading } from '../../ui/first-need.tsx'
 import { nowMs, prefersReducedMotion } from '../../ui/input/motion.ts'
+import { nextFrame } from '../../ui/state/waiting.ts'
 
 const flight = { duration: 300, easing: 'cubic-bezier(0.2, 0.9, 0.25, 1)', fill: 'both' } as const
 /** A window that never takes its new shape must not keep the gallery. */
 const PATIENCE_MS = 3000
 
-const nextFrame = () => new Promise(requestAnimationFrame)
 /** An animation that is cancelled has ended too. */
 const ended = (animation: Animation) => animation.finished.catch(() => {})
 const fade = (element: Element, from: number, to: number, duration: number) =>

@@ -3,7 +3,7 @@
 
 import type { Rect, Point } from '../../core/base/rect.ts'
 import { cubicBezierEasing } from '../../core/window/motion.ts'
-import { clamp, clamp01 } from '../../core/base/numbers.ts'
+import { clamp, clamp01, twoDecimals } from '../../core/base/numbers.ts'
 
 /** Seconds of a turn by itself: of paper, of a cover, and over more than one spread. */
 export const TURN_DURATIONS = { paper: 0.7, board: 0.8, jump: 0.82 } as const
@@ -143,7 +143,6 @@ export function trimFromHinge(page: Rect, side: 'recto' | 'verso', axis: BookAxi
 }
 
 const FAR = 100_000
-const twoDecimals = (value: number) => Math.round(value * 100) / 100
 
 /** A clip path of everything but the polygon. */
 export function evenOddClip(points: readonly Point[]): string {

@@ -97,3 +97,6 @@ function copy(value: unknown): unknown {
     if (member !== undefined && key !== '__proto__') result[key] = copy(member)
   return result
 }
+
+/** What is no list counts as an empty one. */
+export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])

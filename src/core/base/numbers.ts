@@ -12,3 +12,5 @@ export function smoothstep(from: number, to: number, x: number): number {
 }
 
 export const degToRad = (degrees: number): number => (degrees * Math.PI) / 180
+
+export const twoDecimals = (value: number): number => Math.round(value * 100) / 100

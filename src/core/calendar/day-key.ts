@@ -98,3 +98,6 @@ export function monthKeyAt(time: Date, timeZone?: string): string {
   const of = (type: string) => Number(parts.find((part) => part.type === type)!.value)
   return `${pad4(of('year'))}-${pad2(of('month'))}`
 }
+
+/** Negative when `to` comes first. Both must be days. */
+export const daysFrom = (from: DayKey, to: DayKey): number => dayIndexOf(to)! - dayIndexOf(from)!

@@ -33,3 +33,9 @@ export function monthWeeks(day: DayKey, weekStart: WeekStart | WeekStartNumber, 
   const rows = weeks ?? Math.ceil((before + daysInMonth(year, month)) / 7)
   return Array.from({ length: rows * 7 }, (_, index) => addDaysToKey(first, index - before))
 }
+
+/** Of a month "yyyy-MM". */
+export const monthLength = (month: string): number => daysInMonth(Number(month.slice(0, 4)), Number(month.slice(5)))
+
+/** The days that a month has in a leap year. */
+export const longestMonth = (month: number): number => daysInMonth(2000, month)

@@ -6,6 +6,7 @@ import { roundHalfAway } from '../base/text.ts'
 import { CATEGORY_PALETTE } from '../page/colours.ts'
 import { rectXYWH, type Rect, type Size } from '../base/rect.ts'
 import { extEntries, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
+import { isWhole } from '../records/reading.ts'
 import type { ExtRecord, PageKind, PlannerDraft } from '../records/types.ts'
 
 const COVER = 'cover'
@@ -45,8 +46,6 @@ export function coverPhotoFrame(kind: PageKind): Rect {
 }
 
 // Stored records
-
-const isWhole = (value: unknown): value is number => Number.isInteger(value)
 
 export function readCoverCrop(value: unknown): CoverCrop | null {
   if (!isRecord(value)) return null

@@ -4,6 +4,7 @@ import { cutCharacters } from '../base/text.ts'
 import { alignOf, type LineAlign } from '../lettering/ruled-text.ts'
 import { extSet, type ExtEntry, type HasExt, KEEP_ID, namespaceFits } from '../records/ext-bag.ts'
 import { namespaceIndex } from '../records/per-namespace.ts'
+import { isWhole } from '../records/reading.ts'
 import type { ExtRecord, IsoTime, PlannerDraft } from '../records/types.ts'
 import { ensureKeepRecord, pageGroupOfPart, TEXT_BOX_NS_PATTERN, type TextBoxPlace } from './attachments.ts'
 import { byStackOrder } from './stacking.ts'
@@ -56,8 +57,6 @@ export function readTextBox({ loc, w, ln, fs, text, al }: ExtRecord): TextBox | 
     drawn: words !== '' && width !== null,
   }
 }
-
-const isWhole = (value: unknown): value is number => Number.isInteger(value)
 
 const boxes = namespaceIndex(
   TEXT_BOX_NS_PATTERN,

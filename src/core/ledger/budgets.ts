@@ -1,15 +1,13 @@
 // What may be spent in a month and in a week, and the balance.
 import { clamp01 } from '../base/numbers.ts'
 import { pad2 } from '../base/text.ts'
-import { addDaysToKey, daysInMonth } from '../calendar/day-key.ts'
+import { addDaysToKey } from '../calendar/day-key.ts'
+import { monthLength } from '../calendar/months.ts'
 import type { DayKey } from '../records/types.ts'
 import { type LedgerData, sumOf } from './ledger.ts'
 import { percentOf, roundToUnit } from './money.ts'
 import { subAmountBetween } from './payments.ts'
 import { ledgerMonthKey, parseLedgerMonth } from './records.ts'
-
-/** `month` is "YYYY-MM", here and in all sums. */
-export const monthLength = (month: string): number => daysInMonth(Number(month.slice(0, 4)), Number(month.slice(5)))
 
 export const daysOfMonth = (month: string): DayKey[] =>
   Array.from({ length: monthLength(month) }, (_, at) => `${month}-${pad2(at + 1)}`)

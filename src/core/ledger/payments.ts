@@ -11,6 +11,7 @@ import {
   isoWeekdayOfIndex,
   isoWeekdayOfKey,
 } from '../calendar/day-key.ts'
+import { longestMonth } from '../calendar/months.ts'
 import type { DayKey, ExtRecord, IsoTime } from '../records/types.ts'
 import { storedCategoryName } from './categories.ts'
 import { AMOUNT_CAP, formatCents, parseAmount, roundToUnit } from './money.ts'
@@ -37,8 +38,6 @@ export interface LedgerSub {
 
 export const SUB_NAME_MAX = 30
 
-/** A yearly payment may fall on 29 February. */
-export const longestMonth = (month: number): number => daysInMonth(2000, month)
 export const yearlyDate = (on: number): [month: number, day: number] => [Math.floor(on / 100), on % 100]
 
 const isAmount = (amt: unknown): amt is number =>

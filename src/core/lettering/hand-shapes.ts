@@ -1,13 +1,13 @@
 // Marks that look drawn by hand, as path texts in page units: the same on screen, on a printed sheet and in pictures.
 
+import { twoDecimals } from '../base/numbers.ts'
 import { rectXYWH, type Rect } from '../base/rect.ts'
 import type { Mark } from '../records/types.ts'
 
-const number = (value: number) => String(Math.round(value * 100) / 100)
-const point = (x: number, y: number) => `${number(x)} ${number(y)}`
+const point = (x: number, y: number) => `${twoDecimals(x)} ${twoDecimals(y)}`
 
 export function boxPath({ x, y, width, height }: Rect): string {
-  return `M${point(x, y)}H${number(x + width)}V${number(y + height)}H${number(x)}Z`
+  return `M${point(x, y)}H${twoDecimals(x + width)}V${twoDecimals(y + height)}H${twoDecimals(x)}Z`
 }
 
 /**
@@ -60,8 +60,8 @@ export function roundedRectPath({ x, y, width, height }: Rect, radius: number): 
   const [right, bottom] = [x + width, y + height]
   const corner = (toX: number, toY: number) => `A${point(r, r)} 0 0 1 ${point(toX, toY)}`
   return (
-    `M${point(x + r, y)}H${number(right - r)}${corner(right, y + r)}V${number(bottom - r)}${corner(right - r, bottom)}` +
-    `H${number(x + r)}${corner(x, bottom - r)}V${number(y + r)}${corner(x + r, y)}Z`
+    `M${point(x + r, y)}H${twoDecimals(right - r)}${corner(right, y + r)}V${twoDecimals(bottom - r)}${corner(right - r, bottom)}` +
+    `H${twoDecimals(x + r)}${corner(x, bottom - r)}V${twoDecimals(y + r)}${corner(x + r, y)}Z`
   )
 }
 
@@ -99,7 +99,7 @@ export function taskMarkPath(mark: Mark, box: Rect): string {
   if (mark === 4) {
     const neck = right - 0.4 * width
     const head = `M${point(neck, y + 0.1 * height)}L${point(right, middle)}L${point(neck, bottom - 0.1 * height)}`
-    return `M${point(x, middle)}H${number(right)}${head}`
+    return `M${point(x, middle)}H${twoDecimals(right)}${head}`
   }
   return ellipsePath(inner)
 }

@@ -1,4 +1,5 @@
 // Large quotation marks drawn by hand, around the motto and around quotes.
+import { twoDecimals } from '../base/numbers.ts'
 
 export const QUOTE_MARK_SIZE = { width: 94, height: 77 } as const
 
@@ -19,13 +20,11 @@ const comma: readonly [command: string, ...points: Point[]][] = [
   ['C', [17.5, 59.5], [27.2, 48], [27.5, 33]],
 ]
 
-const hundredths = (value: number) => String(Math.round(value * 100) / 100)
-
 /** One comma in its box; turned round it belongs to an opening mark. */
 export function quoteCommaPath(x: number, y: number, turned: boolean): string {
   const place = ([px, py]: Point) =>
     turned ? [x + commaWidth - px, y + QUOTE_MARK_SIZE.height - py] : [x + px, y + py]
-  return `${comma.map(([command, ...points]) => command + points.flatMap(place).map(hundredths).join(' ')).join('')}Z`
+  return `${comma.map(([command, ...points]) => command + points.flatMap(place).map(twoDecimals).join(' ')).join('')}Z`
 }
 
 export function quoteMarkPath(kind: 'open' | 'close', x: number, y: number): string {

@@ -5,6 +5,7 @@ import { applyExtChanges, diffExt, type RecordChange } from '../cover/changes.ts
 import { type CoverChange, isCoverChange, resetCoverDesignIn, setCoverDesignIn, wholeWithin } from '../cover/design.ts'
 import { noteLookOf } from '../inserts/kinds.ts'
 import { extNamespace, extRecord, type HasExt } from '../records/ext-bag.ts'
+import { isFlag } from '../records/reading.ts'
 import type { ExtRecord, PlannerDraft } from '../records/types.ts'
 import { weekdaysOff } from './composition.ts'
 import {
@@ -38,7 +39,6 @@ export type CompositionEdit =
   | { readonly book: { readonly name?: string; readonly cover?: number } }
 
 const isText = (value: unknown) => typeof value === 'string'
-const isFlag = (value: unknown) => typeof value === 'boolean'
 const isItem = (value: unknown) => value === null || isRecord(value)
 const isWeekday = (value: unknown) => ISO_WEEKDAYS.includes(value as number)
 

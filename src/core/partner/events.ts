@@ -3,6 +3,7 @@ import { isRecord } from '../base/json.ts'
 import { clamp } from '../base/numbers.ts'
 import { dayKeyOfIndex, dayIndexOf, isDayKey } from '../calendar/day-key.ts'
 import { SLOT_COUNT } from '../records/day.ts'
+import { isWhole } from '../records/reading.ts'
 import type { DayKey, IsoTime } from '../records/types.ts'
 import { DAY_MINUTES, slotOfMinute, type TimeLogEntry } from '../time-log/time-log.ts'
 import { encodeCursor } from './api.ts'
@@ -32,7 +33,6 @@ export interface PartnerEventsAnswer {
 }
 
 const MOST_EVENTS = 5000
-const isWhole = (value: unknown): value is number => Number.isInteger(value)
 
 /** Such stamps compare as texts. */
 export const isStamp = (value: unknown): value is IsoTime =>

@@ -1,5 +1,5 @@
 // Starting later than a plan does: its days are joined until they fit into those that are left.
-import { addDaysToKey, dayIndexOf } from '../calendar/day-key.ts'
+import { addDaysToKey, daysFrom } from '../calendar/day-key.ts'
 import type { DayKey } from '../records/types.ts'
 import { MOST_PLAN_DAYS, type PartnerPlan, type PartnerPlanDay } from './plan.ts'
 
@@ -13,8 +13,6 @@ export interface StartRange {
   readonly max: DayKey
   readonly def: DayKey
 }
-
-const daysFrom = (first: DayKey, last: DayKey) => dayIndexOf(last)! - dayIndexOf(first)!
 
 /** Every day from the start to the eve of the exam. */
 export const daysBeforeExam = ({ startDate, examDate }: PartnerPlan): DayKey[] =>

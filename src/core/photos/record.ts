@@ -2,6 +2,7 @@
 import { isRecord } from '../base/json.ts'
 import { clamp } from '../base/numbers.ts'
 import { cutCharacters } from '../base/text.ts'
+import { isWhole } from '../records/reading.ts'
 import type { PageKey } from '../records/types.ts'
 
 export const PHOTO_LIMITS = {
@@ -110,7 +111,6 @@ export function parseDiaryPhoto(record: unknown): DiaryPhoto | null {
 
 export const quarterTurns = (q: number): number => ((q % 4) + 4) % 4
 
-const isWhole = (value: unknown): value is number => Number.isInteger(value)
 export const isSide = (value: unknown): value is number => isWhole(value) && value > 0
 
 function readCrop(crop: unknown): PhotoCrop | null {

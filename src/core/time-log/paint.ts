@@ -2,6 +2,7 @@
 // over keeps its colour.
 
 import { remembered, settled } from '../base/produce.ts'
+import { dayRecordOf } from '../page-plan/written-days.ts'
 import { EMPTY_SLOT, SLOT_COUNT } from '../records/day.ts'
 import {
   extNames,
@@ -13,7 +14,7 @@ import {
   type HasExt,
 } from '../records/ext-bag.ts'
 import { effectivePens } from '../pens/pens.ts'
-import type { Day, DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
+import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import {
   cleanTimeLog,
   slotsOfTimeLog,
@@ -141,14 +142,9 @@ function penIdsOf(data: PlannerData): number[] {
   return effectivePens(data).map((pen) => pen.id)
 }
 
-function dayOf(data: PlannerData, day: DayKey): Day | undefined {
-  const { days } = settled(data)
-  return Object.hasOwn(days, day) ? days[day] : undefined
-}
-
 /** Repaints a day after its log changed from what `before` says. */
 function repaintDay(data: PlannerDraft, day: DayKey, before: readonly number[]): void {
-  const record = dayOf(data, day)
+  const record = dayRecordOf(data, day)
   if (!record) return
   const slots = followLogPaint(record.slots, before, logPaint(record.tasks, data, day, penIdsOf(data)))
   if (slots !== record.slots) data.days[day]!.slots = [...slots]
@@ -161,10 +157,10 @@ export function syncTimeLogSlots<Answer>(
   isTimeLogPage: boolean,
   edit: () => Answer,
 ): Answer {
-  const tasks = dayOf(data, day)?.tasks ?? []
+  const tasks = dayRecordOf(data, day)?.tasks ?? []
   const paint = isTimeLogPage ? logPaint(tasks, data, day, penIdsOf(data)) : null
   const answer = edit()
-  const left = new Set(dayOf(data, day)?.tasks.map((task) => task.id))
+  const left = new Set(dayRecordOf(data, day)?.tasks.map((task) => task.id))
   if (tasks.some((task) => !left.has(task.id))) cleanTimeLog(data, day)
   if (paint) repaintDay(data, day, paint)
   return answer
@@ -181,8 +177,8 @@ export function pruneTimeLogs(
 ): void {
   const after = settled(data) as PlannerData
   for (const day of changedDays(before, after)) {
-    const earlier = dayOf(before, day)
-    const later = dayOf(after, day)
+    const earlier = dayRecordOf(before, day)
+    const later = dayRecordOf(after, day)
     if (!earlier || !later) continue
     const left = new Set(later.tasks.map((task) => task.id))
     if (earlier.tasks.some((task) => !left.has(task.id))) cleanTimeLog(data, day)
@@ -224,7 +220,7 @@ export function setTaskTimeIn(
 ): TimeError | 'noTask' | null {
   const range = typeof time === 'string' ? parseTimeRange(time) : time
   if ('error' in range) return range.error
-  if (!dayOf(data, day)?.tasks.some((task) => task.id === id)) return 'noTask'
+  if (!dayRecordOf(data, day)?.tasks.some((task) => task.id === id)) return 'noTask'
   const known = timeLogEntryOf(data, day, id)
   if (known && !('clear' in range) && known.s === range.s && known.e === range.e) return null
   syncTimeLogSlots(data, day, isTimeLogPage, () => {
@@ -240,7 +236,7 @@ export function setTaskTimeIn(
 
 /** The cells of a task's time that it wins but that do not show its pen. */
 function cellsToRepaint(data: PlannerData, day: DayKey, id: string): { slots: number[]; cat: number } | null {
-  const record = dayOf(data, day)
+  const record = dayRecordOf(data, day)
   const task = record?.tasks.find((one) => one.id === id)
   if (!record || task?.cat === undefined || !extRecord(data, timeLogNamespaceOf(day), timeLogKey(day, id))) return null
   const strip = timeLogStrip(record.tasks, data, day, penIdsOf(data))

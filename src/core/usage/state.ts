@@ -1,5 +1,5 @@
 // What the usage statistics keep on the device, and how it is read and written.
-import { canonicalJson, isRecord, jsonOrNull, utf8Length } from '../base/json.ts'
+import { canonicalJson, isRecord, jsonOrNull, listOf, utf8Length } from '../base/json.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import type { DayKey } from '../records/types.ts'
 import type { UsageList } from './allowlist.ts'
@@ -49,7 +49,6 @@ export interface UsageLocalState extends UsageDay {
 
 export const emptyUsageState = (): UsageLocalState => readUsageState(null)
 
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 const listed = (list: UsageList, value: unknown) => listOf(value).filter((each) => isListed(list, each))
 const amount = (value: unknown) => (isAmount(value) ? value : 0)
 const shaped = (value: unknown, form: RegExp) => (typeof value === 'string' && form.test(value) ? value : null)

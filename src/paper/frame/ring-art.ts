@@ -1,5 +1,6 @@
 // The binding as vector art, for pictures of pages and for pages that lie flat on a touch screen.
 
+import { twoDecimals } from '../../core/base/numbers.ts'
 import { type Rect, rectXYWH } from '../../core/base/rect.ts'
 import {
   RING_HOLES,
@@ -47,7 +48,7 @@ export function ringBindingDataUrl(kind: PageKind): { src: string; box: Rect } {
 }
 
 export const ringShadowFilter = (size: number): string =>
-  `drop-shadow(${round(0.03 * size)}px ${round(0.06 * size)}px ${round(0.05 * size)}px rgba(30, 24, 20, 0.38))`
+  `drop-shadow(${twoDecimals(0.03 * size)}px ${twoDecimals(0.06 * size)}px ${twoDecimals(0.05 * size)}px rgba(30, 24, 20, 0.38))`
 
 export const svgDataUrl = (doc: string): string => `data:image/svg+xml;charset=utf-8,${encodeURIComponent(doc)}`
 
@@ -57,10 +58,10 @@ function wires(kind: PageKind, idPrefix: string, blur: number): string {
   const shadow = isLeading(kind) ? RING_STYLE.shadowLeading : RING_STYLE.shadowTop
   const layer = (part: keyof WirePaths, colour: string, share: number, opacity = 1, more = '') => {
     const data = ringPathsOf(kind).map((paths) => paths[part])
-    return `<path d="${data.join('')}" stroke="${colour}" stroke-width="${round(share * wire)}" opacity="${opacity}"${more}/>`
+    return `<path d="${data.join('')}" stroke="${colour}" stroke-width="${twoDecimals(share * wire)}" opacity="${opacity}"${more}/>`
   }
   return [
-    `<filter id="${idPrefix}-blur" x="-20%" y="-20%" width="140%" height="140%"><feGaussianBlur stdDeviation="${round(blur)}"/></filter>`,
+    `<filter id="${idPrefix}-blur" x="-20%" y="-20%" width="140%" height="140%"><feGaussianBlur stdDeviation="${twoDecimals(blur)}"/></filter>`,
     '<g fill="none" stroke-linecap="round">',
     layer(
       'front',
@@ -89,5 +90,4 @@ const documentOf = (art: string, { x, y, width, height }: Rect) =>
 const grown = ({ x, y, width, height }: Rect) =>
   rectXYWH(x - MARGIN, y - MARGIN, width + 2 * MARGIN, height + 2 * MARGIN)
 const isLeading = (kind: PageKind) => bindingEdgeOf(kind) === 'leading'
-const round = (value: number) => Math.round(value * 100) / 100
-const short = (path: string) => path.replace(/\d+\.\d{3,}/g, (digits) => String(round(Number(digits))))
+const short = (path: string) => path.replace(/\d+\.\d{3,}/g, (digits) => String(twoDecimals(Number(digits))))

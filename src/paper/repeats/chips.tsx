@@ -2,7 +2,7 @@
 import { useState } from 'react'
 import { pad2 } from '../../core/base/text.ts'
 import { weekdayLongNames, weekdayShortNames } from '../../core/calendar/date-texts.ts'
-import { daysInMonth } from '../../core/calendar/day-key.ts'
+import { longestMonth } from '../../core/calendar/months.ts'
 import { isoWeekdayOrder } from '../../core/calendar/weeks.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { parseMonthDay } from '../../core/repeats/rules.ts'
@@ -20,8 +20,6 @@ interface ChoiceProps<Value> {
 }
 
 const upTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1)
-/** A leap year, so that 29 February can be chosen. */
-const lengthOf = (month: number) => daysInMonth(2000, month)
 const SHORTEST_MONTH = 28
 
 interface ChipProps extends ChoiceProps<number> {
@@ -90,7 +88,7 @@ export function MonthDayGrid(props: ChoiceProps<number>) {
 export function YearDayChooser({ chosen, onChange, first }: ChoiceProps<string> & { first: DayKey }) {
   const [month, setMonth] = useState(Number(first.slice(5, 7)))
   const [wanted, setDay] = useState(Number(first.slice(8)))
-  const day = Math.min(wanted, lengthOf(month))
+  const day = Math.min(wanted, longestMonth(month))
   const picked = `${pad2(month)}-${pad2(day)}`
   return (
     <>
@@ -105,7 +103,7 @@ export function YearDayChooser({ chosen, onChange, first }: ChoiceProps<string> 
         <NumberSelect
           label={dayChoiceText('day')}
           value={day}
-          last={lengthOf(month)}
+          last={longestMonth(month)}
           nameOf={(d) => dayChoiceText('dayName', { d })}
           onChange={setDay}
         />

@@ -1,8 +1,8 @@
 // The dots of a ruling. A PDF keeps each round dot as four curves, which would be most of its file: in print a dot is a line
 // without length, and its round cap draws it.
 import type { SVGProps } from 'react'
+import { twoDecimals } from '../../core/base/numbers.ts'
 import { usePaperView } from '../frame/page-context.ts'
-import { twoDecimals } from './rule-path.ts'
 
 const ROUND_DOT = /M(-?[\d.]+) (-?[\d.]+)a([\d.]+) \3 0 1 0 ([\d.]+) 0a\3 \3 0 1 0 -\4 0/g
 

@@ -1,7 +1,6 @@
 // Rules and dotted lines as path texts. On a screen a hairline only looks printed when it fills whole pixels: given the number of
 // device pixels for each unit of the page, rules and dots move onto the nearest pixel (by less than one) and stay even.
-
-export const twoDecimals = (value: number) => Math.round(value * 100) / 100
+import { twoDecimals } from '../../core/base/numbers.ts'
 
 /** A filled bar from x0 to x1, centred on y. */
 export function ruleBar(x0: number, x1: number, y: number, thickness: number, pixels?: number): string {

@@ -1,6 +1,7 @@
 // The painted cells of a timetable. Each hour is drawn by itself, so a stroke draws only the hours that it changes.
 
 import { memo, useMemo } from 'react'
+import { twoDecimals } from '../../core/base/numbers.ts'
 import { normaliseHex } from '../../core/page/colours.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { Rect } from '../../core/base/rect.ts'
@@ -79,8 +80,6 @@ function gatheredInk(hex: string): string {
   const parts = [1, 3, 5].map((at) => parseInt(hex.slice(at, at + 2), 16) ** 2 / 255)
   return `rgb(${parts.map(Math.round).join(' ')})`
 }
-
-const twoDecimals = (value: number) => Math.round(value * 100) / 100
 
 /** What a stroke of the text tool or of a marker will cover. */
 export function PendingSpan({ day, look }: { day: DayKey; look: CellLook }) {

@@ -1,6 +1,7 @@
 // The printed form of the weekly page: the frames of its head, and a column for each shown day.
 
 import { memo } from 'react'
+import { twoDecimals } from '../../core/base/numbers.ts'
 import { isoWeekdayOrder, type WeekStart } from '../../core/calendar/weeks.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { rectRight, type Rect } from '../../core/base/rect.ts'
@@ -8,7 +9,7 @@ import { WEEKLY_GEOMETRY as G, type WeekColumns } from '../../core/weekly/layout
 import type { TimetableClock } from '../../core/timetable/clock.ts'
 import { useTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
-import { ruleBar, ruleColumn, ruleStrength, twoDecimals } from '../ruling/rule-path.ts'
+import { ruleBar, ruleColumn, ruleStrength } from '../ruling/rule-path.ts'
 import { useRulePixels } from '../ruling/rule-pixels.ts'
 import { PaperText } from '../text/paper-text.tsx'
 import { pointRun } from '../ruling/dots.tsx'

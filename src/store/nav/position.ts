@@ -1,5 +1,5 @@
 // Page positions and their neighbours. Weeks are counted from the day on which this device begins them.
-import { addDaysToKey, dayIndexOf, isDayKey, mondayOfKey } from '../../core/calendar/day-key.ts'
+import { addDaysToKey, daysFrom, isDayKey, mondayOfKey } from '../../core/calendar/day-key.ts'
 import { type PeriodSource, periodOf } from '../../core/calendar/period.ts'
 import type { WeekStartNumber } from '../../core/calendar/weeks.ts'
 import type { DayKey, PageKind } from '../../core/records/types.ts'
@@ -127,7 +127,6 @@ export function monthKeyOfNumber(month: number): string {
   return `${String(Math.floor(month / 12)).padStart(4, '0')}-${String((month % 12) + 1).padStart(2, '0')}`
 }
 
-const daysFrom = (from: DayKey, to: DayKey): number => dayIndexOf(to)! - dayIndexOf(from)!
 const weeksFrom = (from: DayKey, to: DayKey): number => Math.round(daysFrom(weekOf(from), weekOf(to)) / 7)
 
 /** Orders the pages of one kind: 0 is the first dated page, the motto page stands at -1 and the cover at -2. */

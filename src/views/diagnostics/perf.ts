@@ -10,9 +10,7 @@ import { goToday, openDay, switchKind } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { currentSyncController, runSyncCommand } from '../../sync/hooks.ts'
-
-const frame = () => new Promise((drawn) => requestAnimationFrame(drawn))
-const pause = (ms: number) => new Promise((over) => setTimeout(over, ms))
+import { nextFrame, pause } from '../../ui/state/waiting.ts'
 
 async function timed(work: () => unknown): Promise<number> {
   const start = performance.now()
@@ -65,7 +63,7 @@ export const perfControls = {
     const times: number[] = []
     for (let round = 0; round < rounds; round++) {
       const edit = () => plannerStore.setComment(navStore.getState().day, `${translate('메모')} ${round}`)
-      times.push(await timed(async () => (edit(), await frame(), pause(0))))
+      times.push(await timed(async () => (edit(), await nextFrame(), pause(0))))
       await pause(30)
     }
     return times
@@ -85,9 +83,9 @@ export const perfControls = {
 export function installPerfQa(): void {
   Object.assign(window, { __qmPerf: perfControls })
   void (async () => {
-    do await frame()
+    do await nextFrame()
     while (perfControls.status() !== 'ready' || !document.querySelector('[data-page-pos]'))
-    await frame()
+    await nextFrame()
     perfControls.drawnAt = performance.now()
   })()
 }

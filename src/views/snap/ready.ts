@@ -2,8 +2,7 @@
 import { useEffect } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
-
-const frame = () => new Promise((drawn) => requestAnimationFrame(drawn))
+import { nextFrame } from '../../ui/state/waiting.ts'
 
 /** Once `ready` is true: waits for the fonts and until everything has been painted. */
 export function useSnapReady(ready: boolean): void {
@@ -13,8 +12,8 @@ export function useSnapReady(ready: boolean): void {
     void (async () => {
       await partsLoaded()
       await document.fonts.ready
-      await frame()
-      await frame()
+      await nextFrame()
+      await nextFrame()
       if (current) getBridge().snap.ready()
     })()
     return () => void (current = false)

@@ -1,5 +1,5 @@
 // The style variables from which pages, the open book and pads take their shadows.
-import { clamp, clamp01 } from '../../base/numbers.ts'
+import { clamp, clamp01, twoDecimals } from '../../base/numbers.ts'
 import type { Size } from '../../base/rect.ts'
 import { bytesOf } from '../../page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../page/sizes.ts'
@@ -62,7 +62,6 @@ export function deskShadows(theme: string, time: DeskTime, height: number, size:
   }))
 }
 
-const hundredths = (value: number) => String(Math.round(value * 100) / 100)
 const bytes = (colour: readonly number[]) => colour.map((value) => Math.round(255 * clamp01(value))).join(', ')
 
 function shadowTexts(sets: readonly ShadowSet[], k: number): string[] {
@@ -70,8 +69,8 @@ function shadowTexts(sets: readonly ShadowSet[], k: number): string[] {
     layers
       .filter(({ a }) => a * weight >= shadow.minA)
       .map(({ dx, dy, sigma, c, a }) => {
-        const lengths = [dx, dy, 2 * sigma].map((cm) => `${hundredths(cm * k)}px`)
-        return `${lengths.join(' ')} rgba(${bytes(c)}, ${hundredths(a * weight)})`
+        const lengths = [dx, dy, 2 * sigma].map((cm) => `${twoDecimals(cm * k)}px`)
+        return `${lengths.join(' ')} rgba(${bytes(c)}, ${twoDecimals(a * weight)})`
       }),
   )
 }
@@ -88,10 +87,10 @@ function keyLightVars(sets: readonly ShadowSet[]): LitVariables {
   const length = lengthOf(offset)
   if (length < 0.05) return {}
   return {
-    '--qm-kx': hundredths(offset.dx / length),
-    '--qm-ky': hundredths(offset.dy / length),
-    '--qm-kl': hundredths(clamp(length, 0.3, 2.2)),
-    '--qm-ks': hundredths(clamp01(mean(({ sigma }) => sigma) / 1.5)),
+    '--qm-kx': String(twoDecimals(offset.dx / length)),
+    '--qm-ky': String(twoDecimals(offset.dy / length)),
+    '--qm-kl': String(twoDecimals(clamp(length, 0.3, 2.2))),
+    '--qm-ks': String(twoDecimals(clamp01(mean(({ sigma }) => sigma) / 1.5))),
     '--qm-kc': bytes([0, 1, 2].map((channel) => mean(({ c }) => c[channel]!))),
   }
 }

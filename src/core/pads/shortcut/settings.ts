@@ -1,4 +1,5 @@
 // What this computer remembers about pads on the desktop, the memo board and its key.
+import { isFlag } from '../../records/reading.ts'
 import { PAD_SIZES, type PadSize } from '../geometry.ts'
 import { DEFAULT_QUICK_MEMO_SHORTCUT, parseAccelerator } from './keys.ts'
 
@@ -59,8 +60,6 @@ export const QUICK_MEMO_DEFAULTS: QuickMemoSettingsView = {
   ...readQuickMemoSettings(() => undefined),
   shortcutBusy: false,
 }
-
-const isFlag = (value: unknown) => typeof value === 'boolean'
 
 const settable = {
   side: (value) => value === 'l' || value === 'r',

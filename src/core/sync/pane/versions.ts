@@ -1,5 +1,5 @@
 // The earlier versions of a day or a week, told in a line each. Another device wrote them, so no member is relied on.
-import { isRecord, type PlainRecord } from '../../base/json.ts'
+import { isRecord, listOf, type PlainRecord } from '../../base/json.ts'
 import { cutCharacters, pad2 } from '../../base/text.ts'
 import { formatDayKey } from '../../calendar/local-dates.ts'
 import { textTable } from '../../texts/text-table.ts'
@@ -78,6 +78,5 @@ function weekVersionSummary(week: PlainRecord): Summary {
   }
 }
 
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
 const joined = (parts: readonly (string | false)[]): string => parts.filter(Boolean).join(' · ') || words('empty')

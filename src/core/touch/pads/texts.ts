@@ -2,8 +2,7 @@
 import { padLookName } from '../../art/look-facts.ts'
 import { dayOfPlace } from '../../pads/paper-page.ts'
 import type { PadView } from '../../pads/records.ts'
-import { monthDayWeekday, sideText } from '../../pads/side-texts.ts'
-import type { PageKey } from '../../records/types.ts'
+import { sideText } from '../../pads/side-texts.ts'
 import { dayLabel } from '../../texts/dates.ts'
 import { textTable } from '../../texts/text-table.ts'
 
@@ -34,10 +33,4 @@ export function deskPadLabel({ at, look, text }: PadView): string {
   const facts = { color: padLookName(look), lines: text ? text.split('\n').length : 0 }
   const name = day ? sideText('a11y.bottom', { ...facts, date: dayLabel(day) }) : sideText('a11y.top', facts)
   return [name, text.split('\n', 1)[0]!.trim()].filter(Boolean).join(', ')
-}
-
-/** Where a pad has come to lie. */
-export function stuckText(at: PageKey): string {
-  const day = dayOfPlace(at)
-  return day ? sideText('toast.day', { mdw: monthDayWeekday(day) }) : sideText('toast.pinned')
 }

@@ -1,4 +1,5 @@
 // The element that carries the page, and those that follow it. Every move is one transform: nothing is laid out or drawn anew.
+import { springEasing } from '../../../core/pads/drawer.ts'
 import type { CameraPose } from '../../../core/touch/camera-pose.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 
@@ -12,22 +13,17 @@ export interface StageOwner {
   rested(zoomed: boolean): void
 }
 
-/** A damped spring as the points of an easing. `response` and `seconds` are in seconds. */
-export function springEasing(response: number, damping: number, seconds: number): string {
-  const omega = (2 * Math.PI) / response
-  const swing = omega * Math.sqrt(1 - damping ** 2)
-  const points = Array.from({ length: 24 }, (_, step) => {
-    const t = (step / 24) * seconds
-    const left =
-      Math.exp(-damping * omega * t) * (Math.cos(swing * t) + ((damping * omega) / swing) * Math.sin(swing * t))
-    return (1 - left).toFixed(4)
-  })
-  const easing = `linear(${points.join(', ')}, 1)`
-  return CSS.supports('animation-timing-function', easing) ? easing : 'cubic-bezier(0.2, 0.9, 0.25, 1)'
+/** A damped spring, or a curve much like it in a web view that knows no easing by points. */
+export function springTiming(periodMs: number, damping: number, duration: number) {
+  const spring = springEasing(periodMs, damping, duration)
+  return {
+    duration,
+    easing: CSS.supports('animation-timing-function', spring) ? spring : 'cubic-bezier(0.2, 0.9, 0.25, 1)',
+  }
 }
 
 const TIMINGS = {
-  spring: { duration: 320, easing: springEasing(0.25, 0.94, 0.32) },
+  spring: springTiming(250, 0.94, 320),
   glide: { duration: 360, easing: 'cubic-bezier(0.16, 0.7, 0.24, 1)' },
   reduced: { duration: 180, easing: 'ease-out' },
 }

@@ -17,7 +17,7 @@ import { TouchPage } from '../../touch/touch-page.tsx'
 import { installCameraGestures } from '../camera/gestures.ts'
 import { activePaperCamera, PaperCamera } from '../camera/paper-camera.ts'
 import { useShownFace } from '../camera/shown-paper.ts'
-import { springEasing } from '../camera/stage.ts'
+import { springTiming } from '../camera/stage.ts'
 import { PhoneCorners } from './corners.tsx'
 import { TapZones } from './tap-zones.tsx'
 
@@ -112,9 +112,7 @@ function useKindFade(viewport: RefObject<HTMLElement | null>): void {
       in() {
         const left = leaving
         requestAnimationFrame(() => {
-          const timing = prefersReducedMotion()
-            ? { duration: 100, easing: 'ease-out' }
-            : { duration: 420, easing: springEasing(0.34, 0.9, 0.42) }
+          const timing = prefersReducedMotion() ? { duration: 100, easing: 'ease-out' } : springTiming(340, 0.9, 420)
           viewport.current?.animate([AWAY, THERE], timing)
           left?.cancel()
         })

@@ -1,6 +1,7 @@
 // A pad of the touch desk goes elsewhere: to the other zone, onto the paper, or where a finger has carried it.
 import { insetRect, type Rect, rectCentre, rectContains, rectXYWH } from '../../../core/base/rect.ts'
 import { padBoardRect } from '../../../core/pads/desk/book-frame.ts'
+import { stuckToast } from '../../../core/pads/desk/carry.ts'
 import { memoText } from '../../../core/pads/desk/memo-texts.ts'
 import type { Zone } from '../../../core/pads/desk/side-column.ts'
 import { daysOfView, seenDayOfView } from '../../../core/pads/on-page.ts'
@@ -11,7 +12,6 @@ import { normalizePad, type PadLoc, type PadView } from '../../../core/pads/reco
 import type { DeskCarry, DeskDrop } from '../../../core/touch/pads/drops.ts'
 import { memoDayOf } from '../../../core/touch/pads/model.ts'
 import { padSpotOnPage } from '../../../core/touch/pads/spots.ts'
-import { stuckText } from '../../../core/touch/pads/texts.ts'
 import { touchDesk, type TouchDesk } from '../../../paper/pads/desk-link.ts'
 import { memoViewEvent } from '../../../paper/pads/desk/memo-view.ts'
 import { paperPageAt } from '../../../paper/pads/hit-test.ts'
@@ -61,7 +61,7 @@ export function sendToZone(pad: PaperItemRef, zone: Zone): void {
   const moved = currentTouchDesk() || read.lost ? moveTo(pad, loc) : pads.pin(pad.bookId, pad.ns, pad.id, at)
   if (!moved) return
   if (tablet && zone === 'bottom') memoViewEvent('toMemo')
-  showToast(tablet && !seen ? memoText('pin.added') : stuckText(loc.at), { glyph: 'flag' })
+  showToast(tablet && !seen ? memoText('pin.added') : stuckToast(loc.at), { glyph: 'flag' })
 }
 
 function movePadOntoPage(pad: PaperItemRef, page: PaperPage, loc: PadLoc, fx: FxAsk): boolean {
@@ -106,7 +106,7 @@ function land(
   if (!read) return false
   if (drop.act === 'stick') {
     if (drop.loc && !moveTo(pad, drop.loc)) return false
-    if ((drop.at === 'pin') !== (read.at === 'pin')) showToast(stuckText(drop.at), { glyph: 'flag' })
+    if ((drop.at === 'pin') !== (read.at === 'pin')) showToast(stuckToast(drop.at), { glyph: 'flag' })
     return true
   }
   const { x, y } = onScreen(rectCentre(carry.rect))
@@ -141,7 +141,7 @@ export const paperToDeskSlots = {
     if (!moveTo(pad, drop.loc)) return false
     if (touchDesk().tablet && drop.at !== 'pin') memoViewEvent('dropMemo')
     clearPadSelection()
-    tellUndoable(stuckText(drop.at), 'noteText')
+    tellUndoable(stuckToast(drop.at), 'noteText')
     return true
   },
   spot(at, sz) {

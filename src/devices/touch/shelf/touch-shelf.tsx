@@ -7,6 +7,7 @@ import type { Rect } from '../../../core/base/rect.ts'
 import { shelfText } from '../../../core/shelf/texts.ts'
 import { shelfLayoutTouch } from '../../../core/shelf/touch-layout.ts'
 import { translate } from '../../../core/texts/translate.ts'
+import { rectStyle } from '../../../paper/frame/page-drawing.tsx'
 import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
 import { lockedNow } from '../../../store/shared/lock.ts'
 import { Icon } from '../../../ui/icons/icon.tsx'
@@ -86,7 +87,7 @@ function Glass({ tilt, solid }: TouchShelfProps) {
             onMenu={(id, at) => void openShelfBookMenu(tilt, id, at, () => edit(id))}
           />
           {panel && (
-            <div className="fw-card-backing" style={placed(within(card))}>
+            <div className="fw-card-backing" style={rectStyle(within(card))}>
               {bookCard}
             </div>
           )}
@@ -101,8 +102,6 @@ function Glass({ tilt, solid }: TouchShelfProps) {
     </>
   )
 }
-
-const placed = ({ x, y, width, height }: Rect): CSSProperties => ({ left: x, top: y, width, height })
 
 interface ShelfPaneProps {
   readonly rect: Rect
@@ -120,7 +119,7 @@ function ShelfPane({ rect, radius, className = '', shown, label, children }: She
       data-shown={shown}
       inert={shown === false}
       aria-label={label}
-      style={{ ...placed(rect), '--fw-r': `${radius}px` } as CSSProperties}
+      style={{ ...rectStyle(rect), '--fw-r': `${radius}px` } as CSSProperties}
     >
       <PaneBlur pane={rect} />
       {children}
@@ -134,7 +133,7 @@ function PaneBlur({ pane }: { pane: Rect }) {
   const view = useDeskTiltUi((ui) => ui.view)
   return (
     <div className="fw-frost">
-      {url && <img alt="" src={url} style={placed({ ...view, x: -pane.x, y: -pane.y })} />}
+      {url && <img alt="" src={url} style={rectStyle({ ...view, x: -pane.x, y: -pane.y })} />}
     </div>
   )
 }

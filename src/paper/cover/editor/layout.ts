@@ -11,9 +11,3 @@ export function coverEditorLayout(
   const tall = how.embedded ? width < 640 : width < 880 || (height > 1.08 * width && width < 1100)
   return tall ? 'ce-tall' : 'ce-wide'
 }
-
-/** The size of text that the device asks for, as a factor. */
-export function hostFontScale(): number {
-  const factor = Number(getComputedStyle(document.documentElement).getPropertyValue('--qm-font-scale'))
-  return factor > 0 ? factor : 1
-}

@@ -1,7 +1,8 @@
 // How often a regular payment comes, and on which day.
 import { useState } from 'react'
 import { weekdayShortNamesMondayFirst } from '../../../core/calendar/date-texts.ts'
-import { defaultSubDay, longestMonth, type SubDraft, yearlyDate } from '../../../core/ledger/payments.ts'
+import { longestMonth } from '../../../core/calendar/months.ts'
+import { defaultSubDay, type SubDraft, yearlyDate } from '../../../core/ledger/payments.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { useEscape } from '../../../ui/overlays/floating.tsx'
 import { LedgerChip, LedgerFormRow } from './parts.tsx'

@@ -14,7 +14,6 @@ import { useLedgerMoney } from '../use-ledger.ts'
 import { countTo, HandText, PrintText, Rules } from '../writing.tsx'
 
 export const WEEK_COLUMN = { width: 260, top: 326, bottom: 1000, head: 56, rows: 11, pitch: 46 } as const
-export const weekColumnX = (column: number): number => 42 + 276 * column
 
 const { width, top, bottom, head, rows, pitch } = WEEK_COLUMN
 const { soft } = PAPER_INK

@@ -9,6 +9,7 @@ import { roundToUnit } from '../../../core/ledger/money.ts'
 import { ledgerWeekKey, parseLedgerWeek, writeLedgerWeek } from '../../../core/ledger/records.ts'
 import { ledgerWeekSummary, type PeriodSummary, topCategories, weekCategoryList } from '../../../core/ledger/sums.ts'
 import { categorySumName, ledgerText, weekOfMonthText } from '../../../core/ledger/texts.ts'
+import { weekColumnX } from '../../../core/pads/geometry.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { dayWithWeekday, monthDaySlash } from '../../../core/texts/dates.ts'
@@ -27,7 +28,7 @@ import { useInviting, useLedgerModel, useLedgerMoney, usePlannerTint } from '../
 import { DashedColumns, HandText, PrintText, Rules, SectionLabel } from '../writing.tsx'
 import { LedgerNote } from './note.tsx'
 import { LedgerSpread } from './sheet.tsx'
-import { WEEK_COLUMN, weekColumnX, WeekDayColumn } from './week-column.tsx'
+import { WEEK_COLUMN, WeekDayColumn } from './week-column.tsx'
 
 const { soft, faint, red } = PAPER_INK
 

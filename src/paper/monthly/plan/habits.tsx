@@ -4,8 +4,7 @@ import { memo, type MouseEvent, useState } from 'react'
 import { clamp } from '../../../core/base/numbers.ts'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { sameJson } from '../../../core/base/same.ts'
-import { daysInMonth } from '../../../core/calendar/day-key.ts'
-import { addMonthsToKey } from '../../../core/calendar/months.ts'
+import { addMonthsToKey, monthLength } from '../../../core/calendar/months.ts'
 import { FONT_STACKS } from '../../../core/lettering/fonts.ts'
 import { habitHex, habitRowShown, habitText } from '../../../core/month-plan/habits.ts'
 import { type Habit, MONTH_PLAN_LIMITS, monthPlanOf } from '../../../core/month-plan/plan.ts'
@@ -28,7 +27,6 @@ const COLOURS = [0, 1, 2, 3, 4, 5, 6]
 /** The room for a name holds four syllables: a longer one is written smaller before it is cut. */
 const SMALLEST_NAME = 0.65
 
-const dayCount = (month: string) => daysInMonth(Number(month.slice(0, 4)), Number(month.slice(5)))
 const dotX = ({ habits: { dots } }: PlanLayout, day: number) => dots.x0 + dots.step * (day - 0.5)
 
 interface HabitTrackerProps extends PlanPartProps {
@@ -45,7 +43,7 @@ export function HabitTracker({ habits, accent, ...part }: HabitTrackerProps) {
       <MonthDrawing>
         {numbers.days.map(
           (day) =>
-            day <= dayCount(month) && (
+            day <= monthLength(month) && (
               <PrintText
                 key={day}
                 text={String(day)}
@@ -86,7 +84,7 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
   const { rows, name, dots } = layout.habits
   const top = rows.top + rows.pitch * (habit.slot - 1)
   const middle = top + rows.pitch / 2
-  const days = Array.from({ length: dayCount(month) }, (_, at) => at + 1)
+  const days = Array.from({ length: monthLength(month) }, (_, at) => at + 1)
   const dotsOf = (list: readonly number[], radius: number) =>
     list.map((day) => dot(dotX(layout, day), middle, radius)).join('')
   const open = days.filter((day) => !habit.days.includes(day))

@@ -2,6 +2,7 @@
 import { memo, type ReactNode, useId } from 'react'
 import type { ArtOp } from '../../../core/art/ops.ts'
 import { compactJoin, mapPath } from '../../../core/art/path.ts'
+import { twoDecimals } from '../../../core/base/numbers.ts'
 
 // A crowded page has hundreds of these, and what it costs to open is their number and their attributes. So what most paths share
 // stands on their group, and a filled shape with an outline is one element.
@@ -58,7 +59,7 @@ function elementOf(op: PaintOp, outline: Extract<ArtOp, { op: 'stroke' }> | null
   return (
     <path
       key={key}
-      d={compactJoin(mapPath(op.d, (x, y) => [hundredths(x), hundredths(y)]))}
+      d={compactJoin(mapPath(op.d, (x, y) => [twoDecimals(x), twoDecimals(y)]))}
       {...(op.op === 'fill' && { fill: `#${op.color}`, fillOpacity: op.a })}
       {...(stroke && {
         stroke: `#${stroke.color}`,
@@ -71,5 +72,3 @@ function elementOf(op: PaintOp, outline: Extract<ArtOp, { op: 'stroke' }> | null
     />
   )
 }
-
-const hundredths = (value: number) => Math.round(value * 100) / 100

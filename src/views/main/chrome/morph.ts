@@ -6,6 +6,7 @@ import type { Rect, Size } from '../../../core/base/rect.ts'
 import { busListen } from '../../../store/shared/bus.ts'
 import { arePartsLoading } from '../../../ui/first-need.tsx'
 import { storeHook } from '../../../ui/state/store-hook.ts'
+import { nextFrame } from '../../../ui/state/waiting.ts'
 
 export interface Morph {
   readonly phase: 'idle' | 'out' | 'in'
@@ -65,18 +66,16 @@ export function useLaidOutUnderVeil<Shown>(wanted: Shown): Shown {
   return shown
 }
 
-const frame = () => new Promise<unknown>((done) => requestAnimationFrame(done))
-
 /** The page has drawn itself in a window of that size, which may reach the view a little later than the host's word. */
 async function drawnIn(size: Partial<Size>): Promise<void> {
   const covered = morphStore.getState()
   const late = performance.now() + DRAWN_WITHIN_MS
   const isThere = () =>
     Math.abs(innerWidth - (size.width ?? innerWidth)) <= 2 && Math.abs(innerHeight - (size.height ?? innerHeight)) <= 2
-  while ((!isThere() || layingOut || arePartsLoading()) && performance.now() < late) await frame()
+  while ((!isThere() || layingOut || arePartsLoading()) && performance.now() < late) await nextFrame()
   if (morphStore.getState() === covered) holdRoom(false)
-  await frame()
-  await frame()
+  await nextFrame()
+  await nextFrame()
 }
 
 /** Returns a function that stops it. */
