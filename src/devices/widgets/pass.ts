@@ -11,7 +11,6 @@ import { bookRenderKey, objectSerial } from '../../paper/picture/content-key.ts'
 import { positionAtToday, todayKey } from '../../store/nav/moves.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { markerCatalogStore } from '../../store/shared/markers.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { isMissing, logAs } from '../android/calls.ts'
 import type { QuillmoorWidgets } from '../android/native.ts'
@@ -84,8 +83,7 @@ function piecesFor(plugin: QuillmoorWidgets, all: readonly WidgetConfig[], book:
   const id = book.id.toUpperCase()
   const ids = library.books.map((entry) => entry.id)
   const configs = all.filter(({ planner }) => widgetBookChoice(ids, id, planner) === id)
-  const tools = [CatalogStore.getState(), markerCatalogStore.getState().items].map(objectSerial)
-  const look = [currentHandFontId(), getTimetableClock().startHour, ...tools].join()
+  const look = [currentHandFontId(), getTimetableClock().startHour, objectSerial(CatalogStore.getState())].join()
   const index = widgetBookIndex(id, data, today)
   const memos = configs.filter(({ kind }) => kind === 'memo')
   const pads = new Set(memos.flatMap((config) => padsOfWidget(widgetPads(data), config, today)))

@@ -11,12 +11,15 @@ import { dayFace, isDayPageKind } from '../../core/page-plan/faces.ts'
 import { pageLooks } from '../../core/page-plan/looks.ts'
 import { extBagOf, extEntries, extNamespace, extRecord, type ExtNamespace } from '../../core/records/ext-bag.ts'
 import type { BookEntry, DayKey, ExtBag, PlannerData } from '../../core/records/types.ts'
+import { sleepNightOn } from '../../core/timetable/day-options.ts'
 import { bridgeHolidaysOn } from '../../store/device/options.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { weekOf, type PagePosition } from '../../store/nav/position.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { weekStart } from '../../store/device/week-start.ts'
+import { currentMarkerCatalog } from '../../store/shared/markers.ts'
 import { deskPadsHidden } from '../pads/desk-prefs.ts'
+import { timetableNoteSettings } from '../timetable/note-settings.ts'
 
 const serials = new WeakMap<object, number>()
 let lastSerial = 0
@@ -149,13 +152,26 @@ export function bookRenderKey(book: BookEntry | undefined, data: PlannerData, po
   const sundays = weekStart() === 'sunday' ? 'u' : ''
   // A tab on this page fades when another day is skipped.
   const tabs = objectSerial(shownBookmarks(data, book ?? null))
-  return `b${objectSerial(book)}t${tabs}p${objectSerial(data.prefs)}k${objectSerial(CatalogStore.getState())}${shrinks}${sundays}${padsKey()}${pageKey(data, position)}`
+  return `b${objectSerial(book)}t${tabs}p${objectSerial(data.prefs)}k${objectSerial(CatalogStore.getState())}${shrinks}${sundays}${padsKey()}${timetableKey()}${pageKey(data, position)}`
 }
 
 /** Whether pads and stickers show, and how large those without a size of their own are. */
 function padsKey(): string {
   const { daily, weekly } = padScales()
   return deskPadsHidden() ? 'h' : `z${daily ?? ''}/${weekly ?? ''}`
+}
+
+/** The names and pictures of the markers, and how notes are written. */
+function timetableKey(): string {
+  const { size, wrap } = timetableNoteSettings()
+  return `n${objectSerial(currentMarkerCatalog())}${size}${wrap ? 'w' : ''}`
+}
+
+/** Last night's sleep is counted on this page, but lies on those of the days before. */
+function nightKey(data: PlannerData, day: DayKey): string {
+  if (!sleepNightOn(data)) return ''
+  const before = [-2, -1].map((offset) => addDaysToKey(day, offset))
+  return `s${serialsOf(before.flatMap((each) => [data.days[each]?.notes, extRecord(data, 'skip', each)]))}`
 }
 
 function pageKey(data: PlannerData, position: PagePosition): string {
@@ -165,7 +181,7 @@ function pageKey(data: PlannerData, position: PagePosition): string {
   if (front) return `f${coverContentKey(data)}${daysReadKey(data, [])}`
   if (kind === 'daily') {
     if (slot || !isDayPageKind(dayFace(data, day)?.k ?? 'daily')) return insertContentKey(data, position)
-    return `d${objectSerial(data.days[day])}${daysReadKey(data, [day])}${decorationsKey(data, [day])}`
+    return `d${objectSerial(data.days[day])}${daysReadKey(data, [day])}${decorationsKey(data, [day])}${nightKey(data, day)}`
   }
   const first = weekOf(week)
   const days = Array.from({ length: 7 }, (_, index) => addDaysToKey(first, index))

@@ -1,9 +1,14 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { produce, type Draft } from '../../core/base/produce.ts'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { addNoteIn } from '../../core/edits/notes.ts'
 import type { PlannerData } from '../../core/records/types.ts'
+import { writeSleepNight } from '../../core/timetable/day-options.ts'
 import { setBridgeHolidays } from '../../store/device/options.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
+import { setMarkerItems } from '../../store/shared/markers.ts'
 import { samplePlanner, sampleDay } from '../sample-planner.ts'
+import { setTimetableNoteSize, setTimetableNoteWrap } from '../timetable/note-settings.ts'
 import { bookRenderKey, coverContentKey } from './content-key.ts'
 import { blankProbeRects, pixelProbe } from './probe.ts'
 
@@ -59,6 +64,28 @@ test('a page that a rule puts in the day’s place follows its writing; it and a
   expect(keys(written)[0]).not.toBe(keys(ruled)[0])
   expect(changedBy(() => setBridgeHolidays(true))).toEqual([false, true])
   expect(changedBy(() => vi.setSystemTime(Date.now() + 86_400_000))).toEqual([true, true])
+})
+
+test.each<[string, () => void]>([
+  ['larger notes', () => setTimetableNoteSize('large')],
+  ['notes that go on below', () => setTimetableNoteWrap(true)],
+  ['a renamed marker', () => setMarkerItems({ meal: { name: '간식' } })],
+])('a timetable is pictured anew for %s', (_, change) => {
+  onTestFinished(() => {
+    setTimetableNoteSize('normal')
+    setTimetableNoteWrap(false)
+    setMarkerItems(null)
+  })
+  const before = bookRenderKey(entry, data, daily)
+  change()
+  expect(bookRenderKey(entry, data, daily)).not.toBe(before)
+})
+
+test.each([true, false])('the sleep of the evening before changes a day if the night counts there: %s', (counts) => {
+  const before = produce(data, (draft) => writeSleepNight(draft, counts))
+  const sleep = { id: 'S', kind: 'meal', mk: 'sleep', start: 102, end: 143, text: '' } as const
+  const slept = produce(before, (draft) => addNoteIn(draft, addDaysToKey(sampleDay, -1), sleep))
+  expect(bookRenderKey(entry, slept, daily) !== bookRenderKey(entry, before, daily)).toBe(counts)
 })
 
 test('handwriting on a pad belongs to the page that it lies on', () => {

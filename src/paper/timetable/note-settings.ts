@@ -38,6 +38,8 @@ export interface NoteSettings {
   readonly wrap: boolean
 }
 
+export const timetableNoteSettings = (): NoteSettings => ({ size: size.get(), wrap: wrap.get() })
+
 export function useTimetableNoteSettings(): NoteSettings {
   return { size: size.use(), wrap: wrap.use() }
 }
