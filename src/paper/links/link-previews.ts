@@ -15,7 +15,9 @@ const RETRY_MS = 600_000
 const pictures = new Map<string, string | null>()
 const askedPictures = new Set<string>()
 const running = new Set<string>()
-const known = new Set<string>()
+const known = new Map<string, Pick<DayLink, 't' | 'i'>>()
+/** Cards that were given their title. Only once, or undoing it would bring it back. */
+const served = new Set<string>()
 const emptySince = new Map<string, number>()
 const siteNames = new Map<string, string>()
 
@@ -76,8 +78,9 @@ export async function fetchLinkPreview(planner: PlannerStore, day: DayKey, link:
   try {
     const preview = await links.preview(address)
     if (!preview) return void emptySince.set(address, Date.now())
-    known.add(address)
     const { title, site, image, icon } = preview
+    const found = { ...(title && { t: title }), ...(image && { i: image }) }
+    known.set(address, found)
     if (site) siteNames.set(address, site)
     // A picture may have been renewed under the same id.
     for (const id of [image, icon])
@@ -85,7 +88,7 @@ export async function fetchLinkPreview(planner: PlannerStore, day: DayKey, link:
         askedPictures.delete(id)
         void loadLinkImage(id)
       }
-    planner.noteLinkPreview(book, day, link.u, { ...(title && { t: title }), ...(image && { i: image }) })
+    giveToCard(planner, book, day, link, found)
   } catch {
     // The card stays as it is.
     emptySince.set(address, Date.now())
@@ -95,15 +98,31 @@ export async function fetchLinkPreview(planner: PlannerStore, day: DayKey, link:
   }
 }
 
+function giveToCard(
+  planner: PlannerStore,
+  book: string,
+  day: DayKey,
+  link: DayLink,
+  found: Pick<DayLink, 't' | 'i'>,
+): void {
+  const card = [book, day, link.at, link.u].join(' ')
+  if (served.has(card)) return
+  served.add(card)
+  planner.noteLinkPreview(book, day, link.u, found)
+}
+
 export function useLinkPreviews(day: DayKey, links: readonly DayLink[], live: boolean): void {
   const planner = usePlanner()
   useEffect(() => {
     if (!live) return
     for (const link of links) {
       const address = normaliseDayLink(link.u)
-      if (address === null || known.has(address)) continue
-      if (Date.now() - (emptySince.get(address) ?? -Infinity) < RETRY_MS) continue
-      void fetchLinkPreview(planner, day, link)
+      const book = planner.getState().dataOf
+      if (address === null || book === null) continue
+      const found = known.get(address)
+      if (found && !link.t && !link.i) giveToCard(planner, book, day, link, found)
+      if (!found && Date.now() - (emptySince.get(address) ?? -Infinity) >= RETRY_MS)
+        void fetchLinkPreview(planner, day, link)
     }
   }, [planner, day, links, live])
 }

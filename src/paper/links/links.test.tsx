@@ -49,6 +49,16 @@ test('a typed address becomes a card with title and picture, and opens', async (
   expect(links()).toEqual([])
 })
 
+test('an address that is kept on a second day gets its title there too, without being asked for again', async () => {
+  preview.mockResolvedValue({ title: '통밀빵', image: 'c'.repeat(32) })
+  for (const day of [sampleDay, sampleEmptyDay]) {
+    show(day)
+    await write(0, 'wheat.example{Enter}')
+    await expect.poll(() => storedDayLinks(plannerStore.getState().data, day)?.[0]?.t).toBe('통밀빵')
+  }
+  expect(preview).toHaveBeenCalledTimes(1)
+})
+
 test('a page that cannot be read stays a card with its address, and is not asked again', async () => {
   await write(0, 'a.example/b%20c{Enter}')
   await expect.poll(() => card(0).textContent).toContain('a.example/b c')
