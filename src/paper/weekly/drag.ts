@@ -67,7 +67,12 @@ export function startWeekTaskDrag(
     drop(event) {
       const drag = current()
       set(null)
-      if (drag) applyDrop(planner, day, id, aim(event, drag.target).drop)
+      if (!drag) return
+      const { drop } = aim(event, drag.target)
+      const done = applyDrop(planner, day, id, drop)
+      if (event.pointerType === 'mouse') return
+      if (done) hapticFeedback.tick()
+      else if (drop.kind === 'blocked') hapticFeedback.bump()
     },
     cancel: () => set(null),
   })

@@ -102,6 +102,7 @@ const starX = (star: number) => 1824 + (star - 3) * starGap
 export const WeeklyStars = memo(function WeeklyStars({ week, interactive }: WeekPartProps) {
   const planner = usePlanner()
   const stars = usePlannerStore((state) => state.week(week).stars)
+  const rate = (star: number) => planner.editWeek(week, (record) => void (record.stars = star === stars ? 0 : star))
   return (
     <>
       <PageDrawing>
@@ -128,7 +129,8 @@ export const WeeklyStars = memo(function WeeklyStars({ week, interactive }: Week
             data-week-star={star}
             aria-pressed={star <= stars}
             title={weekText('stars', { i: star })}
-            onClick={() => planner.editWeek(week, (record) => void (record.stars = star === stars ? 0 : star))}
+            onClick={() => rate(star)}
+            onKeyDown={({ key }) => (key === 'Enter' || key === ' ') && rate(star)}
             style={{
               position: 'absolute',
               left: starX(star) - starGap / 2,
