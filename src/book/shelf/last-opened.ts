@@ -38,12 +38,6 @@ export function noteForwardOpened(id: string, now = new Date(), storage = device
   return keep(Object.fromEntries(newest), storage)
 }
 
-export function dropForwardOpened(id: string, storage = deviceStorage()): void {
-  const kept = Object.entries(readForwardOpened(storage))
-  const others = kept.filter(([other]) => other !== id.toUpperCase())
-  if (others.length < kept.length) keep(Object.fromEntries(others), storage)
-}
-
 /** A device that cannot remember it would show the hint at every start, so there it counts as shown. */
 export function forwardHintShown(storage = deviceStorage()): boolean {
   try {

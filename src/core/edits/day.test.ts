@@ -3,8 +3,8 @@ import { produce } from '../base/produce.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../records/types.ts'
 import { addNoteIn, commitMarkerStroke, removeNotesIn } from './notes.ts'
-import { setMemoIn, setSlotsIn, setThemeIn } from './day.ts'
-import { addTaskAfterLastIn, addTaskIn, cleanupTasksIn, deleteTaskIn, duplicateTaskIn, setTaskTextIn } from './tasks.ts'
+import { deleteTaskIn, setMemoIn, setSlotsIn, setThemeIn } from './day.ts'
+import { addTaskAfterLastIn, addTaskIn, cleanupTasksIn, duplicateTaskIn, setTaskTextIn } from './tasks.ts'
 
 const DAY = '2026-03-02'
 const edit = (data: PlannerData, change: (draft: PlannerDraft) => unknown) => produce(data, change)

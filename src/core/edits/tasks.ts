@@ -22,8 +22,6 @@ import {
 import { findCarriedCopy } from './carry.ts'
 import { deleteTaskIn, editDayRecord, editTask, removeTasks, taskOn } from './day.ts'
 
-export { deleteTaskIn } from './day.ts'
-
 /** A task that is still to be written. */
 export interface NewTask {
   readonly id: string

@@ -23,16 +23,6 @@ export function mergeBookData(
   })
 }
 
-/** Only these days; weeks, preferences and everything else stay ours. */
-export function mergeDays(
-  ours: PlannerData,
-  base: PlannerData,
-  theirs: PlannerData,
-  days: Iterable<DayKey>,
-): PlannerData {
-  return unchangedOr(ours, { ...ours, days: mergeTable(ours.days, base.days, theirs.days, days, mergeDay) })
-}
-
 type Table<T> = Readonly<Record<string, T>>
 
 /** The keys whose records are not the same object in both tables. */

@@ -120,7 +120,3 @@ export function partnerTapStep(
   if (policy.edit) return { step: 'edit', last: null }
   return { step: 'notice', notice: policy.notice ?? 'otherLocked', last: null }
 }
-
-export function partnerTapMatured(last: PartnerTap | null, key: string, now: number): boolean {
-  return last?.key === key && now - last.time >= DOUBLE_TAP_MS
-}

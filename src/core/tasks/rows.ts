@@ -47,10 +47,6 @@ const withRow = (task: Task, row: number): Task => (task.row === row ? task : { 
 const byRow = (tasks: readonly Task[]): Task[] =>
   tasks.toSorted((a, b) => (rowOf(a) ?? lastRow + 1) - (rowOf(b) ?? lastRow + 1))
 
-export function sortTasksByRow(day: Draft<Day>): void {
-  day.tasks = byRow(settled(day.tasks))
-}
-
 /** Repairs missing, damaged and repeated rows. */
 export function normaliseTaskRows(day: Draft<Day>): void {
   const tasks = settled(day.tasks)

@@ -48,21 +48,6 @@ export function glueDecision({ main, companions, workArea, displays, display }: 
 const fitsInside = (at: number, length: number, start: number, room: number, margin: number | null) =>
   margin === null || (at >= start + margin && at + length <= start + room - margin)
 
-export interface CompanionsState {
-  readonly ringsWanted: boolean
-  readonly ringsShown: boolean
-  /** They end where the screen does. */
-  readonly ringsCut: boolean
-  readonly paletteShown: boolean
-  /** It stands in its usual place beside the page, neither pushed nor on the other side. */
-  readonly paletteFree: boolean
-}
-
-export function glueMayCapture(state: CompanionsState): boolean {
-  const { ringsWanted, ringsShown, ringsCut, paletteShown, paletteFree } = state
-  return (!ringsWanted || (ringsShown && !ringsCut)) && (!paletteShown || paletteFree)
-}
-
 /** `scale` is how many pixels of the rectangles one of the desktop has. */
 export const glueMargins = {
   rings(kind: PageKind, scale = 1): GlueMargin {

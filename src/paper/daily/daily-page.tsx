@@ -23,6 +23,7 @@ import { partnerTaskIds, dayTaskLayout, withNormalisedRows, type LongTaskMode } 
 import type { RowLayout } from '../../core/lettering/text-fit.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { countedMinutes, dayMarkerTotals, statsHeadlineOf, todayTaskCount } from '../../core/timetable/day-options.ts'
+import { doneOfMarked } from '../../core/weekly/days.ts'
 import { placeOfEditKey } from '../../store/edit-keys.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { useLiveDays } from '../../store/nav/live-days.ts'
@@ -239,9 +240,7 @@ const noTasks: readonly Task[] = []
 
 const CheckedTasks = memo(function CheckedTasks({ day, accent }: { day: DayKey; accent: string }) {
   const tasks = usePlannerStore((planner) => planner.day(day).tasks)
-  const marked = tasks.filter((task) => !task.cx && task.mark !== 0)
-  const done = marked.filter((task) => task.mark === 1)
-  return <TaskCountStat done={done.length} marked={marked.length} accent={accent} />
+  return <TaskCountStat {...doneOfMarked(tasks)} accent={accent} />
 })
 
 /** Rows below the first one of a task that takes several. */

@@ -1,7 +1,6 @@
 // The common ground of what is written onto a page: a drawing over the whole sheet, and handwriting.
 
 import type { CSSProperties, ReactNode } from 'react'
-import { currentHandFont } from '../../core/lettering/current-font.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import type { Rect } from '../../core/base/rect.ts'
@@ -34,6 +33,3 @@ export function rectStyle({ x, y, width, height }: Rect): CSSProperties {
 export function handStyleOf(hand: HandFont, px: number, colour: string = PAPER_INK.text): CSSProperties {
   return { fontFamily: hand.stack, fontSize: px, lineHeight: `${px}px`, color: colour, whiteSpace: 'pre' }
 }
-
-/** The same in the window's handwriting: for what lies outside of pages. */
-export const handStyle = (px: number, colour?: string): CSSProperties => handStyleOf(currentHandFont(), px, colour)

@@ -53,20 +53,6 @@ export function followLockSource(source: Pick<NonNullable<Bridge['lock']>, 'init
   return source.onChange(take)
 }
 
-/** Runs the callback once, now or as soon as the window is unlocked. Returns a function that calls it off. */
-export function afterPcUnlock(callback: () => void): () => void {
-  if (!isPcLocked(lockStateStore.getState())) {
-    callback()
-    return () => {}
-  }
-  const stop = lockStateStore.subscribe((state) => {
-    if (isPcLocked(state)) return
-    stop()
-    callback()
-  })
-  return stop
-}
-
 /** In every form. */
 export function whenUnlocked(): Promise<void> {
   return new Promise((unlocked) => {

@@ -12,7 +12,6 @@ import {
   parseMarkerCatalog,
   visibleMarkers,
 } from '../../core/timetable/marker-catalog.ts'
-import * as texts from '../../core/timetable/marker-texts.ts'
 import { featureOn } from './features.ts'
 import { sharedSettingsStore, updateSharedSettings } from './settings.ts'
 
@@ -34,7 +33,6 @@ const offered = ({ catalog }: MarkerState) => (featureOn('customMarkers') ? cata
 
 export const currentMarkerCatalog = (): MarkerCatalog => offered(markerCatalogStore.getState())
 export const useMarkerCatalog = (): MarkerCatalog => useStore(markerCatalogStore, offered)
-export const markerName = (key: string): string => texts.markerName(currentMarkerCatalog(), key)
 
 /** The marker while it is offered, else the first that is. */
 export function pickVisibleMarker(key: string, catalog = currentMarkerCatalog()): string {

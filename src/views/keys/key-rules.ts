@@ -8,7 +8,6 @@ export type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | '
 /** Elements that hold the keyboard while they are there. */
 export const MODAL_SELECTOR =
   '[role="menu"], [role="dialog"], [role="alertdialog"], [data-keep-focus], [aria-modal="true"]'
-export const KEEP_FOCUS_SELECTOR = '[role="menu"], [data-keep-focus], [aria-modal="true"]'
 
 export const isModalOpen = () => document.querySelector(MODAL_SELECTOR) !== null
 

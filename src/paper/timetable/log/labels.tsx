@@ -33,14 +33,6 @@ export interface TimeLogLabelsProps {
   readonly interactive: boolean
 }
 
-let opener: ((task: string) => void) | null = null
-
-/** Opens the picker of a task on the shown day; false when no such page is open. */
-export function openTimePicker(task: string): boolean {
-  opener?.(task)
-  return opener !== null
-}
-
 export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interactive }: TimeLogLabelsProps) {
   useFontsVersion()
   const stored = usePlannerStore((planner) => planner.day(day))
@@ -75,21 +67,16 @@ export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interact
   }
   useEffect(() => {
     if (!interactive) return
-    const own = (task: string) => open(task)
-    opener = own
     // While a task is written its time is a key away.
     const onKey = (event: KeyboardEvent) => {
       const task = editedTaskId(day, editStore.getState().key)
       if (event.code !== 'KeyT' || !event.altKey || event.ctrlKey || event.metaKey || task === null) return
       event.preventDefault()
       event.stopPropagation()
-      own(task)
+      open(task)
     }
     addEventListener('keydown', onKey, true)
-    return () => {
-      if (opener === own) opener = null
-      removeEventListener('keydown', onKey, true)
-    }
+    return () => removeEventListener('keydown', onKey, true)
   }, [interactive, day])
 
   const next = (task: Task | undefined) => {
