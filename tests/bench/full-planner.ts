@@ -1,8 +1,11 @@
-// A planner in which every day of many years was written on, the same at each run.
+// A planner in which every day of many years was written on, and one week of each month holds every kind of record. It is the
+// same at each run.
+import { isoWeekdayOfKey } from '../../src/core/calendar/day-key.ts'
 import { formatDayKey } from '../../src/core/calendar/local-dates.ts'
 import { emptyDay } from '../../src/core/records/day.ts'
 import { emptyPlannerData, bookToText } from '../../src/core/records/planner.ts'
 import type { BookEntry, DayKey, ExtRecord, Mark, PlannerData } from '../../src/core/records/types.ts'
+import { withEveryKind } from '../every-kind.ts'
 
 export interface FullPlanner {
   readonly years: number
@@ -10,7 +13,7 @@ export interface FullPlanner {
   readonly data: PlannerData
   /** The planner's file. */
   readonly text: string
-  /** A day in the middle. */
+  /** A day in the middle. A month to either side there are only daily pages: a row lays there what it measures. */
   readonly day: DayKey
 }
 
@@ -55,7 +58,12 @@ export function fullPlanner(years: number): FullPlanner {
     created: `${keyOf(0)}T00:00:00Z`,
     cover: 0,
   }
-  return { years, entry, data, text: bookToText(data), day: keyOf(Math.floor(count / 2)) }
+  const [dates, middle] = [Object.keys(data.days), Math.floor(count / 2)]
+  const weeks = dates.filter(
+    (day, index) => /-(1[5-9]|2[01])$/.test(day) && isoWeekdayOfKey(day) === 1 && Math.abs(index - middle) > 38,
+  )
+  const whole = withEveryKind(data, entry, dates, weeks)
+  return { years, entry, data: whole, text: bookToText(whole), day: keyOf(middle) }
 }
 
 /** Whole numbers below a limit, the same ones for the same seed. */
@@ -72,8 +80,8 @@ export function withDeskPads({ data }: FullPlanner): PlannerData {
   const lately = Array.from({ length: 14 }, (_, back) => formatDayKey(new Date(Date.now() - back * dayMs)))
   const ext: Record<string, Record<string, ExtRecord>> = {}
   const stick = (id: string, day: string, at: string, dx: number, dy: number) => {
-    const loc = { at, on: 'desk', side: 'l', dx, dy }
-    ;(ext[`pad-${day.slice(0, 7)}`] ??= {})[id] = {
+    const [ns, loc] = [`pad-${day.slice(0, 7)}`, { at, on: 'desk', side: 'l', dx, dy }]
+    ;(ext[ns] ??= { ...data.ext[ns] })[id] = {
       loc,
       sz: 's',
       look: 'base/sky',
