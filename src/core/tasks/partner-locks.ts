@@ -107,7 +107,7 @@ export type PartnerTapStep =
   | { readonly step: 'ordinary' | 'edit' | 'wait'; readonly last: PartnerTap | null }
   | { readonly step: 'notice'; readonly notice: PartnerLockKey; readonly last: null }
 
-/** What a tap does. After "wait" the caller opens the item's page when `partnerTapMatured` says so, 450 ms later. */
+/** What a tap does. After "wait" the caller opens the item's page unless a second tap comes within `DOUBLE_TAP_MS`. */
 export function partnerTapStep(
   policy: PartnerTaskPolicy,
   key: string,
