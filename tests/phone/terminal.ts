@@ -2,10 +2,11 @@
 import { readFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { createInterface } from 'node:readline'
-import { chromium, type Page } from 'playwright'
+import { type BrowserContext, chromium, type Page } from 'playwright'
 import config from '../../capacitor.config.json' with { type: 'json' }
 import { findBrowser } from '../../scripts/browser.mjs'
 import { messageOf } from '../../src/core/base/errors.ts'
+import type { Size } from '../../src/core/base/rect.ts'
 import { formatDayKey } from '../../src/core/calendar/local-dates.ts'
 import { parseLibraryText } from '../../src/core/records/library.ts'
 import { parseBookText } from '../../src/core/records/planner.ts'
@@ -49,7 +50,7 @@ export async function playPhone(named: string): Promise<void> {
   const runs = () => page?.isClosed() === false
 
   async function turn(lying: boolean): Promise<void> {
-    await page?.setViewportSize(lying ? { width: screen.height, height: screen.width } : screen)
+    if (page) await resize(page, lying ? { width: screen.height, height: screen.width } : screen)
   }
 
   phone.before = async ({ name, options }) => {
@@ -59,7 +60,7 @@ export async function playPhone(named: string): Promise<void> {
 
   async function start(link?: string): Promise<void> {
     if (runs()) return phone.resume()
-    page = await context.newPage()
+    page = await openBareWindow(context)
     page.on('pageerror', (error) => console.error(error))
     page.on('console', (said) => ['error', 'warning'].includes(said.type()) && console.error(said.text()))
     // The mouse is the finger.
@@ -144,4 +145,23 @@ export async function playPhone(named: string): Promise<void> {
     }
   }
   await context.close()
+}
+
+/** Without tabs, and as narrow as a phone. The browser's own window only keeps it running while the app is killed. */
+async function openBareWindow(context: BrowserContext): Promise<Page> {
+  const keeper = context.pages()[0]!
+  const [page] = await Promise.all([keeper.waitForEvent('popup'), keeper.evaluate(`void open('', '', 'popup')`)])
+  const session = await context.newCDPSession(keeper)
+  const { windowId } = await session.send('Browser.getWindowForTarget')
+  await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } })
+  return page
+}
+
+async function resize(page: Page, size: Size): Promise<void> {
+  await page.setViewportSize(size)
+  const session = await page.context().newCDPSession(page)
+  const { windowId } = await session.send('Browser.getWindowForTarget')
+  // The window has been given room for tabs. An older browser keeps that as an empty strip.
+  await session.send('Browser.setContentsSize', { windowId, ...size }).catch(() => {})
+  await session.detach()
 }

@@ -69,7 +69,7 @@ export const welcomeText = textTable(
     'form.endless': ['종료일 없이 계속 넘어가요', 'No end date: the pages go on'],
     'form.later': [
       '표지 색과 이름은 나중에\n설정에서 바꿀 수 있어요',
-      'You can change the name\nand color later in Settings',
+      'You can change the cover\nand name later in Settings',
     ],
     'form.switch': ['팔레트 맨 위에서\n다른 플래너로 바꿔 펼 수 있어요', 'Switch planners at\nthe top of the palette'],
 
