@@ -19,7 +19,7 @@ export const FIRST_RUN_STEP_INFO: Readonly<Record<FirstRunStep, { label: string;
 
 export const firstRunStepTitle = textTable({
   welcome: ['환영해요', 'Welcome'],
-  planner: ['플래너 만들기', 'Make a Planner'],
+  planner: ['플래너 만들기', 'Create Planner'],
   turn: ['넘기기', 'Turning Pages'],
   highlight: ['형광펜 · 타임테이블', 'Highlighter · Timetable'],
   tasks: ['할 일', 'Tasks'],

@@ -98,7 +98,7 @@ function qmShow(page, facts) {
   }
 }
 
-if (typeof document !== 'undefined')
+if (typeof document !== 'undefined' && document.getElementById('old'))
   try {
     var qmShortSide = Math.min(screen.width, screen.height) || 0
     qmShow(document, qmWebViewFacts(navigator.userAgent, location.search, qmShortSide, navigator.language))
