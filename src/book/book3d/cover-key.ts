@@ -2,10 +2,7 @@
 import { sha256Hex } from '../../core/base/digest.ts'
 import { canonicalJson } from '../../core/base/json.ts'
 import { coverDecorations } from '../../core/cover/design.ts'
-import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { BookEntry, PlannerData } from '../../core/records/types.ts'
-
-export const COVER_DESIGN_SIZE = PAGE_DESIGN_SIZE.daily
 
 export function coverPictureKey({ id, name, cover, start, end }: BookEntry, data: Pick<PlannerData, 'ext'>): string {
   const ext = data.ext ?? {}

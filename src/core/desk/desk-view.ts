@@ -31,6 +31,8 @@ export const DESK_VIEW = {
     landscape: { theta: 56, dk: 1.35, paperTop: 0.82, hz: 0.5 },
     wide: { theta: 54, dk: 1.5, paperTop: 0.84, hz: 0.47 },
   },
+  /** Pixels above the tilted paper that a pane with one row of books needs. */
+  shelfRoom: 290,
   /** In page heights, but for the pixels. */
   desk: { ahead: 1.25, left: 1, maxPx: 10_000_000, fade: 0.25 },
   glass: { blur: 30, preBlurScale: 0.25 },

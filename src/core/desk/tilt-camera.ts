@@ -46,8 +46,6 @@ export function setDeskBottomReserve(px: number): void {
   bottomReserve = Number.isFinite(px) && px > 0 ? px : 0
 }
 
-export const deskBottomReserve = (): number => bottomReserve
-
 export function tiltProject({ x, y }: Point, view: Size, theta: number, d: number): Point {
   const above = view.height - y
   const k = tiltScale(above, theta, d)
@@ -72,7 +70,9 @@ export function tiltCamera({ view, paper, pageH = paper.height, p: wanted }: Til
   const fullY = (y: number) => tiltProject({ x: centred.x, y }, view, camera.theta, d).y
   const toLine = camera.paperTop * view.height - fullY(centred.y)
   const overlap = fullY(centred.y + paper.height) + toLine - (view.height - bottomReserve)
-  const fullSlide = toLine - (bottomReserve > 0 ? Math.max(0, overlap) : 0)
+  // A day on a lying phone is longer than the screen: its near end runs off it, or the shelf would have no room.
+  const mostLift = camera.paperTop * view.height - DESK_VIEW.shelfRoom
+  const fullSlide = toLine - (bottomReserve > 0 ? Math.max(0, Math.min(overlap, mostLift)) : 0)
   const slide = fullSlide * p + 0
 
   const at = (across: number, down: number): Point => {
@@ -97,15 +97,6 @@ export function tiltCamera({ view, paper, pageH = paper.height, p: wanted }: Til
     chrome: 1 - smoothstep(...chromeOut, p),
     panel: { a, dy: panelRise * (1 - a), scale: panelFrom + (1 - panelFrom) * a },
     ...(theta > 0 && { horizonY: view.height - d / Math.tan(degToRad(theta)) + slide }),
-  }
-}
-
-/** The far edge of the desk at full tilt: where it is from the paper's middle, and how large a centimetre is there. */
-export function deskCameraFor({ view, paper, pageH = paper.height }: TiltStage): { yCm: number; ptPerCm: number } {
-  const perCm = pageH / DESK_VIEW.pageCm
-  return {
-    yCm: -(paper.height / 2 + deskAhead(view, paper, pageH)) / perCm,
-    ptPerCm: farEdgeScale(view, paper, pageH) * perCm,
   }
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { rectXYWH } from '../base/rect.ts'
+import { shelfLayoutTouch } from '../shelf/touch-layout.ts'
 import { mixDeskColour } from './mix-colour.ts'
 import {
   deskLightDirection,
@@ -23,6 +24,15 @@ test('the tilted paper lands on its line, or above the band at the bottom', () =
   setDeskBottomReserve(62)
   expect(poseAt(1).quad[2].y).toBeCloseTo(844 - 62)
   expect(poseAt(1).sceneDy).toBeCloseTo(0)
+})
+
+test('a day on a lying phone leaves the shelf room for a row of books', () => {
+  const lying = { width: 844, height: 390 }
+  setDeskBottomReserve(49)
+  const { quad } = tiltCamera({ view: lying, paper: rectXYWH(0, 0, 305, 478), p: 1 })
+  const insets = { top: 0, right: 47, bottom: 21, left: 47 }
+  const { shelf, pad, header, rowH } = shelfLayoutTouch({ view: lying, insets, books: 2, paperTop: quad[0].y })
+  expect(shelf.height).toBeGreaterThanOrEqual(2 * pad + header + rowH)
 })
 
 test('a flat paper has no transform, and neither has the backdrop at full tilt or without a size', () => {

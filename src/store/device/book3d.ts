@@ -106,7 +106,7 @@ export function facts(): Book3dFacts {
     memoryGB: (navigator as { deviceMemory?: number }).deviceMemory,
     powerSave,
     weakSeen: readWeak(),
-    contextLost,
+    contextLost: contextWasLost(),
     device,
   }
 }

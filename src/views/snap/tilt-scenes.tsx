@@ -57,6 +57,7 @@ const shown: Readonly<Record<string, Shown>> = {
   tablet_cover: { ...lying, p: 1, front: 'cover' },
   shelf_3d: { ...lying, p: 1, books: 3 },
   shelf_3d_phone: { ...phone, p: 1, books: 4 },
+  shelf_3d_lying: { width: phone.height, height: phone.width, p: 1, books: 3 },
   shelf_3d_weeks: { ...upright, p: 1, books: 2, kind: 'weekly', dark: true },
   flat: { ...lying, p: 1, flat: true },
 }
@@ -71,7 +72,7 @@ export const scenes = drawnBy(
   })),
 )
 
-const isPhone = ({ width }: Shown) => width === phone.width
+const isPhone = ({ width, height }: Shown) => Math.min(width, height) === phone.width
 
 async function openSample(state: Shown): Promise<void> {
   const { kind = 'daily', front = null, flat, dark = false, theme = 'default' } = state

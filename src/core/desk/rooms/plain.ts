@@ -27,6 +27,7 @@ export const plainRoom: RoomBuilder = (evening) => {
     ],
     outside: () => BLACK,
     daylight: ([x]) => (evening ? 1 : dimming(0.6, x + 220, 260)),
-    ...airOf(evening, ['#E9E6E0', 0.06, 0.3], ['#1C1B20', 0.06, 0.08], '#E2DDD5'),
+    // The wall ahead faces away from the window. Without this much bounced light it is mid-grey behind the pale desk.
+    ...airOf(evening, ['#E9E6E0', 0.06, 2.6], ['#1C1B20', 0.06, 0.08], '#E2DDD5'),
   }
 }
