@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { rectXYWH } from '../../base/rect.ts'
+import { sceneMetaOf } from '../scene-pictures.ts'
 import { runAtOnce } from '../steps.ts'
 import { DESK_TIMES } from '../themes.ts'
 import { luminance, luminanceOf, whiteBalanced } from './colour.ts'
@@ -9,9 +10,10 @@ import { cellX, cellY, irradianceGrid, type LightGrid, rigSampler } from './irra
 import { irradianceAt, lightRigFor } from './model.ts'
 import { monotoneCurve } from './monotone-curve.ts'
 import { paperMap } from './paper-map.ts'
-import { ALL_THEME_LIGHTS, GOBOS, THEME_LIGHTS } from './rigs.ts'
+import { ALL_THEME_LIGHTS, GOBOS, THEME_LIGHTS, themeRigFor } from './rigs.ts'
 import { readSceneMeta } from './scene-fields.ts'
 import { litVariablesOf } from './shadow-css.ts'
+import { objectShadow } from './shadows.ts'
 import { tonedLight } from './toned-light.ts'
 
 const themes = Object.keys(ALL_THEME_LIGHTS)
@@ -91,3 +93,9 @@ test.each([null, {}, { tmax: { day: 1, evening: 1 }, near: {}, far: {} }])(
   "a scene's facts of %j are refused",
   (meta) => expect(() => readSceneMeta(meta)).toThrow('damaged'),
 )
+
+test.each(['beach', 'camp'])('on %s the evening shadow of the paper falls away from the standing lantern', (theme) => {
+  const [x, y] = sceneMetaOf(theme)!.evening.standing[0]!.at
+  const { dx, dy } = objectShadow(themeRigFor(theme, 'evening'), [0, 0, 1], 1).key
+  expect([Math.sign(dx), Math.sign(dy)]).toEqual([-Math.sign(x), -Math.sign(y)])
+})

@@ -225,9 +225,6 @@ export const THEME_LIGHTS = {
   },
 } satisfies Record<string, ThemeLight>
 
-/** The desks for which the 3D book has baked light. */
-export const LIGHT_THEME_IDS = Object.keys(THEME_LIGHTS) as readonly (keyof typeof THEME_LIGHTS)[]
-
 export const ALL_THEME_LIGHTS: Readonly<Record<string, ThemeLight>> = {
   ...THEME_LIGHTS,
   sakura: {
@@ -236,9 +233,14 @@ export const ALL_THEME_LIGHTS: Readonly<Record<string, ThemeLight>> = {
       paper: { fall: { lit: 0.98, edge: 0.27, dark: 0.84, tint: 0.14, coolTint: 0.5 } },
     }),
   },
+  // Its lantern is in sight on the left, where the plain desk's lamp would throw the shadows towards it.
+  camp: {
+    day: THEME_LIGHTS.default.day,
+    evening: { ...THEME_LIGHTS.default.evening, key: lantern([-20, -52, 36], 6, 2900, 0.5) },
+  },
 }
 
-/** These bring their light as pictures; their shadows are those of the plain desk. */
+/** These bring their light as pictures; a rig gives them only their shadows, that of the plain desk where they have none. */
 export const IMAGE_SCENES: readonly string[] = ['pool', 'camp', 'picnic', 'space']
 export const isImageScene = (theme: string): boolean => IMAGE_SCENES.includes(theme)
 
