@@ -46,7 +46,7 @@ export const reminderText = textTable({
     '정확한 시각에 울리려면 설정에서 ‘알람 및 리마인더’ 를 허용해 주세요.',
     'To ring at the exact time, allow ‘Alarms & reminders’ in Settings.',
   ],
-  later: ['나중에', 'Not Now'],
+  later: ['나중에', 'Not now'],
   onPc: ['PC 는 Quillmoor 가 켜져 있어야 알림이 와요', 'On a PC, reminders come only while Quillmoor is running'],
   body: ['{date} 할 일', 'Task for {date}'],
   today: ['오늘 {time}', 'Today {time}'],

@@ -16,13 +16,19 @@ import {
   reminderTimeText,
 } from '../../core/reminders/reminders.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { comingReminder, reminderDeviceName, reminderText, reminderWhen } from '../../core/reminders/texts.ts'
+import {
+  clockText,
+  comingReminder,
+  reminderDeviceName,
+  reminderText,
+  reminderWhen,
+} from '../../core/reminders/texts.ts'
 import { dayWithWeekday } from '../../core/texts/dates.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
-import { showPickerOnClick } from '../../ui/controls/dates.tsx'
+import { DateChip, showPickerOnClick } from '../../ui/controls/dates.tsx'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AlarmClockIcon } from './bell.tsx'
@@ -179,14 +185,23 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
       </button>
       {open && (
         <div className="rm-custom">
-          <input
-            type="date"
-            aria-label={label}
-            value={date}
-            onClick={showPickerOnClick}
-            onChange={(event) => setDate(event.target.value)}
-          />
-          <input type="time" aria-label={label} value={time} onChange={(event) => setTime(event.target.value)} />
+          {isTouchForm() ? (
+            <>
+              <DateChip ariaLabel={label} value={date} words={value ? dayWithWeekday(date) : date} onChange={setDate} />
+              <TimeChip label={label} time={time} onChange={setTime} />
+            </>
+          ) : (
+            <>
+              <input
+                type="date"
+                aria-label={label}
+                value={date}
+                onClick={showPickerOnClick}
+                onChange={(event) => setDate(event.target.value)}
+              />
+              <input type="time" aria-label={label} value={time} onChange={(event) => setTime(event.target.value)} />
+            </>
+          )}
           <KitButton
             kind="primary"
             disabled={!value || reminderTimeText(value) <= reminderTimeText(now)}
@@ -197,6 +212,22 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
         </div>
       )}
     </>
+  )
+}
+
+function TimeChip({ label, time, onChange }: { label: string; time: string; onChange: (time: string) => void }) {
+  const text = clockText(Number(time.slice(0, 2)), Number(time.slice(3, 5)))
+  return (
+    <span className="qm-date-chip">
+      <span aria-hidden>{text}</span>
+      <input
+        type="time"
+        value={time}
+        aria-label={`${label}: ${text}`}
+        onClick={showPickerOnClick}
+        onChange={({ target }) => target.value && onChange(target.value)}
+      />
+    </span>
   )
 }
 

@@ -1,10 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { useBridge } from '../../bridge/current.ts'
 import type { Bridge } from '../../bridge/contract.ts'
-import type { ReminderRecord } from '../../bridge/records.ts'
+import type { ReminderPermission, ReminderRecord } from '../../bridge/records.ts'
+import { extSet } from '../../core/records/ext-bag.ts'
+import { setFeatureFlags } from '../../store/shared/features.ts'
 import { emptyDay } from '../../core/records/day.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
-import { startReminders, syncReminders } from './service.ts'
+import { reminderStore, startReminders, syncReminders } from './service.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookId, bookEntry, Folder, plannerWith, settle } from '../../store/testing.ts'
 import { libraryToText } from '../../core/records/library.ts'
@@ -22,18 +24,21 @@ const withTasks =
     data.days[DAY] = { ...emptyDay(), tasks } as PlannerDraft['days'][string]
   }
 
+let resume = () => {}
+let permission: ReminderPermission
 let stop = () => {}
 /** The host takes nothing for this planner. */
 let busy = ''
 afterEach(() => {
   stop()
   busy = ''
+  setFeatureFlags(false)
   useBridge(null)
 })
 
 async function start(planners: readonly ((data: PlannerDraft) => void)[]) {
   const lists = new Map<string, readonly ReminderRecord[]>()
-  const permission = { permission: 'authorized', exactAlarms: true } as const
+  permission = { permission: 'authorized', exactAlarms: true }
   const reminders: Bridge['reminders'] = {
     device: 'windows',
     permission: async () => permission,
@@ -45,7 +50,11 @@ async function start(planners: readonly ((data: PlannerDraft) => void)[]) {
     },
     onOpen: () => () => {},
   }
-  useBridge({ reminders } as Bridge)
+  const onResume = (listener: () => void) => {
+    resume = listener
+    return () => {}
+  }
+  useBridge({ reminders, app: { onResume } } as Bridge)
   const folder = new Folder()
   const entries = planners.map((_, n) => bookEntry(n + 1))
   planners.forEach((edit, n) => folder.files.set(bookId(n + 1), bookToText(plannerWith(`${n}`, edit))))
@@ -71,6 +80,24 @@ test('the soonest reminders of all planners are handed over, and end with their 
   plannerStore.setMark(DAY, taskId(0), 1)
   await syncReminders()
   expect(lists.get(bookId(1))!.map(({ task }) => task)).not.toContain(taskId(0))
+})
+
+test('a task that another device sent to the calendar does not ring twice', async () => {
+  setFeatureFlags(true)
+  const lists = await start([
+    (data) => {
+      withTasks(2, '09')(data)
+      extSet(data, 'callink', taskId(0), { st: 'on' })
+    },
+  ])
+  expect(lists.get(bookId(1))!.map(({ task }) => task)).toEqual([taskId(1)])
+})
+
+test('what was changed in the system’s settings is known on coming back', async () => {
+  await start([() => {}])
+  permission = { permission: 'denied', exactAlarms: true }
+  resume()
+  await expect.poll(() => reminderStore.getState().permission.permission).toBe('denied')
 })
 
 test('a long task rings as well', async () => {

@@ -24,6 +24,7 @@ import { openDay } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { whenAppReady } from '../../store/shared/app-ready.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
+import { hasCalendarLink } from '../calendar-link/state.ts'
 
 export interface ReminderAsk {
   readonly day: DayKey
@@ -59,10 +60,10 @@ type Service = NonNullable<ReturnType<typeof getBridge>['reminders']>
 
 const service = (): Service | null => getBridge().reminders ?? null
 
-/** Days without a reminder are left out. */
-function reminderDaysOf({ days }: PlannerData): ReminderDays {
-  const kept = Object.entries(days).flatMap(([day, { tasks }]) => {
-    const own = tasks.filter((task) => task.rm)
+/** Days without a reminder are left out. A task that stands in the device's calendar rings by the calendar's alert. */
+function reminderDaysOf(data: PlannerData): ReminderDays {
+  const kept = Object.entries(data.days).flatMap(([day, { tasks }]) => {
+    const own = tasks.filter((task) => task.rm && !hasCalendarLink(data, task.id))
     return own.length ? [[day, { tasks: own }] as const] : []
   })
   return Object.fromEntries(kept)
@@ -217,13 +218,19 @@ export function startReminders(): () => void {
       syncRemindersSoon()
     }),
     reminders.onOpen((target) => void openReminderTarget(target)),
+    // In the background no timer ran, and notifications may have been allowed in the system's settings.
+    getBridge().app?.onResume(() => {
+      reminderStore.setState({ now: Date.now() })
+      void refreshReminderPermission()
+      syncRemindersSoon()
+    }),
   ]
   const minute = setInterval(() => reminderStore.setState({ now: Date.now() }), 60_000)
   const hour = setInterval(() => void syncReminders(), HOUR_MS)
   void refreshReminderPermission().then(() => syncReminders())
 
   return () => {
-    for (const stop of stops) stop()
+    for (const stop of stops) stop?.()
     clearInterval(minute)
     clearInterval(hour)
     clearTimeout(timer)
