@@ -56,11 +56,13 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
   })
   useEffect(() => {
     addEventListener('pagehide', save, true)
+    const release = planner.holdDraft(save)
     return () => {
       removeEventListener('pagehide', save, true)
+      release()
       save()
     }
-  }, [save])
+  }, [planner, save])
   const write = (text: string) => {
     setTyped(text)
     unsaved.current = text

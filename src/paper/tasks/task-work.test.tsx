@@ -129,7 +129,11 @@ test('a struck task is neither postponed nor carried', async () => {
 test('details are kept however their sheet is left, and old ones are never written again', async () => {
   await choose('엄마께 전화드리기', '세부 기록')
   const details = () => task('엄마께 전화드리기')
-  await userEvent.keyboard('저녁 7시 뒤에')
+  await userEvent.keyboard('저녁 7시')
+  // As before the planner is saved or locked.
+  plannerStore.writeDrafts()
+  expect(details().dt).toBe('저녁 7시')
+  await userEvent.keyboard(' 뒤에')
   await userEvent.keyboard('{Escape}')
   expect(details().dt).toBe('저녁 7시 뒤에')
   await expect.poll(() => document.querySelector('[data-task-detail-sheet]')).toBeNull()

@@ -8,9 +8,11 @@ import { dayWithWeekday } from '../../../core/texts/dates.ts'
 import { plannerPeriodLabel } from '../../../core/texts/planner-period.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
+import { Switch } from '../../../ui/controls/switches.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { PopoverOrSheet } from '../../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
+import { BookMiniature } from '../../cover/book-miniature.tsx'
 import { SharedTaskAsk } from './delete-ask.tsx'
 import { sharedTasks, type ShareTarget } from './engine.ts'
 import { closeShareRequests, useShareRequests } from './requests.ts'
@@ -86,7 +88,8 @@ function ShareTaskList({ day, id, x, y, onClose }: ShareTaskListProps) {
     if (gone) onClose()
   }, [gone, onClose])
   useEffect(() => {
-    if (loaded) list.current?.querySelector<HTMLElement>('input:enabled')?.focus({ preventScroll: true })
+    if (loaded)
+      list.current?.querySelector<HTMLElement>('input:enabled, [role="switch"]')?.focus({ preventScroll: true })
   }, [loaded])
   if (gone) return null
   return (
@@ -143,21 +146,28 @@ interface PlannerRowProps {
 
 function PlannerRow({ target: { book, member, blocked }, checked, onToggle }: PlannerRowProps) {
   const caption = useId()
+  const touch = isTouchForm()
   const leaving = member && !checked
+  const name = plannerLabel(book.name)
   const words = [
     member && sharedTaskText(checked ? 'sharing' : 'leaving'),
     blocked ? sharedTaskText(blocked) : plannerPeriodLabel(book),
   ]
+    .filter(Boolean)
+    .join(' · ')
   return (
     <label className={blocked ? 'blocked' : ''}>
-      <input type="checkbox" checked={checked} disabled={!!blocked} aria-describedby={caption} onChange={onToggle} />
-      <i style={{ background: paletteColour(book.cover).accent }} />
-      <span>
-        {plannerLabel(book.name)}
+      {!touch && (
+        <input type="checkbox" checked={checked} disabled={!!blocked} aria-describedby={caption} onChange={onToggle} />
+      )}
+      <BookMiniature cover={book.cover} width={touch ? 20 : 15} muted={!!blocked} />
+      <span className="sl-name">
+        {name}
         <small id={caption} className={leaving ? 'leaving' : ''}>
-          {words.filter(Boolean).join(' · ')}
+          {words}
         </small>
       </span>
+      {touch && !blocked && <Switch on={checked} label={`${name}, ${words}`} onChange={onToggle} />}
     </label>
   )
 }
