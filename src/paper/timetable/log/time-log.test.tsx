@@ -2,7 +2,7 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { timeLogEntryOf } from '../../../core/time-log/time-log.ts'
+import { timeLogEntryOf, timeLogMemo } from '../../../core/time-log/time-log.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { setSharedStore } from '../../../store/shared/view-state.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
@@ -64,6 +64,17 @@ test('closing an untouched picker keeps a time that would read differently, and 
   await userEvent.keyboard('{Escape}')
   await expect.element(field()).not.toBeInTheDocument()
   expect(timeOf(1)).toBeNull()
+})
+
+test('the memo is written on the row that was pressed, and ends with its third', async () => {
+  const memo = page.getByRole('textbox', { name: 'MEMO' })
+  const written = () => timeLogMemo(plannerStore.getState().data, day)
+  const { height } = memo.element().getBoundingClientRect()
+  await userEvent.click(memo, { position: { x: 20, y: height / 2 } })
+  await userEvent.keyboard('둘{Enter}{Enter}')
+  expect(written()).toBe('\n둘\n')
+  endEdit()
+  expect(written()).toBe('\n둘')
 })
 
 test('beside its hours the strip is painted by whole hours', () => {
