@@ -1,5 +1,5 @@
 // The pens of the planner as rows of the desktop window.
-import { type MouseEvent, useRef, useState } from 'react'
+import { type MouseEvent, useState } from 'react'
 import { getBridge } from '../../../../bridge/current.ts'
 import { MAX_PEN_NAME } from '../../../../core/pens/new-pen.ts'
 import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
@@ -20,19 +20,20 @@ import { useRowDrag } from './use-row-drag.ts'
 /** The number keys choose the first pens. */
 export const KEYED_PENS = 7
 
+export async function addPenAndName(edits: PenEdits): Promise<void> {
+  const id = await edits.add()
+  const field = `[data-pen-row="${id}"] :is(.kit-field, .qm-field)`
+  // The row comes with the planner window's answer to all windows.
+  setTimeout(() => document.querySelector<HTMLElement>(field)?.focus(), 120)
+}
+
 export function PenList({ edits, onRemove }: PenListProps) {
   const { pens, pending } = edits
-  const list = useRef<HTMLDivElement>(null)
   const drag = useRowDrag(pens.length, {
     slop: 4,
     makesRoom: true,
     onMove: (index, delta) => edits.move(pens[index]!.id, delta),
   })
-  const add = async () => {
-    const id = await edits.add()
-    // The row comes with the planner window's answer to all windows.
-    setTimeout(() => list.current?.querySelector<HTMLElement>(`[data-pen-row="${id}"] .kit-field`)?.focus(), 120)
-  }
   return (
     <section>
       <FlatSectionHead
@@ -44,14 +45,14 @@ export function PenList({ edits, onRemove }: PenListProps) {
             icon="plus"
             disabled={pens.length >= MAX_CATEGORIES}
             title={addPenTitle(pens.length)}
-            onClick={() => void add()}
+            onClick={() => void addPenAndName(edits)}
           >
             {translate('형광펜 추가')}
           </KitButton>
         }
       />
       <FlatCard>
-        <div ref={list} className={drag.dragging ? 'pp-list dragging' : 'pp-list'}>
+        <div className={drag.dragging ? 'pp-list dragging' : 'pp-list'}>
           {pens.map((pen, index) => (
             <div
               key={pen.id}

@@ -1,10 +1,10 @@
 // The pens of the planner as rows of the touch forms.
-import { useRef, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
 import type { Category } from '../../../../core/records/types.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { ColourField, PenSwatch } from '../../../../paper/pens/pen-art.tsx'
-import { Button, TouchIconButton } from '../../../../ui/controls/buttons.tsx'
+import { GlassButton, TouchIconButton } from '../../../../ui/controls/buttons.tsx'
 import { KeyCap } from '../../../../ui/controls/keys.tsx'
 import { Switch } from '../../../../ui/controls/switches.tsx'
 import { Icon } from '../../../../ui/icons/icon.tsx'
@@ -12,8 +12,10 @@ import { nowMs } from '../../../../ui/input/motion.ts'
 import { ActionRow, Footer, Group, SectionHead } from '../../../../ui/lists/grouped.tsx'
 import { rowMoveMenu } from '../../../../ui/lists/row-drag.ts'
 import { PopupMenu } from '../../../../ui/overlays/menus.tsx'
+import { useSettingsAction } from '../../action-slot.ts'
+import { PerPlannerNote } from '../../per-planner-note.tsx'
 import { addPenTitle, type PenListProps } from './pen-edits.ts'
-import { KEYED_PENS, PendingChoice, PenNameField } from './pen-list.tsx'
+import { addPenAndName, KEYED_PENS, PendingChoice, PenNameField } from './pen-list.tsx'
 import { useRowDrag } from './use-row-drag.ts'
 
 /** The click that the browser sends after a drag opens no menu. */
@@ -32,32 +34,37 @@ export function TouchPenList({ edits, onRemove }: PenListProps) {
       edits.move(pens[index]!.id, delta)
     },
   })
+  useSettingsAction(
+    useCallback(
+      () => (
+        <GlassButton strong={editing} onClick={() => setEditing(!editing)}>
+          {editing ? translate('완료') : translate('편집')}
+        </GlassButton>
+      ),
+      [editing],
+    ),
+  )
   const isFull = pens.length >= MAX_CATEGORIES
   const handle = (pen: Category, index: number) => (
-    <span {...drag.handlers(index, true)} style={{ touchAction: 'none' }}>
-      <button
-        type="button"
-        className="qm-ui pp-handle"
-        aria-label={translate('‘{name}’ 순서 바꾸기', { name: pen.name })}
-        onClick={(event) => {
-          if (nowMs() - draggedAt.current < CLICK_AFTER_DRAG_MS) return
-          const { right, bottom } = event.currentTarget.getBoundingClientRect()
-          setMenu({ x: right, y: bottom, index })
-        }}
-      >
-        <Icon name="grip" font={18} />
-      </button>
-    </span>
+    <button
+      {...drag.handlers(index, true)}
+      type="button"
+      className="qm-ui pp-handle"
+      aria-label={translate('‘{name}’ 순서 바꾸기', { name: pen.name })}
+      onClick={(event) => {
+        if (nowMs() - draggedAt.current < CLICK_AFTER_DRAG_MS) return
+        const { right, bottom } = event.currentTarget.getBoundingClientRect()
+        setMenu({ x: right, y: bottom, index })
+      }}
+    >
+      <Icon name="grip" font={18} />
+    </button>
   )
   return (
     <section>
       <SectionHead
         title={translate('펜 목록 · {n} / {MAX_CATEGORIES}', { n: pens.length, MAX_CATEGORIES })}
-        action={
-          <Button small variant={editing ? 'tonal' : 'text'} onClick={() => setEditing(!editing)}>
-            {editing ? translate('완료') : translate('편집')}
-          </Button>
-        }
+        action={<PerPlannerNote />}
       />
       <Group>
         {pens.map((pen, index) => {
@@ -115,7 +122,7 @@ export function TouchPenList({ edits, onRemove }: PenListProps) {
           icon="plusCircleFill"
           disabled={isFull}
           label={isFull ? addPenTitle(pens.length) : translate('형광펜 추가')}
-          onClick={() => void edits.add()}
+          onClick={() => void addPenAndName(edits)}
         />
       </Group>
       <Footer>
