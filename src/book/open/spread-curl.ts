@@ -9,6 +9,7 @@ import { hasPadSelection, padSelectionStore } from '../../paper/pads/selection.t
 import { plannerStore } from '../../store/planner-store.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { editStore } from '../../ui/state/editing.ts'
+import { hasNoteSelection, noteSelectionStore } from '../../ui/state/selected-note.ts'
 import { PageCurlController } from '../curl/controller.ts'
 import type { CurlSpreadGeometry } from '../curl/spread-leaf.ts'
 import type { CurlHost, LeafPictures } from '../curl/types.ts'
@@ -158,7 +159,7 @@ export class SpreadCurl {
   }
 
   private mayPrewarm(): boolean {
-    const atWork = editStore.getState().key !== null || isHandwriting() || hasPadSelection()
+    const atWork = editStore.getState().key !== null || isHandwriting() || hasPadSelection() || hasNoteSelection()
     return !atWork && !this.director.busy() && !prefersReducedMotion() && this.takesTurns()
   }
 
@@ -185,6 +186,7 @@ export class SpreadCurl {
       plannerStore.subscribe((now, before) => now.data !== before.data && edited()),
       editStore.subscribe(edited),
       padSelectionStore.subscribe(edited),
+      noteSelectionStore.subscribe(edited),
       onHandFontChange(edited),
       CatalogStore.subscribe(edited),
       followTime(edited),

@@ -58,6 +58,7 @@ export async function cleanPageCopy(page: HTMLElement): Promise<HTMLElement> {
   Object.assign(copy.style, { transform: 'none', left: '0', top: '0' })
   copy.removeAttribute('aria-hidden')
   clearPadMarks(copy)
+  clearPickMarks(copy)
   const canvases = copy.querySelectorAll('canvas')
   for (const [index, canvas] of page.querySelectorAll('canvas').entries()) {
     if (canvas.closest(LIVE_INK)) continue
@@ -72,6 +73,15 @@ export async function cleanPageCopy(page: HTMLElement): Promise<HTMLElement> {
   for (const live of copy.querySelectorAll(LIVE_INK)) live.remove()
   await Promise.all([...copy.querySelectorAll('*')].map(takeLocalFilesAlong))
   return copy
+}
+
+/** A picture outlasts what is picked on its page. */
+function clearPickMarks(copy: HTMLElement): void {
+  const marks = '[data-note-hint], [data-ink-picked], [data-select-veil], [data-text-box-handle]'
+  for (const mark of copy.querySelectorAll(marks)) mark.remove()
+  for (const box of copy.querySelectorAll('[data-text-box]')) box.classList.remove('framed', 'picked')
+  for (const note of copy.querySelectorAll<HTMLElement>('[data-note-picked]'))
+    Object.assign(note.style, { borderColor: 'transparent', background: 'none', boxShadow: 'none' })
 }
 
 /** A stroke that is still being drawn is no part of the page. */

@@ -123,6 +123,7 @@ export function PickedTimetableNote({ note, look, size, box, blocked, dragged, h
   return (
     <div
       data-note={note.id}
+      data-note-picked=""
       title={hint}
       style={{
         position: 'absolute',
@@ -156,6 +157,7 @@ export function TimetableNoteHint({ text, slot, look }: { text: string; slot: nu
   return (
     <div
       role="status"
+      data-note-hint=""
       style={{
         position: 'absolute',
         left: 3 * cellW,

@@ -5,7 +5,9 @@ import { userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
 import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { clearNoteSelection, selectNote } from '../../ui/state/selected-note.ts'
 import { PageFace } from '../page-face.tsx'
+import { cleanPageCopy } from '../picture/page-markup.ts'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
 import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
 import { cancelStroke } from './stroke-draft.ts'
@@ -101,6 +103,17 @@ test('a note and its first words are one step', async () => {
   expect(record().notes.map((note) => [note.start, note.text])).toEqual([[13, '회의']])
   plannerStore.undo()
   expect([record().notes, plannerStore.getState().canUndo]).toEqual([[], false])
+})
+
+test('a picture of the page shows a picked note without its frame', async () => {
+  show(sampleDay)
+  const { notes } = plannerStore.getState().day(sampleDay)
+  const { id, text } = notes.find(({ kind }) => kind === 'text')!
+  flushSync(() => selectNote({ day: sampleDay, id, cellW: 60, rowH: 60, inset: 2 }))
+  const copy = await cleanPageCopy(document.querySelector<HTMLElement>('[data-page-kind]')!)
+  clearNoteSelection()
+  const { textContent, style } = copy.querySelector<HTMLElement>('[data-note-picked]')!
+  expect([textContent, style.borderColor]).toEqual([text, 'transparent'])
 })
 
 test('what is pressed in a menu over the timetable paints nothing', async () => {
