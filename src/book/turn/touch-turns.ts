@@ -4,6 +4,7 @@ import { swipeAxisOf, swipeIntent, type Axis } from '../../core/page/steps.ts'
 import { isInking } from '../../paper/ink/session-store.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
+import { penJustUsed } from '../../ui/input/pen-mode.ts'
 import { attachedCurl } from './attached-curl.ts'
 import { fingerTurn, turnCommits, turnProgress } from './finger-turn.ts'
 import type { TurnStep } from './flat-flip.ts'
@@ -43,6 +44,8 @@ export function installTouchTurns(): () => void {
     const touch = event.touches[0]
     const axis = swipeAxisOf(currentPos().kind)
     if (!touch || event.touches.length > 1 || !axis || !touchesPaper(event.target) || isInking()) return
+    // The hand that holds a pen rests on the page, and slides as it writes.
+    if (penJustUsed()) return
     const { identifier: id, clientX: x, clientY: y } = touch
     const span = axis === 'x' ? innerWidth : innerHeight
     gesture = { id, x, y, axis, span, state: 'wait', step: 1, offset: 0, velocity: 0, time: event.timeStamp }

@@ -17,6 +17,7 @@ import { openDay } from '../../store/nav/open.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { OpenPage } from './open-page.tsx'
@@ -137,6 +138,11 @@ test('where there is no GPU a finger turns the page flat, back and forth', async
     for (let step = 1; step <= 10; step++) finger('touchmove', 200 + (distance * step) / 10)
     finger('touchend', 200 + distance)
   }
+  // The hand that slides along under a pen turns nothing.
+  penModeStore.setState({ penDown: true })
+  swipe(-innerWidth)
+  expect([shownDay(), document.querySelectorAll('[data-page-kind]').length]).toEqual([sampleDay, 1])
+  penModeStore.setState({ penDown: false })
   swipe(-innerWidth)
   await vi.waitUntil(() => shownDay() === nextDay)
   await vi.waitUntil(() => document.querySelectorAll('[data-page-kind]').length === 1)
