@@ -4,7 +4,15 @@ import { INK_WIDTHS, InkLimits, type InkTool, MARKER_COLOURS, PEN_COLOURS } from
 import { inkText } from '../../core/ink/texts.ts'
 import { toolText } from '../../core/monthly/texts.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
-import { chooseInk, defaultInkTool, paperInk, pressInkTool, toggleInk } from '../../ui/state/paper-tools.ts'
+import {
+  chooseInk,
+  defaultInkTool,
+  isDiaryShown,
+  paperInk,
+  pressInkTool,
+  toggleInk,
+} from '../../ui/state/paper-tools.ts'
+import { pickPhotosForFront } from '../photos/entry.ts'
 
 export function inkToolLabel(tool: InkTool): string {
   if (tool === 'paint') return diaryText('tool.paint')
@@ -55,6 +63,7 @@ export function paperToolsSubmenu(addBox?: () => void): MenuItem {
     onSelect: () => pressInkTool(tool),
   }))
   const box = addBox ? [{ label: inkText('tool.box'), onSelect: addBox }] : []
-  const items: MenuItem[] = [...tools, ...box, { kind: 'separator' }, ...paperToolMenuItems(' (Esc)')]
+  const photo = isDiaryShown() ? [{ label: toolText('tools.photo'), onSelect: pickPhotosForFront }] : []
+  const items: MenuItem[] = [...tools, ...box, ...photo, { kind: 'separator' }, ...paperToolMenuItems(' (Esc)')]
   return { kind: 'submenu', nest: true, label: toolText('tools.menu'), items }
 }
