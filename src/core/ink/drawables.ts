@@ -56,10 +56,6 @@ export function piecesOf(drawable: InkDrawable): readonly InkPiece[] {
   return path.slice(1).map(([x, y], at) => [path[at]![0], path[at]![1], x, y, width])
 }
 
-export function hitInkStroke(drawable: InkDrawable, x: number, y: number, radius: number): boolean {
-  return sweepHitsStroke(drawable, [x, y], [x, y], radius)
-}
-
 /** Whether a circle touches the stroke anywhere on its straight way from one point to the other. */
 export function sweepHitsStroke(drawable: InkDrawable, from: InkPoint, to: InkPoint, radius: number): boolean {
   return piecesOf(drawable).some(

@@ -6,11 +6,6 @@ import { InkLimits } from './limits.ts'
 /** How far the stored line may lie from the one that was seen under the pen: in quarter units and in steps of pressure. */
 const UNSEEN = { distance: 3, pressure: 24 }
 
-/** The points that lie farther than the tolerance from the straight way between their neighbours. */
-export function simplifyStroke(points: readonly InkPoint[], tolerance: number = InkLimits.simplifyTol): InkPoint[] {
-  return cornersOf(points, tolerance).map((index) => points[index]!)
-}
-
 /**
  * The points to store. A line is rounded over half of each leg, so the long legs that simplifying leaves would cut every corner off
  * and smear the pressure: such legs are halved until the line is again the one that was drawn.

@@ -16,6 +16,3 @@ export const FONT_STACKS = {
   stamp: "'Nunito', 'Pretendard Variable', sans-serif",
   ui: "'Pretendard Variable', 'Nunito Sans', sans-serif",
 }
-
-/** Weights of inserted pages. Printed labels have weights of their own: see `PRINT_WEIGHTS`. */
-export const FONT_WEIGHTS = { regular: 400, medium: 500, demiBold: 600, bold: 700 }

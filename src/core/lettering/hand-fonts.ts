@@ -47,7 +47,6 @@ const rows: Record<HandFontId, Row> = {
 }
 
 export const HAND_FONT_IDS = Object.keys(rows) as readonly HandFontId[]
-export const BASIC_HAND_FONT_IDS: readonly HandFontId[] = HAND_FONT_IDS.slice(0, 3)
 export const DEFAULT_HAND_FONT: HandFontId = 'classic'
 
 export const HAND_FONTS = Object.fromEntries(

@@ -33,7 +33,6 @@ if (typeof addEventListener === 'function') {
   addEventListener('compositionstart', () => void (composing = true), true)
   addEventListener('compositionend', () => void (composing = false), true)
 }
-export const compositionActive = (): boolean => composing
 
 const onWindows = typeof navigator !== 'undefined' && /windows/i.test(navigator.userAgent)
 
