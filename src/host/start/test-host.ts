@@ -31,6 +31,8 @@ export interface TestHostOptions extends RecordedOptions {
   env?: Record<string, string>
   /** The content of app-settings.json. */
   settings?: unknown
+  /** The content of window-state.json. */
+  windowState?: unknown
   /** The folder is empty, and the welcome opens in the planner's place. */
   newOwner?: boolean
 }
@@ -42,6 +44,7 @@ export async function startTestHost({
   args = [],
   env = {},
   settings = {},
+  windowState,
   newOwner,
   ...options
 }: TestHostOptions = {}) {
@@ -50,6 +53,7 @@ export async function startTestHost({
     join(root, 'app-settings.json'),
     JSON.stringify(isRecord(settings) && !newOwner ? { onboardingDone: true, ...settings } : settings),
   )
+  if (windowState) await writeFile(join(root, 'window-state.json'), JSON.stringify(windowState))
   if (!newOwner) await writeFile(join(root, 'library.json'), JSON.stringify({ books: [ownPlanner] }))
   const clock = createHandClock('2026-03-01T09:00:00')
   const desktop = createRecordedDesktop(options)

@@ -1,4 +1,4 @@
-// One after the other: whatever changes the shape of the planner's window waits for the change that runs, or is dropped.
+// One after the other: whatever changes the shape of the planner's window waits for the change that runs.
 import { type Rect } from '../../core/base/rect.ts'
 import { frameAt } from '../../core/window/motion.ts'
 import { sameFrame } from '../../core/window/rects.ts'
@@ -9,8 +9,6 @@ const FRAME_MS = 1000 / 60
 export interface WindowChanges {
   /** Runs the change when those before it have ended. */
   queue<T>(change: () => Promise<T>): Promise<T>
-  /** Runs it now, or not at all while another runs. */
-  now(change: () => Promise<void>): void
   /** Runs it once nothing else does; after so many milliseconds it is given up. */
   soon(change: () => Promise<void>, withinMs: number): Promise<void>
   running(): boolean
@@ -57,9 +55,6 @@ export function createChanges(clock: Clock, window: Glided): WindowChanges {
 
   return {
     queue,
-    now(change) {
-      if (count === 0) void queue(change)
-    },
     async soon(change, withinMs) {
       let late = false
       const stop = clock.after(withinMs, () => (late = true))

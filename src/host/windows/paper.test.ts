@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Rect } from '../../core/base/rect.ts'
+import { padFitOf } from '../../core/window/page-frames.ts'
 import type { RecordedWindow } from '../desktop/recorded.ts'
 import { heard, settled, startTestHost, type TestHost } from '../start/test-host.ts'
 
@@ -74,6 +75,27 @@ test('as large as fits, and back to where it was', async () => {
   planner.emit('captionPressed', null)
   await pass(300)
   expect([planner.bounds(), await planner.call('window.isMaximized')]).toEqual([before, false])
+})
+
+test('memo pads are scaled for the page as it is after a fit and after a change of kind', async () => {
+  planner.emit('captionPressed', null)
+  await pass(300)
+  const daily = padFitOf('daily', planner.bounds())
+  expect((await shared()).padFit).toEqual({ daily })
+  void planner.call('window.setKind', 'weekly')
+  await pass(900)
+  expect((await shared()).padFit).toEqual({ daily, weekly: padFitOf('weekly', planner.bounds()) })
+})
+
+test.for([
+  ['its top, by which it is moved, above the screen', 'daily', 400, -300],
+  ['its buttons left of the screen', 'weekly', -300, 60],
+  ['half of its rings cut off', 'daily', 6, 20],
+])('a window that was left with %s opens whole', async ([, kind, x, y]) => {
+  await host.end()
+  host = await startTestHost({ windowState: { kind, x, y } })
+  expect(host.planner.bounds().x).toBeGreaterThan(6)
+  expect(host.planner.bounds().y).toBeGreaterThanOrEqual(0)
 })
 
 test('folded it is a strip without companions, which stays on the screen and unfolds where it was taken', async () => {

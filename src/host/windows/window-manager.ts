@@ -1,6 +1,6 @@
 // The planner's window as a sheet of paper on the desktop: it has the shape of its page, remembers its place, and carries its
 // rings and its palette along. Serves desktops that can show such windows.
-import { paletteFitsBeside } from '../../core/window/palette-edge.ts'
+import { overflowOn, PALETTE_EDGES, paletteFitsBeside, ringsOnSide } from '../../core/window/palette-edge.ts'
 import { type Rect, sameRect } from '../../core/base/rect.ts'
 import type { SpreadSide } from '../../bridge/records.ts'
 import { SPREAD_ASPECT, spreadPageWidth } from '../../core/page/spread.ts'
@@ -16,7 +16,6 @@ import {
   usableArea,
 } from '../../core/window/page-frames.ts'
 import { displayMostOverlapping, overlapArea } from '../../core/window/rects.ts'
-import { visibleRingsStrip } from '../../core/window/rings.ts'
 import { MIN_SPREAD_SIZE, spreadHalfOf, spreadTarget } from '../../core/window/spread-frames.ts'
 import { rememberFrame, rememberSpread } from '../../core/window/state.ts'
 import type { SharedState } from '../../services/shared-state.ts'
@@ -84,10 +83,10 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     const seen = Math.max(...desktop.screens().map(({ workArea }) => overlapArea(frame, workArea)))
     if (seen < 0.3 * size.width * size.height) frame = centred
     const area = areaOf(frame)
-    const strip = visibleRingsStrip(frame, kind, area)
-    const isOff = frame.x + frame.width > area.x + area.width || frame.y + frame.height > area.y + area.height
-    if (!strip || isOff || !paletteFitsBeside(frame, kind, edge, area))
-      frame = clampFrameToArea(frame, kind, edge, area)
+    const isOff =
+      PALETTE_EDGES.some((side) => overflowOn(side, frame, area) + ringsOnSide(side, kind, frame.width) > 0) ||
+      !paletteFitsBeside(frame, kind, edge, area)
+    if (isOff) frame = clampFrameToArea(frame, kind, edge, area)
     shared.set({ spread: false, spreadSolo: null })
     shared.set({ kind, paletteSide: edge, folded: false, galleryOpen: false, pinned: memory.get().pinned === true })
     // The page is fitted to the screen by the host, in its own shape.
@@ -216,8 +215,11 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       paper.tellFitted()
     }
 
-    const toggleFold = () => changes.now(() => (paper.fold ? unfold(paper, screensChanged) : fold(paper)))
-    const toggleLargest = () => changes.now(() => (paper.fold ? unfold(paper, screensChanged) : toggleFit(paper)))
+    /** A press while the window changes is no press. Whatever is asked of a folded window unfolds it. */
+    const onPress = (run: typeof fold) => () => {
+      if (!changes.running()) void change(() => (paper.fold ? unfold(paper, screensChanged) : run(paper)))
+    }
+    const [toggleFold, toggleLargest] = [onPress(fold), onPress(toggleFit)]
 
     paper.applyLimits()
     setPinned(paper, memory.get().pinned === true)
@@ -274,7 +276,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
         if (paper.solo) void change(() => endSolo(paper))
       },
       setKind: (kind: PageKind) =>
-        changes.queue(async () => {
+        change(async () => {
           if (gone) return shared.set({ kind })
           if (paper.fold) await unfold(paper, screensChanged)
           way = await morph(paper, kind, way, companions.rings.fade)
