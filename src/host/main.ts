@@ -128,7 +128,7 @@ export async function runHost({
 
   if (snapshots || switches.pingTest) {
     let failed = 0
-    if (pictures !== null) failed = await takeSnapshots(pictures, { desktop, bridge, only: env.SNAP_ONLY })
+    if (pictures !== null) failed = await takeSnapshots(pictures, { desktop, bridge, env })
     else if (testedPdfs !== null) failed = await runPdfTest(testedPdfs, host, print)
     else if (!(await runPingTest(ping))) failed = 1
     await instance.release()

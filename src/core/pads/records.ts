@@ -243,7 +243,7 @@ export function normalizeDeco(record: ExtRecord): DecoView {
 }
 
 function isPaperPercent(value: unknown): value is number {
-  return wholeWithin(value, 20, 200) === value
+  return typeof value === 'number' && wholeWithin(value, 20, 200) === value
 }
 
 /** The number brought into its range; null when it is none. */

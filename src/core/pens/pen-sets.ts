@@ -204,8 +204,3 @@ export function takeChosenPens(data: PlannerDraft): void {
   const set = readPenSets(data).find((one) => one.id === id)
   if (set?.pens.length) data.prefs.categories = copyPens(set.pens.slice(0, MAX_CATEGORIES))
 }
-
-/** Called once when a planner is loaded. No earlier version kept pen sets anywhere else, so there is nothing to move. */
-export function migratePenSets(_data: PlannerDraft): boolean {
-  return false
-}

@@ -28,7 +28,7 @@ export function serveClipboard({ bridge, clock, desktop }: Host): CopiedSecret {
   bridge.serve({
     'clipboard.readText': () => clipboard.readText(),
     'clipboard.writeText': (_, text) => clipboard.writeText(text),
-    'clipboard.hasText': () => clipboard.hasText(),
+    'clipboard.hasText': async () => Boolean((await clipboard.readText())?.trim()),
     async 'shell.copySecret'(_, text, clearAfterMs = usualMs) {
       if (text === '') return false
       if (!(await clipboard.writeSecret(text)) && !(await clipboard.writeText(text))) return false

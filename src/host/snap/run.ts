@@ -14,23 +14,29 @@ const settleMs = 150
 /** The folder for the pictures when the program was started to take them, else null. */
 export const snapFolder = (args: readonly string[]): string | null => folderAfter(args, '--snap', 'snap-out')
 
-/** The named scenes of `SNAP_ONLY`; without it all but those that are drawn only when asked for. */
-function chooseScenes(
-  all: readonly ListedScene[],
-  only: string | undefined,
-): { scenes: ListedScene[]; unknown: string[] } {
-  const names = (only ?? '')
+type Environment = Readonly<Record<string, string | undefined>>
+
+/** Scenes that are drawn only when asked for, and that a variable asks for together. */
+const groups = { SNAP_PALETTE: /^palette_/, SNAP_CURL: /^(curl_|cover_editor|weekboth)/ }
+
+/** The named scenes of `SNAP_ONLY`; without it the usual ones and the groups that are asked for. */
+function chooseScenes(all: readonly ListedScene[], env: Environment): { scenes: ListedScene[]; unknown: string[] } {
+  const inAskedGroup = (name: string) =>
+    Object.entries(groups).some(([variable, group]) => env[variable] && group.test(name))
+  const names = (env.SNAP_ONLY ?? '')
     .split(',')
     .map((name) => name.trim())
     .filter(Boolean)
-  const scenes = all.filter((scene) => (names.length > 0 ? names.includes(scene.name) : !scene.optIn))
+  const scenes = all.filter((scene) =>
+    names.length > 0 ? names.includes(scene.name) : !scene.optIn || inAskedGroup(scene.name),
+  )
   return { scenes, unknown: names.filter((name) => !all.some((scene) => scene.name === name)) }
 }
 
 /** How many scenes could not be drawn. */
 export async function takeSnapshots(
   folder: string,
-  { desktop, bridge, only }: { desktop: Desktop; bridge: HostBridge; only: string | undefined },
+  { desktop, bridge, env }: { desktop: Desktop; bridge: HostBridge; env: Environment },
 ): Promise<number> {
   await mkdir(folder, { recursive: true })
   // Only the view knows the scenes: they lie with what draws them.
@@ -46,7 +52,7 @@ export async function takeSnapshots(
     window.destroy()
     return 1
   }
-  const { scenes, unknown } = chooseScenes(all, only)
+  const { scenes, unknown } = chooseScenes(all, env)
   for (const name of unknown) console.error(`[snap] ${name} failed: there is no such scene`)
   let failed = unknown.length
   let ready = () => {}
@@ -59,7 +65,7 @@ export async function takeSnapshots(
         shot: scene.name,
         file: scene.file,
         lang: scene.lang ?? currentLanguage(),
-        weekStart: scene.weekStart ?? 'monday',
+        weekStart: scene.weekStart ?? (env.SNAP_WEEK_START === 'sunday' ? 'sunday' : 'monday'),
       },
     }
     const drawn = new Promise<void>((done, fail) => {

@@ -3,7 +3,6 @@ import { produce } from '../../core/base/produce.ts'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import { normaliseAllDays } from '../../core/edits/day.ts'
 import { migrateDDaysPerDay } from '../../core/edits/dday-stamps.ts'
-import { migratePenSets } from '../../core/pens/pen-sets.ts'
 import type { BookEntry, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 
 /** The data to show, and whether the change is worth saving by itself. */
@@ -17,7 +16,6 @@ export function migrateLoadedBook(
     const planner = draft as PlannerDraft
     migrated = migrateDDaysPerDay(planner, formatDayKey(today), entry)
     normaliseAllDays(planner)
-    migrated = migratePenSets(planner) || migrated
   })
   return { data: result, migrated }
 }

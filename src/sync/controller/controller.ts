@@ -139,7 +139,11 @@ export class SyncController {
     const { sync, kind } = session.deps.bridge
     this.#catchUp.takeLaunchHold()
     if (!sync || sync.unavailable) {
-      const unavailableReason = sync?.unavailable ?? translate('동기화는 앱에서만 쓸 수 있어요.')
+      const unavailableReason =
+        sync?.unavailable ??
+        translate(
+          '웹 버전은 동기화 열쇠를 안전하게 둘 곳이 없어서 아직 동기화를 쓸 수 없어요. Windows 앱에서 켜 주세요.',
+        )
       session.patch({ available: false, unavailableReason, state: 'off', known: true })
     } else {
       const [info, credentials] = await Promise.all([
