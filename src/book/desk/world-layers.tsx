@@ -3,7 +3,7 @@ import { type CSSProperties, type RefObject, useEffect, useLayoutEffect, useRef 
 import { messageOf } from '../../core/base/errors.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { deskEdgeStyle } from '../../core/desk/backdrops.ts'
-import { sceneMetaOf, sceneRectToView, shadowFadeCm, timeLayers } from '../../core/desk/scene-pictures.ts'
+import { groundBeyond, sceneMetaOf, sceneRectToView, timeLayers } from '../../core/desk/scene-pictures.ts'
 import { deskWorldScale } from '../../core/desk/tilt-camera.ts'
 import { FRAME_CLOCK } from '../book3d/clocks.ts'
 import { FLAT_PAPER_CSS } from '../book3d/flat-paper.ts'
@@ -104,7 +104,7 @@ function DeskWorldLayer({ camera }: WorldProps) {
   }
   return (
     <div ref={layer} className="fw-world">
-      {field && <FarGround field={field} />}
+      {field && world && <FarGround field={field} world={world} />}
       {/* It also stands in for a tile that is not painted yet. */}
       {look && !sceneMetaOf(field?.theme ?? '') && <div className="fw-world-default" style={look as CSSProperties} />}
       <div ref={tiles} />
@@ -113,16 +113,16 @@ function DeskWorldLayer({ camera }: WorldProps) {
 }
 
 /** A landscape's ground beyond the world, fading into the distance. */
-function FarGround({ field }: { field: DeskLitField }) {
+function FarGround({ field, world }: { field: DeskLitField; world: Rect }) {
   const pictures = sceneMetaOf(field.theme)
   if (!pictures) return null
-  return timeLayers(field.w).map(({ time, alpha }) => {
-    const { far } = pictures[time]
-    const share = Math.min(0.9, shadowFadeCm(far) / (far.rect[3] - far.rect[1]))
-    const maskImage = `linear-gradient(transparent, #000 ${(100 * share).toFixed(1)}%)`
-    const style = { ...placed(sceneRectToView(far, field)), opacity: alpha, maskImage }
-    return <img key={time} src={deskAssetUrl(far.file)} alt="" style={style} />
-  })
+  return timeLayers(field.w).flatMap(({ time, alpha }) =>
+    groundBeyond(pictures[time], (world.y - field.cy) / field.k).map(({ plate, fadeShare }) => {
+      const maskImage = `linear-gradient(transparent, #000 ${(100 * fadeShare).toFixed(1)}%)`
+      const style = { ...placed(sceneRectToView(plate, field)), opacity: alpha, maskImage }
+      return <img key={plate.file} src={deskAssetUrl(plate.file)} alt="" style={style} />
+    }),
+  )
 }
 
 function useFollowing(camera: DeskTiltAdapter): RefObject<HTMLDivElement | null> {

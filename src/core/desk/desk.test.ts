@@ -6,7 +6,7 @@ import { deskBackdropOps } from './backdrop-ops.ts'
 import type { DeskLayout } from './layout.ts'
 import { mixColour } from './light/colour.ts'
 import { placeDeskProps } from './props.ts'
-import { sceneMetaOf } from './scene-pictures.ts'
+import { groundBeyond, SCENE_PICTURES, sceneMetaOf } from './scene-pictures.ts'
 import { scenePlateSteps, tiltedFiles } from './scene-plate.ts'
 import { contrastRatio, statusBandColour } from './status-band.ts'
 import { blankPixels, runAtOnce } from './steps.ts'
@@ -114,3 +114,16 @@ test('a tilted scene shows the near plate under the paper, its lamp upright and 
   expect([red[width / 2], red[(height - 5) * width + width / 2]]).toEqual([shades.pano, shades.near])
   expect(Object.values(shades).filter((shade) => !red.includes(shade))).toEqual([])
 })
+
+test.each([...SCENE_PICTURES])(
+  'the ground of %s has no gap between the painted desk and the distance',
+  (_, { day }) => {
+    const edgeCm = -36
+    const spans = groundBeyond(day, edgeCm).map(({ plate: { rect }, fadeShare }) => ({
+      wholeFrom: rect[1] + fadeShare * (rect[3] - rect[1]),
+      to: rect[3],
+    }))
+    const reached = spans.reduce((end, { wholeFrom, to }) => (wholeFrom <= end + 1e-9 ? to : end), spans[0]!.to)
+    expect(reached).toBeGreaterThanOrEqual(edgeCm)
+  },
+)

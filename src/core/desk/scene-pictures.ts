@@ -146,6 +146,19 @@ export function farFadeTop(id: string): number | null {
 export const shadowFadeCm = ({ rect, fadeCm = 0 }: Plate): number =>
   Math.max(fadeCm, Math.min(30, (rect[3] - rect[1]) / 2))
 
+/**
+ * The plates that carry the ground on from `edgeCm` into the distance, each fading out over a share of its depth. A gap would show
+ * the backdrop's own ground, which is in its place only at full tilt: the lake would have two shores.
+ */
+export function groundBeyond({ far, wide }: SceneTimePictures, edgeCm: number): { plate: Plate; fadeShare: number }[] {
+  const fading = (plate: Plate, cm: number) => ({
+    plate,
+    fadeShare: Math.min(0.9, cm / (plate.rect[3] - plate.rect[1])),
+  })
+  const between = far.rect[3] < edgeCm ? [fading(wide, far.rect[3] - wide.rect[1])] : []
+  return [fading(far, shadowFadeCm(far)), ...between]
+}
+
 /** The evening is laid over the day. */
 export function timeLayers(w: number): { time: DeskTime; alpha: number }[] {
   if (w >= 1) return [{ time: 'evening', alpha: 1 }]
