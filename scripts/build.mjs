@@ -13,11 +13,10 @@ import {
 } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { writeNotices } from './notices.mjs'
 import { projectFolder } from './prepare.mjs'
 
 const inProject = (...parts) => join(projectFolder, ...parts)
-const sources = ['src', 'assets', 'scripts/build.mjs', 'scripts/notices.mjs', 'package-lock.json']
+const sources = ['src', 'assets', 'scripts/build.mjs', 'scripts/notices.mjs', 'scripts/start-chunks.mjs', 'package-lock.json']
 
 /** On a busy machine the tools would remark on their own slowness. */
 const quiet = { checks: { pluginTimings: false } }
@@ -46,6 +45,8 @@ async function buildNow() {
   const started = new Date()
   const { build } = await import('vite')
   const { default: react } = await import('@vitejs/plugin-react')
+  const { writeNotices } = await import('./notices.mjs')
+  const { startChunks } = await import('./start-chunks.mjs')
   rmSync(stamp, { force: true })
   await Promise.all([
     build({
@@ -54,7 +55,7 @@ async function buildNow() {
       root: inProject('src/views/start'),
       base: '/',
       publicDir: false,
-      plugins: [react()],
+      plugins: [react(), startChunks(inProject('src'))],
       build: {
         outDir: inProject('dist/views'),
         emptyOutDir: true,

@@ -2,7 +2,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
-import { pageHost } from '../src/host/bridge/server.ts'
+import { pageHost } from '../src/host/bridge/address.ts'
 import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
 
 const heldBack = [

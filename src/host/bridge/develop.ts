@@ -2,7 +2,7 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { pageHost } from './server.ts'
+import { pageHost } from './address.ts'
 
 export type ServeSources = (server: Server) => Promise<(request: IncomingMessage, response: ServerResponse) => void>
 

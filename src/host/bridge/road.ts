@@ -4,7 +4,8 @@ import { openPort, portName } from '../../bridge/port.ts'
 import { createWire } from '../../bridge/wire.ts'
 import type { DesktopWindow, ViewAddress, ViewService } from '../desktop/contract.ts'
 import { hearFrames } from './frames.ts'
-import { type PageServer, pageOrigin, socketPath } from './server.ts'
+import { pageOrigin, socketPath } from './address.ts'
+import type { PageServer } from './server.ts'
 
 const wire = createWire()
 

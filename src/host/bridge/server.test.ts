@@ -6,7 +6,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { pageHost, pageOrigin, type PageServer, startPageServer } from './server.ts'
+import { pageHost, pageOrigin } from './address.ts'
+import { type PageServer, startPageServer } from './server.ts'
 
 let folder: string
 let server: PageServer

@@ -6,15 +6,10 @@ import { randomBytes } from 'node:crypto'
 import { extname, join } from 'node:path'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { contentPolicy } from '../../services/content-policy.ts'
+import { emptyPage, pageHost, pageOrigin, socketPath } from './address.ts'
 import type { ServeSources } from './develop.ts'
+import { readPreloadHeaders } from './preloads.ts'
 
-/** The address of the windows. It stays the same whatever the port, else their local storage would be lost at each start. */
-export const pageHost = 'app.quillmoor.localhost'
-export const pageOrigin = `http://${pageHost}`
-export const socketPath = '/bridge'
-
-/** Shown for the moment until a window's view is there. */
-export const emptyPage = '/empty.html'
 const emptyHtml = '<!doctype html><title>Quillmoor</title><body style="background:#f6f4ef">'
 
 const ticketLifeMs = 30_000
@@ -63,6 +58,7 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
   const files = new Set(
     readdirSync(options.folder, { recursive: true }).map((name) => String(name).replaceAll('\\', '/')),
   )
+  const preloads = readPreloadHeaders(options.folder)
   const tickets = new Map<string, { take(socket: WebSocket): void; until: number }>()
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestMessage, clientTracking: true })
   let hosts: readonly string[] = [pageHost]
@@ -77,7 +73,10 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
     const name = pathname === '/' ? 'index.html' : pathname.slice(1)
     if (!files.has(name) || !types[extname(name)]) return refuse(response, 404)
     const view = searchParams.get('view') ?? 'main'
+    // An address that names no view may be opened by a phone, which needs other files.
+    const link = pathname === '/' && preloads.get(searchParams.get('view') ?? '')
     response.writeHead(200, {
+      ...(link && { link }),
       'content-type': types[extname(name)],
       // The names of built files change with their content.
       'cache-control': name.startsWith('assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',

@@ -18,6 +18,7 @@ async function load(): Promise<void> {
     inSyncGroup: await holdUiForLaunch(),
     backupEntries,
   })
+  performance.mark('the planner is read')
   await plannerStore.seedSampleBookIfNeeded()
   usagePerf('launch', Math.round(performance.now()))
   startSyncInWindow()

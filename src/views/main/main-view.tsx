@@ -10,6 +10,7 @@ import { FoldedStrip } from './chrome/folded-strip.tsx'
 import { MorphFade } from './chrome/morph-fade.tsx'
 import { DragBands, windowIsPaper, WindowChrome } from './chrome/window-chrome.tsx'
 import { loadPlanner } from './load-planner.ts'
+import { whenPageStands } from './page-stands.ts'
 
 interface MainViewProps {
   /** The open page, as the device's form shows it. */
@@ -28,6 +29,9 @@ export function MainView({ children, overlays }: MainViewProps) {
   useEffect(() => {
     if (ready || locked) getBridge().system?.ready?.()
   }, [ready, locked])
+  useEffect(() => {
+    if (ready) void whenPageStands()
+  }, [ready])
   return (
     <>
       {windowIsPaper() && <DragBands />}

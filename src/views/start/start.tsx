@@ -26,6 +26,7 @@ const closedViews: readonly string[] = [
 ] satisfies (ViewName | 'deskpads')[]
 
 export async function startRenderer(): Promise<void> {
+  performance.mark('its script runs')
   const view = new URLSearchParams(location.search).get('view') ?? 'main'
   setLanguage(viewLanguage())
   document.documentElement.lang = currentLanguage()
@@ -48,6 +49,7 @@ export async function startRenderer(): Promise<void> {
     const Root = loadRoot(view)
     for (const step of startSteps) await step({ view, bridge })
     const Loaded = await Root
+    performance.mark('its view is loaded')
     createRoot(place, { onUncaughtError: fail }).render(
       <StrictMode>
         <Loaded />

@@ -1,7 +1,7 @@
 // Starts the installed browser with a profile of its own and without anything of a browser around the pages.
 import { type ChildProcess, spawn } from 'node:child_process'
 import { rm } from 'node:fs/promises'
-import { emptyPage, pageOrigin } from '../../bridge/server.ts'
+import { emptyPage, pageOrigin } from '../../bridge/address.ts'
 import { engineSwitches } from '../launch.ts'
 import { connectDevTools, type DevTools } from './devtools.ts'
 

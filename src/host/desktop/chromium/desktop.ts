@@ -4,7 +4,8 @@ import { spawn } from 'node:child_process'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { basename, dirname, join } from 'node:path'
-import { pageHost, type PageServer, pageOrigin } from '../../bridge/server.ts'
+import { pageHost, pageOrigin } from '../../bridge/address.ts'
+import type { PageServer } from '../../bridge/server.ts'
 import {
   type Ability,
   abilities,
@@ -15,6 +16,7 @@ import {
   type WindowOptions,
 } from '../contract.ts'
 import type { Point } from '../../../core/base/rect.ts'
+import { mark } from '../../start/marks.ts'
 import { StartFailure } from '../../start/start-failure.ts'
 import { createEmitter } from '../events.ts'
 import { shrinkThroughPage } from '../page-pictures.ts'
@@ -93,6 +95,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     // Its first window is seen when a view has taken it.
     display?.openUnseen(pageHost)
     const browser = startBrowser({ ...options, profile, temporary: !options.profile, port: server.port })
+    mark('the browser is started')
     running = browser
     const { devtools } = browser
     void browser.ended.then(() => {
@@ -110,8 +113,10 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     })
     try {
       await devtools.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
+      mark('the browser answers')
       first = await Promise.race([firstTarget, ended])
       await readScreens(devtools, first.sessionId)
+      mark('its first window answers')
     } catch {
       throw new StartFailure(`The browser does not start: ${options.program}. Please install Chromium anew.`)
     }

@@ -10,6 +10,7 @@ import { startPageServer } from '../../bridge/server.ts'
 import { runHost } from '../../main.ts'
 import { systemClock } from '../../start/clock.ts'
 import { installLastResort } from '../../start/last-resort.ts'
+import { mark } from '../../start/marks.ts'
 import { StartFailure } from '../../start/start-failure.ts'
 import { readSwitches } from '../../start/switches.ts'
 import { dataFolderOfRun, isTrialRun, startAgainCode, startWindowPages } from '../launch.ts'
@@ -39,6 +40,7 @@ if (tested && process.stdin instanceof Socket)
 
 const watching = argv.includes('--watch')
 
+mark('the host runs')
 installLastResort()
 if (needsNoDisplay || (!env.QUILLMOOR_PORT && (hasDisplay || headless))) {
   const program = findBrowser() ?? giveUp('No browser was found that can show the windows. Please install Chromium.')

@@ -8,7 +8,9 @@ import {
 } from '../../../bridge/drawn.ts'
 import { sameRect, type Point, type Rect } from '../../../core/base/rect.ts'
 import { createRoad, isViewUrl, urlOfView } from '../../bridge/road.ts'
-import { emptyPage, type PageServer, pageOrigin } from '../../bridge/server.ts'
+import { emptyPage, pageOrigin } from '../../bridge/address.ts'
+import type { PageServer } from '../../bridge/server.ts'
+import { mark, saysMarks } from '../../start/marks.ts'
 import type {
   DesktopWindow,
   ViewAddress,
@@ -23,6 +25,7 @@ import { type BareWindow, type Grip, openBareWindow } from './bare-window.ts'
 import type { DevTools, DevToolsEvent } from './devtools.ts'
 import { fitLimits } from './limits.ts'
 import { guardPage } from './page-guard.ts'
+import { watchMarks } from './page-marks.ts'
 import { watchPage, watchPrefix } from './page-watch.ts'
 import type { XDesktop } from './x11.ts'
 
@@ -115,7 +118,8 @@ export async function createWindow(
   })
   const startScript = () =>
     road.startScript(
-      `(${guardPage})(${around.tools}, ${process.platform === 'darwin'}); (${watchPage})(port, ${around.tools})`,
+      `(${guardPage})(${around.tools}, ${process.platform === 'darwin'}); (${watchPage})(port, ${around.tools});
+      ${saysMarks ? `(${watchMarks})(port)` : ''}`,
     )
 
   async function load(next: ViewAddress): Promise<void> {
@@ -194,6 +198,8 @@ export async function createWindow(
       case 'visible':
       case 'resize':
         return void window.look()
+      case 'mark':
+        return mark(String(args[0]), Number(args[1]))
       case 'reload':
         return void load(address).catch(() => {})
       case 'pointer':
@@ -325,6 +331,7 @@ export async function createWindow(
       if (!state.visible) {
         state.visible = true
         bare?.setSeen(true)
+        mark(`${address.view}: shown`)
         events.emit('shown', null)
       }
       if (how?.focus !== false) window.focus()
@@ -488,15 +495,15 @@ export async function createWindow(
   async function xWindow(): Promise<number | null> {
     const { display } = around
     if (!display || frame.xId !== null) return frame.xId
-    const mark = `quillmoor ${targetId}`
+    const sign = `quillmoor ${targetId}`
     // The empty page of the browser's first window may still be loading: what is asked of it then has no answer.
     const unlessLoading = (expression: string) => window.run(expression).catch(() => '')
     const before = title ?? (await unlessLoading('document.title'))
     for (let tries = 0; tries < 100 && frame.xId === null && !destroyed; tries++) {
       // Each time anew: the page takes the title along.
-      await unlessLoading(`document.title = ${JSON.stringify(mark)}`)
+      await unlessLoading(`document.title = ${JSON.stringify(sign)}`)
       await new Promise((done) => setTimeout(done, 20))
-      frame.xId = await display.find(mark)
+      frame.xId = await display.find(sign)
     }
     await unlessLoading(`document.title = ${JSON.stringify(before)}`)
     return frame.xId

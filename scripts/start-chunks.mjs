@@ -1,0 +1,59 @@
+// Puts what a window needs for its first picture into a few files, and lists them for the host's server to preload. Left to itself
+// the bundler makes a file of each piece that two lazy parts share: hundreds, and a start would ask for every one.
+import { join } from 'node:path'
+
+const entry = 'views/start/index.ts'
+
+/** The windows that somebody waits for, with the modules that their start imports. */
+const starts = {
+  main: ['views/main/desktop-main-view.tsx', 'views/tours/desktop/install.ts'],
+  palette: ['views/palette/palette-view.tsx'],
+  rings: ['views/rings/rings-view.tsx'],
+  deskside: ['views/deskside/side-view.tsx'],
+  settings: ['views/settings/settings-window.tsx'],
+}
+
+export function startChunks(sourceFolder) {
+  const idOf = (path) => join(sourceFolder, path).replaceAll('\\', '/')
+  const names = new Map()
+  return {
+    name: 'start-chunks',
+    buildEnd(failure) {
+      if (failure) return
+      const reached = (from, imports) => {
+        const all = new Set(from)
+        for (const id of all) for (const next of imports(id)) all.add(next)
+        return all
+      }
+      const info = (id) => this.getModuleInfo(id) ?? this.error(`No window imports ${id}.`)
+      const atOnce = (id) => info(id).importedIds
+      const inEveryWindow = reached([idOf(entry)], atOnce)
+      const needs = Object.entries(starts).map(([view, paths]) => [view, reached(paths.map(idOf), atOnce)])
+      // The small windows must not get the planner's code with a piece that they load later.
+      const ever = (id) => (inEveryWindow.has(id) ? [] : [...atOnce(id), ...info(id).dynamicallyImportedIds])
+      const ofSmallWindows = reached([...starts.palette, ...starts.deskside].map(idOf), ever)
+      for (const id of this.getModuleIds()) {
+        const views = needs.filter(([, modules]) => modules.has(id)).map(([view]) => view)
+        if (inEveryWindow.has(id)) names.set(id, 'every-window')
+        else if (views.length > 0) names.set(id, [...views, ...(ofSmallWindows.has(id) ? ['shared'] : [])].join('-'))
+      }
+    },
+    outputOptions: (options) => ({
+      ...options,
+      codeSplitting: { includeDependenciesRecursively: false, groups: [{ name: (id) => names.get(id) ?? null }] },
+    }),
+    generateBundle(_, bundle) {
+      const chunks = Object.values(bundle).filter(({ type }) => type === 'chunk')
+      const filesOf = (paths) => {
+        const ids = paths.map(idOf)
+        const needed = new Set(
+          chunks.filter((chunk) => ids.some((id) => id === chunk.facadeModuleId || id in chunk.modules)),
+        )
+        for (const chunk of needed) for (const file of chunk.imports) needed.add(bundle[file])
+        return [...needed].flatMap((chunk) => [chunk.fileName, ...chunk.viteMetadata.importedCss])
+      }
+      const preloads = Object.fromEntries(Object.entries(starts).map(([view, paths]) => [view, filesOf(paths)]))
+      this.emitFile({ type: 'asset', fileName: 'preloads.json', source: JSON.stringify(preloads) })
+    },
+  }
+}

@@ -1,0 +1,9 @@
+// Where the windows find the host.
+
+/** It stays the same whatever the port, else the windows' local storage would be lost at each start. */
+export const pageHost = 'app.quillmoor.localhost'
+export const pageOrigin = `http://${pageHost}`
+export const socketPath = '/bridge'
+
+/** Shown for the moment until a window's view is there. */
+export const emptyPage = '/empty.html'
