@@ -16,7 +16,14 @@ import { fileURLToPath } from 'node:url'
 import { projectFolder } from './prepare.mjs'
 
 const inProject = (...parts) => join(projectFolder, ...parts)
-const sources = ['src', 'assets', 'scripts/build.mjs', 'scripts/notices.mjs', 'scripts/start-chunks.mjs', 'package-lock.json']
+const sources = [
+  'src',
+  'assets',
+  'scripts/build.mjs',
+  'scripts/notices.mjs',
+  'scripts/start-chunks.mjs',
+  'package-lock.json',
+]
 
 /** On a busy machine the tools would remark on their own slowness. */
 const quiet = { checks: { pluginTimings: false } }

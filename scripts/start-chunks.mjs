@@ -6,12 +6,34 @@ const entry = 'views/start/index.ts'
 
 /** The windows that somebody waits for, with the modules that their start imports. */
 const starts = {
-  main: ['views/main/desktop-main-view.tsx', 'views/tours/desktop/install.ts'],
+  main: [
+    'views/main/desktop-main-view.tsx',
+    'views/main/page-stands.ts',
+    'store/planner-store.ts',
+    'views/tours/desktop/install.ts',
+  ],
   palette: ['views/palette/palette-view.tsx'],
   rings: ['views/rings/rings-view.tsx'],
   deskside: ['views/deskside/side-view.tsx'],
   settings: ['views/settings/settings-window.tsx'],
 }
+
+/** What the planner window fetches right behind its first page. */
+const afterStart = [
+  'views/shell/all-overlays.tsx',
+  'views/commands/run.ts',
+  'book/turn/curl-overlay.tsx',
+  'book/shelf/desk-home.tsx',
+  'paper/weekly/weekly-face.tsx',
+  'paper/front/cover-page.tsx',
+  'paper/front/motto-page.tsx',
+  'paper/tasks/menu/popup.tsx',
+  'paper/timetable/log/labels.tsx',
+]
+
+/** The faces that `views/start/letters.ts` asks for. */
+const everyFace = /^assets\/(ui|hand-classic)-.*\.woff2$/
+const paperFace = /^assets\/(print|stamp-900|signs)-.*\.woff2$/
 
 export function startChunks(sourceFolder) {
   const idOf = (path) => join(sourceFolder, path).replaceAll('\\', '/')
@@ -29,11 +51,13 @@ export function startChunks(sourceFolder) {
       const atOnce = (id) => info(id).importedIds
       const inEveryWindow = reached([idOf(entry)], atOnce)
       const needs = Object.entries(starts).map(([view, paths]) => [view, reached(paths.map(idOf), atOnce)])
+      const later = reached(afterStart.map(idOf), atOnce)
       // The small windows must not get the planner's code with a piece that they load later.
       const ever = (id) => (inEveryWindow.has(id) ? [] : [...atOnce(id), ...info(id).dynamicallyImportedIds])
       const ofSmallWindows = reached([...starts.palette, ...starts.deskside].map(idOf), ever)
       for (const id of this.getModuleIds()) {
         const views = needs.filter(([, modules]) => modules.has(id)).map(([view]) => view)
+        if (later.has(id) && !views.includes('main')) views.push('later')
         if (inEveryWindow.has(id)) names.set(id, 'every-window')
         else if (views.length > 0) names.set(id, [...views, ...(ofSmallWindows.has(id) ? ['shared'] : [])].join('-'))
       }
@@ -52,7 +76,11 @@ export function startChunks(sourceFolder) {
         for (const chunk of needed) for (const file of chunk.imports) needed.add(bundle[file])
         return [...needed].flatMap((chunk) => [chunk.fileName, ...chunk.viteMetadata.importedCss])
       }
+      const faces = (kind) => Object.keys(bundle).filter((file) => kind.test(file))
       const preloads = Object.fromEntries(Object.entries(starts).map(([view, paths]) => [view, filesOf(paths)]))
+      for (const view of ['main', 'palette', 'settings']) preloads[view].push(...faces(everyFace))
+      preloads.main.push(...faces(paperFace))
+      preloads.en = filesOf(['core/texts/english.ts'])
       this.emitFile({ type: 'asset', fileName: 'preloads.json', source: JSON.stringify(preloads) })
     },
   }

@@ -1,6 +1,7 @@
 // npm start: installs what is missing, builds what changed and runs the program until it ends.
 import { spawn } from 'node:child_process'
 import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { fetchElectron, wantsElectron, withoutElectron } from './electron.mjs'
 import { giveUp, prepare, projectFolder } from './prepare.mjs'
 
@@ -14,17 +15,21 @@ const { buildForElectron, buildWhenChanged } = await import('./build.mjs')
 const notBuilt = (error) => giveUp(`The program could not be built: ${error.message}`)
 await buildWhenChanged().catch(notBuilt)
 
-// Ctrl+C reaches the host as well; this script waits until it has ended in order.
-process.on('SIGINT', () => {})
-let host
-process.on('SIGTERM', () => host?.kill('SIGTERM'))
-
 /** Rejects when the system does not start the program. */
 async function run(program, words, env = process.env) {
-  do {
-    host = spawn(program, [...words, ...args], { stdio: 'inherit', env })
-    process.exitCode = await new Promise((done, fail) => host.on('exit', (code) => done(code ?? 1)).on('error', fail))
-  } while (process.exitCode === startAgain)
+  let host
+  // Ctrl+C reaches the host as well; this script waits until it has ended in order.
+  const wait = () => {}
+  const passOn = () => host.kill('SIGTERM')
+  process.on('SIGINT', wait).on('SIGTERM', passOn)
+  try {
+    do {
+      host = spawn(program, [...words, ...args], { stdio: 'inherit', env })
+      process.exitCode = await new Promise((done, fail) => host.on('exit', (code) => done(code ?? 1)).on('error', fail))
+    } while (process.exitCode === startAgain)
+  } finally {
+    process.off('SIGINT', wait).off('SIGTERM', passOn)
+  }
 }
 
 async function runInElectron() {
@@ -35,7 +40,12 @@ async function runInElectron() {
   await run(program, [built('electron', 'main.mjs')], env)
 }
 
-const runInBrowser = () => run(process.execPath, ['--enable-source-maps', built('host', 'host.mjs')])
+/** The host runs in this process, which spares a second start of Node. One that is started anew gets its own. */
+async function runInBrowser() {
+  const host = built('host', 'host.mjs')
+  process.once('beforeExit', (code) => code === startAgain && run(process.execPath, [host]))
+  await import(pathToFileURL(host).href)
+}
 
 if (!wantsElectron(process.platform, args, process.env)) await runInBrowser()
 else

@@ -1,6 +1,10 @@
 // Listens to React, so it must come before the test file that loads it.
 import { unmountShownRoots } from './drawn-components.ts'
-import { afterEach, vi } from 'vitest'
+import { afterEach, beforeEach, vi } from 'vitest'
+import { fetchLateParts } from '../src/ui/after-start.ts'
+
+// A test acts in a window whose start is over.
+beforeEach(async () => void (await fetchLateParts()))
 
 // The tests of a file share one page: what one leaves behind must not reach the next.
 afterEach(() => {

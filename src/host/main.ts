@@ -1,4 +1,5 @@
 // The host from start to end, one step a line.
+import '../core/texts/english.ts'
 import { setLanguage, translate } from '../core/texts/translate.ts'
 import { version } from '../core/program/version.ts'
 import type { Clock } from '../services/clock.ts'
@@ -8,6 +9,7 @@ import { PendingWork } from '../services/data/pending.ts'
 import { PlannerFiles } from '../services/data/planners.ts'
 import { createHostBridge } from './bridge/calls.ts'
 import { ViewWindows } from './bridge/windows.ts'
+import { checkAhead } from './data/check-ahead.ts'
 import { checkText } from './data/check.ts'
 import { DataFolder } from './data/folder.ts'
 import { removeStaleTemporaries } from './data/write.ts'
@@ -21,7 +23,7 @@ import { serveNews } from './online/news.ts'
 import { servePartner } from './online/partner.ts'
 import { runPingTest, serveUsage } from './online/usage.ts'
 import { serveDeskPads } from './pads/serve.ts'
-import { pdfTestFolder, runPdfTest } from './print/self-check.ts'
+import { runPdfTest } from './print/self-check.ts'
 import { servePrint } from './print/serve.ts'
 import { serveAppInfo } from './services/app-info.ts'
 import { serveBus } from './services/bus.ts'
@@ -34,10 +36,10 @@ import { serveReminders } from './services/reminders.ts'
 import { serveSharedState } from './services/shared-state.ts'
 import { serveStorage, serveSync } from './services/storage.ts'
 import { serveUpdates } from './services/updates.ts'
-import { snapFolder, takeSnapshots } from './snap/run.ts'
-import { claimInstance } from './start/instance.ts'
+import { takeSnapshots } from './snap/run.ts'
+import { claimInstance, type Instance } from './start/instance.ts'
 import { pendingWrites, quitInOrder } from './start/quit.ts'
-import { linkFromArgs, readSwitches } from './start/switches.ts'
+import { linkFromArgs, pdfTestFolder, readSwitches, snapFolder } from './start/switches.ts'
 import { serveComposeWindow } from './windows/compose.ts'
 import { needsOnboarding, serveOnboarding } from './windows/onboarding.ts'
 import { servePlannerWindow } from './windows/planner.ts'
@@ -51,6 +53,8 @@ export interface HostSurroundings {
   args: readonly string[]
   env: Readonly<Record<string, string | undefined>>
   clock: Clock
+  /** From a launcher that has made the folder its own already. */
+  claimed?: Instance
   /** Starts the window system once the folder is this program's own. */
   startDesktop(folder: DataFolder): Promise<Desktop>
 }
@@ -61,20 +65,21 @@ export async function runHost({
   args,
   env,
   clock,
+  claimed,
   startDesktop,
 }: HostSurroundings): Promise<Desktop | null> {
   const pictures = snapFolder(args)
   const testedPdfs = pdfTestFolder(args)
   const snapshots = pictures !== null || testedPdfs !== null
   const folder = new DataFolder(dataFolder)
-  await folder.ensure()
-  const instance = await claimInstance(folder, args)
+  const instance = claimed ?? (await claimInstance(folder, args))
   if (!instance) return null
   await removeStaleTemporaries(folder.root, folder.books, folder.undo)
 
   const pending = new PendingWork()
   const settings = await AppSettings.load(folder.files, pending, { readOnly: snapshots })
-  const planners = new PlannerFiles({ files: folder.files, pending, now: clock.now, check: checkText })
+  const check = checkAhead(folder.files, checkText)
+  const planners = new PlannerFiles({ files: folder.files, pending, now: clock.now, check })
   const desktop = await startDesktop(folder)
   const { facts } = desktop.program
   const language = languageOfRun(env.QUILLMOOR_LANG, settings.get('language'), snapshots ? [] : facts.languages)
@@ -127,10 +132,14 @@ export async function runHost({
   desktop.serveViews(bridge)
 
   if (snapshots || switches.pingTest) {
-    let failed = 0
-    if (pictures !== null) failed = await takeSnapshots(pictures, { desktop, bridge, env })
-    else if (testedPdfs !== null) failed = await runPdfTest(testedPdfs, host, print)
-    else if (!(await runPingTest(ping))) failed = 1
+    const countFailures = async () => {
+      if (pictures !== null) return takeSnapshots(pictures, { desktop, bridge, env })
+      if (testedPdfs !== null) return runPdfTest(testedPdfs, host, print)
+      return (await runPingTest(ping)) ? 0 : 1
+    }
+    // A trial that is broken off has failed.
+    const brokenOff = new Promise<number>((done) => desktop.on('quitting', () => done(1)))
+    const failed = await Promise.race([countFailures(), brokenOff])
     await instance.release()
     await desktop.program.end(failed > 0 ? 1 : 0)
     return desktop

@@ -3,11 +3,9 @@ import type { ComponentType } from 'react'
 import { type PlanPage } from '../core/page-plan/sequence.ts'
 import { type FrontPage, type PagePosition } from '../store/nav/position.ts'
 import type { PageKind } from '../core/records/types.ts'
+import { beforeFirstNeed } from '../ui/after-start.ts'
 import { onFirstNeed } from '../ui/first-need.tsx'
 import { DailyPage } from './daily/daily-page.tsx'
-import { CoverPage } from './front/cover-page.tsx'
-import { MottoPage } from './front/motto-page.tsx'
-import { WeeklyPageFace } from './weekly/weekly-face.tsx'
 
 export type FaceKind = PageKind | FrontPage | 'insert'
 
@@ -24,11 +22,11 @@ export interface FaceProps extends Required<PagePosition> {
 
 /** Null leaves the sheet blank. A face that the first page of a start hardly ever is goes through `onFirstNeed`. */
 export const faces: Readonly<Record<FaceKind, ComponentType<FaceProps> | null>> = {
-  cover: CoverPage,
-  motto: MottoPage,
+  cover: beforeFirstNeed<FaceProps>(async () => (await import('./front/cover-page.tsx')).CoverPage),
+  motto: beforeFirstNeed<FaceProps>(async () => (await import('./front/motto-page.tsx')).MottoPage),
   daily: DailyPage,
   insert: onFirstNeed(async () => (await import('./inserts/insert-face.tsx')).InsertPageFace),
-  weekly: WeeklyPageFace,
+  weekly: beforeFirstNeed<FaceProps>(async () => (await import('./weekly/weekly-face.tsx')).WeeklyPageFace),
   monthly: onFirstNeed(async () => (await import('./monthly/monthly-face.tsx')).MonthlyPageFace),
 }
 

@@ -11,29 +11,25 @@ const underWay = new Set<Promise<unknown>>()
 export function onFirstNeed<Props extends object = object>(
   load: () => Promise<ComponentType<Props>>,
   useNeeded: (props: Props) => boolean = () => true,
-): ComponentType<Props> {
+): ComponentType<Props> & { fetch(): Promise<void> } {
   const useLoaded = create<{ Part: ComponentType<Props> | null }>(() => ({ Part: null }))
+  const fetch = async () => useLoaded.setState({ Part: await load() })
 
   function Waiting(props: Props) {
     const needed = useNeeded(props)
     const [failure, fail] = useState<{ error: unknown } | null>(null)
     useLayoutEffect(() => {
-      if (!needed) return
-      holdPicturesFor(
-        load().then(
-          (Part) => useLoaded.setState({ Part }),
-          (error: unknown) => fail({ error }),
-        ),
-      )
+      if (needed) holdPicturesFor(fetch().catch((error: unknown) => fail({ error })))
     }, [needed])
     if (failure) throw failure.error
     return null
   }
 
-  return function OnFirstNeed(props: Props) {
-    const { Part } = useLoaded()
+  function OnFirstNeed(props: Props) {
+    const Part = useLoaded((loaded) => loaded.Part)
     return Part ? <Part {...props} /> : <Waiting {...props} />
   }
+  return Object.assign(OnFirstNeed, { fetch })
 }
 
 /** Until this work has ended, what is drawn lacks something. It must not fail. */

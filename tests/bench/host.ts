@@ -13,29 +13,27 @@ import { markIntroductionsSeen } from '../program.ts'
 export interface RunningHost {
   /** The first one shows the planner. */
   windows(): readonly ChromiumWindow[]
+  open: Desktop['windows']['open']
   end(): Promise<void>
 }
 
-export async function startHost(
-  dataFolder: string,
-  { headless = false, companions = true } = {},
-): Promise<RunningHost> {
+export async function startHost(dataFolder: string, { headless = false } = {}): Promise<RunningHost> {
   const startDesktop = async (): Promise<Desktop> => {
     const server = await startPageServer({ folder: 'dist/views' })
-    const real = await startChromiumDesktop({
+    return startChromiumDesktop({
       program: findBrowser()!,
       server,
       headless,
       iconFile: 'dist/icon.ico',
       startAgainCode: 0,
     })
-    return { ...real, can: { ...real.can, companions: real.can.companions && companions } }
   }
   markIntroductionsSeen(dataFolder)
   const desktop = await runHost({ dataFolder, args: [], env: {}, clock: systemClock, startDesktop })
   const windows = () => desktop!.windows.all() as ChromiumWindow[]
   return {
     windows,
+    open: (options) => desktop!.windows.open(options),
     async end() {
       desktop!.program.quit()
       while (windows().length > 0) await sleep(50)

@@ -1,28 +1,10 @@
-// The program as a whole: how long a start takes, and what one more window costs.
+// The program as a whole: the memory that one more window costs.
 import { readdirSync, readFileSync } from 'node:fs'
 import { findBrowser } from '../../scripts/browser.mjs'
 import { startPageServer } from '../../src/host/bridge/server.ts'
 import type { Desktop } from '../../src/host/desktop/contract.ts'
 import { startChromiumDesktop } from '../../src/host/desktop/chromium/desktop.ts'
-import { startProgram } from '../program.ts'
-import { type Bench, timed } from './bench.ts'
-import type { FullPlanner } from './full-planner.ts'
-import { folderWith } from './planner-folder.ts'
-
-async function startWith(planner: FullPlanner): Promise<number> {
-  const folder = await folderWith(planner)
-  let program: Awaited<ReturnType<typeof startProgram>> | undefined
-  try {
-    return await timed(async () => {
-      program = await startProgram(folder.path)
-      const window = await program.window('main')
-      await window.waitForSelector('[data-page-kind]')
-    })
-  } finally {
-    await program?.end()
-    await folder.remove()
-  }
-}
+import type { Bench } from './bench.ts'
 
 /** Opens a first window, then gives what the second one costs. */
 async function furtherWindow(cost: (desktop: Desktop, open: () => Promise<void>) => Promise<number>): Promise<number> {
@@ -75,8 +57,6 @@ function childMemoryMb(): number {
 const settle = () => new Promise((done) => setTimeout(done, 500))
 
 export default [
-  { name: 'start until the first page is shown', runs: 3, measure: startWith },
-  { name: 'open a further window', anyPlanner: true, runs: 5, measure: () => furtherWindow((_, open) => timed(open)) },
   {
     name: 'memory of a further window',
     unit: 'MB',

@@ -25,7 +25,12 @@ const patienceMs = 60_000
 const lingerMs = 700
 
 /** Runs what `npm start` runs until it has passed all these stations. Nothing watches it but its own marks. */
-export async function startOfProgram(dataFolder: string, headless: boolean, until: readonly string[]): Promise<Start> {
+export async function startOfProgram(
+  dataFolder: string,
+  headless: boolean,
+  until: readonly string[],
+  language = 'ko',
+): Promise<Start> {
   const begun = epochNow()
   const program = spawn(process.execPath, ['scripts/start.mjs'], {
     stdio: ['ignore', 'pipe', 'inherit'],
@@ -33,6 +38,7 @@ export async function startOfProgram(dataFolder: string, headless: boolean, unti
       ...process.env,
       QUILLMOOR_DATA_DIR: dataFolder,
       QUILLMOOR_HEADLESS: headless ? '1' : '0',
+      QUILLMOOR_LANG: language,
       QUILLMOOR_NO_NEWS: '1',
       QUILLMOOR_START_MARKS: '1',
     },

@@ -7,7 +7,6 @@ import { startProgram } from '../program.ts'
 import { type Bench, timed } from './bench.ts'
 import { onOwnDisplay } from './display.ts'
 import { type FullPlanner, fullPlanner } from './full-planner.ts'
-import { type RunningHost, startHost } from './host.ts'
 import { folderWith } from './planner-folder.ts'
 
 async function inProgram<T>(planner: FullPlanner, work: (window: Page) => Promise<T>): Promise<T> {
@@ -165,33 +164,6 @@ let changes: Promise<Change[]> | undefined
 const worst = (figure: keyof Change) => async () =>
   Math.max(...(await (changes ??= inProgram(fullPlanner(10), changeTimes))).map((change) => change[figure]))
 
-// ---------------------------------------------------------------- starting
-
-/** Until page and palette can be used; without companions the palette lies in the planner's own window. */
-async function startUp(planner: FullPlanner, companions: boolean): Promise<number> {
-  const folder = await folderWith(planner)
-  try {
-    return await onOwnDisplay(async () => {
-      let host: RunningHost | undefined
-      const figure = await timed(async () => {
-        host = await startHost(folder.path, { companions })
-        const isThere = async () => {
-          const [main, ...others] = host!.windows()
-          const palette = others.find((window) => window.view() === 'palette')
-          const parts = companions ? '[data-page-kind]' : '[data-page-kind] ~ .pal-place, .pal-card.open'
-          const drawn = await main!.run(`document.querySelector(${JSON.stringify(parts)}) !== null`).catch(() => false)
-          return drawn && main!.state().visible && (!companions || palette?.state().visible === true)
-        }
-        while (!(await isThere())) await sleep(10)
-      })
-      await host!.end()
-      return figure
-    })
-  } finally {
-    await folder.remove()
-  }
-}
-
 const wires = { kind: 'weekly', u: 1.5, outside: 57, along: 0 } as const
 
 /** All figures of one run of the program, with ten full years. */
@@ -217,12 +189,5 @@ export default [
     goal: { most: 2 },
     anyPlanner: true,
     measure: () => timed(() => ringsRegion(wires, { width: 3000, height: 80 })),
-  },
-  { name: 'start the window alone', anyPlanner: true, runs: 3, measure: (planner) => startUp(planner, false) },
-  {
-    name: 'start the window with rings and palette',
-    anyPlanner: true,
-    runs: 3,
-    measure: (planner) => startUp(planner, true),
   },
 ] satisfies Bench[]

@@ -3,7 +3,7 @@
 import { canonicalJson, deepCopy, isRecord, type PlainRecord } from '../base/json.ts'
 import { forEachMonth } from '../base/months.ts'
 import { type Draft, remembered } from '../base/produce.ts'
-import { translate, translateTo } from '../texts/translate.ts'
+import { translate } from '../texts/translate.ts'
 import { dayIsEmpty, dayText, decodeDDay, decodeDay, encodeDDay, encodeDay, pick } from './day.ts'
 import {
   DecodeError,
@@ -94,9 +94,11 @@ export function isUntouchedPlanner(data: PlannerData): boolean {
   )
 }
 
-/** The default pens as another language names them. */
+const ENGLISH_PEN_NAMES = ['Focus Work', 'Meeting', 'Email & Chat', 'Planning', 'Study', 'Personal', 'Rest/Travel']
+
+/** The default pens as another language names them, whose texts this window has not loaded. */
 const DEFAULT_PENS_ELSEWHERE: readonly (readonly Category[])[] = [
-  DEFAULT_CATEGORIES.map((pen) => ({ ...pen, name: translateTo('en', pen.name) })),
+  DEFAULT_CATEGORIES.map((pen) => ({ ...pen, name: ENGLISH_PEN_NAMES[pen.id]! })),
 ]
 
 // Files

@@ -15,12 +15,11 @@ export function currentLanguage(): Language {
   return language
 }
 
-// Each subject keeps the English of its texts in a file of its own.
-const files = import.meta.glob<Record<string, string | PluralText>>('./english/*.json', {
-  eager: true,
-  import: 'default',
-})
-const english = new Map(Object.values(files).flatMap((file) => Object.entries(file)))
+let english: ReadonlyMap<string, string | PluralText> = new Map()
+
+export function learnEnglish(texts: typeof english): void {
+  english = texts
+}
 
 /** The names in braces of a text written out in the code. */
 export type NamesIn<Text extends string> = Text extends `${string}{${infer Name}}${infer Rest}`
@@ -48,7 +47,7 @@ export function translateInContext<const Text extends string>(
   return entry ? renderTranslation(entry, values[0]) : translateTo(language, korean, values[0])
 }
 
-/** The text in a language that is not the window's own. Without an English entry the Korean shows. */
+/** Without an English entry the Korean shows, and so it does in a Korean window, which has none. */
 export function translateTo(to: Language, korean: string, values?: TextValues): string {
   const entry = to === 'en' ? english.get(korean) : undefined
   return entry ? renderTranslation(entry, values) : fillPlaceholders(korean, values)

@@ -1,18 +1,30 @@
 // A window learns from the header of its page which files its view needs, and asks for them while its first script still loads.
 import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { extname, join } from 'node:path'
 import { errorCode } from '../../services/data/failures.ts'
 
-/** By view, from the list that the build leaves in the folder. */
-export function readPreloadHeaders(folder: string): ReadonlyMap<string, string> {
-  try {
-    const lists: Record<string, string[]> = JSON.parse(readFileSync(join(folder, 'preloads.json'), 'utf8'))
-    return new Map(Object.entries(lists).map(([view, files]) => [view, files.map(preloadLink).join(', ')]))
-  } catch (error) {
-    if (errorCode(error) !== 'ENOENT') throw error
-    return new Map()
-  }
+const relations: Record<string, string> = {
+  '.js': 'rel=modulepreload',
+  '.css': 'rel=preload; as=style; crossorigin',
+  '.woff2': 'rel=preload; as=font; crossorigin',
 }
 
-const preloadLink = (file: string) =>
-  `</${file}>; ${file.endsWith('.css') ? 'rel=preload; as=style; crossorigin' : 'rel=modulepreload'}`
+/** Gives the header for a page's address. One that names no view gets none: it may be opened by a phone, which needs other files. */
+export function readPreloads(folder: string): (query: URLSearchParams) => string {
+  const lists = new Map(Object.entries(readLists(folder)))
+  return (query) =>
+    [query.get('view'), query.get('lang')]
+      .flatMap((name) => lists.get(name ?? '') ?? [])
+      .map((file) => `</${file}>; ${relations[extname(file)]}`)
+      .join(', ')
+}
+
+/** The build leaves them in the folder, by view and by language. */
+function readLists(folder: string): Record<string, string[]> {
+  try {
+    return JSON.parse(readFileSync(join(folder, 'preloads.json'), 'utf8'))
+  } catch (error) {
+    if (errorCode(error) !== 'ENOENT') throw error
+    return {}
+  }
+}

@@ -8,7 +8,7 @@ import { type WebSocket, WebSocketServer } from 'ws'
 import { contentPolicy } from '../../services/content-policy.ts'
 import { emptyPage, pageHost, pageOrigin, socketPath } from './address.ts'
 import type { ServeSources } from './develop.ts'
-import { readPreloadHeaders } from './preloads.ts'
+import { readPreloads } from './preloads.ts'
 
 const emptyHtml = '<!doctype html><title>Quillmoor</title><body style="background:#f6f4ef">'
 
@@ -58,7 +58,7 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
   const files = new Set(
     readdirSync(options.folder, { recursive: true }).map((name) => String(name).replaceAll('\\', '/')),
   )
-  const preloads = readPreloadHeaders(options.folder)
+  const preloadsOf = readPreloads(options.folder)
   const tickets = new Map<string, { take(socket: WebSocket): void; until: number }>()
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestMessage, clientTracking: true })
   let hosts: readonly string[] = [pageHost]
@@ -73,8 +73,7 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
     const name = pathname === '/' ? 'index.html' : pathname.slice(1)
     if (!files.has(name) || !types[extname(name)]) return refuse(response, 404)
     const view = searchParams.get('view') ?? 'main'
-    // An address that names no view may be opened by a phone, which needs other files.
-    const link = pathname === '/' && preloads.get(searchParams.get('view') ?? '')
+    const link = pathname === '/' && preloadsOf(searchParams)
     response.writeHead(200, {
       ...(link && { link }),
       'content-type': types[extname(name)],

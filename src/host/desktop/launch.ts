@@ -7,8 +7,7 @@ import { reachableServer, serverOrigins } from '../../core/sync/server-choice.ts
 import { serveSources } from '../bridge/develop.ts'
 import { pageHost } from '../bridge/address.ts'
 import { type PageServer, startPageServer } from '../bridge/server.ts'
-import { pdfTestFolder } from '../print/self-check.ts'
-import { snapFolder } from '../snap/run.ts'
+import { pdfTestFolder, snapFolder } from '../start/switches.ts'
 
 type Environment = Readonly<Record<string, string | undefined>>
 

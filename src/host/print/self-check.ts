@@ -7,13 +7,10 @@ import { PRINT_LAYOUTS, type PrintLayout } from '../../core/print/layouts.ts'
 import { pdfDocumentTitle } from '../../core/print/names.ts'
 import { printText } from '../../core/print/texts.ts'
 import type { Host } from '../services/host.ts'
-import { folderAfter } from '../start/switches.ts'
 import type { HostPrint } from './serve.ts'
 import { makePdf } from './sheet-window.ts'
 import { loaded } from '../windows/place.ts'
 import { viewAddress } from '../windows/view-loader.ts'
-
-export const pdfTestFolder = (args: readonly string[]): string | null => folderAfter(args, '--pdf-test', 'pdf-test-out')
 
 /** How many files went wrong. */
 export async function runPdfTest(

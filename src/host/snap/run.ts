@@ -6,13 +6,9 @@ import type { ListedScene } from '../../core/snap/scenes.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import type { HostBridge } from '../bridge/calls.ts'
 import type { Desktop } from '../desktop/contract.ts'
-import { folderAfter } from '../start/switches.ts'
 
 const readyLimitMs = 20_000
 const settleMs = 150
-
-/** The folder for the pictures when the program was started to take them, else null. */
-export const snapFolder = (args: readonly string[]): string | null => folderAfter(args, '--snap', 'snap-out')
 
 type Environment = Readonly<Record<string, string | undefined>>
 
@@ -59,6 +55,7 @@ export async function takeSnapshots(
   bridge.serve({ 'snap.ready': () => ready() })
 
   for (const scene of scenes) {
+    if (window.destroyed()) return failed + 1
     const address = {
       view: 'snap',
       query: {

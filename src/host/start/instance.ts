@@ -24,6 +24,7 @@ export interface Instance {
 
 /** Null when a host runs on this folder already; it has the arguments now. */
 export async function claimInstance(folder: DataFolder, args: readonly string[]): Promise<Instance | null> {
+  await folder.ensure()
   const path = await socketPath(folder)
   const early: string[][] = []
   let hear: (opened: string[]) => void = (opened) => early.push(opened)

@@ -21,12 +21,17 @@ export function readSwitches(args: readonly string[]): Switches {
 }
 
 /** The folder that follows a switch, or the usual one; null without the switch. */
-export function folderAfter(args: readonly string[], name: string, usual: string): string | null {
+function folderAfter(args: readonly string[], name: string, usual: string): string | null {
   const at = args.indexOf(name)
   if (at < 0) return null
   const folder = args[at + 1]
   return resolve(folder && !folder.startsWith('--') ? folder : usual)
 }
+
+/** The folder for the pictures when the program was started to take them, else null. */
+export const snapFolder = (args: readonly string[]): string | null => folderAfter(args, '--snap', 'snap-out')
+
+export const pdfTestFolder = (args: readonly string[]): string | null => folderAfter(args, '--pdf-test', 'pdf-test-out')
 
 const planLink =
   /^quillmoor:\/\/plan\/(?:[A-Za-z0-9_-]{22}(?:\/return)?|p\/[a-z0-9][a-z0-9-]{2,63})\/?(?:\?[A-Za-z0-9_.~%=&-]{0,512})?$/

@@ -121,6 +121,7 @@ export async function drawViews({ windows }: RecordedDesktop): Promise<void> {
   for (const window of windows.all()) {
     const { width, height } = window.bounds()
     if (window.view() === 'main') window.send('window.reportViewport', width, height)
+    if (window.view() === 'rings') window.listen('rings.onLayout')
     if (window.view() === 'palette') window.send('palette.setSize', 90, 560, { edge: 'right', shrunk: false })
   }
   await settled()

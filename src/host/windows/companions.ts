@@ -48,9 +48,10 @@ export function openCompanions(paper: Paper): Companions {
     if (!paper.spread) return fitPage(paper.kind, box)
     return paper.solo ? spreadHalfOf(box, paper.solo) : box
   }
-  const rings = createRings(paper)
+  // Windows open one after the other, and the palette takes longer to draw.
   const palette = createPalette(paper, pageRect)
   void palette.open()
+  const rings = createRings(paper)
 
   function gluedSide(): Glued[] | null {
     const window = side?.window()

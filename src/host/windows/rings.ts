@@ -44,6 +44,9 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
   let underGallery = false
   let wanted = false
   let cut = false
+  /** Until its view is there, the window holds only the flat colour of the wires. */
+  let hasView = false
+  let tellListens = () => {}
   /** The window system may make no window as thin as the rings. */
   let least = { scale: 0, across: 0 }
   let asked: Rect | null = null
@@ -64,13 +67,11 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
     })
     rings.on('focused', () => planner.focus())
     rings.on('closed', () => void (rings = null))
-    await new Promise<void>((done) =>
-      rings!.on('loaded', () => {
-        last = null
-        paper.layout()
-        done()
-      }),
-    )
+    rings.on('loaded', () => {
+      last = null
+      paper.layout()
+    })
+    await new Promise<void>((done) => (tellListens = done))
   }
 
   function placement(page: Rect): RingsPlacement {
@@ -140,12 +141,15 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
       const layout = keeps ? { ...measured, outside: last!.outside, along: last!.along ?? 0 } : measured
       send(layout)
       cutOut(layout, bounds)
-      if (!rings.state().visible) rings.show({ focus: false })
+      if (hasView && !rings.state().visible) rings.show({ focus: false })
       return [{ window: rings, bounds }]
     },
     hide,
     listens() {
       if (rings && last) bridge.push(rings, 'rings.onLayout', last)
+      hasView = true
+      paper.layout()
+      tellListens()
     },
     fade(instant) {
       showStrands(false)

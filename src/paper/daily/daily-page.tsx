@@ -31,6 +31,7 @@ import { usePlannerStore } from '../../store/planner-store.ts'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { useTaskFitMode } from '../../store/device/task-fit.ts'
 import type { PlannerState } from '../../store/types.ts'
+import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { useTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { Boundary } from '../../ui/boundary.tsx'
@@ -38,13 +39,9 @@ import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { DayLinkBox } from '../links/link-box.tsx'
 import { DailyRuling } from '../ruling/daily-ruling.tsx'
 import { GatedNowLine } from '../ruling/now-line.tsx'
-import { TimeLogRuling } from '../ruling/time-log-ruling.tsx'
 import { DailyTaskLines } from '../tasks/task-lines.tsx'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { DailyTimetable } from '../timetable/daily-timetable.tsx'
-import { TimeLogLabels } from '../timetable/log/labels.tsx'
-import { TimeLogMemo } from '../timetable/log/memo.tsx'
-import { TimeLogStrip } from '../timetable/log/strip.tsx'
 import { TimetableMenu } from '../timetable/start-hour-menu.tsx'
 import { useShownSlots } from '../timetable/stroke-draft.ts'
 import { CommentBox } from './comment-box.tsx'
@@ -56,6 +53,11 @@ import { DailyHabits } from './habit-row.tsx'
 import { HiddenDayTag, KeptTag, type HiddenDayReason } from './header-tags.tsx'
 import { MarkerStats, TaskCountStat } from './total-time.tsx'
 import { WordmarkLink } from './wordmark-link.tsx'
+
+const TimeLogRuling = beforeFirstNeed(async () => (await import('../ruling/time-log-ruling.tsx')).TimeLogRuling)
+const TimeLogLabels = beforeFirstNeed(async () => (await import('../timetable/log/labels.tsx')).TimeLogLabels)
+const TimeLogMemo = beforeFirstNeed(async () => (await import('../timetable/log/memo.tsx')).TimeLogMemo)
+const TimeLogStrip = beforeFirstNeed(async () => (await import('../timetable/log/strip.tsx')).TimeLogStrip)
 
 export interface DailyPageProps {
   readonly day: DayKey

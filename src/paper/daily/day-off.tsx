@@ -10,7 +10,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { PopupMenu } from '../../ui/overlays/menus.tsx'
+import { PopupMenu } from '../../ui/overlays/late.ts'
 import { PageDrawing, rectStyle } from '../frame/page-drawing.tsx'
 import { measureText } from '../text/role-text.ts'
 

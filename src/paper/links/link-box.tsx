@@ -11,17 +11,20 @@ import type { DayKey } from '../../core/records/types.ts'
 import type { TaskFace } from '../../core/tasks/rows.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
-import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
+import { PopupMenu } from '../../ui/overlays/late.ts'
+import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { linkEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, endEdit, useEditKey } from '../../ui/state/editing.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { EmptyFace, LinkFace, NoteFace } from './link-card.tsx'
-import { LinkEditor } from './link-editor.tsx'
 import { useLinkPreviews } from './link-previews.ts'
 import { copyPlainText, droppedLink, openDayLink, readClipboardText } from './transfer.ts'
 import './links.css'
+
+const LinkEditor = beforeFirstNeed(async () => (await import('./link-editor.tsx')).LinkEditor)
 
 const gap = 18
 

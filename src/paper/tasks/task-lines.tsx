@@ -10,6 +10,7 @@ import { freeRows, type RowLayout } from '../../core/lettering/text-fit.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { useTaskFitMode } from '../../store/device/task-fit.ts'
+import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { useEditedTask } from '../../ui/state/editing.ts'
@@ -17,12 +18,14 @@ import { dailyPageTasks } from '../calendar-link/state.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { acquirePageLongPress } from '../gestures/long-press.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
-import { type RowMenuAsk, type TaskMenuAsk, TaskPopup } from './menu/popup.tsx'
+import type { RowMenuAsk, TaskMenuAsk } from './menu/popup.tsx'
 import { TaskReorderLift } from './reorder/lift.tsx'
 import { TaskSelectVeil, usePickedTasks } from './select/veil.tsx'
 import { editTaskRow } from './row-editing.ts'
 import { DailyTaskRow } from './task-row.tsx'
 import { writtenFirst } from './written-first.ts'
+
+const TaskPopup = beforeFirstNeed(async () => (await import('./menu/popup.tsx')).TaskPopup)
 
 export interface DailyTaskLinesProps {
   readonly day: DayKey

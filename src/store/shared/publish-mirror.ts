@@ -2,7 +2,6 @@
 import { getBridge } from '../../bridge/current.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { dateStyleOf } from '../../core/calendar/date-style.ts'
-import { weekStartNumber } from '../../core/calendar/weeks.ts'
 import { monthPageCount, weeklyHasPage, weekPageCount } from '../../core/page-plan/looks.ts'
 import { partnerLinkOf } from '../../core/partner/link.ts'
 import { penLibraryOf } from '../../core/pens/pen-sets.ts'
@@ -10,18 +9,16 @@ import type { PlannerData } from '../../core/records/types.ts'
 import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
 import { partnerNameOf } from '../../core/tasks/partner-locks.ts'
 import { sleepNightOn, statsHeadlineOf } from '../../core/timetable/day-options.ts'
-import { compositionView } from '../summaries/composition-view.ts'
 import { canFlip } from '../nav/flip.ts'
 import { todayKey } from '../nav/moves.ts'
 import { navStore } from '../nav/nav-store.ts'
 import { isPlanLive, linkStateStore } from '../partner/device.ts'
 import { plannerStore } from '../planner-store.ts'
-import { bookStats } from '../summaries/stats.ts'
 import type { PlannerState } from '../types.ts'
-import { weekStart } from '../device/week-start.ts'
 import { busListen, busPost } from './bus.ts'
 import { markerCatalogStore } from './markers.ts'
 import { MIRROR_MSG, MIRROR_REQUEST, mirrorStore, type ShellMirror } from './mirror.ts'
+import type { mirrorCounts } from './mirror-counts.ts'
 import { sharedStore } from './view-state.ts'
 
 const SEND_AFTER_MS = 60
@@ -76,21 +73,18 @@ function partnerOf(data: PlannerData): ShellMirror['partner'] {
   return sameJson(partner, before) ? before : partner
 }
 
-/** Returns a function that stops it. */
-export function publishMirror(): () => void {
+/** The numbers follow once `started` has ended. Returns a function that stops it. */
+export function publishMirror(started: Promise<unknown> = Promise.resolve()): () => void {
+  let count: typeof mirrorCounts | undefined
+  let stopped = false
   let timer: ReturnType<typeof setTimeout> | undefined
   let sent: ShellMirror | null = null
   const send = () => {
     clearTimeout(timer)
     timer = undefined
-    const { data, blocked, activeBook } = plannerStore.getState()
-    const book = blocked === null ? activeBook() : undefined
-    const counted = {
-      stats: bookStats(data, book ?? null),
-      composition: book ? compositionView(data, book, todayKey(), weekStartNumber(weekStart())) : null,
-    }
+    const counted = count?.(plannerStore.getState())
     const { stats, composition } = mirrorStore.getState()
-    if (!sameJson(counted, { stats, composition })) mirrorStore.setState(counted)
+    if (counted && !sameJson(counted, { stats, composition })) mirrorStore.setState(counted)
     if (mirrorStore.getState() !== sent) busPost(MIRROR_MSG, (sent = mirrorStore.getState()))
   }
   const follow = () => {
@@ -104,6 +98,12 @@ export function publishMirror(): () => void {
   }
   follow()
   send()
+  started
+    .then(async () => {
+      count = (await import('./mirror-counts.ts')).mirrorCounts
+      if (!stopped) send()
+    })
+    .catch((error: unknown) => console.error('[mirror] nothing is counted', error))
   getBridge()
     .storage.dataDir()
     .then((dataDir) => {
@@ -130,6 +130,7 @@ export function publishMirror(): () => void {
     }),
   ]
   return () => {
+    stopped = true
     clearTimeout(timer)
     for (const stop of stops) stop()
   }

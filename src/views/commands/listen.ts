@@ -1,13 +1,17 @@
 // The planner window hears the commands of the other windows and answers them.
 import { getBridge } from '../../bridge/current.ts'
+import { whenStarted } from '../../ui/after-start.ts'
 import { RESULT_MESSAGE, setCommandRunner } from '../../ui/commands.ts'
-import { isCommand, runCommand } from './run.ts'
 
 /** Returns a function that stops it. */
 export function listenCommands(): () => void {
   const { bus } = getBridge()
-  setCommandRunner(runCommand)
+  // What is asked during the start waits for the handlers, in its order.
+  let loaded: typeof import('./run.ts') | undefined
+  const handlers = whenStarted().then(async () => (loaded = await import('./run.ts')))
+  setCommandRunner(async (name, payload) => (loaded ?? (await handlers)).runCommand(name, payload))
   const stop = bus.on(async ({ type, payload, rid }) => {
+    const { isCommand, runCommand } = loaded ?? (await handlers)
     if (rid === undefined && !isCommand(type)) return
     const result = await runCommand(type, payload && typeof payload === 'object' ? { ...payload } : {})
     if (rid === undefined) return

@@ -3,6 +3,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { usagePerf } from '../../core/usage/usage.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { holdUiForLaunch, startSyncInWindow, syncReportingBackend } from '../../sync/hooks.ts'
+import { whenStarted } from '../../ui/after-start.ts'
 import { backupEntries } from './backup-entries.ts'
 
 let loading: Promise<void> | null = null
@@ -21,5 +22,6 @@ async function load(): Promise<void> {
   performance.mark('the planner is read')
   await plannerStore.seedSampleBookIfNeeded()
   usagePerf('launch', Math.round(performance.now()))
+  await whenStarted()
   startSyncInWindow()
 }

@@ -10,7 +10,7 @@ import { FoldedStrip } from './chrome/folded-strip.tsx'
 import { MorphFade } from './chrome/morph-fade.tsx'
 import { DragBands, windowIsPaper, WindowChrome } from './chrome/window-chrome.tsx'
 import { loadPlanner } from './load-planner.ts'
-import { whenPageStands } from './page-stands.ts'
+import { pageIsMounted } from './page-stands.ts'
 
 interface MainViewProps {
   /** The open page, as the device's form shows it. */
@@ -30,7 +30,7 @@ export function MainView({ children, overlays }: MainViewProps) {
     if (ready || locked) getBridge().system?.ready?.()
   }, [ready, locked])
   useEffect(() => {
-    if (ready) void whenPageStands()
+    if (ready) pageIsMounted()
   }, [ready])
   return (
     <>

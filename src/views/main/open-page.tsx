@@ -1,10 +1,8 @@
 // The open page in the planner window. A window in the shape of the page is the page; a larger one is the desk it lies on.
 import { type ReactNode, useEffect, useMemo } from 'react'
 import { getBridge } from '../../bridge/current.ts'
-import { DeskHome } from '../../book/shelf/desk-home.tsx'
 import { usePlannerPicker } from '../../book/shelf/planner-picker.ts'
 import { CornerTurnTargets } from '../../book/turn/corner-target.tsx'
-import { CapturePaperCurl } from '../../book/turn/curl-overlay.tsx'
 import { PageLayer } from '../../book/turn/page-layer.tsx'
 import { installTouchTurns } from '../../book/turn/touch-turns.ts'
 import { ringStripRect } from '../../core/page/rings.ts'
@@ -17,13 +15,16 @@ import { PageFrameContext, PaperViewContext, type PaperView } from '../../paper/
 import { BindingRings } from '../../paper/frame/rings.tsx'
 import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
-import { PagePalette } from '../palette/page-palette.tsx'
 import { useLaidOutUnderVeil, usePageRoom } from './chrome/morph.ts'
 import { holdOnePage } from './spread/spread-hold.ts'
+import { afterStart, beforeFirstNeed } from '../../ui/after-start.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { openComposerCreate } from '../../ui/state/composer.ts'
 import './main.css'
 
+const CapturePaperCurl = afterStart(async () => (await import('../../book/turn/curl-overlay.tsx')).CapturePaperCurl)
+const DeskHome = beforeFirstNeed(async () => (await import('../../book/shelf/desk-home.tsx')).DeskHome)
+const PagePalette = beforeFirstNeed(async () => (await import('../palette/page-palette.tsx')).PagePalette)
 const DeskSpreadView = onFirstNeed(async () => (await import('./spread/desk-spread-view.tsx')).DeskSpreadView)
 
 export function OpenPage() {

@@ -1,9 +1,11 @@
 // Everything that is there once in the planner window, whatever page is open: overlays and services.
 import { type ComponentType, useEffect } from 'react'
+import { afterStart } from '../../ui/after-start.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
-import { overlays } from './overlays.ts'
 import { startServices } from './services.ts'
+
+const AllOverlays = afterStart(async () => (await import('./all-overlays.tsx')).AllOverlays)
 
 interface AppShellProps {
   /** While the window is locked: what is open stays as it is behind the cover. */
@@ -19,11 +21,9 @@ export function AppShell({ hidden = false, inert = hidden, further }: AppShellPr
   useEffect(() => void (overlayPlace().inert = inert), [inert])
   return (
     <div style={{ display: hidden ? 'none' : 'contents' }} inert={inert}>
-      {Object.entries({ ...overlays, ...further }).map(([name, Overlay]) => (
-        <Boundary key={name} name={name}>
-          <Overlay />
-        </Boundary>
-      ))}
+      <Boundary name="overlays">
+        <AllOverlays further={further} />
+      </Boundary>
     </div>
   )
 }

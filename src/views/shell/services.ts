@@ -2,20 +2,15 @@
 import { getBridge } from '../../bridge/current.ts'
 import { followNewsTurns } from '../../online/news/turns.ts'
 import { servePartnerPlans } from '../../online/partner/service.ts'
-import { followCovers } from '../../paper/cover/pictures/service.ts'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { onBookmarkJump } from '../../paper/bookmarks/state.ts'
 import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
-import { servePhotos } from '../../paper/photos/service.ts'
 import { startReminders } from '../../paper/reminders/service.ts'
 import { watchRetyping } from '../../paper/repeats/retyping.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
-import { serveStickerBook } from '../../paper/stickers/service.ts'
 import { startSharing } from '../../paper/tasks/sharing/service.ts'
-import { installVersionHistoryMenu } from '../../paper/tools/version-history.ts'
-import { followPrintCollect } from '../../print/collect.ts'
 import { saveBeforeClosing } from '../../store/files/closing.ts'
 import { startRedateJournal } from '../../store/journal/keeper.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
@@ -23,6 +18,7 @@ import { watchAppReady } from '../../store/shared/app-ready.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { followSharedSettings } from '../../store/shared/settings.ts'
+import { whenStarted } from '../../ui/after-start.ts'
 import { holdPenListeners } from '../../ui/input/pen-mode.ts'
 import { closeGalleryWithPlanner } from '../../ui/state/gallery.ts'
 import { paperToolsMirror } from '../../ui/state/paper-tools.ts'
@@ -33,7 +29,6 @@ import { followSpreadWish, startSpreadMemoLink } from '../main/spread/spread-lin
 import { installWheelTurns } from '../keys/navigation.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { startLockWiring } from '../lock/lock-wiring.ts'
-import { startHostDrawings } from './host-questions.tsx'
 import { followToday, showTodayNotice } from './new-day.ts'
 import { startUsageStats } from './usage.ts'
 
@@ -43,7 +38,7 @@ type Service = () => (() => void) | void
 const services: readonly Service[] = [
   saveBeforeClosing,
   listenCommands,
-  startHostDrawings,
+  afterFirstPage(async () => (await import('./host-questions.tsx')).startHostDrawings),
   startReminders,
   startSharing,
   startLockWiring,
@@ -55,14 +50,14 @@ const services: readonly Service[] = [
   startNavSync,
   startRedateJournal,
   followPens,
-  followCovers,
+  afterFirstPage(async () => (await import('../../paper/cover/pictures/service.ts')).followCovers),
   followSharedSettings,
   holdPenListeners,
   installInkListeners,
   paperToolsMirror,
   whenIdle(async () => (await import('../../paper/ledger/tools/mirror.ts')).ledgerToolsMirror),
   startWeeklyLookGuard,
-  publishMirror,
+  () => publishMirror(whenStarted()),
   followMorph,
   followSpreadWish,
   startSpreadMemoLink,
@@ -72,10 +67,10 @@ const services: readonly Service[] = [
   followToday,
   installShortcuts,
   installWheelTurns,
-  installVersionHistoryMenu,
-  serveStickerBook,
-  servePhotos,
-  followPrintCollect,
+  afterFirstPage(async () => (await import('../../paper/tools/version-history.ts')).installVersionHistoryMenu),
+  afterFirstPage(async () => (await import('../../paper/stickers/service.ts')).serveStickerBook),
+  afterFirstPage(async () => (await import('../../paper/photos/service.ts')).servePhotos),
+  afterFirstPage(async () => (await import('../../print/collect.ts')).followPrintCollect),
   servePartnerPlans,
   followNewsTurns,
   startUsageStats,
@@ -93,24 +88,26 @@ function linkCalendar(): ReturnType<Service> {
     return whenIdle(async () => (await import('../../paper/calendar-link/service.ts')).startDeviceCalendarLink)()
 }
 
-/** A row for a service that the first page does not need: its code is fetched once the window is idle. */
-export function whenIdle(load: () => Promise<Service>): Service {
+/** A row for a service that the first page does not need: it starts right behind that page. */
+function afterFirstPage(load: () => Promise<Service>, wait: () => Promise<unknown> = whenStarted): Service {
   return () => {
     let stop: ReturnType<Service>
     let stopped = false
-    const waiting = requestIdleCallback(
-      () =>
-        void load()
-          .then((start) => void (stop = stopped ? undefined : start()))
-          .catch((error: unknown) => console.error('[shell] a late service did not start', error)),
-      { timeout: 2000 },
-    )
+    wait()
+      .then(load)
+      .then((start) => void (stop = stopped ? undefined : start()))
+      .catch((error: unknown) => console.error('[shell] a late service did not start', error))
     return () => {
       stopped = true
-      cancelIdleCallback(waiting)
       if (stop) stop()
     }
   }
+}
+
+/** A row for a service that nobody waits for: its code is fetched once the window is idle. */
+export function whenIdle(load: () => Promise<Service>): Service {
+  const idle = () => new Promise((done) => requestIdleCallback(done, { timeout: 2000 }))
+  return afterFirstPage(load, () => whenStarted().then(idle))
 }
 
 /** Starts them in order and answers what stops them all. One that fails does not keep the others from running. */

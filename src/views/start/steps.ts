@@ -1,21 +1,22 @@
 // What a view sets up before it draws, in this order. A step that throws ends the start with the failure page.
 import { showsPlanner } from '../../bridge/view-names.ts'
 import type { Bridge } from '../../bridge/contract.ts'
-import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 import { bookHandFont } from '../../core/lettering/current-font.ts'
 import { holdUsageCalls } from '../../core/usage/usage.ts'
 import { startTextMeasuring } from '../../paper/text/canvas-measurers.ts'
-import { applyBookHandFont, HANGUL_SAMPLE, startHandFontLoader } from '../../paper/text/hand-font-loader.ts'
+import { applyBookHandFont, startHandFontLoader } from '../../paper/text/hand-font-loader.ts'
 import '../../paper/text/fonts.css'
 import { followLockSource, lockStateStore } from '../../store/shared/lock.ts'
 import { relayUsage } from '../../store/shared/usage-relay.ts'
 import { loadSharedStore } from '../../store/shared/view-state.ts'
 import { startStickerCatalog } from '../../store/stickers/catalog.ts'
+import { startUntil } from '../../ui/after-start.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { installTitleTooltips } from '../../ui/input/titles.ts'
 import { installDesignTokens } from '../../ui/look/tokens.ts'
 import { isTouchForm, watchViewport } from '../../ui/state/device.ts'
 import { installLockKeyGuard } from '../lock/lock-keys.ts'
+import { loadLetters } from './letters.ts'
 
 export interface StartingView {
   /** The name in the window's address; an unknown one shows the planner. */
@@ -24,12 +25,7 @@ export interface StartingView {
 }
 
 export const startSteps: readonly ((starting: StartingView) => void | Promise<void>)[] = [
-  // Asked for only by the first words drawn, their letters would come after them.
-  function letters({ view }) {
-    if (view === 'rings') return
-    for (const family of ['Pretendard Variable', handFontOf(DEFAULT_HAND_FONT).family])
-      document.fonts.load(`16px '${family}'`, HANGUL_SAMPLE).catch(() => {})
-  },
+  ({ view }) => void loadLetters(view),
   function look() {
     installDesignTokens()
     // The desktop windows have one look, that of paper by day.
@@ -60,7 +56,11 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
     if (!['rings', 'palette', 'traymenu'].includes(view)) holdPicturesFor(startStickerCatalog())
   },
   followPlanner,
+  async function firstPageFirst({ view }) {
+    if (showsPlanner(view)) startUntil((await import('../main/page-stands.ts')).pageStands)
+  },
   startHandFont,
+  ({ view }) => loadLetters(view),
   function tours({ view }) {
     if (!showsPlanner(view)) return
     if (isTouchForm()) void import('../tours/touch/install.ts').then(({ installGuideTour }) => installGuideTour())

@@ -41,6 +41,8 @@ export interface ChromiumOptions {
   tools?: boolean
   /** The host ends with this code to be started anew. */
   startAgainCode: number
+  /** Its process is on its way: until it answers there is time for other work. */
+  onBrowserStarted?(): void
 }
 
 /** What the display does for the browser. */
@@ -68,19 +70,11 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     )
   const events = createEmitter<DesktopEvents>()
   const windows = new Map<string, ChromiumWindow>()
-  const system =
-    display && (await startXServices({ events, iconFile: options.iconFile, screen: () => screens[0]!, open }))
-  const can: Record<Ability, boolean> = {
-    ...(Object.fromEntries(abilities.map((name) => [name, false])) as Record<Ability, boolean>),
-    notifications: !headless,
-    printDialog: !headless,
-    ...Object.fromEntries(withDisplay.map((name) => [name, display !== null])),
-    ...system?.can,
-  }
   let service: ViewService | null = null
   let pointer: Point = { x: 0, y: 0 }
   let screens: Screen[] = []
   let reducedMotion = false
+  let engine = ''
   let endCode = 0
   let ending = false
   let running: RunningBrowser | null = null
@@ -96,6 +90,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     display?.openUnseen(pageHost)
     const browser = startBrowser({ ...options, profile, temporary: !options.profile, port: server.port })
     mark('the browser is started')
+    options.onBrowserStarted?.()
     running = browser
     const { devtools } = browser
     void browser.ended.then(() => {
@@ -115,7 +110,15 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       await devtools.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
       mark('the browser answers')
       first = await Promise.race([firstTarget, ended])
-      await readScreens(devtools, first.sessionId)
+      const [{ product }] = await Promise.all([
+        devtools.send('Browser.getVersion'),
+        devtools.send('Browser.grantPermissions', {
+          origin: pageOrigin,
+          permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite', 'notifications'],
+        }),
+        readScreens(devtools, first.sessionId),
+      ])
+      engine = product.replace('/', ' ')
       mark('its first window answers')
     } catch {
       throw new StartFailure(`The browser does not start: ${options.program}. Please install Chromium anew.`)
@@ -159,7 +162,9 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     }
     const target = new Promise<Target>((resolve) => opening.push(resolve))
     // Should a window that closed meanwhile have opened one after all, the one that comes second is closed.
-    for (const opener of windows.values()) if (await opensAnother(opener)) return [browser, await target]
+    // The newest is asked first: at a start the planner's is busy with its page.
+    for (const opener of [...windows.values()].toReversed())
+      if (await opensAnother(opener)) return [browser, await target]
     opening.length = 0
     throw new Error('The browser has no window that could open another.')
   }
@@ -169,13 +174,14 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     const opened = turn.then(async () => {
       const known = Array.from(windows.values()).find((window) => window.bare)?.bare?.id
       if (wanted.look?.frame === false && known !== undefined) display?.openUnseen(known)
-      const [{ devtools }, target] = await nextTarget()
+      const [{ devtools, process: browser }, target] = await nextTarget()
       const window = await createWindow(target, wanted, {
         devtools,
         server,
         headless,
         tools: options.tools ?? false,
         display,
+        browserPid: browser.pid,
         scale: () => screens[0]?.scale ?? 1,
         service: () => service!,
         pointer: (at) => void (pointer = at),
@@ -209,16 +215,14 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     const changed = await readScreens(running.devtools, session).catch(() => false)
     if (changed && !ending) events.emit('screensChanged', screens)
   }
-  let looks = 0
   const looking = setInterval(() => {
     for (const window of windows.values()) void window.look()
-    if (++looks % 4 === 0) void lookAtScreens()
-  }, 250)
+    void lookAtScreens()
+  }, 1000)
   looking.unref()
 
   const quit = (reason: 'asked' | 'session') => events.emit('quitting', { reason })
   const signals = { SIGINT: () => quit('asked'), SIGTERM: () => quit('session'), SIGHUP: () => quit('session') }
-  for (const [signal, hear] of Object.entries(signals)) process.on(signal, hear)
 
   /** A window to ask the page things in; the focused one first. */
   const anyWindow = () =>
@@ -261,14 +265,17 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       })
     })
 
-  const browser = await start()
-  const [{ product }] = await Promise.all([
-    browser.devtools.send('Browser.getVersion'),
-    browser.devtools.send('Browser.grantPermissions', {
-      origin: pageOrigin,
-      permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite', 'notifications'],
-    }),
+  const [, system] = await Promise.all([
+    start(),
+    display && startXServices({ events, iconFile: options.iconFile, screen: () => screens[0]!, open }),
   ])
+  const can: Record<Ability, boolean> = {
+    ...(Object.fromEntries(abilities.map((name) => [name, false])) as Record<Ability, boolean>),
+    notifications: !headless,
+    printDialog: !headless,
+    ...Object.fromEntries(withDisplay.map((name) => [name, display !== null])),
+    ...system?.can,
+  }
 
   return {
     on: events.on,
@@ -278,7 +285,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         ...systemFacts(),
         build: '',
         packaged: false,
-        engine: product.replace('/', ' '),
+        engine,
         runtime: `Node ${process.versions.node}`,
         ...systemLanguages(),
       },
@@ -312,7 +319,11 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         if (placed.length > 0) display?.place(placed)
       },
     },
-    serveViews: (given) => void (service = given),
+    serveViews(given) {
+      // Not before: nobody would hear of a signal yet, and until now it may as well end the process.
+      if (!service) for (const [signal, hear] of Object.entries(signals)) process.on(signal, hear)
+      service = given
+    },
     screens: () => screens,
     pointer: () => pointer,
     mouseButtonDown: unable(null),
@@ -388,8 +399,7 @@ function systemLanguages(): { languages: string[]; region: string } {
   const tags = named.flatMap((each) =>
     each && !/^(C|POSIX)\b/.test(each) ? [each.split('.')[0]!.replace('_', '-')] : [],
   )
-  const usual = Intl.DateTimeFormat().resolvedOptions().locale
-  const languages = tags.length > 0 ? Array.from(new Set(tags)) : [usual]
+  const languages = tags.length > 0 ? Array.from(new Set(tags)) : [new Intl.Collator().resolvedOptions().locale]
   // Never guessed: it decides whether usage statistics need a yes.
   return { languages, region: tags.map((tag) => /^[a-z]+-([A-Z]{2})\b/.exec(tag)?.[1]).find(Boolean) ?? '' }
 }

@@ -7,12 +7,14 @@ import { addresses } from '../../../core/program/addresses.ts'
 import { catalogReach, catalogSource } from '../../../core/stickers/source.ts'
 import { languageFromChoice } from '../../../core/texts/language.ts'
 import { startPageServer } from '../../bridge/server.ts'
-import { runHost } from '../../main.ts'
-import { systemClock } from '../../start/clock.ts'
+import { DataFolder } from '../../data/folder.ts'
+import { stopSystemClock, systemClock } from '../../start/clock.ts'
+import { claimInstance } from '../../start/instance.ts'
 import { installLastResort } from '../../start/last-resort.ts'
 import { mark } from '../../start/marks.ts'
 import { StartFailure } from '../../start/start-failure.ts'
 import { readSwitches } from '../../start/switches.ts'
+import type { Desktop } from '../contract.ts'
 import { dataFolderOfRun, isTrialRun, startAgainCode, startWindowPages } from '../launch.ts'
 import { startChromiumDesktop } from './desktop.ts'
 
@@ -42,32 +44,41 @@ const watching = argv.includes('--watch')
 
 mark('the host runs')
 installLastResort()
+process.once('beforeExit', stopSystemClock)
 if (needsNoDisplay || (!env.QUILLMOOR_PORT && (hasDisplay || headless))) {
   const program = findBrowser() ?? giveUp('No browser was found that can show the windows. Please install Chromium.')
   const dataFolder = dataFolderOfRun(argv, env)
-  const desktop = await runHost({
-    dataFolder: dataFolder.path,
-    args: argv.slice(2),
-    env,
-    clock: systemClock,
-    async startDesktop(folder) {
-      const server = await startWindowPages(built, env, { watching })
-      return startChromiumDesktop({
-        program,
-        server,
-        profile: join(folder.session, 'browser'),
-        headless,
-        iconFile: join(built, 'icon.ico'),
-        noCurl: Boolean(env.QUILLMOOR_NO_CURL),
-        testPort: tested,
-        tools: watching,
-        startAgainCode,
-      })
-    },
-  }).catch((error: unknown) => giveUp(error instanceof StartFailure ? error.message : error))
+  const desktop = await runWithWindows(program, dataFolder.path).catch((error: unknown) =>
+    giveUp(error instanceof StartFailure ? error.message : error),
+  )
   if (!desktop) console.log('Quillmoor is open already. Its window comes to the front.')
   dataFolder.leave()
 } else await serveAnyBrowser()
+
+/** The browser takes longest: it starts as soon as the folder is ours, and the rest of the host loads while it comes up. */
+async function runWithWindows(program: string, dataFolder: string): Promise<Desktop | null> {
+  const args = argv.slice(2)
+  const folder = new DataFolder(dataFolder)
+  const claimed = await claimInstance(folder, args)
+  if (!claimed) return null
+  const server = await startWindowPages(built, env, { watching })
+  let browserStarted = () => {}
+  const desktop = startChromiumDesktop({
+    program,
+    server,
+    profile: join(folder.session, 'browser'),
+    headless,
+    iconFile: join(built, 'icon.ico'),
+    noCurl: Boolean(env.QUILLMOOR_NO_CURL),
+    testPort: tested,
+    tools: watching,
+    startAgainCode,
+    onBrowserStarted: () => browserStarted(),
+  })
+  await Promise.race([new Promise<void>((done) => (browserStarted = done)), desktop])
+  const { runHost } = await import('../../main.ts')
+  return runHost({ dataFolder, args, env, clock: systemClock, claimed, startDesktop: () => desktop })
+}
 
 /** Without a display, or where a port is named: the same program in any browser, which keeps the planners itself. */
 async function serveAnyBrowser(): Promise<void> {

@@ -31,6 +31,8 @@ import type { XDesktop } from './x11.ts'
 
 /** A page that wants to leave is asked about it within this time. */
 const leavingMs = 1000
+/** A window that is on the move is looked at this often, until it has stayed in its place for as long. */
+const movingMs = 250
 
 export interface WindowSurroundings {
   devtools: DevTools
@@ -39,6 +41,7 @@ export interface WindowSurroundings {
   /** The keys for the browser's tools work. */
   tools: boolean
   display: XDesktop | null
+  browserPid: number | undefined
   /** Pixels of the device for each of the desktop. */
   scale(): number
   service(): ViewService
@@ -99,6 +102,7 @@ export async function createWindow(
   let script: string | null = null
   let keys: string[] = []
   let bare: BareWindow | null = null
+  let nextLook: NodeJS.Timeout | undefined
   let answered = Date.now()
   /** Where the page has just asked to go. */
   let leaving: { url: string; time: number } | null = null
@@ -401,6 +405,8 @@ export async function createWindow(
       if (!sameRect(next, before)) {
         frame.bounds = next
         frame.settled = false
+        clearTimeout(nextLook)
+        nextLook = setTimeout(() => void window.look(), movingMs).unref()
         return tellBounds(before, false)
       }
       if (frame.settled) return
@@ -551,6 +557,8 @@ export async function createWindow(
 
   async function removeFrame() {
     const { display, scale } = around
+    // A title takes a fifth of a second to reach the display. The window that has just opened unseen needs none.
+    frame.xId ??= (await display?.findUnseen(around.browserPid)) ?? null
     const id = await xWindow()
     if (!display || id === null) return
     state.visible = false

@@ -104,6 +104,7 @@ declare module 'x11' {
     ChangeWindowAttributes(window: number, attributes: { eventMask: number }): void
     ConfigureWindow(window: number, place: { x?: number; y?: number; width?: number; height?: number }): void
     GetGeometry(window: number, answer: Answer<{ xPos: number; yPos: number; width: number; height: number }>): void
+    GetWindowAttributes(window: number, answer: Answer<{ mapState: number }>): void
     QueryTree(window: number, answer: Answer<{ parent: number; children: number[] }>): void
     QueryPointer(window: number, answer: Answer<{ child: number; rootX: number; rootY: number; keyMask: number }>): void
     SendEvent(window: number, propagate: boolean, mask: number, event: Buffer): void

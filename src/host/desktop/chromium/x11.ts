@@ -7,6 +7,8 @@ import { openXConnection } from './x11-connection.ts'
 export interface XDesktop {
   /** The window that bears this title, by its number; null when there is none. */
   find(title: string): Promise<number | null>
+  /** The one window of that process that has opened unseen, once it is on the display; null when that can't be told. */
+  findUnseen(pid: number | undefined): Promise<number | null>
   setState(window: number, state: 'above' | 'skipTaskbar', on: boolean): void
   /** Takes the frame of the window system away. */
   removeFrame(window: number): void
@@ -40,6 +42,8 @@ const substructureNotify = 0x80000
 const leftButton = 0x100
 const predefined = { window: 33, hints: 35, class: 67, owner: 68 } as const
 const fallbackStepMs = 8
+const unseenTries = 15
+const viewable = 2
 
 /** Null where no X server answers. */
 export async function connectX11(): Promise<XDesktop | null> {
@@ -51,7 +55,7 @@ export async function connectX11(): Promise<XDesktop | null> {
       (found) => found.data,
       () => Buffer.alloc(0),
     )
-  const [list, title, state, above, skipTaskbar, frameHints] = (await Promise.all(
+  const [list, title, state, above, skipTaskbar, frameHints, ownerPid] = (await Promise.all(
     [
       '_NET_CLIENT_LIST',
       '_NET_WM_NAME',
@@ -59,8 +63,9 @@ export async function connectX11(): Promise<XDesktop | null> {
       stateNames.above,
       stateNames.skipTaskbar,
       '_MOTIF_WM_HINTS',
+      '_NET_WM_PID',
     ].map(atom),
-  )) as [number, number, number, number, number, number]
+  )) as [number, number, number, number, number, number, number]
   const states = { above, skipTaskbar }
   const extension = <Name extends keyof XExtensions>(name: Name) =>
     answer<XExtensions[Name]>((done) => client.require(name, done)).catch(() => null)
@@ -142,15 +147,33 @@ export async function connectX11(): Promise<XDesktop | null> {
     return { x: rootX, y: rootY, pressed: (keyMask & leftButton) !== 0 }
   }
 
+  async function topWindows(): Promise<number[]> {
+    const managed = await read(root, list)
+    // Without a window manager nobody keeps a list.
+    return managed.length > 0
+      ? Array.from({ length: managed.length / 4 }, (_, index) => managed.readUInt32LE(4 * index))
+      : (await answer<{ children: number[] }>((done) => client.QueryTree(root, done))).children
+  }
+  async function isShownBy(window: number, pid: number | undefined): Promise<boolean> {
+    const [owner, attributes] = await Promise.all([
+      read(window, ownerPid),
+      answer<{ mapState: number }>((done) => client.GetWindowAttributes(window, done)).catch(() => null),
+    ])
+    return owner.length >= 4 && owner.readUInt32LE(0) === pid && attributes?.mapState === viewable
+  }
+
   return {
     async find(wanted) {
-      const managed = await read(root, list)
-      // Without a window manager nobody keeps a list.
-      const ids =
-        managed.length > 0
-          ? Array.from({ length: managed.length / 4 }, (_, index) => managed.readUInt32LE(4 * index))
-          : (await answer<{ children: number[] }>((done) => client.QueryTree(root, done))).children
-      for (const id of ids) if ((await read(id, title)).toString() === wanted) return id
+      for (const id of await topWindows()) if ((await read(id, title)).toString() === wanted) return id
+      return null
+    },
+    async findUnseen(pid) {
+      for (let tries = 0; tries < unseenTries; tries++) {
+        const shown = []
+        for (const id of await topWindows()) if (unseen.has(id) && (await isShownBy(id, pid))) shown.push(id)
+        if (shown.length > 0) return shown.length === 1 ? shown[0]! : null
+        await new Promise((done) => setTimeout(done, fallbackStepMs))
+      }
       return null
     },
     setState: (window, name, on) =>

@@ -12,9 +12,8 @@ import type { PageKind } from '../../../core/records/types.ts'
 import { usageSettingChanged } from '../../../core/usage/usage.ts'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
 import { closePlannerWindow } from '../../../store/files/closing.ts'
-import { usePlannerStore } from '../../../store/planner-store.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
-import { partsLoaded } from '../../../ui/first-need.tsx'
+import { pageStands } from '../page-stands.ts'
 import { CaptionButtons, type CaptionActions } from './caption.tsx'
 import { useMorph } from './morph.ts'
 import './chrome.css'
@@ -44,10 +43,7 @@ export function WindowChrome() {
   const fitted = useFitted()
   const { width, height } = room
   // The window is shown when this first arrives: there is a page by then.
-  const loaded = usePlannerStore((planner) => planner.status === 'ready')
-  useEffect(() => {
-    if (loaded) void partsLoaded().then(() => getBridge().window.reportViewport?.(width, height))
-  }, [loaded, width, height])
+  useEffect(() => void pageStands.then(() => getBridge().window.reportViewport?.(width, height)), [width, height])
 
   return (
     <CaptionButtons

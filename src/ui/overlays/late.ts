@@ -1,0 +1,5 @@
+// Menus and popovers for what stands on a first page: they load behind it.
+import { beforeFirstNeed } from '../after-start.ts'
+
+export const PopupMenu = beforeFirstNeed(async () => (await import('./menus.tsx')).PopupMenu)
+export const PopoverOrSheet = beforeFirstNeed(async () => (await import('./popovers.tsx')).PopoverOrSheet)

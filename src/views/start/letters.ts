@@ -1,0 +1,22 @@
+// The faces that a view begins with. Asked for only by the first words drawn, they would come after them, and the page would be
+// laid out twice: first in the fonts of the system, which take long to find.
+import { showsPlanner } from '../../bridge/view-names.ts'
+import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
+
+const WITHIN_MS = 2000
+
+const everywhere = ['Pretendard Variable', handFontOf(DEFAULT_HAND_FONT).family]
+const onPaper = ['Nunito Sans', 'Nunito', 'Quillmoor Signs']
+
+let loading: Promise<unknown> | undefined
+
+/** Ends when they are there, or late. It never fails. */
+export async function loadLetters(view: string): Promise<void> {
+  if (view === 'rings') return
+  const families = showsPlanner(view) ? [...everywhere, ...onPaper] : everywhere
+  const faces = [...document.fonts].filter(({ family }) => families.includes(family.replaceAll('"', '')))
+  await (loading ??= Promise.race([
+    Promise.allSettled(faces.map((face) => face.load())),
+    new Promise((late) => setTimeout(late, WITHIN_MS)),
+  ]))
+}
