@@ -1,137 +1,20 @@
-// The planner window's side of the mirror: it keeps its own copy for what is drawn inside of it, and sends it to the others.
-import { getBridge } from '../../bridge/current.ts'
-import { sameJson } from '../../core/base/same.ts'
-import { dateStyleOf } from '../../core/calendar/date-style.ts'
-import { monthPageCount, weeklyHasPage, weekPageCount } from '../../core/page-plan/looks.ts'
-import { partnerLinkOf } from '../../core/partner/link.ts'
-import { penLibraryOf } from '../../core/pens/pen-sets.ts'
-import type { PlannerData } from '../../core/records/types.ts'
-import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
-import { partnerNameOf } from '../../core/tasks/partner-locks.ts'
-import { sleepNightOn, statsHeadlineOf } from '../../core/timetable/day-options.ts'
-import { canFlip } from '../nav/flip.ts'
+// The mirror with what it tells of the whole planner. That reads every day, so the planner window's start does not wait for it.
+import { weekStartNumber } from '../../core/calendar/weeks.ts'
+import { weekStart } from '../device/week-start.ts'
 import { todayKey } from '../nav/moves.ts'
-import { navStore } from '../nav/nav-store.ts'
-import { isPlanLive, linkStateStore } from '../partner/device.ts'
-import { plannerStore } from '../planner-store.ts'
+import { bookStats } from '../summaries/stats.ts'
+import { compositionView } from '../summaries/composition-view.ts'
 import type { PlannerState } from '../types.ts'
-import { busListen, busPost } from './bus.ts'
-import { markerCatalogStore } from './markers.ts'
-import { MIRROR_MSG, MIRROR_REQUEST, mirrorStore, type ShellMirror } from './mirror.ts'
-import type { mirrorCounts } from './mirror-counts.ts'
-import { sharedStore } from './view-state.ts'
+import type { ShellMirror } from './mirror.ts'
+import { sendMirror } from './send-mirror.ts'
 
-const SEND_AFTER_MS = 60
+/** Returns a function that stops it. */
+export const publishMirror = () => sendMirror(mirrorCounts)
 
-/** What is not counted anew with every edit. */
-type Counted = Pick<ShellMirror, 'stats' | 'composition' | 'dataDir'>
-
-export function buildMirror(
-  planner: PlannerState,
-  { stats, composition, dataDir }: Counted = mirrorStore.getState(),
-): ShellMirror {
-  const { status, blocked, library, data } = planner
-  const { day, week, front } = navStore.getState()
-  const { prefs } = data
+export function mirrorCounts({ data, blocked, activeBook }: PlannerState): Pick<ShellMirror, 'stats' | 'composition'> {
+  const book = blocked === null ? activeBook() : undefined
   return {
-    ready: status === 'ready',
-    blocked: blocked !== null,
-    books: library.books,
-    activeId: library.activeID ?? null,
-    categories: prefs.categories,
-    penLibrary: penLibraryOf(data),
-    markers: markerCatalogStore.getState().items,
-    sleepNight: sleepNightOn(data),
-    statsHeadline: statsHeadlineOf(data),
-    defaultTheme: prefs.defaultTheme,
-    ddayLibrary: prefs.ddays,
-    carryPartial: prefs.carryPartial === true,
-    carryMissed: prefs.carryMissed === true,
-    groupPens: prefs.groupPens !== false,
-    weeklyShown: weeklyHasPage(data.ext),
-    weekPages: weekPageCount(data.ext),
-    monthPages: monthPageCount(data.ext),
-    nav: { kind: sharedStore.getState().kind, day, week, front, canPrev: canFlip(-1), canNext: canFlip(1) },
-    dayTheme: planner.day(day).theme ?? null,
-    todayTheme: planner.day(todayKey()).theme ?? null,
-    dayDDays: planner.day(day).ddays,
-    todayDDays: planner.day(todayKey()).ddays,
-    repeatRules: listRepeatingTasks(data),
-    dateStyle: dateStyleOf(data),
-    partner: blocked === null ? partnerOf(data) : null,
-    stats,
-    composition,
-    dataDir,
-  }
-}
-
-/** The same object for as long as it says the same. */
-function partnerOf(data: PlannerData): ShellMirror['partner'] {
-  const link = partnerLinkOf(data)
-  const partner = link && { c: link.c, n: partnerNameOf(data), live: isPlanLive(link.c) }
-  const before = mirrorStore.getState().partner
-  return sameJson(partner, before) ? before : partner
-}
-
-/** The numbers follow once `started` has ended. Returns a function that stops it. */
-export function publishMirror(started: Promise<unknown> = Promise.resolve()): () => void {
-  let count: typeof mirrorCounts | undefined
-  let stopped = false
-  let timer: ReturnType<typeof setTimeout> | undefined
-  let sent: ShellMirror | null = null
-  const send = () => {
-    clearTimeout(timer)
-    timer = undefined
-    const counted = count?.(plannerStore.getState())
-    const { stats, composition } = mirrorStore.getState()
-    if (counted && !sameJson(counted, { stats, composition })) mirrorStore.setState(counted)
-    if (mirrorStore.getState() !== sent) busPost(MIRROR_MSG, (sent = mirrorStore.getState()))
-  }
-  const follow = () => {
-    const before = mirrorStore.getState()
-    const next = buildMirror(plannerStore.getState(), before)
-    const names = Object.keys(next) as (keyof ShellMirror)[]
-    // Most edits change nothing that other windows show but the numbers, and those are counted once for many edits.
-    if (!names.every((name) => next[name] === before[name] || (name === 'nav' && sameJson(next.nav, before.nav))))
-      mirrorStore.setState(next, true)
-    timer ??= setTimeout(send, SEND_AFTER_MS)
-  }
-  follow()
-  send()
-  started
-    .then(async () => {
-      count = (await import('./mirror-counts.ts')).mirrorCounts
-      if (!stopped) send()
-    })
-    .catch((error: unknown) => console.error('[mirror] nothing is counted', error))
-  getBridge()
-    .storage.dataDir()
-    .then((dataDir) => {
-      mirrorStore.setState({ dataDir })
-      send()
-    })
-    .catch(() => {
-      // Without the name of the folder the windows only cannot show it.
-    })
-  const stops = [
-    plannerStore.subscribe((now, before) => {
-      if (now.version !== before.version || now.status !== before.status || now.blocked !== before.blocked) follow()
-    }),
-    navStore.subscribe(follow),
-    linkStateStore.subscribe(follow),
-    markerCatalogStore.subscribe(follow),
-    sharedStore.subscribe((now, before) => {
-      if (now.kind !== before.kind) follow()
-    }),
-    busListen(({ type }) => {
-      if (type !== MIRROR_REQUEST) return
-      sent = null
-      send()
-    }),
-  ]
-  return () => {
-    stopped = true
-    clearTimeout(timer)
-    for (const stop of stops) stop()
+    stats: bookStats(data, book ?? null),
+    composition: book ? compositionView(data, book, todayKey(), weekStartNumber(weekStart())) : null,
   }
 }

@@ -16,7 +16,7 @@ import { startRedateJournal } from '../../store/journal/keeper.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { watchAppReady } from '../../store/shared/app-ready.ts'
 import { featureOn } from '../../store/shared/features.ts'
-import { publishMirror } from '../../store/shared/publish-mirror.ts'
+import { sendMirror } from '../../store/shared/send-mirror.ts'
 import { followSharedSettings } from '../../store/shared/settings.ts'
 import { whenStarted } from '../../ui/after-start.ts'
 import { holdPenListeners } from '../../ui/input/pen-mode.ts'
@@ -57,7 +57,7 @@ const services: readonly Service[] = [
   paperToolsMirror,
   whenIdle(async () => (await import('../../paper/ledger/tools/mirror.ts')).ledgerToolsMirror),
   startWeeklyLookGuard,
-  () => publishMirror(whenStarted()),
+  mirrorPlanner,
   followMorph,
   followSpreadWish,
   startSpreadMemoLink,
@@ -77,6 +77,10 @@ const services: readonly Service[] = [
   linkDeskPads,
   watchAppReady,
 ]
+
+function mirrorPlanner(): ReturnType<Service> {
+  return sendMirror(whenStarted().then(async () => (await import('../../store/shared/publish-mirror.ts')).mirrorCounts))
+}
 
 function linkDeskPads(): ReturnType<Service> {
   if (getBridge().deskpads)

@@ -6,7 +6,7 @@ import { currentLanguage } from '../../core/texts/translate.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { mirrorStore } from '../../store/shared/mirror.ts'
-import { buildMirror } from '../../store/shared/publish-mirror.ts'
+import { buildMirror } from '../../store/shared/send-mirror.ts'
 
 export const sampleName = textTable({
   exam: ['기말고사', 'Finals'],

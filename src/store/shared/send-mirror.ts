@@ -1,0 +1,139 @@
+// The planner window's side of the mirror: it keeps its own copy for what is drawn inside of it, and sends it to the others.
+import { getBridge } from '../../bridge/current.ts'
+import { sameJson } from '../../core/base/same.ts'
+import { dateStyleOf } from '../../core/calendar/date-style.ts'
+import { monthPageCount, weeklyHasPage, weekPageCount } from '../../core/page-plan/looks.ts'
+import { partnerLinkOf } from '../../core/partner/link.ts'
+import { penLibraryOf } from '../../core/pens/pen-sets.ts'
+import type { PlannerData } from '../../core/records/types.ts'
+import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
+import { partnerNameOf } from '../../core/tasks/partner-locks.ts'
+import { sleepNightOn, statsHeadlineOf } from '../../core/timetable/day-options.ts'
+import { canFlip } from '../nav/flip.ts'
+import { todayKey } from '../nav/moves.ts'
+import { navStore } from '../nav/nav-store.ts'
+import { isPlanLive, linkStateStore } from '../partner/device.ts'
+import { plannerStore } from '../planner-store.ts'
+import type { PlannerState } from '../types.ts'
+import { busListen, busPost } from './bus.ts'
+import { markerCatalogStore } from './markers.ts'
+import { MIRROR_MSG, MIRROR_REQUEST, mirrorStore, type ShellMirror } from './mirror.ts'
+import { sharedStore } from './view-state.ts'
+
+const SEND_AFTER_MS = 60
+
+/** What is not counted anew with every edit. */
+type Counted = Pick<ShellMirror, 'stats' | 'composition' | 'dataDir'>
+
+export function buildMirror(
+  planner: PlannerState,
+  { stats, composition, dataDir }: Counted = mirrorStore.getState(),
+): ShellMirror {
+  const { status, blocked, library, data } = planner
+  const { day, week, front } = navStore.getState()
+  const { prefs } = data
+  return {
+    ready: status === 'ready',
+    blocked: blocked !== null,
+    books: library.books,
+    activeId: library.activeID ?? null,
+    categories: prefs.categories,
+    penLibrary: penLibraryOf(data),
+    markers: markerCatalogStore.getState().items,
+    sleepNight: sleepNightOn(data),
+    statsHeadline: statsHeadlineOf(data),
+    defaultTheme: prefs.defaultTheme,
+    ddayLibrary: prefs.ddays,
+    carryPartial: prefs.carryPartial === true,
+    carryMissed: prefs.carryMissed === true,
+    groupPens: prefs.groupPens !== false,
+    weeklyShown: weeklyHasPage(data.ext),
+    weekPages: weekPageCount(data.ext),
+    monthPages: monthPageCount(data.ext),
+    nav: { kind: sharedStore.getState().kind, day, week, front, canPrev: canFlip(-1), canNext: canFlip(1) },
+    dayTheme: planner.day(day).theme ?? null,
+    todayTheme: planner.day(todayKey()).theme ?? null,
+    dayDDays: planner.day(day).ddays,
+    todayDDays: planner.day(todayKey()).ddays,
+    repeatRules: listRepeatingTasks(data),
+    dateStyle: dateStyleOf(data),
+    partner: blocked === null ? partnerOf(data) : null,
+    stats,
+    composition,
+    dataDir,
+  }
+}
+
+/** The same object for as long as it says the same. */
+function partnerOf(data: PlannerData): ShellMirror['partner'] {
+  const link = partnerLinkOf(data)
+  const partner = link && { c: link.c, n: partnerNameOf(data), live: isPlanLive(link.c) }
+  const before = mirrorStore.getState().partner
+  return sameJson(partner, before) ? before : partner
+}
+
+type Count = (planner: PlannerState) => Pick<ShellMirror, 'stats' | 'composition'>
+
+/** While `counting` is only promised, the mirror goes without its numbers. Returns a function that stops it. */
+export function sendMirror(counting: Count | Promise<Count>): () => void {
+  let count = typeof counting === 'function' ? counting : undefined
+  let stopped = false
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let sent: ShellMirror | null = null
+  const send = () => {
+    clearTimeout(timer)
+    timer = undefined
+    const counted = count?.(plannerStore.getState())
+    const { stats, composition } = mirrorStore.getState()
+    if (counted && !sameJson(counted, { stats, composition })) mirrorStore.setState(counted)
+    if (mirrorStore.getState() !== sent) busPost(MIRROR_MSG, (sent = mirrorStore.getState()))
+  }
+  const follow = () => {
+    const before = mirrorStore.getState()
+    const next = buildMirror(plannerStore.getState(), before)
+    const names = Object.keys(next) as (keyof ShellMirror)[]
+    // Most edits change nothing that other windows show but the numbers, and those are counted once for many edits.
+    if (!names.every((name) => next[name] === before[name] || (name === 'nav' && sameJson(next.nav, before.nav))))
+      mirrorStore.setState(next, true)
+    timer ??= setTimeout(send, SEND_AFTER_MS)
+  }
+  follow()
+  send()
+  if (counting instanceof Promise)
+    counting
+      .then((came) => {
+        count = came
+        if (!stopped) send()
+      })
+      .catch((error: unknown) => console.error('[mirror] nothing is counted', error))
+  getBridge()
+    .storage.dataDir()
+    .then((dataDir) => {
+      mirrorStore.setState({ dataDir })
+      send()
+    })
+    .catch(() => {
+      // Without the name of the folder the windows only cannot show it.
+    })
+  const stops = [
+    plannerStore.subscribe((now, before) => {
+      if (now.version !== before.version || now.status !== before.status || now.blocked !== before.blocked) follow()
+    }),
+    navStore.subscribe(follow),
+    linkStateStore.subscribe(follow),
+    markerCatalogStore.subscribe(follow),
+    sharedStore.subscribe((now, before) => {
+      if (now.kind !== before.kind) follow()
+    }),
+    busListen(({ type }) => {
+      if (type !== MIRROR_REQUEST) return
+      sent = null
+      send()
+    }),
+  ]
+  return () => {
+    stopped = true
+    clearTimeout(timer)
+    for (const stop of stops) stop()
+  }
+}
