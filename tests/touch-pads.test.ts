@@ -281,3 +281,15 @@ test('on the shelf a closed planner is renamed without leaving it, and its stati
   await marked('html:not([data-forward])')
   await page.getByRole('button', { name: /^Planner: Renamed/ }).waitFor()
 })
+
+test('on the cover of a phone the pens rest, but a pad can be carried onto it', async () => {
+  const { page, press, drop, marked, stored } = await open('phone', 'en')
+  while ((await page.locator('[data-page] [data-cover-paper]').count()) === 0) await page.keyboard.press('ArrowLeft')
+  await marked('.ph-case-wrap.off')
+  expect(await page.getByRole('button', { name: 'Eraser' }).isDisabled()).toBe(true)
+  await press('Decorate')
+  await press('Memo pads', 'tab')
+  await drop('[data-dec-look="base/mint"]', { x: 200, y: 300 })
+  await marked('[data-cover-pad]')
+  await expect.poll(stored).toMatchObject({ '': { at: 'cover' } })
+})

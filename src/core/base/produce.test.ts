@@ -112,3 +112,21 @@ test('random edits come out like those of a plain copy', () => {
     expect(before, `seed ${seed}, round ${round}`).toEqual(kept)
   }
 })
+
+test('a record of many members keeps those that came and loses those that went, through all later edits', () => {
+  type Counts = Record<string, number>
+  const edits: ((counts: Counts) => unknown)[] = [
+    (counts) => (counts.k1 = -1),
+    (counts) => (counts.added = 1),
+    (counts) => (counts.k2 = -2),
+    (counts) => delete counts.k3,
+    (counts) => [(counts.k4 = -4), settled(counts), (counts.late = 1), settled(counts), (counts.k5 = -5)],
+  ]
+  const plain: Counts = Object.fromEntries(Array.from({ length: 1500 }, (_, at) => [`k${at}`, at]))
+  let record = { ...plain }
+  for (const edit of edits) {
+    edit(plain)
+    record = produce(record, edit)
+    expect(Object.entries(record)).toEqual(Object.entries(plain))
+  }
+})

@@ -133,6 +133,7 @@ class DraftHandler implements ProxyHandler<object> {
     if (known && known.draft === value && this.now[key] === known.value) return true
     if (Object.is(this.now[key], value) && Object.hasOwn(this.now, key) && !known) return true
     const copy = this.writable()
+    if (!Object.hasOwn(copy, key)) keyLists.delete(copy)
     if (key === '__proto__')
       Object.defineProperty(copy, key, { value, writable: true, enumerable: true, configurable: true })
     else copy[key] = value
@@ -143,7 +144,9 @@ class DraftHandler implements ProxyHandler<object> {
 
   deleteProperty(_target: object, key: PropertyKey): boolean {
     if (!Object.hasOwn(this.now, key)) return true
-    delete this.writable()[key]
+    const copy = this.writable()
+    delete copy[key]
+    keyLists.delete(copy)
     this.members.delete(key)
     this.written.add(key)
     return true
@@ -208,8 +211,19 @@ class DraftHandler implements ProxyHandler<object> {
   }
 }
 
+/** From about so many members on, as in the days of three years, listing them costs more than copying them. */
+const MANY_MEMBERS = 1000
+/** Of large copies, for as long as no member has come or gone: the next copy need not list them again. */
+const keyLists = new WeakMap<Bag, readonly string[]>()
+
 function shallowCopy(record: Bag): Bag {
-  return (Array.isArray(record) ? record.slice() : { ...record }) as Bag
+  if (Array.isArray(record)) return record.slice() as unknown as Bag
+  const keys = keyLists.get(record) ?? Object.keys(record)
+  if (keys.length < MANY_MEMBERS || Object.hasOwn(record, '__proto__')) return { ...record }
+  const copy: Bag = {}
+  for (const key of keys) copy[key] = record[key]
+  keyLists.set(copy, keys)
+  return copy
 }
 
 /** A value without working copies in it. New values are searched, as they may hold some. */

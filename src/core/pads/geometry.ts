@@ -68,10 +68,6 @@ export function padSideFor(size: PadSize, page: PadPage, percent?: number | null
   return 2 * roundHalfAway((PAD_SIDE[size] * paperScale(page, percent)) / 2)
 }
 
-export function padScaleFor(size: PadSize, page: PadPage, percent?: number | null): number {
-  return padSideFor(size, page, percent) / PAD_SIDE[size]
-}
-
 export function stickerBaseSide(page: PadPage, percent?: number | null): number {
   return STICKER_SIDE * paperScale(page, percent)
 }
@@ -85,10 +81,6 @@ export function stickerSide(scale: number, page: PadPage, percent?: number | nul
 
 export const WEEK_COLUMNS = { margin: 42, gap: 16, colW: 260, colTop: 116 } as const
 const COLUMN_STEP = WEEK_COLUMNS.colW + WEEK_COLUMNS.gap
-
-export function weekColumnAt(x: number): number {
-  return Math.min(Math.max(Math.floor((x - WEEK_COLUMNS.margin + WEEK_COLUMNS.gap / 2) / COLUMN_STEP), 0), 6)
-}
 
 export function weekColumnX(column: number): number {
   return WEEK_COLUMNS.margin + column * COLUMN_STEP

@@ -2,10 +2,9 @@
 import type { Rect } from '../base/rect.ts'
 import { compareText, roundHalfAway } from '../base/text.ts'
 import { DailyPageGeometry as P } from '../daily/layout.ts'
-import { thousandths, type WritingRegion } from '../page/regions.ts'
+import { thousandths } from '../page/regions.ts'
 import type { DayKey } from '../records/types.ts'
 import { keepOnPage, type PadPage } from './geometry.ts'
-import { padRegions } from './paper-layout.ts'
 import type { PadLoc } from './records.ts'
 
 export const MEMOBOX = {
@@ -44,8 +43,6 @@ export function memoBoxOrigin(face: MemoBoxFace): { x: number; y: number } {
   const { x, y } = memoBoxSpot(face)
   return { x: roundHalfAway(x), y: roundHalfAway(y) }
 }
-
-export const memoBoxRegion = (face: MemoBoxFace): WritingRegion => padRegions({ ref: MEMOBOX.look }, 'm', face).r
 
 /** Where a stored box is drawn. Stored places are whole numbers and the rows are not. */
 export function snapMemoBoxTo(face: MemoBoxFace, x: number, y: number, topBand = 0): Rect & { snapped: boolean } {

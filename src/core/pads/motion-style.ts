@@ -23,8 +23,6 @@ export const boxShadowOf = (layers: readonly ShadowLayer[]): string => layers.ma
 export const dropShadowOf = (layers: readonly ShadowLayer[]): string =>
   layers.map((layer) => `drop-shadow(${layerText(layer)})`).join(' ')
 
-export const PAD_REST_BOX_SHADOW = boxShadowOf(PAD_REST_SHADOW)
-export const PAD_REST_DROP_SHADOW = dropShadowOf(PAD_REST_SHADOW)
 export const STICKER_REST_DROP_SHADOW = dropShadowOf(STICKER_REST_SHADOW)
 
 /** What the way that an item was carried adds to its effect. */

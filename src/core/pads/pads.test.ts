@@ -4,7 +4,7 @@ import { deleteInsertPage, insertPageWritten } from '../inserts/pages.ts'
 import { inkNamespaceOf } from '../inserts/attachments.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { ExtBag, PlannerData } from '../records/types.ts'
-import { padSideFor, placePadDrop, stickerSide, weekColumnAt } from './geometry.ts'
+import { padSideFor, placePadDrop, stickerSide } from './geometry.ts'
 import { viewPadsAndDecos } from './on-page.ts'
 import { addPad, mergeLoc, normalizePad, type PadLoc, padEditTarget, patchPadRecord } from './records.ts'
 
@@ -39,12 +39,7 @@ test('dropped pads stay on the page and out of the corners that turn it', () => 
   const sticker = { kind: 'sticker', page: 'daily', mode: 'read' } as const
   expect(placePadDrop({ ...sticker, x: 1300, y: 50 })).toEqual({ back: true })
   expect(placePadDrop({ ...sticker, x: 1270, y: 50 })).toEqual({ x: 1270, y: 50, pushed: false })
-  expect([
-    padSideFor('xs', 'weekly'),
-    padSideFor('xs', 'daily', 75),
-    stickerSide(75, 'daily'),
-    weekColumnAt(600),
-  ]).toEqual([178, 210, 135, 2])
+  expect([padSideFor('xs', 'weekly'), padSideFor('xs', 'daily', 75), stickerSide(75, 'daily')]).toEqual([178, 210, 135])
 })
 
 test('a view shows its own items from the bottom up, and names those on the other kind of page', () => {

@@ -61,17 +61,6 @@ export function pagePointToLoc(page: PaperPage, point: Point, sz: PadSize, topBa
   return placed && { ...placed, loc: { ...locOnPage(page, placed.x, placed.y, point.x, point.y), on: 'page' } }
 }
 
-export function pointFractionToLoc(
-  page: PaperPage,
-  { fx, fy }: { readonly fx: number; readonly fy: number },
-  sz: PadSize,
-  topBand = 0,
-  pr?: number,
-): Placed | null {
-  const { width, height } = PAGE_SIZE[page.kind]
-  return pagePointToLoc(page, { x: fx * width, y: fy * height }, sz, topBand, pr)
-}
-
 /** Of a weekly page the middle of today's column or cell, or of the first one. */
 export function pageCentre(page: PaperPage, today: DayKey): Point {
   const { width, height } = PAGE_SIZE[page.kind]

@@ -86,7 +86,7 @@ function touchWorldPages(
   const paper = book?.bounds ?? pages[0].rect
   const rail = rectXYWH(side === 'left' ? visible.x - railRoom : rectRight(visible), 0, railRoom, screen.height)
   const sheet = kind === 'daily' ? 'daily' : 'weekly'
-  const { rings } = tabletBookFrame({ page: sheet, u, pages: [paper], zoom: rest }, { view: visible, days: [] })
+  const { rings } = tabletBookFrame({ page: sheet, u, pages: [paper], zoom: rest }, { view: visible })
   const scene: TabletDeskScene = {
     device: 'tablet',
     ...shown,

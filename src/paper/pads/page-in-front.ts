@@ -66,9 +66,3 @@ export function pageViewNow(): PageView {
   const { kind, day, front } = currentPos()
   return padPaperNow() ?? (kind === 'daily' && !front ? { kind, day } : { kind: front === 'cover' ? front : 'other' })
 }
-
-/** The page in front, but only a page that is stored. */
-export function paperPageNow(): PaperPage | null {
-  const page = padPaperNow()
-  return page?.kind === 'insert' && !findInsertPage(plannerStore.getState().data, page.id) ? null : page
-}

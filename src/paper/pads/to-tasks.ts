@@ -15,7 +15,7 @@ import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { tellUndoable, undoKeyName } from './notices.ts'
-import { padPaperNow } from './page-in-front.ts'
+import { pageViewNow } from './page-in-front.ts'
 import type { PaperItemRef } from './selection.ts'
 import { dropPadWriting, recordOf } from './writing.ts'
 
@@ -36,7 +36,7 @@ export function applyToTasksRequest(
   const record = pad && recordOf(pad)
   if (!record) return null
   dropPadWriting(pad)
-  const seen = from === 'board' ? today : seenDayOfView(padPaperNow() ?? { kind: 'other' }, today)
+  const seen = from === 'board' ? today : seenDayOfView(pageViewNow(), today)
   const day = dayOfPlace(normalizePad(record).at) ?? seen
   const plan = plannerStore.pads.toTasks(bookId, pad.ns, id, day, { choice, mode: taskFitMode() })
   if (plan && !plan.disabled && plan.notice.key !== 'toTasksNoRow') tellUndoable(noticeOf(plan), 'checkmark')

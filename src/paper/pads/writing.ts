@@ -95,6 +95,3 @@ export function dropPadWriting(pad: PaperItemRef): void {
   sessions.delete(keyOf(pad))
   endEditIf(keyOf(pad))
 }
-
-export const padWriting = (): PaperItemRef | null => sessions.get(editStore.getState().key ?? '')?.target ?? null
-export const resetPadWriting = (): void => sessions.clear()

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { rectXYWH } from '../../base/rect.ts'
 import type { PageView } from '../on-page.ts'
-import { padDropGeometry, padGeometryOnPage, phoneBookFrame, tabletBookFrame } from './book-frame.ts'
+import { padGeometryOnPage, phoneBookFrame, tabletBookFrame } from './book-frame.ts'
 import { boardDrop, layoutBoard, zoomStepForPads } from './desk-board.ts'
 import { type MemoCarry, memoDrop, type MemoScene } from './memo-drop.ts'
 import { layoutMemoFrame, memoFrame, memoLabel, memoSpreadPair } from './memo-page.ts'
@@ -162,24 +162,15 @@ describe('the desk of a tablet', () => {
 describe('the book of a touch form', () => {
   const view = rectXYWH(0, 0, 4000, 1200)
 
-  test('a pad belongs to the page of a pair that it is dropped on, or stays within reach beside the book', () => {
+  test('a pair of pages is one paper, with the gap between them', () => {
     const pages = [rectXYWH(0, 0, 1277, 2000), rectXYWH(1297, 0, 1277, 2000)] as const
-    const frame = tabletBookFrame(
-      { page: 'daily', u: 1, pages, zoom: { x: 2000, y: 0, z: 0.5 } },
-      { view, days: ['2026-03-04', today] },
-    )
-    const dropAt = (x: number) => padDropGeometry(frame, { x, y: 100, sz: 'xs', at: 'pin', from: 'page' })
-    expect(dropAt(2698.5)).toEqual({ toPage: { at, on: 'page', pg: 'd', x: 100, y: 200 } })
-    expect(dropAt(-50)).toEqual({
-      loc: { at: 'd:2026-03-04', on: 'desk', side: 'l', dx: 600, dy: 100 },
-      pushed: true,
-      capped: true,
-    })
+    const frame = tabletBookFrame({ page: 'daily', u: 1, pages, zoom: { x: 2000, y: 0, z: 0.5 } }, { view })
+    expect(padGeometryOnPage(frame)).toMatchObject({ paper: rectXYWH(2000, 0, 1287, 1000), unitH: 1000 })
   })
 
   test('the column of a phone ends at its bars, and takes the size that fits', () => {
     const bars = [rectXYWH(0, 0, 4000, 50), rectXYWH(0, 1100, 4000, 100)]
-    const frame = phoneBookFrame('daily', { x: 250, y: 0, u: 0.5 }, 1, { view, bars, days: [today] })
+    const frame = phoneBookFrame('daily', { x: 250, y: 0, u: 0.5 }, 1, { view, bars })
     expect(padGeometryOnPage(frame).visible).toEqual(rectXYWH(0, 50, 4000, 1050))
     expect(fittingPadSize(frame, 'l')).toBe('s')
     const layout = touchDeskSideLayout(frame, [pad('a', 'pin'), pad('b', at, {}, 'l')], daily, today)

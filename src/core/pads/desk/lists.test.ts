@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { allPadsList, boardModelOf, deskZoneLabel, nextZAt, offersPutBack, selectPadsFor } from './lists.ts'
+import { allPadsList, boardModelOf, deskZoneLabel, offersPutBack } from './lists.ts'
 
 const today = '2026-05-02'
 const desk = (at: string, t = '1') => ({ loc: { at, on: 'desk' }, t, z: 9 })
@@ -55,7 +55,7 @@ test('all pads are listed by where they lie, those of the shown days first', () 
   expect(lostStickers).toEqual(['gone'])
 })
 
-test('the board shows the desk pads of a planner that could be read, and they do not count in the stack on the paper', () => {
+test('the board shows the desk pads of a planner that could be read', () => {
   const board = (book: 'ready' | 'unreadable') => boardModelOf(data, { book, bookId: 'B', planner: 'P', today })
   expect(board('ready')).toMatchObject({
     todayHead: '오늘 기록 5/2 토',
@@ -63,18 +63,4 @@ test('the board shows the desk pads of a planner that could be read, and they do
     day: [{ id: 'may2' }],
   })
   expect(board('unreadable')).toMatchObject({ pinned: [], day: [] })
-  expect([nextZAt(data, `d:${today}`), nextZAt(data, `d:${today}`, 'page'), nextZAt(data, 'i:none')]).toEqual([3, 2, 1])
-})
-
-test('a widget whose pad is gone shows the newest pinned one', () => {
-  const pads = [
-    { id: 'a', at: 'pin', t: '1' },
-    { id: 'b', at: 'pin', t: '2' },
-    { id: 'c', at: `d:${today}`, t: '3' },
-  ]
-  expect([
-    selectPadsFor(pads, 'one', 'c', 5, today),
-    selectPadsFor(pads, 'one', 'gone', 5, today),
-    selectPadsFor(pads, 'pinned', null, -1, today),
-  ]).toEqual([['c'], ['b'], []])
 })

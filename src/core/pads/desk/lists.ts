@@ -1,4 +1,4 @@
-// The planner's pads as lists: all of them, those of the memo board, and those of a widget.
+// The planner's pads as lists: all of them, and those of the memo board.
 import { compareText } from '../../base/text.ts'
 import { weekdayShortNamesMondayFirst } from '../../calendar/date-texts.ts'
 import { isoWeekdayOfKey } from '../../calendar/day-key.ts'
@@ -126,25 +126,4 @@ export function boardModelOf(
   const wdOf = weekdayShortNamesMondayFirst()[isoWeekdayOfKey(today) - 1]!
   const todayHead = padListText('todayHead', { md: monthDaySlash(today), wdOf })
   return { ...facts, todayHead, pinned: deskPads('pin'), day: deskPads(`d:${today}`) }
-}
-
-/** The ids of a widget's pads. One whose chosen pad is gone shows the newest instead. */
-export function selectPadsFor(
-  pads: readonly { readonly id: string; readonly at: PageKey; readonly t: string }[],
-  mode: 'one' | 'today' | 'pinned',
-  id: string | null,
-  limit: number,
-  today: DayKey,
-): string[] {
-  const sorted = pads.toSorted(newestFirst)
-  const [pinned, ofToday] = [sorted.filter(({ at }) => at === 'pin'), sorted.filter(({ at }) => at === `d:${today}`)]
-  const one = [...pads.filter((pad) => pad.id === id), ...pinned, ...ofToday].slice(0, 1)
-  return { one, today: ofToday, pinned }[mode].slice(0, Math.max(0, limit)).map((pad) => pad.id)
-}
-
-/** The height in the stack for a pad that is put on the page: above everything else there. */
-export function nextZAt(data: HasExt, at: PageKey, leftOut?: string): number {
-  const { pads, decos } = itemsAt(data, at)
-  const onPaper = [...pads.filter(({ id, view }) => id !== leftOut && view.where !== 'desk'), ...decos]
-  return Math.max(0, ...onPaper.map(({ view }) => view.z)) + 1
 }

@@ -2,7 +2,6 @@
 import { clamp } from '../../base/numbers.ts'
 import { type Rect, rectMidX, rectMidY, type Size, unionOfRects } from '../../base/rect.ts'
 import type { DayKey, PageKey } from '../../records/types.ts'
-import { type DeskSlotRequest, freeDeskSlot } from '../desk-slot.ts'
 import { PAD_SIDE, PAD_SIZES, type PadSize } from '../geometry.ts'
 import type { PageView } from '../on-page.ts'
 import type { PadLoc } from '../records.ts'
@@ -97,10 +96,6 @@ export function fittingPadSize(frame: TouchBookFrame, wanted: PadSize = 'm'): Pa
   const env = padGeometryOnPage(frame)
   const { W } = sideGeometry(env)
   return PAD_SIZES.findLast((sz) => PAD_SIDE[sz] <= PAD_SIDE[wanted] && touchPadSide(sz, env) <= W) ?? wanted
-}
-
-export function touchDeskLoc(request: Omit<DeskSlotRequest, 'side'>): PadLoc {
-  return freeDeskSlot({ ...request, side: 'l' }).loc
 }
 
 interface CameraAsk {

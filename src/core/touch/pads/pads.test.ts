@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { type Point, type Rect, rectCentre, rectXYWH } from '../../base/rect.ts'
 import { weekDays } from '../../calendar/weeks.ts'
-import { padDropGeometry, phoneBookFrame, tabletBookFrame } from '../../pads/desk/book-frame.ts'
+import { phoneBookFrame } from '../../pads/desk/book-frame.ts'
 import { placeUnder } from '../../pads/desk/drop-places.ts'
 import { listedPads } from '../../pads/desk/lists.ts'
-import { rectOfSquare, touchPadSide } from '../../pads/desk/squares.ts'
+import { rectOfSquare } from '../../pads/desk/squares.ts'
 import type { PageView } from '../../pads/on-page.ts'
 import { type PaperPage, weeklyPaperPage } from '../../pads/paper-page.ts'
 import type { PadLoc } from '../../pads/records.ts'
@@ -22,7 +22,7 @@ import {
   type TabletDeskScene,
   type TouchDeskModel,
 } from './model.ts'
-import { offScreenPills } from './pills.ts'
+import { offScreenPills, tuckedAt } from './pills.ts'
 import { memoPageSpot, padSpotOnPage, unseenDeskLoc } from './spots.ts'
 
 const today = '2026-03-11'
@@ -53,7 +53,7 @@ function tablet(changes: Partial<TabletDeskScene> = {}, records: ExtEntry[] = []
 }
 
 function phone(inFront: PageView, x = 200, records: ExtEntry[] = []) {
-  const frame = phoneBookFrame('daily', { x, y: 200, u: 0.25 }, 0.5, { view: visible, days: [today] })
+  const frame = phoneBookFrame('daily', { x, y: 200, u: 0.25 }, 0.5, { view: visible })
   return deskSideModel({ device: 'phone', frame, inFront, today, visible, z: frame.z }, records)
 }
 
@@ -140,18 +140,10 @@ test('pads that are stuck to a page climb it, and keep the page of a week and th
 
 test('a weekly diary tells its days by their cells', () => {
   const [diary, paper] = [{ ...week, cells: true } as const, rectXYWH(0, 0, 1000, 638.5)]
-  const frame = tabletBookFrame(
-    { page: 'weekly', u: 0.5, pages: [paper], zoom: { x: 0, y: 0, z: 1 } },
-    { view: visible, days: [week.monday], weekly: [diary] },
-  )
   for (const [cell, shown] of weekDays(week.monday, 1).entries()) {
     const { x, y } = rectCentre(weekDiaryCell(cell))
     const centre = { x: x / 2, y: y / 2 }
-    const corner = squareAround(centre, touchPadSide('xs', { unitH: paper.height }))
     expect(placeUnder(centre, diary, paper, today)).toBe(`d:${shown}`)
-    expect(padDropGeometry(frame, { ...corner, sz: 'xs', at: 'pin', from: 'desk' })).toMatchObject({
-      toPage: { at: `d:${shown}`, pk: 1 },
-    })
   }
 })
 
@@ -162,6 +154,14 @@ test('pills count the pads beyond each edge and the memo page, but not while the
   expect(pills(tablet(narrow, records)).sort()).toEqual(['left 1', 'memo 1', 'right 2'])
   expect(pills(tablet({ ...narrow, z: 2 }, records))).toEqual([])
   expect([20, 200].map((x) => pills(phone(day, x, records)))).toEqual([['left 1'], []])
+})
+
+test('a pill over the paper has a place on the edge of the view, one beside the book needs none', () => {
+  const tucks = (model: TouchDeskModel) => offScreenPills(model).map((pill) => tuckedAt(pill, model)?.x)
+  expect(tucks(phone(day, 20, [pinned('a', 'l', 20)]))).toEqual([0])
+  expect(
+    tucks(phone(day, 140, [{ ...pinned('a', 'l', 20), item: { ...pinned('a', 'l', 20).item, sz: 'l' } }])),
+  ).toEqual([undefined])
 })
 
 test('the list has the shown day first, and names every place', () => {

@@ -1,8 +1,9 @@
 // The pills that count the pads beyond each edge of the screen.
 import { groupBy } from '../../base/lists.ts'
 import { clamp } from '../../base/numbers.ts'
-import { type Point, type Rect, rectBottom, rectCentre, rectContains, rectRight } from '../../base/rect.ts'
+import { insetRect, type Point, type Rect, rectBottom, rectCentre, rectContains, rectRight } from '../../base/rect.ts'
 import { pullPad } from '../../pads/desk-slot.ts'
+import { padBoardRect } from '../../pads/desk/book-frame.ts'
 import { type Edge, edgeBeyond } from '../../pads/desk/desk-board.ts'
 import { memoText } from '../../pads/desk/memo-texts.ts'
 import { type ReadPad, readPads } from '../../pads/desk/order.ts'
@@ -15,6 +16,8 @@ import { touchPadText } from './texts.ts'
 
 export interface PadPill extends Point {
   readonly key: string
+  readonly edge: Edge
+  readonly n: number
   readonly label: string
   readonly spoken: string
   /** What a press brings into view. */
@@ -23,6 +26,7 @@ export interface PadPill extends Point {
 
 /** From an edge of the view to the middle of a pill. */
 const INSIDE = { x: 60, y: 32 }
+const HALF = { x: 52, y: 17 }
 /** The system's back gesture begins there. */
 const EDGE_STRIP = 24
 const BELOW_ZOOM_PILL = 58
@@ -30,6 +34,15 @@ const BELOW_ZOOM_PILL = 58
 export function offScreenPills(model: TouchDeskModel): PadPill[] {
   if (isZoomedIn(model.z)) return []
   return model.device === 'tablet' ? tabletPadPills(model) : hiddenPadsPill(model)
+}
+
+/** Where on its edge of the view a pill waits that would hide something written. Null for one that lies beside the book. */
+export function tuckedAt({ edge, x, y }: PadPill, model: TouchDeskModel): Point | null {
+  const book = model.device === 'tablet' ? model.board.frame.K : padBoardRect(model.frame).rect
+  if (!rectContains(insetRect(book, -HALF.y, -HALF.x, -HALF.y, -HALF.x), { x, y })) return null
+  const { visible } = model
+  if (edge === 'left' || edge === 'right') return { x: edge === 'left' ? visible.x : rectRight(visible), y }
+  return { x, y: edge === 'top' ? visible.y : rectBottom(visible) }
 }
 
 const heldIn = (visible: Rect, { x, y }: Point): Point => ({
@@ -41,6 +54,8 @@ const sides = { left: 'l', right: 'r', top: 'top', bottom: 'bottom' } as const
 
 const counting = (edge: Edge, n: number) => ({
   key: edge,
+  edge,
+  n,
   label: padText(`touch.offscreen.${sides[edge]}`, { n }),
   spoken: touchPadText('offScreen', { side: padText(`touch.side.${sides[edge]}`), n }),
 })
@@ -72,7 +87,7 @@ function tabletPadPills({ board, visible, layout, axis, menu }: TabletDeskModel)
   const label = memoText('memo.pill')
   const memo =
     axis === 'v'
-      ? { label: label.replace('‹', '˄'), x, y: visible.y + INSIDE.y + 30 }
-      : { label, x: places.left.x, y: y + 60 }
-  return [{ ...memo, key: 'memo', spoken: memoText('memo.a11yTabOpen'), shows: [M] }, ...pills]
+      ? { label: label.replace('‹', '˄'), edge: 'top' as const, x, y: visible.y + INSIDE.y + 30 }
+      : { label, edge: 'left' as const, x: places.left.x, y: y + 60 }
+  return [{ ...memo, key: 'memo', n: board.memoCount, spoken: memoText('memo.a11yTabOpen'), shows: [M] }, ...pills]
 }

@@ -38,7 +38,7 @@ interface PhonePensProps {
   readonly side: boolean
   /** It is above the page. */
   readonly up: boolean
-  /** The page has no timetable at all. */
+  /** The page has no timetable at all. The cover takes pads and stickers all the same. */
   readonly off: boolean
   readonly leaving: boolean
 }
@@ -63,13 +63,12 @@ export function PhonePens({ at, side, up, off, leaving }: PhonePensProps) {
       style={{ ...rectStyle(at), position: 'fixed', '--slot': `${slot}px` } as CSSProperties}
     >
       {!side && tag}
-      <fieldset
+      <div
         className="ph-case touch-glass"
         role="toolbar"
         aria-label={translate('필통')}
         aria-orientation={side ? 'vertical' : 'horizontal'}
         data-tour="tools.case"
-        disabled={off}
       >
         {side && tag}
         {ledger ? (
@@ -80,12 +79,14 @@ export function PhonePens({ at, side, up, off, leaving }: PhonePensProps) {
           </>
         ) : (
           <>
-            <Highlighters pens={pens} side={side} pick={pick} />
+            <fieldset className="ph-case-pens-group" role="presentation" disabled={off}>
+              <Highlighters pens={pens} side={side} pick={pick} />
+            </fieldset>
             <i className="ph-case-div" />
-            <OtherTools side={side} separate={separate || side} pick={pick} />
+            <OtherTools side={side} separate={separate || side} off={off} pick={pick} />
           </>
         )}
-      </fieldset>
+      </div>
     </div>
   )
 }
@@ -158,18 +159,18 @@ function Highlighter({ pen, side, inHand, pick }: ToolsProps & { pen: Category; 
 /** No marker has a blank in its key. */
 const DECORATE_ROW = 'decorate row'
 
-const DecorateChip = () => (
+const DecorateChip = ({ narrow = false }) => (
   <Chip
     label={padText('touch.decorate')}
     on={false}
-    caption={padText('touch.decorate')}
+    caption={narrow ? undefined : padText('touch.decorate')}
     onClick={() => openSheet('decorate')}
   >
     <Icon name="noteText" font={14} />
   </Chip>
 )
 
-function OtherTools({ side, separate, pick }: ToolsProps & { separate: boolean }) {
+function OtherTools({ side, separate, off, pick }: ToolsProps & { separate: boolean; off: boolean }) {
   const tool = useToolWord()
   const marker = useTimetableMarker()
   const catalog = useMarkerCatalog()
@@ -202,6 +203,7 @@ function OtherTools({ side, separate, pick }: ToolsProps & { separate: boolean }
         className="qm-ui ph-pen eraser"
         aria-label={translate('지우개')}
         aria-pressed={tool === 'eraser'}
+        disabled={off}
         style={{ '--shine': ERASER_BLUE } as CSSProperties}
         onClick={() => pick('eraser')}
       >
@@ -213,6 +215,7 @@ function OtherTools({ side, separate, pick }: ToolsProps & { separate: boolean }
             label={`${note} — ${toolHint('note')}`}
             on={tool === 'note'}
             caption={note}
+            disabled={off}
             onClick={() => pick('note')}
           >
             {noteIcon}
@@ -221,12 +224,15 @@ function OtherTools({ side, separate, pick }: ToolsProps & { separate: boolean }
             label={`${markerLabel(catalog, marker)} — ${toolHint('meal')}`}
             on={tool === 'meal'}
             caption={markerName(catalog, marker)}
+            disabled={off}
             onClick={(event) => (tool === 'meal' ? openMenu(event) : pick('meal'))}
           >
             {markerIcon}
           </Chip>
           <DecorateChip />
         </>
+      ) : off ? (
+        <DecorateChip narrow />
       ) : (
         <Chip label={both} on={tool === 'note' || tool === 'meal'} onClick={openMenu}>
           <span style={{ opacity: tool === 'meal' ? 0.45 : 1 }}>{noteIcon}</span>
@@ -251,16 +257,18 @@ interface ChipProps {
   readonly label: string
   readonly on: boolean
   readonly caption?: string
+  readonly disabled?: boolean
   readonly onClick: (event: MouseEvent) => void
   readonly children: ReactNode
 }
 
-const Chip = ({ label, on, caption, onClick, children }: ChipProps) => (
+const Chip = ({ label, on, caption, disabled, onClick, children }: ChipProps) => (
   <button
     type="button"
     className={`qm-ui touch-button ph-tool-chip ${on ? 'on' : ''}`}
     aria-label={label}
     aria-pressed={on}
+    disabled={disabled}
     onClick={onClick}
   >
     {children}

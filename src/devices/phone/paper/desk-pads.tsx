@@ -2,7 +2,6 @@
 import { useMemo, useState } from 'react'
 import { padBoardRect, phoneBookFrame } from '../../../core/pads/desk/book-frame.ts'
 import { touchCamera } from '../../../core/pads/desk/touch-side.ts'
-import { daysOfView } from '../../../core/pads/on-page.ts'
 import type { PaperGeometry } from '../../../core/touch/phone-bars.ts'
 import { ZOOM } from '../../../core/touch/zoom.ts'
 import { parsePadEditKey } from '../../../store/edit-keys.ts'
@@ -32,7 +31,7 @@ function usePhoneDeskSurface({ kind, screen }: PaperGeometry): TouchDeskSurface 
     const camera = activePaperCamera()
     if (!ready || !rest || !camera || kind === 'monthly') return null
     const visible = camera.aims.areaFor(camera.view)
-    const frame = phoneBookFrame(kind, rest, rest.fitU, { view: visible, days: daysOfView(page, today) })
+    const frame = phoneBookFrame(kind, rest, rest.fitU, { view: visible })
     const { z } = frame
     return {
       scene: { device: 'phone', frame, inFront: page, today, visible, z },

@@ -1,11 +1,7 @@
 // One finger on a pad or sticker, and all that may end its press before it lifts.
 import { smoothLean } from '../../../core/pads/motion.ts'
-import { navStore } from '../../../store/nav/nav-store.ts'
-import { plannerStore } from '../../../store/planner-store.ts'
-import { lockStateStore } from '../../../store/shared/lock.ts'
-import { sharedStore } from '../../../store/shared/view-state.ts'
+import { watchPageTurns, watchPressBreaks } from '../../../paper/pads/press-breaks.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
-import { deviceStore } from '../../../ui/state/device.ts'
 
 export interface PressListener {
   move(event: PointerEvent): void
@@ -26,22 +22,9 @@ export function followPress(
   addEventListener('pointermove', own(move), options)
   addEventListener('pointerup', own(up), options)
   addEventListener('pointercancel', own(cancel), options)
-  addEventListener('pointerdown', cancel, options)
-  document.addEventListener('visibilitychange', cancel, options)
-  const stops = [
-    navStore.subscribe(
-      (now, before) =>
-        (['day', 'week', 'front', 'slot'] as const).some((part) => now[part] !== before[part]) && cancel(),
-    ),
-    sharedStore.subscribe((now, before) => now.kind !== before.kind && cancel()),
-    deviceStore.subscribe((now, before) => now.stable.width !== before.stable.width && cancel()),
-    lockStateStore.subscribe(({ locked }) => locked && cancel()),
-    plannerStore.subscribe((now, before) => now.dataOf !== before.dataOf && cancel()),
-  ]
-  return () => {
-    listening.abort()
-    for (const stop of stops) stop()
-  }
+  watchPressBreaks(cancel, listening.signal)
+  watchPageTurns(cancel, listening.signal)
+  return () => listening.abort()
 }
 
 /** How a carried thing leans into the way it goes. */

@@ -7,7 +7,7 @@ import type { MemoTab } from '../../../core/pads/desk/memo-tab.ts'
 import { memoText } from '../../../core/pads/desk/memo-texts.ts'
 import { sideText } from '../../../core/pads/side-texts.ts'
 import { deskRecordsOf, type PadDeskScene, deskSideModel, type TouchDeskModel } from '../../../core/touch/pads/model.ts'
-import { offScreenPills } from '../../../core/touch/pads/pills.ts'
+import { offScreenPills, tuckedAt } from '../../../core/touch/pads/pills.ts'
 import { touchPadText } from '../../../core/touch/pads/texts.ts'
 import { rectStyle } from '../../../paper/frame/page-drawing.tsx'
 import { setTouchDesk } from '../../../paper/pads/desk-link.ts'
@@ -27,6 +27,7 @@ import { revealMemoPage, showCarried, touchDeskStore, type TouchDeskSurface } fr
 import { DropGuides } from './guides.tsx'
 import { closeDeskMenu, deskMenuStore } from './menus.ts'
 import { paperToDeskSlots } from './moves.ts'
+import { OffScreenPill } from './pill.tsx'
 import '../look.css'
 import './pads.css'
 
@@ -114,20 +115,15 @@ function Pills({ model, surface }: { model: TouchDeskModel; surface: TouchDeskSu
   const n = model.records.length
   return (
     <>
-      {!writing &&
-        offScreenPills(model).map(({ key, x, y, label, spoken, shows }) => (
-          <button
-            key={key}
-            type="button"
-            className="qm-ui touch-zoom-pill tp-off"
-            aria-label={spoken}
-            data-off-pill={key}
-            style={{ left: x, top: y }}
-            onClick={() => surface.reveal(shows)}
-          >
-            <span className="touch-glass">{label}</span>
-          </button>
-        ))}
+      {offScreenPills(model).map((pill) => (
+        <OffScreenPill
+          key={pill.key}
+          hidden={writing}
+          pill={pill}
+          tuck={tuckedAt(pill, model)}
+          onPress={() => surface.reveal(pill.shows)}
+        />
+      ))}
       {n > 0 && (
         <button type="button" className="qm-hidden-text" onClick={openAllPadsSheet}>
           {touchPadText('openAll', { n })}

@@ -33,28 +33,6 @@ export const PadArt = memo(function PadArt({ look, sz, k, fold = false, style, c
   )
 })
 
-/** Fills a positioned box and stands on its foot, `below` pixels higher. */
-export const PadLookSwatch = memo(function PadLookSwatch({ look, below = 0 }: { look: string | null; below?: number }) {
-  const { known, w, h, rise, ops } = usePadDrawing(look, 'm', false)
-  return (
-    <svg
-      viewBox={`0 ${-rise} ${w} ${h + rise}`}
-      preserveAspectRatio="xMidYMax meet"
-      style={{
-        ...overHolder,
-        top: 0,
-        width: '100%',
-        height: `calc(100% - ${below}px)`,
-        filter: 'drop-shadow(0 1px 1.5px rgba(40, 36, 30, 0.18))',
-      }}
-      data-pack-swatch={known ? look : 'missing'}
-      aria-hidden
-    >
-      <PackLookSvg ops={ops} />
-    </svg>
-  )
-})
-
 const ruleAt = (share: string) =>
   `linear-gradient(transparent calc(${share} - 0.75px), #C9C6BF 0 calc(${share} + 0.75px), transparent 0)`
 

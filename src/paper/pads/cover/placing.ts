@@ -13,7 +13,7 @@ import {
 } from '../../../core/cover/places.ts'
 import { PAD_SIDE, type PadSize } from '../../../core/pads/geometry.ts'
 import { PAD_DEFAULTS } from '../../../core/pads/records.ts'
-import { currentPos, navStore } from '../../../store/nav/nav-store.ts'
+import { currentPos } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { frameOf } from '../layer/live-layers.ts'
@@ -84,19 +84,4 @@ export function stickOnCover(kind: CoverPoint['kind'], options: NewOnCover): boo
   const made = placeOnCover(bookId, kind, options)
   if (!made) showInfo(coverPadText('full'))
   return made
-}
-
-const COVER_SETTLES_MS = 120
-
-/** Runs once: a moment after the cover has come to the front, and after `waitMs` in any case. */
-export function afterCoverFront(run: () => void, waitMs = 2500): void {
-  const timers = [setTimeout(finish, waitMs)]
-  const watch = () => coverFrontShown() && timers.push(setTimeout(finish, COVER_SETTLES_MS))
-  const stop = navStore.subscribe(watch)
-  watch()
-  function finish(): void {
-    stop()
-    timers.forEach(clearTimeout)
-    run()
-  }
 }

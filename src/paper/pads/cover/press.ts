@@ -19,6 +19,7 @@ import { endEdit } from '../../../ui/state/editing.ts'
 import { frameOf, type LayerFrame } from '../layer/live-layers.ts'
 import { queuePadFx } from '../motion/queue.ts'
 import { readyBookId } from '../page-in-front.ts'
+import { watchPressBreaks } from '../press-breaks.ts'
 
 /** The point is the item's own, in units of the face. */
 export interface HeldOnCover extends Point {
@@ -100,6 +101,7 @@ export class CoverPress {
     own('pointerup', () => this.end(true))
     own('pointercancel', () => this.end())
     addEventListener('blur', () => this.end(), { signal: press.listening.signal })
+    watchPressBreaks(() => this.end(), press.listening.signal)
     const onKey = (event: KeyboardEvent) => {
       if (!isEscapeKey(event) || !press.moving) return
       event.stopImmediatePropagation()

@@ -5,14 +5,13 @@ import { sameJson } from '../../../core/base/same.ts'
 import type { SpreadPage } from '../../../core/pads/desk/records.ts'
 import type { PageView } from '../../../core/pads/on-page.ts'
 import type { BookLeafRef } from '../../../core/page-plan/leaves.ts'
-import type { DayKey, PageKey, PageKind } from '../../../core/records/types.ts'
+import type { DayKey, PageKind } from '../../../core/records/types.ts'
 import { usageSettingChanged } from '../../../core/usage/usage.ts'
 import { applyPosition, currentPos } from '../../../store/nav/nav-store.ts'
 import type { PagePosition } from '../../../store/nav/position.ts'
 import { setSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 import { setDeskSpreadFocus } from '../desk-link.ts'
-import { padDrawerStore } from '../drawer/drawer-store.ts'
 
 export type SpreadSide = 'verso' | 'recto'
 type Both<Value> = readonly [verso: Value, recto: Value]
@@ -153,27 +152,4 @@ export function spreadPagesNow(): SpreadPage[] | null {
   const { view } = deskSpreadView.getState()
   const { rects } = spreadPageRectsStore.getState()
   return view && rects && spreadPageTakes(view, rects)
-}
-
-export function spreadSideOf(value: Partial<Record<SpreadSide, unknown>> | null): SpreadSide | null {
-  return value?.recto ? 'recto' : value?.verso ? 'verso' : null
-}
-
-/** Whether the pads of that place lie in the spread itself, and not in the column beside it. */
-export function padPlaceContext(at: PageKey = 'd:'): boolean {
-  return spreadPageRectsStore.getState().rects !== null && !padDrawerStore.getState().open && at.startsWith('d:')
-}
-
-interface NewDeskPad {
-  readonly spread: boolean
-  readonly memoOpen: boolean
-  /** It comes with a place of its own. */
-  readonly given: boolean
-  readonly at: PageKey
-  readonly text?: string
-}
-
-/** A spread has no column for the pads of a day, so a blank one would be made where nobody sees it. */
-export function newPadGoesOnPaper({ spread, memoOpen, given, at, text }: NewDeskPad): boolean {
-  return spread && !memoOpen && !given && at.startsWith('d:') && !text
 }

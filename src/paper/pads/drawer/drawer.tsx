@@ -18,7 +18,7 @@ import { useWindowRoom } from '../../frame/page-frame.tsx'
 import { StickerTab } from '../../stickers/drawer-tab.tsx'
 import { deskPadPrefs, useDeskPadPrefs } from '../desk-prefs.ts'
 import { openAllPadsSheet } from '../desk/all-pads-store.ts'
-import { padPaperNow } from '../page-in-front.ts'
+import { shownPageView } from '../desk/requests.ts'
 import { DrawerGhost } from './drawer-ghost.tsx'
 import { PadRow } from './drawer-rows.tsx'
 import { DrawerScroller, moveItemFocus } from './drawer-scroller.tsx'
@@ -174,7 +174,7 @@ function SizeButtons({ chosen }: { chosen: PadSize }) {
 /** The pads beside the page in front, and how many of them find no room there. */
 function DeskPadCount() {
   const n = usePlannerStore(({ data }) => {
-    const { desk } = viewPadsAndDecos(data, padPaperNow() ?? { kind: 'other' }, todayKey())
+    const { desk } = viewPadsAndDecos(data, shownPageView(), todayKey())
     return desk ? desk.pin.length + desk.day.length : 0
   })
   const m = useShared(({ ext: { deskSide } }) => (isRecord(deskSide) ? Number(deskSide.noRoom) : 0))

@@ -4,13 +4,11 @@ import type { Point } from '../../../core/base/rect.ts'
 import type { PadSize } from '../../../core/pads/geometry.ts'
 import { smoothLean } from '../../../core/pads/motion.ts'
 import { MEMO_SPACING, MEMO_TIMING } from '../../../core/pads/spacing.ts'
-import { navStore } from '../../../store/nav/nav-store.ts'
-import { plannerStore } from '../../../store/planner-store.ts'
-import { sharedStore } from '../../../store/shared/view-state.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import type { StickerFinish } from '../carry/carry-ghost.tsx'
 import { padCarry } from '../carry/session.ts'
 import type { CarryAnswer, CarryStart } from '../desk-link.ts'
+import { watchPageTurns, watchPressBreaks } from '../press-breaks.ts'
 import { padDrawerStore } from './drawer-store.ts'
 
 export type DrawerArt =
@@ -75,7 +73,11 @@ class PadPressMachine {
     if (event.button !== 0) return
     this.cancel()
     const hold = setTimeout(() => this.peel(press), MEMO_TIMING.holdPeel)
-    const stops = [() => clearTimeout(hold), this.listen(event.pointerId), ...watchUnderneath(() => this.cancel())]
+    const stops = [
+      () => clearTimeout(hold),
+      this.listen(event.pointerId),
+      padDrawerStore.subscribe(({ open }) => open === null && this.cancel()),
+    ]
     const press: Press = {
       n: ++this.presses,
       spec,
@@ -122,7 +124,8 @@ class PadPressMachine {
     }
     addEventListener('keydown', onKey, { capture: true, signal })
     addEventListener('blur', () => this.cancel(), { signal })
-    document.addEventListener('visibilitychange', () => document.hidden && this.cancel(), { signal })
+    watchPressBreaks(() => this.cancel(), signal)
+    watchPageTurns(() => this.cancel(), signal)
     return () => listening.abort()
   }
 
@@ -193,17 +196,3 @@ class PadPressMachine {
 }
 
 export const padCarrier = new PadPressMachine()
-
-/** An item is not dropped on another page than the one that it was taken out for. */
-function watchUnderneath(changed: () => void): (() => void)[] {
-  return [
-    padDrawerStore.subscribe(({ open }) => open === null && changed()),
-    navStore.subscribe((now, before) => {
-      if ((['day', 'week', 'front', 'slot'] as const).some((name) => now[name] !== before[name])) changed()
-    }),
-    sharedStore.subscribe((now, before) => now.kind !== before.kind && changed()),
-    plannerStore.subscribe(
-      (now, before) => (now.dataOf !== before.dataOf || now.blocked !== before.blocked) && changed(),
-    ),
-  ]
-}

@@ -19,6 +19,7 @@ import { setDecoAngle, setDecoScale } from '../changing.ts'
 import { deskSpreadShown, touchDesk } from '../desk-link.ts'
 import { stickerLanding } from '../hit-test.ts'
 import { putDown } from '../moving.ts'
+import { watchPressBreaks } from '../press-breaks.ts'
 import { type PaperItemRef, samePad, selectedPad, selectPad } from '../selection.ts'
 import { drawnOf } from '../sticking.ts'
 import { boxOnScreen, carryStartOf, centreOnScreen, handleAngle, handleScale, type Held, outsideBy } from './held.ts'
@@ -151,6 +152,7 @@ export class PaperDrag {
       options,
     )
     addEventListener('blur', () => this.cancel(), { signal: press.listening.signal })
+    watchPressBreaks(() => this.cancel(), press.listening.signal)
     const onKey = (event: KeyboardEvent) => {
       if (!isEscapeKey(event) || !(press.moving || press.held.lifted)) return
       event.preventDefault()

@@ -131,6 +131,8 @@ describe('dragging', () => {
     ['Escape', () => userEvent.keyboard('{Escape}')],
     ['letting go beside the page', (pointer) => pointer.move(onScreen(-40, 900)).up()],
     ['a turn of the page', () => showPaper({ day: sampleEmptyDay })],
+    ['a second finger', () => document.body.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 99 }))],
+    ['hiding the window', () => document.dispatchEvent(new Event('visibilitychange'))],
   ]
   for (const [name, callOff] of calledOff)
     test(`${name} sends a sticker back and leaves no step`, async () => {
