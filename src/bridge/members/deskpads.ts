@@ -102,7 +102,7 @@ const snapshot = record({
   pages: maybe(list(record({ rect, takes: oneOf('paper', 'cover', null), at: optional(text) }), 2)),
 })
 
-const boardPads = list(record({ id: text, ns: text, at: text, sz: size, text }))
+const boardPads = list(record({ id: text, ns: text, at: text, sz: size, text, hasInk: flag }))
 const boardModel = record({
   book: oneOf('ready', 'unreadable', 'none'),
   bookId: nullOr(text),

@@ -40,14 +40,6 @@ export function padLookName(look: unknown): string {
   return item ? packItemName(item) : translate('종이')
 }
 
-/** Of the base pack's stickers; all others count as unknown marks. */
-export function stickerGroup(ref: unknown): { known: boolean; group: string; accent: boolean; name: string } {
-  const item = lookupPackItem(ref, 'sticker')
-  if (!item || item.pack) return { known: false, group: 'mark', accent: false, name: padText('sticker') }
-  const group = item.group === 'label' ? 'word' : item.group
-  return { known: true, group, accent: item.tint === 'accent', name: packItemName(item) }
-}
-
 /** Every sticker that can be drawn is spoken by its name. */
 export function stickerA11yLabel(ref: unknown): string {
   const item = lookupPackItem(ref, 'sticker')

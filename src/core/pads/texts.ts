@@ -69,7 +69,6 @@ export const padText = textTable(
     'list.paper': ['종이 위', 'On Paper'],
     'list.deskTag': ['{md} 바탕화면', '{md} desktop'],
     'list.paperTag': ['{md} 종이', '{md} paper'],
-    'list.covered': ['가려짐', 'Hidden'],
     'list.lost': ['자리 없음', 'No place'],
     'list.lostStickers': [
       '자리 없음 스티커 {n}',

@@ -184,8 +184,10 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
         return void (bookId && makePad(act.id, act.text))
       case 'pin':
         return togglePin(act.id)
-      case 'toTasks':
-        return void acts.askToTasks({ bookId, id: act.id, text: padOf(act.id)?.text ?? '' }, from)
+      case 'toTasks': {
+        const { text = '', hasInk = false } = padOf(act.id) ?? {}
+        return void acts.askToTasks({ bookId, id: act.id, text, hasInk }, from)
+      }
       case 'undo':
         return void (isAppLocked() || requests.post('undo', { redo: act.redo }))
       case 'closed':

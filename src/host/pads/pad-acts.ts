@@ -24,7 +24,7 @@ export interface PadActs {
   /** False when the column cannot show that. */
   moveToZone(id: string, at: PageKey): boolean
   nudge(id: string, dx: number, dy: number): void
-  askToTasks(pad: { bookId: string; id: string; text: string }, board?: DesktopWindow): Promise<void>
+  askToTasks(pad: { bookId: string; id: string; text: string; hasInk: boolean }, board?: DesktopWindow): Promise<void>
 }
 
 export function createPadActs(
@@ -72,7 +72,7 @@ export function createPadActs(
       const { text } = normalizePad(pad.item)
       switch (act.a) {
         case 'toTasks':
-          return void acts.askToTasks({ bookId, id, text })
+          return void acts.askToTasks({ bookId, id, text, hasInk: pad.ink !== undefined })
         case 'copyText':
           return void desktop.clipboard.writeText(texts.draftOf(bookId, id) ?? text)
         case 'toTop':
@@ -95,11 +95,10 @@ export function createPadActs(
       const loc = pad && layout && nudgedLoc(layout, pad, dx, dy)
       if (loc) move(id, loc)
     },
-    async askToTasks({ bookId, id, text }, board) {
+    async askToTasks({ bookId, id, text, hasInk }, board) {
       const n = taskLineCount(texts.draftOf(bookId, id) ?? text)
       const window = board ?? windows.of('main')
       if (n === 0 || !window || isAppLocked()) return
-      const hasInk = column.pad(id)?.ink !== undefined
       const choices = n > 1 ? (['each', 'one'] as const) : (['each'] as const)
       const buttons = n > 1 ? [padText('toTasksEach', { n }), padText('toTasksOne')] : [padText('menu.toTasks')]
       const ask = () => {

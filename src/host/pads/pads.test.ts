@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, describe, expect, test } from 'vitest'
 import type { Point } from '../../core/base/rect.ts'
+import { inkText } from '../../core/ink/texts.ts'
 import type { BoardPush, DeskPadEntry, SideModel } from '../../core/pads/desk/records.ts'
 import { deskLoc } from '../../core/pads/desk/squares.ts'
 import { heard, settled, startTestHost, type TestHost, type TestHostOptions } from '../start/test-host.ts'
@@ -188,6 +189,18 @@ describe('the key and the tray', () => {
     elsewhere.destroy()
     expect(asked('create')).toMatchObject([0, 1].map((round) => ({ id: `new ${round}`, at: `d:${today}`, text: 'j' })))
     expect(host.desktop.asked('ask')).toMatchObject([[{ text: '창을 닫아도 단축키를 쓸까요?' }]])
+  })
+
+  test('the board warns of lost handwriting also for a pad that the column does not show', async () => {
+    await start()
+    const day = [{ id: 'inked', ns: 'pad-2026-05', at: `d:${today}`, sz: 'm', text: 'milk', hasInk: true }]
+    const board = { book: 'ready', bookId: 'B', planner: '플래너', today, todayHead: '', pinned: [], day }
+    host.planner.send('deskpads.publishBoard', board)
+    host.planner.send('deskpads.openBoard')
+    await settled()
+    find('deskboard').send('deskpads.boardAct', { t: 'ready' })
+    find('deskboard').send('deskpads.boardAct', { t: 'toTasks', id: 'inked' })
+    await expect.poll(() => JSON.stringify(host.desktop.asked('ask'))).toContain(inkText('padToTaskInk'))
   })
 
   test('keys that another program holds leave the old ones in place', async () => {

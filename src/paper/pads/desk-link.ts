@@ -31,10 +31,8 @@ export interface DeskLink {
   /** A pad from the drawer that the desk has taken. */
   placeCarried(id: string, loc: PadLoc, pad: PadChoice): boolean
   setHidden(hidden: boolean): void
-  /** New places for one pad, or for all. These two answer null when the host does not. */
+  /** New places for one pad, or for all. Null when the host does not. */
   place?(pads: { bookId: string; id?: string; at?: PageKey }): Promise<readonly DeskPlacement[] | null>
-  /** The ids of the pads that other windows hide. */
-  covered?(): Promise<readonly string[] | null>
 }
 
 export interface TouchDesk {

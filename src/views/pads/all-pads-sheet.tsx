@@ -6,7 +6,7 @@ import { allPadsList, offersPutBack } from '../../core/pads/desk/lists.ts'
 import { daysOfView } from '../../core/pads/on-page.ts'
 import { sideText } from '../../core/pads/side-texts.ts'
 import { padText } from '../../core/pads/texts.ts'
-import { deskLink, useHasDeskLink } from '../../paper/pads/desk-link.ts'
+import { useHasDeskLink } from '../../paper/pads/desk-link.ts'
 import { closeAllPadsSheet, useAllPadsOpen } from '../../paper/pads/desk/all-pads-store.ts'
 import { deskUndo, shownPageView } from '../../paper/pads/desk/requests.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
@@ -37,8 +37,7 @@ export function AllPadsSheet({ bookId, onClose }: { bookId: string; onClose: () 
   const today = useToday()
   const days = useMemo(() => daysOfView(shownPageView(), today), [today])
   const hasDesk = useHasDeskLink()
-  const covered = useCoveredPads(data)
-  const list = useMemo(() => allPadsList(data, days, covered), [data, days, covered])
+  const list = useMemo(() => allPadsList(data, days), [data, days])
   const [most, setMost] = useState(ROWS_AT_A_TIME)
   const all = groups.flatMap(([kind]) => list[kind])
   const shown = all.slice(0, most)
@@ -102,17 +101,4 @@ export function AllPadsSheet({ bookId, onClose }: { bookId: string; onClose: () 
       </div>
     </AnchoredPopover>
   )
-}
-
-/** Asked anew after each edit. Without an answer the last one holds. */
-function useCoveredPads(edited: unknown): readonly string[] | undefined {
-  const [covered, setCovered] = useState<readonly string[]>()
-  useEffect(() => {
-    let current = true
-    void deskLink()
-      ?.covered?.()
-      .then((ids) => current && ids && setCovered(ids))
-    return () => void (current = false)
-  }, [edited])
-  return covered
 }

@@ -28,16 +28,9 @@ const data = {
 
 test('all pads are listed by where they lie, those of the shown days first', () => {
   const days = [today, '2026-05-01']
-  const { pinned, day, paper, lostStickers } = allPadsList(data, days, ['may9', 'page'])
+  const { pinned, day, paper, lostStickers } = allPadsList(data, days)
   const rows = [...pinned, ...day, ...paper].map((entry) =>
-    [
-      entry.id,
-      deskZoneLabel(entry),
-      entry.lost && 'lost',
-      entry.covered && 'covered',
-      offersPutBack(entry, days) && 'back',
-      entry.first,
-    ]
+    [entry.id, deskZoneLabel(entry), entry.lost && 'lost', offersPutBack(entry, days) && 'back', entry.first]
       .filter(Boolean)
       .join(', '),
   )
@@ -46,7 +39,7 @@ test('all pads are listed by where they lie, those of the shown days first', () 
     'lost, 항상 보기, lost, back',
     'may2, 5/2 왼쪽, back',
     'may1, 5/1 왼쪽, back',
-    'may9, 5/9 왼쪽, covered',
+    'may9, 5/9 왼쪽',
     'may8, 5/8 왼쪽',
     'page, 5/2 종이, milk',
     'cover, 표지, milk',

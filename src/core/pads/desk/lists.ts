@@ -2,6 +2,7 @@
 import { compareText } from '../../base/text.ts'
 import { weekdayShortNamesMondayFirst } from '../../calendar/date-texts.ts'
 import { isoWeekdayOfKey } from '../../calendar/day-key.ts'
+import { padInkOf } from '../../ink/on-pad.ts'
 import type { HasExt } from '../../records/ext-bag.ts'
 import { namespaceIndex } from '../../records/per-namespace.ts'
 import type { DayKey, PageKey } from '../../records/types.ts'
@@ -26,8 +27,6 @@ export interface PadEntry extends Pick<PadView, 'look' | 'text' | 'lost' | 'at' 
   readonly first: string
   readonly kind: 'paper' | 'pinned' | 'day'
   readonly day: DayKey | null
-  /** Another window hides it. */
-  readonly covered: boolean
   readonly where: string
 }
 
@@ -55,7 +54,6 @@ const entries = namespaceIndex(
       first,
       kind,
       day: dayOfPlace(at),
-      covered: false,
       where: placeLabel(view),
     }
   },
@@ -74,10 +72,8 @@ function placeLabel({ where, at }: PadView): string {
 }
 
 /** The pads of the shown `days` lead those of the other days. */
-export function allPadsList(data: HasExt, days: readonly DayKey[], covered: readonly string[] = []): AllPads {
-  const all = entries
-    .all(data)
-    .map((entry) => (entry.kind !== 'paper' && covered.includes(entry.id) ? { ...entry, covered: true } : entry))
+export function allPadsList(data: HasExt, days: readonly DayKey[]): AllPads {
+  const all = entries.all(data)
   const byDay = (a: PadEntry, b: PadEntry) => compareText(b.day ?? '', a.day ?? '') || newestFirst(a, b)
   const rank = ({ day }: PadEntry) => (days.includes(day!) ? days.indexOf(day!) : days.length)
   const of = (kind: PadEntry['kind']) => all.filter((entry) => entry.kind === kind)
@@ -101,6 +97,7 @@ export function deskZoneLabel({ kind, day, where }: PadEntry): string {
 export interface BoardEntry extends Pick<PadView, 'at' | 'sz' | 'look' | 'lookKnown' | 'text' | 'fold'> {
   readonly id: string
   readonly ns: string
+  readonly hasInk: boolean
 }
 
 export interface BoardModel {
@@ -122,7 +119,10 @@ export function boardModelOf(
     (book === 'ready' ? itemsAt(data, place).pads : [])
       .flatMap(({ ns, id, view }) => (view.where === 'desk' ? { ...view, ns, id } : []))
       .sort(newestFirst)
-      .map(({ id, ns, at, sz, look, lookKnown, text, fold }) => ({ id, ns, at, sz, look, lookKnown, text, fold }))
+      .map(({ id, ns, at, sz, look, lookKnown, text, fold }) => {
+        const hasInk = padInkOf(data, id).ink !== undefined
+        return { id, ns, at, sz, look, lookKnown, text, fold, hasInk }
+      })
   const wdOf = weekdayShortNamesMondayFirst()[isoWeekdayOfKey(today) - 1]!
   const todayHead = padListText('todayHead', { md: monthDaySlash(today), wdOf })
   return { ...facts, todayHead, pinned: deskPads('pin'), day: deskPads(`d:${today}`) }

@@ -1,5 +1,6 @@
 // Whether the drawer is out, and which of its tabs. The palette, a window of its own, learns it through the shared state.
 import { createStore } from 'zustand/vanilla'
+import { coverEditorStore } from '../../../store/cover-editor/state.ts'
 import { deviceChoice } from '../../../store/device/device-choice.ts'
 import { setSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
@@ -29,3 +30,5 @@ export const togglePadDrawer = () => show(padDrawerStore.getState().open ? null 
 
 // The shelf has no paper to stick anything to.
 sharedStore.subscribe((now, before) => now.ext.deskHome === true && before.ext.deskHome !== true && closePadDrawer())
+// The cover editor lies over the paper.
+coverEditorStore.subscribe((now, before) => now.open && !before.open && closePadDrawer())
