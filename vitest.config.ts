@@ -6,9 +6,6 @@ import { findBrowser } from './scripts/browser.mjs'
 /** Nobody waits for these unless something is wrong: a busy machine needs far longer than a quiet one. */
 const patience = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
 
-/** The touch tour loses its way while a dozen other programs draw beside it, so it runs after them. */
-const alone = ['tests/touch-tour.test.ts']
-
 /**
  * Rules run in Node (`*.test.ts`); what needs a page in a real Chromium (`*.test.tsx`); `tests/` runs the whole program. The last two
  * run beside each other: both mostly wait for a browser.
@@ -39,23 +36,11 @@ export default defineConfig({
           name: 'program',
           sequence: { groupOrder: 1 },
           include: ['tests/**/*.test.ts'],
-          exclude: alone,
           globalSetup: 'tests/build-program.ts',
           environment: 'node',
           ...patience,
           // Several programs that draw without a GPU share the processor; each step of a walk has a limit of its own.
           testTimeout: 480_000,
-        },
-      },
-      {
-        extends: true,
-        test: {
-          name: 'alone',
-          sequence: { groupOrder: 2 },
-          include: alone,
-          globalSetup: 'tests/build-program.ts',
-          environment: 'node',
-          ...patience,
         },
       },
       {

@@ -1,11 +1,13 @@
 // The welcome's other ways out: closing it early, a disk that takes nothing, and planners that come from a sync group.
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
+import type { Page } from 'playwright'
 import { expect, onTestFinished, test } from 'vitest'
 import { parseLibraryText } from '../src/core/records/library.ts'
+import type { PairFlow } from '../src/core/sync/view.ts'
 import { newDataFolder, startProgram } from './program.ts'
 import { startSyncServer } from './sync-server/listen.ts'
-import { isInStep, startSyncing } from './syncing-program.ts'
+import { isInStep, startSyncing, type SyncingProgram } from './syncing-program.ts'
 
 async function newOwner(env: Record<string, string> = {}) {
   const folder = newDataFolder()
@@ -37,7 +39,34 @@ test('closed early it leaves one planner, and stays for as long as that cannot b
   expect(ownNames()).toEqual(['내 플래너'])
 })
 
-test('whoever restores from it gets the group’s planner and no second one', { timeout: 400_000 }, async () => {
+async function restore(welcome: Page, member: SyncingProgram): Promise<void> {
+  const { value: code } = await member.ask('sync.recovery.reveal')
+  await welcome.getByRole('button', { name: '복구 코드로 되살리기' }).click()
+  await welcome.fill('#sync-recovery-code', code!)
+  await welcome.keyboard.press('Enter')
+  await welcome
+    .locator('.ob-sync')
+    .getByRole('button', { name: /되살리기/ })
+    .click()
+}
+
+async function pairByCode(welcome: Page, member: SyncingProgram): Promise<void> {
+  await member.ask('sync.flow.close')
+  await member.ask('sync.pair.start', { mode: 'code' })
+  const { code } = (await member.viewWith(({ flow }) => flow?.stage === 'waiting')).flow as PairFlow
+  await welcome.waitForSelector('.ob-sync input:focus')
+  await welcome.keyboard.type(code!)
+  await welcome.keyboard.press('Enter')
+  const digits = await welcome.locator('.sy-digits').textContent()
+  await member.viewWith(({ flow }) => flow?.stage === 'request')
+  await member.ask('sync.pair.approve', { digits })
+  await welcome.getByRole('button', { name: '합치고 시작하기' }).click()
+}
+
+test.for([
+  ['restores', restore],
+  ['pairs by a code', pairByCode],
+] as const)('whoever %s from it gets the group’s planner and no second one', async ([, comeIn]) => {
   const server = await startSyncServer()
   const elsewhere = newDataFolder()
   onTestFinished(async () => void (await Promise.all([server.close(), elsewhere.remove()])))
@@ -47,17 +76,10 @@ test('whoever restores from it gets the group’s planner and no second one', { 
   ])
   onTestFinished(async () => void (await member.program.end()))
   await member.ask('sync.create', { deviceName: 'Desk' })
-  const { value: code } = await member.ask('sync.recovery.reveal')
   await member.viewWith(isInStep)
 
   await welcome.click('.ob-join')
-  await welcome.getByRole('button', { name: '복구 코드로 되살리기' }).click()
-  await welcome.fill('#sync-recovery-code', code!)
-  await welcome.keyboard.press('Enter')
-  await welcome
-    .locator('.ob-sync')
-    .getByRole('button', { name: /되살리기/ })
-    .click()
+  await comeIn(welcome, member)
   await welcome.waitForSelector('.ob-card[data-step="turn"]')
   await welcome.getByRole('tab').last().click()
   await welcome.locator('.ob-ready').getByText('My Planner', { exact: true }).first().waitFor()

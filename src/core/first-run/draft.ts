@@ -1,7 +1,7 @@
 // The planner that a new owner is about to make.
 import { cutCharacters } from '../base/text.ts'
 import { addDaysToKey, dayIndexOf } from '../calendar/day-key.ts'
-import { addDays, formatDayKey, isoToDay, mondayOf, parseDayKey } from '../calendar/local-dates.ts'
+import { addDays, formatDayKey, mondayOf } from '../calendar/local-dates.ts'
 import { addMonthsToKey } from '../calendar/months.ts'
 import type { PlannerPeriod } from '../calendar/period.ts'
 import type { BookFields } from '../page-plan/draft.ts'
@@ -50,10 +50,6 @@ export const firstRunNameTyped = ({ name, placeholder }: FirstRunDraft): boolean
 
 export const draftEnd = ({ hasEnd, end }: FirstRunDraft): DayKey | null => (hasEnd ? end : null)
 export const draftValid = ({ hasEnd, start, end }: FirstRunDraft): boolean => !hasEnd || end >= start
-
-/** A day, or a time stamp. */
-export const parseDraftDate = (text: string): Date | null =>
-  /^\d{4}-\d{2}-\d{2}$/.test(text) ? parseDayKey(text) : isoToDay(text)
 
 /** The last day of so many months from `start` on. */
 export const monthsEnd = (start: DayKey, months: number): DayKey => addDaysToKey(addMonthsToKey(start, months), -1)

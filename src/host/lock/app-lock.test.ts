@@ -34,6 +34,15 @@ test('a planner that starts locked shows only once its cover is drawn', async ()
   expect(await unlock()).toMatchObject({ locked: false, notice: null })
 })
 
+test('a locked start that owes the welcome opens it only after the unlock', async () => {
+  const { clock, desktop, planner } = await start({ ...locked, newOwner: true })
+  const welcomes = () => desktop.windows.all().filter((window) => window.view() === 'onboarding').length
+  expect([planner.view(), welcomes()]).toEqual(['main', 0])
+  await unlock()
+  clock.pass(0)
+  await expect.poll(welcomes).toBe(1)
+})
+
 test('after the chosen time without input the other windows go and come back', async () => {
   const { clock, desktop, open, planner } = await start(locked)
   await unlock()

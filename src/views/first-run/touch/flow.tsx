@@ -175,7 +175,7 @@ export function FirstRunFlow({ firstRun }: { firstRun: boolean }) {
           {step === 'welcome' && <WelcomeStep wide={wide} />}
           {showsForm && (
             <PlannerFormStep {...{ draft, setDraft, wide }} onSubmit={primary}>
-              {mode === 'first' && !userBook && !sync?.unavailable && (
+              {mode === 'first' && !userBook && sync && !sync.unavailable && (
                 <button
                   type="button"
                   className="qm-ui paper-quiet qm-fr-quiet qm-fr-link"

@@ -17,8 +17,10 @@ export const SheetGrain = () => (
 /** Over a box of that width. A real page brings its own holes. */
 export function Binding({ kind, width, holes = true }: { kind: 'daily' | 'weekly'; width: number; holes?: boolean }) {
   const scale = width / PAGE_DESIGN_SIZE[kind].width
+  // Wires thinner than a pixel blend with their own shine into a pale grey.
+  const filter = scale < 0.25 ? 'brightness(0.62) contrast(1.3)' : undefined
   return (
-    <div aria-hidden style={{ position: 'absolute', left: 0, top: 0, scale, transformOrigin: '0 0' }}>
+    <div aria-hidden style={{ position: 'absolute', left: 0, top: 0, scale, filter, transformOrigin: '0 0' }}>
       {holes && <PaperHoles kind={kind} />}
       <PagePictureRings kind={kind} />
     </div>
