@@ -9,6 +9,7 @@ import { lockStateStore } from '../../store/shared/lock.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
 import { samplePicture } from '../../ui/images/sample-photos.ts'
 import { paintedFile } from '../../ui/images/testing.ts'
+import { fakeBackButton } from '../../ui/input/testing.ts'
 import { currentPhotoTarget } from '../../ui/state/photo-targets.ts'
 import { closeDiaryAsk } from '../diary/asking.ts'
 import { onScreen, pointAt, trace } from '../ink/testing.ts'
@@ -150,6 +151,20 @@ test.each(endings)('%s ends the open job and the batches that wait', async (_, e
   end()
   await Promise.all(batches)
   expect([photoJobOpen(), stepsTaken()]).toEqual([false, 0])
+})
+
+test('the back button leads from the frame to the crop, then out of the editor', async () => {
+  const back = fakeBackButton()
+  await openDiary({}, {})
+  drop(await paintedFile(400, 300))
+  await editorAt('crop')
+  await userEvent.keyboard('{Enter}')
+  await editorAt('frame')
+  expect(back()).toBe(true)
+  await editorAt('crop')
+  back()
+  await editorAt(undefined)
+  expect([placed(), back()]).toEqual([[], false])
 })
 
 test('the editor has an undo of its own, and reads its letters under Korean input', async () => {

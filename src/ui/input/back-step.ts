@@ -16,11 +16,16 @@ const steps: readonly { applies(): boolean; take(): void }[] = [
   },
   {
     applies: () => document.querySelector(BACK_MENU_SELECTOR) !== null,
-    take: () => dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape', bubbles: true })),
+    take: pressEscape,
   },
   { applies: hasPadSelected, take: () => backSelections.forEach((selection) => selection.clear()) },
   { applies: () => selectedNote() !== null, take: clearNoteSelection },
 ]
+
+/** Closes the newest menu or panel in its own way. */
+export function pressEscape(): void {
+  dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape', bubbles: true }))
+}
 
 /** Closes one thing. False when there is none: the caller goes on with its own way back. */
 export function backStep(): boolean {

@@ -11,6 +11,7 @@ import { createPlannerStore } from '../../../store/planner-store.ts'
 import { lockStateStore } from '../../../store/shared/lock.ts'
 import { bookEntry, bookId } from '../../../store/testing.ts'
 import { paintedFile } from '../../../ui/images/testing.ts'
+import { fakeBackButton } from '../../../ui/input/testing.ts'
 import { designedCover, sampleImage } from '../sample-covers.ts'
 import { addCoverFiles } from './add-files.ts'
 import { CoverEditorHost } from './host.tsx'
@@ -122,6 +123,24 @@ test('keys select, nudge, crop and close, and none reaches the window', async ()
   await userEvent.keyboard('{Escape}{Escape}')
   await expect.element(page.getByText('표지를 바꿨어요')).toBeVisible()
   expect(behind).not.toHaveBeenCalled()
+})
+
+test('the back button ends one thing at a time, and keeps what was being written', async () => {
+  const back = fakeBackButton()
+  const store = await openEditor([{ addText: { text: '하루' } }])
+  await clickAt(onScreen(641, 1500), 'dblClick')
+  await userEvent.keyboard(' 한 장')
+  expect(back()).toBe(true)
+  expect([store.getState().data.ext.cover!.L0, coverEditor().sel?.id]).toMatchObject([{ text: '하루 한 장' }, 'L0'])
+  await page.getByRole('button', { name: '책장에서' }).click()
+  back()
+  await expect.poll(() => one('[data-ce-pop]')).toBeNull()
+  expect(coverEditor().sel).not.toBeNull()
+  back()
+  expect([coverEditor().sel, coverEditor().open?.bookId]).toEqual([null, bookId(1)])
+  back()
+  await expect.element(page.getByText('표지를 바꿨어요')).toBeVisible()
+  expect(back()).toBe(false)
 })
 
 test('a caption goes to the photo it was typed for, and the lock keeps a text that is being written', async () => {

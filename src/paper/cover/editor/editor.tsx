@@ -8,6 +8,7 @@ import { coverText } from '../../../core/cover/texts.ts'
 import { addCoverSticker } from '../../../store/cover-editor/items.ts'
 import { type CoverRun, useCoverEditor } from '../../../store/cover-editor/state.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
+import { useBackButton } from '../../../ui/input/back-button.ts'
 import { hostFontScale } from '../../../ui/look/fonts.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { type MenuItem, PopupMenu } from '../../../ui/overlays/menus.tsx'
@@ -21,7 +22,7 @@ import { EditorFoot } from './foot.tsx'
 import { EditorHead, TabBar } from './head.tsx'
 import { EditorKeys, isTypedInto } from './keys.ts'
 import { coverEditorLayout } from './layout.ts'
-import { useEditorLife, useKeptFocus } from './lifecycle.ts'
+import { stepBack, useEditorLife, useKeptFocus } from './lifecycle.ts'
 import { CoverResetDialog } from './panels/layout.tsx'
 import { CoverPanel } from './panels/panel.tsx'
 import { STICKER_DRAG } from './panels/stickers.tsx'
@@ -73,6 +74,8 @@ function Frame({ run, embedded, caption, cover }: CoverEditorProps & { cover: Co
     embedded && 'ce-embedded',
     embedded && embedded.height < 600 && 'ce-short',
   ]
+
+  useBackButton(() => stepBack(layout === 'ce-phone' && sheet ? () => setSheet(null) : null))
 
   const raiseSheet = () => setSheet((height) => height ?? 'half')
   const askReset = () => setResetting(true)

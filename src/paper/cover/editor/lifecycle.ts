@@ -1,11 +1,12 @@
 // What holds for as long as the cover editor shows: its focus, the clipboard, and when it must give way.
 import { type RefObject, useEffect, useLayoutEffect } from 'react'
-import { storePendingEdits } from '../../../store/cover-editor/pending.ts'
+import { chooseCoverItem, endCoverEditing, storePendingEdits } from '../../../store/cover-editor/pending.ts'
 import { closeCoverEditor, pruneStaleCoverImages } from '../../../store/cover-editor/run.ts'
 import { coverEditor, coverEditorStore, type CoverRun } from '../../../store/cover-editor/state.ts'
 import { catchUpGate, checkCaughtUp } from '../../../store/shared/catch-up-gate.ts'
 import { useLockState } from '../../../store/shared/lock.ts'
 import { imageFilesOf } from '../../../ui/images/files.ts'
+import { pressEscape } from '../../../ui/input/back-step.ts'
 import { addCoverFiles } from './add-files.ts'
 import { isTypedInto } from './keys.ts'
 
@@ -50,6 +51,18 @@ export function useEditorLife(run: CoverRun, hasPlanner: boolean): void {
     document.body.classList.add(name)
     return () => document.body.classList.remove(name)
   }, [run])
+}
+
+/** The system's back button ends one thing at a time. An embedded editor with nothing left passes the press to its host. */
+export function stepBack(closeSheet: (() => void) | null): boolean {
+  const { open, writing, mode, sel } = coverEditor()
+  if (document.querySelector('[data-ce-pop], [role="menu"]')) pressEscape()
+  else if (writing || mode !== 'select') endCoverEditing()
+  else if (sel) chooseCoverItem(null)
+  else if (closeSheet) closeSheet()
+  else if (open?.embedded) return false
+  else closeCoverEditor()
+  return true
 }
 
 function pastePictures(event: ClipboardEvent): void {

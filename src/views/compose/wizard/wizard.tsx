@@ -19,6 +19,8 @@ import { coverEditor } from '../../../store/cover-editor/state.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { Boundary } from '../../../ui/boundary.tsx'
+import { useBackButton } from '../../../ui/input/back-button.ts'
+import { pressEscape } from '../../../ui/input/back-step.ts'
 import { isEnterKey, isEscapeKey } from '../../../ui/input/composition.ts'
 import { cycleTab, isEditableTarget } from '../../../ui/input/focus.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
@@ -135,10 +137,10 @@ function Dialog() {
 
   useBackButton(() => {
     // A sheet or a question over the wizard goes first, as with Escape.
-    if (document.querySelectorAll('[aria-modal="true"], [role="menu"], .qm-popover').length > 1)
-      dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape' }))
+    if (document.querySelectorAll('[aria-modal="true"], [role="menu"], .qm-popover').length > 1) pressEscape()
     else if (session.neighbour(-1)) go(-1)
     else askToClose()
+    return true
   })
 
   /** Popovers and dialogs are its children for React, but keep their keys. */
@@ -211,18 +213,6 @@ function Dialog() {
         />
       )}
     </div>
-  )
-}
-
-function useBackButton(onBack: () => void): void {
-  const latest = useLatest(onBack)
-  useEffect(
-    () =>
-      getBridge().app?.onBack(() => {
-        latest.current()
-        return true
-      }),
-    [latest],
   )
 }
 

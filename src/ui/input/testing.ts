@@ -1,0 +1,16 @@
+import { onTestFinished } from 'vitest'
+import { createBrowserBridge } from '../../bridge/browser.ts'
+import { useBridge as installBridge } from '../../bridge/current.ts'
+
+/** Gives the test a back button. A press answers whether anything took it. */
+export function fakeBackButton(): () => boolean {
+  const handlers = new Set<() => boolean>()
+  const never = () => () => {}
+  function onBack(handler: () => boolean) {
+    handlers.add(handler)
+    return () => void handlers.delete(handler)
+  }
+  installBridge({ ...createBrowserBridge(), app: { onBack, onPause: never, onResume: never } })
+  onTestFinished(() => installBridge(null))
+  return () => [...handlers].reverse().some((handler) => handler())
+}
