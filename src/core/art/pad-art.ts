@@ -143,10 +143,6 @@ export function padIsShaped(look: unknown): boolean {
   return item?.shape !== undefined || (item?.corner ?? 0) > 0
 }
 
-export function padShadowCss({ a, blur, y }: Readonly<{ a: number; blur: number; y: number }>, k: number): string {
-  return `0 ${y * k}px ${blur * k}px rgba(0, 0, 0, ${a})`
-}
-
 function clipped(d: Path, ops: readonly ArtOp[]): ArtOp[] {
   return [{ op: 'clip', d }, ...ops, { op: 'restore' }]
 }

@@ -45,5 +45,3 @@ export const partnerPackItems: readonly PackItem[] = [
     return drawnItem({ ...named(id, name), group: 'label', size: [220, 100], label }, ticketDrawings[id])
   }),
 ]
-
-export const PARTNER_PACK = { id: PACK_ID, name: '토브렐', v: 1, items: partnerPackItems } as const

@@ -103,19 +103,6 @@ export function measureRuns(
   )
 }
 
-/** The scale at which a text fits a width on one line, not below the floor. */
-export function fitTextScale(
-  text: string,
-  role: TextRole,
-  size: number,
-  width: number,
-  floor = 0.45,
-  weight = 400,
-): number {
-  const needed = measureText(text, role, size, weight)
-  return needed <= width ? 1 : Math.max(floor, width / needed)
-}
-
 /** The text, or as much of it as fits before "…"; never less than one character. */
 export function ellipsizeToWidth(
   text: string,

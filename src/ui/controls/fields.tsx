@@ -6,8 +6,6 @@ import { isTouchForm } from '../state/device.ts'
 import { LIVE_COMMIT_MS, resolveFieldCommit } from './field-rules.ts'
 import './fields.css'
 
-export { resolveFieldCommit } from './field-rules.ts'
-
 export interface TextFieldProps {
   value: string
   /** Called only with a text that differs from the value. */
