@@ -1,6 +1,5 @@
 // The planner of a partner's plan. All its ids follow from the plan's code, so every device builds the same one.
 import { uuidV5 } from '../base/ids.ts'
-import { clamp } from '../base/numbers.ts'
 import { compareText } from '../base/text.ts'
 import { stampOfDay } from '../calendar/local-dates.ts'
 import { PARTNER_COVER } from '../cover/images.ts'
@@ -81,9 +80,9 @@ export function buildPartnerPlanner(received: PartnerPlan, order: PlanOrder): Bu
     if (theme) extSet(data, timeLogNamespaceOf(date), date, { memo: theme })
     const text = dayPadText(day, examDate)
     if (text === null) return
-    // On a long day it would hide the last tasks and their boxes.
-    const y = clamp(Math.round(belowTasks(tasks.length)), PAD.top, PAD.lowest)
-    const loc = { at: `d:${date}`, on: 'page', pg: 'd', x: PAD.x, y }
+    // On a long day it would hide the last tasks and their boxes: it moves down, and in the end beside the page.
+    const y = Math.max(Math.round(belowTasks(tasks.length)), PAD.top)
+    const loc = { at: `d:${date}`, ...(y > PAD.lowest ? { on: 'desk' } : { on: 'page', pg: 'd', x: PAD.x, y }) }
     const pad = { loc, sz: 'l', pr: 65, fit: true, look: 'base/toast', text, z: 0, t: created }
     extSet(data, `pad-${date.slice(0, 7)}`, uuidV5(id, `pad/${date}`), pad)
   }

@@ -40,6 +40,7 @@ export function mergePartnerDuplicate(kept: PlannerDraft, dropped: PlannerData, 
     })
   }
   merge.ddays(kept.prefs.ddays, dropped.prefs.ddays)
+  if (dropped.prefs.mottoText) kept.prefs.mottoText = joined(kept.prefs.mottoText ?? '', dropped.prefs.mottoText)
 }
 
 const joined = (kept: string, dropped: string) =>

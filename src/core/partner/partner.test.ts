@@ -165,6 +165,8 @@ describe('the planner of a plan', () => {
       24,
       undefined,
     ])
+    const places = extList(data, /^pad-/).map(({ item }) => item.loc as { at: string; on: string })
+    expect(places.find(({ at }) => at === 'd:2026-03-08')?.on).toBe('desk')
     expect([partnerStartSummary(full, DAY), partnerStartSummary(full, '2026-03-08')]).toEqual([
       { days: 22, packed: false },
       { days: 16, packed: true },
@@ -267,6 +269,7 @@ test('a merged planner loses no word and doubles nothing, and its events can sti
     const day = draft.days[DAY]!
     Object.assign(day, { comment: 'B', memos: ['메모', '', ''] })
     day.tasks[0]!.text = '내 말로'
+    draft.prefs.mottoText = '합격'
     setTimeLogMemo(draft, DAY, '고친 메모')
   })
   const merge = (data: PlannerData) =>
@@ -275,7 +278,12 @@ test('a merged planner loses no word and doubles nothing, and its events can sti
     )
   const data = merge(kept)
   const { id, mark, dt } = taskOf(data, 'l0')!
-  expect([mark, dt, timeLogEntryOf(data, DAY, id)]).toEqual([1, '내 말로', { s: 540, e: 560 }])
+  expect([mark, dt, data.prefs.mottoText, timeLogEntryOf(data, DAY, id)]).toEqual([
+    1,
+    '내 말로',
+    '합격',
+    { s: 540, e: 560 },
+  ])
   expect(data.days[DAY]).toMatchObject({ comment: 'A\nB', memos: ['메모', '', ''], ddays: kept.days[DAY]!.ddays })
   expect(timeLogMemo(data, DAY)).toBe('선사·초기 국가\n고친 메모')
   expect([taskOf(data, 'r0'), taskOf(data, 'new')?.text, extRecord(data, 'partner-items', 'new')?.t]).toEqual([

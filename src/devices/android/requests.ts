@@ -1,7 +1,7 @@
 // Single requests through the shell's HTTP client, to which the web view's cross-site rules do not apply.
 import type { HttpResponse } from '@capacitor/core'
 import { bytesOfBase64 } from '../../core/base/base64.ts'
-import type { RequestFunction, WebAnswer } from '../../services/request.ts'
+import type { RequestFunction, WebAnswer } from '../../bridge/web/request.ts'
 import { CapacitorHttp } from './plugins.ts'
 
 /** Only so that the shell lets go of a connection: whoever asks has given up before. */

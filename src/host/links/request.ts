@@ -7,7 +7,7 @@ import { isIP } from 'node:net'
 import type { Readable, Transform } from 'node:stream'
 import { createBrotliDecompress, createGunzip, createInflate } from 'node:zlib'
 import { isPublicAddress } from '../../services/links/public-address.ts'
-import type { RequestFunction, WebRequest } from '../../services/request.ts'
+import type { RequestFunction, WebRequest } from '../../bridge/web/request.ts'
 
 export interface Network {
   resolve(host: string): Promise<readonly LookupAddress[]>

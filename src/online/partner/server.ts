@@ -19,7 +19,7 @@ import {
   sharedSettingsStore,
   updateSharedSettings,
 } from '../../store/shared/settings.ts'
-import { requestCapped } from '../../store/shared/web-request.ts'
+import { askFromWindow } from '../../store/shared/web-request.ts'
 
 const OVERRIDE_KEY = 'quillmoor:partnerApi'
 const ROOT_KEY = 'partner.root'
@@ -55,8 +55,8 @@ export async function askPartner(sandbox: boolean, path: string, sent?: object):
 async function request(address: string, sent: string | undefined): Promise<PartnerResponse> {
   const { partner } = getBridge()
   if (partner) return sent === undefined ? partner.get(address) : partner.post(address, sent)
-  const { status, headers, body } = await requestCapped(address, partnerRequest(sent))
-  return partnerResponse(status, new TextDecoder().decode(body), headers.get('retry-after'))
+  const { status, bytes, header } = await askFromWindow(address, partnerRequest(sent))
+  return partnerResponse(status, bytes && new TextDecoder().decode(bytes), header('retry-after'))
 }
 
 export function failureTextOf({ status, body }: PartnerAnswer, partner?: string): string {

@@ -5,9 +5,11 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
 import { PageFace, type PageFaceProps } from '../page-face.tsx'
 import { sampleDay, samplePlanner } from '../sample-planner.ts'
+import { buildPageFontCss } from './fonts/font-css.ts'
 import { pagePictureCss } from './page-css.ts'
 import { renderPagePicture } from './page-picture.ts'
 import { blankProbeRects, pixelProbe } from './probe.ts'
+import '../text/fonts.css'
 
 const size = { width: 639, height: 1000, pixelWidth: 639, pixelHeight: 1000 }
 
@@ -41,6 +43,13 @@ test('whatever was pasted onto a page, it can be pictured', async () => {
   const [holes] = blankProbeRects('daily', size.pixelWidth, size.pixelHeight)
   const { x, y, width, height } = holes!
   expect(pixelProbe(surface.getImageData(x, y, width, height).data)).toBe('page')
+})
+
+test('the signs of a plan travel with a picture in a hand that is not cut', async () => {
+  const line = document.body.appendChild(document.createElement('p'))
+  line.style.fontFamily = "'Quillmoor Pen', 'Quillmoor Signs'"
+  line.textContent = '✎ 문풀'
+  expect((await buildPageFontCss(line)).encoded.includes(encodeURIComponent('Quillmoor Signs'))).toBe(true)
 })
 
 test('pictures that only the window can reach, and canvases, are on the picture too', async () => {

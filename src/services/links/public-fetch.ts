@@ -2,7 +2,7 @@
 // must not make this one look into its own network.
 import { PREVIEW_USER_AGENT } from '../../core/links/links.ts'
 import type { Clock } from '../clock.ts'
-import { readCappedBody, type RequestFunction } from '../request.ts'
+import { readCappedBody, type RequestFunction } from '../../bridge/web/request.ts'
 import { mayBePublicHost } from './public-address.ts'
 
 const mostRedirects = 5

@@ -1,5 +1,6 @@
 // The news of a device, for all its windows: what was fetched, what was seen, and when to ask again.
 import type { NewsList } from '../../bridge/members/news.ts'
+import { askPublisher } from '../../bridge/web/ask-publisher.ts'
 import { base64Of, bytesOfBase64 } from '../../core/base/base64.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
@@ -24,7 +25,7 @@ import { version } from '../../core/program/version.ts'
 import type { Language } from '../../core/texts/translate.ts'
 import type { AppSettings } from '../data/app-settings.ts'
 import { type FileApi, folderOf, textOrNull } from '../data/files.ts'
-import { askPublisher, type Line } from '../publisher.ts'
+import type { Line } from '../publisher.ts'
 
 const HOUR_MS = 3_600_000
 /** The least time between two tries: when the program is opened or come back to, and while it stays open. */

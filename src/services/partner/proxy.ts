@@ -1,7 +1,8 @@
 // A window's requests for the plans of partners: the host makes those that the rules allow, and no others.
 import type { PartnerService } from '../../bridge/members/partner.ts'
+import { askPublisher } from '../../bridge/web/ask-publisher.ts'
 import { mayAskPartner, NO_ANSWER, partnerRequest, partnerResponse } from '../../core/partner/api.ts'
-import { askPublisher, type Line } from '../publisher.ts'
+import type { Line } from '../publisher.ts'
 
 /** A hidden window's own timers are slowed down, so the host tells it the time this often. */
 export const PARTNER_TICK_MS = 30_000

@@ -1,7 +1,8 @@
 // The two requests for a catalog. Both reject when no whole answer comes.
+import type { Question } from '../../bridge/web/ask-publisher.ts'
 import type { CatalogAsset } from '../../core/stickers/catalog.ts'
 import { catalogAddress, type CatalogSource, pictureBase } from '../../core/stickers/source.ts'
-import { requestCapped } from '../shared/web-request.ts'
+import { askFromWindow } from '../shared/web-request.ts'
 import { type Bytes, MOST_CATALOG_BYTES } from './verify.ts'
 
 export interface CatalogFetcher {
@@ -15,20 +16,27 @@ export function catalogFetcher(
 ): CatalogFetcher {
   return {
     async fetchCatalog(etag) {
-      const { status, headers, body } = await requestCapped(catalogAddress(source), {
+      const { status, header, bytes } = await ask(catalogAddress(source), {
         headers: { Accept: 'application/json', ...(etag && { 'If-None-Match': etag }) },
         mostBytes: MOST_CATALOG_BYTES,
         patienceMs: patienceMs.catalog,
       })
-      return { status, etag: headers.get('ETag'), body: new TextDecoder().decode(body) }
+      return { status, etag: header('etag') ?? null, body: bytes ? new TextDecoder().decode(bytes) : '' }
     },
     async fetchAsset({ path, bytes }) {
-      const { status, body } = await requestCapped(pictureBase(source) + path, {
+      const { status, bytes: body } = await ask(pictureBase(source) + path, {
+        headers: {},
         mostBytes: bytes,
         patienceMs: patienceMs.picture,
       })
-      if (status !== 200) throw new Error(String(status))
+      if (!body) throw new Error(String(status))
       return body
     },
   }
+}
+
+async function ask(address: string, question: Omit<Question, 'readsBody'>) {
+  const answer = await askFromWindow(address, { ...question, readsBody: (status) => status === 200 })
+  if (answer.status === 0) throw new Error('No whole answer came.')
+  return answer
 }

@@ -10,6 +10,7 @@ import type { TrueTypeFont } from './true-type.ts'
 const ASCII_CODES = Array.from({ length: 95 }, (_, index) => 32 + index)
 /** Stands in no text: a style puts it at the end of a line that is cut. */
 const ELLIPSIS = 0x2026
+const SIGNS = 'Quillmoor Signs'
 const KEPT_PIECE_SETS = 25
 
 export interface PageFontCss {
@@ -44,7 +45,11 @@ export async function buildPageFontCss(element: Element): Promise<PageFontCss> {
     const font = await loadFontFile(family)
     if (font) hands.set(family, font)
   }
-  const used = familiesUsedIn(element, getComputedStyle(document.body).fontFamily, coverageOf(hands))
+  const covers = coverageOf(hands)
+  const used = familiesUsedIn(element, getComputedStyle(document.body).fontFamily, covers)
+  // A hand that travels whole is taken to have every character, though it may lack the signs.
+  if ([...used.values()].some((points) => [...points].some((point) => covers[SIGNS]?.(point))))
+    used.set(SIGNS, new Set())
 
   let [encoded, handKB, pretendardKB] = ['', 0, 0]
   for (const [family, font] of hands) {
@@ -68,7 +73,7 @@ export async function buildPageFontCss(element: Element): Promise<PageFontCss> {
 function coverageOf(hands: ReadonlyMap<PageFontFamily, TrueTypeFont>): Coverage {
   const covers: Coverage = {}
   for (const [family, font] of hands) covers[family] = (codePoint) => font.glyphOf(codePoint) > 0
-  for (const family of ['Nunito', 'Nunito Sans', 'Quillmoor Signs'] as const) {
+  for (const family of ['Nunito', 'Nunito Sans', SIGNS] as const) {
     const tests = pageFontFaces()
       .filter((face) => face.family === family)
       .map(({ range }) => unicodeRangeTest(range))

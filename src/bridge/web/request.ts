@@ -1,4 +1,4 @@
-// How the services reach the network. Each host makes single requests in its own way; all rules about them are the services'.
+// How the network is reached. Each host, and a window, makes single requests in its own way; the rules about them are shared.
 
 export interface WebRequest {
   readonly address: string
@@ -25,7 +25,11 @@ export interface WebAnswer {
 export type RequestFunction = (request: WebRequest) => Promise<WebAnswer>
 
 /** The start of a body, up to the limit. With `whole` a longer body is refused, with null, instead of cut off. */
-export async function readCappedBody(answer: WebAnswer, mostBytes: number, whole = false): Promise<Uint8Array | null> {
+export async function readCappedBody(
+  answer: WebAnswer,
+  mostBytes: number,
+  whole = false,
+): Promise<Uint8Array<ArrayBuffer> | null> {
   const pieces: Uint8Array[] = []
   let length = 0
   for await (const piece of answer.body()) {
