@@ -32,5 +32,14 @@ export async function fetchAsset(address: string): Promise<Response> {
 
 /** Decodes beside the view's thread. */
 export async function fetchPicture(address: string): Promise<ImageBitmap> {
-  return createImageBitmap(await (await fetchAsset(address)).blob(), { colorSpaceConversion: 'none' })
+  const file = await (await fetchAsset(address)).blob()
+  const worker = new Worker(new URL('./decode-worker.ts', import.meta.url), { type: 'module' })
+  const picture = await new Promise<ImageBitmap | null>((answer) => {
+    worker.onmessage = ({ data }) => answer(data)
+    worker.onerror = worker.onmessageerror = () => answer(null)
+    worker.postMessage(file)
+  })
+  worker.terminate()
+  if (!picture) throw new Error(`baked ${address} could not be decoded`)
+  return picture
 }

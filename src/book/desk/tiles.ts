@@ -7,7 +7,7 @@ import { deskSurfaceOf } from '../../core/desk/light/constants.ts'
 import { RELIEF_PX, reliefMap } from '../../core/desk/light/relief.ts'
 import { runAtOnce, type Steps } from '../../core/desk/steps.ts'
 import { BLEND_MODES } from '../../core/desk/themes.ts'
-import { canvasOfPixels, newSurface, OPAQUE, type Picture, pixelsOf, releaseCanvas } from './canvas.ts'
+import { canvasOfPixels, inBands, newSurface, OPAQUE, type Picture, pixelsOf, releaseCanvas } from './canvas.ts'
 import { runIdleJob } from './idle.ts'
 
 export const tileMeanColour = remembered((tile: Picture): Rgb => {
@@ -31,9 +31,11 @@ function* lightTile(tile: Picture, theme: string, w: number): Steps<Picture> {
   const relief = canvasOfPixels(yield* reliefMap(yield* pixelsOf(tile, RELIEF_PX, RELIEF_PX), theme, w))
   const surface = newSurface(tile.width, tile.height, OPAQUE)
   surface.imageSmoothingQuality = 'low'
-  surface.drawImage(tile, 0, 0)
-  surface.globalCompositeOperation = 'soft-light'
-  surface.drawImage(relief, 0, 0, tile.width, tile.height)
+  yield* inBands(surface, () => {
+    surface.drawImage(tile, 0, 0)
+    surface.globalCompositeOperation = 'soft-light'
+    surface.drawImage(relief, 0, 0, tile.width, tile.height)
+  })
   releaseCanvas(relief)
   return surface.canvas
 }
