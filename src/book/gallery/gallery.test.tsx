@@ -1,5 +1,7 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { createBrowserBridge } from '../../bridge/browser.ts'
+import { useBridge } from '../../bridge/current.ts'
 import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { searchWrittenText } from '../../core/gallery/search.ts'
 import { find, openPlanned, openPlanner, showPage, withPlannerPage } from '../../paper/inserts/testing.tsx'
@@ -86,4 +88,18 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
     change()
     await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
   }
+})
+
+test('the back button of a phone leaves the search field, then the gallery, and never the app', async () => {
+  const handlers = new Set<() => boolean>()
+  const onBack = (handler: () => boolean) => (handlers.add(handler), () => void handlers.delete(handler))
+  useBridge({ ...createBrowserBridge(), app: { onBack, onPause: () => () => {}, onResume: () => () => {} } })
+  onTestFinished(() => useBridge(null))
+  const back = () => [...handlers].some((handler) => handler())
+  sharedStore.setState({ folded: false })
+  openGalleryList()
+  await showPage({}, '.pg-cell', <PageGalleryHost />)
+  expect([back(), find('.pg-gallery.leaving'), back()]).toEqual([true, null, true])
+  await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
+  expect(back()).toBe(false)
 })

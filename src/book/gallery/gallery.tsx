@@ -2,6 +2,7 @@
 
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { getBridge } from '../../bridge/current.ts'
 import { clamp } from '../../core/base/numbers.ts'
 import {
   entryFits,
@@ -20,6 +21,7 @@ import { activePlanner, currentPos, withoutTurning } from '../../store/nav/nav-s
 import { openGalleryTarget } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
+import { backStep } from '../../ui/input/back-step.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
 import { overlayPlace, useLatest } from '../../ui/overlays/floating.tsx'
@@ -148,6 +150,14 @@ function PageGallery() {
     ;(isTouchForm() ? root : field).current!.focus({ preventScroll: true })
     return () => stop.abort()
   }, [onKey])
+  useEffect(
+    () =>
+      getBridge().app?.onBack(() => {
+        if (!backStep()) leaveBy(fadeOut)
+        return true
+      }),
+    [leaveBy],
+  )
   useEffect(() => {
     setSharedStore({ galleryOpen: true })
     return () => setSharedStore({ galleryOpen: false })

@@ -43,11 +43,6 @@ export function savedDDayOf(data: PlannerData, copy: Pick<DDay, 'source'>): DDay
   return data.prefs.ddays.find((saved) => saved.id === copy.source) ?? null
 }
 
-export function sourceRepeatRule(data: PlannerData, copy: Pick<DDay, 'source'>): RepeatRule | null {
-  const saved = savedDDayOf(data, copy)
-  return saved && ddayRepeatRule(saved)
-}
-
 /** The date it counts to, seen from a day: of a repeating one the next time it is due. */
 export function ddayTargetIso(dday: Pick<DDay, 'rep' | 'date'>, day: DayKey): IsoTime {
   const rule = ddayRepeatRule(dday)

@@ -3,6 +3,8 @@ import { textTable } from '../texts/text-table.ts'
 
 export const diaryText = textTable({
   'diary.body': ['일기장', 'Diary'],
+  'a11y.diary': ['일기장, {date} {weekday}', 'Diary, {weekday}, {date}'],
+  'a11y.diary2': ['일기 2쪽, {date} {weekday}', 'Diary page 2, {weekday}, {date}'],
   'diary.title': ['오늘의 제목', 'Today’s title'],
   'diary.line': ['오늘의 한 줄', 'Today in One Line'],
   'diary.expandAsk': ['오늘 일기를 두 페이지로 늘릴까요?', 'Continue today’s diary on a second page?'],

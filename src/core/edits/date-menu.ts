@@ -1,12 +1,12 @@
 // The rows of the menu that the date of a page opens, and which of them can be used.
-import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
+import { dayIndexOf, dayKeyOfIndex, isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { insertKindChoice } from '../inserts/kinds.ts'
 import { insertPagesAt, insertPageWritten } from '../inserts/pages.ts'
 import { itemsAt } from '../pads/on-page.ts'
 import { catalogPicker, dayFace, isDayPageKind } from '../page-plan/faces.ts'
 import { isDayHidden, isSkipped, isSkippedButWritten } from '../page-plan/hidden-days.ts'
-import { dayRecordOf } from '../page-plan/written-days.ts'
+import { dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
 import { dayHasRecord } from '../records/day.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { hasTimeLog } from '../time-log/time-log.ts'
@@ -89,10 +89,11 @@ function canMoveDay(data: PlannerData, period: PeriodSource | null, day: DayKey)
   if (!isDayKey(day) || !bookHasDay(period, day) || isSkipped(data, day)) return false
   const { max, open } = redateForwardLimit(data, period, day)
   if (open || max) return true
+  const index = dayIndexOf(day)!
   for (let back = 1; back <= MAX_LOOK_BACK; back++) {
-    const earlier = addDaysToKey(day, -back)
+    const earlier = dayKeyOfIndex(index - back)
     if (!bookHasDay(period, earlier)) return false
-    if (canRedateBack(data, period, day, earlier)) return true
+    if (!dayHasWriting(data, earlier)) return canRedateBack(data, period, day, earlier)
   }
   return false
 }

@@ -19,7 +19,7 @@ import type { Day, DayKey, ExtRecord, PlannerData } from '../records/types.ts'
 import { timeLogMemo } from '../time-log/time-log.ts'
 import type { GalleryEntry } from './entries.ts'
 import { searchText } from './texts.ts'
-import { findWords, foldText, normaliseText, searchSnippet, searchWords, type SnippetPart } from './words.ts'
+import { findWords, foldText, isFolded, normaliseText, searchSnippet, searchWords, type SnippetPart } from './words.ts'
 
 export type SearchField =
   | 'motto'
@@ -128,6 +128,7 @@ export function writtenTextIndex(
 
 function doc(field: SearchField, ref: string, written: unknown): SearchDoc | null {
   if (typeof written !== 'string' || !written.trim()) return null
+  if (isFolded(written)) return { field, ref, text: written, fold: written }
   const text = normaliseText(written)
   return { field, ref, text, fold: foldText(text) }
 }

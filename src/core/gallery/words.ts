@@ -12,6 +12,9 @@ const SNIPPET_WINDOW = { before: 10, length: 48 } as const
 
 export const normaliseText = (text: string): string => text.normalize().replace(/[\r\n\t]/g, ' ')
 
+/** Most writing is its own normal and folded form, and one look tells so. */
+export const isFolded = (text: string): boolean => !/[^ -@[-~가-힣]/.test(text)
+
 /** Lower case in which every character keeps its place. */
 export function foldText(text: string): string {
   // Only these two are lowered otherwise in a word than alone.

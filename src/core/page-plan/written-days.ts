@@ -47,14 +47,14 @@ export function dayHasLinks(data: HasExt, day: DayKey): boolean {
  * nobody touched.
  */
 export function dayHasWriting(data: PlannerData, day: DayKey, ignoredTaskIds?: ReadonlySet<string>): boolean {
-  if (dayHasPageItems(data, day) || dayHasLinks(data, day)) return true
+  // The day's own record answers for most days, and costs far less than what hangs on its pages.
   const record = dayRecordOf(data, day)
-  if (!record) return false
-  return (
-    record.tasks.some((task) => !ignoredTaskIds?.has(task.id) && !untouchedRuleOf(data, day, task)) ||
-    dayHasMoreThanTasks(record) ||
-    hasTimeLog(record, data, day)
-  )
+  const inRecord =
+    record !== undefined &&
+    (record.tasks.some((task) => !ignoredTaskIds?.has(task.id) && !untouchedRuleOf(data, day, task)) ||
+      dayHasMoreThanTasks(record) ||
+      hasTimeLog(record, data, day))
+  return inRecord || dayHasPageItems(data, day) || dayHasLinks(data, day)
 }
 
 export function dayRecordOf(data: PlannerData, day: DayKey): Day | undefined {

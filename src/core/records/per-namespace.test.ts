@@ -55,3 +55,9 @@ test('a record that is stored under a second id is read under both', () => {
   const copied = produce(data, (draft) => extSet(draft, 'note-2026-02', 'e', data.ext['note-2026-01']!.b!))
   expect([on(data, 'friday'), on(copied, 'friday')]).toEqual([['b'], ['b', 'e']])
 })
+
+test('whoever asks for the keys of a whole planner gets the same answers as one who asks for a few', () => {
+  const { data, on } = setUp()
+  for (let day = 0; day < 1000; day++) on(data, `day ${day}`)
+  expect([on(data, 'monday'), on(data, 'friday'), on(data, 'sunday')]).toEqual([['a', 'c'], ['b'], []])
+})

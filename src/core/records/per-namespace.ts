@@ -73,16 +73,21 @@ export function namespaceIndex<Item extends object>(
   const keys = remembered(
     (months: Months) => new Set(months.flatMap(({ byKey }) => [...byKey.keys()].filter((key) => key !== null))),
   )
+  const join = (earlier: readonly Item[] | undefined, here: readonly Item[] | undefined) =>
+    earlier && here ? [...earlier, ...here] : (earlier ?? here)
+  const joined = remembered((months: Months) => {
+    const answers = new Map<string | null, readonly Item[] | undefined>()
+    for (const { byKey } of months) for (const [key, here] of byKey) answers.set(key, join(answers.get(key), here))
+    return answers
+  })
   return {
     at(data, key) {
       const months = monthsOf(data)
       const answers = answersOf(months)
       let found = answers.get(key)
       if (found) return found
-      for (const { byKey } of months) {
-        const here = byKey.get(key)
-        if (here) found = found ? [...found, ...here] : here
-      }
+      if (answers.size >= MANY_KEYS) found = joined(months).get(key)
+      else for (const { byKey } of months) found = join(found, byKey.get(key))
       answers.set(key, (found ??= NONE))
       return found
     },
@@ -90,5 +95,8 @@ export function namespaceIndex<Item extends object>(
     keys: (data) => keys(monthsOf(data)),
   }
 }
+
+/** More than any page asks for. Whoever goes through the whole planner would otherwise look into every month for every day. */
+const MANY_KEYS = 300
 
 const NONE: readonly never[] = Object.freeze([])

@@ -168,3 +168,11 @@ test('the weekly diary takes stamps, stars, and no more words than a cell holds'
   const { days, week } = weekDiaryDays(plannerData(), '2026-03-09')
   expect([days[2], week.star]).toEqual([{ day: sampleDay, text: rows(8), wx: null, mood: 'calm' }, 2])
 })
+
+test('each page of a diary is read aloud by its own name, and its date in words', async () => {
+  const spoken = () => [find('[data-insert-page]').ariaLabel, find('[data-insert-date]').ariaLabel?.split(',')[0]]
+  await openDiary({ pp: 2 })
+  expect(spoken()).toEqual(['일기장, 3월 11일 수요일', '2026년 3월 11일 수요일'])
+  await showPage({ slot: 2 }, '[data-insert-part="2"]')
+  expect(spoken()[0]).toBe('일기 2쪽, 3월 11일 수요일')
+})

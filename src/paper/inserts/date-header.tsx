@@ -1,8 +1,9 @@
 // The date of an inserted page as a button, and the tag of a page that is kept from before its day changed its type.
 
 import { rectXYWH } from '../../core/base/rect.ts'
+import { dayOfInsertAnchor } from '../../core/inserts/shown.ts'
 import { INSERT_PAGE_METRICS as M } from '../../core/page/regions.ts'
-import { datePageText } from '../../core/page-work/texts.ts'
+import { datePageText, dayLabelWithWeekday } from '../../core/page-work/texts.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { dateHelp } from '../daily/date-button.tsx'
 import { KeptTagAt } from '../daily/header-tags.tsx'
@@ -21,6 +22,11 @@ export function InsertDateHeader({ page }: InsertProps) {
   const { entry, kind, accent, live } = page
   const date = useInsertDate(page)
   if (usePaperView().mode !== 'live') return null
+  const day = dayOfInsertAnchor(entry.at)
+  // The page of a week or a month has no day that could be moved or skipped.
+  const spoken = day
+    ? datePageText('a11y.date', { date: dayLabelWithWeekday(day, 'dayInYear') })
+    : [date, datePageText('menuTitle')].filter(Boolean).join(', ')
   const { baseline, size, weight } = INSERT_DATE
   const width = measureText(date, 'print', size, weight)
   const box =
@@ -35,7 +41,7 @@ export function InsertDateHeader({ page }: InsertProps) {
           data-insert-date=""
           tabIndex={isTouchForm() ? 0 : -1}
           aria-haspopup="dialog"
-          aria-label={date ? datePageText('a11y.date', { date }) : datePageText('dateHelp')}
+          aria-label={spoken}
           title={dateHelp(entry.kept === true)}
           style={rectStyle(box)}
           onClick={({ currentTarget }) =>

@@ -3,16 +3,11 @@
 import type { FieldAlign, FieldResult } from '../../core/inserts/fields.ts'
 import { findInsertPage, insertPageWritten } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
-import type { ExtRecord } from '../../core/records/types.ts'
 import { type PlannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import type { InsertPlace, ShownInsert } from './shown-insert.ts'
-
-/** The whole record: its reader is drawn again for every letter on the page. */
-export const useInsertItem = ({ pageId }: ShownInsert): ExtRecord | undefined =>
-  usePlannerStore((planner) => findInsertPage(planner.data, pageId)?.item)
 
 /** One field; empty when it holds no text. */
 export function useInsertText({ pageId }: ShownInsert, field: string): string {

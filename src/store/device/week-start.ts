@@ -18,7 +18,6 @@ export function isWeekStart(value: unknown): value is WeekStart {
 const forced = forcedStart()
 let current: WeekStart = forced ?? chosen.get()
 
-export const weekStartForced = (): boolean => forced !== null
 export const weekStart = (): WeekStart => current
 
 export function setWeekStart(start: WeekStart): void {

@@ -412,10 +412,13 @@ export function PopoverMenu(props: PopoverMenuProps) {
   )
 }
 
-const tailPlace = (anchor: Rect, at: { x: number; y: number; placement: Placement }) =>
-  at.placement === 'above' || at.placement === 'below'
-    ? { left: anchor.x + anchor.width / 2 - at.x }
-    : { top: anchor.y + anchor.height / 2 - at.y }
+/** The screen's edge may have pushed the panel away from under its anchor; the tail stays on the panel. */
+function tailPlace(anchor: Rect, at: { x: number; y: number; placement: Placement }) {
+  const onPanel = (offset: number) => `clamp(17px, ${offset}px, 100% - 17px)`
+  return at.placement === 'above' || at.placement === 'below'
+    ? { left: onPanel(anchor.x + anchor.width / 2 - at.x) }
+    : { top: onPanel(anchor.y + anchor.height / 2 - at.y) }
+}
 
 interface PopoverMenuItemProps {
   label: string

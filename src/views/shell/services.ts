@@ -30,6 +30,7 @@ import { installWheelTurns } from '../keys/navigation.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { startLockWiring } from '../lock/lock-wiring.ts'
 import { followToday, showTodayNotice } from './new-day.ts'
+import { syncPaletteHold } from './palette-hold.ts'
 import { startUsageStats } from './usage.ts'
 
 /** Starts a service and answers what stops it, unless it runs for as long as the window. */
@@ -55,6 +56,7 @@ const services: readonly Service[] = [
   holdPenListeners,
   installInkListeners,
   paperToolsMirror,
+  syncPaletteHold,
   whenIdle(async () => (await import('../../paper/ledger/tools/mirror.ts')).ledgerToolsMirror),
   startWeeklyLookGuard,
   mirrorPlanner,

@@ -4,7 +4,9 @@ import { userEvent } from 'vitest/browser'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { requestCommand } from '../../ui/commands.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { runCommand } from '../commands/run.ts'
 import { AppShell } from './app-shell.tsx'
 import { hostDrawings } from './host-questions.tsx'
@@ -91,4 +93,10 @@ test('a menu of the host is drawn here; the last three notices are shown and sta
   await vi.waitFor(() => expect(shown()).toEqual(['two', 'three', 'four']))
   document.querySelector<HTMLElement>('.sh-notice button')!.click()
   await vi.waitFor(() => expect(shown()).toEqual(['one', 'three', 'four']))
+})
+
+test('the palette is held open while the editor of a pen or of the D-days is', () => {
+  const { openPen, openDDay, close } = overlayStore.getState()
+  const heldAfter = (step: () => void) => (step(), sharedStore.getState().ext.paletteHold)
+  expect([() => openPen(0), () => openDDay(sampleDay), close].map(heldAfter)).toEqual([true, true, false])
 })

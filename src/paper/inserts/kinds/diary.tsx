@@ -1,5 +1,8 @@
 // A day's diary: a title, the band of modules, the text on one page or two, and the day in one line.
 
+import { weekdayLongNames } from '../../../core/calendar/date-texts.ts'
+import { dayLabel } from '../../../core/texts/dates.ts'
+import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
 import {
   DIARY_METRICS as M,
   DIARY_ONE_LINE,
@@ -41,6 +44,12 @@ export const diaryKind: InsertKindRow = {
   },
   Body: DiaryPage,
   form: ({ part, settings }) => diaryPartForm(part, isTwoPageDiary(settings.pp)),
+  spokenName({ entry, part }) {
+    const day = dayOfInsertAnchor(entry.at)
+    if (!day) return null
+    const weekday = weekdayLongNames()[isoWeekdayOfKey(day) % 7]!
+    return diaryText(part === 2 ? 'a11y.diary2' : 'a11y.diary', { date: dayLabel(day), weekday })
+  },
   painted: true,
   inkRows: (page) => layoutOf(page).body,
   menu: (page, at) => diaryContextMenu(page, addPhotoMenu(diaryPhotoTarget(page, at))),
