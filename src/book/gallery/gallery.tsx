@@ -2,7 +2,6 @@
 
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { getBridge } from '../../bridge/current.ts'
 import { clamp } from '../../core/base/numbers.ts'
 import {
   entryFits,
@@ -21,6 +20,7 @@ import { activePlanner, currentPos, withoutTurning } from '../../store/nav/nav-s
 import { openGalleryTarget } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
+import { useBackButton } from '../../ui/input/back-button.ts'
 import { backStep } from '../../ui/input/back-step.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
@@ -150,14 +150,10 @@ function PageGallery() {
     ;(isTouchForm() ? root : field).current!.focus({ preventScroll: true })
     return () => stop.abort()
   }, [onKey])
-  useEffect(
-    () =>
-      getBridge().app?.onBack(() => {
-        if (!backStep()) leaveBy(fadeOut)
-        return true
-      }),
-    [leaveBy],
-  )
+  useBackButton(() => {
+    if (!backStep()) leaveBy(fadeOut)
+    return true
+  })
   useEffect(() => {
     setSharedStore({ galleryOpen: true })
     return () => setSharedStore({ galleryOpen: false })
