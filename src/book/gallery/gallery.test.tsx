@@ -1,7 +1,5 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { createBrowserBridge } from '../../bridge/browser.ts'
-import { useBridge } from '../../bridge/current.ts'
 import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { searchWrittenText } from '../../core/gallery/search.ts'
 import { find, openPlanned, openPlanner, showPage, withPlannerPage } from '../../paper/inserts/testing.tsx'
@@ -10,6 +8,7 @@ import { currentPos, navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { bookId } from '../../store/testing.ts'
+import { fakeBackButton } from '../../ui/input/testing.ts'
 import { closeGalleryList, closeGalleryWithPlanner, openGalleryList } from '../../ui/state/gallery.ts'
 import { GalleryContents, positionOfTarget } from './contents.ts'
 import { PageGalleryHost } from './gallery.tsx'
@@ -91,11 +90,7 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
 })
 
 test('the back button of a phone leaves the search field, then the gallery, and never the app', async () => {
-  const handlers = new Set<() => boolean>()
-  const onBack = (handler: () => boolean) => (handlers.add(handler), () => void handlers.delete(handler))
-  useBridge({ ...createBrowserBridge(), app: { onBack, onPause: () => () => {}, onResume: () => () => {} } })
-  onTestFinished(() => useBridge(null))
-  const back = () => [...handlers].some((handler) => handler())
+  const back = fakeBackButton()
   sharedStore.setState({ folded: false })
   openGalleryList()
   await showPage({}, '.pg-cell', <PageGalleryHost />)
