@@ -34,9 +34,9 @@ test('on a low phone the planner’s menu opens under the finger, stays when tha
   const { page, down, up } = await program.open('smallPhone', { lang: 'en' })
   await makeFirstPlanner(page)
   await down(await pointOf(page, '.ph-bookchip'))
-  await page.getByText('Share as Image…').waitFor()
+  await page.getByText('Share as an image…').waitFor()
   await up()
-  await page.getByText('Share as Image…').tap()
+  await page.getByText('Share as an image…').tap()
   await page.waitForSelector('.share-preview img')
 })
 

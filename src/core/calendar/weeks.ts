@@ -1,7 +1,7 @@
 // Weeks that begin on Monday or on Sunday. A week's record is always kept under its Monday.
 
 import type { DayKey } from '../records/types.ts'
-import { addDaysToKey, isDayKey } from './day-key.ts'
+import { addDaysToKey, daysFrom, isDayKey, mondayOfKey } from './day-key.ts'
 import { addDays, formatDayKey, parseDayKey, startOfDay } from './local-dates.ts'
 
 export const WEEK_STARTS = ['monday', 'sunday'] as const
@@ -38,6 +38,13 @@ export function weekDays(monday: DayKey, weekStart: WeekStart | WeekStartNumber)
   if (!isDayKey(monday)) return []
   const first = startsOnSunday(weekStart) ? -1 : 0
   return Array.from({ length: 7 }, (_, column) => addDaysToKey(monday, first + column))
+}
+
+/** The ISO week: one around New Year belongs to the year of its Thursday. */
+export function weekOfYear(day: DayKey): { year: number; week: number } {
+  const thursday = addDaysToKey(mondayOfKey(day), 3)
+  const year = thursday.slice(0, 4)
+  return { year: Number(year), week: Math.floor(daysFrom(`${year}-01-01`, thursday) / 7) + 1 }
 }
 
 /** ISO weekdays, 1 (Monday) to 7 (Sunday), in the order of the columns. */

@@ -174,14 +174,14 @@ export const coverText = textTable(
     fontSample: ['가나다', 'Abc'],
     monthFull: [
       '이번 달 메모지 · 스티커가 가득 찼어요. 몇 개를 떼면 더 붙일 수 있어요.',
-      'This month’s memo pads and stickers are full. Peel a few off to stick more.',
+      "This month's memo pads and stickers are full. Peel a few off to stick more.",
     ],
     adding: ['사진을 넣는 중…', 'Adding photos…'],
     zoomOut: ['작게 보기', 'Zoom Out'],
     zoomIn: ['크게 보기', 'Zoom In'],
     zoomFit: ['맞추기', 'Fit'],
     more: ['더 보기', 'More'],
-    howItLooks: ['이 표지는 어떻게 보이나요', 'How This Cover Looks'],
+    howItLooks: ['이 표지는 어떻게 보이나요', 'How does this cover look?'],
     deselect: ['고르기 풀기', 'Deselect'],
     preview: ['미리 보기', 'Preview'],
     previewShelfHint: ['책장 · 데스크톱 책장 홈에서 이 크기로 보여요.', 'This is its size on the shelf.'],
@@ -223,7 +223,7 @@ export const coverText = textTable(
     bgKind: ['바탕 종류', 'Background Type'],
     'fallback.look': [
       '다른 기기에서 표지 바탕을 바꿔서 그쪽 바탕이 보여요. 바탕을 다시 고르면 편집기의 바탕이 보여요.',
-      'Another device changed the cover background, so that one shows. Pick a background again to show the editor’s background.',
+      "Another device changed the cover background, so that one shows. Pick a background again to show the editor's background.",
     ],
     'fallback.unknown': [
       '다음 판의 바탕이라 이 기기에서는 기본 표지로 보여요.',

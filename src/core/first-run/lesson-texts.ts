@@ -26,7 +26,7 @@ export const lessonText = textTable({
   ],
   'highlight.total.how': [
     '칠한 칸이 모여 하루 합계가 저절로 계산돼요.',
-    'The painted cells add up to the day’s total.',
+    "The painted cells add up to the day's total.",
   ],
   'highlight.tools': ['글씨 · 밥 도구', 'Notes and meals'],
   'highlight.tools.how': [
@@ -36,7 +36,7 @@ export const lessonText = textTable({
   'highlight.note': ['숫자 키 1–7 로 형광펜을, E 로 지우개를 골라요', 'Keys 1–7 pick a pen, E the eraser'],
 
   'tasks.title': ['쓰고, 체크하고, 칠해요', 'Write, check, highlight'],
-  'tasks.write': ['빈 줄을 눌러 쓰기', 'Click an empty line'],
+  'tasks.write': ['빈 줄을 눌러 쓰기', 'Click an empty line to write'],
   'tasks.write.how': [
     '할 일을 적고 Enter 를 누르면 아래 줄에 이어서 써요.',
     'Write a task; Enter takes you to the next line.',
@@ -62,19 +62,19 @@ export const lessonText = textTable({
   'views.today': ['오늘로', 'Today'],
   'views.today.how': ['어디서든 오늘 장으로', 'Back to today from anywhere'],
   'views.settings.how': ['플래너 여러 권 · 형광펜 · 컬러', 'Planners · highlighters · colors'],
-  'views.note': ['팔레트의 버튼으로도 똑같이 할 수 있어요', 'The palette’s buttons do the same'],
+  'views.note': ['팔레트의 버튼으로도 똑같이 할 수 있어요', "The palette's buttons do the same"],
   'views.caption': ['여러 권도 한 앱에', 'many planners'],
 
   'pen.work': ['업무', 'Work'],
-  'pen.focus': ['집중 업무', 'Focus'],
-  'pen.meeting': ['미팅', 'Meet'],
+  'pen.focus': ['집중 업무', 'Focus Work'],
+  'pen.meeting': ['미팅', 'Meeting'],
   'pen.study': ['학습', 'Study'],
-  'pen.personal': ['개인', 'Me'],
-  'pen.mail': ['소통', 'Mail'],
-  draft: ['기획서 초안', 'Draft plan'],
+  'pen.personal': ['개인', 'Personal'],
+  'pen.mail': ['소통', 'Comms'],
+  draft: ['기획서 초안', 'Draft proposal'],
   sorting: ['자료 정리', 'Sort files'],
   research: ['자료 조사', 'Research'],
-  teamMeeting: ['팀 미팅', 'Team call'],
+  teamMeeting: ['팀 미팅', 'Team meeting'],
   weeklyMeeting: ['주간 회의', 'Weekly call'],
   minutes: ['회의록 공유', 'Send notes'],
   language: ['영어 스터디', 'Spanish'],
@@ -83,7 +83,7 @@ export const lessonText = textTable({
   replies: ['메일 답장', 'Replies'],
   memo: ['내일 발표 준비', 'Prep the talk'],
   walk: ['산책', 'Walk'],
-  gym: ['운동', 'Gym'],
+  gym: ['운동', 'Workout'],
 })
 
 export type LessonWord = Parameters<typeof lessonText.in>[1]

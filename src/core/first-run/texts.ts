@@ -45,10 +45,10 @@ export const welcomeText = textTable(
       'Join another device in Settings → Sync to receive its planners',
     ],
     'join.connecting': ['플래너 창과 연결하는 중이에요…', 'Connecting to the planner window…'],
-    'join.unavailable': ['이 버전에서는 동기화를 쓸 수 없어요. {reason}', 'This version can’t sync. {reason}'],
-    'join.receiving': ['그룹의 플래너를 받아 오는 중이에요…', 'Fetching the group’s planners…'],
+    'join.unavailable': ['이 버전에서는 동기화를 쓸 수 없어요. {reason}', "This version can't sync. {reason}"],
+    'join.receiving': ['그룹의 플래너를 받아 오는 중이에요…', "Fetching the group's planners…"],
     'join.lost': ['기기를 모두 잃어버렸나요?', 'Lost all your devices?'],
-    'join.restore': ['복구 코드로 되살리기', 'Restore with your recovery code'],
+    'join.restore': ['복구 코드로 되살리기', 'Restore with Recovery Code'],
 
     'form.first': ['첫 플래너를 만들어요', 'Make your first planner'],
     'form.another': ['플래너를 한 권 더 만들어요', 'Make another planner'],
@@ -58,7 +58,7 @@ export const welcomeText = textTable(
     ],
     'form.leadTouch': [
       '플래너 한 권은 시작일부터 한 장씩 넘겨 쓰는 책이에요.',
-      'A planner is a book that you turn page by page from its start date.',
+      'A planner is a book you fill page by page from its start date.',
     ],
     'form.nameHelp': ['눌러서 이름 쓰기', 'Click to write a name'],
     'form.start': ['시작일 · 첫 장', 'Start date · first page'],
@@ -71,7 +71,10 @@ export const welcomeText = textTable(
       '표지 색과 이름은 나중에\n설정에서 바꿀 수 있어요',
       'You can change the cover\nand name later in Settings',
     ],
-    'form.switch': ['팔레트 맨 위에서\n다른 플래너로 바꿔 펼 수 있어요', 'Switch planners at\nthe top of the palette'],
+    'form.switch': [
+      '팔레트 맨 위에서\n다른 플래너로 바꿔 펼 수 있어요',
+      'Switch to another planner\nat the top of the palette',
+    ],
 
     'strip.before': ['시작일 이전으로는 안 넘어가요', 'no pages before this'],
     'strip.noEnd': ['종료일 없음', 'No end date'],
@@ -90,7 +93,7 @@ export const welcomeText = textTable(
     'own.has': ['이미 플래너가 있어요', 'You already have a planner'],
     'own.madeLead': [
       '‘{name}’을(를) 펼쳐 두었어요. 이대로 써 나가면 돼요.',
-      '‘{name}’ is open and ready for you to write in.',
+      '‘{name}’ is open. Just keep writing in it.',
     ],
     'own.openLead': [
       '지금 펼쳐 둔 ‘{name}’ 플래너로 이어 쓰면 돼요. 한 권 더 만들어도 좋아요.',
@@ -104,25 +107,25 @@ export const welcomeText = textTable(
       '이미 플래너가 있어요. 그대로 이어서 쓰거나 한 권 더 만들 수 있어요.',
       'You already have a planner. Carry on in it, or make another one.',
     ],
-    'own.period': ['기간', 'Dates'],
+    'own.period': ['기간', 'Period'],
     'own.shelf': ['책장', 'Shelf'],
-    'own.count': ['플래너 {n}권', '{n} planners'],
+    'own.count': ['플래너 {n}권', { one: '{n} planner', other: '{n} planners' }],
     'own.manage': ['설정에서 관리해요', 'Manage them in Settings'],
     'own.manageWithSample': ['예시 플래너 포함 · 설정에서 관리해요', 'With the sample · manage them in Settings'],
     'own.another': ['새 플래너 한 권 더 만들기', 'Make another planner'],
     'own.anotherTouch': ['한 권 더 만들기', 'Make another one'],
     'own.from': ['{date}부터', 'From {date}'],
-    'length.years': ['{n}년 · {days}일', '{n} yr · {days} days'],
-    'length.months': ['{n}개월 · {days}일', '{n} mo · {days} days'],
-    'length.days': ['{days}일', '{days} days'],
+    'length.years': ['{n}년 · {days}일', '{n} year{n|s} · {days} days'],
+    'length.months': ['{n}개월 · {days}일', '{n} month{n|s} · {days} days'],
+    'length.days': ['{days}일', '{days} day{days|s}'],
 
     'ready.more': ['외 {n}권', 'and {n} more'],
     'ready.endless': ['종료일 없이 계속', 'no end date'],
     'ready.keepWaiting': ['계속 기다리기', 'Keep waiting'],
-    'ready.sample': ['책장에 ‘예시 플래너’도 한 권 꽂아 뒀어요', 'There’s a ‘Sample Planner’ on your shelf, too'],
+    'ready.sample': ['책장에 ‘예시 플래너’도 한 권 꽂아 뒀어요', "There's a ‘Sample Planner’ on your shelf, too"],
     'ready.again': [
       '이 안내는 설정(Ctrl+,)에서\n언제든 다시 볼 수 있어요',
-      'See this again any time\nin Settings (Ctrl+,)',
+      'You can replay this guide anytime\nin Settings (Ctrl+,)',
     ],
     'ready.againTouch': [
       '이 안내는 설정 → 도움말에서 언제든 다시 볼 수 있어요.',
@@ -130,19 +133,19 @@ export const welcomeText = textTable(
     ],
     'ready.tourNext': ['이어서 화면을 짧게 둘러볼 거예요.', 'A quick look around comes next.'],
 
-    'flow.title': ['처음 안내', 'Welcome'],
+    'flow.title': ['처음 안내', 'Welcome Guide'],
     'flow.begin': ['시작하기', 'Get Started'],
     'flow.next': ['다음', 'Next'],
     'flow.back': ['이전', 'Back'],
     'flow.open': ['펼치기', 'Open It'],
     'flow.failed': [
       '플래너를 만들지 못했어요. 한 번 더 눌러 주세요. ({reason})',
-      'The planner couldn’t be made. Please try again. ({reason})',
+      "The planner couldn't be made. Please try again. ({reason})",
     ],
 
     'tip.phone.tap': [
       '쓰고 싶은 곳을 누르면 그 자리로 다가가요.',
-      'Tap where you want to write, and the page comes closer.',
+      'Tap where you want to write and the camera moves in.',
     ],
     'tip.phone.swipe': [
       '종이를 옆으로 쓸면 날이, 주간은 위아래로 쓸면 주가 넘어가요.',
@@ -190,7 +193,7 @@ export const readyText = textTable({
   'waiting.title': ['플래너를 받는 중이에요…', 'Fetching your planners…'],
   'waiting.body': [
     '그룹에 들어왔어요. 플래너가 도착하면 바로 펼칠 수 있어요.',
-    'You’re in the group. You can open a planner as soon as it arrives.',
+    "You're in the group. You can open a planner as soon as it arrives.",
   ],
   'waitedOut.title': ['아직 플래너가 오지 않았어요', 'No planner has arrived yet'],
   'waitedOut.body': [

@@ -8,6 +8,6 @@ export const linkText = textTable({
   addLabel: ['링크 더하기', 'Add a link'],
   placeholder: ['붙여넣기 또는 입력', 'Paste or type'],
   enterLink: ['Enter — 링크 카드로', 'Enter — make a link card'],
-  enterText: ['Enter 저장 · Shift+Enter 줄바꿈', 'Enter saves · Shift+Enter: new line'],
+  enterText: ['Enter 저장 · Shift+Enter 줄바꿈', 'Enter to save · Shift+Enter for a new line'],
   copyLink: ['링크 복사', 'Copy Link'],
 })

@@ -4,7 +4,7 @@ import { textTable } from '../texts/text-table.ts'
 export const paperPadText = textTable({
   field: ['메모지 글', 'Memo pad text'],
   hasInk: ['필기', 'Handwriting'],
-  monthPage: ['{m}월 월간', '{m|mon} monthly page'],
+  monthPage: ['{m}월 월간', 'Monthly ({m})'],
   undoWord: ["'되돌리기'", '‘Undo’'],
   'mark.weekly': ['주간에 {weekly}', 'Weekly {weekly}'],
   'mark.weeklyLabel': [

@@ -45,7 +45,7 @@ export const datePageText = textTable(
     cancel: ['취소', 'Cancel'],
     dateHelp: ['이 장 — 옮기기 · 생략하기 · 속지 바꾸기', 'This page — move, skip, change type'],
     weekHeadHelp: ['이 날 장 — 옮기기 · 생략하기 · 속지 바꾸기', 'This day’s page — move, skip, change type'],
-    weekHeadHint: ['{open} — 오른쪽 클릭 · ⋯: {help}', '{open} — right-click or ⋯: {help}'],
+    weekHeadHint: ['{open} — 오른쪽 클릭 · ⋯: {help}', '{open} — right-click · ⋯: {help}'],
     'a11y.date': ['{date}, 이 장 — 옮기기 · 생략하기 · 속지 바꾸기', '{date}, this page — move, skip, change type'],
   },
   { strict: 'datePageText', particles: true },

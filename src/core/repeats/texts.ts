@@ -79,7 +79,7 @@ export const repeatText = textTable({
   ],
   paneSubtitleTouch: [
     '할 일을 길게 눌러 ‘반복…’ 으로 만들어요. 오늘과 열어 본 날에 저절로 적히고, 지운 날은 다시 생기지 않아요.',
-    'Press and hold a task and choose ‘Repeat…’. It’s written in on today and on days you open, and days you delete don’t come back.',
+    "Press and hold a task and choose ‘Repeat…’. It's written in on today and on days you open, and days you delete don't come back.",
   ],
   listTitle: ['반복', 'Repeats'],
   empty: ['아직 반복 할 일이 없어요', 'No repeating tasks yet'],

@@ -1,10 +1,10 @@
 import { textTable } from '../texts/text-table.ts'
 
 export const shareText = textTable({
-  title: ['이미지로 공유', 'Share as Image'],
-  entry: ['이미지로 공유…', 'Share as Image…'],
+  title: ['이미지로 공유', 'Share as an image'],
+  entry: ['이미지로 공유…', 'Share as an image…'],
   send: ['공유하기', 'Share'],
-  system: ['Quillmoor 페이지 공유', 'Share a Quillmoor page'],
+  system: ['Quillmoor 페이지 공유', 'Share a Quillmoor Page'],
   ratio: ['이미지 비율', 'Image format'],
   'use.9:16': ['스토리', 'Story'],
   'use.3:4': ['인스타그램 피드', 'Instagram feed'],
@@ -17,9 +17,9 @@ export const shareText = textTable({
   ],
   'hide.comment': ['COMMENT 가리기', 'Hide COMMENT'],
   'hide.memo': ['MEMO 가리기', 'Hide MEMO'],
-  'hide.habit': ['해빗 가리기', 'Hide habits'],
+  'hide.habit': ['해빗 가리기', 'Hide HABIT'],
   preview: ['공유할 이미지 미리보기 — {page}', 'Preview of the image — {page}'],
   making: ['이미지를 만들고 있어요', 'Making the image'],
-  notMade: ['이미지를 만들지 못했어요', 'Couldn’t make the image'],
-  notShared: ['공유하지 못했어요. 잠시 뒤 다시 해 보세요.', 'Couldn’t share. Please try again in a moment.'],
+  notMade: ['이미지를 만들지 못했어요', "Couldn't make the image"],
+  notShared: ['공유하지 못했어요. 잠시 뒤 다시 해 보세요.', "Couldn't share. Please try again in a moment."],
 })

@@ -8,7 +8,7 @@ import { currentLanguage, type Language } from './translate.ts'
 const text = textTable({
   month: ['{y}년 {m}월', '{m|month} {y}'],
   day: ['{m}월 {d}일', '{m|mon} {d}'],
-  dayWithWeekday: ['{m}월 {d}일 ({wd})', '{wd}, {m|mon} {d}'],
+  dayWithWeekday: ['{m}월 {d}일 ({wd})', '{m|mon} {d} ({wd})'],
 })
 
 /** "2026년 3월" or "March 2026". */
@@ -27,7 +27,7 @@ export function dayLabel(day: DayKey, language?: Language): string {
   return civil ? monthDayLabel(civil[1], civil[2], language) : day
 }
 
-/** "3월 5일 (목)" or "Thu, Mar 5". */
+/** "3월 5일 (목)" or "Mar 5 (Thu)". */
 export function dayWithWeekday(day: DayKey, language: Language = currentLanguage()): string {
   const civil = civilOfKey(day)
   if (!civil) return day

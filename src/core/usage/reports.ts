@@ -1,7 +1,8 @@
 // The reports as they leave the device: of a day, of a week, and the wish to be forgotten.
 import { canonicalJson, type PlainRecord, utf8Length } from '../base/json.ts'
 import { compareText, pad2 } from '../base/text.ts'
-import { civilOfDayNumber, dayIndexOf, daysOfCivil, isDayKey, mondayOfIndex } from '../calendar/day-key.ts'
+import { dayIndexOf, isDayKey } from '../calendar/day-key.ts'
+import { weekOfYear } from '../calendar/weeks.ts'
 import type { DayKey } from '../records/types.ts'
 import { USAGE_SCHEMA } from './allowlist.ts'
 import { USAGE_LIMITS } from './limits.ts'
@@ -50,9 +51,8 @@ export const usageDaysBetween = (from: DayKey, to: DayKey): number =>
   (dayIndexOf(to) ?? NaN) - (dayIndexOf(from) ?? NaN)
 
 export function isoWeekOf(day: DayKey): string {
-  const thursday = mondayOfIndex(dayIndexOf(day)!) + 3
-  const [year] = civilOfDayNumber(thursday)
-  return `${year}-W${pad2(Math.floor((thursday - daysOfCivil(year, 1, 1)) / 7) + 1)}`
+  const { year, week } = weekOfYear(day)
+  return `${year}-W${pad2(week)}`
 }
 
 const isRandomId = (id: string) => /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/.test(id)

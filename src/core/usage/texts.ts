@@ -29,7 +29,7 @@ export const usageText = textTable({
   pingSwitch: ['익명 사용 통계 보내기', 'Send anonymous usage statistics'],
   pingDetail: [
     '하루 한 번 앱 버전 · {system} 버전 · 칩 종류 · 언어와 무작위 설치 번호만 보내요. 플래너 내용이나 개인정보는 보내지 않아요.',
-    'Once a day, only the app version, {system} version, chip type, language and a random install ID are sent. No planner content or personal information.',
+    'Once a day, only the app version · {system} version · chip type · language and a random install ID are sent. Nothing from your planners and no personal information is sent.',
   ],
   installId: ['설치 번호', 'Install ID'],
   noId: ['아직 없어요', 'None yet'],
@@ -42,7 +42,7 @@ export const usageText = textTable({
   policyHelp: ['{site} 에서 무엇을 왜 보내는지 자세히 봐요', 'Read on {site} what is sent and why'],
   erase: [
     '설치 번호를 {mail} 으로 보내 주시면 그 번호로 쌓인 통계를 지워 드려요.',
-    'Send your install ID to {mail} and we will delete the statistics kept under it.',
+    'Send your install ID to {mail} and the statistics collected under it are deleted.',
   ],
   offNote: [
     '끄면 그 순간부터 아무것도 보내지 않아요. 개발용 실행에서는 켜 두어도 보내지 않아요.',

@@ -6,10 +6,7 @@ export const weekText = textTable({
   stars: ['별 {i}개', { one: '{i} star', other: '{i} stars' }],
   outside: ['이 플래너의 기간이 아닌 날이에요', "This day is outside the planner's dates"],
   openDay: ['이 날 일간 페이지 열기', "Open this day's daily page"],
-  more: [
-    '할 일 {more}개 더 — 일간 페이지에서 보기',
-    { one: '{more} more task — see it on the daily page', other: '{more} more tasks — see them on the daily page' },
-  ],
+  more: ['할 일 {more}개 더 — 일간 페이지에서 보기', '{more} more task{more|s} — see them on the daily page'],
   swapTag: ['이 날만 {kind}', '{kind} this day'],
 
   skippedTag: ['생략', 'Skipped'],

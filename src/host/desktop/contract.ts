@@ -142,6 +142,7 @@ export interface ViewAddress {
 
 export interface WindowOptions {
   view: ViewAddress
+  /** Without one the window is called as its page is. */
   title?: string
   bounds?: Partial<Rect>
   /** The window it belongs to: stays above it and closes with it. */

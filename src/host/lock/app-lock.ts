@@ -121,7 +121,7 @@ export async function serveAppLock(host: Host): Promise<AppLock | null> {
       if (state === 'unavailableNow') return release('unavailableNow')
       if (state !== 'available') return change({ authenticating: false, coverNote: 'reinstall' })
 
-      const answer = await signIn.ask(windows.of('main'), translate('Quillmoor 잠금을 풀어요'))
+      const answer = await signIn.ask(windows.of('main'), translate('Quillmoor 잠금 풀기'))
       if (generation !== status.generation) return change({ authenticating: false })
       if (answer === 'verified') return release()
       if (answer === 'unavailableNow') return release('unavailableNow')
@@ -157,7 +157,7 @@ export async function serveAppLock(host: Host): Promise<AppLock | null> {
       const state = await look()
       if (state === 'unsupported' || state === 'moduleBroken' || !settings.canWrite) return 'error'
       if (state !== 'available') return 'needDeviceLock'
-      const answer = await signIn.ask(windows.of('main'), translate('Quillmoor 화면 잠금을 켜요'))
+      const answer = await signIn.ask(windows.of('main'), translate('화면 잠금 켜기'))
       if (answer === 'unavailableNow') return 'needDeviceLock'
       if (answer !== 'verified') return 'canceled'
       if (!(await settings.set({ screenLock: true }))) {
@@ -170,7 +170,7 @@ export async function serveAppLock(host: Host): Promise<AppLock | null> {
     },
     async 'lock.disable'() {
       if (!status.enabled) return 'off'
-      if (status.locked || !(await confirm(translate('Quillmoor 화면 잠금을 꺼요')))) return 'canceled'
+      if (status.locked || !(await confirm(translate('화면 잠금 끄기')))) return 'canceled'
       await settings.set({ screenLock: undefined })
       change({ enabled: false })
       return 'off'
@@ -184,8 +184,11 @@ export async function serveAppLock(host: Host): Promise<AppLock | null> {
     'lock.lockNow': engage,
     'lock.openDeviceSettings': async () => void (await desktop.outside.openSystemSettings('signIn')),
     'lock.unlock': unlock,
-    'lock.confirmSensitive': () =>
-      status.locked ? false : !status.enabled || confirm(translate('동기화 정보를 보여 줘요')),
+    'lock.confirmSensitive'(_, what) {
+      if (status.locked) return false
+      const reason = translate(what === 'link' ? 'Quillmoor 다른 기기 연결' : 'Quillmoor 복구 코드 보기')
+      return !status.enabled || confirm(reason)
+    },
     'lock.ackNotice': () => change({ notice: null }),
     'lock.setCoverColor'(_, color) {
       coverColor = color

@@ -116,7 +116,6 @@ export function servePlannerWindow(
       const view = viewAddress('main', partnerLink ? { plink: '1' } : {})
       const window = await desktop.windows.open({
         view,
-        title: 'Quillmoor',
         look: { background: '#FCFBF7' },
         ...paper?.opening(),
       })

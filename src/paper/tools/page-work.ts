@@ -28,14 +28,14 @@ import { finishWriting } from './open-date-menu.ts'
 
 const journalLabel = stepLabels({
   undoneByKey: {
-    'undo.redate': ['날짜 옮기기 되돌리기', 'Undo Move Day'],
-    'redo.redate': ['날짜 옮기기 다시 하기', 'Redo Move Day'],
-    'undo.skip': ['날 생략하기 되돌리기', 'Undo Skip Day'],
-    'redo.skip': ['날 생략하기 다시 하기', 'Redo Skip Day'],
-    'undo.restore': ['날 되살리기 되돌리기', 'Undo Restore Day'],
-    'redo.restore': ['날 되살리기 다시 하기', 'Redo Restore Day'],
-    'undo.swap': ['속지 바꾸기 되돌리기', 'Undo Change Page Type'],
-    'redo.swap': ['속지 바꾸기 다시 하기', 'Redo Change Page Type'],
+    'undo.redate': ['날짜 옮기기 되돌리기', 'Undo Moving the Date'],
+    'redo.redate': ['날짜 옮기기 다시 하기', 'Redo Moving the Date'],
+    'undo.skip': ['날 생략하기 되돌리기', 'Undo Skipping the Day'],
+    'redo.skip': ['날 생략하기 다시 하기', 'Redo Skipping the Day'],
+    'undo.restore': ['날 되살리기 되돌리기', 'Undo Restoring the Day'],
+    'redo.restore': ['날 되살리기 다시 하기', 'Redo Restoring the Day'],
+    'undo.swap': ['속지 바꾸기 되돌리기', 'Undo Changing the Page Type'],
+    'redo.swap': ['속지 바꾸기 다시 하기', 'Redo Changing the Page Type'],
   },
   passedOver: {},
 })

@@ -55,7 +55,7 @@ export const undoLabel = stepLabels({
     comment: ['COMMENT', 'COMMENT'],
     memo: ['메모', 'Memo'],
     dayOff: ['DAY OFF', 'DAY OFF'],
-    theme: ['오늘의 컬러', 'Color of the Day'],
+    theme: ['오늘의 컬러', "Today's Color"],
     note: ['글씨', 'Text'],
     dday: ['D-day', 'D-day'],
     link: ['링크', 'Link'],

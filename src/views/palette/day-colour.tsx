@@ -87,7 +87,7 @@ export function PaletteDayColour() {
                 style={dot(id)}
                 title={translate('{name}{0} — 오른쪽 클릭: 기본 컬러로', {
                   name,
-                  0: isDefault ? ` · ${translate('기본')}` : '',
+                  0: isDefault ? translate(' · 기본') : '',
                 })}
                 aria-label={id === shown ? translate('{name} (선택됨)', { name }) : name}
                 aria-pressed={id === shown}

@@ -60,7 +60,7 @@ export const DECO_ENTRIES: DemoEntries = new Map<number, DemoEntry>([
     layers: [sticker('sunny', 1150, 560, 0, 110), sticker('cloudy', 520, 1060, -8, 90)],
   }],
   [5, {
-    title: ['색깔별로 줄 서!', 'Line up by colour!'],
+    title: ['색깔별로 줄 서!', 'Line up by color!'],
     text: lines(
       ['스티커 정리에 세 시간. 방은 그대로.', 'Three hours tidying stickers. None tidying the room.'],
       ['세어 본 결과는요,', 'And the results are in:'],
@@ -182,7 +182,7 @@ export const DECO_MONTHS: DemoMonths = [
     goals: [['아끼지 말고 붙이기', 'Stick it, don’t save it', 'done']],
     todos: [['핀셋 사기', 'Get tweezers', 'done'], ['책상 위 치우기', 'Clear the desk', 'done']],
     habits: [[DECORATING, 5, [1, 3, 5, 6, 7]], [ONE_PHOTO, 4, [2, 4, 6, 7]], [WATER, 0, [1, 2, 3, 4, 5]]],
-    memo: ['이달의 색은 민트.', 'Colour of the month: mint.'],
+    memo: ['이달의 색은 민트.', 'Color of the month: mint.'],
   },
   {
     goals: [['아무것도 안 사기', 'Buy nothing'], ['보미 답장 받기', 'Hear back from Bomi', 'done']],
@@ -191,6 +191,6 @@ export const DECO_MONTHS: DemoMonths = [
       ['표지 꾸미기', 'Do the cover', 'done'], ['가위 찾기', 'Find the scissors'],
     ],
     habits: [[DECORATING, 5, [1, 2, 3, 5, 6, 7]], [ONE_PHOTO, 4, [1, 3, 4, 6, 7]], [WATER, 0, [1, 2, 4, 5]]],
-    memo: ['이달의 색도 민트.', 'Colour of the month: still mint.'],
+    memo: ['이달의 색도 민트.', 'Color of the month: still mint.'],
   },
 ]

@@ -84,7 +84,7 @@ export const DIARY_ENTRIES: DemoEntries = new Map<number, DemoEntry>([
       BLANK,
       ['저녁은 된장국에 밥 두 그릇.', 'Soup for supper, and two bowls of rice.'],
       ['마루에 앉아 있으니 지붕과 전깃줄 위로 구름이 천천히 물들었다. 사진을 찍는 나를 보고 할머니는 맨날 있는 하늘을 뭐 하러 찍느냐고 하시더니, 잘 나왔으면 한 장 뽑아 오라고 하셨다.',
-       'Afterwards we sat on the porch while the clouds took colour over the roofs and wires. Why photograph a sky that is there every day, she asked. Then she said that if it came out well I might bring her a print.'],
+       'Afterwards we sat on the porch while the clouds took color over the roofs and wires. Why photograph a sky that is there every day, she asked. Then she said that if it came out well I might bring her a print.'],
       BLANK,
       ['돌아올 때 신문지에 싼 감 열두 개를 받았다. 돌처럼 단단해서 지금은 떫어 못 먹는단다. 창가에 두고 잊어버리라고, 자꾸 눌러 보면 멍만 든다고 하셨다. 버스에서 벌써 두 번 눌러 보았다.',
        'She sent me home with twelve, wrapped in newspaper, hard as stones and far too bitter to eat. Put them on the windowsill and forget them, she said. Poking only bruises them. I poked one twice on the bus.'],

@@ -62,7 +62,7 @@ export const WORK_DAYS: readonly Workday[] = [
   },
   {
     tasks: [['디자인 리뷰', 'Design review', 'meet', 'done'], ['리뷰 의견 반영', 'Work in the review notes', 'focus', 'partial', { pr: 40 }], ['협력사 방문 미팅', 'Visit the partner’s office', 'meet', 'missed', { cx: true }]],
-    comment: ['버튼 색에 50분. 결론은 원래 색.', 'Fifty minutes on a button colour. Kept it.'],
+    comment: ['버튼 색에 50분. 결론은 원래 색.', 'Fifty minutes on a button color. Kept it.'],
   },
   { tasks: [['리뷰 의견 마저 반영', 'Finish the review notes', 'focus', 'done'], ['아이콘 여섯 개 요청 메일', 'Ask for six icons', 'mail', 'done']] },
   {
@@ -159,7 +159,7 @@ export const MEETING_NOTES: readonly (readonly [workday: number, note: DemoField
       ['초대는 세 단계에서 한 단계로. 링크 하나면 된다.', 'Inviting goes from three steps to one. A link will do.'],
       ['누가 끝냈는지는 할 일 옆 작은 얼굴로 보여 준다.', 'A small face beside a task shows who finished it.'],
       ['빈 목록 화면이 없다. 수아가 그린다.', 'There is no screen for an empty list. Sua will draw one.'],
-      ['버튼 색: 파랑 → 초록 → 청록 → 파랑.', 'Button colour: blue → green → teal → blue.'],
+      ['버튼 색: 파랑 → 초록 → 청록 → 파랑.', 'Button color: blue → green → teal → blue.'],
     ),
   }],
   [24, {

@@ -179,7 +179,7 @@ export const paneRows = {
     '되돌릴 수 없어요. 지우려면 아래에 ‘지우기’를 입력해 주세요.',
     "This can't be undone. To delete, type “Delete” below.",
   ],
-  'wipe.field': ['확인', 'Confirm'],
+  'wipe.field': ['확인', 'OK'],
   'wipe.word': ['지우기', 'Delete'],
 
   'devices.title': ['기기', 'Devices'],
@@ -202,7 +202,7 @@ export const paneRows = {
   'devices.renameFailed': ['이름을 바꾸지 못했어요.', "Couldn't change the name."],
   'devices.remove': ['빼기', 'Remove'],
   'devices.removeHelp': ['이 기기를 동기화 그룹에서 빼요', 'Remove this device from the sync group'],
-  'devices.removeAsk': ['‘{deviceTitle}’ 빼기', 'Remove ‘{deviceTitle}’'],
+  'devices.removeAsk': ['‘{deviceTitle}’ 빼기', 'Remove “{deviceTitle}”'],
   'devices.removeWhy': [
     '이 기기는 더 이상 동기화하지 못해요. 그 기기의 플래너는 그 기기에 그대로 남아요.\n\n잃어버린 기기라면 빼고 나서 복구 코드도 새로 만들어 두세요. 이미 그 기기에 받아 둔 기록은 지울 수 없어요.',
     "That device won't sync anymore. Its planners stay on it.\n\nIf the device is lost, make a new recovery code after removing it. Records it has already received can't be erased.",
@@ -319,7 +319,7 @@ export const paneRows = {
     '{0}Before you start, check how things will be merged.{1}',
   ],
   'join.devices': ['들어갈 그룹의 기기: {names}. ', "Devices in the group you're joining: {names}. "],
-  'join.within': [' ({countdownText} 안에 시작해 주세요)', ' Please start within {countdownText}.'],
+  'join.within': [' ({countdownText} 안에 시작해 주세요)', ' (please start within {countdownText})'],
   'join.accept': ['합치고 시작하기', 'Merge and Start'],
   'join.accepting': ['합치는 중…', 'Merging…'],
   'join.withoutBackup': ['백업 없이 합치기', 'Merge Without Backup'],

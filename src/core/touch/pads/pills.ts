@@ -57,7 +57,7 @@ const counting = (edge: Edge, n: number) => ({
   edge,
   n,
   label: padText(`touch.offscreen.${sides[edge]}`, { n }),
-  spoken: touchPadText('offScreen', { side: padText(`touch.side.${sides[edge]}`), n }),
+  spoken: touchPadText(`offScreen.${edge}`, { n }),
 })
 
 function hiddenPadsPill({ side, visible, records }: PhoneDeskModel): PadPill[] {

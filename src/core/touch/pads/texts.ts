@@ -7,9 +7,21 @@ import { dayLabel } from '../../texts/dates.ts'
 import { textTable } from '../../texts/text-table.ts'
 
 export const touchPadText = textTable({
-  offScreen: [
-    '{side}에 메모지 {n}장. 누르면 보여요',
-    { one: '{n} memo pad ({side}). Tap to see it', other: '{n} memo pads ({side}). Tap to see them' },
+  'offScreen.left': [
+    '왼쪽에 메모지 {n}장. 누르면 보여요',
+    { one: '{n} memo pad on the left. Tap to see it', other: '{n} memo pads on the left. Tap to see them' },
+  ],
+  'offScreen.right': [
+    '오른쪽에 메모지 {n}장. 누르면 보여요',
+    { one: '{n} memo pad on the right. Tap to see it', other: '{n} memo pads on the right. Tap to see them' },
+  ],
+  'offScreen.top': [
+    '위에 메모지 {n}장. 누르면 보여요',
+    { one: '{n} memo pad above. Tap to see it', other: '{n} memo pads above. Tap to see them' },
+  ],
+  'offScreen.bottom': [
+    '아래에 메모지 {n}장. 누르면 보여요',
+    { one: '{n} memo pad below. Tap to see it', other: '{n} memo pads below. Tap to see them' },
   ],
   openAll: [
     '왼쪽 메모지 {n}장 — 모든 메모지 열기',

@@ -4,7 +4,7 @@ import type { Rect } from '../../../core/base/rect.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { hexWithAlpha } from '../../../core/page/colours.ts'
 import type { Category } from '../../../core/records/types.ts'
-import { translate } from '../../../core/texts/translate.ts'
+import { translate, translateInContext } from '../../../core/texts/translate.ts'
 import { visibleMarkers } from '../../../core/timetable/marker-catalog.ts'
 import { markerLabel, markerName } from '../../../core/timetable/marker-texts.ts'
 import { penCaseSlotLayout } from '../../../core/touch/phone-bars.ts'
@@ -163,7 +163,7 @@ const DecorateChip = ({ narrow = false }) => (
   <Chip
     label={padText('touch.decorate')}
     on={false}
-    caption={narrow ? undefined : padText('touch.decorate')}
+    caption={narrow ? undefined : translateInContext('chip', '꾸미기')}
     onClick={() => openSheet('decorate')}
   >
     <Icon name="noteText" font={14} />

@@ -502,16 +502,18 @@ export async function createWindow(
     const { display } = around
     if (!display || frame.xId !== null) return frame.xId
     const sign = `quillmoor ${targetId}`
+    const signed = `document.title === ${JSON.stringify(sign)}`
     // The empty page of the browser's first window may still be loading: what is asked of it then has no answer.
     const unlessLoading = (expression: string) => window.run(expression).catch(() => '')
-    const before = title ?? (await unlessLoading('document.title'))
     for (let tries = 0; tries < 100 && frame.xId === null && !destroyed; tries++) {
-      // Each time anew: the page takes the title along.
-      await unlessLoading(`document.title = ${JSON.stringify(sign)}`)
+      // Each time anew: a page that loads, or names itself meanwhile, puts its own title there.
+      await unlessLoading(
+        `if (!(${signed})) [window.ownTitle, document.title] = [document.title, ${JSON.stringify(sign)}]`,
+      )
       await new Promise((done) => setTimeout(done, 20))
       frame.xId = await display.find(sign)
     }
-    await unlessLoading(`document.title = ${JSON.stringify(before)}`)
+    await unlessLoading(`if (${signed}) document.title = window.ownTitle`)
     return frame.xId
   }
 

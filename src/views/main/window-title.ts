@@ -1,0 +1,58 @@
+// What the task bar and the window switcher call the planner window: the planner and the page that lies open.
+import { isSingleWindow } from '../../bridge/single-window.ts'
+import { weekdayShortNamesMondayFirst } from '../../core/calendar/date-texts.ts'
+import { addDaysToKey, civilOfKey, isoWeekdayOfKey } from '../../core/calendar/day-key.ts'
+import { weekOfYear } from '../../core/calendar/weeks.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { textTable } from '../../core/texts/text-table.ts'
+import { activePlanner, currentPos, navStore } from '../../store/nav/nav-store.ts'
+import type { PagePosition } from '../../store/nav/position.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { lockStateStore } from '../../store/shared/lock.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
+
+const text = textTable({
+  day: ['{y}년 {m}월 {d}일 {wd}', '{wd}, {m|month} {d}, {y}'],
+  week: ['{y}년 {range} · {week}주차', '{range}, {y} · Week {week}'],
+  inOneMonth: ['{m}월 {d}일 – {d2}일', '{m|mon} {d} – {d2}'],
+  inTwoMonths: ['{m}월 {d}일 – {m2}월 {d2}일', '{m|mon} {d} – {m2|mon} {d2}'],
+  monthly: ['Quillmoor — 월간', 'Quillmoor — Monthly'],
+  cover: ['Quillmoor — 표지', 'Quillmoor — Cover'],
+  motto: ['Quillmoor — 첫 장', 'Quillmoor — First Page'],
+})
+
+export function followWindowTitle(): (() => void) | void {
+  if (isSingleWindow()) return
+  let shown: string | undefined
+  const show = () => {
+    const planner = lockStateStore.getState().locked ? undefined : activePlanner()
+    const title = planner ? [planner.name, pageTitle(currentPos())].filter(Boolean).join(' — ') : 'Quillmoor'
+    if (title !== shown) document.title = shown = title
+  }
+  const stops = [navStore, sharedStore, plannerStore, lockStateStore].map((store) => store.subscribe(show))
+  show()
+  return () => stops.forEach((stop) => stop())
+}
+
+function pageTitle({ kind, day, week, front }: PagePosition): string {
+  if (kind === 'monthly') return text('monthly')
+  if (front) return text(front)
+  return kind === 'weekly' ? weekTitle(week) : dayTitle(day)
+}
+
+function dayTitle(day: DayKey): string {
+  const civil = civilOfKey(day)
+  if (!civil) return day
+  const [y, m, d] = civil
+  return text('day', { y, m, d, wd: weekdayShortNamesMondayFirst()[isoWeekdayOfKey(day) - 1]! })
+}
+
+function weekTitle(firstDay: DayKey): string {
+  const [first, last] = [civilOfKey(firstDay), civilOfKey(addDaysToKey(firstDay, 6))]
+  if (!first || !last) return firstDay
+  const [[, m, d], [, m2, d2]] = [first, last]
+  // By its second day, so that a week from Sunday has the number of its Monday.
+  const { year, week } = weekOfYear(addDaysToKey(firstDay, 1))
+  const range = m === m2 ? text('inOneMonth', { m, d, d2 }) : text('inTwoMonths', { m, d, m2, d2 })
+  return text('week', { y: year, week, range })
+}
