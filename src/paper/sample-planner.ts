@@ -81,7 +81,7 @@ const texts = {
     comment: 'No hurry,\none thing at a time',
     note: 'Walk',
     ddays: ['Spring show', 'Trip to Jeju'],
-    pens: ['Deep work', 'Meetings', 'Mail', 'Planning', 'Study', 'Personal', 'Rest & travel'],
+    pens: ['Deep work', 'Meetings', 'Mail', 'Planning', 'Study', 'Personal', 'Rest/Travel'],
     tasks: [
       ['Finish the gallery leaflet', 1, 0],
       ['Check poster drafts with Mina', 1, 1],
