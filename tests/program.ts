@@ -64,6 +64,8 @@ interface StartOptions {
   /** The test goes through the welcome itself, and the tour starts by itself after it. */
   readonly newOwner?: boolean
   readonly args?: readonly string[]
+  /** Through the script of `npm start`, not the host alone. */
+  readonly launched?: boolean
 }
 
 /** Settings that a test has damaged on purpose stay as they are. */
@@ -81,21 +83,25 @@ export function markIntroductionsSeen(dataFolder: string): void {
 export async function startProgram(
   dataFolder: string,
   env: Record<string, string> = {},
-  { newOwner = false, args = [] }: StartOptions = {},
+  { newOwner = false, args = [], launched = false }: StartOptions = {},
 ): Promise<RunningProgram> {
   if (!newOwner) markIntroductionsSeen(dataFolder)
   const port = join(dataFolder, 'session', 'browser', 'DevToolsActivePort')
   await rm(port, { force: true })
-  const program = spawn(process.execPath, ['--enable-source-maps', 'dist/host/host.mjs', ...args], {
-    env: {
-      ...process.env,
-      QUILLMOOR_DATA_DIR: dataFolder,
-      QUILLMOOR_HEADLESS: '1',
-      QUILLMOOR_TEST_PORT: '1',
-      QUILLMOOR_NO_NEWS: '1',
-      ...env,
+  const program = spawn(
+    process.execPath,
+    [...(launched ? ['scripts/start.mjs'] : ['--enable-source-maps', 'dist/host/host.mjs']), ...args],
+    {
+      env: {
+        ...process.env,
+        QUILLMOOR_DATA_DIR: dataFolder,
+        QUILLMOOR_HEADLESS: '1',
+        QUILLMOOR_TEST_PORT: '1',
+        QUILLMOOR_NO_NEWS: '1',
+        ...env,
+      },
     },
-  })
+  )
   const output = collectOutput(program)
   const ended = new Promise<number | null>((done) => program.once('exit', done))
   let browser: Browser | null = null

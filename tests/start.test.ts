@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
 import type { HostPort } from '../src/bridge/port.ts'
 import { bookToText, emptyPlannerData } from '../src/core/records/planner.ts'
 import { newDataFolder, startProgram } from './program.ts'
@@ -64,4 +64,29 @@ test('a page can neither leave nor open a window', async () => {
   await window.waitForLoadState()
   expect([window.url(), window.context().pages().length]).toEqual([address, 1])
   expect(await program.end()).toBe(0)
+})
+
+test('a host that asks to start anew comes back, and ends with the script that started it', async () => {
+  const own = newDataFolder()
+  onTestFinished(own.remove)
+  const env = { QUILLMOOR_START_MARKS: '1' }
+  const program = await startProgram(own.path, env, { launched: true })
+  const window = await program.window('main')
+  await window.waitForSelector('[data-page-kind]')
+  await window.evaluate(() => quillmoorHost.send('shell.openSettings', []))
+  const settings = await program.window('settings')
+  await settings.evaluate(() => void quillmoorHost.call('language.restart', []).catch(() => {}))
+  await expect.poll(program.output, { timeout: 120_000 }).toMatch(/the host runs[^]*the host runs[^]*the page stands/)
+  process.kill(program.pid, 'SIGTERM')
+  expect(await program.ended).toBe(0)
+})
+
+test('taking pictures ends when it is told to', async () => {
+  const own = newDataFolder()
+  onTestFinished(own.remove)
+  const program = await startProgram(own.path, {}, { args: ['--snap', own.path] })
+  await expect.poll(program.output, { timeout: 120_000 }).toContain('.png')
+  process.kill(program.pid, 'SIGTERM')
+  expect(await program.ended).toBe(1)
+  expect(program.output()).not.toContain('[snap] done')
 })

@@ -1,11 +1,11 @@
 // How soon the planner is there, and what it does while it is left alone. Each time is taken in turns with its bare counterpart.
 import { setTimeout as sleep } from 'node:timers/promises'
+import { bookToText, newPlannerData } from '../../src/core/records/planner.ts'
 import type { ChromiumWindow } from '../../src/host/desktop/chromium/window.ts'
 import { viewAddress } from '../../src/host/windows/view-loader.ts'
 import { markIntroductionsSeen, newDataFolder, startProgram } from '../program.ts'
 import type { Bench } from './bench.ts'
 import { onOwnDisplay } from './display.ts'
-import { withEveryKind } from './every-kind.ts'
 import { type FullPlanner, fullPlanner } from './full-planner.ts'
 import { startHost, until } from './host.ts'
 import { folderWith } from './planner-folder.ts'
@@ -20,7 +20,10 @@ const REST_SECONDS = 30
 
 const median = (figures: readonly number[]) => figures.toSorted((a, b) => a - b)[Math.floor(figures.length / 2)] ?? NaN
 
-async function inFolder<T>(planner: FullPlanner | null, work: (path: string) => Promise<T>): Promise<T> {
+async function inFolder<T>(
+  planner: Pick<FullPlanner, 'entry' | 'text'> | null,
+  work: (path: string) => Promise<T>,
+): Promise<T> {
   const folder = planner ? await folderWith(planner) : newDataFolder()
   markIntroductionsSeen(folder.path)
   try {
@@ -29,7 +32,8 @@ async function inFolder<T>(planner: FullPlanner | null, work: (path: string) => 
     await folder.remove()
   }
 }
-const withEmptyPlanner = <T>(work: (path: string) => Promise<T>) => inFolder(fullPlanner(0), work)
+const withEmptyPlanner = <T>(work: (path: string) => Promise<T>) =>
+  inFolder({ entry: fullPlanner(1).entry, text: bookToText(newPlannerData()) }, work)
 
 /** The median of the ratios: both of a turn meet the same load of the machine. */
 async function inTurns(ours: () => Promise<number>, other: () => Promise<number>): Promise<number> {
@@ -71,7 +75,7 @@ const laterStart = (headless: boolean, stations: readonly string[]) =>
   )
 
 async function tenYears(): Promise<number> {
-  const planner = withEveryKind(fullPlanner(10))
+  const planner = fullPlanner(10)
   console.log(`  a file of ${(Buffer.byteLength(planner.text) / 1e6).toFixed(1)} MB`)
   const start = (folder: string) => async () => (await startOfProgram(folder, true, [STANDS])).marks.get(STANDS)!
   return inFolder(planner, (full) => withEmptyPlanner((empty) => inTurns(start(full), start(empty))))
@@ -115,6 +119,7 @@ const furtherWindow = () =>
 interface TraceEvent {
   name: string
   pid: number
+  ts: number
 }
 
 /** What the browser notes of all windows while nobody touches them. */
@@ -132,7 +137,16 @@ const traceOfRest = () =>
           categories: ['devtools.timeline', 'disabled-by-default-devtools.timeline.frame'],
         })
         await sleep(REST_SECONDS * 1000)
-        return JSON.parse((await browser.stopTracing()).toString()).traceEvents
+        // A frame at the end shows that frames are noted at all.
+        await palette.evaluate(() => {
+          console.timeStamp('rested')
+          document.body.style.background = 'red'
+        })
+        await sleep(2000)
+        const events: TraceEvent[] = JSON.parse((await browser.stopTracing()).toString()).traceEvents
+        const end = events.findLast(({ name }) => name === 'TimeStamp')!.ts
+        if (!events.some(({ name, ts }) => name === 'DrawFrame' && ts > end)) throw new Error('No frames are noted.')
+        return events.filter(({ ts }) => ts < end)
       } finally {
         await program.end()
       }
