@@ -62,7 +62,7 @@ async function buildNow() {
       root: inProject('src/views/start'),
       base: '/',
       publicDir: false,
-      plugins: [react(), startChunks(inProject('src'))],
+      plugins: [react(), unpackedInterfaceFont(), startChunks(inProject('src'))],
       build: {
         outDir: inProject('dist/views'),
         emptyOutDir: true,
@@ -147,6 +147,22 @@ export async function unpackFont(name) {
   const { default: wawoff2 } = await import('wawoff2')
   return wawoff2.decompress(readFileSync(inProject(`assets/fonts/${name}.woff2`)))
 }
+
+/** Every window waits for the interface font, and unpacking it would be the longest step of its start. The packed one stays for pictures. */
+const unpackedInterfaceFont = () => ({
+  name: 'unpacked-interface-font',
+  enforce: 'pre',
+  async transform(css, id) {
+    if (!id.endsWith('/paper/text/fonts.css')) return
+    mkdirSync(inProject('dist/unpacked'), { recursive: true })
+    writeFileSync(inProject('dist/unpacked/ui.ttf'), await unpackFont('ui'))
+    const code = css.replace(
+      /url\('([./]*)assets\/fonts\/ui\.woff2'\)/,
+      "url('$1dist/unpacked/ui.ttf') format('truetype'), $&",
+    )
+    return { code, map: null }
+  },
+})
 
 /** The handwritings that pictures of pages take along cut down to their letters; only unpacked files can be cut. */
 async function unpackHandFonts() {

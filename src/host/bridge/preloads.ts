@@ -6,6 +6,7 @@ import { errorCode } from '../../services/data/failures.ts'
 const relations: Record<string, string> = {
   '.js': 'rel=modulepreload',
   '.css': 'rel=preload; as=style; crossorigin',
+  '.ttf': 'rel=preload; as=font; crossorigin',
   '.woff2': 'rel=preload; as=font; crossorigin',
 }
 

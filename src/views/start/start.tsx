@@ -4,8 +4,10 @@ import { createRoot } from 'react-dom/client'
 import { isPhoneApp, loadBridge } from '../../bridge/current.ts'
 import { viewLanguage } from '../../bridge/language.ts'
 import type { ViewName } from '../../bridge/records.ts'
+import { showsPlanner } from '../../bridge/view-names.ts'
 import { currentLanguage, setLanguage, translate } from '../../core/texts/translate.ts'
 import { StartFailure } from './failure.tsx'
+import { readPlannerAhead } from './read-ahead.ts'
 import { loadRoot } from './roots.tsx'
 import { startSteps } from './steps.ts'
 import './start.css'
@@ -48,6 +50,7 @@ export async function startRenderer(): Promise<void> {
   if (new URLSearchParams(location.search).has('failed')) return fail(translate('플래너가 여러 번 멈췄어요.'))
   try {
     const bridge = await loadBridge(async () => (await import('../../devices/android/bridge.ts')).createPhoneBridge())
+    if (showsPlanner(view) && bridge.kind === 'desktop') readPlannerAhead(bridge.storage)
     const Root = loadRoot(view)
     for (const step of startSteps) await step({ view, bridge })
     const Loaded = await Root

@@ -27,7 +27,8 @@ function facesOf(sheet: CSSStyleSheet): PageFontFace[] {
     if (!(rule instanceof CSSFontFaceRule)) return []
     const read = (name: string) => rule.style.getPropertyValue(name).trim()
     const family = read('font-family').replace(/^(["'])(.*)\1$/, '$2')
-    const file = /url\((["']?)(.*?)\1\)/.exec(read('src'))?.[2]
+    // Of several files the last is the packed one.
+    const file = [...read('src').matchAll(/url\((["']?)(.*?)\1\)/g)].at(-1)?.[2]
     if (!file || !isPageFont(family)) return []
     const url = new URL(file, sheet.href ?? document.baseURI).href
     return {
