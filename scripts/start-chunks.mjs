@@ -15,7 +15,7 @@ const starts = {
   palette: ['views/palette/palette-view.tsx'],
   rings: ['views/rings/rings-view.tsx'],
   deskside: ['views/deskside/side-view.tsx'],
-  settings: ['views/settings/settings-window.tsx'],
+  settings: ['views/settings/settings-window.tsx', 'views/settings/panes/books/books-pane.tsx'],
 }
 
 /** What the planner window fetches right behind its first page. */

@@ -66,9 +66,9 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
     if (isTouchForm()) void import('../tours/touch/install.ts').then(({ installGuideTour }) => installGuideTour())
     else void import('../tours/desktop/install.ts').then(({ installPlannerTour }) => installPlannerTour())
   },
-  async function diagnostics() {
+  function diagnostics() {
     if (new URLSearchParams(location.search).get('qa') === 'perf')
-      (await import('../diagnostics/perf.ts')).installPerfQa()
+      void import('../diagnostics/perf.ts').then(({ installPerfQa }) => installPerfQa())
   },
 ]
 

@@ -21,8 +21,9 @@ export async function openXConnection(): Promise<XConnection | null> {
   if (!display) return null
   const { client } = display
   client.on('error', ({ message }) => {
-    // It has closed meanwhile.
-    if (message !== 'Bad window') console.warn(`[window] the display answered: ${message}`)
+    // The window has closed meanwhile, or the connection at the program's end.
+    if (message !== 'Bad window' && message !== 'write after end')
+      console.warn(`[window] the display answered: ${message}`)
   })
   const answer: XConnection['answer'] = (ask) =>
     new Promise((done, fail) =>
