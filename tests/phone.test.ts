@@ -226,3 +226,13 @@ test('the week goes by columns and lies whole, the month zooms and takes a task,
   const top = async (bar: string) => (await page.locator(bar).boundingBox())!.y
   expect([await top('.ph-case-wrap'), await top('.ph-head')]).toEqual([49, 760])
 })
+
+test('the settings make way for the cover editor', async () => {
+  const { page, tap } = await open('en')
+  await tap('[data-tour="chrome.settings"]')
+  await page.click('[data-settings-row="books"]')
+  await page.getByLabel('open planner — tap to edit').click()
+  await page.getByText('Decorate in Cover Editor…').click()
+  await page.waitForSelector('.ce-root')
+  await page.waitForSelector('.ts-sheet', { state: 'detached' })
+})

@@ -65,11 +65,20 @@ test(
       await openBook(page)
       await page.waitForSelector('[data-sheet-cover="night"]')
       await page.waitForSelector('.sb-recent [data-drawer-item="deco:night/moon"]')
+      // Coming back to the window hours later asks again.
+      const clock = await page.evaluateHandle(() => {
+        const now = Date.now
+        Date.now = () => now() + 7 * 3_600_000
+        dispatchEvent(new Event('focus'))
+        return now
+      })
+      await expect.poll(() => catalogAsks().length).toBe(3)
+      await clock.evaluate((now) => void (Date.now = now))
     })
 
     server.publish(catalog(3, 'retired'))
     await run(async (page) => {
-      await expect.poll(() => catalogAsks().length).toBe(3)
+      await expect.poll(() => catalogAsks().length).toBe(4)
       await openBook(page)
       await expect.poll(() => page.locator('[data-sheet-cover]').count()).toBe(6)
     })
@@ -78,6 +87,7 @@ test(
     await run(async () => {})
     expect(catalogAsks().map(({ headers }) => [Boolean(headers['if-none-match']), headers.cookie])).toEqual([
       [false, undefined],
+      [true, undefined],
       [true, undefined],
       [true, undefined],
     ])

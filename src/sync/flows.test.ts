@@ -241,6 +241,22 @@ test("a group's token goes to no other server", async () => {
   expect(device.view).toMatchObject({ state: 'error', error: expect.stringContaining(TEST_SERVER) })
 })
 
+test('a damaged key is told of in the language of the window, and holds nothing back', async () => {
+  const [device] = (await groupOf(1)).devices
+  const sound = device.credentials!
+  const told = []
+  for (const key of [sound.key.slice(0, 40), sound.key.slice(0, 41), `.${sound.key.slice(1)}`]) {
+    device.credentials = { ...sound, key }
+    await device.start()
+    told.push([device.view.error, device.gate.caughtUp])
+  }
+  expect(told).toEqual([
+    ['그룹 키는 32바이트', true],
+    ['base64url 길이가 틀림', true],
+    ['base64url 이 아님', true],
+  ])
+})
+
 test('nothing that hands out the key runs unless the lock confirms who is there', async () => {
   const { devices } = await groupOf(1)
   const [device] = devices

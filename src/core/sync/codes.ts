@@ -38,8 +38,6 @@ export function checkRecoveryCode(text: string): RecoveryCodeCheck {
 export const canonicalRecoveryCode = (text: string): string | null =>
   checkRecoveryCode(text) === 'ok' ? readCodeSymbols(text) : null
 
-export const formatRecoveryCode = (text: string): string => groupCode(canonicalRecoveryCode(text) ?? text, 5)
-
 /** What the field for a pairing code shows while it is being typed. */
 export function formatJoinCode(text: string): string {
   return groupCode(

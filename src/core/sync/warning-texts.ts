@@ -85,7 +85,7 @@ const tooLarge: ByKind = {
 }
 
 export function syncWarningText({ code, kind, message }: EngineWarning): { title: string; detail: string } {
-  if (!Object.hasOwn(warningTexts, code)) return { title: translate('동기화'), detail: message ?? '' }
+  if (!Object.hasOwn(warningTexts, code)) return { title: translate('동기화 알림'), detail: message ?? '' }
   const ofKind = kind && (code === 'ext-vanished' ? vanished : tooLarge)[kind]
   if (!ofKind || !message)
     return {

@@ -1,4 +1,5 @@
 // What the planner window does for the sticker book while that is shut.
+import { getBridge } from '../../bridge/current.ts'
 import { isEditable } from '../../store/kernel.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { refreshStickerCatalog, startStickerCatalog } from '../../store/stickers/catalog.ts'
@@ -20,9 +21,15 @@ export function serveStickerBook(): () => void {
   }
   const stopWaiting = plannerStore.subscribe(fetchOnce)
   fetchOnce()
+  // The program may stay open for weeks. The catalog itself knows how seldom to ask.
+  const renew = () => void (isEditable(plannerStore.getState()) && refreshStickers())
+  addEventListener('focus', renew)
+  const stopResume = getBridge().app?.onResume(renew)
   const stopListening = onStickerBookOpen(({ tab }) => openPadDrawer(tab === 'pads' ? 'pad' : 'deco'))
   return () => {
     stopWaiting()
+    removeEventListener('focus', renew)
+    stopResume?.()
     stopListening()
   }
 }

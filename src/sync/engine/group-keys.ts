@@ -7,6 +7,7 @@ import { isSyncPlatform, platformOfName } from '../../core/sync/device-names.ts'
 import { isPartKey, parseKey, type RecordKey, recordKinds } from '../../core/sync/keys.ts'
 import { type RecordState, validateState, wireState } from '../../core/sync/state.ts'
 import type { DeviceLabel } from '../../core/sync/view.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { CryptoError, RecordVersionError } from './errors.ts'
 import { bytesOf, deriveSubkey, hmac, KEY_BYTES, labels, newKey, openSealed, seal, textOf } from './sealing.ts'
 
@@ -52,7 +53,7 @@ export class GroupKeys {
   static fromBase64 = (text: string): GroupKeys => new GroupKeys(fromBase64Url(text))
 
   constructor(key: Uint8Array) {
-    if (key.length !== KEY_BYTES) throw new CryptoError('a group key has 32 bytes')
+    if (key.length !== KEY_BYTES) throw new CryptoError(translate('그룹 키는 32바이트'))
     this.#key = key
     this.#records = deriveSubkey(key, 1, 'QuSync01')
     this.#ids = deriveSubkey(key, 2, 'QuSync01')

@@ -21,6 +21,7 @@ import { usageCount, usageError, usageFirstUse } from '../../core/usage/usage.ts
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockedNow } from '../../store/shared/lock.ts'
 import { blurTextField } from '../../ui/input/focus.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
 
 const refused = (why: 'failed' | 'tooBig' | 'notNow' | 'cannotDecorate') => ({
   ok: false,
@@ -107,6 +108,8 @@ export const coverHandlers: Handlers<typeof coverCommands> = {
       })
     if (!opened) return refused('cannotDecorate')
     closePicker({ back: true })
+    // On a phone or a tablet the settings are a sheet of this window, which would lie over the editor.
+    overlayStore.getState().closeSettings()
     getBridge().shell.focusMain()
     return { ok: true }
   }),

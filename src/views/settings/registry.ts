@@ -125,10 +125,10 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     title: () => 'D-day',
     subtitle: () => taskMenuText('ddayPaneSubtitle'),
     icon: 'flag',
-    tint: '#E0474C',
+    tint: '#7B61D1',
     section: 'planner',
     perBook: true,
-    touch: { icon: 'flagFill', tint: '#E0474C' },
+    touch: { icon: 'flagFill', tint: '#7B61D1' },
     load: async () => (await import('./panes/ddays/dday-pane.tsx')).DdayPane,
   },
   {
@@ -136,10 +136,10 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     title: () => repeatText('paneTitle'),
     subtitle: () => repeatText(isTouchForm() ? 'paneSubtitleTouch' : 'paneSubtitle'),
     icon: 'repeat',
-    tint: '#3FA58A',
+    tint: '#3E9C8F',
     section: 'planner',
     perBook: true,
-    touch: { icon: 'repeat', tint: '#3FA58A' },
+    touch: { icon: 'repeat', tint: '#4F9A6E' },
     load: async () => (await import('./panes/repeats.tsx')).RepeatPane,
   },
   {
@@ -170,11 +170,11 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     title: () => calendarText('title'),
     subtitle: () => calendarText('onDetail'),
     icon: 'calendar',
-    tint: '#D9623F',
+    tint: '#4A7BD9',
     section: 'planner',
     perBook: true,
     listed: () => featureOn('deviceCalendar') && isSingleWindow(),
-    touch: { icon: 'calendar', tint: '#D9623F' },
+    touch: { icon: 'calendar', tint: '#4A7BD9' },
     load: async () => (await import('./panes/calendar.tsx')).CalendarPane,
   },
   {
@@ -216,11 +216,11 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     title: () => padText('settings.pane'),
     subtitle: () => sideText(getBridge().deskpads?.can.shortcut ? 'settings.lead' : 'settings.leadWithoutKey'),
     icon: 'noteText',
-    tint: '#D9A521',
+    tint: '#E3B23C',
     section: 'quickpad',
     whileBlocked: true,
     listed: () => getBridge().deskpads !== undefined && !isTouchForm(),
-    touch: { icon: 'noteText', tint: '#D9A521' },
+    touch: { icon: 'noteText', tint: '#E3B23C' },
     load: async () => (await import('./panes/pads/pads-pane.tsx')).PadsPane,
   },
   {
@@ -241,7 +241,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     icon: 'graduation',
     tint: '#2FA3A0',
     section: 'general',
-    touch: { icon: 'graduation', tint: '#2FA3A0' },
+    touch: { icon: 'mapFill', tint: '#E5A13A' },
     load: async () =>
       isTouchForm()
         ? (await import('../touch/settings/tutorials-pane.tsx')).TouchTutorialsPane

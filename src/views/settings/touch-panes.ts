@@ -14,9 +14,6 @@ export const TOUCH_EXTRA_ICONS: typeof TOUCH_PANE_ICONS = { tutorials: { icon: '
 
 export const paneTitleOf = (id: string, fallback: string): string => TOUCH_PANE_ICONS[id]?.title?.() ?? fallback
 
-/** Such a row does something; it leads to no pane. */
-export const isHelpRow = (id: string): boolean => ['replay.firstRun', 'replay.tour', 'feedback'].includes(id)
-
 export const perPlannerFooter = (withRepeats: boolean): string =>
   withRepeats
     ? translate('형광펜 · 기본 컬러 · D-day · 반복 할 일 · 할 일 넘기기는 플래너마다 따로 있어요.')

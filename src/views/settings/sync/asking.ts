@@ -1,5 +1,6 @@
 // Giving the controller a command from a button.
 import { useRef, useState } from 'react'
+import { getBridge } from '../../../bridge/current.ts'
 import { cleanDeviceName } from '../../../core/sync/device-names.ts'
 import { isLockCanceled } from '../../../core/sync/error-texts.ts'
 import { type CommandResult, sendCommand } from '../../../ui/commands.ts'
@@ -32,5 +33,7 @@ export const nameToSend = (typed: string, suggested: string): string => cleanDev
 
 /** The keyboard would cover what the command brings. */
 export function hideSoftKeyboard(): void {
-  if (isTouchForm()) blurTextField()
+  if (!isTouchForm()) return
+  blurTextField()
+  getBridge().keyboard?.hide()
 }

@@ -9,6 +9,7 @@ import { setSingleWindow } from '../../../bridge/single-window.ts'
 import type { SyncView } from '../../../core/sync/view.ts'
 import { syncViewStore } from '../../../store/shared/sync-view.ts'
 import { type CommandResult, setCommandRunner } from '../../../ui/commands.ts'
+import { fakeBackButton } from '../../../ui/input/testing.ts'
 import { installDesignTokens } from '../../../ui/look/tokens.ts'
 import { startSettingsServices } from '../services.ts'
 import { SyncPane } from './desktop/sync-pane.tsx'
@@ -266,6 +267,17 @@ test('a camera that starts after its sheet was closed is stopped', async () => {
   await button('8자리 코드로 입력할게요').click()
   starting.resolve({ stop })
   await expect.poll(() => stop.mock.calls).toHaveLength(1)
+})
+
+test('the back button leaves the scanner for the form, with the camera off and the keyboard away', async () => {
+  const back = fakeBackButton()
+  const [stop, hide] = [vi.fn<() => void>(), vi.fn<() => void>()]
+  installBridge({ ...getBridge(), keyboard: { onChange: () => () => {}, show() {}, hide } })
+  await openCamera('granted', async () => ({ stop }))
+  await expect.poll(() => document.querySelector('.sy-scanner.live')).not.toBeNull()
+  flushSync(back)
+  expect([document.querySelector('.sy-scanner'), stop.mock.calls.length, hide.mock.calls.length]).toEqual([null, 1, 1])
+  await expect.element(page.getByLabelText('8자리 코드', { exact: true })).not.toHaveFocus()
 })
 
 const refusals: [CameraPermission, string][] = [

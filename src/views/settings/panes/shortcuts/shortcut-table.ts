@@ -2,6 +2,7 @@
 import { lockText } from '../../../../core/lock/texts.ts'
 import { shortcutKeyCaps } from '../../../../core/pads/shortcut/keys.ts'
 import { quickMemoText } from '../../../../core/pads/shortcut/texts.ts'
+import { padText } from '../../../../core/pads/texts.ts'
 import { translate, translateInContext } from '../../../../core/texts/translate.ts'
 import { noteTexts } from '../../../../core/timetable/note-texts.ts'
 import type { DeviceKind } from '../../../../ui/state/device.ts'
@@ -182,7 +183,7 @@ const pads = ({ deskPads, boardKeys }: Surroundings): ShortcutSection => ({
       },
       {
         keys: shortcutKeyCaps(boardKeys ?? null).join(' ') || quickMemoText('none'),
-        title: quickMemoText('board'),
+        title: padText('settings.shortcut'),
         detail: quickMemoText('quickPadDetail'),
         works: boardKeys !== undefined,
       },
