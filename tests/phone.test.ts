@@ -103,9 +103,9 @@ test('a finger paints, the snack takes it back, and a second finger or a long pr
   await page.waitForSelector('.touch-paint-bubble')
   await up()
   await page.getByText('Painted 9:00–11:00').waitFor()
-  await expect.poll(total).toContain('2 hr 0 min')
+  await expect.poll(total).toContain('2h 0m')
   await tap('.ph-toast-action')
-  await expect.poll(total).toContain('0 hr 0 min')
+  await expect.poll(total).toContain('0h 0m')
 
   const first = await cell(8, 1)
   await downBriefly(first)
@@ -122,9 +122,9 @@ test('a finger paints, the snack takes it back, and a second finger or a long pr
   await down(await cell(5, 3))
   await page.getByText('11:30 > 14:10').waitFor()
   await up()
-  expect(await total()).toContain('0 hr 0 min')
+  expect(await total()).toContain('0h 0m')
   await tap(page.getByText('Paint from here to now'))
-  await expect.poll(total).toContain('2 hr 40 min')
+  await expect.poll(total).toContain('2h 40m')
 })
 
 test('swipes and corners turn the day, also zoomed in, and what is broken off leaves the paper at rest', async () => {
