@@ -148,12 +148,13 @@ function writeFullDay(demo: Demo, day: DayKey): void {
     t: toIsoSeconds(time),
   })
   const tick = [
-    [0, 40],
-    [40, 100],
-    [240, -60],
+    [0, 300],
+    [500, 900],
+    [600, 900],
+    [1600, -300],
   ] as const
   const strokes = encodeStrokes([{ tool: 'pen', color: InkLimits.colors.black, w: InkLimits.widths.mid, points: tick }])
-  writeInkGroup(data, { kind: 'pad', padId: pad }, { id: newId(), strokes, x: 150, y: 200 }, toIsoSeconds(time))
+  writeInkGroup(data, { kind: 'pad', padId: pad }, { id: newId(), strokes, x: 350, y: 550 }, toIsoSeconds(time))
   layers.addDemoLayers(demo, layers.onDay(day), [layers.sticker('sunny', 230, 1280, 12)], time, 2)
   addDeskPad(demo, `d:${day}`, 560, '책상 위의 메모', time)
   addDemoBookmark(demo, `d:${day}`, said('꽉 찬 날'), time)

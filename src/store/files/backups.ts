@@ -2,6 +2,8 @@
 import { isRecord } from '../../core/base/json.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { formatDayKey, parseDayKey } from '../../core/calendar/local-dates.ts'
+import { dayHasLinks, daysWithPageItems } from '../../core/page-plan/written-days.ts'
+import { extNamespace } from '../../core/records/ext-bag.ts'
 import { bookToText, decodePlannerData } from '../../core/records/planner.ts'
 import { parseFile } from '../../core/records/reading.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
@@ -70,10 +72,11 @@ export async function importBackupBook(planner: PlannerData, file: string, name?
   return shown
 }
 
-/** The first day that was written, but no later than today. */
-function firstDay({ days, weeks }: PlannerData): DayKey {
-  const today = formatDayKey(new Date())
-  return [today, ...Object.keys(days), ...Object.keys(weeks)].filter(isDayKey).sort()[0]!
+/** The first day that was written, but no later than today. A day of a diary or a ledger has no record but its page. */
+function firstDay(data: PlannerData): DayKey {
+  const linked = Object.keys(extNamespace(data, 'links')).filter((day) => dayHasLinks(data, day))
+  const written = [...Object.keys(data.days), ...Object.keys(data.weeks), ...daysWithPageItems(data), ...linked]
+  return [formatDayKey(new Date()), ...written].filter(isDayKey).sort()[0]!
 }
 
 /** A task that stands in several planners does not stay shared in a copy. */

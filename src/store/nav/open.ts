@@ -203,7 +203,9 @@ export function movePageTo(fromDay: DayKey, toDay: DayKey, move: () => boolean):
   }
   const direction = toDay < fromDay ? -1 : 1
   const next = movePosition(currentPos(), direction, activePlanner())
-  if (!following || next.front !== null || next.day !== toDay || !hooks.turn?.(direction, false)) {
+  // A turn would end on an inserted page that stands between here and the moved one.
+  const isNext = next.front === null && next.day === toDay && !next.slot
+  if (!following || !isNext || !hooks.turn?.(direction, false)) {
     openDay(toDay)
     return true
   }
