@@ -178,7 +178,8 @@ export function orderPhotoIn(data: PlannerDraft, ns: string, id: string, where: 
 export function clearOrphansIn(data: PlannerDraft, now: Date): number {
   const named = namedPictures(data)
   const old = extNames(data, PICTURES).filter((ns) => {
-    const stored = Date.parse(String(extRecord(data, ns, 'i')?.t))
+    const time = extRecord(data, ns, 'i')?.t
+    const stored = typeof time === 'string' ? Date.parse(time) : NaN
     return !named.has(ns.slice('dimg-'.length)) && now.getTime() - stored > KEEP_UNUSED_MS
   })
   for (const ns of old) extRemove(data, ns, 'i')

@@ -129,9 +129,10 @@ function buildShownDay(
 
 /** The oldest first. */
 function storedAt(data: HasExt, at: PageKey, pos: Side): readonly InsertEntry[] {
+  const madeAt = ({ item }: InsertEntry) => (typeof item.t === 'string' ? item.t : '')
   return insertPagesAt(data, at)
     .filter(({ item }) => item.pos === pos)
-    .sort((a, b) => compareText(String(a.item.t), String(b.item.t)) || compareText(a.id, b.id))
+    .sort((a, b) => compareText(madeAt(a), madeAt(b)) || compareText(a.id, b.id))
 }
 
 function spanPages(data: HasExt, span: DaySpan, pos: Side, level: string): PlanPage[] {

@@ -1,0 +1,186 @@
+// A person who does not know what they want: presses, types, drags, undoes and turns by chance, the same way for the same seed.
+import { setTimeout as sleep } from 'node:timers/promises'
+import type { BrowserContext, Page } from 'playwright'
+import { mulberry32 } from '../src/core/base/random.ts'
+import type { Point, Rect } from '../src/core/base/rect.ts'
+
+/** A mouse, or fingers. */
+export interface Pointer {
+  press(page: Page, at: Point): Promise<void>
+  /** Asks for the menu of what lies there. */
+  hold(page: Page, at: Point): Promise<void>
+  drag(page: Page, from: Point, to: Point): Promise<void>
+  /** What only this pointer can do. */
+  readonly more: readonly ((page: Page, at: Point, random: () => number) => Promise<unknown>)[]
+}
+
+export const mouse: Pointer = {
+  press: (page, { x, y }) => page.mouse.click(x, y),
+  hold: (page, { x, y }) => page.mouse.click(x, y, { button: 'right' }),
+  async drag(page, from, to) {
+    await page.mouse.move(from.x, from.y)
+    await page.mouse.down()
+    await page.mouse.move(to.x, to.y, { steps: 6 })
+    await page.mouse.up()
+  },
+  more: [
+    (page, { x, y }) => page.mouse.dblclick(x, y),
+    (page, { x, y }, random) => page.mouse.move(x, y).then(() => page.mouse.wheel(0, random() < 0.5 ? -120 : 120)),
+  ],
+}
+
+/** What the windows throw or log as an error, and the failures that they only warn of. A part that cannot be drawn logs so. */
+export function listenForErrors(context: BrowserContext): string[] {
+  const errors: string[] = []
+  context.on('weberror', (thrown) => errors.push(thrown.error().stack ?? String(thrown.error())))
+  context.on('console', (message) => {
+    const failed = message.type() === 'warning' && /failed|could not/.test(message.text())
+    if (message.type() === 'error' || failed) errors.push(message.text())
+  })
+  return errors
+}
+
+/** Controls that end the program, shut the person out or start it anew. */
+const avoided =
+  /종료|잠금|잠그|최소화|창 닫기|언어|English|한국어|기기 설정 따르기|동기화|로그인|튜토리얼|둘러보기|처음 안내/
+
+const texts = [
+  '장보기',
+  'tea ',
+  '12,500',
+  '9-10:30',
+  'https://a.example/b',
+  '🙂👨‍👩‍👧',
+  ' ',
+  '긴 글을 이어 쓴다 '.repeat(12),
+  '한 줄\n두 줄',
+]
+// oxfmt-ignore
+const keys = [
+  'Enter', 'Enter', 'Tab', 'Shift+Tab', 'Backspace', 'Delete', 'Space', 'ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'Control+a',
+  'Control+b', 'Control+n', 'Control+c', 'Control+x', 'Control+v', 'p', 'e', 'g', '1', '3',
+]
+const turns = ['BracketRight', 'BracketRight', 'BracketRight', 'BracketLeft', 'BracketLeft', 't', '0', '1', '2', '2']
+
+interface WalkOptions {
+  readonly seed: number
+  readonly steps: number
+  /** The planner's window. Others that open beside it are walked through as well. */
+  readonly main: Page
+  readonly pointer: Pointer
+  /** The walk ends with the step after which this is no longer empty. */
+  readonly errors: readonly string[]
+}
+
+/** Answers what was done, to be shown with a failure. */
+export async function walk({ seed, steps, main, pointer, errors }: WalkOptions): Promise<string[]> {
+  const random = mulberry32(seed)
+  const oneOf = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)]!
+  const within = ({ x, y, width, height }: Rect) => ({ x: x + random() * width, y: y + random() * height })
+  const done: string[] = []
+  const say = (...words: unknown[]) => void (done[done.length - 1] += ` ${JSON.stringify(words)}`)
+
+  async function control(page: Page): Promise<Point> {
+    const found = (await page.evaluate(controlsInReach)).filter(({ name }) => !avoided.test(name))
+    // Sixty cells of a timetable must not outweigh one button.
+    const sort = oneOf([...new Set(found.map((each) => each.sort))])
+    const chosen = oneOf(found.filter((each) => each.sort === sort))
+    if (!chosen) return place(page)
+    say(chosen.sort, chosen.name.slice(0, 30))
+    return chosen.at
+  }
+
+  /** Any point of the window but one on a control that is avoided. */
+  async function place(page: Page): Promise<Point> {
+    const window = await page.evaluate(() => ({ x: 1, y: 1, width: innerWidth - 2, height: innerHeight - 2 }))
+    const at = within(window)
+    const name = await page.evaluate(({ x, y }) => {
+      const control = document.elementFromPoint(x, y)?.closest('button, label, [role^="menuitem"]')
+      return `${control?.ariaLabel} ${control?.textContent}`
+    }, at)
+    say(Math.round(at.x), Math.round(at.y))
+    return avoided.test(name) ? { x: 1, y: 1 } : at
+  }
+
+  async function key(page: Page, name: string): Promise<void> {
+    const focused = await page.evaluate(() => {
+      const control = document.activeElement?.closest('button, [role^="menuitem"], [role="radio"]')
+      return `${control?.ariaLabel} ${control?.textContent}`
+    })
+    say(name)
+    await page.keyboard.press(avoided.test(focused) ? 'Escape' : name)
+  }
+
+  async function write(page: Page): Promise<void> {
+    // What is typed beside every field is lost on the program, so the person mostly finds one first.
+    if (random() < 0.8 && !(await page.locator(':is(input, textarea):focus').count()))
+      await pointer.press(page, await (random() < 0.5 ? control : place)(page))
+    const text = oneOf(texts)
+    say(text.slice(0, 20))
+    await page.keyboard.insertText(text)
+  }
+
+  /** The syllable is left half made. */
+  async function compose(page: Page): Promise<void> {
+    const input = await page.context().newCDPSession(page)
+    for (const text of ['ㅎ', '하'])
+      await input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+    await input.detach()
+  }
+
+  const turn = (page: Page) => key(page, `Control+${oneOf(turns)}`)
+
+  const acts: Record<string, [weight: number, act: (page: Page) => Promise<unknown>]> = {
+    press: [30, async (page) => pointer.press(page, await control(page))],
+    pressAnywhere: [8, async (page) => pointer.press(page, await place(page))],
+    menu: [7, async (page) => pointer.hold(page, await (random() < 0.6 ? control : place)(page))],
+    drag: [10, async (page) => pointer.drag(page, await (random() < 0.5 ? control : place)(page), await place(page))],
+    more: [5, async (page) => oneOf(pointer.more)(page, await place(page), random)],
+    write: [14, write],
+    compose: [2, compose],
+    key: [9, (page) => key(page, oneOf(keys))],
+    escape: [6, (page) => key(page, 'Escape')],
+    undo: [6, (page) => key(page, oneOf(['Control+z', 'Control+z', 'Control+y']))],
+    turn: [5, turn],
+    leaveAndTurn: [6, (page) => key(page, 'Escape').then(() => turn(page))],
+  }
+  const lots = Object.entries(acts).flatMap(([name, [weight]]) => Array<string>(weight).fill(name))
+
+  for (let step = 0; step < steps && errors.length === 0; step++) {
+    const others = main
+      .context()
+      .pages()
+      .filter((page) => page !== main)
+    const page = (random() < 0.2 && oneOf(others)) || main
+    const name = oneOf(lots)
+    done.push(`${step} ${new URL(page.url()).searchParams.get('view') ?? ''} ${name}`)
+    await acts[name]![1](page).catch((error: unknown) => {
+      // Other windows may close at any time.
+      if (page === main || !page.isClosed()) throw new Error(done.slice(-20).join('\n'), { cause: error })
+    })
+    // Now and then the person looks at what came of it; mostly they are quicker than the program.
+    await sleep(random() < 0.3 ? 300 : 20)
+  }
+  return done
+}
+
+/** Runs in the page: what can be pressed, and is not covered at its middle. */
+function controlsInReach() {
+  const roles = ['button', 'radio', 'switch', 'checkbox', 'tab', 'option', 'slider', 'gridcell', 'img', 'group']
+  const controls = `button, input, textarea, [tabindex], [role^="menuitem"], ${roles.map((role) => `[role="${role}"]`).join()}`
+  const onPaper =
+    '[data-free-row], [data-task-line], [data-task-mark], [data-page-date], [data-paper-pad], [data-cover-pad]'
+  return [...document.querySelectorAll<HTMLElement>(`${controls}, ${onPaper}`)].flatMap((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect()
+    const at = { x: x + width / 2, y: y + height / 2 }
+    const top = width > 0 && height > 0 ? document.elementFromPoint(at.x, at.y) : null
+    if (!top || !element.contains(top)) return []
+    const pressed = top.closest('button, label, [role^="menuitem"]') ?? element
+    const name = pressed.ariaLabel ?? pressed.getAttribute('title') ?? pressed.textContent
+    // Rows of a menu are each a sort of their own: a menu that is open is there to be chosen from.
+    const sort = element.closest('[role="menu"]')
+      ? name
+      : `${element.classList[0] ?? Object.keys(element.dataset)[0] ?? element.role}`
+    return [{ at, sort, name }]
+  })
+}
