@@ -29,16 +29,18 @@ const live = (page: Page) => page.locator(livePage).first()
 async function whatStands(page: Page) {
   const found = []
   for (const [key, kind] of Object.entries(['monthly', 'weekly', 'daily'])) {
+    const own = kind === 'monthly' ? ', [data-phone-monthly]' : ''
+    const paper = page.locator(`${livePage}[data-page-pos^="${kind}"]${own}`).first()
     // The walk may have left anything open, and a key that comes while a page turns is not taken.
     const opened = async () => {
       for (const name of ['Escape', `Control+${key}`]) await page.keyboard.press(name)
-      return page.locator(`${livePage}[data-page-pos^="${kind}"]`).count()
+      return paper.count()
     }
     await expect.poll(opened, { timeout: 120_000, interval: 500 }).toBeGreaterThan(0)
     found.push(
       await onceAtRest(async () => {
         for (const name of ['Escape', 'Control+t']) await page.keyboard.press(name)
-        return live(page).evaluate(wordsOn)
+        return paper.evaluate(wordsOn)
       }),
     )
   }
@@ -48,7 +50,7 @@ async function whatStands(page: Page) {
 function wordsOn(paper: HTMLElement): string[] {
   const fields = [...paper.querySelectorAll<HTMLInputElement>('input, textarea')].map(({ value }) => value)
   const named = [...paper.querySelectorAll('[aria-label]')].map(({ ariaLabel }) => ariaLabel!)
-  return [paper.dataset.pagePos!, ...paper.innerText.split('\n'), ...fields, ...named].filter(Boolean)
+  return [paper.dataset.pagePos ?? '', ...paper.innerText.split('\n'), ...fields, ...named].filter(Boolean)
 }
 
 async function onceAtRest<Seen>(look: () => Promise<Seen>): Promise<Seen> {
@@ -115,7 +117,6 @@ describe.each(seeds)('with seed %i nothing fails, and a restart shows what stood
     expect(errors, story).toEqual([])
     const before = await whatStands(main)
     await main.reload()
-    await live(main).waitFor()
     expect([await whatStands(main), errors], story).toEqual([before, []])
   })
 })

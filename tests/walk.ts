@@ -42,7 +42,7 @@ export function listenForErrors(context: BrowserContext): string[] {
 
 /** Controls that end the program, shut the person out or start it anew. */
 const avoided =
-  /종료|잠금|잠그|최소화|창 닫기|언어|English|한국어|기기 설정 따르기|동기화|로그인|튜토리얼|둘러보기|처음 안내/
+  /종료|잠금|잠그|최소화|창 닫기|다시 시작|언어|English|한국어|기기 설정 따르기|동기화|로그인|튜토리얼|둘러보기|처음 안내/
 
 const texts = [
   '장보기',
@@ -95,7 +95,7 @@ export async function walk({ seed, steps, main, pointer, errors }: WalkOptions):
     const window = await page.evaluate(() => ({ x: 1, y: 1, width: innerWidth - 2, height: innerHeight - 2 }))
     const at = within(window)
     const name = await page.evaluate(({ x, y }) => {
-      const control = document.elementFromPoint(x, y)?.closest('button, label, [role^="menuitem"]')
+      const control = document.elementFromPoint(x, y)?.closest('button, label, [role^="menuitem"], [role="radio"]')
       return `${control?.ariaLabel} ${control?.textContent}`
     }, at)
     say(Math.round(at.x), Math.round(at.y))
