@@ -131,6 +131,7 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
             {shelfText('card.allPads')} ›
           </button>
         )}
+        {!open && <span className="dh-note">{shelfText('card.otherBook')}</span>}
         {open && print && (
           <button type="button" className="qm-ui dh-link" onClick={() => print.openForm()}>
             {shelfText('card.pdf')} ›

@@ -28,13 +28,13 @@ export function ShelfEditor({ book, onClose, hold = holdPicker }: ShelfEditorPro
   async function save(values: PlannerValues) {
     // A new period may move the page that lies under the shelf.
     hold(4000)
-    await requestCommand('book.update', { id: book.id, ...values })
+    const answer = await requestCommand('book.update', { id: book.id, ...values })
     hold(400)
-    onClose()
+    return answer
   }
   return (
     <Boundary name="planner editor">
-      <PlannerEditor book={book} onSave={(values) => void save(values)} onCancel={onClose} />
+      <PlannerEditor book={book} onSave={save} onClose={onClose} />
     </Boundary>
   )
 }

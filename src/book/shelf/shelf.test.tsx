@@ -68,6 +68,7 @@ test('a press picks a book, and its card tells of it without opening it', async 
   await userEvent.click(book(2))
   expect(card().getAttribute('aria-label')).toBe('플래너 2')
   await expect.poll(() => card().textContent).toContain('쓴 날 1일')
+  expect(card().textContent).toContain('이 플래너를 펼친 뒤 열어요')
   expect([plannerStore.getState().dataOf, pickerOpen()]).toEqual([bookId(1), true])
   // The open planner's book leads back to its page once it is picked.
   await userEvent.click(book(1))

@@ -38,6 +38,12 @@ const twelve = planner(
   Object.fromEntries(Array.from({ length: 12 }, (_, o) => [`Q${o}`, rule('quote', 'year', 'before', { o })])),
 )
 
+test('a budget month that is chosen again has the pages that the plan shows, not those of the last time', () => {
+  const earlier = made({ ...templatePlan('ledger'), mv: 'sum', mc: 'amt' })
+  const between = arrange(earlier, () => ({ m: 'todo' })).data
+  expect(read(arrange(between, () => ({ m: 'ledger' })).data)).toMatchObject({ m: 'ledger', mv: 'two', mc: 'sched' })
+})
+
 test('every template and every card is read back from the planner that was made with it', () => {
   const allCards = { ...defaultPagePlan, inserts: INSERT_CARD_IDS.map((card) => planInsertFromCard(card)) }
   for (const plan of [...TEMPLATE_IDS.map(templatePlan), allCards])

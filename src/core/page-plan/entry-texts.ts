@@ -6,6 +6,9 @@ export const composeEntryText = textTable({
   menu: ['플래너 구성하기…', 'Arrange Planner…'],
   section: ['속지 · 구성', 'Pages & Layout'],
   rowDetail: ['1주 · 1달 구성 보기 · 주말 · 하루 묶음', 'Week and month pages · weekends · the pages of a day'],
+  cover: ['표지 꾸미기', 'Decorate Cover'],
+  coverDetail: ['무늬 · 제목 글씨체 · 자리 · 부제 · 스티커', 'Pattern · title font · position · subtitle · stickers'],
+  decorate: ['꾸미기…', 'Decorate…'],
   notOpen: ['펼친 플래너만 구성할 수 있어요', 'Only the open planner can be arranged'],
   openAndCompose: ['펼치고 구성하기', 'Open and Arrange'],
   paneSubtitle: [

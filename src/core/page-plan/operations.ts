@@ -161,10 +161,12 @@ function addPlacement(data: PlannerDraft, placement: InsertPlacement, stamp: Rul
 
 /** A look that was left alone keeps what another device may have chosen meanwhile. */
 function changeLooks(data: PlannerDraft, from: PagePlan, to: PagePlan, now: IsoTime): CompositionResult {
-  const changed = (['w', 'm', 'mv', 'mc'] as const).filter((name) => from[name] !== to[name])
+  // A budget month that is chosen anew is what the plan says, not what an earlier one left in the record.
+  const wanted = to.m === 'ledger' && from.m !== 'ledger' ? ({ mv: 'two', mc: 'sched', ...to } as const) : to
+  const changed = (['w', 'm', 'mv', 'mc'] as const).filter((name) => from[name] !== wanted[name])
   if (!changed.length) return 'same'
   const stored = extRecord(data, 'looks', 'pages')
-  const merged = mergePageLooks(stored, Object.fromEntries(changed.map((name) => [name, to[name]])), now)
+  const merged = mergePageLooks(stored, Object.fromEntries(changed.map((name) => [name, wanted[name]])), now)
   if (!merged || merged === stored) return 'same'
   extSet(data, 'looks', 'pages', merged)
   return 'done'

@@ -10,7 +10,7 @@ type Shelf = readonly BookEntry[]
 
 const ownOf = (books: Shelf) => books.filter((book) => !book.isSample)
 const hasSample = (books: Shelf) => books.some((book) => book.isSample)
-const asObject = ({ name }: BookEntry) => ({ name, josa: josa(name, '을', '를') })
+const asObject = ({ name }: Pick<BookEntry, 'name'>) => ({ name, josa: josa(name, '을', '를') })
 
 /** The sample planner is the built-in one without a kind. */
 export const hasSampleOrDemo = (books: Shelf, kind: string): boolean =>
@@ -47,6 +47,8 @@ export function booksPaneNote(books: Shelf, activeId: string | null): string {
     )
   return sentences.join(' ')
 }
+
+export const sampleAddedText = (name: string): string => translate('{name}{josa} 책장에 넣었어요.', asObject({ name }))
 
 export const deleteAskTitle = (book: BookEntry): string => translate('‘{name}’{josa} 지울까요?', asObject(book))
 

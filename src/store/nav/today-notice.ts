@@ -2,13 +2,8 @@
 import { holidayText } from '../../core/calendar/holidays.ts'
 import { isoWeekdayOfKey } from '../../core/calendar/day-key.ts'
 import { weekdayLongNames } from '../../core/calendar/date-texts.ts'
-import { bookHasDay } from '../../core/calendar/period.ts'
-import {
-  effectiveHiddenWeekdays,
-  holidayHidesDay,
-  shownDayFor,
-  weekdayHidden,
-} from '../../core/page-plan/hidden-days.ts'
+import { todayPage } from '../../core/page-plan/composition.ts'
+import { effectiveHiddenWeekdays, holidayHidesDay } from '../../core/page-plan/hidden-days.ts'
 import { extNamespace } from '../../core/records/ext-bag.ts'
 import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts'
 import { textTable } from '../../core/texts/text-table.ts'
@@ -37,11 +32,11 @@ export function considerTodayNotice(target: PagePosition): void {
 
 /** Null when the shown day needs no explanation. */
 export function todayNoticeText(data: PlannerData, book: BookEntry, shown: DayKey, today: DayKey): string | null {
-  if (!bookHasDay(book, today) || !weekdayHidden(data, today, book)) return null
-  if (shown === today || shownDayFor(data, book, today) !== shown) return null
+  const { page, notice } = todayPage(data, book, today)
+  if (!notice || page !== shown) return null
   const list = effectiveHiddenWeekdays(data, book)
   const weekday = weekdayLongNames()[isoWeekdayOfKey(shown) % 7]!
-  if (isoWeekdayOfKey(today) > 5 && isoWeekdayOfKey(shown) === 1) return text('weekend')
+  if (notice === 'todayWeekend') return text('weekend')
   return holidayHidesDay(today, list) && !list.includes(isoWeekdayOfKey(today))
     ? holidayText('todayHoliday', { weekday })
     : text('dayOff', { weekday })

@@ -123,6 +123,44 @@ test('a year that is typed into the start moves the end by that year only, and t
   expect(periodOf(openBook())).toMatchObject({ start: '2021-03-03', end: '2021-04-02' })
 })
 
+test('what the planner window refuses in the list of planners is told, and the editor keeps what was typed', async () => {
+  await runCommand('book.create', { name: '둘째', start: '2026-01-01', cover: 1 })
+  setCommandRunner(async (name) => ({ ok: false, ...(name === 'book.update' && { message: '답이 없어요' }) }))
+  show(<SettingsWindow pane="books" />)
+  await button('펼치기').click()
+  await sees('플래너를 펼치지 못했어요.')
+  await button('이 플래너 지우기').first().click()
+  await button('영구히 지우기').click()
+  await sees('플래너를 지우지 못했어요.')
+
+  await button('이름, 기간, 표지 색 편집').last().click()
+  await page.getByLabelText('플래너 이름').fill('고친 이름')
+  await button('저장').click()
+  await sees('답이 없어요')
+  setCommandRunner(runCommand)
+  await button('저장').click()
+  await expect.poll(() => document.querySelector('.pe-form')).toBeNull()
+  expect(openBook().name).toBe('고친 이름')
+})
+
+test("the open planner's editor leads to the wizard's cover step", async () => {
+  const run = vi.fn(async () => ({ ok: true }))
+  setCommandRunner(run)
+  show(<SettingsWindow pane="books" />)
+  await button('이름, 기간, 표지 색 편집').click()
+  await button('꾸미기…').click()
+  expect(run).toHaveBeenLastCalledWith('ui.compose', { mode: 'edit', step: 5 })
+  expect(document.querySelector('.pe-form')).toBeNull()
+})
+
+test('a planner that is added is named with the particle that fits it', async () => {
+  setCommandRunner(async () => ({ ok: true }))
+  show(<SettingsWindow pane="books" />)
+  await button('예시 플래너 넣기…').click()
+  await button('넣기').first().click()
+  await sees('예시 플래너를 책장에 넣었어요.')
+})
+
 test('a backup that fails and a file that cannot be opened are told; a cancelled dialog is not', async () => {
   const files = [{ ok: false, error: '파일이 너무 커요.' } as const, { ok: false, canceled: true } as const]
   installBridge({

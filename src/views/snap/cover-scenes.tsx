@@ -207,5 +207,11 @@ function ShelfScene({ scene: { variant } }: { scene: SnapScene }) {
   })
   if (!prepared) return null
   if (!variant) return <DeskHome kind="daily" onNewPlanner={() => {}} />
-  return <PlannerEditor book={plannerStore.getState().activeBook()!} onSave={() => {}} onCancel={() => {}} />
+  return (
+    <PlannerEditor
+      book={plannerStore.getState().activeBook()!}
+      onSave={async () => ({ ok: true })}
+      onClose={() => {}}
+    />
+  )
 }

@@ -129,7 +129,11 @@ function SettingsScene({ scene }: { scene: SnapScene }) {
         <SettingsWindow pane={pane} />
       )}
       {ways.includes('editor') && (
-        <PlannerEditor book={shortened(mirrorStore.getState().books[0]!)} onSave={() => {}} onCancel={() => {}} />
+        <PlannerEditor
+          book={shortened(mirrorStore.getState().books[0]!)}
+          onSave={async () => ({ ok: true })}
+          onClose={() => {}}
+        />
       )}
     </>
   )

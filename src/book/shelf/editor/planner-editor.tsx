@@ -4,7 +4,7 @@ import { coverPhotoText } from '../../../core/cover/photo-texts.ts'
 import { paletteColourName } from '../../../core/page/colours.ts'
 import { composeEntryText } from '../../../core/page-plan/entry-texts.ts'
 import type { BookEntry } from '../../../core/records/types.ts'
-import { MAX_PLANNER_NAME, type PlannerValues } from '../../../core/shelf/planner-form.ts'
+import { MAX_PLANNER_NAME } from '../../../core/shelf/planner-form.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { BookMiniature } from '../../../paper/cover/book-miniature.tsx'
 import { FlatCoverColorPicker, GroupedCoverColorPicker } from '../../../paper/cover/cover-colours.tsx'
@@ -25,35 +25,28 @@ import { openComposerEdit } from '../../../ui/state/composer.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { DateStylePicker, dateStyleTitle } from './date-style-picker.tsx'
 import { PeriodNotes, PeriodRows } from './period-rows.tsx'
-import { type PlannerEditing, usePlannerEditing } from './use-editing.ts'
+import { type PlannerEditing, type PlannerEditorProps, usePlannerEditing } from './use-editing.ts'
 import './editor.css'
 
-export interface PlannerEditorProps {
-  readonly book: BookEntry
-  /** Called once. Whoever opened the editor closes it. */
-  readonly onSave: (values: PlannerValues) => void
-  readonly onCancel: () => void
-}
-
-export function PlannerEditor({ book, onSave, onCancel }: PlannerEditorProps) {
-  const editing = usePlannerEditing(book, onSave)
+export function PlannerEditor(props: PlannerEditorProps) {
+  const editing = usePlannerEditing(props)
   const Form = isTouchForm() ? TouchForm : DeskForm
-  return <Form book={book} editing={editing} onCancel={onCancel} />
+  return <Form book={props.book} editing={editing} onClose={props.onClose} />
 }
 
 interface FormProps {
   readonly book: BookEntry
   readonly editing: PlannerEditing
-  readonly onCancel: () => void
+  readonly onClose: () => void
 }
 
 const dateStyleNote = () => translate('일간 · 속지 · 홈 · PDF 의 날짜가 바로 바뀌어요. 요일은 앱의 언어를 따라요.')
 
-function DeskForm({ book, editing, onCancel }: FormProps) {
+function DeskForm({ book, editing, onClose }: FormProps) {
   const { form, change, save, canSave, isOpen } = editing
   const id = useId()
   return (
-    <DeskModal label={translate('플래너 편집')} width={540} onClose={onCancel}>
+    <DeskModal label={translate('플래너 편집')} width={540} onClose={onClose}>
       <form
         id={id}
         className="pe-form"
@@ -87,9 +80,10 @@ function DeskForm({ book, editing, onCancel }: FormProps) {
             <CoverPhotoPicker bookId={book.id} onCover={(cover) => change({ cover })} />
           </FormRow>
           <FormRow title={coverPhotoText('editorTitle')} detail={coverPhotoText('editorDetail')}>
-            <DesignButton book={book} onCancel={onCancel} />
+            <DesignButton book={book} onClose={onClose} />
           </FormRow>
-          <ComposeRow book={book} isOpen={isOpen} onCancel={onCancel} />
+          {isOpen && <CoverStepRow onClose={onClose} />}
+          <ComposeRow book={book} isOpen={isOpen} onClose={onClose} />
           {isOpen && (
             <FormRow title={dateStyleTitle()} detail={dateStyleNote()}>
               <DateStylePicker cover={form.cover} />
@@ -102,8 +96,9 @@ function DeskForm({ book, editing, onCancel }: FormProps) {
       <footer className="pe-foot">
         <p>
           <PeriodNotes editing={editing} />
+          <Refusal editing={editing} />
         </p>
-        <KitButton onClick={onCancel}>{translate('취소')}</KitButton>
+        <KitButton onClick={onClose}>{translate('취소')}</KitButton>
         <button type="submit" form={id} className="qm-ui kit-btn primary" disabled={!canSave}>
           {translate('저장')}
         </button>
@@ -112,14 +107,14 @@ function DeskForm({ book, editing, onCancel }: FormProps) {
   )
 }
 
-function TouchForm({ book, editing, onCancel }: FormProps) {
+function TouchForm({ book, editing, onClose }: FormProps) {
   const { form, change, save, canSave, isOpen } = editing
   const fault = nameFault(editing)
   return (
-    <Sheet label={translate('플래너 편집')} width={580} sheetHeight="tall" onClose={onCancel}>
+    <Sheet label={translate('플래너 편집')} width={580} sheetHeight="tall" onClose={onClose}>
       <NavBar
         title={translate('플래너 편집')}
-        leading={<GlassButton onClick={onCancel}>{translate('취소')}</GlassButton>}
+        leading={<GlassButton onClick={onClose}>{translate('취소')}</GlassButton>}
         trailing={
           <GlassButton strong disabled={!canSave} onClick={save}>
             {translate('저장')}
@@ -127,6 +122,7 @@ function TouchForm({ book, editing, onCancel }: FormProps) {
         }
       />
       <div className="pe-sheet">
+        <Refusal editing={editing} />
         <Cover book={book} editing={editing} width={92} />
         <SettingsSection
           title={translate('이름 · 표지')}
@@ -153,11 +149,11 @@ function TouchForm({ book, editing, onCancel }: FormProps) {
             <CoverPhotoPicker bookId={book.id} onCover={(cover) => change({ cover })} />
           </KitRow>
           <KitRow>
-            <DesignButton book={book} onCancel={onCancel} />
+            <DesignButton book={book} onClose={onClose} />
           </KitRow>
         </SettingsSection>
         <SettingsSection title={composeEntryText('section')}>
-          <ComposeRow book={book} isOpen={isOpen} onCancel={onCancel} />
+          <ComposeRow book={book} isOpen={isOpen} onClose={onClose} />
         </SettingsSection>
         {isOpen && (
           <SettingsSection title={dateStyleTitle()} footer={dateStyleNote()}>
@@ -174,9 +170,9 @@ function TouchForm({ book, editing, onCancel }: FormProps) {
   )
 }
 
-function DesignButton({ book, onCancel }: Omit<FormProps, 'editing'>) {
+function DesignButton({ book, onClose }: Omit<FormProps, 'editing'>) {
   function open() {
-    onCancel()
+    onClose()
     void askCoverEditor(book.id)
   }
   return (
@@ -186,10 +182,22 @@ function DesignButton({ book, onCancel }: Omit<FormProps, 'editing'>) {
   )
 }
 
+function CoverStepRow({ onClose }: Pick<FormProps, 'onClose'>) {
+  function open() {
+    onClose()
+    openComposerEdit('cover')
+  }
+  return (
+    <FormRow title={composeEntryText('cover')} detail={composeEntryText('coverDetail')}>
+      <SmallButton onClick={open}>{composeEntryText('decorate')}</SmallButton>
+    </FormRow>
+  )
+}
+
 /** Only the open planner can be arranged, so another one is opened first. */
-function ComposeRow({ book, isOpen, onCancel }: Omit<FormProps, 'editing'> & { readonly isOpen: boolean }) {
+function ComposeRow({ book, isOpen, onClose }: Omit<FormProps, 'editing'> & { readonly isOpen: boolean }) {
   async function open() {
-    onCancel()
+    onClose()
     if (isOpen || (await requestCommand('book.activate', { id: book.id })).ok) openComposerEdit()
   }
   return (
@@ -227,6 +235,17 @@ const NameField = ({ editing: { form, change, save } }: { editing: PlannerEditin
     onEnter={save}
   />
 )
+
+/** The button that was pressed stays in sight while the sheet scrolls, so its answer has to come into sight. */
+const reveal = (line: HTMLElement | null) => line?.scrollIntoView({ block: 'center' })
+
+const Refusal = ({ editing: { refusal } }: { editing: PlannerEditing }) =>
+  refusal && (
+    <span ref={reveal} className="pe-fault error" role="alert">
+      <KitIcon name="exclamationCircleFill" />
+      {refusal}
+    </span>
+  )
 
 function nameFault({ nameMissing, nameTaken }: PlannerEditing) {
   if (nameMissing) return { detail: translate('이름을 적어 주세요'), tone: 'error' } as const

@@ -13,12 +13,12 @@ import { translate } from '../../../../core/texts/translate.ts'
 import { BookMiniature } from '../../../../paper/cover/book-miniature.tsx'
 import { useMirror } from '../../../../store/shared/mirror.ts'
 import { ConfirmDialog, KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
-import { sendCommand } from '../../../../ui/commands.ts'
+import { type CommandResult, requestCommand } from '../../../../ui/commands.ts'
 import { GlassButton } from '../../../../ui/controls/buttons.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
 import { Icon, type IconName, KitIcon } from '../../../../ui/icons/icon.tsx'
 import { ActionRow } from '../../../../ui/lists/grouped.tsx'
-import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
+import { ErrorLine, SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 import { kitColors } from '../../../../ui/look/colours.ts'
 import { openComposerCreate } from '../../../../ui/state/composer.ts'
 import { isTouchForm } from '../../../../ui/state/device.ts'
@@ -59,22 +59,31 @@ function Shelf() {
   const activeId = useMirror((mirror) => mirror.activeId)
   const [dialog, setDialog] = useState<Dialog | null>(null)
   const close = () => setDialog(null)
+  const [error, setError] = useState('')
   // A planner that goes meanwhile takes its dialog with it.
   const meant = books.find(({ id }) => id === dialog?.id)
   const touch = isTouchForm()
   useSettingsAction(AddPlannerAction)
+
+  async function tellRefusal(asked: Promise<CommandResult>, otherwise: string) {
+    setError('')
+    const { ok, message } = await asked
+    if (!ok) setError(message ?? otherwise)
+  }
+  const open = (id: string) =>
+    tellRefusal(requestCommand('book.activate', { id }), translate('플래너를 펼치지 못했어요.'))
+  const remove = (id: string) =>
+    tellRefusal(requestCommand('book.delete', { id }), translate('플래너를 지우지 못했어요.'))
+
   const newTitle = translate('새 플래너 만들기')
+  const newHint = translate('시작일을 정해 새 플래너를 만들고 바로 펼쳐요')
   const head = touch
     ? { title: translate('책장 · {n}권', { n: books.length }) }
     : {
         title: translate('책장'),
         trailing: books.length > 0 ? translate('{n}권', { n: books.length }) : null,
         action: (
-          <SmallButton
-            icon="plus"
-            title={translate('시작일을 정해 새 플래너를 만들고 바로 펼쳐요')}
-            onClick={openComposerCreate}
-          >
+          <SmallButton icon="plus" title={newHint} onClick={openComposerCreate}>
             {newTitle}
           </SmallButton>
         ),
@@ -89,23 +98,33 @@ function Shelf() {
             book={book}
             open={book.id === activeId}
             deleteRefusal={mayDelete(books, book.id) ? null : deleteBlockedHelp(books)}
-            onOpen={() => sendCommand('book.activate', { id: book.id })}
+            onOpen={() => void open(book.id)}
             onEdit={() => setDialog({ kind: 'edit', id: book.id })}
             onDelete={() => setDialog({ kind: 'delete', id: book.id })}
           />
         ))}
-        {touch && <ActionRow icon="plusCircleFill" label={newTitle} onClick={openComposerCreate} />}
+        {touch && (
+          <ActionRow
+            icon="plusCircleFill"
+            label={newTitle}
+            spoken={`${newTitle} — ${newHint}`}
+            onClick={openComposerCreate}
+          />
+        )}
         <AddSamplesRow books={books} onClick={() => setDialog({ kind: 'samples' })} />
       </SettingsSection>
+      <ErrorLine>{error}</ErrorLine>
       {dialog?.kind === 'samples' && <SamplePlanners books={books} onClose={close} />}
-      {dialog?.kind === 'delete' && meant && <DeleteQuestion books={books} book={meant} onClose={close} />}
+      {dialog?.kind === 'delete' && meant && (
+        <DeleteQuestion books={books} book={meant} onDelete={() => void remove(meant.id)} onClose={close} />
+      )}
       {dialog?.kind === 'edit' && meant && (
         <PlannerEditor
           book={meant}
-          onCancel={close}
+          onClose={close}
           onSave={(values) => {
-            sendCommand('book.update', { id: meant.id, ...values })
-            close()
+            setError('')
+            return requestCommand('book.update', { id: meant.id, ...values })
           }}
         />
       )}
@@ -131,10 +150,12 @@ const NoPlannerRow = () => (
 function DeleteQuestion({
   books,
   book,
+  onDelete,
   onClose,
 }: {
   books: readonly BookEntry[]
   book: BookEntry
+  onDelete: () => void
   onClose: () => void
 }) {
   const recordedDays = useMirror(({ activeId, stats }) => (activeId === book.id ? stats.recordedDays : null))
@@ -147,7 +168,7 @@ function DeleteQuestion({
       confirmLabel={book.isSample ? translate('지우기') : translate('영구히 지우기')}
       onCancel={onClose}
       onConfirm={() => {
-        sendCommand('book.delete', { id: book.id })
+        onDelete()
         onClose()
       }}
     />

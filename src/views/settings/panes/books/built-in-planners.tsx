@@ -2,7 +2,7 @@
 import { useState } from 'react'
 import type { BookEntry } from '../../../../core/records/types.ts'
 import { DEMO_FACTS, DEMO_KINDS, demoText } from '../../../../core/samples/demos/catalogue.ts'
-import { hasSampleOrDemo } from '../../../../core/settings/planner-list.ts'
+import { hasSampleOrDemo, sampleAddedText } from '../../../../core/settings/planner-list.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { BookMiniature } from '../../../../paper/cover/book-miniature.tsx'
 import { KitRow, KitRowText, KitSection, KitSheet } from '../../../../ui/adaptive.tsx'
@@ -48,7 +48,8 @@ export const canAddSampleOrDemo = (books: readonly BookEntry[]): boolean =>
 export function AddSamplesRow({ books, onClick }: { books: readonly BookEntry[]; onClick: () => void }) {
   if (books.length === 0 || !canAddSampleOrDemo(books)) return null
   const title = translate('예시 플래너 넣기…')
-  if (isTouchForm()) return <ActionRow icon="squareStack" label={title} onClick={onClick} />
+  if (isTouchForm())
+    return <ActionRow icon="squareStack" label={title} spoken={`${title} — ${question()}`} onClick={onClick} />
   const names = builtInPlanners.slice(0, NAMED_IN_ROW).map(({ name }) => name())
   return (
     <KitRow>
@@ -67,7 +68,7 @@ export function SamplePlanners({ books, onClose }: { books: readonly BookEntry[]
   async function add(planner: BuiltInPlanner) {
     setAdding(planner.kind)
     const { ok, message } = await planner.add()
-    const done = translate('{name} 을 책장에 넣었어요.', { name: planner.name() })
+    const done = sampleAddedText(planner.name())
     setOutcome({ ok, text: ok ? done : message || translate('예시 플래너를 넣지 못했어요.') })
     setAdding(null)
   }
