@@ -1,5 +1,5 @@
 // What most settings are made of, in both looks: a section of rows, and a row for a switch, a choice or a value.
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
 import { translate } from '../../core/texts/translate.ts'
 import { KitFooter, KitOption, KitRow, KitRowText, KitSection, KitSectionHead, KitSwitch } from '../adaptive.tsx'
 import { Icon } from '../icons/icon.tsx'
@@ -105,9 +105,9 @@ export const CheckedRow = ({ label, on, onClick, children, ...words }: CheckedRo
 )
 
 /** What went wrong, below the section that it belongs to; nothing while all is well. */
-export const ErrorLine = ({ children }: { children: ReactNode }) =>
+export const ErrorLine = ({ children, ref }: { children: ReactNode; ref?: Ref<HTMLParagraphElement> }) =>
   children ? (
-    <p className="sr-error" role="alert">
+    <p ref={ref} className="sr-error" role="alert">
       {children}
     </p>
   ) : null

@@ -128,7 +128,7 @@ test('what the planner window refuses in the list of planners is told, and the e
   setCommandRunner(async (name) => ({ ok: false, ...(name === 'book.update' && { message: '답이 없어요' }) }))
   show(<SettingsWindow pane="books" />)
   await button('펼치기').click()
-  await sees('플래너를 펼치지 못했어요.')
+  await expect.element(page.getByText('플래너를 펼치지 못했어요.')).toBeInViewport()
   await button('이 플래너 지우기').first().click()
   await button('영구히 지우기').click()
   await sees('플래너를 지우지 못했어요.')

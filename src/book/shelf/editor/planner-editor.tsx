@@ -237,7 +237,7 @@ const NameField = ({ editing: { form, change, save } }: { editing: PlannerEditin
 )
 
 /** The button that was pressed stays in sight while the sheet scrolls, so its answer has to come into sight. */
-const reveal = (line: HTMLElement | null) => line?.scrollIntoView({ block: 'center' })
+const reveal = (line: HTMLElement | null) => void line?.scrollIntoView({ block: 'center' })
 
 const Refusal = ({ editing: { refusal } }: { editing: PlannerEditing }) =>
   refusal && (

@@ -50,6 +50,9 @@ const AddPlannerAction = () => (
   </GlassButton>
 )
 
+/** The list may be longer than the window. */
+const reveal = (line: HTMLElement | null) => void line?.scrollIntoView({ block: 'nearest' })
+
 type Dialog =
   | { readonly kind: 'edit' | 'delete'; readonly id: string }
   | { readonly kind: 'samples'; readonly id?: never }
@@ -113,7 +116,7 @@ function Shelf() {
         )}
         <AddSamplesRow books={books} onClick={() => setDialog({ kind: 'samples' })} />
       </SettingsSection>
-      <ErrorLine>{error}</ErrorLine>
+      <ErrorLine ref={reveal}>{error}</ErrorLine>
       {dialog?.kind === 'samples' && <SamplePlanners books={books} onClose={close} />}
       {dialog?.kind === 'delete' && meant && (
         <DeleteQuestion books={books} book={meant} onDelete={() => void remove(meant.id)} onClose={close} />
