@@ -14,5 +14,5 @@ export function groupBy<Item, Key>(items: Iterable<Item>, keyOf: (item: Item) =>
 
 /** Whether two lists hold the very same items in the same order. */
 export function sameItems(one: readonly unknown[], other: readonly unknown[]): boolean {
-  return one.length === other.length && one.every((item, at) => item === other[at])
+  return one === other || (one.length === other.length && one.every((item, at) => item === other[at]))
 }

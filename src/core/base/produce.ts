@@ -5,6 +5,7 @@
 //
 // It is our own because the libraries for this count a change that was taken back as an edit, which would leave empty undo steps.
 // Records are plain objects and lists of plain values, as in the planner's files.
+import { copyTable, forgetKeys, noteWritten } from './tables.ts'
 
 /** A record as an edit sees it: everything in it may be changed. */
 export type Draft<T> = T extends (...args: never[]) => unknown
@@ -133,7 +134,7 @@ class DraftHandler implements ProxyHandler<object> {
     if (known && known.draft === value && this.now[key] === known.value) return true
     if (Object.is(this.now[key], value) && Object.hasOwn(this.now, key) && !known) return true
     const copy = this.writable()
-    if (!Object.hasOwn(copy, key)) keyLists.delete(copy)
+    if (!Object.hasOwn(copy, key)) forgetKeys(copy)
     if (key === '__proto__')
       Object.defineProperty(copy, key, { value, writable: true, enumerable: true, configurable: true })
     else copy[key] = value
@@ -146,7 +147,7 @@ class DraftHandler implements ProxyHandler<object> {
     if (!Object.hasOwn(this.now, key)) return true
     const copy = this.writable()
     delete copy[key]
-    keyLists.delete(copy)
+    forgetKeys(copy)
     this.members.delete(key)
     this.written.add(key)
     return true
@@ -194,7 +195,10 @@ class DraftHandler implements ProxyHandler<object> {
     }
     if (this.sameAsBase()) return this.base
     this.shared = true
-    if (!this.isNew) this.run.done.add(this.copy!)
+    if (!this.isNew) {
+      this.run.done.add(this.copy!)
+      noteWritten(this.copy!, this.base, this.written)
+    }
     return this.copy!
   }
 
@@ -211,19 +215,8 @@ class DraftHandler implements ProxyHandler<object> {
   }
 }
 
-/** From about so many members on, as in the days of three years, listing them costs more than copying them. */
-const MANY_MEMBERS = 1000
-/** Of large copies, for as long as no member has come or gone: the next copy need not list them again. */
-const keyLists = new WeakMap<Bag, readonly string[]>()
-
 function shallowCopy(record: Bag): Bag {
-  if (Array.isArray(record)) return record.slice() as unknown as Bag
-  const keys = keyLists.get(record) ?? Object.keys(record)
-  if (keys.length < MANY_MEMBERS || Object.hasOwn(record, '__proto__')) return { ...record }
-  const copy: Bag = {}
-  for (const key of keys) copy[key] = record[key]
-  keyLists.set(copy, keys)
-  return copy
+  return Array.isArray(record) ? (record.slice() as unknown as Bag) : copyTable(record)
 }
 
 /** A value without working copies in it. New values are searched, as they may hold some. */

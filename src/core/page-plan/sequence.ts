@@ -3,6 +3,7 @@
 import { canonicalJson } from '../base/json.ts'
 import { isUuid, uuidV5 } from '../base/ids.ts'
 import { settled } from '../base/produce.ts'
+import { editedKeys } from '../base/tables.ts'
 import { compareText } from '../base/text.ts'
 import { dayIndexOf, dayKeyOfIndex, isDayKey, isoWeekdayOfKey, MAX_WALK_DAYS } from '../calendar/day-key.ts'
 import { bookHasDay, periodOf, type PeriodSource, type PlannerPeriod } from '../calendar/period.ts'
@@ -397,10 +398,7 @@ function countStays(
   const before = last.data
   if (before === data) return true
   if (extBagOf(before) !== extBagOf(data)) return false
-  const changed = (days: PlannerData['days'], others: PlannerData['days']) =>
-    Object.keys(days).filter((day) => days[day] !== others[day])
-  const days = new Set([...changed(data.days, before.days), ...changed(before.days, data.days)])
-  return [...days].every((day) => {
+  return editedKeys(before.days, data.days).every((day) => {
     const [old, now] = [before, data].map((state) => {
       const { before: front, main, after } = pagesAroundDay(state, period, day, weekStart)
       return [isDayHidden(state, day, period), front.length, main !== undefined, after.length].join(' ')

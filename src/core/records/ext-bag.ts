@@ -4,6 +4,7 @@
 import { canonicalByteLength, isRecord } from '../base/json.ts'
 import { sameItems } from '../base/lists.ts'
 import { beforeEdit, remembered } from '../base/produce.ts'
+import { keysOf } from '../base/tables.ts'
 import type { ExtBag, ExtRecord, PlannerDraft } from './types.ts'
 
 /** Anything that has an extension bag. */
@@ -82,8 +83,8 @@ const namesMatching = remembered((pattern: RegExp) =>
 let lastNames: readonly string[] = []
 
 /** Most edits add no namespace, and a planner with ink has thousands: the same list spares matching them all again. */
-const namesOf = remembered((bag: ExtBag) => {
-  const names = Object.keys(bag)
+export const namesOf = remembered((bag: ExtBag) => {
+  const names = keysOf(bag)
   return sameItems(names, lastNames) ? lastNames : (lastNames = names)
 })
 

@@ -2,6 +2,7 @@
 // years the planner holds.
 import { groupBy, sameItems } from '../base/lists.ts'
 import { remembered, settled } from '../base/produce.ts'
+import { type Version, versionOf, writtenBetween } from '../base/tables.ts'
 import {
   extBagOf,
   extEntries,
@@ -22,18 +23,33 @@ export function perNamespace<Result>(
   read: (entries: readonly ExtEntry[], ns: string) => Result,
 ): (data: HasExt) => readonly Result[] {
   const kept = new WeakMap<ExtNamespace, { readonly ns: string; readonly result: Result }>()
-  let last: readonly Result[] = []
+  function resultOf(ext: ExtBag, ns: string): Result {
+    const records = extNamespace({ ext }, ns)
+    let known = kept.get(records)
+    if (known?.ns !== ns) {
+      const entries = extEntries({ ext }, ns).map(([id, item]) => ({ ns, id, item }))
+      kept.set(records, (known = { ns, result: read(entries, ns) }))
+    }
+    return known.result
+  }
+  let last: { version: Version; listed: readonly string[]; results: readonly Result[] } | undefined
+  /** While the namespaces are the same ones as last time, only those that were written since are looked at. */
+  function resultsOf(ext: ExtBag, listed: readonly string[]): readonly Result[] {
+    const written = last?.listed === listed && writtenBetween(last.version, versionOf(ext))
+    if (!written) return listed.map((ns) => resultOf(ext, ns))
+    let { results } = last!
+    for (const ns of written) {
+      const at = names.test(ns) ? listed.indexOf(ns) : -1
+      if (at >= 0) results = results.with(at, resultOf(ext, ns))
+    }
+    return results
+  }
   const ofBag = remembered((ext: ExtBag) => {
-    const results = extNames({ ext }, names).map((ns) => {
-      const records = extNamespace({ ext }, ns)
-      let known = kept.get(records)
-      if (known?.ns !== ns) {
-        const entries = extEntries({ ext }, ns).map(([id, item]) => ({ ns, id, item }))
-        kept.set(records, (known = { ns, result: read(entries, ns) }))
-      }
-      return known.result
-    })
-    return sameItems(results, last) ? last : (last = results)
+    const listed = extNames({ ext }, names)
+    const now = resultsOf(ext, listed)
+    const results = last && sameItems(now, last.results) ? last.results : now
+    last = { version: versionOf(ext), listed, results }
+    return results
   })
   return (data) => ofBag(extBagOf(settled(data)))
 }

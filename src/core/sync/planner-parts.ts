@@ -1,6 +1,6 @@
 // The parts of a planner's data that are records of their own: finding them, and putting other ones in their place.
 import { isUuid } from '../base/ids.ts'
-import { changedKeys } from '../merge/planner.ts'
+import { editedKeys } from '../base/tables.ts'
 import { emptyDay } from '../records/day.ts'
 import type { ExtNamespace } from '../records/ext-bag.ts'
 import { isWhole } from '../records/reading.ts'
@@ -110,9 +110,9 @@ export function recordKeysOf(bookId: string, { days, weeks, ext }: PlannerData):
 export function changedRecordKeys(bookId: string, before: PlannerData, after: PlannerData): RecordKey[] {
   const keys = keysOf(
     bookId,
-    changedKeys(after.days, before.days),
-    changedKeys(after.weeks, before.weeks),
-    changedKeys(after.ext, before.ext),
+    editedKeys(after.days, before.days),
+    editedKeys(after.weeks, before.weeks),
+    editedKeys(after.ext, before.ext),
   )
   return before.prefs === after.prefs ? keys : [...keys, prefsKey(bookId)]
 }

@@ -2,10 +2,11 @@
 // over keeps its colour.
 
 import { remembered, settled } from '../base/produce.ts'
+import { editedKeys } from '../base/tables.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import { EMPTY_SLOT, SLOT_COUNT } from '../records/day.ts'
 import {
-  extNames,
+  extBagOf,
   type ExtNamespace,
   extNamespace,
   extRecord,
@@ -189,20 +190,17 @@ export function pruneTimeLogs(
 /** The days whose tasks or times changed, of those that have times: on the others there is nothing to follow. */
 function changedDays(before: PlannerData, after: PlannerData): ReadonlySet<DayKey> {
   const changed = new Set<DayKey>()
-  for (const ns of new Set([...extNames(before, TIME_LOG_NS_RE), ...extNames(after, TIME_LOG_NS_RE)])) {
-    const [old, now] = [extNamespace(before, ns), extNamespace(after, ns)]
-    if (old === now && before.days === after.days) continue
-    for (const day of new Set([...loggedDays(old), ...loggedDays(now)]))
-      if (before.days[day] !== after.days[day]) changed.add(day)
-    if (old === now) continue
-    for (const id of Object.keys({ ...old, ...now })) if (old[id] !== now[id]) changed.add(id.slice(0, 10))
-  }
+  for (const ns of editedKeys(extBagOf(before), extBagOf(after)))
+    if (TIME_LOG_NS_RE.test(ns))
+      for (const id of editedKeys(extNamespace(before, ns), extNamespace(after, ns))) changed.add(id.slice(0, 10))
+  for (const day of editedKeys(before.days, after.days))
+    if (hasTimes(before, day) || hasTimes(after, day)) changed.add(day)
   return changed
 }
 
-const loggedDays = remembered((records: ExtNamespace): readonly DayKey[] => [
-  ...new Set(Object.keys(records).map((id) => id.slice(0, 10))),
-])
+const hasTimes = (data: PlannerData, day: DayKey) => loggedDays(extNamespace(data, timeLogNamespaceOf(day))).has(day)
+
+const loggedDays = remembered((records: ExtNamespace) => new Set(Object.keys(records).map((id) => id.slice(0, 10))))
 
 // Setting a time
 

@@ -3,14 +3,16 @@
 
 import { CatalogStore } from '../../core/art/catalog-store.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { groupBy } from '../../core/base/lists.ts'
 import { remembered } from '../../core/base/produce.ts'
 import { shownBookmarks } from '../../core/bookmarks/shown.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
 import { padScales } from '../../core/pads/geometry.ts'
 import { dayFace, isDayPageKind } from '../../core/page-plan/faces.ts'
 import { pageLooks } from '../../core/page-plan/looks.ts'
-import { extBagOf, extEntries, extNamespace, extRecord, type ExtNamespace } from '../../core/records/ext-bag.ts'
-import type { BookEntry, DayKey, ExtBag, PlannerData } from '../../core/records/types.ts'
+import { extBagOf, extNames, extRecord, namesOf } from '../../core/records/ext-bag.ts'
+import { namespaceIndex } from '../../core/records/per-namespace.ts'
+import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts'
 import { sleepNightOn } from '../../core/timetable/day-options.ts'
 import { bridgeHolidaysOn } from '../../store/device/options.ts'
 import { todayKey } from '../../store/nav/moves.ts'
@@ -56,66 +58,45 @@ function reachOf(name: string): Reach {
   return reach
 }
 
-interface BagDigest {
-  readonly all: string
-  readonly months: ReadonlyMap<string, string>
+interface NamesByReach {
+  readonly all: readonly string[]
+  readonly months: ReadonlyMap<string, readonly string[]>
   readonly daily: readonly string[]
-  /** The namespaces of pads and stickers. */
-  readonly decorations: readonly string[]
 }
 
-const digestOf = remembered((bag: ExtBag): BagDigest => {
-  let all = ''
-  const months = new Map<string, string>()
-  const daily: string[] = []
-  const decorations: string[] = []
-  for (const name of Object.keys(bag)) {
-    const reach = reachOf(name)
-    if (reach === 'day') daily.push(name)
-    else if (reach === 'all') all += `${objectSerial(bag[name])},`
-    else if (reach === 'month') {
-      const month = name.slice(-7)
-      months.set(month, `${months.get(month) ?? ''}${objectSerial(bag[name])},`)
-    } else if (name.startsWith('pad-') || name.startsWith('deco-')) decorations.push(name)
-  }
-  return { all, months, daily, decorations: decorations.toSorted() }
+const namesByReach = remembered((names: readonly string[]): NamesByReach => {
+  const reaching = (reach: Reach) => names.filter((name) => reachOf(name) === reach)
+  return { all: reaching('all'), months: groupBy(reaching('month'), (name) => name.slice(-7)), daily: reaching('day') }
 })
 
 /** What else than their own records the given days show. */
 function daysReadKey(data: PlannerData, days: readonly DayKey[]): string {
-  const { all, months, daily } = digestOf(extBagOf(data))
-  const shownMonths = [...new Set(days.map((day) => day.slice(0, 7)))].map((month) => months.get(month) ?? '')
+  const bag = extBagOf(data)
+  const { all, months, daily } = namesByReach(namesOf(bag))
+  const whole = (names: readonly string[] = []) => serialsOf(names.map((name) => bag[name]))
+  const shownMonths = [...new Set(days.map((day) => day.slice(0, 7)))].map((month) => whole(months.get(month)))
   const records = daily.flatMap((name) => days.map((day) => extRecord(data, name, day))).filter(Boolean)
-  return `a${all}m${shownMonths.join('.')}r${serialsOf(records)}`
+  return `a${whole(all)}m${shownMonths.join('.')}r${serialsOf(records)}`
 }
 
-interface Decoration {
-  readonly serial: number
-  /** The namespace of what was written on a pad by hand. */
-  readonly ink: string | null
-}
-
-/** Pads and stickers of one namespace, by the place they are stuck to: "d:" with a day, or "cover". */
-const decorationsByPlace = remembered((records: ExtNamespace): ReadonlyMap<string, readonly Decoration[]> => {
-  const places = new Map<string, Decoration[]>()
-  for (const [id, record] of extEntries({ ext: { records } }, 'records')) {
-    const loc = record.loc as { at?: unknown; on?: unknown } | undefined
-    if (typeof loc?.at !== 'string') continue
+/** Pads and stickers by the place they are stuck to: "d:" with a day, or "cover". */
+const decorations = namespaceIndex(
+  /^(?:pad|deco)-/,
+  ({ id, item }) => {
+    const loc = item.loc as { at?: unknown; on?: unknown } | undefined
+    if (typeof loc?.at !== 'string') return null
     // Only pads say what they lie on; those beside the book are not on the page.
     const isPad = loc.on !== undefined
-    if (isPad && loc.on !== 'page' && loc.at !== 'cover') continue
-    const item = { serial: objectSerial(record), ink: isPad ? inkNamespaceOf(`p:${id}`) : null }
-    const there = places.get(loc.at)
-    if (there) there.push(item)
-    else places.set(loc.at, [item])
-  }
-  return places
-})
+    if (isPad && loc.on !== 'page' && loc.at !== 'cover') return null
+    // What was written on a pad by hand has a namespace of its own.
+    return { at: loc.at, serial: objectSerial(item), ink: isPad ? inkNamespaceOf(`p:${id}`) : null }
+  },
+  ({ at }) => at,
+)
 
 function decorationsAt(data: PlannerData, place: string): string {
-  const { decorations } = digestOf(extBagOf(data))
-  const found = decorations.flatMap((name) => decorationsByPlace(extNamespace(data, name)).get(place) ?? [])
-  return found
+  return decorations
+    .at(data, place)
     .map(({ serial, ink }) => {
       const written = ink && data.ext[ink]
       return written ? `${serial}+${objectSerial(written)}` : serial
@@ -129,11 +110,11 @@ export function decorationsKey(data: PlannerData, days: readonly DayKey[]): stri
   return found.some(Boolean) ? `x${found.join('.')}` : ''
 }
 
+const COVER_PICTURES = /^cimg-/
+
 export function coverContentKey(data: PlannerData): string {
   const { cover, photo } = data.ext
-  const pictures = Object.keys(data.ext)
-    .filter((name) => name.startsWith('cimg-'))
-    .toSorted()
+  const pictures = extNames(data, COVER_PICTURES)
   const stuck = decorationsAt(data, 'cover')
   return [
     cover || photo ? `c${objectSerial(cover)}.${objectSerial(photo)}` : '',
