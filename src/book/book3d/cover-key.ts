@@ -2,16 +2,19 @@
 import { sha256Hex } from '../../core/base/digest.ts'
 import { canonicalJson } from '../../core/base/json.ts'
 import { coverDecorations } from '../../core/cover/design.ts'
+import { extNames } from '../../core/records/ext-bag.ts'
 import type { BookEntry, PlannerData } from '../../core/records/types.ts'
+
+const PICTURES = /^(?:cimg-|coverPhoto)/
 
 export function coverPictureKey({ id, name, cover, start, end }: BookEntry, data: Pick<PlannerData, 'ext'>): string {
   const ext = data.ext ?? {}
-  const pictures = Object.keys(ext).filter((space) => space.startsWith('cimg-') || space.startsWith('coverPhoto'))
+  const pictures = extNames(data, PICTURES)
   const items = coverDecorations(data).map((item) => [
     [item.id, item.kind, item.x, item.y, item.z, item.s, item.r, item.look, item.text.slice(0, 40)],
     [item.sz, item.fold, item.al ?? null, item.tsz ?? null, item.k, item.ink ?? null],
   ])
-  const design = [ext.cover ?? null, pictures.sort(), Object.keys(ext.photo ?? {}).sort(), items]
+  const design = [ext.cover ?? null, pictures, Object.keys(ext.photo ?? {}).sort(), items]
   return sha256Hex(canonicalJson([id, name, cover, start ?? null, end ?? null, ...design])).slice(0, 16)
 }
 

@@ -1,5 +1,6 @@
 // Tables of dates by their months, so that an edit of one day costs no more than its month.
 import { groupBy, sameItems } from './lists.ts'
+import { type Version, versionOf, writtenBetween } from './tables.ts'
 
 interface Month<Day> {
   /** "2026-03-11" and the like. */
@@ -23,5 +24,32 @@ export function forEachMonth<Day, Result>(
     )
     last = months
     return Array.from(months.values(), ({ result }) => result)
+  }
+}
+
+/** The same for a table that only edits change: the months that they did not write are not even looked at. */
+export function forEditedMonths<Day, Result>(
+  compute: (month: Month<Day>) => Result,
+): (table: Readonly<Record<string, Day>>) => readonly Result[] {
+  const ofAll = forEachMonth((month: Month<Day>) => ({ keys: month.keys, result: compute(month) }))
+  let last: { readonly version: Version; readonly months: ReturnType<typeof ofAll> } | undefined
+
+  /** Null when a day has come or gone, or the way to the table is not known. */
+  function followed(table: Readonly<Record<string, Day>>): ReturnType<typeof ofAll> | null {
+    const written = last && writtenBetween(last.version, versionOf(table))
+    if (!written) return null
+    const months = [...last!.months]
+    for (const [name, edited] of groupBy([...written], (key) => key.slice(0, 7))) {
+      const at = months.findIndex(({ keys }) => keys[0]!.slice(0, 7) === name)
+      const keys = months[at]?.keys
+      if (!keys || !edited.every((key) => keys.includes(key) && Object.hasOwn(table, key))) return null
+      months[at] = { keys, result: compute({ keys, days: keys.map((key) => table[key]!) }) }
+    }
+    return months
+  }
+
+  return (table) => {
+    last = { months: followed(table) ?? ofAll(table), version: versionOf(table) }
+    return last.months.map(({ result }) => result)
   }
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { extEntries, extNames } from '../records/ext-bag.ts'
 import { perNamespace } from '../records/per-namespace.ts'
+import { forEachMonth, forEditedMonths } from './months.ts'
 import { produce, settled } from './produce.ts'
 import { editedKeys } from './tables.ts'
 
@@ -53,6 +54,25 @@ test.each([20, 100, 1005])('what follows the edits of %i namespaces finds what r
     expect(extNames({ ext }, MINE)).toHaveLength(read(plain).length)
     states.push(ext)
   }
+})
+
+test('the months of a table follow days that change, come and go', () => {
+  const text = ({ keys, days }: { keys: readonly string[]; days: readonly number[] }) => `${keys.join()} ${days.join()}`
+  const [followed, read] = [forEditedMonths(text), forEachMonth(text)]
+  const dayOf = (at: number) => new Date(Date.UTC(2026, 0, 1 + at)).toISOString().slice(0, 10)
+  const first: Record<string, number> = Object.fromEntries(Array.from({ length: 80 }, (_, at) => [dayOf(at), 0]))
+  const edits: ((days: Record<string, number>) => unknown)[] = [
+    (days) => (days[dayOf(3)] = 1),
+    (days) => (days[dayOf(4)] = days[dayOf(70)] = 2),
+    (days) => (days[dayOf(81)] = 3),
+    (days) => (days[dayOf(200)] = 4),
+    (days) => delete days[dayOf(40)],
+    (days) => (days[dayOf(200)] = 5),
+    (days) => delete days[dayOf(200)],
+  ]
+  const states = [first]
+  for (const edit of edits) states.push(produce(states.at(-1)!, edit))
+  for (const days of [...states, ...states.toReversed()]) expect(followed(days)).toEqual(read(days))
 })
 
 test('a member called "__proto__" survives the copy of a large table', () => {

@@ -121,8 +121,10 @@ export function insertPageWritten(data: HasExt, id: string): boolean {
 /** Goes through all pages after any edit: not for what runs with every key press. */
 export const writtenInsertIds = rememberedFor(
   (data: HasExt) => [extBagOf(data)],
-  (data): ReadonlySet<string> =>
-    new Set(listInsertPages(data).flatMap(({ id }) => (insertPageWritten(data, id) ? [id] : []))),
+  (data): ReadonlySet<string> => {
+    const written = listInsertPages(data).filter(({ id, item }) => hasWrittenField(item) || insertPageWritten(data, id))
+    return new Set(written.map(({ id }) => id))
+  },
 )
 
 // Making pages

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { produce } from '../base/produce.ts'
+import { addDaysToKey } from '../calendar/day-key.ts'
 import { emptyDay } from '../records/day.ts'
 import { extSet } from '../records/ext-bag.ts'
 import { emptyPlannerData } from '../records/planner.ts'
@@ -16,6 +17,7 @@ import {
   setSkippedIn,
   shownDayFor,
   shownWeekDays,
+  writtenDaysOff,
 } from './hidden-days.ts'
 import { hiddenDayState, hiddenDayTags } from './hidden-day-texts.ts'
 import { mergePageLooks } from './looks.ts'
@@ -54,6 +56,23 @@ test('weekdays off hide days without writing, and a person may use such a day ag
     '2026-03-30',
   ])
   expect(countHiddenWrittenDays(data, [6], march)).toBe(1)
+})
+
+test('the written days among those that are off follow each edit of a long planner', () => {
+  let data = planner((draft) => {
+    for (let n = 0; n < 100; n++) draft.days[addDaysToKey('2026-03-01', n)] = emptyDay()
+  })
+  const after = (edit: (draft: PlannerDraft) => unknown, list = [6]) =>
+    writtenDaysOff((data = produce(data, edit)), list)
+  expect(after((draft) => write(draft, '2026-03-06'))).toEqual([])
+  expect(after((draft) => write(draft, '2026-03-14'))).toEqual(['2026-03-14'])
+  expect(after((draft) => write(draft, '2026-03-14', { text: '눈' }))).toEqual(['2026-03-14'])
+  expect(after((draft) => extSet(draft, 'tlog-2026-03', '2026-03-07', { memo: '비' }))).toEqual([
+    '2026-03-07',
+    '2026-03-14',
+  ])
+  expect(after((draft) => delete draft.days['2026-03-14'])).toEqual(['2026-03-07'])
+  expect(after(() => {}, [5])).toEqual(['2026-03-06'])
 })
 
 test('a planner is never left without a day', () => {

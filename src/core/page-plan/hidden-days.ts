@@ -1,13 +1,14 @@
 // Days without a daily page: skipped ones, and those that the planner's weekday rule turns off.
 
 import { settled } from '../base/produce.ts'
+import { type Version, versionOf, writtenBetween } from '../base/tables.ts'
 import { addDaysToKey, isDayKey, isoWeekdayOfKey, MAX_WALK_DAYS } from '../calendar/day-key.ts'
 import { holidayOn } from '../calendar/holidays.ts'
 import { bookHasDay, type PeriodSource, periodOf } from '../calendar/period.ts'
-import { extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
+import { extBagOf, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../records/types.ts'
 import { weekendRuleOf } from './rules.ts'
-import { dayHasWriting, writtenDays } from './written-days.ts'
+import { candidateDays, dayHasWriting, writtenDayTest } from './written-days.ts'
 
 /** Stands for public holidays in a list of weekdays off. */
 export const HOLIDAYS_OFF = 8
@@ -155,7 +156,20 @@ export function countHiddenWrittenDays(
   list: readonly number[],
   period?: PeriodSource | null,
 ): number {
-  return writtenDays(data).filter(
-    (day) => bookHasDay(period, day) && !isSkipped(data, day) && weekdayHidesDay(day, list),
-  ).length
+  return writtenDaysOff(data, list).filter((day) => bookHasDay(period, day) && !isSkipped(data, day)).length
+}
+
+let lastOff: { list: string; ext: Version; days: Version; written: readonly DayKey[] } | undefined
+
+/** The days that the list turns off and that hold writing, in order. After an edit of days only those are looked at again. */
+export function writtenDaysOff(data: PlannerData, list: readonly number[]): readonly DayKey[] {
+  const plain = settled(data)
+  const now = { list: list.join(), ext: versionOf(extBagOf(plain)), days: versionOf(plain.days) }
+  const isOff = (day: string) => weekdayHidesDay(day, list)
+  const isWritten = writtenDayTest(plain)
+  const last = lastOff?.list === now.list && lastOff.ext === now.ext ? lastOff : undefined
+  const edited = last && writtenBetween(last.days, now.days)
+  const stays = edited && [...edited].every((day) => !isOff(day) || isWritten(day) === last.written.includes(day))
+  lastOff = { ...now, written: stays ? last.written : candidateDays(plain, isOff).filter(isWritten) }
+  return lastOff.written
 }

@@ -2,13 +2,14 @@
 import { sha256Hex } from '../../core/base/digest.ts'
 import { canonicalJson, deepCopy, isRecord } from '../../core/base/json.ts'
 import { groupBy } from '../../core/base/lists.ts'
+import { remembered } from '../../core/base/produce.ts'
 import { rememberedFor } from '../../core/base/remember.ts'
 import { compareText, cutCharacters } from '../../core/base/text.ts'
 import type { PeriodSource } from '../../core/calendar/period.ts'
 import { weekDays, weekKeyOf, type WeekStartNumber } from '../../core/calendar/weeks.ts'
 import { type CoverDecoration, coverDecorations, type CoverDesign, coverDesignOf } from '../../core/cover/design.ts'
 import { noteLookOf, type NoteLook } from '../../core/inserts/kinds.ts'
-import { listInsertPages, writtenInsertIds } from '../../core/inserts/pages.ts'
+import { type InsertEntry, listInsertPages, writtenInsertIds } from '../../core/inserts/pages.ts'
 import {
   type CompositionSummary,
   compositionSummary,
@@ -150,12 +151,20 @@ const SHOWN_CHARACTERS = 40
 
 function writtenInserts(data: HasExt): readonly WrittenInsert[] {
   const written = writtenInsertIds(data)
-  const rank = (kind: string) => (KIND_ORDER.indexOf(kind) + KIND_ORDER.length + 1) % (KIND_ORDER.length + 1)
-  return listInsertPages(data)
-    .filter(({ id }) => written.has(id))
-    .map(({ id, item }) => ({ id, k: item.k, at: String(item.at), text: beginningOf(item) }))
-    .sort((a, b) => rank(a.k) - rank(b.k) || compareText(a.at, b.at))
+  return inListOrder(listInsertPages(data)).filter(({ id }) => written.has(id))
 }
+
+const inListOrder = remembered((pages: readonly InsertEntry[]): readonly WrittenInsert[] =>
+  pages
+    .map(listed)
+    .sort((a, b) => a.rank - b.rank || compareText(a.page.at, b.page.at))
+    .map(({ page }) => page),
+)
+
+const listed = remembered(({ id, item }: InsertEntry) => ({
+  rank: (KIND_ORDER.indexOf(item.k) + KIND_ORDER.length + 1) % (KIND_ORDER.length + 1),
+  page: { id, k: item.k, at: String(item.at), text: beginningOf(item) },
+}))
 
 function beginningOf({ title, text }: ExtRecord): string {
   const lines = [title, ...(typeof text === 'string' ? text.split('\n') : [])]

@@ -1,13 +1,14 @@
 // What a planner holds, in numbers. An edit only counts its month anew.
-import { forEachMonth } from '../../core/base/months.ts'
+import { forEditedMonths } from '../../core/base/months.ts'
+import { remembered } from '../../core/base/produce.ts'
 import { bookHasDay, type PeriodSource } from '../../core/calendar/period.ts'
 import {
   effectiveHiddenWeekdays,
   isDayForcedShown,
   isDayHidden,
   weekdayHidesDay,
+  writtenDaysOff,
 } from '../../core/page-plan/hidden-days.ts'
-import { dayHasWriting, daysWithPageItems } from '../../core/page-plan/written-days.ts'
 import { dayHasRecord } from '../../core/records/day.ts'
 import { extNamespace } from '../../core/records/ext-bag.ts'
 import type { Day, DayKey, PlannerData } from '../../core/records/types.ts'
@@ -33,7 +34,7 @@ const MINUTES_OF_CELL = 10
 /** Counts by the id of a pen or of a saved D-day. */
 type Counts<Id> = Map<Id, number>
 
-const countMonth = forEachMonth(({ keys, days }: { keys: readonly DayKey[]; days: readonly Day[] }) => {
+const countMonth = forEditedMonths(({ keys, days }: { keys: readonly DayKey[]; days: readonly Day[] }) => {
   const cells: Counts<number> = new Map()
   const tasksOfPens: Counts<number> = new Map()
   const ddays: Counts<string> = new Map()
@@ -60,14 +61,23 @@ function sum<Id>(all: readonly Counts<Id>[]): Counts<Id> {
   return total
 }
 
+const totalsOf = remembered((days: PlannerData['days']) => {
+  const months = countMonth(days)
+  return {
+    months,
+    cells: sum(months.map((month) => month.cells)),
+    tasks: sum(months.map((month) => month.tasksOfPens)),
+    ddays: sum(months.map((month) => month.ddays)),
+    // Many times faster than flatMap, and this runs after every key.
+    recordKeys: ([] as DayKey[]).concat(...months.map((month) => month.recordKeys)),
+  }
+})
+
 export function bookStats(data: PlannerData, period: PeriodSource | null): BookStats {
-  const months = countMonth(data.days)
-  const cells = sum(months.map((month) => month.cells))
-  const tasks = sum(months.map((month) => month.tasksOfPens))
+  const { months, cells, tasks, ddays, recordKeys } = totalsOf(data.days)
   const penUsage = data.prefs.categories.map(
     ({ id }) => [id, { cells: cells.get(id) ?? 0, tasks: tasks.get(id) ?? 0 }] as const,
   )
-  const recordKeys = months.flatMap((month) => month.recordKeys)
   const hide = effectiveHiddenWeekdays(data, period)
   return {
     recordedDays: recordKeys.length,
@@ -75,7 +85,7 @@ export function bookStats(data: PlannerData, period: PeriodSource | null): BookS
     paintedMinutes: penUsage.reduce((all, [, pen]) => all + pen.cells, 0) * MINUTES_OF_CELL,
     customThemeDays: months.reduce((all, month) => all + month.customThemeDays, 0),
     penUsage: Object.fromEntries(penUsage),
-    ddayUsage: Object.fromEntries(sum(months.map((month) => month.ddays))),
+    ddayUsage: Object.fromEntries(ddays),
     recordKeys,
     hiddenKeys: Object.keys(extNamespace(data, 'skip')).filter(
       (day) => bookHasDay(period, day) && isDayHidden(data, day, period, hide),
@@ -86,12 +96,8 @@ export function bookStats(data: PlannerData, period: PeriodSource | null): BookS
 
 /** Days that are off by their weekday or as a holiday, and show because somebody asked for it or wrote on them. */
 function shownNevertheless(data: PlannerData, hide: readonly number[]): DayKey[] {
-  const candidates = new Set([
-    ...Object.keys(data.days),
-    ...Object.keys(extNamespace(data, 'shown')),
-    ...daysWithPageItems(data),
-  ])
-  return [...candidates]
-    .filter((day) => weekdayHidesDay(day, hide) && (isDayForcedShown(data, day) || dayHasWriting(data, day)))
-    .sort()
+  const asked = Object.keys(extNamespace(data, 'shown')).filter(
+    (day) => weekdayHidesDay(day, hide) && isDayForcedShown(data, day),
+  )
+  return [...new Set([...writtenDaysOff(data, hide), ...asked])].sort()
 }
