@@ -1,4 +1,4 @@
-// Runs long work on the desk's pictures in the pauses of the view, so that writing and turning never wait for it.
+// Runs long work, such as the desk's pictures, in the pauses of the view, so that writing and turning never wait for it.
 import { clamp } from '../../core/base/numbers.ts'
 import type { Steps } from '../../core/desk/steps.ts'
 import { slicer } from '../../store/slices.ts'

@@ -1,6 +1,7 @@
 // The open planner as the gallery took it when it opened: its pages, where each leads, and its writing.
 
 import type { WeekStartNumber } from '../../core/calendar/weeks.ts'
+import { runAtOnce, type Steps } from '../../core/desk/steps.ts'
 import { galleryEntries, type GalleryEntry, galleryEntryIndex } from '../../core/gallery/entries.ts'
 import { type TextIndex, writtenTextIndex } from '../../core/gallery/search.ts'
 import { shownDayFor } from '../../core/page-plan/hidden-days.ts'
@@ -10,6 +11,7 @@ import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts
 import { todayKey } from '../../store/nav/moves.ts'
 import type { GalleryTarget } from '../../store/nav/open.ts'
 import { bookRange, type PagePosition, weekStartDay } from '../../store/nav/position.ts'
+import { runIdleJob } from '../desk/idle.ts'
 
 export class GalleryContents {
   readonly data: PlannerData
@@ -18,6 +20,7 @@ export class GalleryContents {
   readonly current: GalleryEntry
   readonly #book: BookEntry
   readonly #weekStart: WeekStartNumber = weekStartDay()
+  readonly #indexing = this.#makeIndex()
   #index: TextIndex | null = null
 
   constructor(data: PlannerData, book: BookEntry, position: PagePosition) {
@@ -28,8 +31,21 @@ export class GalleryContents {
     this.current = this.entries[galleryEntryIndex(this.entries, this.#idAt(position), day)]!
   }
 
+  /** Does at once what the pauses have left to do. */
   get index(): TextIndex {
-    return (this.#index ??= writtenTextIndex(this.data, this.entries, this.#weekStart))
+    runAtOnce(this.#indexing)
+    return this.#index!
+  }
+
+  /** Makes the index in the window's pauses, so that the first key finds it ready. Answers how to stop. */
+  prepareIndex(): () => void {
+    let stopped = false
+    void runIdleJob(this.#indexing, () => stopped)
+    return () => void (stopped = true)
+  }
+
+  *#makeIndex(): Steps<void> {
+    this.#index = yield* writtenTextIndex(this.data, this.entries, this.#weekStart)
   }
 
   /** Null for a sheet at the front or back of a planner that shows no day to hang it on. */

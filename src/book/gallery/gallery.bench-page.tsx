@@ -94,14 +94,17 @@ export async function searchKey(years: number): Promise<number> {
 }
 
 /** Nothing has been folded yet. */
-export async function firstKey(years: number): Promise<number> {
+export async function firstKey(years: number, afterMs = 0): Promise<number> {
   const { edit, word } = await open(years)
   const opened = await openingMs(edit)
+  if (afterMs) await new Promise((over) => setTimeout(over, afterMs))
   const start = performance.now()
   flushSync(() => type(word))
   document.body.getBoundingClientRect()
   return (performance.now() - start) / opened
 }
+
+export const laterKey = (years: number) => firstKey(years, 1000)
 
 /** The grid alone in a room of one size, with a queue whose pages stay empty. */
 async function gridOf(years: number, columns: number) {

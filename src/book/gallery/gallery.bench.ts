@@ -10,6 +10,7 @@ export default [
   { name: 'open the gallery after an edit', goal: { growth: 2 }, runs: 1, measure: inPage('opening') },
   { name: 'a key in the search, with 300 hits drawn', goal: { growth: 1.5 }, runs: 1, measure: inPage('searchKey') },
   { name: 'the first key against the opening', unit: '×', goal: { most: 2 }, runs: 1, measure: inPage('firstKey') },
+  { name: 'the first key a second later', unit: '×', goal: { most: 2 }, runs: 1, measure: inPage('laterKey') },
   { name: 'most cells at 4 columns', unit: 'count', goal: { growth: 1 }, measure: inPage('cellsAtFour') },
   { name: 'most cells at 16 columns', unit: 'count', goal: { growth: 1 }, measure: inPage('cellsAtSixteen') },
   { name: 'most small pages drawn in a frame', unit: 'count', goal: { most: 1 }, measure: inPage('drawnInAFrame') },

@@ -10,6 +10,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { bookId } from '../../store/testing.ts'
 import { fakeBackButton } from '../../ui/input/testing.ts'
 import { closeGalleryList, closeGalleryWithPlanner, openGalleryList } from '../../ui/state/gallery.ts'
+import { nextIdle } from '../desk/idle.ts'
 import { GalleryContents, positionOfTarget } from './contents.ts'
 import { PageGalleryHost } from './gallery.tsx'
 import { entryOfHit, searchHitRect } from './hit-place.ts'
@@ -40,6 +41,21 @@ test('a hit is placed by the layout of the page that shows it', () => {
     [0, null],
     [0, { ...P.taskRowRect(3, P.taskCount), height: 2 * P.taskPitch(P.taskCount) }],
   ])
+})
+
+test('the index is whole wherever the pauses have left it', async () => {
+  openPlanner({})
+  const { index } = contentsAt(position)
+  expect(index.length).toBeGreaterThan(0)
+  for (const pauses of [0, 1, 3]) {
+    const contents = contentsAt(position)
+    onTestFinished(contents.prepareIndex())
+    for (let pause = 0; pause < pauses; pause++) await nextIdle()
+    expect(contents.index).toEqual(index)
+    // The job that was overtaken ends without a trace.
+    await nextIdle()
+    expect(contents.index).toEqual(index)
+  }
 })
 
 test('every page leads to a position at which it is the current one', () => {

@@ -154,6 +154,7 @@ function PageGallery() {
     if (!backStep()) leaveBy(fadeOut)
     return true
   })
+  useEffect(() => contents.prepareIndex(), [contents])
   useEffect(() => {
     setSharedStore({ galleryOpen: true })
     return () => setSharedStore({ galleryOpen: false })

@@ -1,4 +1,4 @@
-// Long work on the desk's pictures is written as steps, so that whoever runs it can pause between them or drop it.
+// Long work, such as the desk's pictures, is written as steps, so that whoever runs it can pause between them or drop it.
 
 export type Steps<Result> = Generator<void, Result, void>
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { produce } from '../base/produce.ts'
+import { runAtOnce } from '../desk/steps.ts'
 import { editDayRecord, setCommentIn } from '../edits/day.ts'
 import { swapDayPage } from '../edits/skip.ts'
 import { extSet } from '../records/ext-bag.ts'
@@ -62,7 +63,7 @@ test.each<[string, string, string[], string, string]>([
 })
 
 test('a hit belongs to the page that shows its text', () => {
-  const index = writtenTextIndex(data, galleryEntries(data, book, TODAY, 1), 1)
+  const index = runAtOnce(writtenTextIndex(data, galleryEntries(data, book, TODAY, 1), 1))
   const found = (query: string) =>
     searchWrittenText(index, query).hits.map(({ entry, field }) => `${entry.id} ${field}`)
   expect(found('NOTES')).toEqual([
@@ -75,7 +76,10 @@ test('a hit belongs to the page that shows its text', () => {
   expect([found('notes  Meeting'), found('n.tes'), found(' ')]).toEqual([[`d:${TODAY}:1 task`], [], []])
 
   const many = planner((draft) => Array.from({ length: 301 }, () => addTask(draft, TODAY, 'a')))
-  const { hits, total } = searchWrittenText(writtenTextIndex(many, galleryEntries(many, book, TODAY, 1), 1), 'a')
+  const { hits, total } = searchWrittenText(
+    runAtOnce(writtenTextIndex(many, galleryEntries(many, book, TODAY, 1), 1)),
+    'a',
+  )
   expect([hits.length, total]).toEqual([300, 301])
 })
 

@@ -4,6 +4,7 @@ import { groupBy } from '../base/lists.ts'
 import { remembered } from '../base/produce.ts'
 import { dayOfStamp } from '../calendar/local-dates.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
+import type { Steps } from '../desk/steps.ts'
 import { isTwoPageDiary } from '../diary/layout.ts'
 import { insertTasksOf } from '../inserts/insert-tasks.ts'
 import { findInsertPage } from '../inserts/pages.ts'
@@ -91,11 +92,12 @@ function holdsAll(fold: string, words: readonly string[]): boolean {
 export const searchFieldLabel = ({ field, ref }: SearchHit): string =>
   searchText(field === 'insert' && ref === 'title' ? 'insertTitle' : field)
 
-export function writtenTextIndex(
+/** A step for each page. */
+export function* writtenTextIndex(
   data: PlannerData,
   entries: readonly GalleryEntry[],
   weekStart: WeekStartNumber,
-): TextIndex {
+): Steps<TextIndex> {
   // A day's writing is shown by its own page, also where that is kept behind one of another type.
   const ofDay = new Map<DayKey, GalleryEntry>()
   for (const entry of entries)
@@ -108,7 +110,9 @@ export function writtenTextIndex(
     return ofDay.has(day) ? day : [...ofDay.keys()].find(hasCopy)
   })
 
-  return entries.flatMap((entry) => {
+  const index: TextIndex[number][] = []
+  for (const entry of entries) {
+    yield
     const { type, id, day = '', page, part = 1 } = entry
     const docs = [
       ...(type === 'motto' ? [doc('motto', 'motto', data.prefs.mottoText)] : []),
@@ -122,8 +126,9 @@ export function writtenTextIndex(
           ]
         : []),
     ].filter((one) => one !== null)
-    return docs.length ? { entry, docs } : []
-  })
+    if (docs.length) index.push({ entry, docs })
+  }
+  return index
 }
 
 function doc(field: SearchField, ref: string, written: unknown): SearchDoc | null {
