@@ -122,5 +122,10 @@ export function flatDistance(kind: RecordKind, one: FlatValue, other: FlatValue)
   return distance
 }
 
-export const sameFlat = (kind: RecordKind, one: FlatValue, other: FlatValue): boolean =>
-  flatDistance(kind, one, other) === 0
+export function sameFlat(kind: RecordKind, one: FlatValue, other: FlatValue): boolean {
+  if (one === other) return true
+  // An import compares every record with an empty one, and this tells at a glance.
+  for (const collection in schemaOf(kind).items)
+    if ((one.c[collection]?.length ?? 0) !== (other.c[collection]?.length ?? 0)) return false
+  return flatDistance(kind, one, other) === 0
+}

@@ -39,8 +39,8 @@ export interface SyncMeta {
   liveSeen?: Record<string, HlcStamp>
 }
 
-/** More would hold up the window. */
-const RECORDS_PER_WRITE = 200
+/** More would hold up the window. A month of ink or a photo is as long as hundreds of days. */
+const PER_WRITE = { records: 200, characters: 2 ** 19 }
 /** A disk that refuses every save must not make an entry grow without end. */
 const MOST_PENDING = 8
 
@@ -167,7 +167,14 @@ export class RecordTable {
   /** True when that was the last. The meta record goes only with the last, or its head would claim records that are not stored. */
   async #writeSome(): Promise<boolean> {
     const entries: RecordEntry[] = []
-    for (const entry of this.#touched) if (entries.push(entry) === RECORDS_PER_WRITE) break
+    const put: [RecordKey, string][] = []
+    let characters = 0
+    for (const entry of this.#touched) {
+      const text = entryText(entry)
+      put.push([entry.key, text])
+      characters += text.length
+      if (entries.push(entry) === PER_WRITE.records || characters >= PER_WRITE.characters) break
+    }
     for (const entry of entries) this.#touched.delete(entry)
     const isLast = this.#touched.size === 0
     this.meta.hlc = this.clock.last
@@ -175,7 +182,6 @@ export class RecordTable {
     if (!entries.length && meta === this.#storedMeta) return true
     const revs = entries.map(({ rev }) => rev)
     try {
-      const put = entries.map((entry) => [entry.key, entryText(entry)] as const)
       await this.#storage.write({ put, ...(meta !== this.#storedMeta && { meta: meta! }) })
     } catch (error) {
       for (const entry of entries) this.#touched.add(entry)
