@@ -2,9 +2,9 @@
 import { getBridge } from '../bridge/current.ts'
 import type { PrintSnapshot } from '../bridge/members/print.ts'
 import { messageOf } from '../core/base/errors.ts'
-import { bookToText } from '../core/records/planner.ts'
 import { translate } from '../core/texts/translate.ts'
 import { sharedOthersStore } from '../paper/tasks/sharing/engine.ts'
+import { bookFile } from '../store/files/book-file.ts'
 import { plannerStore } from '../store/planner-store.ts'
 import { markerCatalogStore } from '../store/shared/markers.ts'
 import { endEdit } from '../ui/state/editing.ts'
@@ -29,5 +29,6 @@ export async function printDataProvider(): Promise<PrintSnapshot> {
   const book = activeBook()
   if (!book) return { error: translate('펼친 플래너가 없어요.') }
   const markers = markerCatalogStore.getState().items
-  return { book, data: bookToText(data), linked: sharedOthersStore.getState(), markers }
+  const linked = sharedOthersStore.getState()
+  return { book, data: (await bookFile(data)).pieces.join(''), linked, markers }
 }
