@@ -10,6 +10,7 @@ import { Book3DRenderer } from '../../../book/book3d/scene/book-renderer.ts'
 import { shelf3d } from '../../../book/book3d/shelf3d.ts'
 import { flatShelf, force3d, nextFrames } from '../../../book/book3d/testing.ts'
 import { deskTilt } from '../../../book/desk/tilt.ts'
+import { deskTiltUi } from '../../../book/desk/tilt-ui.ts'
 import { setSingleWindow } from '../../../bridge/single-window.ts'
 import type { BookLayout } from '../../../core/book3d/layouts.ts'
 import { BOOK3D_SPEC } from '../../../core/book3d/measures.ts'
@@ -93,9 +94,15 @@ function tiltAtOnce(): void {
 
 export async function tiltWork(years: number): Promise<number> {
   await open(years)
-  const work = counting(gpu, ['linkProgram', ...UPLOADS])
-  const drawn = await componentsDrawnBy(() => flushSync(tiltAtOnce))
-  return work() + drawn.length
+  const calls = counting(gpu, ['linkProgram', ...UPLOADS])
+  let work = 0
+  const drawn = await componentsDrawnBy(() => {
+    // In the pauses before the tilt the turning page may still upload its first pictures.
+    const before = calls()
+    flushSync(tiltAtOnce)
+    work = calls() - before
+  })
+  return work + drawn.length
 }
 
 async function openShelf(years: number) {
@@ -119,6 +126,8 @@ export async function restWork(years: number): Promise<number> {
   deskTilt.enter()
   const { run } = showPreview()
   await until(() => deskTilt.resting && run.renderer && !run.frames.pending)
+  // The room behind the desk is painted in the pauses, and takes one frame when it comes.
+  await until(() => deskTiltUi.getState().scene?.final)
   await pause(1000)
   const [frames, requests] = [counting(gpu, ['clear']), counting(window, ['requestAnimationFrame'])]
   await pause(2000)
