@@ -6,6 +6,7 @@ import { damagedText } from '../../tests/damage.ts'
 import { everyKindPlanner } from '../../tests/every-kind.ts'
 import { mulberry32 } from '../core/base/random.ts'
 import { mondayOfKey } from '../core/calendar/day-key.ts'
+import { runAtOnce } from '../core/desk/steps.ts'
 import { galleryEntries, type GalleryEntry, isEntryWritten } from '../core/gallery/entries.ts'
 import { searchWrittenText, writtenTextIndex } from '../core/gallery/search.ts'
 import { bookToText, parseBookText } from '../core/records/planner.ts'
@@ -45,7 +46,7 @@ test.each([0, 1, 2, 17])(
     plannerStore.useMemoryBook(entry, damaged)
 
     const pages = galleryEntries(damaged, entry, today, 1)
-    searchWrittenText(writtenTextIndex(damaged, pages, 1), '메모')
+    searchWrittenText(runAtOnce(writtenTextIndex(damaged, pages, 1)), '메모')
     computeBookStats(damaged, today)
     const place = document.body.appendChild(document.createElement('div'))
     const root = createRoot(place)
