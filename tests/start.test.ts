@@ -90,3 +90,9 @@ test('taking pictures ends when it is told to', async () => {
   expect(await program.ended).toBe(1)
   expect(program.output()).not.toContain('[snap] done')
 })
+
+test('a start that asks for the tour begins with it', async () => {
+  const program = await startProgram(folder.path, {}, { args: ['--tour'] })
+  await (await program.window('main')).waitForSelector('.tour-layer')
+  expect(await program.end()).toBe(0)
+})

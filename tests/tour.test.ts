@@ -47,7 +47,7 @@ async function startFromPane(program: RunningProgram, page: Page, topic: Tutoria
   const settings = await program.window('settings')
   const closed = settings.waitForEvent('close')
   await settings
-    .getByRole('button', { name: `${tutorialText.in('en', topic)}: Show` })
+    .getByRole('button', { name: `${tutorialText.in('en', topic)}: ${tutorialText.in('en', 'show')}` })
     .evaluate((button: HTMLElement) => button.click())
   await closed
 }

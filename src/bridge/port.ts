@@ -21,6 +21,8 @@ export interface HostPort {
 
 /** The name under which the page finds its port. */
 export const portName = 'quillmoorHost'
+/** Under this name the host finds the promise that the view is mounted: a page has loaded before its view hears or shows anything. */
+export const startedName = 'quillmoorStarted'
 
 /**
  * Connects with a ticket that works once. Stands on its own, without imports: its source is the script that runs before

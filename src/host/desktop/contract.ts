@@ -274,6 +274,7 @@ export interface WindowLayer {
 }
 
 export interface WindowEvents {
+  /** The page is there and its view is mounted. */
   loaded: null
   loadFailed: { reason: string }
   /** Somebody closes the window. `hold` keeps it open; the host closes it later with `destroy`. */

@@ -1,5 +1,5 @@
 // Start-up of a view: turns the window that loaded the program into the view that its address names.
-import { StrictMode } from 'react'
+import { StrictMode, useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import { isPhoneApp, loadBridge } from '../../bridge/current.ts'
 import { viewLanguage } from '../../bridge/language.ts'
@@ -27,6 +27,7 @@ const closedViews: readonly string[] = [
   'compose',
 ] satisfies (ViewName | 'deskpads')[]
 
+/** Ends when the view is mounted, or has failed. */
 export async function startRenderer(): Promise<void> {
   performance.mark('its script runs')
   const view = new URLSearchParams(location.search).get('view') ?? 'main'
@@ -55,14 +56,26 @@ export async function startRenderer(): Promise<void> {
     for (const step of startSteps) await step({ view, bridge })
     const Loaded = await Root
     performance.mark('its view is loaded')
-    createRoot(place, { onUncaughtError: fail }).render(
-      <StrictMode>
-        <Loaded />
-      </StrictMode>,
-    )
+    await new Promise<void>((done) => {
+      const onUncaughtError = (error: unknown) => {
+        fail(error)
+        done()
+      }
+      createRoot(place, { onUncaughtError }).render(
+        <StrictMode>
+          <Loaded />
+          <Mounted tell={done} />
+        </StrictMode>,
+      )
+    })
   } catch (error) {
     fail(error)
   }
+}
+
+function Mounted({ tell }: { tell: () => void }) {
+  useEffect(() => tell(), [tell])
+  return null
 }
 
 function tightenContentPolicy(): void {

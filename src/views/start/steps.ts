@@ -61,10 +61,11 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   },
   startHandFont,
   ({ view }) => loadLetters(view),
-  function tours({ view }) {
+  async function tours({ view }) {
     if (!showsPlanner(view)) return
     if (isTouchForm()) void import('../tours/touch/install.ts').then(({ installGuideTour }) => installGuideTour())
-    else void import('../tours/desktop/install.ts').then(({ installPlannerTour }) => installPlannerTour())
+    // Before the view is mounted: the host may ask for a tour from then on.
+    else (await import('../tours/desktop/install.ts')).installPlannerTour()
   },
   function diagnostics() {
     if (new URLSearchParams(location.search).get('qa') === 'perf')

@@ -6,6 +6,7 @@ import {
   isDrawMessage,
   type SavePlace,
 } from '../../../bridge/drawn.ts'
+import { startedName } from '../../../bridge/port.ts'
 import { sameRect, type Point, type Rect } from '../../../core/base/rect.ts'
 import { createRoad, isViewUrl, urlOfView } from '../../bridge/road.ts'
 import { emptyPage, pageOrigin } from '../../bridge/address.ts'
@@ -143,6 +144,12 @@ export async function createWindow(
     if (!errorText || turn !== loads) return
     loading = false
     events.emit('loadFailed', { reason: errorText })
+  }
+
+  async function tellLoaded() {
+    const turn = loads
+    await send('Runtime.evaluate', { expression: `globalThis.${startedName}`, awaitPromise: true }).catch(() => {})
+    if (turn === loads && !destroyed && !crashed) events.emit('loaded', null)
   }
 
   // ------------------------------------------------------------ what the page draws for the host
@@ -287,7 +294,7 @@ export async function createWindow(
           if (!loading || !arrived) return
           loading = false
           if (title) window.setTitle(title)
-          return events.emit('loaded', null)
+          return void tellLoaded()
         case 'Page.frameRequestedNavigation':
           if (params.frameId === targetId && !loading) leaving = { url: params.url, time: Date.now() }
           return

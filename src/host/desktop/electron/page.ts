@@ -1,5 +1,6 @@
 // The page of a window: it shows the view that the host has loaded and goes nowhere else.
 import { isDrawMessage } from '../../../bridge/drawn.ts'
+import { startedName } from '../../../bridge/port.ts'
 import { messageOf } from '../../../core/base/errors.ts'
 import { roundedRect } from '../../../core/window/rects.ts'
 import { createRoad, isViewUrl, urlOfView } from '../../bridge/road.ts'
@@ -51,6 +52,11 @@ export function createPage(
     const turn = ++loads
     const failure = await alive()
       ?.loadURL(urlOfView(next))
+      .then(() =>
+        alive()
+          ?.executeJavaScript(`globalThis.${startedName}`)
+          .catch(() => {}),
+      )
       .then(() => null, messageOf)
     if (turn !== loads || !alive()) return
     if (failure) events.emit('loadFailed', { reason: failure })
