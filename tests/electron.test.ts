@@ -100,7 +100,7 @@ describe('installed, on a screen at 150 %', () => {
 
   test('two pages are cut to their outline in the pixels of the screen', async () => {
     const { main, palette, asked } = paper
-    await palette.page.getByRole('button', { name: /2 pages|two pages/i }).click()
+    await palette.page.locator('[data-spread-toggle]').click()
     await expect.poll(() => asked('region').length, soon).toBeGreaterThan(0)
     const widest = () =>
       Math.max(
