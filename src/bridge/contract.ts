@@ -54,7 +54,7 @@ import {
 } from './rule.ts'
 
 export * from './records.ts'
-export type { BridgeRule, Unsubscribe, Way } from './rule.ts'
+export type { BridgeRule, Unsubscribe } from './rule.ts'
 
 /**
  * What a view can ask of the host. Members that a host or a view does not have are absent, and callers test for those

@@ -4,8 +4,6 @@ import { createDesktopBridge, hostPort } from './client.ts'
 import type { Bridge } from './contract.ts'
 import { setSingleWindow, wantsSingleWindow } from './single-window.ts'
 
-export { isSingleWindow } from './single-window.ts'
-
 let current: Bridge | null = null
 
 /** Chooses the bridge at the start of the view. The phone's takes the place of one that was asked for before. */

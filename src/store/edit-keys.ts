@@ -5,8 +5,6 @@ import type { DayKey } from '../core/records/types.ts'
 
 export const taskEditKey = (day: DayKey, taskId: string) => `t|${day}|${taskId}`
 export const commentEditKey = (day: DayKey) => `c|${day}`
-export const memoEditKey = (day: DayKey, index: number) => `m|${day}|${index}`
-export const memoTagEditKey = (day: DayKey, index: number) => `mt|${day}|${index}`
 export const noteEditKey = (day: DayKey, noteId: string) => `tn|${day}|${noteId}`
 export const ddayEditKey = (day: DayKey, ddayId: string) => `dd|${day}|${ddayId}`
 /** Without a slot it is the start of every key of that day. */

@@ -12,7 +12,6 @@ import type { WindowsSystem } from '../../src/host/desktop/win32/system.ts'
 import { enclosing, offer, type Stage, StandInWindow } from './stand-in-window.ts'
 
 export const preload = 'src/host/desktop/electron/preload.cjs'
-export type StandIn = ReturnType<typeof createStandIn>
 
 /** The methods of one of Electron's objects that are played, beside its events. */
 const part = <Whole>(methods: Partial<Whole>) => Object.assign(new EventEmitter(), methods)

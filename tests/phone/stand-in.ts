@@ -29,8 +29,6 @@ export interface StandInOptions {
   readonly syncServer?: string
 }
 
-export type StandIn = Awaited<ReturnType<typeof createStandIn>>
-
 export const deviceFolderOf = (folder: string) => `${folder}-device`
 
 export async function createStandIn(context: BrowserContext, folder: string, options: StandInOptions = {}) {

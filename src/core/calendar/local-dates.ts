@@ -26,10 +26,6 @@ export function startOfDay(date: Date): Date {
   return start
 }
 
-export function isSameDay(a: Date, b: Date): boolean {
-  return formatDayKey(a) === formatDayKey(b)
-}
-
 /** The same time of day, `days` calendar days later. */
 export function addDays(date: Date, days: number): Date {
   const result = new Date(date)

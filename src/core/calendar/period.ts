@@ -1,7 +1,7 @@
 // The days that a planner covers.
 
 import type { BookEntry, DayKey } from '../records/types.ts'
-import { formatDayKey, dayOfStamp } from './local-dates.ts'
+import { dayOfStamp } from './local-dates.ts'
 
 /** Without an end the planner goes on; a bound that cannot be read counts as open. */
 export interface PlannerPeriod {
@@ -37,8 +37,4 @@ export function bookHasDay(source: PeriodSource | null | undefined, day: DayKey)
   if (!source) return true
   const { start, end } = periodOf(source)
   return day >= start && (end === undefined || day <= end)
-}
-
-export function bookCoversDay(source: PeriodSource, date: Date): boolean {
-  return bookHasDay(source, formatDayKey(date))
 }

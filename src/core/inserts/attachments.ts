@@ -109,7 +109,6 @@ function placedAt(record: ExtRecord): PageKey | null {
 
 // Ink
 
-export const INK_NAMESPACE_PATTERN = /^ink-[0-9a-f]{28}$/
 const MAX_INK_NAMES = 4096
 const inkNames = new Map<PageKey, string>()
 

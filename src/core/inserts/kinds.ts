@@ -114,20 +114,3 @@ export interface InsertPlace {
   readonly at: 'before' | 'after'
   readonly n?: number
 }
-
-/** Where a page of the kind goes when nobody chose a place. */
-export const INSERT_DEFAULT_PLACES: Readonly<Record<InsertKind, InsertPlace>> = {
-  note: { every: 'book', at: 'after', n: 1 },
-  todo: { every: 'week', at: 'before' },
-  diary: { every: 'day', at: 'after' },
-  wplan: { every: 'week', at: 'before' },
-  wsum: { every: 'week', at: 'after' },
-  msum: { every: 'month', at: 'after' },
-  mplan: { every: 'month', at: 'before' },
-  quote: { every: 'book', at: 'before', n: 1 },
-  cornell: { every: 'book', at: 'after', n: 1 },
-  mtask: { every: 'month', at: 'before' },
-  ledger: { every: 'day', at: 'after' },
-  ledgerw: { every: 'week', at: 'after' },
-  ledgerm: { every: 'month', at: 'after' },
-}

@@ -92,7 +92,6 @@ export const lockText = textTable({
   announceLocked: ['Quillmoor 가 잠겼어요', 'Quillmoor is locked'],
 })
 
-export type LockTextKey = Parameters<typeof lockText>[0]
 export type LockTextForm = 'win' | 'android'
 
 /** The notice shown after an unlock; null for a code without one. */

@@ -140,7 +140,6 @@ export function pageAtLeaf(leaf: number, sequence: BookSequence): BookLeafRef | 
 export const leafToSpread = (leaf: number): number => Math.floor((leaf + 1) / 2)
 export const versoLeafOf = (spread: number): number => 2 * spread - 1
 export const rectoLeafOf = (spread: number): number => 2 * spread
-export const sideOfLeaf = (leaf: number): 'recto' | 'verso' => (leaf % 2 === 0 ? 'recto' : 'verso')
 
 /** Monthly books open at their first month. */
 export const firstSpread = ({ kind }: BookSequence): number => (kind === 'monthly' ? leafToSpread(FIRST_LEAF) : 0)

@@ -70,8 +70,6 @@ const MODIFIERS: ReadonlyMap<string, Modifier> = new Map<string, Modifier>([
   ['cap', (value) => String(value).replace(/^./u, (first) => first.toUpperCase())],
 ])
 
-export const FORMAT_MODIFIERS: readonly string[] = [...MODIFIERS.keys()]
-
 export function applyFormatModifier(value: string | number, modifier: string): string {
   return MODIFIERS.get(modifier)?.(value) ?? String(value)
 }

@@ -15,7 +15,7 @@ import { anyDialogOpen } from '../../ui/state/dialog-open.ts'
 import { editStore } from '../../ui/state/editing.ts'
 import { firstRunIsUp } from '../../ui/state/first-run.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
-import { waitUntil } from '../wait.ts'
+import { waitUntil } from '../../ui/state/waiting.ts'
 
 export const newsCardStore = createStore<{ card: NewsCard | null }>(() => ({ card: null }))
 export const useNewsCardState = storeHook(newsCardStore)

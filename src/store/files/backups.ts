@@ -7,6 +7,7 @@ import { extNamespace } from '../../core/records/ext-bag.ts'
 import { bookToText, decodePlannerData } from '../../core/records/planner.ts'
 import { parseFile } from '../../core/records/reading.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
+import { stripSharedFields } from '../../core/tasks/shared.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { produce } from '../../core/base/produce.ts'
 import { freeCoverId } from '../library/new-planner.ts'
@@ -55,7 +56,7 @@ export function readBackupText(text: string): PlannerData | null {
 
 /** Takes a planner in as a new one and opens it; answers its name. When it cannot be written, this fails and the shelf is as it was. */
 export async function importBackupBook(planner: PlannerData, file: string, name?: string): Promise<string> {
-  const data = withoutSharedTasks(planner)
+  const data = produce(planner, (draft) => void stripSharedFields(draft as PlannerDraft))
   const state = plannerStore.getState()
   if (state.blocked !== null) throw new Error(translate('지금은 저장할 수 없는 상태라 가져올 수 없어요.'))
   const { books } = state.library
@@ -78,15 +79,3 @@ function firstDay(data: PlannerData): DayKey {
   const written = [...Object.keys(data.days), ...Object.keys(data.weeks), ...daysWithPageItems(data), ...linked]
   return [formatDayKey(new Date()), ...written].filter(isDayKey).sort()[0]!
 }
-
-/** A task that stands in several planners does not stay shared in a copy. */
-function withoutSharedTasks(data: PlannerData): PlannerData {
-  return produce(data, (draft) => {
-    for (const [key, { tasks }] of Object.entries(data.days)) {
-      if (!tasks.some((task) => SHARED_FIELDS.some((field) => field in task))) continue
-      for (const task of (draft as PlannerDraft).days[key]!.tasks) for (const field of SHARED_FIELDS) delete task[field]
-    }
-  })
-}
-
-const SHARED_FIELDS = ['st', 'sm', 'sv', 'sx'] as const

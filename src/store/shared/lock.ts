@@ -23,7 +23,6 @@ export const lockStateStore = createStore<LockStatus>(() => ({
 export const useLockState = <T>(selector: (lock: LockStatus) => T): T => useStore(lockStateStore, selector)
 
 export const lockedNow = () => lockStateStore.getState().locked
-export const isPcLocked = ({ form, locked }: LockStatus) => form === 'pc' && locked
 
 /** A lock whose sign-in is broken is not offered, unless it is on: it must be possible to turn it off. */
 export const lockOffered = ({ form, enabled, availability }: LockStatus): boolean =>

@@ -27,8 +27,6 @@ export function paletteOpenUntil(now: number, until: number, overPalette: boolea
   return { until: end, ends: now >= end }
 }
 
-export type PalettePeek = ReturnType<typeof createPeek>
-
 export function createPeek(clock: PeekClock, changed: (peeking: boolean) => void) {
   const holds = new Set<string>()
   let peeking = false

@@ -27,9 +27,6 @@ export function resolveAppearance(mode: AppearanceMode, systemDark: boolean | nu
   return systemDark === null ? null : systemDark ? 'dark' : 'light'
 }
 
-export const isDarkAppearance = (mode: AppearanceMode, systemDark: boolean): boolean =>
-  resolveAppearance(mode, systemDark) === 'dark'
-
 /** The tone of what is written in the system's bars. */
 export const barStyleFor = (dark: boolean): Appearance => (dark ? 'light' : 'dark')
 

@@ -18,9 +18,3 @@ export function hostFontScale(): number {
   const scale = Number.parseFloat(document.documentElement.style.getPropertyValue('--qm-font-scale'))
   return Number.isFinite(scale) && scale > 0 ? scale : 1
 }
-
-/** Large type grows less than small type, so that titles still fit. */
-export function fontScaled(sizePx: number, scale = hostFontScale()): number {
-  const share = sizePx <= 14 ? 1 : sizePx <= 18 ? 0.8 : sizePx <= 24 ? 0.6 : 0.4
-  return Math.round(sizePx * (1 + (scale - 1) * share) * 100) / 100
-}

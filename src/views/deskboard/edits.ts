@@ -18,8 +18,6 @@ export interface BoardEditState {
   readonly sheet: string | null
 }
 
-export type BoardEdits = ReturnType<typeof createBoardEdits>
-
 export function createBoardEdits(send: (act: BoardAct) => void) {
   const store = createStore<BoardEditState>(() => ({ edits: {}, sheet: null }))
   const { getState: state, setState: set } = store

@@ -7,7 +7,6 @@ import { nowMs } from '../../ui/input/motion.ts'
 import { TOUR_LAYER } from '../../ui/state/dialog-open.ts'
 
 const QUIET_MS = 480
-const POLL_MS = 80
 
 let changedAt = -Infinity
 
@@ -32,15 +31,4 @@ export function screenSettled(): boolean {
     if (playState !== 'running' || !Number.isFinite(effect?.getComputedTiming().endTime)) return false
     return !(effect as KeyframeEffect).target?.closest(TOUR_LAYER)
   })
-}
-
-export const pause = (ms: number) => new Promise<void>((over) => setTimeout(over, ms))
-
-/** False when the time ran out first. */
-export async function waitUntil(holds: () => boolean, limitMs: number): Promise<boolean> {
-  for (let tries = 0; !holds(); tries++) {
-    if (tries * POLL_MS >= limitMs) return false
-    await pause(POLL_MS)
-  }
-  return true
 }

@@ -9,7 +9,8 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { closeGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
-import { pagesAtRest, waitUntil } from './screen.ts'
+import { waitUntil } from '../../ui/state/waiting.ts'
+import { pagesAtRest } from './screen.ts'
 
 export const openBookId = (): string | null => plannerStore.getState().dataOf
 export const shelfBooks = () => plannerStore.getState().library.books

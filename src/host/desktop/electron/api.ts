@@ -22,7 +22,7 @@ export type Electron = Pick<
   | 'Tray'
 >
 
-export type { BrowserWindow, BrowserWindowConstructorOptions, Display, MenuItemConstructorOptions } from 'electron'
+export type { BrowserWindow, BrowserWindowConstructorOptions, MenuItemConstructorOptions } from 'electron'
 
 /** Under this name `preload.cjs` asks for its page's start script. */
 export const startChannel = 'quillmoor:start'

@@ -8,7 +8,8 @@ import { lockedNow } from '../../../store/shared/lock.ts'
 import { tourPresence } from '../../../store/tours/presence.ts'
 import { readTutorialFlags, tutorialsOff, writeTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
-import { followLayoutChanges, pause, waitUntil } from '../screen.ts'
+import { pause, waitUntil } from '../../../ui/state/waiting.ts'
+import { followLayoutChanges } from '../screen.ts'
 import { hasOwnPlanner, inTurn, isBackAt, isOnShelf, openForTour, plannerOpenReady } from '../way-back.ts'
 
 const HOLD_MS = 500

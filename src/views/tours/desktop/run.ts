@@ -39,8 +39,9 @@ import { isEditableTarget } from '../../../ui/input/focus.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { getTimetableClock } from '../../../ui/state/timetable-clock.ts'
+import { waitUntil } from '../../../ui/state/waiting.ts'
 import { holdOnePage } from '../../main/spread/spread-hold.ts'
-import { pagesAtRest, screenSettled, waitUntil } from '../screen.ts'
+import { pagesAtRest, screenSettled } from '../screen.ts'
 import {
   clearForTour,
   currentReturn,

@@ -18,7 +18,7 @@ import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { overlayStore } from '../../../ui/state/overlay-requests.ts'
 import { openSheet } from '../../../ui/state/phone-ui.ts'
-import { pause } from '../screen.ts'
+import { pause } from '../../../ui/state/waiting.ts'
 import {
   clearForTour,
   currentReturn,

@@ -21,8 +21,9 @@ import { bookRange, clampWeekToBook } from '../../../store/nav/position.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { getTimetableClock } from '../../../ui/state/timetable-clock.ts'
+import { nextFrame, pause, waitUntil } from '../../../ui/state/waiting.ts'
 import { pagesOnScreen } from '../anchors.ts'
-import { pagesAtRest, pause, screenSettled, waitUntil } from '../screen.ts'
+import { pagesAtRest, screenSettled } from '../screen.ts'
 import { inTurn, isOnShelf, openBookId, openForTour, shelfBooks } from '../way-back.ts'
 
 const SWITCH_MS = 8000
@@ -55,8 +56,6 @@ export function guidePlaces(back: TourReturn, usesSample: boolean): GuidePlaces 
   }
 }
 
-const frame = () => new Promise(requestAnimationFrame)
-
 /** Gives up as soon as the step is no longer `wanted`. */
 export async function prepareGuideScene(
   step: GuideTourStep,
@@ -75,7 +74,7 @@ export async function prepareGuideScene(
     () => bringPage(step, places, wanted),
     () => leaveRoomToTurn(step, places, wanted),
     () => aimCamera(step, paintRow),
-    () => frame().then(frame),
+    () => nextFrame().then(nextFrame),
     async () => {
       if (!(await waitUntil(() => !wanted() || screenSettled(), 8000)))
         console.warn(`[tour] ${step.id} is shown without its page having come to rest`)
@@ -89,7 +88,7 @@ async function bringPage(step: GuideTourStep, places: GuidePlaces, wanted: () =>
     const move = moveFor(step, places)
     if (!move) return
     move()
-    await frame()
+    await nextFrame()
     await waitUntil(() => !wanted() || screenSettled(), 2500)
   }
 }
