@@ -8,7 +8,7 @@ import { hostDrawing } from './client.ts'
 import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState } from './contract.ts'
 import { version } from '../core/program/version.ts'
 import { readLanguageChoice, storeLanguageChoice, systemLanguages } from './language.ts'
-import { sharedDefaults } from './records.ts'
+import { sharedDefaults, wholeText } from './records.ts'
 import { showsPlanner } from './view-names.ts'
 import { pickFiles } from './pick-files.ts'
 import { isSingleWindow, settingsSheet } from './single-window.ts'
@@ -63,7 +63,7 @@ export function createBrowserBridge(): Bridge {
       readBook: (id) => read(bookFile(id)),
       listBooks: async () => (await files.names()).flatMap((name) => /^books\/(.+)\.json$/.exec(name)?.[1] ?? []),
       writeLibrary: (text) => write('library.json', text),
-      writeBook: async (id, text) => write(bookFile(id), typeof text === 'string' ? text : text.pieces.join('')),
+      writeBook: async (id, text) => write(bookFile(id), wholeText(text)),
       deleteBook: (id) => files.remove(bookFile(id)),
       async readShared() {
         const file = await read(settingsFile)

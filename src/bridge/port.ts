@@ -95,7 +95,7 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
         reject(new Error(gone))
       }),
     send(name: string, args: readonly unknown[]) {
-      post({ way: 'send', name, value: args })
+      postFrames(wire.encodeCall({ way: 'send', name, value: args }))
     },
     listen(name: string, listener: (...args: unknown[]) => void) {
       const all = listeners.get(name) ?? new Set()

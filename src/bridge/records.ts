@@ -11,6 +11,9 @@ export interface TextInPieces {
   readonly pieces: readonly string[]
 }
 
+export const wholeText = (text: string | TextInPieces): string =>
+  typeof text === 'string' ? text : text.pieces.join('')
+
 /** What reading a file of the data folder gives; a read never fails. */
 export type ReadResult =
   | { readonly status: 'ok'; readonly text: string }

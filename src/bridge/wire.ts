@@ -12,7 +12,7 @@ export interface Message {
 
 export interface Wire {
   encode(message: Message): string
-  /** The frames of a call; the host hears an argument in pieces as one text. */
+  /** The frames of a call or a one-way message; the host hears an argument in pieces as one text. */
   encodeCall(message: Message & { readonly value: readonly unknown[] }): string[]
   /** Each end of a connection has a wire of its own, which knows the pieces that came before. */
   decode(frame: string): Message

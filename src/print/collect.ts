@@ -1,6 +1,7 @@
 // The planner window's share in a run: it hands over the open planner as it is at that moment.
 import { getBridge } from '../bridge/current.ts'
 import type { PrintSnapshot } from '../bridge/members/print.ts'
+import type { TextInPieces } from '../bridge/records.ts'
 import { messageOf } from '../core/base/errors.ts'
 import { translate } from '../core/texts/translate.ts'
 import { sharedOthersStore } from '../paper/tasks/sharing/engine.ts'
@@ -9,15 +10,20 @@ import { plannerStore } from '../store/planner-store.ts'
 import { markerCatalogStore } from '../store/shared/markers.ts'
 import { endEdit } from '../ui/state/editing.ts'
 
+type Collected = PrintSnapshot & { readonly data?: TextInPieces }
+
 export function followPrintCollect(): (() => void) | undefined {
   const { print } = getBridge()
   return print?.onCollect(async (id) => {
-    print.snapshot(id, await printDataProvider().catch((error: unknown) => ({ error: messageOf(error) })))
+    const { data = '', ...snapshot } = await printDataProvider().catch((error: unknown): Collected => ({
+      error: messageOf(error),
+    }))
+    print.snapshot(id, snapshot, data)
   })
 }
 
 /** With what is still being typed or drawn. */
-export async function printDataProvider(): Promise<PrintSnapshot> {
+export async function printDataProvider(): Promise<Collected> {
   endEdit()
   plannerStore.writeDrafts()
   // A field hands over its last syllable only after it has been left.
@@ -30,5 +36,5 @@ export async function printDataProvider(): Promise<PrintSnapshot> {
   if (!book) return { error: translate('펼친 플래너가 없어요.') }
   const markers = markerCatalogStore.getState().items
   const linked = sharedOthersStore.getState()
-  return { book, data: (await bookFile(data)).pieces.join(''), linked, markers }
+  return { book, data: await bookFile(data), linked, markers }
 }

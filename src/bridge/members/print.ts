@@ -5,6 +5,7 @@ import type { BookEntry, DayKey } from '../../core/records/types.ts'
 import type { SharedOthers } from '../../core/tasks/shared.ts'
 import type { MarkerItems } from '../../core/timetable/marker-catalog.ts'
 import { type Check, finite, uuid } from '../checks.ts'
+import type { TextInPieces } from '../records.ts'
 import { call, closedWhileLocked, event, type Listen, type RulesOf, send } from '../rule.ts'
 
 export type PrintRunResult =
@@ -28,7 +29,7 @@ export interface PlannerSnapshot {
   /** The device's own timetable markers. */
   readonly markers?: MarkerItems | null
 }
-export type PrintSnapshot = PlannerSnapshot | { readonly error: string }
+export type PrintSnapshot = Omit<PlannerSnapshot, 'data'> | { readonly error: string }
 
 export interface PrintRenderRequest {
   readonly token: number
@@ -48,7 +49,8 @@ export interface PrintService {
   cancel(): void
   onProgress: Listen<[progress: PrintProgress]>
   onCollect: Listen<[id: string]>
-  snapshot(id: string, snapshot: PrintSnapshot): void
+  /** The text stands apart so that, as in a save, only the pieces travel that the host does not have yet. Empty with an error. */
+  snapshot(id: string, snapshot: PrintSnapshot, data: string | TextInPieces): void
   onRender: Listen<[request: PrintRenderRequest]>
   viewReady(): void
   rendered(token: number, error?: string): void
@@ -64,7 +66,7 @@ export const printRules: RulesOf<PrintService> = {
   cancel: send(forms),
   onProgress: event(...forms),
   onCollect: event('main'),
-  snapshot: send(['main'], [uuid, anything]),
+  snapshot: send(['main'], [uuid, anything, anything]),
   onRender: event('print'),
   viewReady: send(['print']),
   rendered: send(['print'], [finite, anything]),

@@ -1,5 +1,6 @@
 // Printing and PDF on the phone: all sheets are drawn into the app's own page, which the system's print dialog then takes.
 import type { PrintProgress, PrintService } from '../../bridge/members/print.ts'
+import { wholeText } from '../../bridge/records.ts'
 import { settingsSheet } from '../../bridge/single-window.ts'
 import type { PrintRuns } from '../../services/print/runs.ts'
 import { announcer, pageClock } from './calls.ts'
@@ -31,7 +32,7 @@ export function phonePrint(): PrintService {
     cancel: () => void runs?.cancel(),
     onProgress: progress.on,
     onCollect: collects.on,
-    snapshot: (id, snapshot) => waiters.get(id)?.(snapshot),
+    snapshot: (id, snapshot, data) => waiters.get(id)?.({ ...snapshot, data: wholeText(data) }),
     onRender: () => () => {},
     viewReady() {},
     rendered() {},

@@ -43,7 +43,7 @@ async function run(instead?: (sheets: RecordedWindow, batch: PrintRenderRequest)
   const book = { id: 'A', name: '공부', start: '2026-01-01' }
   const acting = setInterval(() => {
     for (const id of heard(host.planner, 'print.onCollect'))
-      host.planner.send('print.snapshot', id, { book, data: bookToText(emptyPlannerData()) })
+      host.planner.send('print.snapshot', id, { book }, bookToText(emptyPlannerData()))
     const sheets = find('print')
     sheets?.send('print.viewReady')
     const batch = sheets && (heard(sheets, 'print.onRender').at(-1) as PrintRenderRequest | undefined)

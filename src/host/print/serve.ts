@@ -109,7 +109,7 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     'print.openForm': openForm,
     'print.run': (caller, request) => runs.run(request, (run) => work(run, caller)),
     'print.cancel': () => runs.cancel(),
-    'print.snapshot': (_, id, snapshot) => collectWaiters.get(id)?.(snapshot),
+    'print.snapshot': (_, id, snapshot, data) => collectWaiters.get(id)?.({ ...snapshot, data }),
   })
   return { runs, openSheets }
 }
