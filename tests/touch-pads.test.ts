@@ -227,6 +227,15 @@ test('from the menu of a tablet pads go onto the memo page, outside the book and
   await tap('[data-zoom-pill]')
 })
 
+test('an upright tablet that makes room for a pad keeps its desk under all of the screen', async () => {
+  const { page, press, carry, cancel } = await open('tablet', 'en')
+  await press('Decorate')
+  await carry('[data-dec-look="base/sky"]', () => pointOf(page, '[data-memo-page]'))
+  const { y, height } = (await page.locator('.fw-world-default').boundingBox())!
+  expect(y + height).toBeGreaterThanOrEqual(page.viewportSize()!.height)
+  await cancel()
+})
+
 test('the list edits desk pads and puts a lost one back, and the quick writer makes pads that do not hide each other', async () => {
   const lines = Array.from({ length: 40 }, (_, at) => `Line ${at}`).join('\n')
   const { page, today, tap, press, marked, gone, write, stored } = await open('tablet', 'en', (day) =>

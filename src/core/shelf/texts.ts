@@ -6,6 +6,9 @@ export const shelfText = textTable({
   'shelf.new': ['새 플래너', 'New planner'],
   'shelf.settings': ['설정', 'Settings'],
   'shelf.open': ['펼친 플래너', 'Open planner'],
+  // No wider than a book on a phone.
+  'shelf.new.short': ['새 플래너', 'New'],
+  'shelf.open.short': ['펼친 플래너', 'Current'],
   'shelf.sample': ['예시', 'Sample'],
   'card.open': ['펼치기', 'Open'],
   'card.continue': ['이어서 쓰기', 'Keep writing'],

@@ -31,7 +31,9 @@ import { PhoneZoom } from './paper/phone-zoom.tsx'
 import { usePaperGeometry } from './screen.ts'
 import { PhoneSheets } from './sheets/phone-sheets.tsx'
 import { SkippedDayCard } from './sheets/skipped-day-card.tsx'
-import { followScreenReader, installPhoneBack } from './system.ts'
+import { installPhoneBack } from './back.ts'
+import { activePaperCamera } from './camera/paper-camera.ts'
+import { followScreenReader } from '../touch/screen-reader.ts'
 import { PhoneToasts } from './toasts.tsx'
 import { PhoneKeyboardBar } from './writing/keyboard-bar.tsx'
 import { revealFocusedField } from './writing/reveal.ts'
@@ -43,7 +45,7 @@ export function PhoneForm() {
   const geometry = usePaperGeometry()
   const ready = usePlannerStore((planner) => planner.dataOf !== null && !planner.blocked)
   useEffect(installPhoneBack, [])
-  useEffect(followScreenReader, [])
+  useEffect(() => followScreenReader((runs) => activePaperCamera()?.setDeskOff(runs)), [])
   useEffect(revealFocusedField, [])
   useEffect(() => registerZoomGetter(freeZoom), [])
   return (

@@ -4,7 +4,7 @@ import type { PaperGeometry } from '../../core/touch/camera-aims.ts'
 import type { PhoneScreen } from '../../core/touch/phone-bars.ts'
 import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
-import { type DeviceState, useDevice, visibleHeight } from '../../ui/state/device.ts'
+import { useDevice } from '../../ui/state/device.ts'
 import { useToolBarPlace } from '../touch/bar-place.ts'
 
 export function usePhoneScreen(): PhoneScreen {
@@ -22,9 +22,3 @@ export function usePaperGeometry(): PaperGeometry {
   const keyboardUp = useDevice((device) => device.keyboard.visible)
   return useMemo(() => ({ kind, front, screen, keyboardUp }), [kind, front, screen, keyboardUp])
 }
-
-/** The y of the soft keyboard's top edge; null while it is down. */
-export const keyboardTopOf = ({ keyboard, viewport, stable }: DeviceState): number | null =>
-  keyboard.visible
-    ? visibleHeight({ keyboard: keyboard.height, viewportHeight: viewport.height, stableHeight: stable.height })
-    : null

@@ -1,7 +1,6 @@
 // The phone's snack bar: one short message at a time, just above the lowest bar. The tools for handwriting share its place.
 import { type PointerEvent, useEffect, useRef, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
-import { translate } from '../../core/texts/translate.ts'
 import type { PaperGeometry } from '../../core/touch/camera-aims.ts'
 import { barAtTop } from '../../core/touch/bar-placement.ts'
 import {
@@ -16,11 +15,10 @@ import { navStore } from '../../store/nav/nav-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { Icon, type IconName } from '../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
-import { onPenRefusal, setPenMode } from '../../ui/input/pen-mode.ts'
-import { useDevice } from '../../ui/state/device.ts'
+import { keyboardTopOf, useDevice } from '../../ui/state/device.ts'
 import { useEditKey } from '../../ui/state/editing.ts'
 import { hideSnack, showSnack, type Snack, snackHoldMs, usePhoneUi } from '../../ui/state/phone-ui.ts'
-import { keyboardTopOf } from './screen.ts'
+import { hintAtStylus } from '../touch/stylus-hint.ts'
 import { useDailyHeadTop } from './sheets/skipped-day-card.tsx'
 
 export function PhoneToasts({ geometry }: { geometry: PaperGeometry }) {
@@ -28,7 +26,7 @@ export function PhoneToasts({ geometry }: { geometry: PaperGeometry }) {
   const writing = useEditKey() !== null
   const floor = useFloor(geometry, writing)
   useEffect(hideWithPage, [])
-  useEffect(() => onPenRefusal(hintAtStylus), [])
+  useEffect(() => hintAtStylus(({ glyph, ...hint }) => showSnack({ ...hint, icon: glyph, stack: true })), [])
   const { screen } = geometry
   const right = shownBars(geometry).pencilCase === 'side' ? screen.width - phoneSideRail(screen).x : screen.insets.right
   return (
@@ -47,15 +45,6 @@ function hideWithPage(): () => void {
     sharedStore.subscribe((now, before) => now.kind !== before.kind && hideSnack()),
   ]
   return () => stops.forEach((stop) => stop())
-}
-
-let stylusHinted = false
-
-function hintAtStylus(): void {
-  if (stylusHinted) return
-  stylusHinted = true
-  const action = { label: translate('손가락으로도 칠하기'), run: () => setPenMode('off') }
-  showSnack({ text: translate('칠하기와 체크 표시는 펜으로 해요.'), icon: 'stylus', action, ms: 4000, stack: true })
 }
 
 const DISMISS_PX = 24

@@ -1,7 +1,6 @@
 // Ties the zoom to the rest of the window: turns wait for the whole page, and keys and wheel zoom as fingers do.
 import { mobileCurlSession } from '../../book/turn/raster-curl.ts'
 import { deskTilt, isSmallestZoom } from '../../book/desk/tilt.ts'
-import { getBridge } from '../../bridge/current.ts'
 import { clamp } from '../../core/base/numbers.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { clampZoomStep, fitLabel, isZoomedIn, ZOOM, ZOOM_EPSILON } from '../../core/touch/zoom.ts'
@@ -12,6 +11,7 @@ import { isComposing } from '../../ui/input/composition.ts'
 import { isOverlayOpen } from '../../ui/input/focus.ts'
 import { keyCodeOf } from '../../ui/input/key-code.ts'
 import { emitToolbarToast } from '../../ui/overlays/toast.ts'
+import { followScreenReader } from '../touch/screen-reader.ts'
 import { zoomController } from './zoom.ts'
 import { guideTourShowing, tourPresence } from '../../store/tours/presence.ts'
 
@@ -24,12 +24,12 @@ export function connectZoom(stage: HTMLElement, layer: HTMLElement): () => void 
     setFitGate((retry, strict) => zoomController.whenFit(retry, strict)),
     registerZoomGetter(() => zoomController.view.z),
     fitAfterTurns(),
+    followScreenReader((runs) => zoomController.setOff('screenReader', runs)),
     // The pictures that the curl turns are as fine as the paper is seen.
     zoomController.ui.subscribe(({ moving }, before) => before.moving && !moving && mobileCurlSession()?.prewarmIn(80)),
   ]
   const zooms = () => zoomController.enabled && !isOverlayOpen() && !stage.closest('[inert]')
   zoomController.onEdgeFling = explainFling
-  followScreenReader(signal)
   followTour(signal)
   zoomByKeys(zooms, signal)
   zoomByWheel(stage, zooms, signal)
@@ -74,19 +74,6 @@ function followTour(signal: AbortSignal): void {
   const follow = () => zoomController.setOff('tour', guideTourShowing())
   follow()
   signal.addEventListener('abort', tourPresence.subscribe(follow))
-}
-
-/** A screen reader has gestures of its own, and may be switched on while the planner is out of sight. */
-function followScreenReader(signal: AbortSignal): void {
-  const ask = () =>
-    getBridge()
-      .accessibility?.screenReader()
-      .then(
-        (on) => signal.aborted || zoomController.setOff('screenReader', on),
-        (error: unknown) => console.warn('[zoom] no word on the screen reader', error),
-      )
-  void ask()
-  document.addEventListener('visibilitychange', () => document.hidden || void ask(), { signal })
 }
 
 export function zoomKeyStep(event: KeyboardEvent): 1 | 0 | -1 {

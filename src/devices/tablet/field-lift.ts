@@ -4,15 +4,9 @@ import { type Rect, rectBottom } from '../../core/base/rect.ts'
 import { liftOfSpan } from '../../core/touch/tablet-layout.ts'
 import { rectOf } from '../../paper/tools/open-date-menu.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
-import { deviceStore, visibleHeight } from '../../ui/state/device.ts'
+import { deviceStore, keyboardTopOf } from '../../ui/state/device.ts'
 import { caretRectOf } from '../touch/caret-line.ts'
 import { zoomController } from './zoom.ts'
-
-/** Null while there is no keyboard. */
-export function keyboardTop({ keyboard, viewport, stable } = deviceStore.getState()): number | null {
-  if (!keyboard.visible) return null
-  return visibleHeight({ keyboard: keyboard.height, viewportHeight: viewport.height, stableHeight: stable.height })
-}
 
 /** By how many pixels of the layout the layer must go up. */
 export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
@@ -44,7 +38,7 @@ export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
 }
 
 function wantedLift(layer: HTMLElement | null): number {
-  const [top, field] = [keyboardTop(), document.activeElement]
+  const [top, field] = [keyboardTopOf(deviceStore.getState()), document.activeElement]
   if (top === null || !field || !layer?.contains(field) || !isEditableTarget(field)) return 0
   // Measured within a box that moves with it, so that a lift or a spring under way does not count.
   const box = field.closest<HTMLElement>('.tb-slot') ?? layer

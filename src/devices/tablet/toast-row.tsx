@@ -9,8 +9,9 @@ import { deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { Icon } from '../../ui/icons/icon.tsx'
-import { onPenRefusal, penModeStore, setPenMode } from '../../ui/input/pen-mode.ts'
+import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { addToolbarToastListener, emitToolbarToast, type Toast } from '../../ui/overlays/toast.ts'
+import { hintAtStylus, stylusToast } from '../touch/stylus-hint.ts'
 import { onPlannerEdit } from './carry-glow.ts'
 
 const LEAVE_MS = 260
@@ -21,7 +22,8 @@ export function ToastRow({ bottom }: { bottom: number }) {
     let id = 0
     const stops = [
       addToolbarToastListener((toast) => setShown({ id: ++id, toast })),
-      explainStylus(),
+      greetStylus(),
+      hintAtStylus(emitToolbarToast),
       onPlannerEdit(tellOfCarried),
     ]
     return () => stops.forEach((stop) => stop())
@@ -61,25 +63,11 @@ function ToastPill({ toast: { glyph, text, action, ms }, onGone }: { toast: Toas
   )
 }
 
-let refusalExplained = false
-
-function explainStylus(): () => void {
-  const hint = (text: string, ms: number) => {
-    const action = { label: translate('손가락으로도 칠하기'), run: () => setPenMode('off') }
-    emitToolbarToast({ glyph: 'stylus', text, action, ms })
-  }
-  const stops = [
-    penModeStore.subscribe(({ penSeen, penMode }, before) => {
-      if (penSeen && !before.penSeen && penMode === 'auto')
-        hint(translate('펜으로 칠하고 표시해요. 손가락은 넘기고 누르기만 해요.'), 6000)
-    }),
-    onPenRefusal(() => {
-      if (!refusalExplained) hint(translate('칠하기와 체크 표시는 펜으로 해요.'), 4000)
-      refusalExplained = true
-    }),
-  ]
-  return () => stops.forEach((stop) => stop())
-}
+const greetStylus = () =>
+  penModeStore.subscribe(({ penSeen, penMode }, before) => {
+    if (penSeen && !before.penSeen && penMode === 'auto')
+      emitToolbarToast(stylusToast(translate('펜으로 칠하고 표시해요. 손가락은 넘기고 누르기만 해요.'), 6000))
+  })
 
 /** A task that lands on a day in sight needs no words. */
 function tellOfCarried(before: PlannerData, data: PlannerData): void {

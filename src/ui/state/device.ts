@@ -67,6 +67,12 @@ export function visibleHeight(view: { keyboard: number; viewportHeight: number; 
   return Math.min(view.viewportHeight, view.stableHeight - view.keyboard)
 }
 
+/** The same, but null while the keyboard is down. */
+export const keyboardTopOf = ({ keyboard, viewport, stable }: DeviceState): number | null =>
+  keyboard.visible
+    ? visibleHeight({ keyboard: keyboard.height, viewportHeight: viewport.height, stableHeight: stable.height })
+    : null
+
 let pretended: DeviceKind | null = null
 
 /** For scenes and tests, whose screen is that of a desktop. */

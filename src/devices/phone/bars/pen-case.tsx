@@ -14,6 +14,7 @@ import { rectOf } from '../../../paper/tools/open-date-menu.ts'
 import { useMarkerCatalog } from '../../../store/shared/markers.ts'
 import { onFirstNeed } from '../../../ui/first-need.tsx'
 import { Icon } from '../../../ui/icons/icon.tsx'
+import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { TouchMenu, type TouchMenuRow } from '../../../ui/overlays/menus.tsx'
 import { useLedgerToolsMirror } from '../../../ui/state/ledger-tools.ts'
@@ -170,6 +171,12 @@ const DecorateChip = ({ narrow = false }) => (
   </Chip>
 )
 
+/** What a screen reader adds to the one button of text and marker. */
+const chosenWords: Partial<Record<string, () => string>> = {
+  note: () => translate(', 글씨 고름'),
+  meal: () => translate(', 밥시간 고름'),
+}
+
 function OtherTools({ side, separate, off, pick }: ToolsProps & { separate: boolean; off: boolean }) {
   const tool = useToolWord()
   const marker = useTimetableMarker()
@@ -225,7 +232,11 @@ function OtherTools({ side, separate, off, pick }: ToolsProps & { separate: bool
             on={tool === 'meal'}
             caption={markerName(catalog, marker)}
             disabled={off}
-            onClick={(event) => (tool === 'meal' ? openMenu(event) : pick('meal'))}
+            onClick={(event) => {
+              if (tool !== 'meal') return pick('meal')
+              hapticFeedback.tap()
+              openMenu(event)
+            }}
           >
             {markerIcon}
           </Chip>
@@ -234,7 +245,7 @@ function OtherTools({ side, separate, off, pick }: ToolsProps & { separate: bool
       ) : off ? (
         <DecorateChip narrow />
       ) : (
-        <Chip label={both} on={tool === 'note' || tool === 'meal'} onClick={openMenu}>
+        <Chip label={both + (chosenWords[tool]?.() ?? '')} on={tool in chosenWords} onClick={openMenu}>
           <span style={{ opacity: tool === 'meal' ? 0.45 : 1 }}>{noteIcon}</span>
           <span style={{ opacity: tool === 'note' ? 0.45 : 1 }}>{markerIcon}</span>
         </Chip>

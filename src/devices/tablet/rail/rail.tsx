@@ -5,11 +5,10 @@ import { railHitInset, type RailLayout, railPlace, railSizes } from '../../../co
 import { useDeskSpreadView } from '../../../paper/pads/desk/spread-state.ts'
 import { DayColourPicker } from '../../../paper/tools/day-colour-picker.tsx'
 import { createPeek, viewClock } from '../../../ui/input/peek.ts'
-import { useDevice } from '../../../ui/state/device.ts'
+import { keyboardTopOf, useDevice } from '../../../ui/state/device.ts'
 import { type Anchor, overlayStore, useOverlay } from '../../../ui/state/overlay-requests.ts'
 import { useScrollEdges } from '../../touch/scroll-edges.ts'
 import { ToolMenu } from '../../touch/tool-menu.tsx'
-import { keyboardTop } from '../field-lift.ts'
 import { KindMenu, PenMenu, PlannerMenu } from '../menus.tsx'
 import type { ShownPlan } from '../plan.ts'
 import { RailContext, type RailHold, type RailPopover } from './context.ts'
@@ -38,7 +37,7 @@ const PRESS_KEEPS_S = 2.4
 
 export const TabletRail = memo(function TabletRail({ plan }: { plan: ShownPlan }) {
   const { screen, rail, side, collapsed } = plan
-  const { x, y, maxHeight, keyboard, handleAt } = railPlace(screen, rail, side, useDevice(keyboardTop))
+  const { x, y, maxHeight, keyboard, handleAt } = railPlace(screen, rail, side, useDevice(keyboardTopOf))
   const [open, setOpen] = useState<OpenPopover | null>(null)
   const [peeking, setPeeking] = useState(false)
   const [peek] = useState(() => createPeek(viewClock, setPeeking))

@@ -1,4 +1,5 @@
 // What a tap or a drag on a pad or sticker of the tablet's menu does.
+import { deskWorldStore } from '../../../book/desk/world-store.ts'
 import { rectBottom, rectCentre, rectMidX } from '../../../core/base/rect.ts'
 import { zoomStepForPads } from '../../../core/pads/desk/desk-board.ts'
 import { tabletMemoFrame } from '../../../core/pads/desk/memo-tab.ts'
@@ -51,8 +52,12 @@ function makeRoomForPad(): boolean {
   const book = { width: X.width / z, height: X.height / z }
   const step = zoomStepForPads(book, (1000 * k) / z, visible, view.z, ZOOM.steps, menu)
   if (step === null) return false
-  const middle = { x: rectMidX(visible), y: (visible.y + (menu?.y ?? rectBottom(visible))) / 2 }
-  zoomController.show(step, toPageCoords(view, onScreen(rectCentre(X))), middle)
+  const centre = toPageCoords(view, onScreen(rectCentre(X)))
+  const middle = (visible.y + (menu?.y ?? rectBottom(visible))) / 2
+  // Pushed further up, the painted desk would end above the foot of the screen.
+  const { world, view: screen } = deskWorldStore.getState()
+  const highest = world ? screen.height - step * (rectBottom(world) - centre.y) + 2 : middle
+  zoomController.show(step, centre, { x: rectMidX(visible), y: Math.max(middle, highest) })
   return true
 }
 

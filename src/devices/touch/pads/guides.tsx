@@ -69,6 +69,8 @@ function PhoneGuides({
 function TabletGuides({ model, zone }: { model: TabletDeskModel; zone: Zone | null }) {
   const { M, X } = model.board.frame
   const day = memoDayOf(model)
+  // The label stands astride the top line, and must stay on the screen.
+  const above = Math.min(10, X.y - model.visible.y - 14)
   return (
     <>
       {M && (
@@ -78,7 +80,7 @@ function TabletGuides({ model, zone }: { model: TabletDeskModel; zone: Zone | nu
           label={day && memoText('memo.guide', { d: monthDayWeekday(day) })}
         />
       )}
-      <Guide rect={insetRect(X, -10, -10, -10, -10)} on={zone === 'top'} label={memoText('pin.guide')} outside />
+      <Guide rect={insetRect(X, -above, -10, -10, -10)} on={zone === 'top'} label={memoText('pin.guide')} outside />
     </>
   )
 }

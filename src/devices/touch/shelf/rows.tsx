@@ -86,11 +86,16 @@ export function TouchShelfRows(props: RowsProps) {
           {books.map((entry) => (
             <TouchShelfBook key={entry.id} entry={entry} {...props} />
           ))}
-          <button type="button" className="qm-ui fw-book" onClick={() => openComposerCreate()}>
+          <button
+            type="button"
+            className="qm-ui fw-book"
+            aria-label={shelfText('shelf.new')}
+            onClick={() => openComposerCreate()}
+          >
             <span className="fw-book-new">
               <Icon name="plus" font={18} />
             </span>
-            <span className="fw-book-name">{shelfText('shelf.new')}</span>
+            <span className="fw-book-name">{shelfText('shelf.new.short')}</span>
           </button>
         </div>
       </div>
@@ -141,7 +146,7 @@ function TouchShelfBook({ entry, books, layout, openId, pickedId, onPick, onMenu
         <PlannerMiniature book={entry} width={layout.book.width} ribbon={open} />
         {entry.isSample && <span className="fw-book-sample">{shelfText('shelf.sample')}</span>}
       </span>
-      {open && <span className="fw-book-open">{shelfText('shelf.open')}</span>}
+      {open && <span className="fw-book-open">{shelfText('shelf.open.short')}</span>}
       <span className="fw-book-name">{name}</span>
     </button>
   )

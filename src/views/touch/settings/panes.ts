@@ -84,6 +84,7 @@ const groups = [
   {
     title: () => translate('도움말'),
     rows: ['news', 'replay.firstRun', 'replay.tour', 'tutorials', 'feedback', 'about'],
+    footer: (touring: boolean) => (touring ? tutorialText('touring') : undefined),
   },
 ]
 
@@ -100,12 +101,12 @@ export const touchPaneIds = (): string[] => groups.flatMap(({ rows }) => rows.fi
 /** The id if this device has such a pane. */
 export const touchPaneOf = (id: unknown): string | null => touchPaneIds().find((offered) => offered === id) ?? null
 
-export const touchSettingsGroups = () =>
+export const touchSettingsGroups = (touring: boolean) =>
   groups
     .filter(({ rows }) => rows.some(isOffered))
     .map(({ title, rows, footer }) => ({
       title: title(),
-      footer: footer?.(),
+      footer: footer?.(touring),
       rows: rows.filter((id) => helpActions[id] ?? isOffered(id)),
     }))
 

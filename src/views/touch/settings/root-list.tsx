@@ -21,6 +21,7 @@ import { guideTourShowing, useTourPresence } from '../../../store/tours/presence
 
 export function SettingsRootList({ open }: { open: (id: string) => void }) {
   const summaries = useRowSummaries()
+  const touring = useTourPresence(({ guidePhase }) => guidePhase === 'running')
   return (
     <nav className="ts-list" aria-label={translate('설정 항목')}>
       <Section>
@@ -30,7 +31,7 @@ export function SettingsRootList({ open }: { open: (id: string) => void }) {
       <WeekStartSection />
       <BridgeHolidaysSection />
       <AskBeforeSection />
-      {touchSettingsGroups().map(({ title, footer, rows }) => (
+      {touchSettingsGroups(touring).map(({ title, footer, rows }) => (
         <Section key={title} title={title} footer={footer}>
           {rows.map((id) => {
             const action = helpActions[id]
@@ -72,8 +73,9 @@ function PlannerRow({ onClick }: { onClick: () => void }) {
 function PaneRow({ id, value, onClick }: { id: string; value: string; onClick: () => void }) {
   const { icon, tint } = TOUCH_EXTRA_ICONS[id] ?? touchPaneIcon(id)
   const Dot = settingsPaneOf(id)?.Dot
+  const touring = useTourPresence(guideTourShowing)
   return (
-    <Row chevron onClick={onClick}>
+    <Row chevron disabled={touring && id === 'tutorials'} onClick={onClick}>
       <SettingsTile icon={icon} tint={tint} />
       <RowText title={<span data-settings-row={id}>{touchPaneTitle(id)}</span>} />
       {value && <RowValue>{value}</RowValue>}

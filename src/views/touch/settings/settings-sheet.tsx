@@ -4,6 +4,7 @@ import { translate } from '../../../core/texts/translate.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { busListen } from '../../../store/shared/bus.ts'
 import { useSyncView } from '../../../store/shared/sync-view.ts'
+import { guideTourShowing } from '../../../store/tours/presence.ts'
 import { GlassButton } from '../../../ui/controls/buttons.tsx'
 import { Icon, SettingsTile } from '../../../ui/icons/icon.tsx'
 import { blurTextField } from '../../../ui/input/focus.ts'
@@ -42,7 +43,7 @@ function SettingsSheet({ request }: { request: { readonly pane: string | null } 
   if (taken !== request) {
     setTaken(request)
     const asked = touchPaneOf(request.pane)
-    if (asked) setStack({ pane: asked, deep: true, dir: 'in' })
+    if (asked) setStack({ pane: asked, deep: !guideTourShowing(), dir: 'in' })
   }
   useEffect(
     () =>

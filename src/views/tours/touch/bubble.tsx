@@ -11,10 +11,10 @@ import {
   stepHasPractice,
 } from '../../../core/tours/touch/steps.ts'
 import { guideText as text } from '../../../core/tours/touch/texts.ts'
-import { keyboardTopOf, usePhoneScreen } from '../../../devices/phone/screen.ts'
+import { usePhoneScreen } from '../../../devices/phone/screen.ts'
 import { Icon, SettingsTile } from '../../../ui/icons/icon.tsx'
 import { hostFontScale } from '../../../ui/look/fonts.ts'
-import { useDevice, useDeviceKind } from '../../../ui/state/device.ts'
+import { keyboardTopOf, useDevice, useDeviceKind } from '../../../ui/state/device.ts'
 import { handTextStyle, Marked, SectionLabel } from '../../onboarding/kit/lettering.tsx'
 import { paneTitleOf, TOUCH_PANE_ICONS } from '../../settings/touch-panes.ts'
 import { SettingsPaneRegistry } from '../../settings/registry.ts'

@@ -24,7 +24,12 @@ export async function addPenAndName(edits: PenEdits): Promise<void> {
   const id = await edits.add()
   const field = `[data-pen-row="${id}"] :is(.kit-field, .qm-field)`
   // The row comes with the planner window's answer to all windows.
-  setTimeout(() => document.querySelector<HTMLElement>(field)?.focus(), 120)
+  setTimeout(() => {
+    const name = document.querySelector<HTMLInputElement>(field)
+    name?.focus()
+    // What is typed takes the place of the name that the pen was given.
+    name?.select()
+  }, 120)
 }
 
 export function PenList({ edits, onRemove }: PenListProps) {

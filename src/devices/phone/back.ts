@@ -1,4 +1,4 @@
-// What the phone form takes from its system: the back button, and whether a screen reader runs.
+// The system's back button on a phone.
 import { getBridge } from '../../bridge/current.ts'
 import { switchKind } from '../../store/nav/open.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -32,20 +32,4 @@ export function installPhoneBack(): () => void {
     sharedStore.subscribe(notifyBackTargets),
   ]
   return () => stops.forEach((stop) => stop?.())
-}
-
-/** It may be switched on while the planner is out of sight. The answer ends it. */
-export function followScreenReader(): () => void {
-  const asking = new AbortController()
-  const ask = () => {
-    if (document.hidden) return
-    const hear = (runs: boolean) => asking.signal.aborted || activePaperCamera()?.setDeskOff(runs)
-    // Without an answer all stays as it is.
-    getBridge()
-      .accessibility?.screenReader()
-      .then(hear, () => {})
-  }
-  ask()
-  document.addEventListener('visibilitychange', ask, { signal: asking.signal })
-  return () => asking.abort()
 }
