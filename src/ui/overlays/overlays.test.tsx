@@ -5,7 +5,7 @@ import { userEvent } from 'vitest/browser'
 import { setSingleWindow } from '../../bridge/single-window.ts'
 import { TextField } from '../controls/fields.tsx'
 import { DeskModal } from './dialogs.tsx'
-import { type MenuItem, PopupMenu } from './menus.tsx'
+import { DesktopMenu, type MenuItem, MenuSheet, PopupMenu } from './menus.tsx'
 import { Sheet } from './sheet.tsx'
 import '../look/base.css'
 
@@ -121,3 +121,16 @@ for (const [name, rowPx, shown] of longMenus)
     await expect.poll(() => arrow('above') !== null).toBe(shown.scrolls)
     root.unmount()
   })
+
+test.each([
+  ['desktop', DesktopMenu],
+  ['touch', MenuSheet],
+])('a long hint leaves the label of a %s menu its line, and stays inside the menu', async (_, Menu) => {
+  const hint = 'Month totals · flow · month budget · regular payments'
+  const { root } = show(<Menu x={10} y={10} items={[{ label: 'Budget', hint, onSelect() {} }]} onClose={() => {}} />)
+  const menu = await vi.waitUntil(() => document.querySelector('.qm-menu'))
+  expect(menu.querySelector('.qm-menu-label')!.clientHeight).toBeLessThan(30)
+  expect(menu.querySelector('.qm-menu-label')!.clientWidth).toBeGreaterThan(60)
+  expect(menu.scrollWidth).toBe(menu.clientWidth)
+  root.unmount()
+})
