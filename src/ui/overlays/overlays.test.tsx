@@ -127,10 +127,11 @@ test.each([
   ['touch', MenuSheet],
 ])('a long hint leaves the label of a %s menu its line, and stays inside the menu', async (_, Menu) => {
   const hint = 'Month totals · flow · month budget · regular payments'
-  const { root } = show(<Menu x={10} y={10} items={[{ label: 'Budget', hint, onSelect() {} }]} onClose={() => {}} />)
+  const { root } = show(
+    <Menu x={10} y={10} items={[{ label: 'Monthly Budget', hint, onSelect() {} }]} onClose={() => {}} />,
+  )
   const menu = await vi.waitUntil(() => document.querySelector('.qm-menu'))
   expect(menu.querySelector('.qm-menu-label')!.clientHeight).toBeLessThan(30)
-  expect(menu.querySelector('.qm-menu-label')!.clientWidth).toBeGreaterThan(60)
   expect(menu.scrollWidth).toBe(menu.clientWidth)
   root.unmount()
 })

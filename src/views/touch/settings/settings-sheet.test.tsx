@@ -26,7 +26,8 @@ async function openAtBars(guidePhase: GuidePhase) {
 
 test('leaving the pane at which the settings were opened closes them', async () => {
   const back = await openAtBars('idle')
-  await expect.poll(() => back() && overlayStore.getState().settings).toBe(null)
+  expect(back()).toBe(true)
+  await expect.poll(() => overlayStore.getState().settings).toBe(null)
 })
 
 test('a pane that the tour opened leads to the list, which tells the way back and starts no second tour', async () => {
