@@ -89,7 +89,7 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
           return (
             <div key={slot} style={rectStyle(rect)}>
               <LinkEditor
-                key={day}
+                key={`${book} ${day}`}
                 editKey={linkEditKey(day, slot)}
                 text={link?.u ?? ''}
                 size={rect}

@@ -5,6 +5,7 @@ import { normaliseDayLink } from '../../core/links/links.ts'
 import { linkText } from '../../core/links/texts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import type { Size } from '../../core/base/rect.ts'
+import { usePlanner } from '../../store/planner-store.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
@@ -106,5 +107,8 @@ function useDraft(text: string, start: string, onSave: (text: string) => void) {
       keep()
     }
   }, [keep])
+  // The writing may go on after a save, so a card that was rubbed out is not removed yet: the next one would move into its place.
+  const planner = usePlanner()
+  useEffect(() => planner.holdDraft(() => void (draft.current.text.trim() && keep())), [planner, keep])
   return { keep, cancel }
 }

@@ -97,3 +97,24 @@ test('dropped and pasted links are kept as long as there is room', async () => {
   await userEvent.keyboard('{Delete}')
   expect(links()).toEqual(['https://other.example/', 'https://three.example/'])
 })
+
+test('an address that is being typed stays with its planner when another one opens on the same day', async () => {
+  await write(0, '장보기')
+  await plannerStore.saveNow()
+  expect(links()).toEqual(['장보기'])
+
+  await userEvent.keyboard(' 목록')
+  const { entry, data } = samplePlanner('ko')
+  flushSync(() => plannerStore.useMemoryBook({ ...entry, id: 'B0000000-0000-4000-8000-000000000002' }, data))
+  flushSync(endEdit)
+  expect(links()).toEqual([])
+})
+
+test('a save does not remove a card that is rubbed out to be written anew', async () => {
+  await write(0, '하나{Enter}')
+  await write(1, '둘{Enter}')
+  await write(0, '{Control>}a{/Control}{Delete}')
+  await plannerStore.saveNow()
+  await userEvent.keyboard('셋{Enter}')
+  expect(links()).toEqual(['셋', '둘'])
+})
