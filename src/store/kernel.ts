@@ -30,6 +30,8 @@ export interface Kernel {
   readonly snapshots: Snapshots
   /** What views have taken in but not made an edit yet; each writes its own when it is called. */
   readonly drafts: Set<() => void>
+  /** Who is told before the open planner is saved for the last time and another takes its place. */
+  readonly leaving: Set<() => void>
   get(): PlannerState
   /** Changes flags and notices. */
   set(patch: Partial<PlannerState>): void
@@ -94,6 +96,7 @@ export function createKernel(env: Surroundings): Kernel {
     typingScope: null,
     snapshots,
     drafts: new Set(),
+    leaving: new Set(),
     get: api.getState,
     set(patch) {
       const state = api.getState()

@@ -112,6 +112,11 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
       return () => void kernel.drafts.delete(write)
     },
     writeDrafts: () => writeDrafts(kernel),
+    /** What the listener writes still goes into the planner that is left. Returns a function that ends it. */
+    beforeLeaving(listener: () => void): () => void {
+      kernel.leaving.add(listener)
+      return () => void kernel.leaving.delete(listener)
+    },
 
     /** Shows one planner from memory: nothing is written from now on. */
     useMemoryBook(entry: BookEntry, data: PlannerData): void {

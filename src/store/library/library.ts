@@ -45,6 +45,7 @@ export interface LibraryParts {
 export function createLibraryActions(kernel: Kernel, { saving, writer, books, operations }: LibraryParts) {
   /** Until nothing is unsaved at the moment of the answer, so that the caller may replace the data right away. */
   async function allSaved(): Promise<boolean> {
+    kernel.notify(kernel.leaving)
     do if (!(await saving.saveNow())) return false
     while (kernel.get().dirty && kernel.adapter)
     return true
@@ -169,7 +170,10 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
       const bookId = findBook(kernel.get(), id)?.id ?? id
       const isOpen = () => kernel.get().dataOf?.toUpperCase() === id.toUpperCase()
       // The kept copy has the last edits; from here on nothing writes this planner again.
-      if (isOpen()) await saving.saveNow()
+      if (isOpen()) {
+        kernel.notify(kernel.leaving)
+        await saving.saveNow()
+      }
       writer.giveUp(bookId)
       const deleted = await operations.withBookLock(bookId, () => deleteFile(bookId))
       if (!deleted) {

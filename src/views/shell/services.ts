@@ -4,6 +4,7 @@ import { followNewsTurns } from '../../online/news/turns.ts'
 import { servePartnerPlans } from '../../online/partner/service.ts'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { onBookmarkJump } from '../../paper/bookmarks/state.ts'
+import { endEditWithPlanner } from '../../paper/fields/leaving.ts'
 import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
@@ -44,6 +45,7 @@ const services: readonly Service[] = [
   startSharing,
   startLockWiring,
   scopeTyping,
+  endEditWithPlanner,
   writeRepeats,
   watchRetyping,
   linkCalendar,
