@@ -32,11 +32,11 @@ export const paperPadText = textTable({
   'drawer.closeKey': ['닫기 (Esc)', 'Close (Esc)'],
   'drawer.paperHint': [
     '맨 위 장을 끌어서 종이에 붙여요. 누르면 보이는 종이 가운데에 붙어요',
-    'Drag the top sheet onto the paper. A click sticks it in the middle',
+    'Drag one onto the paper, or click it',
   ],
   'bar.back': ['앞쪽 보기', 'Show Previous'],
   'bar.forward': ['뒤쪽 보기', 'Show Next'],
-  'bar.hint': ['Alt + ← → 로 넘겨요 · 휠도 돼요', 'Alt + ← → or the wheel shows more'],
+  'bar.hint': ['Alt + ← → 로 넘겨요 · 휠도 돼요', 'Alt + ← → or the wheel for more'],
   padToPaper: ['종이에 메모지 붙이기', 'Stick Memo Pad to the Paper'],
   padToLeft: ['플래너 왼쪽에 붙이기', 'Stick Left of the Planner'],
   stickerToPaper: ['종이에 스티커 붙이기', 'Stick Sticker to the Paper'],

@@ -19,7 +19,7 @@ export function useUsagePreview() {
 }
 
 export const UsageJsonPreview = ({ text }: { text: string }) => (
-  <pre className="usage-json" data-usage-json>
+  <pre className="usage-json" data-usage-json tabIndex={0}>
     {text}
   </pre>
 )

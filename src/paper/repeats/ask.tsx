@@ -35,7 +35,13 @@ export function RepeatAsk({ title, detail, quotes, answers, onDismiss, anchor, a
   if (isTouchForm())
     return <AlertDialog title={title} message={words} actions={answers} onCancel={onDismiss} zIndex={LAYERS.question} />
   return (
-    <AnchoredPopover anchor={anchor} width={answers.length > 2 ? 360 : 320} onClose={onDismiss} onAway={onAway}>
+    <AnchoredPopover
+      anchor={anchor}
+      label={title}
+      width={answers.length > 2 ? 360 : 320}
+      onClose={onDismiss}
+      onAway={onAway}
+    >
       <div {...inAccent(accent, 'rp-stack rp-ask')} role="alertdialog" aria-label={title}>
         <h2>
           <KitIcon name="refresh" size={15} />

@@ -171,6 +171,7 @@ function PressArea(props: TaskLineProps) {
     <div
       data-task-line={fieldKey}
       title={fullText}
+      role={fullText === undefined ? undefined : 'group'}
       aria-label={fullText}
       aria-description={props.shimmerLabel}
       onPointerDown={onPointerDown}

@@ -34,17 +34,17 @@ const tokens: Record<string, readonly [light: string, dark: string]> = {
   'cell-pressed': ['rgba(51,48,61,0.08)', 'rgba(235,235,235,0.1)'],
   separator: ['rgba(51,48,61,0.12)', 'rgba(235,235,235,0.14)'],
   label: ['#2B2B2F', '#F1F0F3'],
-  'label-2': ['#6B6672', '#B0ACB6'],
+  'label-2': ['#65606C', '#B0ACB6'],
   'label-3': ['#A19DA6', '#77737D'],
   'fill-3': ['rgba(51,48,61,0.07)', 'rgba(235,235,235,0.1)'],
   'switch-off': ['rgba(51,48,61,0.18)', 'rgba(235,235,235,0.24)'],
   scrim: ['rgba(38,33,48,0.32)', 'rgba(0,0,0,0.55)'],
 
-  red: ['#D0393F', '#FF7A78'],
+  red: ['#BF2F36', '#FF7A78'],
   orange: ['#B96F0D', '#F2B25C'],
   green: ['#35A565', '#4CC07D'],
   'green-text': ['#217A47', '#6FD69A'],
-  blue: ['#3571C8', '#86B4F5'],
+  blue: ['#2F69BD', '#86B4F5'],
   'gray-3': ['#B9B5BE', '#5E5B63'],
 }
 

@@ -78,6 +78,7 @@ export const PadRow = memo(function PadRow({ entry, bookId, hasDesk, putBack, on
             where,
             lines: text ? text.split('\n').length : 0,
           })}
+          aria-description={text || undefined}
           onClick={write}
         >
           {first || '…'}

@@ -23,8 +23,16 @@ export function UprightArt({ side, width, height, upright = 0.74, children }: Up
   )
 }
 
+interface FitLabelProps {
+  readonly text: string
+  readonly most: number
+  readonly least: number
+  /** There is room for a second line. */
+  readonly wraps?: boolean
+}
+
 /** A short text that becomes smaller when it is wider than its place, down to `least`; what is longer still is cut. */
-export function FitLabel({ text, most, least }: { text: string; most: number; least: number }) {
+export function FitLabel({ text, most, least, wraps = false }: FitLabelProps) {
   const label = useRef<HTMLSpanElement>(null)
   useLayoutEffect(() => {
     const element = label.current!
@@ -40,9 +48,9 @@ export function FitLabel({ text, most, least }: { text: string; most: number; le
     return () => void (current = false)
   }, [text, most, least])
   return (
-    <span className="pal-fit" style={{ width: most }}>
+    <span className="pal-fit" data-wraps={wraps || undefined} style={{ width: most }}>
       <span ref={label} style={{ maxWidth: most / least }}>
-        {text}
+        {wraps ? text.replace(/[/·](?=\S)/, '$&\u200b') : text}
       </span>
     </span>
   )

@@ -83,5 +83,5 @@ export function PaletteEraser() {
 
 export function ToolLabel({ text }: { text: string }) {
   const { isRow } = usePaletteCard()
-  return isRow ? <FitLabel text={text} most={38} least={0.8} /> : <FitLabel text={text} most={62} least={0.8} />
+  return isRow ? <FitLabel text={text} most={38} least={0.8} wraps /> : <FitLabel text={text} most={62} least={0.8} />
 }

@@ -45,7 +45,7 @@ export function SettingsWindow({ pane }: { readonly pane?: string }) {
           </SettingsNavButton>
         ))}
       </nav>
-      <main key={id} className="st-area">
+      <main key={id} className="st-area" tabIndex={0}>
         <PaneHeader entry={entry} />
         <SettingsPaneSwitch id={id} go={go} />
       </main>

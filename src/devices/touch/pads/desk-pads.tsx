@@ -90,7 +90,8 @@ const DeskPad = memo(function DeskPad({
   return (
     <div
       className="tp-desk-pad"
-      role={writing ? 'group' : 'button'}
+      // A screen reader does not look into a button, and would miss the field or the pin.
+      role={writing || drawn.pin ? 'group' : 'button'}
       tabIndex={writing ? -1 : 0}
       aria-label={deskPadLabel(read)}
       data-touch-desk-pad={id}

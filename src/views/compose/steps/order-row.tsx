@@ -27,7 +27,7 @@ export function PageOrderRow({ pages, width, marked = [], onPick }: OrderRowProp
     if (page instanceof HTMLElement) list.scrollTo({ left: page.offsetLeft - list.clientWidth / 2 })
   }, [last])
   return (
-    <ol ref={row} className="wz-order">
+    <ol ref={row} className="wz-order" tabIndex={0}>
       {pages.map((page, at) => {
         const label = orderLabel(page)
         const looks = [page.slot === 0 && 'main', page.hidden && 'hidden', marked.includes(at) && 'on']
