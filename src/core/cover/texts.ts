@@ -198,7 +198,7 @@ export const coverText = textTable(
     write: ['쓰기', 'Write'],
     writeName: ['이름 쓰기', 'Write the Name'],
     writePad: ['글 쓰기', 'Write Text'],
-    snapMiddle: ['자리로 맞추기 (가운데)', 'Snap to Place (Middle)'],
+    snapMiddle: ['자리로 맞추기 (가운데)', 'Snap to Place (center)'],
     replace: ['바꾸기', 'Replace'],
     shape: ['모양', 'Shape'],
     forward: ['앞으로', 'Front'],

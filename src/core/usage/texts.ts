@@ -25,7 +25,7 @@ export const usageText = textTable({
     '이 빌드에는 통계를 받는 곳이 없어요. 세지도, 모아 두지도, 보내지도 않아요.',
     'This build has nowhere to send statistics. Nothing is counted, kept or sent.',
   ],
-  pingTitle: ['익명 사용 통계', 'Anonymous statistics'],
+  pingTitle: ['익명 사용 통계', 'Anonymous Usage Statistics'],
   pingSwitch: ['익명 사용 통계 보내기', 'Send anonymous usage statistics'],
   pingDetail: [
     '하루 한 번 앱 버전 · {system} 버전 · 칩 종류 · 언어와 무작위 설치 번호만 보내요. 플래너 내용이나 개인정보는 보내지 않아요.',

@@ -11,6 +11,7 @@ export const weekText = textTable({
 
   skippedTag: ['생략', 'Skipped'],
   skippedDay: ['생략한 날', 'Skipped day'],
+  hiddenDay: ['{text}이라 숨은 날', 'Hidden day ({text|lower})'],
   skippedHint: ['생략한 날이에요 — 오른쪽 클릭으로 되살릴 수 있어요', 'A skipped day — right-click to restore it'],
   skippedTouchHint: ['생략한 날이에요 — 길게 눌러 되살릴 수 있어요', 'A skipped day — long-press to restore it'],
   restore: ['이 날 되살리기', 'Restore This Day'],

@@ -148,7 +148,6 @@ function Tags({ day, right, accent, state }: TagsProps) {
   const hidden = usePlannerStore((planner) =>
     covered && state === 'off' ? hiddenDayTags(planner.data, day).tag : null,
   )
-  const help = usePlannerStore((planner) => (hidden ? hiddenDayTags(planner.data, day).calendarHelp : null))
 
   const offWidth = dayOff ? measureText('DAY OFF', 'print', 10, 700, 1.2) + 8.8 : 0
   const beside = right - (dayOff ? offWidth + tagGap : 0)
@@ -161,7 +160,7 @@ function Tags({ day, right, accent, state }: TagsProps) {
       {covered && (
         <WordTag
           text={hidden ?? weekText('skippedTag')}
-          label={help ?? weekText('skippedDay')}
+          label={hidden ? weekText('hiddenDay', { text: hidden }) : weekText('skippedDay')}
           right={beside}
           colour={grey}
           fill={0.1}

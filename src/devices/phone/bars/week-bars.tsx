@@ -6,7 +6,7 @@ import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
 import { weekDays } from '../../../core/calendar/weeks.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { dayWithWeekday } from '../../../core/texts/dates.ts'
-import { translate } from '../../../core/texts/translate.ts'
+import { translate, translateInContext } from '../../../core/texts/translate.ts'
 import { type PhoneScreen, phoneWeekBarLayout, phoneWeekStripRect } from '../../../core/touch/phone-bars.ts'
 import { rectStyle } from '../../../paper/frame/page-drawing.tsx'
 import { useWeekTaskDrag } from '../../../paper/weekly/drag.ts'
@@ -83,7 +83,7 @@ function StripDay({ day, at, current }: { day: DayKey; at: number; current: bool
   const weekday = isoWeekdayOfKey(day)
   const spoken = [
     dayWithWeekday(day),
-    today && translate('오늘'),
+    today && translateInContext('in a sentence', '오늘'),
     current && translate(inHalf ? '보는 중' : '보는 중 · 한 번 더 누르면 열어요'),
   ]
   const press = () => {

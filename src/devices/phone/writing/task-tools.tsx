@@ -21,9 +21,9 @@ import { showSnack } from '../../../ui/state/phone-ui.ts'
 
 const markLabel = textTable({
   done: ['완료로 표시', 'Mark as Done'],
-  partial: ['일부로 표시', 'Mark as Partly Done'],
-  missed: ['못함으로 표시', 'Mark as Not Done'],
-  moved: ['미룸으로 표시', 'Mark as Put Off'],
+  partial: ['일부로 표시', 'Mark as Partly'],
+  missed: ['못함으로 표시', 'Mark as Missed'],
+  moved: ['미룸으로 표시', 'Mark as Moved'],
 })
 
 interface TaskToolsProps {
