@@ -48,6 +48,16 @@ test('a task whose text was rubbed out is deleted, and undo brings it back', () 
   expect(store.getState().day(day).tasks).toMatchObject([{ id: task, text: '차 마시기' }])
 })
 
+test('a task with details stays when its text is rubbed out', () => {
+  const store = memoryStore()
+  const task = store.addTask(day, 0)
+  store.setTaskText(day, task, '차 마시기')
+  store.setDetail(day, task, '우롱차, 85도')
+  store.setTaskText(day, task, '')
+  store.cleanupTasks(day)
+  expect(store.getState().day(day).tasks).toMatchObject([{ id: task, text: '', dt: '우롱차, 85도' }])
+})
+
 test('writing one task line is one step from its first letter to the next field', () => {
   const store = memoryStore()
   const task = store.addTask(day, 2, 4)

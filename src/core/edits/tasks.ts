@@ -134,9 +134,12 @@ export function deleteTasksIn(data: PlannerDraft, day: DayKey, ids: readonly str
   }
 }
 
-/** Removes tasks without a text, but for the one that is being written. */
+/** Details are words too: a task that has some stays when its line is rubbed out. */
+export const isEmptyTask = ({ text, dt }: Task): boolean => !dt && isBlankLine(text)
+
+/** Removes empty tasks, but for the one that is being written. */
 export function cleanupTasksIn(data: PlannerDraft, day: DayKey, editedId: string | null): void {
-  removeTasks(data, day, (task) => task.id !== editedId && isBlankLine(task.text))
+  removeTasks(data, day, (task) => task.id !== editedId && isEmptyTask(task))
 }
 
 /** Nothing but blanks within a line: line breaks count as written. */

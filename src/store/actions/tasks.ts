@@ -6,6 +6,7 @@ import {
   deleteTasksIn,
   duplicateTaskIn,
   isBlankLine,
+  isEmptyTask,
   setCategoryIn,
   setReminderIn,
   setTaskFitIn,
@@ -82,7 +83,7 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
     /** Removes the day's empty tasks but for the one being written. Whoever rubbed out a whole task has deleted it. */
     cleanupTasks(day: DayKey, keep: string | null = null): void {
       const { tasks } = kernel.get().day(day)
-      const empty = new Set(tasks.filter(({ id, text }) => id !== keep && isBlankLine(text)).map(({ id }) => id))
+      const empty = new Set(tasks.filter((task) => task.id !== keep && isEmptyTask(task)).map(({ id }) => id))
       const hadText = ({ days }: PlannerData) =>
         Object.hasOwn(days, day) && days[day]!.tasks.some(({ id, text }) => empty.has(id) && !isBlankLine(text))
       edit((data) => cleanupTasksIn(data, day, keep), {
