@@ -34,6 +34,17 @@ test('a planner that starts locked shows only once its cover is drawn', async ()
   expect(await unlock()).toMatchObject({ locked: false, notice: null })
 })
 
+test('a view hears of a lock that engaged while its code still loaded', async () => {
+  const { planner } = await start(locked)
+  await unlock()
+  planner.send('lock.lockNow')
+  // What was sent before a page listens is lost.
+  planner.pushed.length = 0
+  planner.listen('lock.onChange')
+  await settled()
+  expect(status()).toMatchObject({ locked: true, generation: 2 })
+})
+
 test('a locked start that owes the welcome opens it only after the unlock', async () => {
   const { clock, desktop, planner } = await start({ ...locked, newOwner: true })
   const welcomes = () => desktop.windows.all().filter((window) => window.view() === 'onboarding').length

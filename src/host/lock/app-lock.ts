@@ -151,7 +151,8 @@ export async function serveAppLock(host: Host): Promise<AppLock | null> {
 
   bridge.serve({
     'lock.initial': () => status,
-    'lock.onChange': () => {},
+    // The first state was taken when the window began to load: the lock may have engaged or opened since.
+    'lock.onChange': ({ window }) => bridge.push(window, 'lock.onChange', status),
     async 'lock.enable'() {
       if (status.enabled) return 'on'
       const state = await look()
