@@ -2,7 +2,7 @@
 import type { Rect } from '../../core/base/rect.ts'
 import { dailyFaceKind, DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { readDayRecord } from '../../core/edits/day.ts'
-import { currentHandFont } from '../../core/lettering/current-font.ts'
+import { currentHandFont, handFontSize } from '../../core/lettering/current-font.ts'
 import { hexWithAlpha, PAPER_INK, paletteColour } from '../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import { dayFace } from '../../core/page-plan/faces.ts'
@@ -12,6 +12,7 @@ import { carriedTasks } from '../../core/tasks/carried.ts'
 import type { TabletBook } from '../../core/touch/tablet-layout.ts'
 import { toScreenRect } from '../../core/touch/zoom-view.ts'
 import { deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
+import { lineShrink } from '../../paper/tasks/task-line.tsx'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
@@ -46,7 +47,7 @@ interface RowPlace {
 }
 
 /** Where a task is written on a daily page that lies at `page`. */
-function taskRowPlace(data: PlannerData, day: DayKey, id: string, page: Rect): RowPlace | null {
+export function taskRowPlace(data: PlannerData, day: DayKey, id: string, page: Rect): RowPlace | null {
   const shown = dayFace(data, day)
   const face = dailyFaceKind(shown?.known ? shown.choice : 'daily')
   const { tasks } = withNormalisedRows(readDayRecord(data, day))
@@ -55,10 +56,11 @@ function taskRowPlace(data: PlannerData, day: DayKey, id: string, page: Rect): R
   if (!item) return null
   const [u, pitch] = [page.width / PAGE_DESIGN_SIZE.daily.width, P.taskPitch(rows)]
   const row = { x: P.taskTextX, y: P.gridTop + item.row * pitch, width: P.taskTextWidthFor(face), height: pitch }
+  const [text, size, hand] = [item.lines[0] ?? '', P.taskFont * scale * item.fit, currentHandFont()]
   return {
     rect: toScreenRect({ ...page, z: u }, row),
-    fontSize: P.taskFont * scale * item.fit * u,
-    text: item.lines[0] ?? '',
+    fontSize: handFontSize(size, hand) * lineShrink(text, size, P.taskWrapWidthFor(face), hand) * u,
+    text,
   }
 }
 

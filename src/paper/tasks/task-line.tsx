@@ -79,7 +79,7 @@ function TaskLineField(props: TaskLineProps) {
 }
 
 /** Lines are broken for the classic handwriting; a wider one is drawn a little smaller. */
-function lineShrink(line: string, size: number, wrapWidth: number, hand: HandFont): number {
+export function lineShrink(line: string, size: number, wrapWidth: number, hand: HandFont): number {
   return hand.id === 'classic' || !line ? 1 : TextFit.oneLineScale(line, size, wrapWidth, 0.6, hand.id)
 }
 
