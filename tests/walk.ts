@@ -154,10 +154,13 @@ export async function walk({ seed, steps, main, pointer, errors }: WalkOptions):
     const page = (random() < 0.2 && oneOf(others)) || main
     const name = oneOf(lots)
     done.push(`${step} ${new URL(page.url()).searchParams.get('view') ?? ''} ${name}`)
-    await acts[name]![1](page).catch((error: unknown) => {
-      // Other windows may close at any time.
-      if (page === main || !page.isClosed()) throw new Error(done.slice(-20).join('\n'), { cause: error })
+    await acts[name]![1](page).catch(async (error: unknown) => {
+      // Other windows may close at any time. A sheet that slides under the finger may bring the button that starts the program anew.
+      const startsAnew = String(error).includes('because of a navigation')
+      if (startsAnew) await main.waitForLoadState()
+      else if (page === main || !page.isClosed()) throw new Error(done.slice(-20).join('\n'), { cause: error })
     })
+    if (new URL(main.url()).pathname !== '/') throw new Error(`Left for ${main.url()}\n${done.slice(-20).join('\n')}`)
     // Now and then the person looks at what came of it; mostly they are quicker than the program.
     await sleep(random() < 0.3 ? 300 : 20)
   }
