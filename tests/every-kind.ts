@@ -81,8 +81,10 @@ function writeWhatIsThereOnce(demo: Demo): void {
   data.prefs.mottoText = '하루 한 장'
   applyPenSet(data, { id: newId(), name: '일하는 날', pens: data.prefs.categories, t: now }, newId(), '', newId, now)
   addDemoRule(demo, { k: 'ledgerm', every: 'month', at: 'after' })
-  const repeat = days.addDemoRepeat(demo, said('화분에 물 주기'), SAMPLE_PEN_KEYS.me, [7], first)
-  for (const day of demo.days) if (isoWeekdayOfKey(day) === 7) repeat(day, 'open')
+  // Counted from the first day, so that it falls on the same pages whichever weekday a test runs on.
+  const weekday = isoWeekdayOfKey(demo.day(4))
+  const repeat = days.addDemoRepeat(demo, said('화분에 물 주기'), SAMPLE_PEN_KEYS.me, [weekday], first)
+  for (const day of demo.days) if (isoWeekdayOfKey(day) === weekday) repeat(day, 'open')
   days.addDemoDDay(demo, said('월급날'), demo.day(9), { freq: 'monthly', on: [25], start: first, auto: false })
   const yoga = { id: newId(), text: '요가', s: first, c: 3, tm: '19:00', rp: eventRepeatRule('weekly', first) }
   writeMonthEvent(data, yoga, now)
@@ -127,7 +129,7 @@ function writeFullDay(demo: Demo, day: DayKey): void {
     [...said('인쇄소 견적 받기'), 'meet', 'moved'],
     [...said('안 해도 되는 일'), 'me', 'open', { cx: true }],
   ])
-  record.tasks.push({ id: newId(), text: '약 먹기', mark: 0, row: 5, rm: `${day}T06:00@elsewhere`, dt: '식후 30분' })
+  record.tasks.push({ id: newId(), text: '약 먹기', mark: 0, row: 4, rm: `${day}T06:00@elsewhere`, dt: '식후 30분' })
   days.addDemoTasks(demo, demo.day(1), {}, [], moved)
   days.paintDemoSlots(record, 9, 11.5, 0)
   days.addDemoMeal(demo, day, 12)
@@ -171,9 +173,8 @@ function writeOtherDays(demo: Demo): void {
   days.setDemoMemos(demo, day(3), [[said('충전기 챙기기'), said('여행')]])
   Object.assign(days.demoDay(demo, day(3)), { theme: 5 })
   Object.assign(days.demoDay(demo, day(4)), { dayOff: true })
-  const skipped = isoWeekdayOfKey(day(6)) === 7 ? day(5) : day(6)
-  delete data.days[skipped]
-  setSkippedIn(data, skipped, true)
+  delete data.days[day(5)]
+  setSkippedIn(data, day(5), true)
 }
 
 type Choice = InsertKind | 'note/grid' | 'note/blank'
