@@ -36,6 +36,8 @@ const tokens: Record<string, readonly [light: string, dark: string]> = {
   label: ['#2B2B2F', '#F1F0F3'],
   'label-2': ['#65606C', '#B0ACB6'],
   'label-3': ['#A19DA6', '#77737D'],
+  // The palest grey that still reads at 4.5:1 on a cell, for rows that are off or done.
+  'label-dim': ['#706C76', '#9A96A0'],
   'fill-3': ['rgba(51,48,61,0.07)', 'rgba(235,235,235,0.1)'],
   'switch-off': ['rgba(51,48,61,0.18)', 'rgba(235,235,235,0.24)'],
   scrim: ['rgba(38,33,48,0.32)', 'rgba(0,0,0,0.55)'],

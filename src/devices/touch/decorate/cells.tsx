@@ -180,7 +180,7 @@ export function MemoBoxButton({ hint, disabled, onDone }: { hint?: boolean; disa
       <i style={MEMO_BOX_SWATCH_STYLE} />
       <span>
         {MEMOBOX_TEXT('name')}
-        {hint && <small>{MEMOBOX_TEXT('hint')}</small>}
+        {hint && <small> {MEMOBOX_TEXT('hint')}</small>}
       </span>
     </button>
   )
