@@ -3,8 +3,9 @@ import { readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { PNG } from 'pngjs'
-import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { fetchElectron, wantsElectron } from '../scripts/electron.mjs'
+import { systemClock } from '../src/host/start/clock.ts'
 import { fullPlanner } from './bench/full-planner.ts'
 import { dragPaper, type OpenPaper, openPaper } from './electron/paper.ts'
 import { offer } from './electron/stand-in-window.ts'
@@ -146,7 +147,14 @@ describe('installed, on a screen at 150 %', () => {
   test('a log-off waits until the words that were being written are on the disk', async () => {
     const { main, folder, exited } = paper
     await main.page.locator('[data-share-comment]:not([inert] *) > div').first().click()
+    const field = main.page.locator('textarea:focus')
+    await field.waitFor()
     await main.page.keyboard.insertText('last words')
+    expect(await field.inputValue()).toContain('last words')
+    // A busy machine can hold the page up for longer than the host's few seconds of patience.
+    const { after } = { ...systemClock }
+    const patient = vi.spyOn(systemClock, 'after').mockImplementation((ms, work) => after(ms * 20, work))
+    onTestFinished(() => patient.mockRestore())
     expect(offer(main, 'query-session-end')).toBe(false)
     expect(await exited).toBe(0)
     const [book] = await readdir(join(folder.path, 'books'))

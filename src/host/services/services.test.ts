@@ -1,7 +1,8 @@
 // The services as the views use them, on the real host.
-import { readFile, writeFile } from 'node:fs/promises'
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { settled, startTestHost, type TestHost, type TestHostOptions } from '../start/test-host.ts'
 
 let host: TestHost
@@ -73,7 +74,9 @@ test('the planner saves before its window closes, and a hanging one closes after
 
 test('a saved text lies where the user wants it, whole, and can be shown there', async () => {
   const { planner, desktop, root } = await start()
-  const path = join(root, '..', 'export.txt')
+  const elsewhere = await mkdtemp(join(tmpdir(), 'quillmoor-export-'))
+  onTestFinished(() => rm(elsewhere, { recursive: true }))
+  const path = join(elsewhere, 'export.txt')
   desktop.answer('files.save', path)
   expect(await planner.call('shell.saveTextFile', '../../a/내 기록.txt', '하나', { kind: 'text' })).toMatchObject({
     ok: true,

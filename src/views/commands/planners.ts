@@ -4,6 +4,7 @@ import type { plannerCommands } from '../../bridge/commands/planners.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { normaliseDateStyle } from '../../core/calendar/date-texts.ts'
 import { readSharedPenSet } from '../../core/pens/shared-pen-sets.ts'
+import { findBook } from '../../store/kernel.ts'
 import {
   canDeletePlanner,
   createPlanner,
@@ -23,7 +24,7 @@ const added = (id: string | null) =>
 export const plannerHandlers: Handlers<typeof plannerCommands> = {
   'book.activate': async ({ id }) => {
     await plannerStore.activate(id)
-    return { ok: store().library.activeID === id }
+    return { ok: store().library.activeID?.toUpperCase() === id.toUpperCase() }
   },
   'book.create': async ({ name, start, end, cover, penSet: pens, ...composition }) => {
     const penSet = readSharedPenSet(pens)
@@ -33,7 +34,7 @@ export const plannerHandlers: Handlers<typeof plannerCommands> = {
   'book.update': ({ id, ...planner }) => (updatePlanner(id, planner) ? { ok: true } : refused()),
   'book.delete': async ({ id }) => {
     if (canDeletePlanner(id)) await plannerStore.deleteBook(id)
-    return { ok: !store().library.books.some((book) => book.id === id) }
+    return { ok: !findBook(store(), id) }
   },
   'book.addSample': async () => added(await plannerStore.addSampleBook()),
   'book.addDemo': async ({ kind }) => {

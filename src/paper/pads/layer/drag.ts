@@ -272,6 +272,17 @@ export class PaperDrag {
         this.letGo(press)
       })
     }
+    try {
+      this.setDown(press)
+    } finally {
+      // An undo step that stayed open would take in every later edit.
+      writes.close()
+      this.letGo(press)
+    }
+  }
+
+  private setDown(press: Press): void {
+    const { target, page, held, writes } = press
     if (!press.moving) {
       if (held.lifted) settle(held, 'stick')
       if (press.mode === 'body' && !press.menu) tapItem(target, held, press.down)
@@ -282,8 +293,6 @@ export class PaperDrag {
       if (byDesk === 'back') settle(held, 'back')
       if ((byDesk || writes.now(() => land(page, target, held))) === 'back') writes.restore()
     }
-    writes.close()
-    this.letGo(press)
   }
 
   private cancel(): void {
