@@ -32,7 +32,8 @@ export async function beginPdf(form: Page, folder: string, name: string): Promis
 /** Answers the path of the file. */
 export async function savePdf(form: Page, folder: string, name: string): Promise<string> {
   await beginPdf(form, folder, name)
-  const outcome = await form.locator('.pf-done, .pf-error').innerText()
+  // Years of pages take minutes.
+  const outcome = await form.locator('.pf-done, .pf-error').innerText({ timeout: 900_000 })
   if (!outcome.includes(name)) throw new Error(outcome)
   return join(folder, name)
 }

@@ -21,7 +21,10 @@ interface Desk {
 }
 
 async function atDesk<T>(planner: FullPlanner, work: (desk: Desk) => Promise<T>, pads = true): Promise<T> {
-  const folder = await folderWith(pads ? { ...planner, text: bookToText(withDeskPads(planner)) } : planner)
+  // The pads that are counted here are the only ones.
+  const ext = Object.fromEntries(Object.entries(planner.data.ext).filter(([name]) => !name.startsWith('pad-')))
+  const bare = { ...planner, data: { ...planner.data, ext } }
+  const folder = await folderWith({ ...planner, text: bookToText(pads ? withDeskPads(bare) : bare.data) })
   return onOwnDisplay(async () => {
     const [host, input] = [await startHost(folder.path), await connectInput()]
     try {

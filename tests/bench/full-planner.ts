@@ -1,5 +1,5 @@
 // A planner in which every day of many years was written on, and one week of each month holds every kind of record. It is the
-// same at each run.
+// same at each run of a day.
 import { isoWeekdayOfKey } from '../../src/core/calendar/day-key.ts'
 import { formatDayKey } from '../../src/core/calendar/local-dates.ts'
 import { emptyDay } from '../../src/core/records/day.ts'
@@ -59,8 +59,11 @@ export function fullPlanner(years: number): FullPlanner {
     cover: 0,
   }
   const [dates, middle] = [Object.keys(data.days), Math.floor(count / 2)]
+  // The real program opens on today, where its rows expect daily pages too.
+  const isMeasuredOn = (index: number) =>
+    Math.abs(index - middle) <= 38 || Math.abs(index - (Date.now() - first) / dayMs) <= 21
   const weeks = dates.filter(
-    (day, index) => /-(1[5-9]|2[01])$/.test(day) && isoWeekdayOfKey(day) === 1 && Math.abs(index - middle) > 38,
+    (day, index) => /-(1[5-9]|2[01])$/.test(day) && isoWeekdayOfKey(day) === 1 && !isMeasuredOn(index),
   )
   const whole = withEveryKind(data, entry, dates, weeks)
   return { years, entry, data: whole, text: bookToText(whole), day: keyOf(middle) }

@@ -29,7 +29,13 @@ export async function startHost(dataFolder: string, { headless = false } = {}): 
     })
   }
   markIntroductionsSeen(dataFolder)
-  const desktop = await runHost({ dataFolder, args: [], env: {}, clock: systemClock, startDesktop })
+  const desktop = await runHost({
+    dataFolder,
+    args: [],
+    env: { QUILLMOOR_NO_NEWS: '1' },
+    clock: systemClock,
+    startDesktop,
+  })
   const windows = () => desktop!.windows.all() as ChromiumWindow[]
   return {
     windows,
