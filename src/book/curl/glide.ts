@@ -71,6 +71,8 @@ export class CurlTiming {
   /** A page is still moving when it vanishes behind the binding, and settles when it falls back. */
   static readonly exitSlope = 0.6
   static readonly landingSlope = 0.3
+  /** A leaf of the open book comes to lie on the other side, which is seen to its end. */
+  static readonly restSlope = 0
 
   readonly k: number
   readonly a1: number
@@ -174,11 +176,9 @@ export class CurlPath {
       target,
     )
     const startSlope = (speedAhead * duration) / (3 * arm) + extraSlope
-    return new CurlPath(
-      path,
-      duration,
-      new CurlTiming(startSlope, toLanding ? CurlTiming.exitSlope : CurlTiming.landingSlope),
-    )
+    const { exitSlope, landingSlope, restSlope } = CurlTiming
+    const endSlope = !toLanding ? landingSlope : frame.spread ? restSlope : exitSlope
+    return new CurlPath(path, duration, new CurlTiming(startSlope, endSlope))
   }
 
   /** A whole turn from rest. */

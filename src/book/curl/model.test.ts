@@ -39,6 +39,12 @@ test('a glide takes its time from rest, less for a short way, and leaves with th
   expect(CurlPath.make(frame, makePoint(0, 800), makePoint(-90_000, 0), true)!.duration).toBeGreaterThanOrEqual(0.16)
 })
 
+test('a page is still moving when it vanishes behind its binding, a leaf of the open book comes to lie', () => {
+  const leaf = CurlFrame.spread(600, 900, 7, 1, 20)
+  const speeds = [frame, leaf].map((each) => vectorOps.len(CurlPath.canonical(each, true)!.velocity(1)))
+  expect(speeds).toEqual([expect.closeTo(1212, -1), expect.closeTo(0, 6)])
+})
+
 test('the easing starts from rest and leaves the page moving', () => {
   const { k, a1, a3, a4, a5 } = new CurlTiming(0, 0.6)
   expect([k, a1, a3, a4, a5].map((value) => Number(value.toFixed(6)))).toEqual([0.38, 0, 7.6, -10.8, 4.2])

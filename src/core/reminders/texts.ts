@@ -2,7 +2,7 @@
 import type { DayKey, Task } from '../records/types.ts'
 import { parseReminder, reminderTimeText, type ReminderTime } from './reminders.ts'
 import { addDaysToKey } from '../calendar/day-key.ts'
-import { dayWithWeekday } from '../texts/dates.ts'
+import { taskDayLabel } from '../texts/dates.ts'
 import { textTable } from '../texts/text-table.ts'
 
 export const reminderText = textTable({
@@ -68,7 +68,7 @@ export function reminderWhen({ day, hour, minute }: ReminderTime, today: DayKey)
   const time = clockText(hour, minute)
   if (day === today) return reminderText('today', { time })
   if (day === addDaysToKey(today, 1)) return reminderText('nextDay', { time })
-  return reminderText('otherDay', { day: dayWithWeekday(day), time })
+  return reminderText('otherDay', { day: taskDayLabel(day), time })
 }
 
 const devices: Readonly<Record<string, string>> = {

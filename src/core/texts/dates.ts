@@ -9,6 +9,7 @@ const text = textTable({
   month: ['{y}년 {m}월', '{m|month} {y}'],
   day: ['{m}월 {d}일', '{m|mon} {d}'],
   dayWithWeekday: ['{m}월 {d}일 ({wd})', '{m|mon} {d} ({wd})'],
+  taskDay: ['{m}월 {d}일 ({wd})', '{wd}, {m|mon} {d}'],
 })
 
 /** "2026년 3월" or "March 2026". */
@@ -28,11 +29,16 @@ export function dayLabel(day: DayKey, language?: Language): string {
 }
 
 /** "3월 5일 (목)" or "Mar 5 (Thu)". */
-export function dayWithWeekday(day: DayKey, language: Language = currentLanguage()): string {
+export const dayWithWeekday = (day: DayKey, language?: Language): string => dayIn('dayWithWeekday', day, language)
+
+/** The day of a task in its reminders, details and lists: "3월 5일 (목)" or "Thu, Mar 5". */
+export const taskDayLabel = (day: DayKey, language?: Language): string => dayIn('taskDay', day, language)
+
+function dayIn(row: 'dayWithWeekday' | 'taskDay', day: DayKey, language: Language = currentLanguage()): string {
   const civil = civilOfKey(day)
   if (!civil) return day
   const wd = weekdayShortNamesMondayFirst(language)[isoWeekdayOfKey(day) - 1]!
-  return text.in(language, 'dayWithWeekday', { m: civil[1], d: civil[2], wd })
+  return text.in(language, row, { m: civil[1], d: civil[2], wd })
 }
 
 /** "3/5 (목)" */

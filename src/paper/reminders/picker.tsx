@@ -23,7 +23,7 @@ import {
   reminderText,
   reminderWhen,
 } from '../../core/reminders/texts.ts'
-import { dayWithWeekday } from '../../core/texts/dates.ts'
+import { taskDayLabel } from '../../core/texts/dates.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
@@ -107,7 +107,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
           {reminderText('title')}
         </h2>
         <p className="rm-task">
-          <span>‘{task.text.trim()}’</span> · {dayWithWeekday(day)}
+          <span>‘{task.text.trim()}’</span> · {taskDayLabel(day)}
         </p>
         {present}
         {hasNote && (
@@ -187,7 +187,7 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
         <div className="rm-custom">
           {isTouchForm() ? (
             <>
-              <DateChip ariaLabel={label} value={date} words={value ? dayWithWeekday(date) : date} onChange={setDate} />
+              <DateChip ariaLabel={label} value={date} words={value ? taskDayLabel(date) : date} onChange={setDate} />
               <TimeChip label={label} time={time} onChange={setTime} />
             </>
           ) : (

@@ -17,7 +17,7 @@ import {
   reminderTimeText,
 } from '../../core/reminders/reminders.ts'
 import { notificationTitle, reminderText } from '../../core/reminders/texts.ts'
-import { dayWithWeekday } from '../../core/texts/dates.ts'
+import { taskDayLabel } from '../../core/texts/dates.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { usageCount, usageSettingChanged } from '../../core/usage/usage.ts'
 import { openDay } from '../../store/nav/open.ts'
@@ -75,7 +75,7 @@ export function reminderRecordOf({ id, value, book, day, task, text }: DueRemind
     id,
     at: reminderDate(value).getTime(),
     title: notificationTitle(text),
-    body: reminderText('body', { date: dayWithWeekday(day) }),
+    body: reminderText('body', { date: taskDayLabel(day) }),
     book,
     day,
     task,

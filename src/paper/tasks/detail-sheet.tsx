@@ -7,7 +7,7 @@ import { paletteColour, PAPER_INK } from '../../core/page/colours.ts'
 import { TASK_DETAIL_MAX } from '../../core/tasks/marks.ts'
 import { detailText } from '../../core/tasks/menu-texts.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
-import { dayWithWeekday } from '../../core/texts/dates.ts'
+import { taskDayLabel } from '../../core/texts/dates.ts'
 import { PlannerStoreContext, usePlannerStore } from '../../store/planner-store.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
@@ -128,7 +128,7 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
         style={{ ...place, transform: open || prefersReducedMotion() ? undefined : folded }}
       >
         <header style={{ color: colour }}>
-          <span>{dayWithWeekday(day)}</span>
+          <span>{taskDayLabel(day)}</span>
           <button type="button" className="qm-ui" onClick={close}>
             {detailText('done')}
           </button>

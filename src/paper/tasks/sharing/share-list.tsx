@@ -4,7 +4,7 @@ import { paletteColour } from '../../../core/page/colours.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { sharedTaskText } from '../../../core/tasks/texts.ts'
 import { plannerLabel } from '../../../core/tasks/shared.ts'
-import { dayWithWeekday } from '../../../core/texts/dates.ts'
+import { taskDayLabel } from '../../../core/texts/dates.ts'
 import { plannerPeriodLabel } from '../../../core/texts/planner-period.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
@@ -113,7 +113,7 @@ function ShareTaskList({ day, id, x, y, onClose }: ShareTaskListProps) {
       >
         <h2>{sharedTaskText('title')}</h2>
         <p className="sl-task" style={{ color: accent }}>
-          {dayWithWeekday(day)} · {text}
+          {taskDayLabel(day)} · {text}
         </p>
         {choice.targets?.length === 0 && <p className="sl-note">{sharedTaskText('none')}</p>}
         <div className="sl-rows">
