@@ -32,8 +32,8 @@ export function shownPaper(): ShownPaper {
   const { day, slot } = navStore.getState()
   const planner = plannerStore.getState()
   const clock = getTimetableClock()
-  const minutes = nowLineMinutes(day, new Date())
-  const now = minutes === null ? null : clock.displaySlot(clampSlot(minutes / 10))
+  const minutes = nowLineMinutes(day, new Date(), clock)
+  const now = minutes === null ? null : clampSlot(minutes / 10)
   const painted = planner.day(day).slots.flatMap((pen, stored) => (pen >= 0 ? [clock.displaySlot(stored)] : []))
   return {
     face: shownFace(),

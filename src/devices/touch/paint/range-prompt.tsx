@@ -2,7 +2,6 @@
 import { useEffect, useState } from 'react'
 import type { DayKey } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
-import { standardClock } from '../../../core/timetable/clock.ts'
 import { noteTexts } from '../../../core/timetable/note-texts.ts'
 import { clampSlot, slotRangeText } from '../../../core/timetable/slots.ts'
 import { paintValue, type TimetableTool } from '../../../core/timetable/strokes.ts'
@@ -17,7 +16,7 @@ import { offerUndo } from './undo-snack.tsx'
 
 interface Prompt {
   readonly day: DayKey
-  /** Stored cells: the pressed one and that of the present. */
+  /** Shown cells: the pressed one and that of the present. */
   readonly slot: number
   readonly now: number
   readonly tool: TimetableTool
@@ -32,10 +31,11 @@ export function RangePaintPrompt() {
     () =>
       slotMenuEvents.on(({ source, day, slot, clientX: x, clientY: y, pointerType }) => {
         const tool = timetableTool(plannerStore.getState().data.prefs.categories)
-        const minutes = nowLineMinutes(day, new Date())
+        const clock = getTimetableClock()
+        const minutes = nowLineMinutes(day, new Date(), clock)
         if (source !== 'daily' || minutes === null || tool.word === 'note' || tool.word === 'meal') return false
         const paste = pointerType !== 'pen' && pasteOffered(plannerStore, day)
-        setPrompt({ day, slot, now: clampSlot(minutes / 10), tool, x, y, paste })
+        setPrompt({ day, slot: clock.displaySlot(slot), now: clampSlot(minutes / 10), tool, x, y, paste })
         return true
       }),
     [],
@@ -43,7 +43,8 @@ export function RangePaintPrompt() {
   if (!prompt) return null
   const { day, slot, now, tool, x, y, paste } = prompt
   const erases = tool.word === 'eraser'
-  const words = slotRangeText(slot, now)
+  const clock = getTimetableClock()
+  const words = slotRangeText(slot, now, clock)
   const rows: TouchMenuRow<'fill' | 'paste'>[] = [
     {
       kind: 'item',
@@ -55,14 +56,13 @@ export function RangePaintPrompt() {
   ]
   if (paste) rows.push({ kind: 'item', id: 'paste', label: noteTexts('pasteHere'), icon: 'noteText' })
   const pick = (id: 'fill' | 'paste') => {
-    if (id === 'paste')
-      return void pasteNoteAtSlot(plannerStore, { page: 'daily', day, at: getTimetableClock().displaySlot(slot) })
+    if (id === 'paste') return void pasteNoteAtSlot(plannerStore, { page: 'daily', day, at: slot })
     const before = plannerStore.getState().data
-    // On the standard clock shown cells are the stored ones. What lies under the press does not make the pen erase.
+    // What lies under the press does not make the pen erase.
     const paint = paintValue(tool, undefined)
     plannerStore.paintStroke(day, {
       ...tool,
-      clock: standardClock,
+      clock,
       anchor: slot,
       current: now,
       moved: true,
