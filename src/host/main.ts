@@ -188,7 +188,6 @@ export async function runHost({
     runWhenUnlocked(() => void onboarding.open())
   } else await onboarding.open(true)
   instance.onOpened(openAgain)
-  desktop.on('opened', ({ args: given }) => openAgain(given))
   return desktop
 }
 

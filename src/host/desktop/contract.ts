@@ -77,7 +77,6 @@ export interface Desktop extends Events<DesktopEvents> {
   updater: Updater
   /** False when the system shows no notifications. `id` comes back with `notificationClicked`. */
   notify(notification: { id: string; title: string; body: string; silent?: boolean }): boolean
-  dismissNotification(id: string): void
   /** Decodes a picture of any kind away from the host and writes it as a JPEG at most `width` wide; null when it cannot. */
   shrinkPicture(bytes: Uint8Array, width: number): Promise<Uint8Array | null>
 }
@@ -85,8 +84,6 @@ export interface Desktop extends Events<DesktopEvents> {
 export interface DesktopEvents {
   /** The program is asked to end (by its menu, the system or a signal). The host ends it with `program.end`. */
   quitting: { reason: 'asked' | 'session' }
-  /** A second start, or a link of the program was opened; these are its arguments. */
-  opened: { args: string[] }
   /** The last window was closed. */
   windowsGone: null
   /** A page wants to open an address outside of itself. No page can by itself. */

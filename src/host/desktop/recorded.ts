@@ -316,7 +316,6 @@ export function createRecordedDesktop(options: RecordedOptions = {}): RecordedDe
       install: ask('updater.install', false),
     },
     notify: ask('notify', true),
-    dismissNotification: ask('dismissNotification', undefined),
     shrinkPicture: async (bytes, width) => note(undefined, 'shrinkPicture', [bytes.length, width], bytes),
   }
 }

@@ -192,10 +192,10 @@ test('settings that cannot be read may hold a no: nothing is sent', async () => 
 })
 
 test('a link that ends the welcome opens the planner window for it', async () => {
-  const { desktop, clock, end } = await startTestHost({ newOwner: true })
+  const { desktop, clock, startAgain, end } = await startTestHost({ newOwner: true })
   ends.push(end)
   const opened = vi.spyOn(desktop.windows, 'open')
-  desktop.emit('opened', { args: ['quillmoor://plan/p/abc'] })
+  await startAgain('quillmoor://plan/p/abc')
   clock.pass(4000)
   await expect.poll(() => opened.mock.calls[0]?.[0].view).toMatchObject({ view: 'main', query: { plink: '1' } })
   await settled()

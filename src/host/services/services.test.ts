@@ -190,9 +190,9 @@ test('the menu of a field on the paper also aligns it', async () => {
 
 test('links that the program was started with wait for the planner', async () => {
   const link = `quillmoor://plan/${'a'.repeat(22)}`
-  const { planner, heard, desktop } = await start({ args: [link] })
+  const { planner, heard, startAgain } = await start({ args: [link] })
   expect(heard(planner, 'addLinks.on')).toEqual([])
   planner.listen('addLinks.on')
-  desktop.emit('opened', { args: [`${link}/return`] })
+  await startAgain(`${link}/return`)
   expect(heard(planner, 'addLinks.on')).toEqual([link, `${link}/return`])
 })

@@ -25,6 +25,7 @@ import type { Host } from '../services/host.ts'
 import { serveSharedState } from '../services/shared-state.ts'
 import { servePlannerWindow } from '../windows/planner.ts'
 import { isRecord } from '../../core/base/json.ts'
+import { claimInstance } from './instance.ts'
 
 export interface TestHostOptions extends RecordedOptions {
   args?: string[]
@@ -74,6 +75,8 @@ export async function startTestHost({
     planner,
     open: async (view: string) => desktop.windows.open({ view: { view } }),
     heard,
+    /** As the program's later starts do: this one hears of their arguments. */
+    startAgain: async (...again: string[]) => void (await claimInstance(new DataFolder(root), again)),
     async end() {
       desktop.program.quit()
       planner.send('window.close')

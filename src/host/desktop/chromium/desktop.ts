@@ -384,7 +384,6 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       void inPage(shown, false).then((pressed) => pressed && events.emit('notificationClicked', { id }))
       return can.notifications
     },
-    dismissNotification() {},
     shrinkPicture: (bytes, width) => shrinkThroughPage((script) => inPage(script, null), bytes, width),
   }
 

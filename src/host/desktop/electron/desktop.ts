@@ -100,7 +100,7 @@ export function createElectronDesktop(electron: Electron, options: ElectronOptio
     power: { idleSeconds: () => powerMonitor.getSystemIdleTime() },
     signIn: signInOf(system, all),
     secrets: secretsOf(electron),
-    ...notificationsOf(electron, events),
+    notify: notificationsOf(electron, events),
     shrinkPicture: (bytes, width) =>
       shrinkThroughPage(
         async (script) =>

@@ -150,29 +150,19 @@ export function secretsOf({ safeStorage }: Electron): Secrets {
   }
 }
 
-export function notificationsOf(
-  { Notification }: Electron,
-  events: Events,
-): Pick<Desktop, 'notify' | 'dismissNotification'> {
+export function notificationsOf({ Notification }: Electron, events: Events): Desktop['notify'] {
   /** One that nothing holds is collected, and a later click on it is lost. */
   const shown = new Map<string, InstanceType<Electron['Notification']>>()
-  function dismissNotification(id: string): void {
+  return ({ id, title, body, silent = false }) => {
+    if (!Notification.isSupported()) return false
     shown.get(id)?.close()
-    shown.delete(id)
-  }
-  return {
-    notify({ id, title, body, silent = false }) {
-      if (!Notification.isSupported()) return false
-      dismissNotification(id)
-      const notification = new Notification({ title, body, silent })
-      notification.on('click', () => {
-        shown.delete(id)
-        events.emit('notificationClicked', { id })
-      })
-      shown.set(id, notification)
-      notification.show()
-      return true
-    },
-    dismissNotification,
+    const notification = new Notification({ title, body, silent })
+    notification.on('click', () => {
+      shown.delete(id)
+      events.emit('notificationClicked', { id })
+    })
+    shown.set(id, notification)
+    notification.show()
+    return true
   }
 }
