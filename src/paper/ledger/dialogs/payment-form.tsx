@@ -91,7 +91,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
             </LedgerFormRow>
             <LedgerFormRow label={ledgerText('subAmount')}>
               <label className="ld-amount">
-                {currency === 'USD' && '$'}
+                {currency === 'USD' && <span>$</span>}
                 <input
                   className="qm-ui ld-value"
                   value={draft.amt}
