@@ -14,6 +14,9 @@ const EASING = 'cubic-bezier(0.42, 0.06, 0.3, 1)'
 const [LATE, LATE_ANGLE, LAST_ANGLE] = [0.7, 62, 92]
 const [LATE_SHADE, LAST_SHADE] = [0.07, 0.14]
 
+/** A sheet on a touch form has one shade all the way. */
+export const TOUCH_SHADE = 0.06
+
 /** How dark the turning sheet is at a time from 0 to 1. */
 export function flipShade(step: TurnStep, time: number): number {
   const lifted = clamp01(step > 0 ? time : 1 - time)
@@ -27,6 +30,7 @@ export interface SheetHold {
   readonly page: Rect
   readonly window: Size
   readonly phone: boolean
+  readonly touch: boolean
 }
 
 /** The middle of the bound edge, about which the sheet turns. */
@@ -59,7 +63,10 @@ export function playFlip({ sheet, veil, shade }: FlipParts, hold: SheetHold, ste
     { offset: 1, transform: turnTransform(hold, LAST_ANGLE), opacity: 0 },
   ]
   const backward = frames.map((frame) => ({ ...frame, offset: 1 - Number(frame.offset) })).toReversed()
-  const shades = [0, step > 0 ? LATE : 1 - LATE, 1].map((offset) => ({ offset, opacity: flipShade(step, offset) }))
+  const shades = [0, step > 0 ? LATE : 1 - LATE, 1].map((offset) => ({
+    offset,
+    opacity: hold.touch ? TOUCH_SHADE : flipShade(step, offset),
+  }))
   return [
     sheet.animate(step > 0 ? frames : backward, timing),
     ...(veil ? [veil.animate(shades, timing)] : []),

@@ -14,7 +14,7 @@ import { isTouchForm, useDeviceKind } from '../../ui/state/device.ts'
 import { attachedCurl } from './attached-curl.ts'
 import { clamp01 } from '../../core/base/numbers.ts'
 import { setFingerTurn, turnAngle, type FingerTurn } from './finger-turn.ts'
-import { playFlip, turnOrigin, turnTransform, type SheetHold, type TurnStep } from './flat-flip.ts'
+import { playFlip, TOUCH_SHADE, turnOrigin, turnTransform, type SheetHold, type TurnStep } from './flat-flip.ts'
 import { PageShade, PageSheet } from './sheet.tsx'
 
 /** A flat turn that runs by itself, or one in the hand of a finger. */
@@ -39,8 +39,11 @@ export function PageLayer({ children, ...position }: PagePosition & { readonly c
   const planner = usePlannerStore((state) => state.library.activeID)
   const page = usePagePlace(kind)
   const window = useWindowRoom()
-  const phone = useDeviceKind() === 'phone'
-  const hold = useMemo<SheetHold>(() => ({ kind, page, window, phone }), [kind, page, window, phone])
+  const device = useDeviceKind()
+  const hold = useMemo<SheetHold>(
+    () => ({ kind, page, window, phone: device === 'phone', touch: device !== 'desktop' }),
+    [kind, page, window, device],
+  )
 
   const live = useRef<HTMLDivElement>(null)
   const other = useRef<HTMLDivElement>(null)
@@ -73,7 +76,7 @@ export function PageLayer({ children, ...position }: PagePosition & { readonly c
         const angle = turnAngle(progress, turn.step)
         sheet.style.transform = turnTransform(hold, angle)
         sheet.style.opacity = String(clamp01((90 - angle) / 14))
-        if (veil) veil.style.opacity = String((angle / 90) * 0.14)
+        if (veil) veil.style.opacity = String(hold.touch ? TOUCH_SHADE : (angle / 90) * 0.14)
         if (shade.current) shade.current.style.opacity = String(turn.step > 0 ? 1 - progress : progress)
       }
       finger.follow(paint)

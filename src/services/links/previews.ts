@@ -48,7 +48,7 @@ export class LinkPreviewService {
 
   async #fetch(address: string): Promise<LinkPreview | null> {
     const { timeoutMs, pageBytes, imageWidth } = LINK_PREVIEW_LIMITS
-    const accept = 'text/html,application/xhtml+xml'
+    const accept = 'text/html,application/xhtml+xml;q=0.9,*/*;q=0.5'
     const page = await fetchPublic(this.#web, address, { timeoutMs, mostBytes: pageBytes, accept })
     if (!page || !/^(text\/html|application\/xhtml\+xml)/.test(page.type)) return null
     const { title, site, image, icon } = parseLinkMeta(decodePage(page), page.address)

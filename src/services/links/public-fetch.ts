@@ -6,6 +6,8 @@ import { readCappedBody, type RequestFunction } from '../../bridge/web/request.t
 import { mayBePublicHost } from './public-address.ts'
 
 const mostRedirects = 5
+/** The same for every device: what a page calls itself is kept in the planner. */
+const LANGUAGES = 'ko-KR,ko;q=0.9,en;q=0.8'
 
 export interface Web {
   /** A host that can look names up refuses those that lead to no public address. */
@@ -33,7 +35,7 @@ export interface Fetched {
 /** Null for whatever is no good answer. */
 export async function fetchPublic(web: Web, address: string, options: FetchOptions): Promise<Fetched | null> {
   const { timeoutMs, mostBytes, whole, accept } = options
-  const headers = { 'User-Agent': PREVIEW_USER_AGENT, Accept: accept }
+  const headers = { 'User-Agent': PREVIEW_USER_AGENT, 'Accept-Language': LANGUAGES, Accept: accept }
   const late = new AbortController()
   const stopTimer = web.clock.after(timeoutMs, () => late.abort())
   try {
