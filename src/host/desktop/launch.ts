@@ -49,8 +49,12 @@ export function startWindowPages(
   })
 }
 
+/** What a planner's window must not do. With the last one the engine compiles every script anew, though it keeps them compiled. */
+const unwantedFeatures = ['Translate', 'GlobalMediaControls', 'OverscrollHistoryNavigation', 'BackgroundResourceFetch']
+
 /** With `noCurl` live pages cannot be pictured, and turn flat. */
 export const engineSwitches = (port: number, noCurl = false): Record<string, string> => ({
   'host-resolver-rules': `MAP ${pageHost}:80 127.0.0.1:${port}`,
+  'disable-features': unwantedFeatures.join(),
   ...(!noCurl && { 'enable-features': 'CanvasDrawElement' }),
 })

@@ -40,7 +40,6 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
       '--disable-component-update',
       '--disable-sync',
       '--disable-extensions',
-      '--disable-features=Translate,GlobalMediaControls,OverscrollHistoryNavigation',
       '--disable-pinch',
       '--disable-background-timer-throttling',
       '--disable-renderer-backgrounding',
