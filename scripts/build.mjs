@@ -20,8 +20,10 @@ const sources = [
   'src',
   'assets',
   'scripts/build.mjs',
+  'scripts/english-beside-texts.mjs',
   'scripts/notices.mjs',
   'scripts/start-chunks.mjs',
+  'scripts/texts.mjs',
   'package-lock.json',
 ]
 
@@ -54,6 +56,7 @@ async function buildNow() {
   const { default: react } = await import('@vitejs/plugin-react')
   const { writeNotices } = await import('./notices.mjs')
   const { startChunks } = await import('./start-chunks.mjs')
+  const { englishBesideTexts } = await import('./english-beside-texts.mjs')
   rmSync(stamp, { force: true })
   await Promise.all([
     build({
@@ -62,7 +65,7 @@ async function buildNow() {
       root: inProject('src/views/start'),
       base: '/',
       publicDir: false,
-      plugins: [react(), unpackedInterfaceFont(), startChunks(inProject('src'))],
+      plugins: [englishBesideTexts(projectFolder), react(), unpackedInterfaceFont(), startChunks(inProject('src'))],
       build: {
         outDir: inProject('dist/views'),
         emptyOutDir: true,

@@ -80,7 +80,6 @@ export function startChunks(sourceFolder) {
       const preloads = Object.fromEntries(Object.entries(starts).map(([view, paths]) => [view, filesOf(paths)]))
       for (const view of ['main', 'palette', 'settings']) preloads[view].push(...faces(everyFace))
       preloads.main.push(...faces(paperFace))
-      preloads.en = filesOf(['core/texts/english.ts'])
       this.emitFile({ type: 'asset', fileName: 'preloads.json', source: JSON.stringify(preloads) })
     },
   }

@@ -75,20 +75,33 @@ export function checkTexts(folder = projectFolder) {
   return { errors, unused }
 }
 
+/** The English of a source file's texts, by their keys; null for a file that has none. */
+export function englishReader(folder = projectFolder) {
+  const byText = new Map()
+  for (const [key, { value }] of readEntries(folder, []))
+    byText.set(withoutContext(key), [...(byText.get(withoutContext(key)) ?? []), [key, value]])
+  return (file, code) => {
+    if (!hasKorean(code) || exceptions.has(file)) return null
+    const { asked, tables } = readTexts(file, code)
+    const entries = [...asked, ...tables].flatMap(({ text }) => byText.get(text) ?? [])
+    return entries.length > 0 ? Object.fromEntries(entries) : null
+  }
+}
+
 function filesIn(folder) {
   return readdirSync(join(folder, 'src'), { recursive: true })
     .map((file) => `src/${file.replaceAll('\\', '/')}`)
     .sort()
 }
 
-/** Every key with the file that holds it. */
+/** Every key with its English and the file that holds it. */
 function readEntries(folder, errors) {
   const entries = new Map()
   for (const file of filesIn(folder).filter((name) => name.startsWith(englishFolder))) {
     const text = readFileSync(join(folder, file), 'utf8')
     for (const [key, value] of Object.entries(JSON.parse(text))) {
       if (entries.has(key)) errors.push(`${file} has ${JSON.stringify(key)}, and so has ${entries.get(key).file}`)
-      entries.set(key, { file, used: false })
+      entries.set(key, { file, value, used: false })
       errors.push(...faultsOf(withoutContext(key), value).map((fault) => `${file} ${fault}`))
     }
   }

@@ -120,6 +120,19 @@ interface TraceEvent {
   name: string
   pid: number
   ts: number
+  args: { data?: { message?: string } }
+}
+
+/** Between these two notes in the trace the line of the present minute glides to its new place. */
+const GLIDE = { transitionrun: 'the now line moves', transitionend: 'the now line rests' }
+/** The frame that a glide ends with is drawn right after its end. */
+const LAST_FRAME_US = 50_000
+
+const noteGlides = (names: typeof GLIDE) => {
+  for (const [event, name] of Object.entries(names))
+    document.addEventListener(event, ({ target }) => {
+      if ((target as Element).closest('[data-now-line]')) console.timeStamp(name)
+    })
 }
 
 /** What the browser notes of all windows while nobody touches them. */
@@ -132,6 +145,7 @@ const traceOfRest = () =>
         await palette.waitForSelector('.pal-card.open')
         // The pages before and after the open one are pictured first.
         await sleep(15_000)
+        await (await program.window('main')).evaluate(noteGlides, GLIDE)
         const browser = palette.context().browser()!
         await browser.startTracing(undefined, {
           categories: ['devtools.timeline', 'disabled-by-default-devtools.timeline.frame'],
@@ -155,6 +169,20 @@ const traceOfRest = () =>
 
 let rest: Promise<TraceEvent[]> | undefined
 const atRest = async (...names: string[]) => (await (rest ??= traceOfRest())).filter(({ name }) => names.includes(name))
+
+/** All but those of the now line, which glides on once a minute. */
+async function framesAtRest(): Promise<number> {
+  const notes = await atRest('TimeStamp')
+  const timesOf = (name: string) => notes.filter(({ args }) => args.data?.message === name).map(({ ts }) => ts)
+  const ends = timesOf(GLIDE.transitionend)
+  const glides = timesOf(GLIDE.transitionrun).map(
+    (start) => [start, ends.find((end) => end > start) ?? Infinity] as const,
+  )
+  const frames = await atRest('DrawFrame')
+  const others = frames.filter(({ ts }) => !glides.some(([start, end]) => ts > start && ts < end + LAST_FRAME_US))
+  console.log(`  ${frames.length - others.length} frames of the now line`)
+  return others.length
+}
 
 /** A timer that sets itself anew has another number each time, so it is the window that is looked at. */
 async function surplusTimers(): Promise<number> {
@@ -207,13 +235,12 @@ export default [
     goal: { most: 2 },
     measure: furtherWindow,
   },
-  // The now line moves once a minute.
   {
-    name: 'at rest: frames drawn in 30 s',
+    name: 'at rest: frames drawn in 30 s, but for the now line',
     ...once,
     unit: 'count',
-    goal: { most: 1 },
-    measure: async () => (await atRest('DrawFrame')).length,
+    goal: { most: 0 },
+    measure: framesAtRest,
   },
   {
     name: 'at rest: timers beyond one a second and window',

@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { expect, test } from 'vitest'
-import { checkTexts } from '../../../scripts/texts.mjs'
+import { checkTexts, englishReader } from '../../../scripts/texts.mjs'
 
 test('every text has its English', () => {
   const { errors } = checkTexts()
@@ -44,19 +44,36 @@ const faults: [name: string, files: Record<string, string>, error: RegExp | null
     null,
   ],
 ]
+
+function inProject(files: Record<string, string>, work: (folder: string) => void): void {
+  const folder = mkdtempSync(join(tmpdir(), 'texts-'))
+  try {
+    mkdirSync(join(folder, 'src'))
+    for (const [file, text] of Object.entries(files)) {
+      mkdirSync(dirname(join(folder, file)), { recursive: true })
+      writeFileSync(join(folder, file), text)
+    }
+    work(folder)
+  } finally {
+    rmSync(folder, { recursive: true })
+  }
+}
+
 for (const [name, files, error] of faults)
-  test(`the check finds ${name}`, () => {
-    const folder = mkdtempSync(join(tmpdir(), 'texts-'))
-    try {
-      mkdirSync(join(folder, 'src'))
-      for (const [file, text] of Object.entries(files)) {
-        mkdirSync(dirname(join(folder, file)), { recursive: true })
-        writeFileSync(join(folder, file), text)
-      }
+  test(`the check finds ${name}`, () =>
+    inProject(files, (folder) => {
       const { errors } = checkTexts(folder)
       if (error) expect(errors.join('\n')).toMatch(error)
       else expect(errors).toEqual([])
-    } finally {
-      rmSync(folder, { recursive: true })
-    }
-  })
+    }))
+
+test('a module of a window gets the English of its own texts, in each context and whatever the quotes', () =>
+  inProject(english({ '맑음\n': 'Sunny\n', 'sky|보통': 'Fair', 보통: 'Normal', 흐림: 'Cloudy' }), (folder) => {
+    const code = "const names = [`맑음\\n`, ['흐림', 'Cloudy']]; translateInContext('sky', \"보통\")"
+    expect(englishReader(folder)('src/paper/a.ts', code)).toEqual({
+      '맑음\n': 'Sunny\n',
+      'sky|보통': 'Fair',
+      보통: 'Normal',
+    })
+    expect(englishReader(folder)('src/paper/a.ts', "translate('안개')")).toBeNull()
+  }))

@@ -1,4 +1,4 @@
-// Importing this teaches `translate` its English. A Korean window never loads it.
+// Importing this teaches `translate` all its English. The windows don't: their build gives each module its own.
 import type { PluralText } from './format.ts'
 import { learnEnglish } from './translate.ts'
 
@@ -7,4 +7,4 @@ const files = import.meta.glob<Record<string, string | PluralText>>('./english/*
   eager: true,
   import: 'default',
 })
-learnEnglish(new Map(Object.values(files).flatMap((file) => Object.entries(file))))
+for (const file of Object.values(files)) learnEnglish(() => file)

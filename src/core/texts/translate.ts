@@ -15,10 +15,21 @@ export function currentLanguage(): Language {
   return language
 }
 
-let english: ReadonlyMap<string, string | PluralText> = new Map()
+type EnglishTexts = Readonly<Record<string, string | PluralText>>
 
-export function learnEnglish(texts: typeof english): void {
-  english = texts
+const english = new Map<string, string | PluralText>()
+/** Of modules that loaded since the last look. A Korean window never looks. */
+const unread: (() => EnglishTexts)[] = []
+
+/** In the windows each module brings the English of its own texts: the build writes these calls. */
+export function learnEnglish(texts: () => EnglishTexts): void {
+  unread.push(texts)
+}
+
+function englishOf(key: string): string | PluralText | undefined {
+  for (let texts = unread.pop(); texts; texts = unread.pop())
+    for (const [korean, entry] of Object.entries(texts())) english.set(korean, entry)
+  return english.get(key)
 }
 
 /** The names in braces of a text written out in the code. */
@@ -43,12 +54,12 @@ export function translateInContext<const Text extends string>(
   korean: Text,
   ...values: ValuesFor<Text>
 ): string {
-  const entry = language === 'en' ? english.get(`${context}|${korean}`) : undefined
+  const entry = language === 'en' ? englishOf(`${context}|${korean}`) : undefined
   return entry ? renderTranslation(entry, values[0]) : translateTo(language, korean, values[0])
 }
 
-/** Without an English entry the Korean shows, and so it does in a Korean window, which has none. */
+/** Without an English entry the Korean shows. */
 export function translateTo(to: Language, korean: string, values?: TextValues): string {
-  const entry = to === 'en' ? english.get(korean) : undefined
+  const entry = to === 'en' ? englishOf(korean) : undefined
   return entry ? renderTranslation(entry, values) : fillPlaceholders(korean, values)
 }

@@ -14,13 +14,10 @@ const relations: Record<string, string> = {
 export function readPreloads(folder: string): (query: URLSearchParams) => string {
   const lists = new Map(Object.entries(readLists(folder)))
   return (query) =>
-    [query.get('view'), query.get('lang')]
-      .flatMap((name) => lists.get(name ?? '') ?? [])
-      .map((file) => `</${file}>; ${relations[extname(file)]}`)
-      .join(', ')
+    (lists.get(query.get('view') ?? '') ?? []).map((file) => `</${file}>; ${relations[extname(file)]}`).join(', ')
 }
 
-/** The build leaves them in the folder, by view and by language. */
+/** The build leaves them in the folder, by view. */
 function readLists(folder: string): Record<string, string[]> {
   try {
     return JSON.parse(readFileSync(join(folder, 'preloads.json'), 'utf8'))

@@ -34,8 +34,8 @@ export async function startRenderer(): Promise<void> {
   setLanguage(viewLanguage())
   document.documentElement.lang = currentLanguage()
   if (closedViews.includes(view)) tightenContentPolicy()
-  // Before the view's own code, which names things while it loads.
-  if (currentLanguage() === 'en') await import('../../core/texts/english.ts').catch(console.error)
+  // Served from their sources, modules lack the English that the build gives them.
+  if (import.meta.env.DEV) await import('../../core/texts/english.ts')
 
   const place = document.getElementById('root')!
   const fail = (error: unknown) => {
