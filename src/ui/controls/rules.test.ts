@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { swipeRowState } from '../lists/swipe.ts'
 import { placeAtPoint, placeBeside } from '../overlays/place.ts'
+import { tailOf } from '../overlays/tail.ts'
 import { resolveFieldCommit } from './field-rules.ts'
 
 describe('leaving a field', () => {
@@ -49,5 +50,11 @@ describe('a floating panel', () => {
     const anchor = { x: 300, y: 500, width: 40, height: 40 }
     expect(placeBeside(anchor, size, { placement: 'below' }, room)).toEqual({ x: 220, y: 340, placement: 'above' })
     expect(placeBeside({ ...anchor, y: 200 }, size, { placement: 'below' }, room)).toMatchObject({ y: 250 })
+  })
+  test('keeps its tail on its edge when the window pushed it aside', () => {
+    const below = { x: 0, y: 0, placement: 'below' } as const
+    const under = (x: number) => tailOf({ x: x - 10, y: 0, width: 20, height: 20 }, below, size)
+    expect(under(100)).toEqual({ along: 100, start: 24, end: 24 })
+    expect(under(-30)).toEqual({ along: 17, start: 4, end: 24 })
   })
 })

@@ -1,5 +1,5 @@
 // Popup menus: a compact list on the desktop, a list of finger-high rows on the touch forms.
-import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
+import { type CSSProperties, type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { isComposing } from '../input/composition.ts'
 import { nowMs } from '../input/motion.ts'
 import { Icon, KitIcon, type IconName } from '../icons/icon.tsx'
@@ -17,6 +17,7 @@ import {
 } from './floating.tsx'
 import { MoreRows, useMenuFit } from './menu-fit.tsx'
 import { placeAtPoint, placeBeside, type Placement } from './place.ts'
+import { cornersBeside, originTowards, TAIL, tailOf } from './tail.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import './menus.css'
 
@@ -344,6 +345,9 @@ interface PopoverMenuProps {
   children: ReactNode
 }
 
+/** Pixels that stay free beside a panel at the edge of the screen. */
+const EDGE_MARGIN = 12
+
 export function PopoverMenu(props: PopoverMenuProps) {
   const {
     anchor,
@@ -358,9 +362,11 @@ export function PopoverMenu(props: PopoverMenuProps) {
     tail,
     dim,
   } = props
-  const { ref, at, style } = usePlacement((size) =>
-    placeBeside(anchor, size, { placement, align, gap: tail ? 18 : 10 }, windowRoom(), safeInsets()),
-  )
+  const { ref, at, style } = usePlacement((size) => {
+    const wanted = { placement, align, gap: 10 + (tail ? TAIL.length : 0), margin: EDGE_MARGIN }
+    const placed = placeBeside(anchor, size, wanted, windowRoom(), safeInsets())
+    return { ...placed, tail: tail ? tailOf(anchor, placed, size) : null }
+  })
   const close = useLatest(onClose)
   useEscape(() => {
     if (props.backStep?.()) return
@@ -403,21 +409,25 @@ export function PopoverMenu(props: PopoverMenuProps) {
         role={kind === 'menu' ? 'menu' : 'dialog'}
         aria-label={label}
         data-keep-focus={kind === 'menu' ? undefined : ''}
-        style={{ ...style, width, zIndex: LAYERS.modal + 1 }}
+        style={{
+          ...style,
+          ...(at && { transformOrigin: originTowards(anchor, at, align) }),
+          ...(at?.tail && cornersBeside(at, at.tail)),
+          width,
+          zIndex: LAYERS.modal + 1,
+        }}
       >
         <div className="tb-scroll">{props.children}</div>
-        {tail && at && <i className={`qm-tail ${at.placement}`} style={tailPlace(anchor, at)} aria-hidden />}
+        {at?.tail && (
+          <i
+            className={`qm-tail ${at.placement}`}
+            style={{ '--along': `${at.tail.along}px` } as CSSProperties}
+            aria-hidden
+          />
+        )}
       </div>
     </Catcher>
   )
-}
-
-/** The screen's edge may have pushed the panel away from under its anchor; the tail stays on the panel. */
-function tailPlace(anchor: Rect, at: { x: number; y: number; placement: Placement }) {
-  const onPanel = (offset: number) => `clamp(17px, ${offset}px, 100% - 17px)`
-  return at.placement === 'above' || at.placement === 'below'
-    ? { left: onPanel(anchor.x + anchor.width / 2 - at.x) }
-    : { top: onPanel(anchor.y + anchor.height / 2 - at.y) }
 }
 
 interface PopoverMenuItemProps {

@@ -28,11 +28,11 @@ const opposite = { above: 'below', below: 'above', left: 'right', right: 'left' 
 export function placeBeside(
   anchor: Rect,
   size: Size,
-  wanted: { placement: Placement; align?: 'start' | 'center' | 'end'; gap?: number },
+  wanted: { placement: Placement; align?: 'start' | 'center' | 'end'; gap?: number; margin?: number },
   room: Size,
   insets = noInsets,
 ): { x: number; y: number; placement: Placement } {
-  const { align = 'center', gap = 10 } = wanted
+  const { align = 'center', gap = 10, margin = MARGIN } = wanted
   const free = {
     above: anchor.y - insets.top,
     below: room.height - insets.bottom - anchor.y - anchor.height,
@@ -40,7 +40,7 @@ export function placeBeside(
     right: room.width - insets.right - anchor.x - anchor.width,
   }
   const upright = wanted.placement === 'above' || wanted.placement === 'below'
-  const needed = (upright ? size.height : size.width) + gap + MARGIN
+  const needed = (upright ? size.height : size.width) + gap + margin
   const other = opposite[wanted.placement]
   const placement = free[wanted.placement] < needed && free[other] > free[wanted.placement] ? other : wanted.placement
 
@@ -58,11 +58,11 @@ export function placeBeside(
       : placement === 'below'
         ? anchor.y + anchor.height + gap
         : along(anchor.y, anchor.height, size.height)
-  const left = insets.left + MARGIN
-  const top = insets.top + MARGIN
+  const left = insets.left + margin
+  const top = insets.top + margin
   return {
     placement,
-    x: between(x, left, Math.max(left, room.width - insets.right - MARGIN - size.width)),
-    y: between(y, top, Math.max(top, room.height - insets.bottom - MARGIN - size.height)),
+    x: between(x, left, Math.max(left, room.width - insets.right - margin - size.width)),
+    y: between(y, top, Math.max(top, room.height - insets.bottom - margin - size.height)),
   }
 }
