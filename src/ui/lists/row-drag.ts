@@ -26,7 +26,7 @@ export function reorderIndexes(count: number, from: number, steps: number): numb
 
 export function rowMoveMenu(index: number, count: number, move: (delta: -1 | 1) => void): MenuItem[] {
   return [
-    { label: translate('위로 옮기기'), disabled: index === 0, onSelect: () => move(-1) },
-    { label: translate('아래로 옮기기'), disabled: index >= count - 1, onSelect: () => move(1) },
+    { label: translate('위로 옮기기'), icon: 'chevronUp', disabled: index === 0, onSelect: () => move(-1) },
+    { label: translate('아래로 옮기기'), icon: 'chevronDown', disabled: index >= count - 1, onSelect: () => move(1) },
   ]
 }
