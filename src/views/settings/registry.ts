@@ -296,7 +296,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#2FA3A0',
     section: 'privacy',
     whileBlocked: true,
-    touch: { icon: 'hand', tint: '#5E6AD2' },
+    touch: { icon: 'hand', tint: '#5E6AD2', title: () => translate('개인정보') },
     load: async () => (await import('./panes/privacy/privacy-pane.tsx')).PrivacyPane,
   },
   {
