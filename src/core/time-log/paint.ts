@@ -220,12 +220,11 @@ export function setTaskTimeIn(
   if ('error' in range) return range.error
   if (!dayRecordOf(data, day)?.tasks.some((task) => task.id === id)) return 'noTask'
   const known = timeLogEntryOf(data, day, id)
-  if (known && !('clear' in range) && known.s === range.s && known.e === range.e) return null
   syncTimeLogSlots(data, day, isTimeLogPage, () => {
     const ns = timeLogNamespaceOf(day)
     const key = timeLogKey(day, id)
     if ('clear' in range) return extRemove(data, ns, key)
-    extSet(data, ns, key, { s: range.s, e: range.e })
+    if (known?.s !== range.s || known.e !== range.e) extSet(data, ns, key, { s: range.s, e: range.e })
     const task = data.days[day]!.tasks.find((one) => one.id === id)!
     if (task.cat === undefined && category !== null && category >= 0) task.cat = category
   })
