@@ -5,6 +5,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { basename, dirname, join } from 'node:path'
 import { pageHost, pageOrigin } from '../../bridge/address.ts'
+import { urlOfView } from '../../bridge/road.ts'
 import type { PageServer } from '../../bridge/server.ts'
 import {
   type Ability,
@@ -24,7 +25,7 @@ import { noSignIn, noUpdates, settingsPages, systemFacts } from '../system.ts'
 import { type RunningBrowser, startBrowser } from './browser.ts'
 import { clearStoredZoom } from './profile.ts'
 import { askSavePath } from './save-place.ts'
-import { type ChromiumWindow, createWindow } from './window.ts'
+import { type ChromiumWindow, createWindow, type Target } from './window.ts'
 import { connectX11 } from './x11.ts'
 import { startXServices } from './x11-services.ts'
 
@@ -56,11 +57,6 @@ const withDisplay = [
   'notFocusable',
 ] as const satisfies Ability[]
 
-interface Target {
-  targetId: string
-  sessionId: string
-}
-
 export async function startChromiumDesktop(options: ChromiumOptions): Promise<Desktop> {
   const { headless, server } = options
   const display = headless || !process.env.DISPLAY ? null : await connectX11()
@@ -70,6 +66,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     )
   const events = createEmitter<DesktopEvents>()
   const windows = new Map<string, ChromiumWindow>()
+  /** By their sessions, also while they come up. */
+  const listening = new Map<string, ChromiumWindow>()
   let service: ViewService | null = null
   let pointer: Point = { x: 0, y: 0 }
   let screens: Screen[] = []
@@ -95,7 +93,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     const { devtools } = browser
     void browser.ended.then(() => {
       if (running === browser) running = null
-      for (const window of Array.from(windows.values())) window.gone()
+      for (const window of Array.from(listening.values())) window.gone()
     })
     const firstTarget = new Promise<Target>((resolve) => opening.push(resolve))
     const ended = browser.ended.then(() => Promise.reject(new Error('The browser has ended.')))
@@ -103,8 +101,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     ended.catch(() => {})
     devtools.onEvent(({ method, params, sessionId }) => {
       if (method === 'Target.attachedToTarget') return attached(browser, params)
-      if (method === 'Target.detachedFromTarget') return windows.get(params.sessionId)?.gone()
-      if (sessionId) windows.get(sessionId)?.hear({ method, params })
+      if (method === 'Target.detachedFromTarget') return listening.get(params.sessionId)?.gone()
+      if (sessionId) listening.get(sessionId)?.hear({ method, params })
     })
     try {
       await devtools.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
@@ -126,16 +124,17 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     return browser
   }
 
-  /** New windows are held until the host's script is in them. They are let go here: whoever opened one still waits for it. */
+  /** New windows are held. One that a view opens in goes on to its page once the host's script is in it. */
   function attached({ devtools }: RunningBrowser, params: { sessionId: string; targetInfo: any }) {
     const { sessionId, targetInfo } = params
     const quiet = () => {}
-    devtools.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(quiet)
-    if (targetInfo.type !== 'page') return
-    const opened = opening.shift()
-    if (opened) opened({ targetId: targetInfo.targetId, sessionId })
+    const opened = targetInfo.type === 'page' && opening.shift()
+    const held = Boolean(opened) && windows.size > 0
+    if (!held) devtools.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(quiet)
+    if (opened) opened({ targetId: targetInfo.targetId, sessionId, held })
     // Pages open no windows by themselves.
-    else devtools.send('Target.closeTarget', { targetId: targetInfo.targetId }).catch(quiet)
+    else if (targetInfo.type === 'page')
+      devtools.send('Target.closeTarget', { targetId: targetInfo.targetId }).catch(quiet)
   }
 
   /** Says whether they are others than before. */
@@ -153,7 +152,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     return JSON.stringify(screens) !== before
   }
 
-  async function nextTarget(): Promise<[RunningBrowser, Target]> {
+  async function nextTarget(url: string): Promise<[RunningBrowser, Target]> {
     const browser = running ?? (await start())
     if (first) {
       const target = first
@@ -164,7 +163,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     // Should a window that closed meanwhile have opened one after all, the one that comes second is closed.
     // The newest is asked first: at a start the planner's is busy with its page.
     for (const opener of [...windows.values()].toReversed())
-      if (await opensAnother(opener)) return [browser, await target]
+      if (await Promise.race([target, opensAnother(opener, url)])) return [browser, await target]
     opening.length = 0
     throw new Error('The browser has no window that could open another.')
   }
@@ -174,7 +173,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     const opened = turn.then(async () => {
       const known = Array.from(windows.values()).find((window) => window.bare)?.bare?.id
       if (wanted.look?.frame === false && known !== undefined) display?.openUnseen(known)
-      const [{ devtools, process: browser }, target] = await nextTarget()
+      const [{ devtools, process: browser }, target] = await nextTarget(urlOfView(wanted.view))
       const window = await createWindow(target, wanted, {
         devtools,
         server,
@@ -184,12 +183,13 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         browserPid: browser.pid,
         scale: () => screens[0]?.scale ?? 1,
         service: () => service!,
+        listens: (opened) => void listening.set(target.sessionId, opened),
         pointer: (at) => void (pointer = at),
         linkAsked: (address) => events.emit('linkAsked', { address }),
         closed: forget,
       })
       display?.openUnseen(null)
-      windows.set(target.sessionId, window)
+      if (!window.destroyed()) windows.set(target.sessionId, window)
       return window
     })
     turn = opened.catch(() => {})
@@ -203,7 +203,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   }
 
   function forget(window: ChromiumWindow) {
-    for (const [session, each] of windows) if (each === window) windows.delete(session)
+    for (const all of [windows, listening]) for (const [session, each] of all) if (each === window) all.delete(session)
     for (const child of Array.from(windows.values())) if (child.parent === window) child.destroy()
     if (windows.size === 0 && !ending) events.emit('windowsGone', null)
   }
@@ -424,12 +424,12 @@ function pickFiles([accept, many]: [string, boolean]): Promise<[name: string, da
 }
 
 /** A window that closes while it is asked never answers, and every later window would wait behind this one. */
-function opensAnother(opener: ChromiumWindow): Promise<boolean> {
+function opensAnother(opener: ChromiumWindow, url: string): Promise<boolean> {
   return new Promise((answer) => {
     const stop = opener.on('closed', () => answer(false))
     opener
       // Without "noopener" all windows would share one process and could reach into each other.
-      .run(`void window.open('about:blank', '', 'popup,noopener')`)
+      .run(`void window.open(${JSON.stringify(url)}, '', 'popup,noopener')`)
       .then(
         () => answer(true),
         () => answer(false),

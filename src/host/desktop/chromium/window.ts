@@ -35,6 +35,13 @@ const leavingMs = 1000
 /** A window that is on the move is looked at this often, until it has stayed in its place for as long. */
 const movingMs = 250
 
+export interface Target {
+  targetId: string
+  sessionId: string
+  /** It has opened on the address of its view, and goes there once it is let go. Until then its page answers nothing. */
+  held: boolean
+}
+
 export interface WindowSurroundings {
   devtools: DevTools
   server: PageServer
@@ -46,6 +53,8 @@ export interface WindowSurroundings {
   /** Pixels of the device for each of the desktop. */
   scale(): number
   service(): ViewService
+  /** From now on it hears what the browser tells of it. */
+  listens(window: ChromiumWindow): void
   pointer(at: Point): void
   linkAsked(address: string): void
   closed(window: ChromiumWindow): void
@@ -70,12 +79,13 @@ export interface ChromiumWindow extends DesktopWindow, Emitter<WindowEvents> {
 }
 
 export async function createWindow(
-  target: { targetId: string; sessionId: string },
+  target: Target,
   options: WindowOptions,
   around: WindowSurroundings,
 ): Promise<ChromiumWindow> {
   const { devtools, server } = around
   const { targetId, sessionId } = target
+  let { held } = target
   const events = createEmitter<WindowEvents>()
   const send = (method: string, params?: object) => devtools.send(method, params, sessionId)
   /** For requests whose failure only means that the window has closed meanwhile. */
@@ -137,20 +147,42 @@ export async function createWindow(
     if (crashed) await send('Page.navigate', { url: `${pageOrigin}${emptyPage}` })
     crashed = false
     if (script) await send('Page.removeScriptToEvaluateOnNewDocument', { identifier: script })
-    script = (await send('Page.addScriptToEvaluateOnNewDocument', { source: startScript() })).identifier
+    const added = send('Page.addScriptToEvaluateOnNewDocument', { source: startScript() })
     const url = urlOfView(next)
     expected = url
+    const goes = held
+    letGo()
+    script = (await added).identifier
+    if (goes) return
     const { errorText } = await send('Page.navigate', { url })
-    if (!errorText || turn !== loads) return
+    if (errorText && turn === loads) failed(errorText)
+  }
+
+  function failed(reason: string) {
+    if (!loading) return
     loading = false
-    events.emit('loadFailed', { reason: errorText })
+    events.emit('loadFailed', { reason })
+  }
+
+  /** Before the first load it gets an empty page. */
+  function letGo() {
+    if (held) tell('Runtime.runIfWaitingForDebugger')
+    held = false
   }
 
   async function tellLoaded() {
     const turn = loads
     await send('Runtime.evaluate', { expression: `globalThis.${startedName}`, awaitPromise: true }).catch(() => {})
-    if (turn === loads && !destroyed && !crashed) events.emit('loaded', null)
+    if (turn !== loads || destroyed || crashed) return
+    events.emit('loaded', null)
+    hearMessages()
   }
+
+  /**
+   * What the page has said before comes along. While its code loads, nobody may listen: the browser would then look up the place
+   * in the source of whatever the page makes, and read its largest scripts a second time for it.
+   */
+  const hearMessages = () => void send('Runtime.enable').catch(() => {})
 
   // ------------------------------------------------------------ what the page draws for the host
 
@@ -250,7 +282,8 @@ export async function createWindow(
       expected = null
       return tell('Fetch.continueRequest', { requestId })
     }
-    if (request.url === `${pageOrigin}${emptyPage}`) return tell('Fetch.continueRequest', { requestId })
+    const empty = `${pageOrigin}${emptyPage}`
+    if (request.url === empty || loads === 0) return tell('Fetch.continueRequest', { requestId, url: empty })
     tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
     if (frameId === targetId) leavePage(request.url)
   }
@@ -288,7 +321,9 @@ export async function createWindow(
             ? answerUnload()
             : tell('Page.handleJavaScriptDialog', { accept: false })
         case 'Page.frameNavigated':
-          if (params.frame.id === targetId) arrived = new URL(params.frame.url).pathname === '/'
+          if (params.frame.id !== targetId) return
+          if (params.frame.unreachableUrl) return failed('the page is not there')
+          arrived = new URL(params.frame.url).pathname === '/'
           return
         case 'Page.loadEventFired':
           if (!loading || !arrived) return
@@ -299,8 +334,8 @@ export async function createWindow(
           if (params.frameId === targetId && !loading) leaving = { url: params.url, time: Date.now() }
           return
         case 'Page.windowOpen':
-          // The host itself opens its windows empty.
-          return params.url === 'about:blank' ? undefined : around.linkAsked(params.url)
+          // The host itself opens its windows on their views.
+          return isViewUrl(params.url) ? undefined : around.linkAsked(params.url)
         case 'Inspector.targetCrashed':
           crashed = true
           return events.emit('gone', { reason: 'crashed' })
@@ -535,10 +570,14 @@ export async function createWindow(
     if (bounds.width !== before.width || bounds.height !== before.height) events.emit('resized', { bounds, ended })
   }
 
+  around.listens(window)
+
   // A page that does not answer for 20 s while it can be seen hangs.
   let hanging = false
   const watch = setInterval(() => {
     if (destroyed) return clearInterval(watch)
+    // The page may have stopped on its way.
+    hearMessages()
     send('Runtime.evaluate', { expression: '0' }).then(
       () => {
         answered = Date.now()
@@ -552,12 +591,12 @@ export async function createWindow(
   }, 5000)
   watch.unref()
 
-  await Promise.all([
+  const enabled = Promise.all([
     send('Page.enable'),
-    send('Runtime.enable'),
     send('Inspector.enable'),
     send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] }),
   ])
+  if (!held) await enabled
   frame.windowId = (await devtools.send('Browser.getWindowForTarget', { targetId })).windowId
   await window.look()
   if (options.look?.frame === false) await removeFrame()
@@ -568,6 +607,7 @@ export async function createWindow(
     const { display, scale } = around
     // A title takes a fifth of a second to reach the display. The window that has just opened unseen needs none.
     frame.xId ??= (await display?.findUnseen(around.browserPid)) ?? null
+    if (frame.xId === null) letGo()
     const id = await xWindow()
     if (!display || id === null) return
     state.visible = false
@@ -594,7 +634,7 @@ export async function createWindow(
     const digits = /^#([0-9a-f]{2})([0-9a-f]{2})([0-9a-f]{2})$/i.exec(background ?? '')
     if (!digits) return
     const [r, g, b] = digits.slice(1).map((each) => Number.parseInt(each, 16))
-    await send('Emulation.setDefaultBackgroundColorOverride', { color: { r, g, b, a: 1 } })
+    tell('Emulation.setDefaultBackgroundColorOverride', { color: { r, g, b, a: 1 } })
   }
 }
 
