@@ -13,9 +13,7 @@ export function TemplateStep({ phone, width }: StepRoom) {
   const session = useSession()
   const picked = useWizard(({ template }) => template)
   const columns = !phone && width >= 700 ? 3 : 2
-  const thumb = phone
-    ? Math.min(62, columnWidth(width, columns) * 0.36)
-    : Math.min(84, columnWidth(width, columns) * 0.29)
+  const thumb = Math.min(phone ? 54 : 74, columnWidth(width, columns) * 0.28)
   return (
     <>
       <div className="wz-grid" style={{ gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}>
