@@ -76,6 +76,11 @@ function gestureOf(surface: InkSurface, event: PointerEvent, target: Element): I
   }
   if (picked && target.closest('[data-ink-picked]')) return moveGesture(surface, picked, point)
   if (event.pointerType === 'touch' || isEditableTarget(target) || target.closest('[data-being-written]')) return null
+  // Photos lie over the handwriting, so a stroke that one hides is out of reach.
+  if (target.closest('[data-paper-photo]')) {
+    clearInkPick()
+    return null
+  }
   const group = pickGroupAt(surface, point, InkLimits.hitSlop / map.k)
   return group ? moveGesture(surface, group, point) : null
 }

@@ -12,6 +12,7 @@ import { paintedFile } from '../../ui/images/testing.ts'
 import { fakeBackButton } from '../../ui/input/testing.ts'
 import { currentPhotoTarget } from '../../ui/state/photo-targets.ts'
 import { closeDiaryAsk } from '../diary/asking.ts'
+import { penStyle, throughCorners, writeSampleInk } from '../ink/sample-ink.ts'
 import { onScreen, pointAt, trace } from '../ink/testing.ts'
 import {
   bookId,
@@ -278,3 +279,18 @@ test.each([
     await expect.poll(() => document.querySelector('[data-paper-photo] image')).not.toBeNull()
   },
 )
+
+test('a drag moves the photo, not the handwriting that it hides', async () => {
+  await openDiary()
+  const target = { page: { k: 'diary', at: `d:${sampleDay}`, pos: 'after', page: 'P' } } as const
+  writeSampleInk(plannerStore, target, penStyle(), throughCorners([550, 850], [650, 950]))
+  trace(
+    [
+      [600, 900],
+      [620, 940],
+      [640, 980],
+    ],
+    mouse,
+  )
+  await expect.poll(() => placed()[0]).toMatchObject({ x: 640, y: 980 })
+})
