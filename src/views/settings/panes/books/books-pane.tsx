@@ -1,6 +1,5 @@
 // The pane about the planners on the shelf: opening, editing, deleting and adding them.
 import { useState } from 'react'
-import { PlannerEditor } from '../../../../book/shelf/editor/planner-editor.tsx'
 import type { BookEntry } from '../../../../core/records/types.ts'
 import {
   booksPaneNote,
@@ -16,6 +15,7 @@ import { ConfirmDialog, KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
 import { type CommandResult, requestCommand } from '../../../../ui/commands.ts'
 import { GlassButton } from '../../../../ui/controls/buttons.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
+import { onFirstNeed } from '../../../../ui/first-need.tsx'
 import { Icon, type IconName, KitIcon } from '../../../../ui/icons/icon.tsx'
 import { ActionRow } from '../../../../ui/lists/grouped.tsx'
 import { ErrorLine, SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
@@ -28,6 +28,11 @@ import { AskBeforeSection, BridgeHolidaysSection, WeekStartSection } from './dev
 import { PartnerLinkRow } from './partner-link.tsx'
 import { AddSamplesRow, SamplePlanners } from './built-in-planners.tsx'
 import './books.css'
+
+/** It brings the planner's store along, which no other pane needs. */
+const PlannerEditor = onFirstNeed(
+  async () => (await import('../../../../book/shelf/editor/planner-editor.tsx')).PlannerEditor,
+)
 
 export function BooksPane() {
   // The touch forms have the options of the device on the first page of their settings.
