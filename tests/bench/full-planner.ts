@@ -78,9 +78,17 @@ function numbersFrom(seed: number): (limit: number) => number {
   }
 }
 
-/** Six pinned pads, and one beside every day of the planner and of the last fortnight. */
+/**
+ * Six pinned pads, and one beside every day of the planner and of the last fortnight. That fortnight is as full in each planner, and
+ * has no memos: they would become links, by an edit, as its pages open.
+ */
 export function withDeskPads({ data }: FullPlanner): PlannerData {
   const lately = Array.from({ length: 14 }, (_, back) => formatDayKey(new Date(Date.now() - back * dayMs)))
+  const days = { ...data.days }
+  for (const [at, from] of Object.keys(days).slice(0, lately.length).entries()) {
+    days[lately[at]!] = { ...days[from]!, memos: [] }
+    delete days[from]
+  }
   const ext: Record<string, Record<string, ExtRecord>> = {}
   const stick = (id: string, day: string, at: string, dx: number, dy: number) => {
     const [ns, loc] = [`pad-${day.slice(0, 7)}`, { at, on: 'desk', side: 'l', dx, dy }]
@@ -92,7 +100,7 @@ export function withDeskPads({ data }: FullPlanner): PlannerData {
       t: `${day}T09:00:00Z`,
     }
   }
-  for (const day of [...Object.keys(data.days), ...lately]) stick(`pad ${day}`, day, `d:${day}`, 30, 560)
+  for (const day of Object.keys(days)) stick(`pad ${day}`, day, `d:${day}`, 30, 560)
   for (let n = 0; n < 6; n++) stick(`pin ${n}`, '2025-01-01', 'pin', 30 + (n % 3) * 120, 30 + Math.floor(n / 3) * 220)
-  return { ...data, ext: { ...data.ext, ...ext } }
+  return { ...data, days, ext: { ...data.ext, ...ext } }
 }

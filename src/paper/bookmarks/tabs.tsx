@@ -1,6 +1,7 @@
 // Bookmarks as paper tabs along the right edge of a page.
 
 import { type CSSProperties, memo, type MouseEvent, useRef } from 'react'
+import { remembered } from '../../core/base/produce.ts'
 import { BOOKMARK_COLOURS } from '../../core/bookmarks/bookmarks.ts'
 import { cellFontSize, fitTabLabel, type TabLabel } from '../../core/bookmarks/labels.ts'
 import { type ShownBookmark, shownBookmarks } from '../../core/bookmarks/shown.ts'
@@ -33,6 +34,12 @@ export function BookmarkTabs(page: FaceProps) {
   return <Tabs paper={paper} currentAt={bookmarkKeyOf(page, page.insert)} live={page.interactive} />
 }
 
+/** Each turn draws the tabs of several pages. */
+const labelOf = {
+  daily: remembered(({ name }: ShownBookmark) => fitTabLabel(name, 'daily')),
+  weekly: remembered(({ name }: ShownBookmark) => fitTabLabel(name, 'weekly')),
+}
+
 const Tabs = memo(function Tabs({
   paper,
   currentAt,
@@ -45,7 +52,7 @@ const Tabs = memo(function Tabs({
   const all = usePlannerStore((planner) => shownBookmarks(planner.data, planner.activeBook() ?? null))
   const hasWeeks = usePlannerStore(({ data }) => weeklyHasPage(data.ext))
   const bookmarks = all.filter(({ at }) => hasWeeks || !at?.startsWith('w:'))
-  const labels = bookmarks.map(({ name }) => fitTabLabel(name, paper))
+  const labels = bookmarks.map(labelOf[paper])
   const current = bookmarks.flatMap(({ at }, index) => (at !== null && at === currentAt ? index : []))
   const heights = labels.map(({ h }) => h)
   const { tabs, more } = bookmarkTabLayout(paper, bookmarks.length, current, heights)
