@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type { Point } from '../src/core/base/rect.ts'
 import { addDaysToKey } from '../src/core/calendar/day-key.ts'
-import { type devices, pointOf, serveProgram } from './touch.ts'
+import { type devices, paperRests, pointOf, serveProgram } from './touch.ts'
 import { givePlanner } from './touch-planner.ts'
 
 let program: Awaited<ReturnType<typeof serveProgram>>
@@ -22,13 +22,7 @@ async function open(name: keyof typeof devices, lang: 'ko' | 'en' = 'en') {
   const days = () =>
     live('[data-daily-day]').evaluateAll((all) => all.map((day) => day.getAttribute('data-daily-day')!).sort())
   const zoom = () => page.locator('.tb-zoom').evaluate((layer) => new DOMMatrix(layer.style.transform).a)
-  /** While a page turns, neither a pinch nor "today" is taken. */
-  const rests = () =>
-    page.waitForFunction(
-      () =>
-        !document.querySelector('.tb-zoom[data-in-motion], .tb-slot .turning, .qm-page-layer ~ .qm-page-layer') &&
-        document.querySelector<HTMLElement>('[data-curl-overlay] canvas')?.style.visibility !== 'visible',
-    )
+  const rests = () => paperRests(page)
   const nothingToUndo = () => page.locator('[data-undo]').isDisabled()
   await expect.poll(days).toContain(today)
   return { ...device, today, live, days, zoom, rests, nothingToUndo }

@@ -1,8 +1,9 @@
 // A person sticks, carries and writes memo pads with their fingers, on a phone and on a tablet, and goes to the shelf.
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type { Point } from '../src/core/base/rect.ts'
+import { sameJson } from '../src/core/base/same.ts'
 import type { DayKey, ExtBag } from '../src/core/records/types.ts'
-import { type devices, pointOf, serveProgram } from './touch.ts'
+import { type devices, paperRests, pointOf, serveProgram } from './touch.ts'
 import { type Extras, givePlanner } from './touch-planner.ts'
 
 let program: Awaited<ReturnType<typeof serveProgram>>
@@ -21,7 +22,7 @@ async function open(name: keyof typeof devices, lang: 'ko' | 'en', ext?: Extras[
   const today = await givePlanner(page, undefined, { ext, closed })
   const marked = (mark: string) => page.waitForSelector(mark, { state: 'attached' })
   const gone = (mark: string) => page.waitForSelector(mark, { state: 'detached' })
-  const rests = () => gone('[data-in-motion]')
+  const rests = () => paperRests(page)
   await marked('.tp-layer')
   await device.keepToasts()
   /** Holds until it has peeled, and leaves the finger on it at `to`. */
@@ -30,8 +31,12 @@ async function open(name: keyof typeof devices, lang: 'ko' | 'en', ext?: Extras[
     await down(from)
     await marked('[data-carry-ghost], [data-held]')
     await move([{ x: from.x, y: from.y - 30 }])
-    await rests()
-    await move([typeof to === 'function' ? await to() : to])
+    // What it is carried to may come only now, and the paper gives way to it.
+    const goal = typeof to === 'function' ? to : async () => to
+    for (let at = await goal(), before: Point | null = null; !sameJson(at, before); at = await goal()) {
+      await move([(before = at)])
+      await rests()
+    }
   }
   return {
     ...device,
@@ -208,13 +213,16 @@ test('from the menu of a tablet pads go onto the memo page, outside the book and
   await gone('.tb-dmenu')
 
   await stick('Outside', { x: 100, y: 200 })
-  expect(await page.locator('[data-memo-page]').count()).toBe(0)
+  await gone('[data-memo-page]')
   await stick('Memo', () => pointOf(page, '[data-memo-page]'))
   await expect.poll(stored).toMatchObject({ Outside: { at: 'pin' }, Memo: { at: `d:${today}`, on: 'desk' } })
   await press('Next page')
   await expect.poll(() => page.locator(DESK_PAD).allInnerTexts()).toEqual(['Outside'])
+  await rests()
 
   await press('Today')
+  await marked(`.tb-page.live [data-daily-day="${today}"]`)
+  await rests()
   await turn()
   await press(/^Weekly/, 'radio')
   await marked('[data-page-kind="weekly"]')

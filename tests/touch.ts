@@ -217,6 +217,17 @@ const between = (from: Point, to: Point, part: number): Point => ({
   y: from.y + (to.y - from.y) * part,
 })
 
+/** Until no page turns and no paper moves: meanwhile a pinch, "today" and another kind of page are not taken. */
+export function paperRests(page: Page): Promise<unknown> {
+  const moving = '[data-in-motion], .tb-openbook.turning, .tb-slot .turning, .qm-page-layer ~ .qm-page-layer'
+  return page.waitForFunction(
+    (what) =>
+      !document.querySelector(what) &&
+      document.querySelector<HTMLElement>('[data-curl-overlay] canvas')?.style.visibility !== 'visible',
+    moving,
+  )
+}
+
 /** The middle of an element, once it has stopped moving. */
 export async function pointOf(page: Page, target: Point | Locator | string): Promise<Point> {
   if (typeof target !== 'string' && 'x' in target) return target
