@@ -4,8 +4,9 @@ import type { Page } from 'playwright'
 import { describe, expect, onTestFinished, test } from 'vitest'
 import { mulberry32 } from '../src/core/base/random.ts'
 import { formatDayKey } from '../src/core/calendar/local-dates.ts'
+import { bookToText } from '../src/core/records/planner.ts'
 import { folderWith } from './bench/planner-folder.ts'
-import { damagedText } from './damage.ts'
+import { damagedText, withRareKinds } from './damage.ts'
 import { everyKindPlanner } from './every-kind.ts'
 import { startForPrinting } from './printing.ts'
 import { givePlanner } from './touch-planner.ts'
@@ -18,8 +19,10 @@ const timeout = 480_000 + steps * 3000
 
 /** Every third seed walks through damaged records. */
 function plannerFor(seed: number) {
-  const planner = everyKindPlanner(formatDayKey(new Date()))
-  return seed % 3 === 0 ? { ...planner, ...damagedText(planner.data, mulberry32(seed), 0.4) } : planner
+  const today = formatDayKey(new Date())
+  const planner = everyKindPlanner(today)
+  const data = withRareKinds(planner.data, today, seed)
+  return { ...planner, text: seed % 3 === 0 ? damagedText(data, mulberry32(seed), 0.4).text : bookToText(data) }
 }
 
 const livePage = ':is([data-page], .live) [data-page-pos]'
@@ -33,7 +36,11 @@ async function whatStands(page: Page) {
     const paper = page.locator(`${livePage}[data-page-pos^="${kind}"]${own}`).first()
     // The walk may have left anything open, and a key that comes while a page turns is not taken.
     const opened = async () => {
-      for (const name of ['Escape', `Control+${key}`]) await page.keyboard.press(name)
+      await page.keyboard.press('Escape')
+      // The planner's arrangement asks before it closes.
+      const unsaved = page.getByRole('button', { name: /^(저장하지 않기|Don’t Save)$/ })
+      if (await unsaved.count()) await unsaved.press('Enter', { timeout: 5000 }).catch(() => {})
+      await page.keyboard.press(`Control+${key}`)
       return paper.count()
     }
     await expect.poll(opened, { timeout: 120_000, interval: 500 }).toBeGreaterThan(0)
@@ -80,11 +87,19 @@ function fingers(device: TouchDevice): Pointer {
   }
 }
 
+/** Half of the seeds speak English. */
+const languageOf = (seed: number) => (seed % 4 < 2 ? 'ko' : 'en')
+
 describe.each(seeds)('with seed %i nothing fails, and a restart shows what stood there', (seed) => {
   test('on the desktop', { timeout }, async () => {
     const folder = await folderWith(plannerFor(seed))
     // Whatever the walk saves or switches on stays in the folder.
-    const start = () => startForPrinting(folder.path, { HOME: folder.path, XDG_CONFIG_HOME: folder.path })
+    const start = () =>
+      startForPrinting(folder.path, {
+        HOME: folder.path,
+        XDG_CONFIG_HOME: folder.path,
+        QUILLMOOR_LANG: languageOf(seed),
+      })
     let program = await start()
     onTestFinished(async () => void (await program.end(), await folder.remove()))
     let main = await program.window('main')
@@ -100,11 +115,11 @@ describe.each(seeds)('with seed %i nothing fails, and a restart shows what stood
     expect(await whatStands(main), story).toEqual(before)
   })
 
-  const form = seed % 2 ? 'phone' : 'tablet'
+  const form = seed % 2 ? 'phone' : seed % 4 ? 'tablet' : 'wideTablet'
   test(`on the ${form}`, { timeout }, async () => {
     const program = await serveProgram()
     onTestFinished(program.end)
-    const device = await program.open(form)
+    const device = await program.open(form, { lang: languageOf(seed) })
     const main = device.page
     const errors = listenForErrors(main.context())
     // A link that is pressed opens in a tab of its own, which the person leaves at once.

@@ -29,20 +29,35 @@ export const mouse: Pointer = {
   ],
 }
 
-/** What the windows throw or log as an error, and the failures that they only warn of. A part that cannot be drawn logs so. */
+/**
+ * What the windows throw or log as an error, and the failures that they only warn of. A part that cannot be drawn logs so. A face that
+ * is late on a busy machine is shown once it is there.
+ */
 export function listenForErrors(context: BrowserContext): string[] {
   const errors: string[] = []
   context.on('weberror', (thrown) => errors.push(thrown.error().stack ?? String(thrown.error())))
   context.on('console', (message) => {
-    const failed = message.type() === 'warning' && /failed|could not/.test(message.text())
+    const failed = message.type() === 'warning' && /^(?!\[handFont\]).*(failed|could not)/.test(message.text())
     if (message.type() === 'error' || failed) errors.push(message.text())
   })
   return errors
 }
 
 /** Controls that end the program, shut the person out or start it anew. */
-const avoided =
-  /종료|잠금|잠그|최소화|창 닫기|다시 시작|언어|English|한국어|기기 설정 따르기|동기화|로그인|튜토리얼|둘러보기|처음 안내/
+const avoided = oneOfWords(
+  '종료(?!일)|잠금|잠그|최소화|창 닫기|다시 시작|언어|English|한국어|기기 설정 따르기|동기화|로그인|튜토리얼|둘러보기|처음 안내',
+  'Quit|Lock|Minimize|Close Window|Restart|Language|Follow the device|Sync|Sign In|Tutorial|Tour|Welcome Guide',
+)
+/** Controls that lead to a place of its own, such as the shelf, the list of all pages, the cover's editor or the settings. */
+const doors = oneOfWords(
+  '모아보기|책장|설정|표지|꾸미기|통계|가계부|속지|구성하기|인쇄|두 쪽|사진|스티커|메모지|반복|새 플래너',
+  'All Pages|Shelf|Settings|Cover|Decor|Statistics|Ledger|Insert|Arrange|Print|Two-Page|Photo|Sticker|Memo Pad|Repeat|New Planner',
+)
+const STEPS_INSIDE = 10
+
+function oneOfWords(...words: string[]): RegExp {
+  return new RegExp(words.join('|'))
+}
 
 const texts = [
   '장보기',
@@ -80,8 +95,11 @@ export async function walk({ seed, steps, main, pointer, errors }: WalkOptions):
   const done: string[] = []
   const say = (...words: unknown[]) => void (done[done.length - 1] += ` ${JSON.stringify(words)}`)
 
+  const controls = async (page: Page) =>
+    (await page.evaluate(controlsInReach)).filter(({ name }) => !avoided.test(name))
+
   async function control(page: Page): Promise<Point> {
-    const found = (await page.evaluate(controlsInReach)).filter(({ name }) => !avoided.test(name))
+    const found = await controls(page)
     // Sixty cells of a timetable must not outweigh one button.
     const sort = oneOf([...new Set(found.map((each) => each.sort))])
     const chosen = oneOf(found.filter((each) => each.sort === sort))
@@ -130,8 +148,27 @@ export async function walk({ seed, steps, main, pointer, errors }: WalkOptions):
 
   const turn = (page: Page) => key(page, `Control+${oneOf(turns)}`)
 
+  /** How many steps the person still stays in the place that they have entered. */
+  let inside = 0
+  const entered = new Map<string, number>()
+  const timesEntered = ({ name }: { name: string }) => entered.get(name) ?? 0
+
+  /** Where they have been least. */
+  async function enter(page: Page): Promise<void> {
+    inside = STEPS_INSIDE
+    if (random() < 0.1) return key(page, oneOf(['Control+p', 'Control+Comma']))
+    const found = (await controls(page)).filter(({ name }) => doors.test(name))
+    const least = Math.min(...found.map(timesEntered))
+    const door = oneOf(found.filter((each) => timesEntered(each) === least))
+    if (!door) return
+    entered.set(door.name, least + 1)
+    say(door.name.slice(0, 30))
+    await pointer.press(page, door.at)
+  }
+
   const acts: Record<string, [weight: number, act: (page: Page) => Promise<unknown>]> = {
     press: [30, async (page) => pointer.press(page, await control(page))],
+    enter: [6, enter],
     pressAnywhere: [8, async (page) => pointer.press(page, await place(page))],
     menu: [7, async (page) => pointer.hold(page, await (random() < 0.6 ? control : place)(page))],
     drag: [10, async (page) => pointer.drag(page, await (random() < 0.5 ? control : place)(page), await place(page))],
@@ -144,6 +181,7 @@ export async function walk({ seed, steps, main, pointer, errors }: WalkOptions):
     turn: [5, turn],
     leaveAndTurn: [6, (page) => key(page, 'Escape').then(() => turn(page))],
   }
+  const leaves = new Set(['escape', 'turn', 'leaveAndTurn'])
   const lots = Object.entries(acts).flatMap(([name, [weight]]) => Array<string>(weight).fill(name))
 
   for (let step = 0; step < steps && errors.length === 0; step++) {
@@ -151,8 +189,9 @@ export async function walk({ seed, steps, main, pointer, errors }: WalkOptions):
       .context()
       .pages()
       .filter((page) => page !== main)
-    const page = (random() < 0.2 && oneOf(others)) || main
-    const name = oneOf(lots)
+    const page = (random() < (inside > 0 ? 0.6 : 0.2) && oneOf(others)) || main
+    const drawn = oneOf(lots)
+    const name = inside-- > 0 && leaves.has(drawn) ? 'press' : inside === -1 ? 'escape' : drawn
     done.push(`${step} ${new URL(page.url()).searchParams.get('view') ?? ''} ${name}`)
     await acts[name]![1](page).catch(async (error: unknown) => {
       // Other windows may close at any time. A sheet that slides under the finger may bring the button that starts the program anew.

@@ -2,7 +2,7 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { damagedText } from '../../tests/damage.ts'
+import { damagedText, withRareKinds } from '../../tests/damage.ts'
 import { everyKindPlanner } from '../../tests/every-kind.ts'
 import { mulberry32 } from '../core/base/random.ts'
 import { mondayOfKey } from '../core/calendar/day-key.ts'
@@ -20,18 +20,16 @@ import './text/fonts.css'
 
 const today = '2026-03-09'
 const { entry, data } = everyKindPlanner(today)
-const looks = { w: ['todo', 'ledger', 'diary'], m: ['events', 'todo', 'ledger'] }
 
 function positionOf({ type, day = today, k }: GalleryEntry): PagePosition {
   const front = type === 'cover' || type === 'motto' ? type : null
   return { kind: type === 'weekly' || type === 'monthly' ? type : 'daily', day, week: mondayOfKey(day), front, slot: k }
 }
 
-test.each([0, 1, 2, 17])(
+test.each([0, 1, 2, 3])(
   'with seed %i no page fails or measures nonsense, and the records stay in the file',
   async (seed) => {
-    const look = { pages: { w: looks.w[seed % 3], m: looks.m[seed % 3] } }
-    const { text, harms } = damagedText({ ...data, ext: { ...data.ext, looks: look } }, mulberry32(seed), 0.6)
+    const { text, harms } = damagedText(withRareKinds(data, today, seed), mulberry32(seed), 0.6)
     const damaged = parseBookText(text)
     const faults: string[] = []
     const logged = vi.spyOn(console, 'error').mockImplementation((...words) => {
