@@ -43,6 +43,9 @@ const desk = (percent: number) => `color-mix(in srgb, var(--qm-desk) ${percent}%
 const at = (share: number) => `${(share * 100).toFixed(1)}%`
 
 export function PhoneEdgeScrims({ geometry }: { geometry: PaperGeometry }) {
+  // Small on its desk the paper leaves the bars clear, and a strip of the desk at rest would not match the small one.
+  const small = usePhoneUi(({ view, rest }) => view === 'free' && rest !== null && rest.u < 0.995 * rest.fitU)
+  if (small) return null
   const { top, solid, bottom } = edgeScrimSizes(geometry.screen, shownBars(geometry).topBar)
   const above = `linear-gradient(${desk(100)} ${at(solid)}, ${desk(92)} ${at(solid + (1 - solid) * 0.45)}, transparent)`
   const below = `linear-gradient(transparent, ${desk(90)} 60%, ${desk(100)})`

@@ -43,10 +43,6 @@ export function PlannerMenu({ foldable }: { foldable: boolean }) {
         <PlannerWorkRows />
         <ShareRow />
       </MenuSection>
-      <MenuSection title={padText('touch.decorate')}>
-        <MenuRow {...decorateEntry()} onSelect={() => sendCommand('ui.decorate')} />
-        <AllPadsRow />
-      </MenuSection>
       <MenuSection title={translate('손과 펜')}>
         <MenuRow {...penOnly} />
         <MenuRow {...inkPen} />
@@ -59,6 +55,10 @@ export function PlannerMenu({ foldable }: { foldable: boolean }) {
           onSelect={() => setSharedStore({ paletteEdge: side === 'left' ? 'right' : 'left' })}
         />
         {foldable && <MenuRow label={label} glyph={glyph} onSelect={() => toolbarActions.fold(!collapsed)} />}
+      </MenuSection>
+      <MenuSection title={padText('touch.decorate')}>
+        <MenuRow {...decorateEntry()} onSelect={() => sendCommand('ui.decorate')} />
+        <AllPadsRow />
       </MenuSection>
       <MenuSection>
         <SettingsRow />

@@ -341,6 +341,8 @@ interface PopoverMenuProps {
   width?: number
   /** A small point towards the anchor. */
   tail?: boolean
+  /** Between the anchor and the panel, or its tail. */
+  gap?: number
   dim?: boolean
   children: ReactNode
 }
@@ -360,10 +362,11 @@ export function PopoverMenu(props: PopoverMenuProps) {
     onEscape,
     width,
     tail,
+    gap = 10,
     dim,
   } = props
   const { ref, at, style } = usePlacement((size) => {
-    const wanted = { placement, align, gap: 10 + (tail ? TAIL.length : 0), margin: EDGE_MARGIN }
+    const wanted = { placement, align, gap: gap + (tail ? TAIL.length : 0), margin: EDGE_MARGIN }
     const placed = placeBeside(anchor, size, wanted, windowRoom(), safeInsets())
     return { ...placed, tail: tail ? tailOf(anchor, placed, size) : null }
   })

@@ -76,6 +76,9 @@ function isCurled(): boolean {
   return (curl?.status.progress ?? 0) > 0.3
 }
 
+const holdPen = () =>
+  document.querySelectorAll('.ph-pen.hl')[2]!.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }))
+
 function lieOnDesk(): void {
   const camera = activePaperCamera()!
   camera.drive(camera.aims.centredCam(0.62 * camera.aims.fitU), 'free')
@@ -95,6 +98,7 @@ const shown: Readonly<Record<string, Shown>> = {
   month: { ...upright, kind: 'monthly' },
   month_events: { ...upright, kind: 'monthly', month: 'events' },
   month_ledger: { ...upright, kind: 'monthly', month: 'ledger' },
+  pen_held: { ...upright, steps: [holdPen] },
   bars: { ...upright, place: 'bottom', steps: [press('.ph-concept-btn')] },
   bars_default: { ...upright, steps: [press('.ph-concept-btn')] },
   bars_top: { ...upright, place: 'top' },

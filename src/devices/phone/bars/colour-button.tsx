@@ -38,6 +38,7 @@ export function ColourConceptButton() {
         <PopoverMenu
           kind="popover"
           tail
+          gap={2}
           anchor={anchor}
           placement={placement}
           label={translate('컬러')}

@@ -1,5 +1,6 @@
 // The phone's tools for the timetable: highlighters and the eraser stand in their case, beside the text tool and the markers.
 import { type CSSProperties, type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
 import type { Rect } from '../../../core/base/rect.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { hexWithAlpha } from '../../../core/page/colours.ts'
@@ -10,12 +11,15 @@ import { markerLabel, markerName } from '../../../core/timetable/marker-texts.ts
 import { penCaseSlotLayout } from '../../../core/touch/phone-bars.ts'
 import { rectStyle } from '../../../paper/frame/page-drawing.tsx'
 import { useLongPress } from '../../../paper/gestures/long-press.ts'
+import { PEN_ART } from '../../../paper/pens/tool-art.tsx'
 import { rectOf } from '../../../paper/tools/open-date-menu.ts'
 import { useMarkerCatalog } from '../../../store/shared/markers.ts'
 import { onFirstNeed } from '../../../ui/first-need.tsx'
 import { Icon } from '../../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
+import { LAYERS } from '../../../ui/look/layers.ts'
+import { overlayPlace } from '../../../ui/overlays/floating.tsx'
 import { TouchMenu, type TouchMenuRow } from '../../../ui/overlays/menus.tsx'
 import { useLedgerToolsMirror } from '../../../ui/state/ledger-tools.ts'
 import { pickTimetableMarker, useTimetableMarker, useToolWord } from '../../../ui/state/tool.ts'
@@ -117,13 +121,20 @@ function Highlighters({ pens, side, pick }: ToolsProps & { pens: readonly Catego
   )
 }
 
+/** Where a held pen hangs while its menu is open: out of the case, but in its row at the side. */
+function liftedPen({ x, y, width, height }: Rect, side: boolean): Rect {
+  const size = side ? PEN_ART : { width: PEN_ART.height, height: PEN_ART.width }
+  const rise = side ? 0 : 30
+  return { x: x + (width - size.width) / 2, y: y + (height - size.height) / 2 - rise, ...size }
+}
+
 function Highlighter({ pen, side, inHand, pick }: ToolsProps & { pen: Category; inHand: boolean }) {
   const button = useRef<HTMLButtonElement>(null)
   const [held, setHeld] = useState<Rect | null>(null)
   const hold = useLongPress(
     () => {
       takeLongPress()
-      setHeld(rectOf(button.current!))
+      setHeld(liftedPen(rectOf(button.current!), side))
     },
     { rightClick: true },
   )
@@ -144,14 +155,22 @@ function Highlighter({ pen, side, inHand, pick }: ToolsProps & { pen: Category; 
         <HighlighterArt color={pen.hex} upright={!side} />
       </button>
       {held && (
-        <TouchMenu
-          anchor={{ ...held, above: true }}
-          label={translate('형광펜')}
-          dim
-          rows={[{ kind: 'item', id: 'edit', label: PEN_SETTINGS_ENTRY.label(), icon: PEN_SETTINGS_ENTRY.glyph }]}
-          onPick={openPenSettings}
-          onClose={() => setHeld(null)}
-        />
+        <>
+          {createPortal(
+            <div className="ph-pen-held" style={{ ...rectStyle(held), position: 'fixed', zIndex: LAYERS.modal + 1 }}>
+              <HighlighterArt color={pen.hex} upright={!side} />
+            </div>,
+            overlayPlace(),
+          )}
+          <TouchMenu
+            anchor={{ ...held, above: true }}
+            label={translate('형광펜')}
+            dim
+            rows={[{ kind: 'item', id: 'edit', label: PEN_SETTINGS_ENTRY.label(), icon: PEN_SETTINGS_ENTRY.glyph }]}
+            onPick={openPenSettings}
+            onClose={() => setHeld(null)}
+          />
+        </>
       )}
     </>
   )
