@@ -87,24 +87,35 @@ export class PageCaptureCache extends PictureCache {
         // Laying out the page was one piece of work, sending its picture to the GPU is the next.
         await new Promise((done) => setTimeout(done))
         if (this.geometry !== geometry || this.disposed) return
-        if (!(await this.capturePage(page))) return
+        const canvas = await this.drawPage(page)
+        if (this.geometry !== geometry || this.disposed) return
+        if (canvas && !(await this.keep(page, canvas))) return
       }
     } finally {
       this.mounts.setState(({ generation }) => ({ pages: [], generation: generation + 1 }))
     }
   }
 
-  private async capturePage(page: WantedPage): Promise<boolean> {
-    const { canvas } = this
-    const element = [...(canvas?.children ?? [])].find((child) => child.getAttribute('data-snap-key') === page.key)
-    const surface = canvas?.getContext('2d') as ElementSurface | null | undefined
-    if (!canvas || !surface || !element) {
-      this.skip('page not mounted')
-      return true
+  private async drawPage({ key }: WantedPage): Promise<HTMLCanvasElement | null> {
+    for (let tries = 0; tries < 3; tries++) {
+      const { canvas } = this
+      const element = [...(canvas?.children ?? [])].find((child) => child.getAttribute('data-snap-key') === key)
+      const surface = canvas?.getContext('2d') as ElementSurface | null | undefined
+      if (!canvas || !surface || !element) break
+      surface.reset()
+      try {
+        surface.drawElementImage(element, 0, 0)
+        return canvas
+      } catch (error) {
+        // On a busy machine the paint that came may be one from before the page was there.
+        if (!(error instanceof DOMException && error.name === 'InvalidStateError')) throw error
+      }
+      const again = this.painted.within(MOUNT_WAIT_MS)
+      canvas.requestPaint?.()
+      await again
     }
-    surface.reset()
-    surface.drawElementImage(element, 0, 0)
-    return this.keep(page, canvas)
+    this.skip('page not mounted')
+    return null
   }
 }
 

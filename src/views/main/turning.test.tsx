@@ -60,6 +60,16 @@ test('a page curls over with a key, and the next one lies there', async () => {
   ])
 })
 
+test('a page that the engine has not painted yet is pictured once it has', async () => {
+  const surface = CanvasRenderingContext2D.prototype as { drawElementImage?(element: Element): unknown }
+  const drawn = vi.spyOn(surface, 'drawElementImage').mockImplementationOnce(() => {
+    throw new DOMException('No cached paint record for element.', 'InvalidStateError')
+  })
+  await pictured()
+  expect([curl().status.takesTurns, drawn.mock.results[0]!.type]).toEqual([true, 'throw'])
+  drawn.mockRestore()
+})
+
 test.each(['daily', 'weekly'] as const)('a %s page says the same while it turns', async (kind) => {
   await pictured()
   const view = { ...plainPaper, nowLine: true }
