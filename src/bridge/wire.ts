@@ -52,6 +52,10 @@ export function createWire(): Wire {
     return piece
   }
   const pack = (_: string, value: unknown) => (value instanceof Uint8Array ? { $bytes: toBase64(value) } : value)
+  const hasBytes = (value: unknown): boolean =>
+    typeof value === 'object' && value !== null && (value instanceof Uint8Array || Object.values(value).some(hasBytes))
+  /** JSON that asks a function about each value takes several times as long, so only what holds bytes is written that way. */
+  const toJson = (message: object) => JSON.stringify(message, hasBytes(message) ? pack : undefined)
   const unpack = (_: string, value: { $bytes?: unknown } | null) =>
     typeof value?.$bytes === 'string' ? fromBase64(value.$bytes) : value
 
@@ -60,8 +64,7 @@ export function createWire(): Wire {
       const { value } = message
       if (typeof value === 'string' && value.length > longText)
         return `${JSON.stringify({ ...message, value: '', at: '' })}\n${value}`
-      if (typeof value !== 'object' || value === null || value instanceof Uint8Array)
-        return JSON.stringify(message, pack)
+      if (typeof value !== 'object' || value === null || value instanceof Uint8Array) return toJson(message)
       const fields = value as Record<string, unknown>
       let at: string | null = null
       let length = longText
@@ -70,9 +73,9 @@ export function createWire(): Wire {
           at = key
           length = field.length
         }
-      if (at === null) return JSON.stringify(message, pack)
+      if (at === null) return toJson(message)
       const rest = Array.isArray(value) ? Object.assign([], value, { [at]: '' }) : { ...fields, [at]: '' }
-      return `${JSON.stringify({ ...message, value: rest, at }, pack)}\n${fields[at] as string}`
+      return `${toJson({ ...message, value: rest, at })}\n${fields[at] as string}`
     },
     encodeCall(message) {
       const at = message.value.findIndex((argument) => Array.isArray((argument as TextInPieces | null)?.pieces))
@@ -91,7 +94,7 @@ export function createWire(): Wire {
         return id
       })
       const value = message.value.with(at, '')
-      return [...frames, JSON.stringify({ ...message, value, at: String(at), parts }, pack)]
+      return [...frames, toJson({ ...message, value, at: String(at), parts })]
     },
     decode(frame) {
       const end = frame.indexOf('\n')
