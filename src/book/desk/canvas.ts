@@ -36,13 +36,17 @@ export function copyOf(picture: Picture): HTMLCanvasElement {
   return surface.canvas
 }
 
-export function canvasOfPixels({ width, height, data }: Pixels): HTMLCanvasElement {
+const STRIP_ROWS = 64
+
+export function* canvasOfPixels({ width, height, data }: Pixels): Steps<HTMLCanvasElement> {
   const surface = newSurface(width, height, OPAQUE)
-  surface.putImageData(new ImageData(data, width, height), 0, 0)
+  const image = new ImageData(data, width, height)
+  for (let top = 0; top < height; top += STRIP_ROWS) {
+    surface.putImageData(image, 0, 0, 0, top, width, STRIP_ROWS)
+    yield
+  }
   return surface.canvas
 }
-
-const STRIP_ROWS = 64
 
 export function* pixelsOf(picture: Picture, width = picture.width, height = picture.height): Steps<Pixels> {
   const data = new Uint8ClampedArray(width * height * 4)

@@ -36,9 +36,9 @@ export async function makeLitField(wish: LightWish, stale: Stale = () => false):
   if (known) return known
   const place = deskPlaceOf(wish)
   const maps = await mapsOf(wish, { width: book.width / place.k, height: book.height / place.k }, stale)
-  if (!maps) return null
-  const [P, D] = [canvasOfPixels(maps.paper), maps.desk && canvasOfPixels(maps.desk)]
-  const field = { ...place, key, theme, w, book, shift: shiftOf(wish, place), P, D }
+  const canvases = maps && (await runIdleJob(canvasesOf(maps), stale))
+  if (!canvases) return null
+  const field = { ...place, key, theme, w, book, shift: shiftOf(wish, place), ...canvases }
   fields.unshift(field)
   keepLitFields(MOST_FIELDS)
   return field
@@ -49,6 +49,10 @@ export function keepLitFields(count: number): void {
   for (const { P, D } of fields.slice(count).filter((field) => field !== shown))
     for (const map of [P, D]) if (map) releaseCanvas(map)
   fields = fields.slice(0, count)
+}
+
+function* canvasesOf({ paper, desk }: { paper: Pixels; desk: Pixels | null }) {
+  return { P: yield* canvasOfPixels(paper), D: desk && (yield* canvasOfPixels(desk)) }
 }
 
 async function mapsOf({ theme, w, tileMean }: LightWish, paperCm: Size, stale: Stale) {

@@ -123,7 +123,7 @@ export async function renderScenePlate(
     for (const picture of loaded) picture.close()
   }
   const picture = await runIdleJob(scenePlateSteps(layers, pixels, camera, scale), stale)
-  return picture && canvasOfPixels(picture)
+  return picture && runIdleJob(canvasOfPixels(picture), stale)
 }
 
 function smallPicture(file: string): Promise<ImageBitmap> {

@@ -28,7 +28,7 @@ export function litColour(tile: Picture, theme: string, w: number): Promise<Pict
 }
 
 function* lightTile(tile: Picture, theme: string, w: number): Steps<Picture> {
-  const relief = canvasOfPixels(yield* reliefMap(yield* pixelsOf(tile, RELIEF_PX, RELIEF_PX), theme, w))
+  const relief = yield* canvasOfPixels(yield* reliefMap(yield* pixelsOf(tile, RELIEF_PX, RELIEF_PX), theme, w))
   const surface = newSurface(tile.width, tile.height, OPAQUE)
   surface.imageSmoothingQuality = 'low'
   yield* inBands(surface, () => {

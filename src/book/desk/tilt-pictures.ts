@@ -103,7 +103,7 @@ async function roomPicture(key: string, shown: BackdropView, cancelled: Stale): 
   if (cancelled()) return null
   deskWork.tiltPictures++
   const pixels = await runIdleJob(traceRoom(shown), cancelled)
-  const picture = pixels && canvasOfPixels(pixels)
+  const picture = pixels && (await runIdleJob(canvasOfPixels(pixels), cancelled))
   if (picture) void blobOf(picture, 'image/webp', 0.9).then((packed) => packed && storeScenePlate(key, packed))
   return picture
 }

@@ -20,7 +20,7 @@ export function* veilOver(desk: HTMLCanvasElement, light: HTMLCanvasElement, vie
     data[at + 3] = 255 - least
     if (at % (4 * width) === 0) yield
   }
-  const burn = canvasOfPixels(excess)
+  const burn = yield* canvasOfPixels(excess)
   const surface = desk.getContext('2d')!
   yield* inBands(surface, () => {
     surface.imageSmoothingQuality = 'low'
