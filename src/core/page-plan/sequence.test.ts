@@ -127,3 +127,28 @@ test('a planner whose start cannot be read counts its last days only', () => {
   expect(pages.count).toBe(100_002)
   expect(pages.of(pages.at(pages.count - 1).index, 0)).toBe(pages.count - 1)
 })
+
+test('the pages follow every edit, also when the answers of the state before it are kept', () => {
+  const [days, swapped] = [['2026-03-04', '2026-03-05', '2026-03-06', '2026-03-07'], '2026-03-05']
+  let state = planner((data) => {
+    setHiddenWeekdays(data, [4, 6])
+    setPagePlanRule(data, 'swap', rule('note', 'day', 'base', { from: swapped, to: swapped }))
+  })
+  let seed = 7
+  const pick = (limit: number) => (seed = (seed * 48_271) % 2_147_483_647) % limit
+  const states = Array.from({ length: 300 }, () => {
+    const day = days[pick(days.length)]!
+    const edit = pick(5)
+    state = produce(state, (data) => {
+      const record = (data.days[day] ??= emptyDay() as (typeof data.days)[string])
+      if (edit === 0) delete data.days[day]
+      else if (edit === 1) record.comment = ['', '비', '맑음'][pick(3)]!
+      else if (edit === 2) record.theme = pick(2) ? 3 : undefined
+      else if (edit === 3) record.tasks = pick(2) ? [{ id: ID, text: `${pick(9)}`, mark: 0, row: 0 }] : []
+      else setPagePlanRule(data, 'more', pick(2) ? rule('quote', 'day', 'after') : null)
+    })
+    return { state, shown: days.map((one) => pages(state, one)) }
+  })
+  expect(new Set(states.map(({ shown }) => shown.join())).size).toBeGreaterThan(4)
+  for (const { state, shown } of states) expect(days.map((one) => pages(structuredClone(state), one))).toEqual(shown)
+})

@@ -28,7 +28,7 @@ import { baseFaceOfDay, type DayFace, dayFace, isDayPageKind } from './faces.ts'
 import { isDayHidden, nextVisibleDay } from './hidden-days.ts'
 import { type DaySpan, pageKeyFirstDay, pageKeyLevel, pageKeyRange } from './page-keys.ts'
 import { hasPagePlan, listPagePlanRules, type PlanRule } from './rules.ts'
-import { dayRecordOf } from './written-days.ts'
+import { dayHasWriting, dayRecordOf } from './written-days.ts'
 
 export interface PlanPage extends PageEntry {
   /** A page of a later version. */
@@ -60,6 +60,7 @@ const SPANS = ['day', 'week', 'month', 'year'] as const
 const MAX_KEPT_ANSWERS = 1024
 const answers = new WeakMap<PlannerData, Map<string, PagesAroundDay>>()
 const lastAnswers = new Map<string, { text: string; pages: PagesAroundDay }>()
+let latest: WeakRef<PlannerData> | undefined
 
 /** Empty lists for a hidden day, a day outside the planner and a planner without a page plan. */
 export function pagesAroundDay(
@@ -72,11 +73,32 @@ export function pagesAroundDay(
   if (!hasPagePlan(plain) || !isDayKey(day) || !bookHasDay(book, day)) return NO_PAGES
   const period = periodOf(book)
   const key = `${day} ${weekStart} ${period.start} ${period.end} ${period.id}`
-  let known = answers.get(plain)
-  if (!known) answers.set(plain, (known = new Map()))
+  const known = answersFor(plain)
   let pages = known.get(key)
   if (!pages) known.set(key, (pages = sameAsBefore(key, buildDay(plain, period, day, weekStart))))
   return pages
+}
+
+/** Every page in view asks again with every key: most edits leave the answers as they were. */
+function answersFor(data: PlannerData): Map<string, PagesAroundDay> {
+  let known = answers.get(data)
+  if (!known) {
+    const before = latest?.deref()
+    known = (before && restOnTheSame(before, data) && answers.get(before)) || new Map()
+    answers.set(data, known)
+    latest = new WeakRef(data)
+  }
+  return known
+}
+
+/** Of the days' own records only that they are written decides about pages. */
+function restOnTheSame(before: PlannerData, data: PlannerData): boolean {
+  const isWritten = (planner: PlannerData, day: DayKey) =>
+    `${dayHasWriting(planner, day)} ${dailyPageWritten(planner, day)}`
+  return (
+    extBagOf(before) === extBagOf(data) &&
+    editedKeys(before.days, data.days).every((day) => !isDayKey(day) || isWritten(before, day) === isWritten(data, day))
+  )
 }
 
 /** An edit elsewhere gives the same object again, so that views see that nothing changed. */

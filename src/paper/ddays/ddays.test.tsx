@@ -62,6 +62,13 @@ const endings: [how: string, end: () => unknown, attached: string[], kept: strin
     '시험',
   ],
 ]
+test('of many saved D-days all can be picked', async () => {
+  for (let n = 0; n < 40; n++) plannerStore.addLibraryDDay(`${n}`, sampleDay, null)
+  await openBox()
+  await button(/^39,/).click()
+  expect(titles()).toEqual(['39'])
+})
+
 for (const [how, end, attached, kept] of endings)
   test(`a typed D-day: ${how}`, async () => {
     await openBox()

@@ -1,5 +1,5 @@
 // The saved D-days that can be attached to a day, counted from that day.
-import { memo, useState } from 'react'
+import { memo, useDeferredValue, useState } from 'react'
 import { dayOfStamp } from '../../core/calendar/local-dates.ts'
 import { ddayName, ddayRepeatRule, MAX_DDAYS } from '../../core/ddays/ddays.ts'
 import { ddayDaysLeft, ddaysToOffer } from '../../core/ddays/sheet.ts'
@@ -11,6 +11,9 @@ import { KitIcon } from '../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { DDayRuleSummary, UNKNOWN } from './parts.tsx'
 
+/** More than are in view: the sheet opens with these, and has the others a moment later. */
+const FIRST_CHOICES = 12
+
 interface ChoiceProps {
   readonly day: DayKey
   readonly full: boolean
@@ -19,10 +22,11 @@ interface ChoiceProps {
 export function SavedDDayChoices({ day, attached, full }: ChoiceProps & { attached: readonly DDay[] }) {
   const saved = usePlannerStore((planner) => planner.data.prefs.ddays)
   const [showsPast, showPast] = useState(false)
+  const shown = useDeferredValue(Infinity, FIRST_CHOICES)
   const { upcoming, past } = ddaysToOffer(saved, attached, day)
   const list = (items: readonly DDay[]) => (
     <div className={`dd-choices ${items.length > 4 ? 'long' : ''}`}>
-      {items.map((item) => (
+      {items.slice(0, shown).map((item) => (
         <SavedDDayChoice key={item.id} item={item} day={day} full={full} />
       ))}
     </div>

@@ -1,5 +1,6 @@
 // The planners on which the wizard shows its choices. Each is built once in the life of the window.
 import { useEffect, useReducer } from 'react'
+import { flushSync } from 'react-dom'
 import type { PreviewClock, PreviewPage, PreviewPlanner } from '../../../core/samples/previews/planners.ts'
 import { weekStartNumber } from '../../../core/calendar/weeks.ts'
 import { memoryPlannerStore } from '../../../store/composition/memory-store.ts'
@@ -43,7 +44,8 @@ export function useLaterPreview(key: string, build: Build): Preview | null {
         if (shown) await afterPaint()
         if (!shown) return
         previewOf(key, build)
-        redraw()
+        // Drawn at once, or the next one could come into the same frame.
+        flushSync(redraw)
       })
       .catch((error: unknown) => console.error(`[compose] the preview ${key} could not be built`, error))
     holdPicturesFor(queue)
