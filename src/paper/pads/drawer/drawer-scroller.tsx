@@ -83,8 +83,8 @@ export function DrawerScroller({ cell, hint, children }: { cell: number; hint: s
       {more.before && arrow(-1)}
       {more.after && arrow(1)}
       <p className="pad-bar-hint" title={`${hint} · ${paperPadText('bar.hint')}`}>
-        {hint}
-        {(more.before || more.after) && ` · ${paperPadText('bar.hint')}`}
+        <span>{hint}</span>
+        {(more.before || more.after) && <span>{` · ${paperPadText('bar.hint')}`}</span>}
       </p>
     </div>
   )
