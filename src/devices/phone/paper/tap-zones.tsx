@@ -82,7 +82,8 @@ function DayZones() {
       }}
     />
   )
-  const middle = WRITE_VIEW_CENTRE_X
+  const timetable = face === 'daily' || face === 'tlog'
+  const middle = timetable ? WRITE_VIEW_CENTRE_X : 1277
   return (
     <>
       {writeZoom &&
@@ -91,7 +92,7 @@ function DayZones() {
           translate('할 일 쪽 확대 — 쓰기와 표시'),
           rectXYWH(0, 0, middle, habits ? DAILY_HABIT_ROW.press(0).y : 2000),
         )}
-      {(writeZoom || face === 'daily' || face === 'tlog') &&
+      {timetable &&
         zone('time', translate('타임테이블 쪽 확대 — 시간 칠하기'), rectXYWH(middle, 0, 1277 - middle, 2000))}
     </>
   )
