@@ -79,43 +79,50 @@ export class PageCaptureCache extends PictureCache {
       // A page may ask for letters that no page before it had.
       if (document.fonts.status === 'loading') {
         await within(FONT_WAIT_MS, document.fonts.ready)
-        const again = this.painted.within(MOUNT_WAIT_MS)
-        this.canvas?.requestPaint?.()
-        await again
+        await this.paintAgain()
       }
       for (const page of pages) {
         // Laying out the page was one piece of work, sending its picture to the GPU is the next.
         await new Promise((done) => setTimeout(done))
         if (this.geometry !== geometry || this.disposed) return
-        const canvas = await this.drawPage(page)
-        if (this.geometry !== geometry || this.disposed) return
-        if (canvas && !(await this.keep(page, canvas))) return
+        const draw = async () => {
+          const canvas = await this.drawPage(page)
+          return this.geometry === geometry && !this.disposed ? canvas : null
+        }
+        const canvas = await draw()
+        // What was painted may be a page that was still without its paper.
+        if (canvas && !(await this.keep(page, canvas, () => this.paintAgain().then(draw)))) return
       }
     } finally {
       this.mounts.setState(({ generation }) => ({ pages: [], generation: generation + 1 }))
     }
   }
 
+  private async paintAgain(): Promise<void> {
+    const painted = this.painted.within(MOUNT_WAIT_MS)
+    this.canvas?.requestPaint?.()
+    await painted
+  }
+
   private async drawPage({ key }: WantedPage): Promise<HTMLCanvasElement | null> {
-    for (let tries = 0; tries < 3; tries++) {
+    for (let tries = 1; ; tries++) {
       const { canvas } = this
       const element = [...(canvas?.children ?? [])].find((child) => child.getAttribute('data-snap-key') === key)
       const surface = canvas?.getContext('2d') as ElementSurface | null | undefined
-      if (!canvas || !surface || !element) break
+      if (!canvas || !surface || !element) {
+        this.skip('page not mounted')
+        return null
+      }
       surface.reset()
       try {
         surface.drawElementImage(element, 0, 0)
         return canvas
       } catch (error) {
         // On a busy machine the paint that came may be one from before the page was there.
-        if (!(error instanceof DOMException && error.name === 'InvalidStateError')) throw error
+        if (tries === 3 || !(error instanceof DOMException && error.name === 'InvalidStateError')) throw error
       }
-      const again = this.painted.within(MOUNT_WAIT_MS)
-      canvas.requestPaint?.()
-      await again
+      await this.paintAgain()
     }
-    this.skip('page not mounted')
-    return null
   }
 }
 

@@ -153,8 +153,16 @@ export abstract class PictureCache<Page extends Pictured = PagePosition> {
     for (const texture of this.retired) this.letGo(texture)
   }
 
-  /** Sends a picture to the GPU and keeps it when it is one. False when the pages after it need not be tried. */
-  protected async keep({ key, position }: WantedPage<Page>, source: TexImageSource): Promise<boolean> {
+  /**
+   * Sends a picture to the GPU and keeps it when it is one; `again` may give a second one when it is none. False when the pages after
+   * it need not be tried.
+   */
+  protected async keep(
+    page: WantedPage<Page>,
+    source: TexImageSource,
+    again?: () => Promise<TexImageSource | null>,
+  ): Promise<boolean> {
+    const { key, position } = page
     const { pixelWidth, pixelHeight } = this.geometry!
     const texture = this.gl.upload(source, pixelWidth, pixelHeight)
     if (!texture) {
@@ -169,6 +177,8 @@ export abstract class PictureCache<Page extends Pictured = PagePosition> {
     }
     if (verdict !== 'page') {
       this.gl.release(texture)
+      const second = await again?.()
+      if (second) return this.keep(page, second)
       console.warn(`[curl] a page came back ${verdict}: pages turn flat for a while`)
       this.fail(`capture came back ${verdict}`)
       return false

@@ -60,13 +60,17 @@ test('a page curls over with a key, and the next one lies there', async () => {
   ])
 })
 
-test('a page that the engine has not painted yet is pictured once it has', async () => {
+const unpainted = () => {
+  throw new DOMException('No cached paint record for element.', 'InvalidStateError')
+}
+test.each([
+  ['has not painted', unpainted],
+  ['has painted without its paper', () => {}],
+])('a page that the engine %s yet is pictured once it has', async (_, draw) => {
   const surface = CanvasRenderingContext2D.prototype as { drawElementImage?(element: Element): unknown }
-  const drawn = vi.spyOn(surface, 'drawElementImage').mockImplementationOnce(() => {
-    throw new DOMException('No cached paint record for element.', 'InvalidStateError')
-  })
+  const drawn = vi.spyOn(surface, 'drawElementImage').mockImplementationOnce(draw)
   await pictured()
-  expect([curl().status.takesTurns, drawn.mock.results[0]!.type]).toEqual([true, 'throw'])
+  expect([curl().status.takesTurns, curl().status.captures]).toEqual([true, drawn.mock.calls.length - 1])
   drawn.mockRestore()
 })
 
