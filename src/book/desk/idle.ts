@@ -21,7 +21,11 @@ export async function runIdleJob<Result>(steps: Steps<Result>, stale: Stale = ()
     const end = performance.now() + clamp(pause?.timeRemaining() ?? SLICE_MS.usual, SLICE_MS.least, SLICE_MS.most)
     do {
       const step = steps.next()
-      if (step.done) return step.value
+      if (step.done) {
+        // What follows, such as the first touch of a large canvas, is long enough for a task of its own.
+        await tasks.next()
+        return step.value
+      }
     } while (performance.now() < end)
     // A view at rest announces a pause only every 50 ms: one slice in each would make a desk take five times as long.
     if (pause && pause.timeRemaining() >= SLICE_MS.least) await tasks.next()
