@@ -23,6 +23,14 @@ export interface HostPort {
 export const portName = 'quillmoorHost'
 /** Under this name the host finds the promise that the view is mounted: a page has loaded before its view hears or shows anything. */
 export const startedName = 'quillmoorStarted'
+/** The end of an address that the browser opened by itself, before the host could put a port into its page. */
+export const portFollows = '#port-follows'
+
+/** Ends when the page has its port, or will not get one. */
+export async function portArrived(): Promise<void> {
+  if (location.hash !== portFollows || portName in globalThis) return
+  await new Promise((done) => addEventListener(portName, done, { once: true }))
+}
 
 /**
  * Connects with a ticket that works once. Stands on its own, without imports: its source is the script that runs before

@@ -12,6 +12,8 @@ export interface BrowserOptions {
   temporary?: boolean
   headless: boolean
   port: number
+  /** What its first window opens with; an empty page when absent. */
+  address?: string | null
   /** Pages turn flat: live pages cannot be pictured. */
   noCurl?: boolean
   /** Lets the project's tests act in the windows. */
@@ -32,7 +34,7 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
       '--remote-debugging-pipe',
       options.testPort && '--remote-debugging-port=0',
       `--user-data-dir=${options.profile}`,
-      `--app=${pageOrigin}${emptyPage}`,
+      `--app=${options.address ?? `${pageOrigin}${emptyPage}`}`,
       ...Object.entries(engineSwitches(options.port, options.noCurl)).map(([name, value]) => `--${name}=${value}`),
       '--no-first-run',
       '--no-default-browser-check',

@@ -17,13 +17,14 @@ import {
   type WindowOptions,
 } from '../contract.ts'
 import type { Point } from '../../../core/base/rect.ts'
+import { portFollows } from '../../../bridge/port.ts'
 import { mark } from '../../start/marks.ts'
 import { StartFailure } from '../../start/start-failure.ts'
 import { createEmitter } from '../events.ts'
 import { shrinkThroughPage } from '../page-pictures.ts'
 import { noSignIn, noUpdates, settingsPages, systemFacts } from '../system.ts'
 import { type RunningBrowser, startBrowser } from './browser.ts'
-import { clearStoredZoom } from './profile.ts'
+import { clearStoredZoom, firstAddressIn, noteFirstAddress } from './profile.ts'
 import { askSavePath } from './save-place.ts'
 import { type ChromiumWindow, createWindow, type Target } from './window.ts'
 import { connectX11 } from './x11.ts'
@@ -76,7 +77,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   let endCode = 0
   let ending = false
   let running: RunningBrowser | null = null
-  /** The browser begins with an empty window; the first view takes it. */
+  /** The first view takes the window that the browser begins with. */
   let first: Target | null = null
   const opening: ((target: Target) => void)[] = []
 
@@ -84,9 +85,16 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     const profile = options.profile ?? mkdtempSync(join(tmpdir(), 'quillmoor-browser-'))
     mkdirSync(profile, { recursive: true })
     await clearStoredZoom(profile)
+    const begun = await firstAddressIn(profile)
     // Its first window is seen when a view has taken it.
     display?.openUnseen(pageHost)
-    const browser = startBrowser({ ...options, profile, temporary: !options.profile, port: server.port })
+    const browser = startBrowser({
+      ...options,
+      profile,
+      temporary: !options.profile,
+      port: server.port,
+      address: begun && `${begun}${portFollows}`,
+    })
     mark('the browser is started')
     options.onBrowserStarted?.()
     running = browser
@@ -107,7 +115,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     try {
       await devtools.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
       mark('the browser answers')
-      first = await Promise.race([firstTarget, ended])
+      first = { ...(await Promise.race([firstTarget, ended])), begun }
       const [{ product }] = await Promise.all([
         devtools.send('Browser.getVersion'),
         devtools.send('Browser.grantPermissions', {
@@ -174,6 +182,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       const known = Array.from(windows.values()).find((window) => window.bare)?.bare?.id
       if (wanted.look?.frame === false && known !== undefined) display?.openUnseen(known)
       const [{ devtools, process: browser }, target] = await nextTarget(urlOfView(wanted.view))
+      if (target.begun !== undefined && options.profile)
+        void noteFirstAddress(options.profile, wanted.view, target.begun)
       const window = await createWindow(target, wanted, {
         devtools,
         server,

@@ -6,7 +6,7 @@ import {
   isDrawMessage,
   type SavePlace,
 } from '../../../bridge/drawn.ts'
-import { startedName } from '../../../bridge/port.ts'
+import { portName, startedName } from '../../../bridge/port.ts'
 import { sameRect, type Point, type Rect } from '../../../core/base/rect.ts'
 import { createRoad, isViewUrl, urlOfView } from '../../bridge/road.ts'
 import { emptyPage, pageOrigin } from '../../bridge/address.ts'
@@ -40,6 +40,8 @@ export interface Target {
   sessionId: string
   /** It has opened on the address of its view, and goes there once it is let go. Until then its page answers nothing. */
   held: boolean
+  /** The browser began with it, and with this address. */
+  begun?: string | null
 }
 
 export interface WindowSurroundings {
@@ -103,6 +105,8 @@ export async function createWindow(
   let title = options.title
   let address = options.view
   let expected: string | null = null
+  /** The page that the browser began with by itself waits for its port. */
+  let begun = target.begun ?? null
   let loading = false
   /** Rises with each load and when the window is to close: what was still loading has not failed then. */
   let loads = 0
@@ -147,8 +151,12 @@ export async function createWindow(
     if (crashed) await send('Page.navigate', { url: `${pageOrigin}${emptyPage}` })
     crashed = false
     if (script) await send('Page.removeScriptToEvaluateOnNewDocument', { identifier: script })
-    const added = send('Page.addScriptToEvaluateOnNewDocument', { source: startScript() })
+    const source = startScript()
+    const added = send('Page.addScriptToEvaluateOnNewDocument', { source })
     const url = urlOfView(next)
+    const isThere = begun === url && (await joinPage(source))
+    begun = null
+    if (isThere) return void (script = (await added).identifier)
     expected = url
     const goes = held
     letGo()
@@ -168,6 +176,25 @@ export async function createWindow(
   function letGo() {
     if (held) tell('Runtime.runIfWaitingForDebugger')
     held = false
+  }
+
+  /** False when the browser has not come to its first page yet: then it is loaded like any other. */
+  async function joinPage(source: string): Promise<boolean> {
+    const port = `globalThis.${portName}`
+    const expression = `if (!${port}) { ${source} }
+      if (${port}) dispatchEvent(new Event('${portName}')), document.readyState`
+    const { result } = await send('Runtime.evaluate', { expression })
+    if (!result.value) return false
+    arrived = true
+    if (result.value === 'complete') pageLoaded()
+    return true
+  }
+
+  function pageLoaded() {
+    if (!loading || !arrived) return
+    loading = false
+    if (title) window.setTitle(title)
+    void tellLoaded()
   }
 
   async function tellLoaded() {
@@ -282,6 +309,7 @@ export async function createWindow(
       expected = null
       return tell('Fetch.continueRequest', { requestId })
     }
+    if (request.url === begun) return tell('Fetch.continueRequest', { requestId })
     const empty = `${pageOrigin}${emptyPage}`
     if (request.url === empty || loads === 0) return tell('Fetch.continueRequest', { requestId, url: empty })
     tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
@@ -326,10 +354,7 @@ export async function createWindow(
           arrived = new URL(params.frame.url).pathname === '/'
           return
         case 'Page.loadEventFired':
-          if (!loading || !arrived) return
-          loading = false
-          if (title) window.setTitle(title)
-          return void tellLoaded()
+          return pageLoaded()
         case 'Page.frameRequestedNavigation':
           if (params.frameId === targetId && !loading) leaving = { url: params.url, time: Date.now() }
           return
