@@ -49,12 +49,14 @@ export function startWindowPages(
   })
 }
 
-/** What a planner's window must not do. With the last one the engine compiles every script anew, though it keeps them compiled. */
-const unwantedFeatures = ['Translate', 'GlobalMediaControls', 'OverscrollHistoryNavigation', 'BackgroundResourceFetch']
+/** What a planner's window must not do. */
+const unwantedFeatures = ['Translate', 'GlobalMediaControls', 'OverscrollHistoryNavigation']
+/** Left to read scripts in the background, the engine compiles every one anew, though it keeps them compiled. */
+const keptScripts = 'BackgroundResourceFetch:background-script-response-processor/false'
 
 /** With `noCurl` live pages cannot be pictured, and turn flat. */
 export const engineSwitches = (port: number, noCurl = false): Record<string, string> => ({
   'host-resolver-rules': `MAP ${pageHost}:80 127.0.0.1:${port}`,
   'disable-features': unwantedFeatures.join(),
-  ...(!noCurl && { 'enable-features': 'CanvasDrawElement' }),
+  'enable-features': [keptScripts, ...(noCurl ? [] : ['CanvasDrawElement'])].join(),
 })
