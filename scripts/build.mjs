@@ -3,6 +3,7 @@ import { spawn } from 'node:child_process'
 import {
   copyFileSync,
   cpSync,
+  existsSync,
   mkdirSync,
   readFileSync,
   readdirSync,
@@ -33,13 +34,21 @@ const quiet = { checks: { pluginTimings: false } }
 const stamp = inProject('dist', '.built')
 const thisScript = fileURLToPath(import.meta.url)
 
+/** Whether a whole build is there, of whatever age. */
+export const isBuilt = () => existsSync(stamp) && existsSync(inProject('dist', 'host', 'begin.mjs'))
+
+/** Whether a source is newer than the last build. */
+export function hasChanged() {
+  const built = statSync(stamp, { throwIfNoEntry: false })?.mtimeMs ?? 0
+  return sources.some((source) => changedSince(inProject(source), built))
+}
+
 /**
  * The build has a process of its own. It is the same whoever asks for it, also under a test runner that calls everything "test",
  * and the memory of its tools is free again while the program runs.
  */
 export async function buildWhenChanged() {
-  const built = statSync(stamp, { throwIfNoEntry: false })?.mtimeMs ?? 0
-  if (!sources.some((source) => changedSince(inProject(source), built))) return
+  if (!hasChanged()) return
   console.log('Building …')
   const child = spawn(process.execPath, [thisScript], {
     cwd: projectFolder,
@@ -92,6 +101,7 @@ async function buildNow() {
           ...quiet,
           input: {
             host: inProject('src/host/desktop/chromium/main.ts'),
+            begin: inProject('src/host/desktop/chromium/begin.ts'),
             'check-worker': inProject('src/host/data/check-worker.ts'),
           },
           output: { entryFileNames: '[name].mjs', chunkFileNames: '[name].mjs' },

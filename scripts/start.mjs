@@ -11,9 +11,8 @@ const args = process.argv.slice(2)
 const built = (...parts) => join(projectFolder, 'dist', ...parts)
 
 prepare()
-const { buildForElectron, buildWhenChanged } = await import('./build.mjs')
+const { buildForElectron, buildWhenChanged, hasChanged, isBuilt } = await import('./build.mjs')
 const notBuilt = (error) => giveUp(`The program could not be built: ${error.message}`)
-await buildWhenChanged().catch(notBuilt)
 
 /** Rejects when the system does not start the program. */
 async function run(program, words, env = process.env) {
@@ -33,6 +32,7 @@ async function run(program, words, env = process.env) {
 }
 
 async function runInElectron() {
+  await buildWhenChanged().catch(notBuilt)
   const program = fetchElectron()
   await buildForElectron(built('electron')).catch(notBuilt)
   // The terminal of an editor may have set it, and Electron would be a plain Node then.
@@ -40,11 +40,24 @@ async function runInElectron() {
   await run(program, [built('electron', 'main.mjs')], env)
 }
 
-/** The host runs in this process, which spares a second start of Node. One that is started anew gets its own. */
+/**
+ * The host runs in this process, which spares a second start of Node. One that is started anew gets its own. Whether the build
+ * is still that of the sources is looked at while the browser comes up, and the start is taken back if it is not.
+ */
 async function runInBrowser() {
   const host = built('host', 'host.mjs')
+  if (!isBuilt()) await buildWhenChanged().catch(notBuilt)
+  const begun = await import(pathToFileURL(built('host', 'begin.mjs')).href)
+    .then(({ beginProgram }) => beginProgram())
+    // The sources may have been mended since.
+    .catch((error) => ({ run: () => Promise.reject(error), giveWay() {} }))
+  if (!begun.isOpenAlready && hasChanged()) {
+    await begun.giveWay()
+    await buildWhenChanged().catch(notBuilt)
+    return run(process.execPath, [host])
+  }
   process.once('beforeExit', (code) => code === startAgain && run(process.execPath, [host]))
-  await import(pathToFileURL(host).href)
+  await begun.run()
 }
 
 if (!wantsElectron(process.platform, args, process.env)) await runInBrowser()

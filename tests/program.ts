@@ -5,6 +5,7 @@ import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright'
+import { portFollows } from '../src/bridge/port.ts'
 
 /** Nobody waits this long unless something is wrong or the machine has much else to do. */
 const patienceMs = 120_000
@@ -128,7 +129,9 @@ export async function startProgram(
         }),
       )
       const pages = () => browser!.contexts().flatMap((context) => context.pages())
-      const find = (name: string) => pages().find((each) => new URL(each.url()).searchParams.get('view') === name)
+      // One that still waits for its port may give way to another.
+      const arrived = () => pages().filter((each) => !each.url().endsWith(portFollows))
+      const find = (name: string) => arrived().find((each) => new URL(each.url()).searchParams.get('view') === name)
       const page = await wait(`The view "${view}"`, async () => {
         if (view === 'main' && !newOwner && !find('main'))
           await find('onboarding')

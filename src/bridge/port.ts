@@ -28,8 +28,9 @@ export const portFollows = '#port-follows'
 
 /** Ends when the page has its port, or will not get one. */
 export async function portArrived(): Promise<void> {
-  if (location.hash !== portFollows || portName in globalThis) return
-  await new Promise((done) => addEventListener(portName, done, { once: true }))
+  if (location.hash !== portFollows) return
+  if (!(portName in globalThis)) await new Promise((done) => addEventListener(portName, done, { once: true }))
+  history.replaceState(null, '', location.pathname + location.search)
 }
 
 /**

@@ -2,7 +2,7 @@
 import type { WebSocket } from 'ws'
 import { openPort, portName } from '../../bridge/port.ts'
 import { createWire } from '../../bridge/wire.ts'
-import type { DesktopWindow, ViewAddress, ViewService } from '../desktop/contract.ts'
+import type { DesktopWindow, ViewService } from '../desktop/contract.ts'
 import { hearFrames } from './frames.ts'
 import { pageOrigin, socketPath } from './address.ts'
 import type { PageServer } from './server.ts'
@@ -59,7 +59,3 @@ export function createRoad({ server, window, service, takenByDriver }: Ends): Ro
     },
   }
 }
-
-export const urlOfView = ({ view, query }: ViewAddress) => `${pageOrigin}/?${new URLSearchParams({ view, ...query })}`
-
-export const isViewUrl = (url: string) => url.startsWith(`${pageOrigin}/?`)

@@ -1,13 +1,14 @@
 // Serves the program's own files to its windows and takes their sockets. It listens on this machine only, and knows the
 // files from a list made at start, so that no request can name another.
 import { createReadStream, readdirSync } from 'node:fs'
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import { randomBytes } from 'node:crypto'
 import { extname, join } from 'node:path'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { contentPolicy } from '../../services/content-policy.ts'
 import { emptyPage, pageHost, pageOrigin, socketPath } from './address.ts'
 import type { ServeSources } from './develop.ts'
+import { listen, type Listening } from './listen.ts'
 import { readPreloads } from './preloads.ts'
 
 const emptyHtml = '<!doctype html><title>Quillmoor</title><body style="background:#f6f4ef">'
@@ -48,6 +49,8 @@ export interface ServerOptions {
   hosts?: (port: number) => readonly string[]
   /** 0 takes a free one. */
   port?: number
+  /** It listens already. */
+  listening?: Listening
   /** Addresses outside that the planner window may reach. */
   reach?: readonly string[]
   /** Serves the views from their sources instead. */
@@ -61,9 +64,11 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
   const preloadsOf = readPreloads(options.folder)
   const tickets = new Map<string, { take(socket: WebSocket): void; until: number }>()
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestMessage, clientTracking: true })
-  let hosts: readonly string[] = [pageHost]
+  const { server, port, serve } = options.listening ?? (await listen(options.port))
+  const hosts = options.hosts?.(port) ?? [pageHost]
+  const sources = await options.develop?.(server)
 
-  const server = createServer((request, response) => {
+  serve((request, response) => {
     if (!hosts.includes(request.headers.host ?? '')) return refuse(response, 403)
     if (request.method !== 'GET' && request.method !== 'HEAD') return refuse(response, 405)
     if (!URL.canParse(request.url ?? '/', pageOrigin)) return refuse(response, 400)
@@ -92,8 +97,6 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
       .pipe(response)
   })
 
-  const sources = await options.develop?.(server)
-
   server.on('upgrade', (request: IncomingMessage, socket, head) => {
     // From here on the server no longer listens to this socket, and an error that nobody hears is thrown.
     socket.on('error', () => socket.destroy())
@@ -117,9 +120,6 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
     sockets.handleUpgrade(request, socket, head, known.take)
   })
 
-  const port = await listen(server, options.port ?? 0)
-  if (options.hosts) hosts = options.hosts(port)
-
   return {
     port,
     issueTicket(take) {
@@ -134,13 +134,6 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
       await new Promise((done) => server.close(done))
     },
   }
-}
-
-function listen(server: Server, port: number): Promise<number> {
-  return new Promise((resolve, reject) => {
-    server.once('error', reject)
-    server.listen(port, '127.0.0.1', () => resolve((server.address() as { port: number }).port))
-  })
 }
 
 function refuse(response: ServerResponse, status: number): void {

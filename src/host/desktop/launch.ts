@@ -1,12 +1,8 @@
-// What each driver's start begins with: where the planners lie, who serves the pages, and what the engine must be told for that.
+// What each driver's start begins with: where the planners lie, and what the engine must be told.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
-import { catalogReach, catalogSource } from '../../core/stickers/source.ts'
-import { reachableServer, serverOrigins } from '../../core/sync/server-choice.ts'
-import { serveSources } from '../bridge/develop.ts'
 import { pageHost } from '../bridge/address.ts'
-import { type PageServer, startPageServer } from '../bridge/server.ts'
 import { pdfTestFolder, snapFolder } from '../start/switches.ts'
 
 type Environment = Readonly<Record<string, string | undefined>>
@@ -31,22 +27,6 @@ export function usualDataFolder(env: Environment): string {
     darwin: join(homedir(), 'Library', 'Application Support'),
   }
   return join(places[process.platform] ?? env.XDG_DATA_HOME ?? join(homedir(), '.local', 'share'), 'Quillmoor')
-}
-
-/** `built` is the folder of the build. While `watching`, the views come from their sources. */
-export function startWindowPages(
-  built: string,
-  env: Environment,
-  { watching = false, packaged = false },
-): Promise<PageServer> {
-  return startPageServer({
-    folder: join(built, 'views'),
-    reach: [
-      ...serverOrigins(reachableServer(env.QUILLMOOR_SYNC_URL)),
-      ...catalogReach(catalogSource(packaged ? {} : env)),
-    ],
-    ...(watching ? { develop: serveSources(join(built, '..')) } : {}),
-  })
 }
 
 /** What a planner's window must not do. */

@@ -1,9 +1,12 @@
 // Starts the installed browser with a profile of its own and without anything of a browser around the pages.
 import { type ChildProcess, spawn } from 'node:child_process'
-import { rm } from 'node:fs/promises'
+import { mkdir, rm } from 'node:fs/promises'
 import { emptyPage, pageOrigin } from '../../bridge/address.ts'
+import { portFollows } from '../../../bridge/port.ts'
+import { mark } from '../../start/marks.ts'
 import { engineSwitches } from '../launch.ts'
 import { connectDevTools, type DevTools } from './devtools.ts'
+import { clearStoredZoom, firstAddressIn } from './profile.ts'
 
 export interface BrowserOptions {
   program: string
@@ -13,7 +16,7 @@ export interface BrowserOptions {
   headless: boolean
   port: number
   /** What its first window opens with; an empty page when absent. */
-  address?: string | null
+  address?: string
   /** Pages turn flat: live pages cannot be pictured. */
   noCurl?: boolean
   /** Lets the project's tests act in the windows. */
@@ -24,6 +27,20 @@ export interface RunningBrowser {
   devtools: DevTools
   process: ChildProcess
   ended: Promise<void>
+}
+
+export interface BegunBrowser extends RunningBrowser {
+  /** What its first window shows already, but for its port. */
+  readonly begun: string | null
+}
+
+/** It begins with the page of the last start, which loads while the host gets ready. */
+export async function beginBrowser(options: Omit<BrowserOptions, 'address'>): Promise<BegunBrowser> {
+  await mkdir(options.profile, { recursive: true })
+  const [begun] = await Promise.all([firstAddressIn(options.profile), clearStoredZoom(options.profile)])
+  const browser = startBrowser(begun ? { ...options, address: `${begun}${portFollows}` } : options)
+  mark('the browser is started')
+  return { ...browser, begun }
 }
 
 export function startBrowser(options: BrowserOptions): RunningBrowser {

@@ -4,8 +4,7 @@ import { spawn } from 'node:child_process'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { basename, dirname, join } from 'node:path'
-import { pageHost, pageOrigin } from '../../bridge/address.ts'
-import { urlOfView } from '../../bridge/road.ts'
+import { pageHost, pageOrigin, urlOfView } from '../../bridge/address.ts'
 import type { PageServer } from '../../bridge/server.ts'
 import {
   type Ability,
@@ -17,14 +16,13 @@ import {
   type WindowOptions,
 } from '../contract.ts'
 import type { Point } from '../../../core/base/rect.ts'
-import { portFollows } from '../../../bridge/port.ts'
 import { mark } from '../../start/marks.ts'
 import { StartFailure } from '../../start/start-failure.ts'
 import { createEmitter } from '../events.ts'
 import { shrinkThroughPage } from '../page-pictures.ts'
 import { noSignIn, noUpdates, settingsPages, systemFacts } from '../system.ts'
-import { type RunningBrowser, startBrowser } from './browser.ts'
-import { clearStoredZoom, firstAddressIn, noteFirstAddress } from './profile.ts'
+import { beginBrowser, type BegunBrowser, type RunningBrowser } from './browser.ts'
+import { noteFirstAddress } from './profile.ts'
 import { askSavePath } from './save-place.ts'
 import { type ChromiumWindow, createWindow, type Target } from './window.ts'
 import { connectX11 } from './x11.ts'
@@ -43,8 +41,8 @@ export interface ChromiumOptions {
   tools?: boolean
   /** The host ends with this code to be started anew. */
   startAgainCode: number
-  /** Its process is on its way: until it answers there is time for other work. */
-  onBrowserStarted?(): void
+  /** It is on its way already. */
+  browser?: BegunBrowser
 }
 
 /** What the display does for the browser. */
@@ -77,26 +75,18 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   let endCode = 0
   let ending = false
   let running: RunningBrowser | null = null
+  let onItsWay = options.browser ?? null
   /** The first view takes the window that the browser begins with. */
   let first: Target | null = null
   const opening: ((target: Target) => void)[] = []
 
   async function start(): Promise<RunningBrowser> {
-    const profile = options.profile ?? mkdtempSync(join(tmpdir(), 'quillmoor-browser-'))
-    mkdirSync(profile, { recursive: true })
-    await clearStoredZoom(profile)
-    const begun = await firstAddressIn(profile)
     // Its first window is seen when a view has taken it.
     display?.openUnseen(pageHost)
-    const browser = startBrowser({
-      ...options,
-      profile,
-      temporary: !options.profile,
-      port: server.port,
-      address: begun && `${begun}${portFollows}`,
-    })
-    mark('the browser is started')
-    options.onBrowserStarted?.()
+    const profile = options.profile ?? mkdtempSync(join(tmpdir(), 'quillmoor-browser-'))
+    const browser =
+      onItsWay ?? (await beginBrowser({ ...options, profile, temporary: !options.profile, port: server.port }))
+    onItsWay = null
     running = browser
     const { devtools } = browser
     void browser.ended.then(() => {
@@ -115,7 +105,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     try {
       await devtools.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
       mark('the browser answers')
-      first = { ...(await Promise.race([firstTarget, ended])), begun }
+      first = { ...(await Promise.race([firstTarget, ended])), begun: browser.begun }
       const [{ product }] = await Promise.all([
         devtools.send('Browser.getVersion'),
         devtools.send('Browser.grantPermissions', {

@@ -3,7 +3,7 @@ import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { isRecord } from '../../../core/base/json.ts'
 import { errorCode } from '../../../services/data/failures.ts'
-import { isViewUrl, urlOfView } from '../../bridge/road.ts'
+import { isViewUrl, urlOfView } from '../../bridge/address.ts'
 import { atomicWriteNow } from '../../data/write.ts'
 import type { ViewAddress } from '../contract.ts'
 

@@ -8,8 +8,8 @@ import {
 } from '../../../bridge/drawn.ts'
 import { portName, startedName } from '../../../bridge/port.ts'
 import { sameRect, type Point, type Rect } from '../../../core/base/rect.ts'
-import { createRoad, isViewUrl, urlOfView } from '../../bridge/road.ts'
-import { emptyPage, pageOrigin } from '../../bridge/address.ts'
+import { createRoad } from '../../bridge/road.ts'
+import { emptyPage, isViewUrl, pageOrigin, urlOfView } from '../../bridge/address.ts'
 import type { PageServer } from '../../bridge/server.ts'
 import { mark, saysMarks } from '../../start/marks.ts'
 import type {
