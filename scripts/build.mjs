@@ -15,6 +15,7 @@ import {
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { projectFolder } from './prepare.mjs'
+import { keepUsualLetters, letterRanges } from './usual-letters.mjs'
 
 const inProject = (...parts) => join(projectFolder, ...parts)
 const sources = [
@@ -24,6 +25,7 @@ const sources = [
   'scripts/english-beside-texts.mjs',
   'scripts/notices.mjs',
   'scripts/start-chunks.mjs',
+  'scripts/usual-letters.mjs',
   'scripts/texts.mjs',
   'package-lock.json',
 ]
@@ -161,18 +163,27 @@ export async function unpackFont(name) {
   return wawoff2.decompress(readFileSync(inProject(`assets/fonts/${name}.woff2`)))
 }
 
-/** Every window waits for the interface font, and unpacking it would be the longest step of its start. The packed one stays for pictures. */
+/**
+ * Every window waits for the interface font, and unpacking it would be the longest step of its start. The packed one stays for
+ * pictures. The usual letters have a file of their own: the whole font is fetched only once a rare syllable is drawn.
+ */
 const unpackedInterfaceFont = () => ({
   name: 'unpacked-interface-font',
   enforce: 'pre',
   async transform(css, id) {
     if (!id.endsWith('/paper/text/fonts.css')) return
     mkdirSync(inProject('dist/unpacked'), { recursive: true })
-    writeFileSync(inProject('dist/unpacked/ui.ttf'), await unpackFont('ui'))
-    const code = css.replace(
-      /url\('([./]*)assets\/fonts\/ui\.woff2'\)/,
-      "url('$1dist/unpacked/ui.ttf') format('truetype'), $&",
-    )
+    const whole = await unpackFont('ui')
+    writeFileSync(inProject('dist/unpacked/ui.ttf'), whole)
+    writeFileSync(inProject('dist/unpacked/ui-usual.ttf'), keepUsualLetters(whole, 'QuillmoorInterface'))
+    const { usual, rare } = letterRanges()
+    const code = css.replace(/@font-face \{[^}]*url\('([./]*)assets\/fonts\/ui\.woff2'\)[^}]*\}/, (face, way) => {
+      const from = (file, range) =>
+        face
+          .replace('url(', `url('${way}dist/unpacked/${file}') format('truetype'), url(`)
+          .replace('}', `  unicode-range: ${range};\n}`)
+      return `${from('ui.ttf', rare)}\n${from('ui-usual.ttf', usual)}`
+    })
     return { code, map: null }
   },
 })

@@ -71,6 +71,8 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
       last = null
       paper.layout()
     })
+    // It lies in its place before it is seen.
+    paper.layout()
     await new Promise<void>((done) => (tellListens = done))
   }
 

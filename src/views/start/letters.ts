@@ -5,7 +5,7 @@ import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 
 const WITHIN_MS = 2000
 
-const everywhere = ['Pretendard Variable', handFontOf(DEFAULT_HAND_FONT).family]
+const everywhere = [handFontOf(DEFAULT_HAND_FONT).family]
 const onPaper = ['Nunito Sans', 'Nunito', 'Quillmoor Signs']
 
 let loading: Promise<unknown> | undefined
@@ -16,7 +16,8 @@ export async function loadLetters(view: string): Promise<void> {
   const families = showsPlanner(view) ? [...everywhere, ...onPaper] : everywhere
   const faces = [...document.fonts].filter(({ family }) => families.includes(family.replaceAll('"', '')))
   await (loading ??= Promise.race([
-    Promise.allSettled(faces.map((face) => face.load())),
+    // The interface font has a face of its own for rare syllables, which comes with the first of them.
+    Promise.allSettled([document.fonts.load("1em 'Pretendard Variable'"), ...faces.map((face) => face.load())]),
     new Promise((late) => setTimeout(late, WITHIN_MS)),
   ]))
 }

@@ -18,7 +18,14 @@ let faces: readonly PageFontFace[] = []
 
 /** Every face that the style sheets of the window declare for pages. */
 export function pageFontFaces(): readonly PageFontFace[] {
-  if (faces.length === 0) faces = [...document.styleSheets].flatMap(facesOf)
+  if (faces.length > 0) return faces
+  const all = [...document.styleSheets].flatMap(facesOf)
+  const withFile = (file: string) => all.filter(({ url }) => url === file)
+  // Packed, a font whose rare letters have a face of their own is one file.
+  faces = all.flatMap((face) => {
+    const same = withFile(face.url)
+    return same[0] !== face ? [] : same.length > 1 ? { ...face, range: '' } : face
+  })
   return faces
 }
 
