@@ -12,8 +12,8 @@ afterEach(async () => {
   await folder.remove()
 })
 
-async function start(): Promise<Page> {
-  program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko' })
+async function start(env: Record<string, string> = {}): Promise<Page> {
+  program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko', ...env })
   return program.window('main')
 }
 
@@ -83,7 +83,8 @@ test('a planner is exported from the settings, and imported on another computer'
 
   folder = newDataFolder()
   try {
-    planner = await start()
+    // It has no locale, which must not keep the Korean name from being read.
+    planner = await start({ LC_ALL: '', LC_CTYPE: '', LANG: '' })
     await makeFirstPlanner(planner)
     settings = await openSettings(planner, '데이터')
     const chooser = settings.waitForEvent('filechooser')

@@ -74,7 +74,11 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
       asRoot && '--no-sandbox',
       ...(options.headless ? ['--headless', '--screen-info={1920x1080}', '--hide-scrollbars'] : []),
     ].filter((flag) => typeof flag === 'string'),
-    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
+    {
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+      detached: process.platform !== 'win32',
+      env: withFileNames(process.env),
+    },
   )
   const ended = new Promise<void>((done) => {
     child.once('error', () => done())
@@ -88,4 +92,10 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
       if (options.temporary) await rm(options.profile, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 })
     }),
   }
+}
+
+/** Under Linux a browser without a locale opens no file with a Korean name, such as a planner's own backup. */
+function withFileNames(env: NodeJS.ProcessEnv): NodeJS.ProcessEnv {
+  const locale = env.LC_ALL || env.LC_CTYPE || env.LANG || 'C'
+  return process.platform === 'linux' && /^(C|POSIX)$/.test(locale) ? { ...env, LC_ALL: 'C.UTF-8' } : env
 }
