@@ -120,7 +120,10 @@ export function pageSizeFor(kind: PageKind, area: Rect, edge: PaletteSide, remem
 /** Where the window goes for another kind of page: round the same middle, from the same top. */
 export function morphTarget(current: Rect, kind: PageKind, edge: PaletteSide, area: Rect, remembered?: number): Rect {
   const size = pageSizeFor(kind, area, edge, remembered)
-  return clampFrameToArea({ ...size, x: rectMidX(current) - size.width / 2, y: current.y }, kind, edge, area)
+  const x = rectMidX(current) - size.width / 2
+  // The way back takes the same half pixel off again, or the planner would wander over the screen.
+  const whole = size.width < current.width ? Math.ceil(x) : Math.floor(x)
+  return clampFrameToArea({ ...size, x: whole, y: current.y }, kind, edge, area)
 }
 
 /** Where a fitted window goes back to. */

@@ -52,7 +52,10 @@ test('on a small screen the whole page stays within reach', () => {
 
 test('another kind of page opens round the same middle; a fitted one goes back to its frame', () => {
   const daily = rect(600, 50, 598, 936)
-  expect(morphTarget(daily, 'weekly', 'right', screen)).toEqual(rect(166, 50, 1466, 936))
+  const weekly = rect(166, 50, 1466, 936)
+  expect(morphTarget(daily, 'weekly', 'right', screen)).toEqual(weekly)
+  const odd = morphTarget(weekly, 'daily', 'right', screen, 597)
+  expect(morphTarget(odd, 'weekly', 'right', screen, weekly.width)).toEqual(weekly)
   const fitted = fittedFrame(screen, 'daily', 'right')
   expect(unfitFrame(daily, fitted, 'daily', 'right', screen)).toBe(daily)
   expect(unfitFrame(null, fitted, 'daily', 'right', screen).width).toBeLessThan(fitted.width)
