@@ -35,6 +35,10 @@ test('a text in pieces arrives whole, and only what changed of it travels again'
   expect(send(months)).toBeLessThan(whole / 10)
   expect(send([photo])).toBeGreaterThan(photo.length)
 
+  const notes = Array.from({ length: 1000 }, (_, n) => `${n} ${'메모'.repeat(150)}`)
+  expect(send(notes)).toBeGreaterThan(300_000)
+  expect(send(notes.with(3, '다른 메모'))).toBeLessThan(10_000)
+
   // An end that heard none of it must not take the text for whole.
   const call = page.encodeCall({ way: 'call', id: 2, value: [{ pieces: [photo] }] })
   expect(() => createWire().decode(call.at(-1)!)).toThrow()

@@ -21,6 +21,8 @@ export interface Wire {
 /** Stands on its own, without imports: its source also becomes part of the script that runs before a page. */
 export function createWire(): Wire {
   const longText = 4096
+  // Thousands of texts of a few lines would add up to a long one that travels with every save.
+  const longPiece = 200
   const sliceLength = 2 ** 15
   // Both ends keep the pieces of the last text and number them alike, so that only those that changed travel again.
   let sent = new Map<string, number>()
@@ -84,7 +86,7 @@ export function createWire(): Wire {
       sent = new Map()
       const frames: string[] = []
       const parts = (message.value[at] as TextInPieces).pieces.map((piece) => {
-        if (piece.length < longText) return piece
+        if (piece.length < longPiece) return piece
         let id = before.get(piece) ?? sent.get(piece)
         if (id === undefined) {
           id = ++count
@@ -104,7 +106,8 @@ export function createWire(): Wire {
         message.value[at] = (parts as (string | number)[])
           .flatMap((part) => (typeof part === 'string' ? part : pieceOf(part)))
           .join('')
-        for (const id of received.keys()) if (!parts.includes(id)) received.delete(id)
+        const kept = new Set(parts)
+        for (const id of received.keys()) if (!kept.has(id)) received.delete(id)
       }
       if (end < 0) return message
       const text = frame.slice(end + 1)
