@@ -4,20 +4,40 @@ import { copyFile, mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/pr
 import { join } from 'node:path'
 import { errorCode } from '../../services/data/failures.ts'
 import { messageOf } from '../../core/base/errors.ts'
-import type { DataFiles } from '../../services/data/files.ts'
+import type { DataFiles, TextRead } from '../../services/data/files.ts'
 import { atomicWriteNow, copyWhole, patiently } from './write.ts'
 
-export function diskFiles(root: string): DataFiles {
+export interface DiskFiles extends DataFiles {
+  /** The next reading hands out this very text if the file still has the same bytes: ten years take long to decode. */
+  readAhead(path: string): Promise<TextRead>
+}
+
+export function diskFiles(root: string): DiskFiles {
   const fullPath = (path: string) => join(root, path)
+  const ahead = new Map<string, { bytes: Buffer; text: string }>()
+  async function read(path: string): Promise<{ bytes: Buffer; text: string }> {
+    const bytes = await patiently(() => readFile(fullPath(path)))
+    const known = ahead.get(path)
+    ahead.delete(path)
+    return known?.bytes.equals(bytes) ? known : { bytes, text: new TextDecoder('utf-8', { fatal: true }).decode(bytes) }
+  }
+  async function textOf(reading: Promise<{ text: string }>): Promise<TextRead> {
+    try {
+      return { status: 'ok', text: (await reading).text }
+    } catch (error) {
+      return errorCode(error) === 'ENOENT' ? { status: 'missing' } : { status: 'error', error: messageOf(error) }
+    }
+  }
   return {
     fullPath,
-    async readText(path) {
-      try {
-        const bytes = await patiently(() => readFile(fullPath(path)))
-        return { status: 'ok', text: new TextDecoder('utf-8', { fatal: true }).decode(bytes) }
-      } catch (error) {
-        return errorCode(error) === 'ENOENT' ? { status: 'missing' } : { status: 'error', error: messageOf(error) }
-      }
+    readText: (path) => textOf(read(path)),
+    readAhead(path) {
+      const reading = read(path)
+      reading.then(
+        (known) => ahead.set(path, known),
+        () => {},
+      )
+      return textOf(reading)
     },
     writeAtomic: (path, text) => atomicWriteNow(fullPath(path), text, { flush: true }),
     async copyNoReplace(from, to) {

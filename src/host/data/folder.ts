@@ -3,15 +3,14 @@ import { constants } from 'node:fs'
 import { access, mkdir } from 'node:fs/promises'
 import { join, relative, sep } from 'node:path'
 import { errorCode } from '../../services/data/failures.ts'
-import type { DataFiles } from '../../services/data/files.ts'
 import { dataFiles, dataFolders } from '../../services/data/names.ts'
 import { StartFailure } from '../start/start-failure.ts'
-import { diskFiles } from './disk-files.ts'
+import { type DiskFiles, diskFiles } from './disk-files.ts'
 
 export class DataFolder {
   readonly root: string
   /** For the services. */
-  readonly files: DataFiles
+  readonly files: DiskFiles
   readonly books: string
   readonly undo: string
   readonly backups: string

@@ -59,6 +59,10 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   async function firstPageFirst({ view }) {
     if (showsPlanner(view)) startUntil((await import('../main/page-stands.ts')).pageStands)
   },
+  // The view then draws the planner at once, and not an empty window before it.
+  async function planner({ view, bridge }) {
+    if (showsPlanner(view) && bridge.kind === 'desktop') void (await import('../main/load-planner.ts')).loadPlanner()
+  },
   startHandFont,
   ({ view }) => loadLetters(view),
   async function tours({ view }) {
