@@ -51,7 +51,8 @@ async function during(page: Page, work: () => Promise<unknown>) {
 }
 
 async function keystrokeMs(page: Page): Promise<number> {
-  await page.waitForSelector('[data-page] :is(textarea, input):focus')
+  const written = () => page.waitForSelector('[data-page] :is(textarea, input):focus')
+  await written()
   await pause(1500)
   const [ms = 0] = await workOf([page], async () => {
     for (let key = 0; key < KEYS; key++) {
@@ -59,6 +60,8 @@ async function keystrokeMs(page: Page): Promise<number> {
       await page.evaluate(() => new Promise(requestAnimationFrame))
     }
   })
+  // Keys that a field has lost cost nothing.
+  await written()
   return ms / KEYS
 }
 
@@ -114,8 +117,9 @@ async function walk({ entry, data, day }: FullPlanner) {
     const onPhone = await keystrokeMs(page)
     await close()
 
+    // The tour would end the edit.
     const desktop = await program.browser.newPage({ viewport: { width: 1280, height: 900 } })
-    await desktop.goto(`${program.address}/?lang=ko`)
+    await desktop.goto(`${program.address}/?lang=ko&tutorials=off`)
     await givePlanner(desktop, planner)
     await task(desktop).click()
     const bytes = await touchBytes(desktop)
