@@ -77,6 +77,7 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
   }
   socket.onmessage = ({ data }) => {
     const { way, id, name, value } = wire.decode(data)
+    if (way === 'piece') return
     if (way === 'push') {
       for (const listener of Array.from(listeners.get(name!) ?? []))
         try {

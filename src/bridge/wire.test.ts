@@ -16,6 +16,18 @@ test.each(messages)('%s arrives as it was sent', (_, message) => {
   const wire = createWire()
   const frame = wire.encode(message)
   expect(wire.decode(frame)).toEqual(message)
+  const slices = createWire().encodeSliced(message)
+  expect(slices.map((slice) => wire.decode(Buffer.from(slice).toString())).at(-1)).toEqual(message)
+})
+
+test('no frame to a page is long, whatever the planner', () => {
+  const [host, page] = [createWire(), createWire()]
+  for (const text of [`x${'📷'.repeat(100_000)}`, long.repeat(40)]) {
+    const answer = { way: 'answer', id: 1, value: { status: 'ok', text } } as const
+    const frames = host.encodeSliced(answer)
+    expect(Math.max(...frames.map(({ length }) => length))).toBeLessThan(40_000)
+    expect(frames.map((frame) => page.decode(Buffer.from(frame).toString())).at(-1)).toEqual(answer)
+  }
 })
 
 test('a text in pieces arrives whole, and only what changed of it travels again', () => {

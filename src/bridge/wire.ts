@@ -12,6 +12,8 @@ export interface Message {
 
 export interface Wire {
   encode(message: Message): string
+  /** The frames of a message to a page, whose long text comes in slices: as one frame it would hold the window up for a second. */
+  encodeSliced(message: Message): string[]
   /** The frames of a call or a one-way message; the host hears an argument in pieces as one text. */
   encodeCall(message: Message & { readonly value: readonly unknown[] }): string[]
   /** Each end of a connection has a wire of its own, which knows the pieces that came before. */
@@ -48,6 +50,7 @@ export function createWire(): Wire {
       yield text.slice(at, (at = isInsideLetter ? end + 1 : end))
     }
   }
+  const pieceFrame = (id: number, text: string) => `${JSON.stringify({ way: 'piece', id })}\n${text}`
   const pieceOf = (id: number) => {
     const piece = received.get(id)
     if (!piece) throw new Error('A piece of a text did not arrive.')
@@ -79,6 +82,14 @@ export function createWire(): Wire {
       const rest = Array.isArray(value) ? Object.assign([], value, { [at]: '' }) : { ...fields, [at]: '' }
       return `${toJson({ ...message, value: rest, at })}\n${fields[at] as string}`
     },
+    encodeSliced(message) {
+      const frame = wire.encode(message)
+      const end = frame.indexOf('\n')
+      if (end < 0) return [frame]
+      const id = ++count
+      const slices = Array.from(slicesOf(frame.slice(end + 1)), (text) => pieceFrame(id, text))
+      return [...slices, `{"parts":[${id}],${frame.slice(1, end)}`]
+    },
     encodeCall(message) {
       const at = message.value.findIndex((argument) => Array.isArray((argument as TextInPieces | null)?.pieces))
       if (at < 0) return [wire.encode(message)]
@@ -90,7 +101,7 @@ export function createWire(): Wire {
         let id = before.get(piece) ?? sent.get(piece)
         if (id === undefined) {
           id = ++count
-          for (const text of slicesOf(piece)) frames.push(`${JSON.stringify({ way: 'piece', id })}\n${text}`)
+          for (const text of slicesOf(piece)) frames.push(pieceFrame(id, text))
         }
         sent.set(piece, id)
         return id
@@ -103,11 +114,14 @@ export function createWire(): Wire {
       const line = end < 0 ? frame : frame.slice(0, end)
       const { at, parts, ...message } = JSON.parse(line, line.includes('"$bytes"') ? unpack : undefined)
       if (parts) {
-        message.value[at] = (parts as (string | number)[])
+        const text = (parts as (string | number)[])
           .flatMap((part) => (typeof part === 'string' ? part : pieceOf(part)))
           .join('')
+        if (at === '') message.value = text
+        else message.value[at] = text
         const kept = new Set(parts)
-        for (const id of received.keys()) if (!kept.has(id)) received.delete(id)
+        // Only texts of a page come again with the same pieces.
+        for (const id of received.keys()) if (message.way === 'answer' || !kept.has(id)) received.delete(id)
       }
       if (end < 0) return message
       const text = frame.slice(end + 1)

@@ -21,7 +21,18 @@ import {
   readText,
   readWhole,
 } from './reading.ts'
-import type { Category, DayKey, ExtBag, ExtRecord, PageKind, PlannerData, PlannerDraft, Prefs, Week } from './types.ts'
+import type {
+  Category,
+  Day,
+  DayKey,
+  ExtBag,
+  ExtRecord,
+  PageKind,
+  PlannerData,
+  PlannerDraft,
+  Prefs,
+  Week,
+} from './types.ts'
 
 /** The pens of a planner that has none of its own. */
 export const DEFAULT_CATEGORIES: readonly Category[] = [
@@ -105,6 +116,17 @@ const DEFAULT_PENS_ELSEWHERE: readonly (readonly Category[])[] = [
 
 export function parseBookText(text: string): PlannerData {
   return parseFile(text, decodePlannerData)
+}
+
+/** The same day by day, for whoever must not keep others waiting. */
+export function* parseBookInSteps(text: string): Generator<void, PlannerData> {
+  const { days = {}, ...rest } = parseFile(text, (record) => record)
+  const data = { ...decodePlannerData(rest), days: readTable({ days }, 'days', (day) => day) as Record<DayKey, Day> }
+  for (const [day, value] of Object.entries(data.days)) {
+    Object.assign(data.days, readTable({ days: { [day]: value } }, 'days', decodeDay))
+    yield
+  }
+  return data
 }
 
 export function decodePlannerData(value: unknown): PlannerData {

@@ -10,16 +10,16 @@ export interface PageListener {
 
 /** Also after the page has been left: a planner saved while closing must arrive. */
 export function hearFrames(socket: WebSocket, listener: PageListener): void {
-  const { decode, encode } = createWire()
+  const { decode, encode, encodeSliced } = createWire()
 
   async function answer(id: number, name: string, args: unknown[]): Promise<void> {
-    let frame: string
+    let frames: string[]
     try {
-      frame = encode({ way: 'answer', id, value: await listener.call(name, args) })
+      frames = encodeSliced({ way: 'answer', id, value: await listener.call(name, args) })
     } catch (error) {
-      frame = encode({ way: 'failure', id, value: messageOf(error) })
+      frames = [encode({ way: 'failure', id, value: messageOf(error) })]
     }
-    if (socket.readyState === socket.OPEN) socket.send(frame)
+    if (socket.readyState === socket.OPEN) for (const frame of frames) socket.send(frame)
   }
 
   function take({ way, id, name, value = [] }: Message): void {

@@ -3,6 +3,7 @@ import { produce } from '../../core/base/produce.ts'
 import { bookToText, emptyPlannerData, parseBookText } from '../../core/records/planner.ts'
 import type { BookEntry, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { findBook, type Kernel } from '../kernel.ts'
+import { bookOfFile } from '../files/book-file.ts'
 import { migrateLoadedBook } from '../files/migrate.ts'
 import type { Operations } from './operations.ts'
 import type { BookListener, Writer } from '../files/save.ts'
@@ -35,9 +36,13 @@ export function createOtherPlanners(kernel: Kernel, { writer, operations, applyL
     return file.status === 'ok' ? file.text : null
   }
 
+  const migrated = (data: PlannerData, entry: BookEntry) =>
+    migrateLoadedBook(data, entry, new Date(kernel.env.now())).data
+
+  /** At once: nothing may come between what was read and what is written. */
   function decoded(text: string, entry: BookEntry): PlannerData | null {
     try {
-      return migrateLoadedBook(parseBookText(text), entry, new Date(kernel.env.now())).data
+      return migrated(parseBookText(text), entry)
     } catch {
       return null
     }
@@ -81,7 +86,11 @@ export function createOtherPlanners(kernel: Kernel, { writer, operations, applyL
       const entry = closedBook(id)
       const text = entry && (await textOf(entry))
       if (text === null) return null
-      return needle !== undefined && !text.includes(needle) ? emptyPlannerData() : decoded(text, entry!)
+      if (needle !== undefined && !text.includes(needle)) return emptyPlannerData()
+      return bookOfFile(text).then(
+        (data) => migrated(data, entry!),
+        () => null,
+      )
     },
     settled: operations.settled,
     withBookLock: operations.withBookLock,

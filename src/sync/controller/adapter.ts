@@ -1,9 +1,8 @@
 // The engine's way to the planners: the open one through the store, so that undo takes the change in; the others as files.
 import { sameJson } from '../../core/base/same.ts'
-import { parseBookText } from '../../core/records/planner.ts'
 import type { BookEntry, Library, PlannerData } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { bookFile } from '../../store/files/book-file.ts'
+import { bookFile, bookOfFile } from '../../store/files/book-file.ts'
 import { migrateLoadedBook } from '../../store/files/migrate.ts'
 import { findBook, isEditable } from '../../store/kernel.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
@@ -52,7 +51,7 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts): S
     const file = await backend.readBook(id)
     if (file.status !== 'ok') return file.status === 'missing' ? 'missing' : null
     try {
-      const data = parseBookText(file.text)
+      const data = await bookOfFile(file.text)
       const entry = findBook(state(), id)
       return entry ? migrateLoadedBook(data, entry, new Date()).data : data
     } catch {
