@@ -4,11 +4,14 @@ import { isRecord } from '../../core/base/json.ts'
 import type { RecordKey } from '../../core/sync/keys.ts'
 
 /** Records are JSON texts, so that what is handed over can no longer change. */
-export type StoredRecords = readonly (readonly [key: RecordKey, text: string])[]
+export type StoredRecord = readonly [key: RecordKey, text: string]
+export type StoredRecords = readonly StoredRecord[]
 
 export interface ChangeSet {
+  /** Each text is made only when it is taken. */
+  readonly put?: Iterable<StoredRecord>
+  /** Read when all records are taken. */
   readonly meta?: string
-  readonly put?: StoredRecords
 }
 
 export interface SyncStorage {
@@ -21,6 +24,8 @@ export interface SyncStorage {
 const STORES = ['meta', 'records']
 /** Each read is one block of the window. */
 const RECORDS_AT_ONCE = 500
+/** As much is written before the window has its turn. A month of ink or a photo is as long as hundreds of days. */
+const WRITE_AT_ONCE = { records: 50, characters: 2 ** 18 }
 
 /** In the browser's profile. The planner's file is written only after this, so a write must be on the disk when it says so. */
 export class DatabaseSyncStorage implements SyncStorage {
@@ -47,14 +52,24 @@ export class DatabaseSyncStorage implements SyncStorage {
     }
   }
 
-  async write({ meta, put = [] }: ChangeSet): Promise<void> {
+  /** One transaction, however many records there are: the disk takes its time for each. It lasts as long as requests follow each other. */
+  async write(changes: ChangeSet): Promise<void> {
     const writing = await this.#begin()
-    const records = writing.objectStore('records')
-    await Promise.all([
-      meta !== undefined && writing.objectStore('meta').put(meta, 'meta'),
-      ...put.map(([key, text]) => records.put(text, key)),
-      writing.done,
-    ])
+    const putAll = async () => {
+      const records = writing.objectStore('records')
+      let puts: Promise<unknown>[] = []
+      let characters = 0
+      for (const [key, text] of changes.put ?? []) {
+        puts.push(records.put(text, key))
+        characters += text.length
+        if (puts.length < WRITE_AT_ONCE.records && characters < WRITE_AT_ONCE.characters) continue
+        await Promise.all(puts)
+        ;[puts, characters] = [[], 0]
+      }
+      const { meta } = changes
+      await Promise.all([...puts, meta !== undefined && writing.objectStore('meta').put(meta, 'meta')])
+    }
+    await Promise.all([putAll(), writing.done])
   }
 
   async clear(): Promise<void> {
@@ -82,10 +97,10 @@ export class MemorySyncStorage implements SyncStorage {
     return { meta: this.meta, records: [...this.records] as StoredRecords }
   }
 
-  async write({ meta, put = [] }: ChangeSet): Promise<void> {
+  async write(changes: ChangeSet): Promise<void> {
     this.writes++
-    this.meta = meta ?? this.meta
-    for (const [key, text] of put) this.records.set(key, text)
+    for (const [key, text] of changes.put ?? []) this.records.set(key, text)
+    this.meta = changes.meta ?? this.meta
   }
 
   async clear(): Promise<void> {

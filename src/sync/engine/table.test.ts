@@ -5,9 +5,8 @@ import { bookId } from '../../store/testing.ts'
 import { MemorySyncStorage } from './storage.ts'
 import { PROTOCOL_VERSION, RecordTable } from './table.ts'
 
-test('long records are stored a few at a time, and the head only with the last of them', async () => {
+test('records are stored as one whole, with what is touched meanwhile, and the head after the last of them', async () => {
   const storage = new MemorySyncStorage()
-  const write = vi.spyOn(storage, 'write')
   const nodeId = '0'.repeat(16)
   const meta = {
     v: 1,
@@ -20,15 +19,30 @@ test('long records are stored a few at a time, and the head only with the last o
     ek: 1,
   } as const
   const table = new RecordTable(storage, { ...meta }, new Hlc(nodeId, null, Date.now))
-  for (let month = 1; month <= 5; month++) {
-    const shadow = { s: { picture: 'x'.repeat(300_000) }, c: {} }
-    table.touch(table.entry(extKey(bookId(1), `ink-2026-0${month}`)), { shadow })
-  }
+  const touch = (month: number) =>
+    table.touch(table.entry(extKey(bookId(1), `ink-2026-0${month}`)), { shadow: { s: { month }, c: {} } })
+  for (let month = 1; month <= 3; month++) touch(month)
+
+  const write = vi.spyOn(storage, 'write').mockImplementationOnce(async ({ put }) => {
+    for (const _ of put!) throw new Error('full')
+  })
+  await expect(table.flush()).rejects.toThrow()
+  expect(storage.records.size).toBe(0)
+
+  write.mockImplementationOnce(async (changes) => {
+    const taken = []
+    for (const record of changes.put!) {
+      if (!taken.length) {
+        touch(4)
+        table.meta.head = 9
+      }
+      taken.push(record)
+      await null
+    }
+    await storage.write({ put: taken, meta: changes.meta! })
+  })
   await table.flush()
-  expect(write.mock.calls.map(([{ put, meta }]) => [put!.length, meta !== undefined])).toEqual([
-    [2, false],
-    [2, false],
-    [1, true],
-  ])
-  expect(storage.records.size).toBe(5)
+  expect([storage.records.size, table.isBehind, JSON.parse(storage.meta!).head]).toEqual([4, false, 9])
+  await table.flush()
+  expect(storage.writes).toBe(1)
 })

@@ -5,7 +5,7 @@ import { type FlatValue, sameFlat } from '../../core/sync/schema.ts'
 import { mergeInto, type RecordState } from '../../core/sync/state.ts'
 import { entryText, newEntry, type RecordEntry } from './entry.ts'
 import { SyncEngineError } from './errors.ts'
-import type { SyncStorage } from './storage.ts'
+import type { StoredRecord, SyncStorage } from './storage.ts'
 
 /** Of the stored records. */
 export const PROTOCOL_VERSION = 2
@@ -39,10 +39,14 @@ export interface SyncMeta {
   liveSeen?: Record<string, HlcStamp>
 }
 
-/** More would hold up the window. A month of ink or a photo is as long as hundreds of days. */
-const PER_WRITE = { records: 200, characters: 2 ** 19 }
 /** A disk that refuses every save must not make an entry grow without end. */
 const MOST_PENDING = 8
+
+interface TakenEntry {
+  readonly entry: RecordEntry
+  /** Its `rev` when its text was made. */
+  readonly at: number
+}
 
 export class RecordTable {
   meta: SyncMeta
@@ -139,9 +143,7 @@ export class RecordTable {
   async flush(): Promise<void> {
     this.#flushes++
     try {
-      await this.#inTurn(async () => {
-        while (!(await this.#writeSome()));
-      })
+      await this.#inTurn(() => this.#write())
     } finally {
       this.#flushes--
     }
@@ -154,7 +156,7 @@ export class RecordTable {
       for (const part of [this.#entries, this.#byBook, this.#touched, this.ahead]) part.clear()
       this.meta = meta
       this.#storedMeta = null
-      await this.#writeSome()
+      await this.#write()
     })
   }
 
@@ -164,34 +166,37 @@ export class RecordTable {
     return written.catch((error: unknown) => Promise.reject(new SyncEngineError('save-failed', error)))
   }
 
-  /** True when that was the last. The meta record goes only with the last, or its head would claim records that are not stored. */
-  async #writeSome(): Promise<boolean> {
-    const entries: RecordEntry[] = []
-    const put: [RecordKey, string][] = []
-    let characters = 0
-    for (const entry of this.#touched) {
-      const text = entryText(entry)
-      put.push([entry.key, text])
-      characters += text.length
-      if (entries.push(entry) === PER_WRITE.records || characters >= PER_WRITE.characters) break
+  async #write(): Promise<void> {
+    const metaText = () => {
+      this.meta.hlc = this.clock.last
+      return JSON.stringify(this.meta)
     }
-    for (const entry of entries) this.#touched.delete(entry)
-    const isLast = this.#touched.size === 0
-    this.meta.hlc = this.clock.last
-    const meta = isLast ? JSON.stringify(this.meta) : this.#storedMeta
-    if (!entries.length && meta === this.#storedMeta) return true
-    const revs = entries.map(({ rev }) => rev)
+    if (!this.#touched.size && metaText() === this.#storedMeta) return
+    const taken: TakenEntry[] = []
+    let stored = this.#storedMeta
     try {
-      await this.#storage.write({ put, ...(meta !== this.#storedMeta && { meta: meta! }) })
+      await this.#storage.write({
+        put: this.#takeTouched(taken),
+        get meta() {
+          return (stored = metaText())
+        },
+      })
     } catch (error) {
-      for (const entry of entries) this.#touched.add(entry)
+      for (const { entry } of taken) this.#touched.add(entry)
       this.failing = true
       throw error
     }
-    for (const [at, entry] of entries.entries())
-      entry.beforeDrafts &&= entry.beforeDrafts.filter(({ rev }) => rev >= revs[at]!)
-    this.#storedMeta = meta
+    for (const { entry, at } of taken) entry.beforeDrafts &&= entry.beforeDrafts.filter(({ rev }) => rev >= at)
+    this.#storedMeta = stored
     this.failing = false
-    return isLast
+  }
+
+  /** Also what is touched while the others are written. */
+  *#takeTouched(taken: TakenEntry[]): Generator<StoredRecord> {
+    for (const entry of this.#touched) {
+      this.#touched.delete(entry)
+      taken.push({ entry, at: entry.rev })
+      yield [entry.key, entryText(entry)]
+    }
   }
 }
