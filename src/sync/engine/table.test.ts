@@ -37,7 +37,7 @@ test('records are stored as one whole, with what is touched meanwhile, and the h
         table.meta.head = 9
       }
       taken.push(record)
-      await null
+      await Promise.resolve()
     }
     await storage.write({ put: taken, meta: changes.meta! })
   })
