@@ -42,7 +42,7 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
   const waiting = new Map<number, { resolve(value: unknown): void; reject(reason: Error): void }>()
   const gone = 'The program behind this window has ended.'
   const sliceMs = 8
-  const unsent: string[] = []
+  const unsent: Iterator<string>[] = []
   let leaving = false
   let count = 0
 
@@ -53,14 +53,16 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
     const end = performance.now() + sliceMs
     while (unsent.length > 0 && socket.readyState === WebSocket.OPEN) {
       if (!leaving && performance.now() > end) return turns.port2.postMessage(null)
-      socket.send(unsent.shift()!)
+      const { done, value } = unsent[0]!.next()
+      if (done) unsent.shift()
+      else socket.send(value)
     }
   }
   turns.port1.onmessage = sendUnsent
-  const postFrames = (frames: readonly string[]) => {
+  const postFrames = (frames: Iterable<string>) => {
     if (socket.readyState > WebSocket.OPEN) return false
     const isFree = unsent.length === 0
-    unsent.push(...frames)
+    unsent.push(frames[Symbol.iterator]())
     if (isFree) sendUnsent()
     return true
   }

@@ -34,7 +34,7 @@ test('a text in pieces arrives whole, and only what changed of it travels again'
   const [page, host] = [createWire(), createWire()]
   const send = (pieces: readonly string[]) => {
     const call = { way: 'call', id: 1, name: 'storage.writeBook' } as const
-    const frames = page.encodeCall({ ...call, value: ['ID', { pieces }] })
+    const frames = Array.from(page.encodeCall({ ...call, value: ['ID', { pieces }] }))
     // What the socket makes of half a letter.
     const heard = frames.map((frame) => host.decode(Buffer.from(frame).toString()))
     expect(heard.at(-1)).toEqual({ ...call, value: ['ID', pieces.join('')] })
@@ -52,7 +52,7 @@ test('a text in pieces arrives whole, and only what changed of it travels again'
   expect(send(notes.with(3, '다른 메모'))).toBeLessThan(10_000)
 
   // An end that heard none of it must not take the text for whole.
-  const call = page.encodeCall({ way: 'call', id: 2, value: [{ pieces: [photo] }] })
+  const call = Array.from(page.encodeCall({ way: 'call', id: 2, value: [{ pieces: [photo] }] }))
   expect(() => createWire().decode(call.at(-1)!)).toThrow()
 })
 

@@ -10,12 +10,14 @@ export interface Message {
   readonly value?: unknown
 }
 
+type Call = Message & { readonly value: readonly unknown[] }
+
 export interface Wire {
   encode(message: Message): string
   /** The frames of a message to a page, whose long text comes in slices: as one frame it would hold the window up for a second. */
   encodeSliced(message: Message): string[]
-  /** The frames of a call or a one-way message; the host hears an argument in pieces as one text. */
-  encodeCall(message: Message & { readonly value: readonly unknown[] }): string[]
+  /** The frames of a call or a one-way message; the host hears an argument in pieces as one text, and each frame is made as it is taken. */
+  encodeCall(message: Call): Iterable<string>
   /** Each end of a connection has a wire of its own, which knows the pieces that came before. */
   decode(frame: string): Message
 }
@@ -63,6 +65,26 @@ export function createWire(): Wire {
   const toJson = (message: object) => JSON.stringify(message, hasBytes(message) ? pack : undefined)
   const unpack = (_: string, value: { $bytes?: unknown } | null) =>
     typeof value?.$bytes === 'string' ? fromBase64(value.$bytes) : value
+  function* framesWithPieces(message: Call, at: number) {
+    const before = sent
+    sent = new Map()
+    const parts: (string | number)[] = []
+    for (const piece of (message.value[at] as TextInPieces).pieces) {
+      if (piece.length < longPiece) {
+        parts.push(piece)
+        continue
+      }
+      let id = before.get(piece) ?? sent.get(piece)
+      if (id === undefined) {
+        id = ++count
+        for (const text of slicesOf(piece)) yield pieceFrame(id, text)
+      }
+      sent.set(piece, id)
+      parts.push(id)
+    }
+    const value = message.value.with(at, '')
+    yield toJson({ ...message, value, at: String(at), parts })
+  }
 
   const wire: Wire = {
     encode(message) {
@@ -92,22 +114,7 @@ export function createWire(): Wire {
     },
     encodeCall(message) {
       const at = message.value.findIndex((argument) => Array.isArray((argument as TextInPieces | null)?.pieces))
-      if (at < 0) return [wire.encode(message)]
-      const before = sent
-      sent = new Map()
-      const frames: string[] = []
-      const parts = (message.value[at] as TextInPieces).pieces.map((piece) => {
-        if (piece.length < longPiece) return piece
-        let id = before.get(piece) ?? sent.get(piece)
-        if (id === undefined) {
-          id = ++count
-          for (const text of slicesOf(piece)) frames.push(pieceFrame(id, text))
-        }
-        sent.set(piece, id)
-        return id
-      })
-      const value = message.value.with(at, '')
-      return [...frames, toJson({ ...message, value, at: String(at), parts })]
+      return at < 0 ? [wire.encode(message)] : framesWithPieces(message, at)
     },
     decode(frame) {
       const end = frame.indexOf('\n')
