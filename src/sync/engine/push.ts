@@ -13,7 +13,8 @@ import { advanceHead, confirmLive, noteAnchor, openRecord, pull, startOver, take
 
 const PASSES = 12
 const BATCH_WRITES = 100
-const BATCH_CHARACTERS = 6 * 2 ** 20
+/** The server takes six times as much, but the window stands still while a request is handed over. */
+const BATCH_CHARACTERS = 2 ** 20
 
 interface Sealed {
   readonly entry: RecordEntry
@@ -57,27 +58,42 @@ function orderOf({ pk, state }: RecordEntry): number {
 async function pushBatches(core: EngineCore, entries: readonly RecordEntry[], findings: Findings): Promise<void> {
   let batch: Sealed[] = []
   let characters = 0
-  const send = async () => {
-    const results = await core.transport.putRecords(
-      core.needGroup(),
-      batch.map(({ write }) => write),
-    )
-    core.takesBatches = results !== null
-    results?.forEach((result, at) => takeResult(core, batch[at]!, result, findings))
+  /** The batch on its way: meanwhile the next one is sealed. */
+  let sending = Promise.resolve(true)
+  const send = (sealed: readonly Sealed[]) => {
+    sending = sendBatch(core, sealed, findings)
+    // It is passed on when the next batch is ready.
+    sending.catch(() => {})
     ;[batch, characters] = [[], 0]
-    return core.takesBatches && !findings.full && !findings.hasLostRecords
   }
   const slice = slicer()
-  for (const entry of entries) {
-    const sealed = sealEntry(core, entry)
-    if (!sealed) continue
-    const isFull = batch.length === BATCH_WRITES || characters + sealed.write.ct.length > BATCH_CHARACTERS
-    if (batch.length && isFull && !(await send())) return
-    batch.push(sealed)
-    characters += sealed.write.ct.length
-    if (slice.isUp()) await slice.next()
+  try {
+    for (const entry of entries) {
+      const sealed = sealEntry(core, entry)
+      if (!sealed) continue
+      const isFull = batch.length === BATCH_WRITES || characters + sealed.write.ct.length > BATCH_CHARACTERS
+      if (batch.length && isFull) {
+        if (!(await sending)) return
+        send(batch)
+      }
+      batch.push(sealed)
+      characters += sealed.write.ct.length
+      if (slice.isUp()) await slice.next()
+    }
+    if ((await sending) && batch.length) send(batch)
+  } finally {
+    // No answer may change the table behind the next step's back.
+    await sending
   }
-  if (batch.length) await send()
+}
+
+/** Whether the next one may follow. */
+async function sendBatch(core: EngineCore, batch: readonly Sealed[], findings: Findings): Promise<boolean> {
+  const writes = batch.map(({ write }) => write)
+  const results = await core.transport.putRecords(core.needGroup(), writes)
+  core.takesBatches = results !== null
+  results?.forEach((result, at) => takeResult(core, batch[at]!, result, findings))
+  return core.takesBatches && !findings.full && !findings.hasLostRecords
 }
 
 async function pushEach(core: EngineCore, entries: readonly RecordEntry[], findings: Findings): Promise<void> {
