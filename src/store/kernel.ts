@@ -23,6 +23,8 @@ export interface Kernel {
   history: UndoHistory
   /** The open planner as it was when it was opened. */
   opened: PlannerData
+  /** What the file holds that was written last for a planner that is not open; until another write of it begins. */
+  written: { readonly id: string; readonly data: PlannerData } | null
   /** Edits join one step while a group is open. */
   group: { readonly scope: string; readonly label: StepLabel | null } | null
   /** The field being written: edits of its text become one step. */
@@ -92,6 +94,7 @@ export function createKernel(env: Surroundings): Kernel {
     inSyncGroup: false,
     history: emptyHistory,
     opened: api.getState().data,
+    written: null,
     group: null,
     typingScope: null,
     snapshots,

@@ -200,6 +200,7 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
     if (!kernel.adapter || blocked !== null || Object.hasOwn(unreadableBooks, id)) return true
     try {
       await writer.inOrder((adapter) => adapter.deleteBook(id))
+      kernel.written = null
       return true
     } catch (error) {
       kernel.pushNotice({

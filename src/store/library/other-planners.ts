@@ -11,6 +11,8 @@ import type { BookListener, Writer } from '../files/save.ts'
 /** An edit gives up when opening and deleting planners gets in its way so many times. */
 const ATTEMPTS = 10
 const BUSY = Symbol('busy')
+/** Other devices write in a planner many times in a row. */
+const KEEP_WRITTEN_MS = 10_000
 
 export interface OtherPlannersParts {
   readonly writer: Writer
@@ -20,6 +22,7 @@ export interface OtherPlannersParts {
 
 export function createOtherPlanners(kernel: Kernel, { writer, operations, applyLinked }: OtherPlannersParts) {
   const written = new Set<BookListener>()
+  let stopKeeping = () => {}
 
   /** The entry of a planner that may be read from its file. */
   function closedBook(id: string): BookEntry | null {
@@ -27,6 +30,22 @@ export function createOtherPlanners(kernel: Kernel, { writer, operations, applyL
     const entry = findBook(state, id)
     return entry && kernel.adapter && !Object.hasOwn(state.unreadableBooks, entry.id) ? entry : null
   }
+
+  const forgetWritten = () => void (kernel.written = null)
+
+  function noteBookWritten(id: string, data: PlannerData): void {
+    stopKeeping()
+    kernel.written = { id: id.toUpperCase(), data }
+    stopKeeping = kernel.env.after(KEEP_WRITTEN_MS, forgetWritten)
+    kernel.notify(written, id, data)
+  }
+
+  function lastWritten(id: string): PlannerData | null {
+    return kernel.written?.id === id.toUpperCase() ? kernel.written.data : null
+  }
+
+  // Once open, it is saved from there.
+  kernel.api.subscribe(({ dataOf }) => void (dataOf !== null && lastWritten(dataOf) && forgetWritten()))
 
   const ready = () => kernel.get().status === 'ready' && kernel.get().blocked === null
   const isOpen = (id: string) => kernel.get().dataOf?.toUpperCase() === id.toUpperCase()
@@ -55,8 +74,9 @@ export function createOtherPlanners(kernel: Kernel, { writer, operations, applyL
     if (!entry || !before) return null
     const after = produce(before, (draft) => edit(draft as PlannerDraft))
     if (after === before) return before
+    forgetWritten()
     await writer.inOrder((adapter) => adapter.writeBook(entry.id, bookToText(after)))
-    kernel.notify(written, entry.id, after)
+    noteBookWritten(entry.id, after)
     return after
   }
 
@@ -84,6 +104,8 @@ export function createOtherPlanners(kernel: Kernel, { writer, operations, applyL
       if (!ready()) return null
       if (isOpen(id)) return kernel.get().data
       const entry = closedBook(id)
+      const known = entry && lastWritten(id)
+      if (known) return known
       const text = entry && (await textOf(entry))
       if (text === null) return null
       if (needle !== undefined && !text.includes(needle)) return emptyPlannerData()
@@ -99,6 +121,9 @@ export function createOtherPlanners(kernel: Kernel, { writer, operations, applyL
       written.add(listener)
       return () => void written.delete(listener)
     },
-    noteBookWritten: (id: string, data: PlannerData): void => kernel.notify(written, id, data),
+    noteBookWritten,
+    /** What was written there a moment ago, in place of reading the file. It holds until the next write begins. */
+    lastWritten,
+    forgetWritten,
   }
 }

@@ -48,6 +48,8 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts): S
 
   async function readFile(id: string): Promise<PlannerData | 'missing' | null> {
     if (isAmong(state().unreadableBooks, id)) return null
+    const written = store.lastWritten(id)
+    if (written) return written
     const file = await backend.readBook(id)
     if (file.status !== 'ok') return file.status === 'missing' ? 'missing' : null
     try {
@@ -75,7 +77,9 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts): S
     const data = before && change({ value: before === 'missing' ? null : before, onDisk: true, inMemory: false })
     if (!data) return 'skipped'
     if (data !== before) {
-      await backend.writeBook(id, await bookFile(data))
+      const file = await bookFile(data)
+      store.forgetWritten()
+      await backend.writeBook(id, file)
       store.noteBookWritten(id, data)
     }
     store.syncNoteMissing(id)
@@ -119,6 +123,7 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts): S
       store
         .withBookLock(id, async (): Promise<UpdateOutcome> => {
           const file = findBook(state(), id) ? null : await readFile(id)
+          store.forgetWritten()
           if (file !== null && file !== 'missing') await backend.deleteBook(id)
           return file === null ? 'skipped' : 'saved'
         })
