@@ -174,6 +174,30 @@ test('another planner is edited in its file, the open one in place without an un
   expect(folder.planner(1)!.prefs.defaultTheme).toBe(4)
 })
 
+test('what was just written in another planner is known without its file, but never when that may hold something else', async () => {
+  const { folder, clock, store } = await loadedStore(three())
+  const edit = (text: string) => store.editBook(bookId(2), (data) => void (data.prefs.mottoText = text))
+  const peek = async () => {
+    const known = folder.log.length
+    const motto = (await store.peekBook(bookId(2)))?.prefs.mottoText
+    return [motto, folder.log.length > known ? 'read' : 'known']
+  }
+  await edit('두울')
+  expect(await peek()).toEqual(['두울', 'known'])
+  await clock.pass(10_000)
+  expect(await peek()).toEqual(['두울', 'read'])
+
+  await edit('셋')
+  await store.activate(bookId(2))
+  write({ store }, '펼쳐서')
+  await store.activate(bookId(1))
+  expect(await peek()).toEqual(['펼쳐서', 'read'])
+
+  await edit('지우기 전')
+  await store.deleteBook(bookId(2))
+  expect(store.lastWritten(bookId(2))).toBeNull()
+})
+
 test('an edit of another planner and its opening do not wait for each other for ever', async () => {
   const { folder, store } = await loadedStore(three())
   const edits = [1, 2, 3, 2, 1].map((n) => store.editBook(bookId(n), (data) => void (data.prefs.defaultTheme += 1)))
