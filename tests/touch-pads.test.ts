@@ -310,3 +310,12 @@ test('on the cover of a phone the pens rest, but a pad can be carried onto it', 
   await marked('[data-cover-pad]')
   await expect.poll(stored).toMatchObject({ '': { at: 'cover' } })
 })
+
+test('on the upright month a pad that lies on the first days covers no weekday', async () => {
+  const { press, page } = await open('phone', 'ko', (today) =>
+    onDesk(today, { 'First days': { at: `i:m:${today.slice(0, 7)}`, pg: 'i', on: 'page', x: 1100, y: 220 } }),
+  )
+  await press('월간', 'radio')
+  const top = async (what: string) => (await page.locator(`[data-phone-monthly] ${what}`).first().boundingBox())!.y
+  expect(await top('[data-paper-pad]')).toBeGreaterThanOrEqual(await top('.mp-press'))
+})

@@ -1,7 +1,7 @@
 // The month of the touch forms: an upright sheet of its own layout, which scrolls and zooms.
 import { type ReactNode, useEffect, useMemo, useRef } from 'react'
 import type { Size } from '../../../core/base/rect.ts'
-import { PHONE_MONTH_LAYOUT, phoneMonthGridBox } from '../../../core/monthly/layout.ts'
+import { MONTH_PAGE_LAYOUT, PHONE_MONTH_LAYOUT, phoneMonthGridBox } from '../../../core/monthly/layout.ts'
 import { pageLooks } from '../../../core/page-plan/looks.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
@@ -40,6 +40,10 @@ interface TouchMonthlyPageProps {
 }
 
 const MARGIN = 8
+
+/** Pads and stickers lie on the sheet as on the page, and as far below the weekdays: those of its first days cover no weekday. */
+const itemsScale = PHONE_MONTH_LAYOUT.width / PAGE_DESIGN_SIZE.monthly.width
+const itemsTop = PHONE_MONTH_LAYOUT.grid.top - MONTH_PAGE_LAYOUT.grid.y * itemsScale
 
 export function TouchMonthlyPage({ frame, under }: TouchMonthlyPageProps) {
   const month = useNav((nav) => nav.day.slice(0, 7))
@@ -89,11 +93,7 @@ function CalendarPage({ month, look, width }: { month: string; look: 'todo' | 'e
   return (
     <Paper width={width} design={{ width: PHONE_MONTH_LAYOUT.width, height: box.height }} corner={18}>
       <MonthSheet facts={facts} box={box} look={look} />
-      <div
-        className="ph-monthly-pads"
-        inert
-        style={{ ...PAGE_DESIGN_SIZE.monthly, scale: PHONE_MONTH_LAYOUT.width / 2000 }}
-      >
+      <div className="ph-monthly-pads" inert style={{ ...PAGE_DESIGN_SIZE.monthly, top: itemsTop, scale: itemsScale }}>
         <DatedPaperItems {...faceOf(month, 0)} interactive={false} />
       </div>
     </Paper>
