@@ -1,4 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { editDayRecord } from '../../core/edits/day.ts'
 import { undoLabel } from '../history/labels.ts'
 import { bookEntry, bookId, loadedStore, plannerWith, settle } from '../testing.ts'
 
@@ -196,6 +198,33 @@ test('what was just written in another planner is known without its file, but ne
   await edit('지우기 전')
   await store.deleteBook(bookId(2))
   expect(store.lastWritten(bookId(2))).toBeNull()
+})
+
+test('a planner that is written, opened or deleted while its long text is read is not answered as it was before', async () => {
+  const long = plannerWith('둘', (data) => {
+    for (let n = 0; n < 400; n++)
+      editDayRecord(data, addDaysToKey('2026-03-01', n), (record) => void (record.comment = '비'))
+  })
+  // Each day takes longer than the window may stand still.
+  let time = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => (time += 10))
+  onTestFinished(() => void vi.restoreAllMocks())
+  const { store } = await loadedStore([plannerWith('하나'), long, plannerWith('셋')])
+  const peekDuring = async (change: () => Promise<unknown>) => {
+    const peeked = store.peekBook(bookId(2))
+    await change()
+    return (await peeked)?.prefs.mottoText
+  }
+  const edit = (n: number, text: string) => store.editBook(bookId(n), (data) => void (data.prefs.mottoText = text))
+  expect(await peekDuring(() => edit(2, '두울').then(() => edit(3, '세엣')))).toBe('두울')
+  expect(
+    await peekDuring(async () => {
+      await store.activate(bookId(2))
+      write({ store }, '펼쳐서')
+    }),
+  ).toBe('펼쳐서')
+  await store.activate(bookId(1))
+  expect(await peekDuring(() => store.deleteBook(bookId(2)))).toBeUndefined()
 })
 
 test('an edit of another planner and its opening do not wait for each other for ever', async () => {

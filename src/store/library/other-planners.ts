@@ -109,10 +109,18 @@ export function createOtherPlanners(kernel: Kernel, { writer, operations, applyL
       const text = entry && (await textOf(entry))
       if (text === null) return null
       if (needle !== undefined && !text.includes(needle)) return emptyPlannerData()
-      return bookOfFile(text).then(
-        (data) => migrated(data, entry!),
-        () => null,
-      )
+      // Whoever heard of a later write must not take this text for the newer one.
+      let newer: PlannerData | null = null
+      const noteNewer: BookListener = (other, data) => {
+        if (other.toUpperCase() === id.toUpperCase()) newer = data
+      }
+      written.add(noteNewer)
+      const data = await bookOfFile(text)
+        .then((read) => migrated(read, entry!))
+        .catch(() => null)
+      written.delete(noteNewer)
+      if (isOpen(id)) return kernel.get().data
+      return closedBook(id) && (newer ?? data)
     },
     settled: operations.settled,
     withBookLock: operations.withBookLock,
