@@ -25,7 +25,9 @@ export class HttpTransport {
 
   constructor({ baseUrl, ...options }: TransportOptions) {
     this.#options = {
-      fetch: (url, request) => fetch(url, request),
+      // The browser takes a blob over in the background; for a long text it would hold the window up.
+      fetch: (url, request) =>
+        fetch(url, { ...request, body: request.body ? new Blob([request.body as string]) : null }),
       makeSocket: (url, protocols) => new WebSocket(url, protocols),
       timeoutMs: 30_000,
       ...options,
