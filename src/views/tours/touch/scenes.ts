@@ -1,6 +1,7 @@
 // Before a step is shown, the planner under it is brought to what the step speaks of.
 import { addDaysToKey } from '../../../core/calendar/day-key.ts'
 import { periodOf } from '../../../core/calendar/period.ts'
+import { weekKeyOf } from '../../../core/calendar/weeks.ts'
 import { DailyPageGeometry } from '../../../core/daily/layout.ts'
 import { freeRows } from '../../../core/lettering/text-fit.ts'
 import type { DayKey } from '../../../core/records/types.ts'
@@ -46,13 +47,15 @@ export function guidePlaces(back: TourReturn, usesSample: boolean): GuidePlaces 
   const { day, week, last } = usesSample
     ? sampleTourDays(periodOf(activePlanner()!), today, weekStart())
     : { day: today, week: today, last: today }
+  // From the planner's last week one could not turn on.
+  const isLastWeek = usesSample && week === weekKeyOf(last, weekStart())
   return {
     ownBook: (began ?? own[0])?.id ?? back.book,
     ownDay: began && back.kind === 'daily' && !back.front ? back.day : today,
     tourBook: openBookId(),
     start: day,
     practice: last,
-    week,
+    week: isLastWeek ? addDaysToKey(week, -7) : week,
   }
 }
 
