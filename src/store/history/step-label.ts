@@ -5,28 +5,38 @@ import { currentLanguage } from '../../core/texts/translate.ts'
 export interface StepLabel {
   /** In the window's language. */
   readonly text: string
-  /** Ctrl+Z goes back to the newest such step; the steps after it stay done. */
   readonly undoneByKey: boolean
+  /** The undo keys take it back only until something else is done or written. */
+  readonly whileNewest: boolean
 }
 
 /** The same id always gives the same label, so steps are told apart by identity and never by their words. */
 export type StepLabels<Id extends string> = (id: Id) => StepLabel
 
+type Rows<Id extends string> = Readonly<Record<Id, TextRows[string]>>
+
 /** Typed text belongs under `passedOver`: its field takes that back. */
-export function stepLabels<Undone extends string = never, Passed extends string = never>(rows: {
-  readonly undoneByKey: Readonly<Record<Undone, TextRows[string]>>
-  readonly passedOver: Readonly<Record<Passed, TextRows[string]>>
-}): StepLabels<Undone | Passed> {
+export function stepLabels<
+  Undone extends string = never,
+  Passed extends string = never,
+  Newest extends string = never,
+>(rows: {
+  readonly undoneByKey: Rows<Undone>
+  readonly passedOver: Rows<Passed>
+  readonly whileNewest?: Rows<Newest>
+}): StepLabels<Undone | Passed | Newest> {
   const labels = new Map<string, StepLabel>()
-  for (const side of ['undoneByKey', 'passedOver'] as const) {
-    const texts = textTable<TextRows>(rows[side])
-    for (const id of Object.keys(rows[side])) {
-      if (labels.has(id)) throw new Error(`The undo label "${id}" is both undone by key and passed over`)
+  for (const side of ['undoneByKey', 'passedOver', 'whileNewest'] as const) {
+    const ofSide = rows[side] ?? {}
+    const texts = textTable<TextRows>(ofSide)
+    for (const id of Object.keys(ofSide)) {
+      if (labels.has(id)) throw new Error(`The undo label "${id}" stands in two groups`)
       labels.set(id, {
         get text() {
           return texts.in(currentLanguage(), id)
         },
-        undoneByKey: side === 'undoneByKey',
+        undoneByKey: side !== 'passedOver',
+        whileNewest: side === 'whileNewest',
       })
     }
   }
@@ -35,5 +45,9 @@ export function stepLabels<Undone extends string = never, Passed extends string 
 
 /** For a label whose words come from elsewhere, such as a name that a person chose. */
 export function stepLabel(text: string, side: 'undoneByKey' | 'passedOver'): StepLabel {
-  return { text, undoneByKey: side === 'undoneByKey' }
+  return { text, undoneByKey: side === 'undoneByKey', whileNewest: false }
 }
+
+/** Ctrl+Z goes back to the newest step that this accepts; the steps after it stay done. */
+export const takenBackByKey = (label: StepLabel, newest: boolean): boolean =>
+  label.undoneByKey && (newest || !label.whileNewest)

@@ -27,7 +27,7 @@ export interface Undoing {
   beginHistoryGroup(label?: StepLabel): void
   endHistoryGroup(): void
   /** Brings the newest step with such a label to the top: later steps stay done but can no longer be undone one by one. */
-  keepNewerSteps(test: (label: StepLabel) => boolean): boolean
+  keepNewerSteps(test: (label: StepLabel, newest: boolean) => boolean): boolean
   /** One step that also changes another planner. */
   stepWithCross<Result>(label: StepLabel, mutation: Mutation<Result>, effect?: CrossEffect): Result
   addCrossEffect(effect: CrossEffect): boolean
@@ -158,7 +158,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       const { undo, redo } = kernel.history
       const { data } = kernel.get()
       if (kernel.group || !undoable(kernel.history, data, snapshots)) return false
-      const found = undo.findLastIndex((step) => test(step.label))
+      const found = undo.findLastIndex((step, i) => test(step.label, i === undo.length - 1))
       if (found < 0) return false
       const newer = undo.slice(found)
       const follows = (step: HistoryStep, i: number) =>

@@ -1,6 +1,7 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
 import { getBridge } from '../../bridge/current.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
+import { takenBackByKey } from '../../store/history/step-label.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
@@ -63,7 +64,7 @@ const escapeRoute: KeyRoute = (event) => {
 const undoRoute: KeyRoute = (event) => {
   const way = undoWayOf(event)
   if (!way || isModalOpen()) return false
-  if (way === 'undo') plannerStore.keepNewerSteps((label) => label.undoneByKey)
+  if (way === 'undo') plannerStore.keepNewerSteps(takenBackByKey)
   const { undoByKey, redoByKey } = plannerStore.getState()
   return (way === 'undo' ? undoByKey : redoByKey) && plannerStore[way]()
 }
