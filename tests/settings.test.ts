@@ -83,8 +83,8 @@ test('a planner is exported from the settings, and imported on another computer'
 
   folder = newDataFolder()
   try {
-    // It has no locale, which must not keep the Korean name from being read.
-    planner = await start({ LC_ALL: '', LC_CTYPE: '', LANG: '' })
+    // Its locale is not installed, which must not keep the Korean name from being read.
+    planner = await start({ LC_ALL: '', LC_CTYPE: '', LANG: 'xx_XX.UTF-8' })
     await makeFirstPlanner(planner)
     settings = await openSettings(planner, '데이터')
     const chooser = settings.waitForEvent('filechooser')

@@ -1,5 +1,5 @@
 // Starts the installed browser with a profile of its own and without anything of a browser around the pages.
-import { type ChildProcess, spawn } from 'node:child_process'
+import { type ChildProcess, execFile, spawn } from 'node:child_process'
 import { mkdir, rm } from 'node:fs/promises'
 import { emptyPage, pageOrigin } from '../../bridge/address.ts'
 import { portFollows } from '../../../bridge/port.ts'
@@ -21,6 +21,7 @@ export interface BrowserOptions {
   noCurl?: boolean
   /** Lets the project's tests act in the windows. */
   testPort?: boolean
+  env?: NodeJS.ProcessEnv
 }
 
 export interface RunningBrowser {
@@ -34,11 +35,15 @@ export interface BegunBrowser extends RunningBrowser {
   readonly begun: string | null
 }
 
+/** Asked for early, so that the browser need not wait for it. */
+const environment = withFileNames(process.env)
+
 /** It begins with the page of the last start, which loads while the host gets ready. */
 export async function beginBrowser(options: Omit<BrowserOptions, 'address'>): Promise<BegunBrowser> {
   await mkdir(options.profile, { recursive: true })
   const [begun] = await Promise.all([firstAddressIn(options.profile), clearStoredZoom(options.profile)])
-  const browser = startBrowser(begun ? { ...options, address: `${begun}${portFollows}` } : options)
+  const address = begun ? { address: `${begun}${portFollows}` } : {}
+  const browser = startBrowser({ env: await environment, ...options, ...address })
   mark('the browser is started')
   return { ...browser, begun }
 }
@@ -77,7 +82,7 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
     {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
       detached: process.platform !== 'win32',
-      env: withFileNames(process.env),
+      env: options.env ?? process.env,
     },
   )
   const ended = new Promise<void>((done) => {
@@ -94,8 +99,17 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
   }
 }
 
-/** Under Linux a browser without a locale opens no file with a Korean name, such as a planner's own backup. */
-function withFileNames(env: NodeJS.ProcessEnv): NodeJS.ProcessEnv {
-  const locale = env.LC_ALL || env.LC_CTYPE || env.LANG || 'C'
-  return process.platform === 'linux' && /^(C|POSIX)$/.test(locale) ? { ...env, LC_ALL: 'C.UTF-8' } : env
+/** Under Linux a browser without a locale, or with one that is not installed, opens no file with a Korean name. */
+export async function withFileNames(env: NodeJS.ProcessEnv): Promise<NodeJS.ProcessEnv> {
+  if (process.platform !== 'linux') return env
+  const named = env.LC_ALL || env.LC_CTYPE || env.LANG || 'C'
+  const isThere = !/^(C|POSIX)$/.test(named) && (await isInstalled(env))
+  return isThere ? env : { ...env, LC_ALL: 'C.UTF-8' }
+}
+
+/** The program complains about a missing locale, yet answers. Where there is no such program, the names are believed. */
+function isInstalled(env: NodeJS.ProcessEnv): Promise<boolean> {
+  return new Promise((answer) => {
+    execFile('locale', ['charmap'], { env }, (_error, _charset, complaint) => answer(!complaint))
+  })
 }
