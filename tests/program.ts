@@ -23,6 +23,8 @@ export interface RunningProgram {
   ended: Promise<number | null>
   /** What the program has said so far. */
   output(): string
+  /** From now on what it says goes into a closed pipe, as when `head` has read enough. */
+  closeOutput(): void
 }
 
 export function newDataFolder(): { path: string; remove(): Promise<void> } {
@@ -120,6 +122,10 @@ export async function startProgram(
   return {
     pid: program.pid!,
     output,
+    closeOutput() {
+      program.stdout.destroy()
+      program.stderr.destroy()
+    },
     ended,
     async window(view) {
       browser ??= await chromium.connectOverCDP(

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import type { HostPort } from '../src/bridge/port.ts'
@@ -81,15 +81,24 @@ test('a host that asks to start anew comes back, and ends with the script that s
   expect(await program.ended).toBe(0)
 })
 
-test('taking pictures ends when it is told to', async () => {
-  const own = newDataFolder()
-  onTestFinished(own.remove)
-  const program = await startProgram(own.path, {}, { args: ['--snap', own.path] })
-  await expect.poll(program.output, { timeout: 120_000 }).toContain('.png')
-  process.kill(program.pid, 'SIGTERM')
-  expect(await program.ended).toBe(1)
-  expect(program.output()).not.toContain('[snap] done')
-})
+test.each(['heard', 'no longer heard'])(
+  'taking pictures ends when it is told to, while its output is %s',
+  async (how) => {
+    const own = newDataFolder()
+    onTestFinished(own.remove)
+    const pictures = () => readdirSync(own.path).filter((name) => name.endsWith('.png')).length
+    const program = await startProgram(own.path, {}, { args: ['--snap', own.path] })
+    await expect.poll(program.output, { timeout: 120_000 }).toContain('.png')
+    if (how !== 'heard') {
+      program.closeOutput()
+      const taken = pictures()
+      await expect.poll(pictures, { timeout: 120_000 }).toBeGreaterThan(taken + 1)
+    }
+    process.kill(program.pid, 'SIGTERM')
+    expect(await program.ended).toBe(1)
+    expect(program.output()).not.toContain('[snap] done')
+  },
+)
 
 test('a start that asks for the tour begins with it', async () => {
   const program = await startProgram(folder.path, {}, { args: ['--tour'] })
