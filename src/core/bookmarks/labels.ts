@@ -1,5 +1,6 @@
 // A bookmark's name set from top to bottom on its narrow tab. Widths are estimated, so a tab is as long on every device.
 
+import { charactersOf } from '../base/characters.ts'
 import { BOOKMARK_TAB_METRICS, type TabPaper } from './tabs.ts'
 
 /** In units of the page; `gap` and `sep` in ems. */
@@ -41,10 +42,6 @@ const widths: readonly (readonly [RegExp, number])[] = [
   [/[A-Z]/, 0.68],
   [/[a-z]/, 0.55],
 ]
-
-const segmenter = new Intl.Segmenter()
-/** Joined emoji, flags and accents stay whole. */
-const charactersOf = (text: string) => Array.from(segmenter.segment(text), ({ segment }) => segment)
 
 export const textWidthEm = (text: string): number =>
   charactersOf(text).reduce((sum, one) => sum + (widths.find(([set]) => set.test(one))?.[1] ?? 0.6), 0)

@@ -69,10 +69,11 @@ export function caretUpDown(
   return found - graphemesOf(last.text).at(-1)!.length
 }
 
-const words = new Intl.Segmenter('ko', { granularity: 'word' })
+let words: Intl.Segmenter | undefined
 
 /** The word at an offset; an empty range where there is none. */
 export function wordAround(text: string, offset: number): [start: number, end: number] {
+  words ??= new Intl.Segmenter('ko', { granularity: 'word' })
   for (const { index, segment, isWordLike } of words.segment(text))
     if (isWordLike && index <= offset && offset <= index + segment.length) return [index, index + segment.length]
   return [offset, offset]

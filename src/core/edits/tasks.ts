@@ -1,4 +1,5 @@
 // Edits of a day's tasks: writing, copying, deleting, and what a task holds beside its text.
+import { segmentCharacters } from '../base/characters.ts'
 import type { Draft } from '../base/produce.ts'
 import { trimSpaces } from '../base/text.ts'
 import type { PeriodSource } from '../calendar/period.ts'
@@ -98,7 +99,7 @@ function tidyDetails(text: string): string {
   if (details.length <= TASK_DETAIL_MAX) return details
   let kept = ''
   let left = TASK_DETAIL_MAX
-  for (const { segment } of new Intl.Segmenter().segment(details)) {
+  for (const { segment } of segmentCharacters(details)) {
     if (left-- === 0) break
     kept += segment
   }

@@ -1,4 +1,5 @@
 // Finding the words of a query in a text, and the piece of it that shows them.
+import { characterStarts } from '../base/characters.ts'
 
 export type TextRange = readonly [start: number, end: number]
 
@@ -31,12 +32,8 @@ export function findWords(fold: string, words: readonly string[]): TextRange[] {
     .sort((one, other) => one[0] - other[0] || one[1] - other[1])
 }
 
-const segmenter = new Intl.Segmenter()
-/** Without these every code unit is a whole character. */
-const JOINED = /[\p{M}\u200D\u1100-\u11FF\u{10000}-\u{10FFFF}]/u
-
 export function searchSnippet(text: string, ranges: readonly TextRange[]): SnippetPart[] {
-  const starts = JOINED.test(text) ? Array.from(segmenter.segment(text), ({ index }) => index) : null
+  const starts = characterStarts(text)
   const count = starts?.length ?? text.length
   const characterAt = (offset: number) => starts?.findLastIndex((start) => start <= offset) ?? offset
   const offsetOf = (character: number) => (starts ? (starts[character] ?? text.length) : character)

@@ -1,4 +1,5 @@
 // Where a line of text may end: the characters that stay together, their classes, and the pairs that may part.
+import { segmentCharacters } from '../base/characters.ts'
 
 /** In the order of the table below. Spaces, line breaks and glue are handled by rules of their own. */
 export const BREAK_CLASSES = ['ID', 'AL', 'NU', 'IC', 'CL', 'OP', 'HY', 'PO', 'PR', 'AP', 'QU', 'FO', 'B2'] as const
@@ -70,9 +71,6 @@ export function breakClassOf(grapheme: string): BreakClass {
   return ideographRanges.some(([first, last]) => code >= first && code <= last) ? 'ID' : 'AL'
 }
 
-const segmenter =
-  typeof Intl === 'object' && 'Segmenter' in Intl ? new Intl.Segmenter('ko', { granularity: 'grapheme' }) : null
-
 /** Texts of these characters only have one grapheme for each unit, and most written text is made of nothing else. */
 const plainText = /^[\n\x20-\x7e\u00b7\u2010-\u2027\u3000-\u3029\u3131-\u318e\uac00-\ud7a3]*$/
 
@@ -111,7 +109,7 @@ export class Segments {
 
 function startsOf(text: string): number[] {
   const starts: number[] = []
-  if (segmenter) for (const { index } of segmenter.segment(text)) starts.push(index)
+  if ('Segmenter' in Intl) for (const { index } of segmentCharacters(text)) starts.push(index)
   else for (let index = 0; index < text.length; index += text.codePointAt(index)! > 0xffff ? 2 : 1) starts.push(index)
   starts.push(text.length)
   return starts

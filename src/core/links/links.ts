@@ -1,4 +1,5 @@
 // Web addresses that a person writes down, and what a preview shows of the page behind one.
+import { segmentCharacters } from '../base/characters.ts'
 import { sha256Hex } from '../base/digest.ts'
 
 interface WebAddress {
@@ -163,7 +164,7 @@ export function cleanMetaText(text: string): string {
   const line = decodeEntities(text).replace(/\s+/g, ' ').trim()
   if (line.length <= titleLength) return line
   let end = 0
-  for (const { index, segment } of new Intl.Segmenter().segment(line.slice(0, titleLength * 2))) {
+  for (const { index, segment } of segmentCharacters(line.slice(0, titleLength * 2))) {
     if (index + segment.length > titleLength) break
     end = index + segment.length
   }
