@@ -26,11 +26,11 @@ export const BOOK_SHEETS: readonly StickerSheet[] = [
     paper: 'FFF4E4',
     ink: 'B07A4C',
     stickers: from('base', [
-      ['qly', 170, 270, 1.08, -6],
-      ['rozero', 430, 285, 1.08, 5],
-      ['rezer', 300, 485, 1.08, -2],
-      ['zodiruv', 165, 690, 1.08, 4],
-      ['zavovar', 435, 690, 1.08, -5],
+      ['qly', 170, 246, 1.08, -6],
+      ['rozero', 430, 261, 1.08, 5],
+      ['rezer', 300, 461, 1.08, -2],
+      ['zodiruv', 165, 666, 1.08, 4],
+      ['zavovar', 435, 666, 1.08, -5],
     ]),
   },
   {
