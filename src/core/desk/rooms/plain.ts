@@ -1,13 +1,20 @@
 // The room behind the plain desk: a wall with a shelf and two pictures.
-import { clamp01 } from '../../base/numbers.ts'
-import { BLACK, hexToLinear } from '../light/colour.ts'
+import { clamp01, smoothstep } from '../../base/numbers.ts'
+import { BLACK, hexToLinear, scaleColour } from '../light/colour.ts'
 import { fractalNoise } from '../light/noise.ts'
 import { between, flatMaterial, floorboardMaterial, paint, plasterMaterial, woodMaterial } from './materials.ts'
 import { airOf, dimming, framedPicture, type RoomBuilder, roomShell } from './room.ts'
 import { makeBox, type Material } from './shapes.ts'
 
 export const plainRoom: RoomBuilder = (evening) => {
-  const walls = plasterMaterial(evening ? '#C9C4BC' : '#E4E0D9', 0.05, 0.07, 111)
+  const plaster = plasterMaterial(evening ? '#C9C4BC' : '#E4E0D9', 0.05, 0.07, 111)
+  // In the evening the desk is nearly black, and the walls sink into the same dark towards it.
+  const walls: Material = evening
+    ? (hit) => {
+        const surface = plaster(hit)
+        return { ...surface, albedo: scaleColour(surface.albedo!, 0.1 + 0.9 * smoothstep(60, 220, hit.v)) }
+      }
+    : plaster
   const ahead: Material = (hit) => {
     if (hit.v < 8) return paint('#D2CCC2')
     return Math.abs(hit.p[0] - 150) < 4 && Math.abs(hit.v - 30) < 4 ? paint('#F3F1EC', 0.2) : walls(hit)
@@ -26,7 +33,7 @@ export const plainRoom: RoomBuilder = (evening) => {
       ),
     ],
     outside: () => BLACK,
-    daylight: ([x]) => (evening ? 1 : dimming(0.6, x + 220, 260)),
+    daylight: ([x]) => (evening ? 0.6 : dimming(0.6, x + 220, 260)),
     // The wall ahead faces away from the window. Without this much bounced light it is mid-grey behind the pale desk.
     ...airOf(evening, ['#E9E6E0', 0.06, 2.6], ['#1C1B20', 0.06, 0.08], '#E2DDD5'),
   }
