@@ -1,6 +1,8 @@
 // The mark on today's timetable that shows the time and glides on as it passes.
 
 import type { CSSProperties } from 'react'
+import { daysFrom, isDayKey } from '../../core/calendar/day-key.ts'
+import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import type { Rect } from '../../core/base/rect.ts'
@@ -19,13 +21,12 @@ export interface NowLineGeometry {
   readonly dot: { readonly cx: number; readonly cy: number; readonly d: number; readonly ring: number }
 }
 
-/** Minutes since the hour with which the day's page begins; null on any other day. */
+/** Minutes since the hour with which the day's page begins, as clocks show them; null on any other day. */
 export function nowLineMinutes(day: DayKey, now: Date, clock: TimetableClock = standardClock): number | null {
-  const parts = /^(\d{4})-(\d\d)-(\d\d)$/.exec(day)
-  if (!parts) return null
-  const start = new Date(Number(parts[1]), Number(parts[2]) - 1, Number(parts[3]), clock.startHour)
-  const minutes = Math.floor((now.getTime() - start.getTime()) / 60_000)
-  return minutes >= 0 && minutes < 1440 ? minutes : null
+  if (!isDayKey(day)) return null
+  // Not the time that has passed: on a day when the clocks change, the mark would stand an hour beside the time.
+  const hours = 24 * daysFrom(day, formatDayKey(now)) + now.getHours() - clock.startHour
+  return hours >= 0 && hours < 24 ? 60 * hours + now.getMinutes() : null
 }
 
 /** Where the mark stands. However small the page is shown, its parts keep a size that can be seen. */

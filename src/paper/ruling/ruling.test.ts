@@ -41,6 +41,9 @@ test('the time stands on the page of its day, from 06:00 to the next morning', (
   expect(nowLineMinutes('2026-03-11', at(5, 59, 12))).toBe(1439)
   expect(nowLineMinutes('2026-03-11', at(6, 0, 12))).toBeNull()
   expect(nowLineMinutes('not a day', at(12, 0))).toBeNull()
+  // The clocks were put forward in the night: an hour less has passed.
+  const summer = Object.assign(at(4, 30, 12), { getTime: () => at(3, 30, 12).getTime() })
+  expect(nowLineMinutes('2026-03-11', summer)).toBe(1350)
 
   const half = nowLineGeometry('2026-03-11', at(7, 30), 0.2)
   expect(half).toMatchObject({ row: 1, line: { width: 8 }, dot: { d: 25, cx: P.slotsLeft + 3 * P.cell } })
