@@ -15,7 +15,9 @@ import { addPad, type PadLoc, padNamespaceAt } from '../src/core/pads/records.ts
 import { setSkippedIn } from '../src/core/page-plan/hidden-days.ts'
 import { applyPenSet } from '../src/core/pens/pen-sets.ts'
 import { bookToText, emptyPlannerData } from '../src/core/records/planner.ts'
-import type { BookEntry, DayKey, PlannerData, PlannerDraft } from '../src/core/records/types.ts'
+import { extSet } from '../src/core/records/ext-bag.ts'
+import type { BookEntry, DayKey, ExtRecord, PlannerData, PlannerDraft, RepeatRule } from '../src/core/records/types.ts'
+import { REPEATING_TASKS } from '../src/core/repeats/repeating-tasks.ts'
 import * as days from '../src/core/samples/demos/days.ts'
 import { type Demo, demoTime, setUpTime } from '../src/core/samples/demos/demo.ts'
 import * as layers from '../src/core/samples/demos/layers.ts'
@@ -85,6 +87,10 @@ function writeWhatIsThereOnce(demo: Demo): void {
   const weekday = isoWeekdayOfKey(demo.day(4))
   const repeat = days.addDemoRepeat(demo, said('화분에 물 주기'), SAMPLE_PEN_KEYS.me, [weekday], first)
   for (const day of demo.days) if (isoWeekdayOfKey(day) === weekday) repeat(day, 'open')
+  // It ends with the planner. Otherwise today's page would begin with it on one weekday, and a bench that writes there be asked
+  // whether all later days are meant too.
+  const [[id, record]] = Object.entries(data.ext[REPEATING_TASKS]!) as [[string, ExtRecord]]
+  extSet(data, REPEATING_TASKS, id, { ...record, rule: { ...(record.rule as RepeatRule), end: demo.last } })
   days.addDemoDDay(demo, said('월급날'), demo.day(9), { freq: 'monthly', on: [25], start: first, auto: false })
   const yoga = { id: newId(), text: '요가', s: first, c: 3, tm: '19:00', rp: eventRepeatRule('weekly', first) }
   writeMonthEvent(data, yoga, now)
