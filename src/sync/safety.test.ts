@@ -8,7 +8,7 @@ import { bookToText, emptyPlannerData } from '../core/records/planner.ts'
 import type { PlannerDraft } from '../core/records/types.ts'
 import { dayKey } from '../core/sync/keys.ts'
 import { bookEntry, bookId, plannerWith } from '../store/testing.ts'
-import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+import { approve, endDevices, groupOf, settleLines, syncAll, SyncService, TestDevice, until } from './testing.ts'
 
 afterEach(endDevices)
 
@@ -184,6 +184,60 @@ describe("another device's work is not undone by a write here", () => {
     await device.start()
     await syncAll([device, writer])
     expect(comments(devices)).toEqual(['ab', 'ab'])
+  })
+})
+
+describe('a first sync that is cut off after any of its writes loses nothing and undoes nothing', () => {
+  const planners = { 1: written(30), 2: written(2) }
+  /** Runs `begin` until the device dies after so many writes. False when it came to its end before. */
+  async function dies(device: TestDevice, after: number, begin: () => Promise<unknown>): Promise<boolean> {
+    let [writes, isOver] = [0, false]
+    device.fate = () => (++writes === after ? 'dies after' : 'lands')
+    void begin().then(() => (isOver = true))
+    await until(() => isOver || !device.isRunning)
+    device.fate = () => 'lands'
+    return !isOver
+  }
+  async function newComment(writer: TestDevice, others: readonly TestDevice[]): Promise<void> {
+    writer.edit(comment('newer'))
+    await syncAll([writer, ...others])
+    expect([writer, ...others].map((device) => device.file(1))).toEqual([writer.data, ...others.map(() => writer.data)])
+    expect([Object.keys(writer.data.days).length, comments([writer, ...others])]).toEqual([
+      30,
+      [writer, ...others].map(() => 'newer'),
+    ])
+  }
+
+  test('on the device that founds the group', async () => {
+    for (let writes = 1, hasDied = true; hasDied; writes++) {
+      const service = new SyncService()
+      const [founder, newcomer] = [new TestDevice(service, planners), new TestDevice(service)]
+      for (const device of [founder, newcomer]) device.options = { auto: false }
+      await Promise.all([founder.start(), newcomer.start()])
+      hasDied = await dies(founder, writes, () => founder.run('sync.create', {}).then(() => founder.sync()))
+      if (hasDied) await founder.start()
+      if (!founder.credentials) continue
+      await founder.sync()
+      await approve(founder, newcomer)
+      await newcomer.run('sync.join.accept', {})
+      await newcomer.sync()
+      await newComment(newcomer, [await founder.start()])
+    }
+  })
+
+  test('on a device that joins', async () => {
+    for (let writes = 1, hasDied = true; hasDied; writes++) {
+      const { service, devices } = await groupOf(1, planners, (device) => (device.options = { auto: false }))
+      const newcomer = new TestDevice(service)
+      newcomer.options = { auto: false }
+      await newcomer.start()
+      await approve(devices[0], newcomer)
+      hasDied = await dies(newcomer, writes, () => newcomer.run('sync.join.accept', {}).then(() => newcomer.sync()))
+      devices[0].edit(comment('newer'))
+      await devices[0].sync()
+      if (hasDied) await newcomer.start()
+      if (newcomer.credentials) await newComment(devices[0], [newcomer])
+    }
   })
 })
 

@@ -7,6 +7,7 @@ import {
   newPairingCode,
   QR_PREFIX,
 } from '../../core/sync/codes.ts'
+import { hasWorkers, SealingWorker } from './beside.ts'
 import { deriveSubkey, digest, hmac, KEY_BYTES, labels, randomBytes, stretchNow } from './sealing.ts'
 
 export type PairingMode = 'qr' | 'code'
@@ -80,17 +81,13 @@ export async function recoveryKeysOf(code: string): Promise<RecoveryKeys> {
   }
 }
 
-/** In a worker, so that the window goes on; it ends afterwards, since the library never gives its memory back. */
+/** The worker ends afterwards, since the library never gives its memory back. */
 async function stretch(code: string, label: string): Promise<Uint8Array> {
-  if (typeof Worker === 'undefined') return stretchNow(code, label)
-  const worker = new Worker(new URL('./stretch-worker.ts', import.meta.url), { type: 'module' })
+  if (!hasWorkers) return stretchNow(code, label)
+  const worker = new SealingWorker()
   try {
-    return await new Promise((resolve, reject) => {
-      worker.onmessage = ({ data }: MessageEvent<Uint8Array>) => resolve(data)
-      worker.onerror = ({ message }) => reject(new Error(message))
-      worker.postMessage([code, label])
-    })
+    return await worker.ask('stretch', code, label)
   } finally {
-    worker.terminate()
+    worker.end()
   }
 }

@@ -42,6 +42,12 @@ export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
   blocked: boolean
   /** The `ver` that was too large to send. */
   tooLarge?: number
+  /** Names the text that is stored of it. */
+  textId?: string
+  /** Which of that text's values the file is known to hold since: its shadow, or the last of its `pend`. */
+  landed?: 'shadow' | 'pend'
+  /** There is a note on that text. */
+  noted?: boolean
 }
 
 export type PartEntry = RecordEntry<PartKey>
@@ -55,8 +61,9 @@ export const isPartEntry = (entry: RecordEntry): entry is PartEntry =>
   entry.pk.kind !== 'lib' && entry.pk.kind !== 'book'
 export const pushable = (entry: RecordEntry): boolean => entry.dirty && !entry.blocked && entry.tooLarge !== entry.ver
 
-export function entryText({ seq, state, dirty, apply, shadow, pend, keep, live, held }: RecordEntry): string {
+export function entryText({ textId, seq, state, dirty, apply, shadow, pend, keep, live, held }: RecordEntry): string {
   return JSON.stringify({
+    id: textId,
     seq,
     state: wireState(state),
     dirty,
@@ -69,24 +76,37 @@ export function entryText({ seq, state, dirty, apply, shadow, pend, keep, live, 
   })
 }
 
+/** What became of a record since its text was stored. A long one need not be stored again for that. */
+export function noteOf({ textId, seq, dirty, apply, keep, landed }: RecordEntry): PlainRecord {
+  return { id: textId, seq, dirty, apply, keep, landed }
+}
+
 /** Fails on a damaged text, before it has changed anything. */
-export function readEntry(entry: RecordEntry, text: string): void {
+export function readEntry(entry: RecordEntry, text: string, notes: readonly PlainRecord[] = []): void {
   const stored: unknown = JSON.parse(text)
   if (!isRecord(stored)) throw new Error('not a record')
+  // A note on an earlier text says nothing of this one.
+  const note = notes.find(({ id }) => isText(id) && id === stored.id)
+  const { seq, dirty, apply, keep, landed } = note ?? stored
   const fragment = stored.lv === undefined ? emptyState() : validateState(stored.lv)
   const pend = Array.isArray(stored.pend)
     ? stored.pend.map((flat) => (flat === null ? null : readFlat(flat)))
     : undefined
+  const shadow = stored.shadow === undefined ? undefined : readFlat(stored.shadow)
+  const hasLanded = landed === 'shadow' || landed === 'pend'
   Object.assign(entry, {
+    textId: isText(stored.id) ? stored.id : undefined,
     state: validateState(stored.state),
-    seq: isSeq(stored.seq) ? stored.seq : 0,
-    shadow: stored.shadow === undefined ? undefined : readFlat(stored.shadow),
-    pend,
-    unsure: pend !== undefined,
-    dirty: stored.dirty === true,
+    seq: isSeq(seq) ? seq : 0,
+    shadow: landed === 'pend' ? (pend?.at(-1) ?? undefined) : shadow,
+    pend: hasLanded ? undefined : pend,
+    unsure: !hasLanded && pend !== undefined,
+    landed: hasLanded ? landed : undefined,
+    noted: note !== undefined,
+    dirty: dirty === true,
     // Nobody is typing any more.
-    apply: stored.apply === true || stored.ph === 1,
-    keep: stored.keep === true,
+    apply: apply === true || stored.ph === 1,
+    keep: keep === true,
   } satisfies Partial<RecordEntry>)
   const times: PlainRecord = isRecord(stored.lvt) ? stored.lvt : {}
   if (!isEmptyState(fragment))

@@ -1,5 +1,4 @@
 // The key that all devices of a group share, and what is sealed under it: records, drafts and the names of devices.
-import { gunzipSync, gzipSync } from 'fflate'
 import { hex } from '../../core/base/digest.ts'
 import { canonicalJson, isRecord, utf8Length } from '../../core/base/json.ts'
 import { fromBase64Url, toBase64Url } from '../../core/sync/base64url.ts'
@@ -8,12 +7,13 @@ import { isPartKey, parseKey, type RecordKey, recordKinds } from '../../core/syn
 import { type RecordState, validateState, wireState } from '../../core/sync/state.ts'
 import type { DeviceLabel } from '../../core/sync/view.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { inWorker } from './beside.ts'
 import { CryptoError, RecordVersionError } from './errors.ts'
+import { openText, sealBody, utf8Of } from './records.ts'
 import { bytesOf, deriveSubkey, hmac, KEY_BYTES, labels, newKey, openSealed, seal, textOf } from './sealing.ts'
+import type { RecordText } from './tasks.ts'
 
 export const RECORD_MAX_BYTES = 2 ** 20
-const MOST_UNPACKED_BYTES = 32 * 2 ** 20
-const LEAST_GZIP_BYTES = 18
 /** Drafts are filled up to a multiple of this, so that their length says little about what was typed. */
 const DRAFT_PAD = 256
 const DRAFT_MAX_PLAIN = 23_552
@@ -72,14 +72,24 @@ export class GroupKeys {
     return rid
   }
 
-  /** Bound to its id: moved to another record, it does not open. */
-  encryptRecord(rid: string, body: unknown, nonce?: Uint8Array): string {
-    const packed = gzipSync(bytesOf(canonicalJson(body)), { level: 6, mtime: 0 })
-    return toBase64Url(seal(this.#records, packed, rid, nonce))
+  encryptRecord = (rid: string, body: unknown, nonce?: Uint8Array): string => sealBody(this.#records, rid, body, nonce)
+
+  decryptRecord = (rid: string, text: string): RecordBody => this.#checked(rid, openText(this.#records, rid, text))
+
+  /** Beside the window's thread. The bodies are JSON. */
+  encryptRecords = (bodies: readonly RecordText[]): Promise<string[]> => inWorker('seal', this.#records, bodies)
+
+  /** Beside the window's thread. Each opener gives its record, or fails as `decryptRecord` does. */
+  async decryptRecords(sealed: readonly RecordText[]): Promise<(() => RecordBody)[]> {
+    const opened = await inWorker('open', this.#records, sealed)
+    return opened.map((text, at) => () => {
+      if (typeof text !== 'string') throw new CryptoError(text.fault)
+      return this.#checked(sealed[at]![0], text)
+    })
   }
 
-  decryptRecord(rid: string, text: string): RecordBody {
-    const body = parsed(unpacked(openSealed(this.#records, fromBase64Url(text), rid)))
+  #checked(rid: string, text: string): RecordBody {
+    const body = parsed(text)
     if (!isRecord(body) || typeof body.k !== 'string') throw new CryptoError('not a record')
     // Preferences of the first version are still read.
     if (body.v !== 1 && body.v !== bodyVersion(body.k)) throw new RecordVersionError(`record version ${String(body.v)}`)
@@ -101,7 +111,7 @@ export class GroupKeys {
     if (!DRAFT_TEXT.test(text)) throw new CryptoError('not a draft')
     const plain = openSealed(this.#drafts, fromBase64Url(text), draftBinding(origin))
     if (plain.length > DRAFT_MAX_PLAIN) throw new CryptoError('the draft is too large')
-    const body = parsed(plain)
+    const body = parsed(utf8Of(plain))
     if (!isRecord(body) || typeof body.k !== 'string' || !isPartKey(parseKey(body.k)))
       throw new CryptoError('no record that takes drafts')
     if (body.v !== bodyVersion(body.k)) throw new CryptoError('a draft of another version')
@@ -153,25 +163,11 @@ export class GroupKeys {
 
 const draftBinding = ({ gid, from, q }: DraftOrigin): string => `${labels.draft}:${gid}:${from}:${q}`
 
-/** No more than the declared size is ever unpacked; what is cut short by that is no JSON. */
-function unpacked(packed: Uint8Array): Uint8Array {
-  if (packed.length < LEAST_GZIP_BYTES) throw new CryptoError('the packed record is too short')
-  const declared = new DataView(packed.buffer, packed.byteOffset).getUint32(packed.length - 4, true)
-  if (declared > MOST_UNPACKED_BYTES) throw new CryptoError('the record would be too large')
-  try {
-    const bytes = gunzipSync(packed, { out: new Uint8Array(declared) })
-    if (bytes.length === declared) return bytes
-  } catch (error) {
-    throw new CryptoError('the record cannot be unpacked', { cause: error })
-  }
-  throw new CryptoError('the record has another size than it declares')
-}
-
 /** The parser's own message is left out: it quotes what was written. */
-function parsed(bytes: Uint8Array): unknown {
+function parsed(text: string): unknown {
   try {
-    return JSON.parse(textOf(bytes))
+    return JSON.parse(text)
   } catch {
-    throw new CryptoError('not JSON in UTF-8')
+    throw new CryptoError('not JSON')
   }
 }

@@ -132,7 +132,7 @@ export function noteSaved(core: EngineCore, bookId: string, data: PlannerData): 
     if (unsure || !shadow) continue
     const flat = flattenPart(pk, partOf(data, pk))
     const at = pend!.findIndex((known) => known && sameFlat(pk.kind, known, flat))
-    if (!apply && sameFlat(pk.kind, shadow, flat)) core.table.touch(entry, { pend: undefined })
+    if (!apply && sameFlat(pk.kind, shadow, flat)) core.table.moveShadow(entry, shadow, true)
     else if (at > 0) core.table.touch(entry, { pend: pend!.slice(at) })
   }
   scheduleLiveFlush(core)

@@ -1,16 +1,16 @@
 // Reads the table at a start, and brings up to date what an earlier version of the program left in it.
 import { hex } from '../../core/base/digest.ts'
-import { isRecord, type PlainRecord } from '../../core/base/json.ts'
+import { isRecord, jsonOrNull, type PlainRecord } from '../../core/base/json.ts'
 import { isText, isWhole } from '../../core/records/reading.ts'
 import { Hlc, isNodeId, isStamp } from '../../core/sync/clock.ts'
-import { parseKey } from '../../core/sync/keys.ts'
+import { parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { emptyState, hasExtras, isEmptyState } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
 import { readEntry } from './entry.ts'
 import { isDeviceId, isSeq } from './protocol.ts'
 import { randomBytes } from './sealing.ts'
-import type { SyncStorage } from './storage.ts'
-import { PROTOCOL_VERSION, RecordTable, type SyncMeta } from './table.ts'
+import type { StoredRecords, SyncStorage } from './storage.ts'
+import { NOTE, PROTOCOL_VERSION, RecordTable, type SyncMeta } from './table.ts'
 import type { SyncHost, SyncLog } from './types.ts'
 
 export function newMeta(nodeId: string, { appModel, supportsExt }: SyncHost): SyncMeta {
@@ -29,11 +29,12 @@ export async function loadTable(
   const meta = readMeta(stored ?? {}, host)
   const table = new RecordTable(storage, meta, new Hlc(meta.nodeId, meta.hlc, now))
   const slice = slicer()
+  const notes = readNotes(loaded.records)
   for (const [key, text] of loaded.records) {
     if (!parseKey(key)) continue
     const entry = table.entry(key)
     try {
-      readEntry(entry, text)
+      readEntry(entry, text, notes.get(key))
       if (entry.pend) table.ahead.add(entry)
     } catch {
       // It is pulled again. With its number it would be written over the server's version without ever meeting it.
@@ -48,6 +49,20 @@ export async function loadTable(
     catchUpModel(table, stored, host, log)
   }
   return table
+}
+
+/** By the key of the record, its own note first. A record whose note is lost is only sent or applied once more. */
+function readNotes(records: StoredRecords): Map<RecordKey, PlainRecord[]> {
+  const notes = new Map<RecordKey, PlainRecord[]>()
+  const add = (key: RecordKey, note: unknown) => isRecord(note) && notes.set(key, [...(notes.get(key) ?? []), note])
+  const stored = records.filter(([key]) => key.startsWith(NOTE)).map(([key, text]) => [key.slice(1), text] as const)
+  const [alone, together] = [true, false].map((isOwn) => stored.filter(([key]) => (parseKey(key) !== null) === isOwn))
+  for (const [key, text] of alone!) add(key, jsonOrNull(text))
+  for (const [, text] of together!) {
+    const those = jsonOrNull(text)
+    for (const [key, note] of isRecord(those) ? Object.entries(those) : []) add(key, note)
+  }
+  return notes
 }
 
 function parsedMeta(text: string | null): PlainRecord | null {

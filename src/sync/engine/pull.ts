@@ -11,6 +11,7 @@ import { PROTOCOL_VERSION } from './table.ts'
 
 const PAGE = 500
 const MOST_PAGES = 10_000
+const STORE_EVERY_MS = 5000
 
 export async function pull(core: EngineCore): Promise<void> {
   const { table, memory, transport } = core
@@ -20,9 +21,13 @@ export async function pull(core: EngineCore): Promise<void> {
   await checkAnchor(core)
   let highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
   const slice = slicer()
+  let storedAt = core.now()
+  /** The next page, which comes while this one is read. */
+  let ahead: ReturnType<typeof transport.changes> | null = null
   for (let pages = 0; pages < MOST_PAGES; pages++) {
     const since = table.meta.head
-    const { head, changes, more } = await transport.changes(group, since, PAGE)
+    const { head, changes, more } = await (ahead ?? transport.changes(group, since, PAGE))
+    ahead = null
     if (head < Math.max(since, highest)) {
       startOver(core)
       highest = 0
@@ -30,21 +35,31 @@ export async function pull(core: EngineCore): Promise<void> {
     }
     const last = changes.at(-1)?.seq ?? head
     if (changes.length && (last <= since || last > head)) throw new SyncHttpError(502, { code: 'bad_page' })
-    for (const { rid, seq, ct } of changes) {
-      if (!memory.ownSeqs.has(seq)) ingest(core, rid, seq, ct)
-      noteAnchor(core, seq, ct)
+    const hasMore = typeof more === 'boolean' ? more : changes.length >= PAGE && last < head
+    if (hasMore && changes.length) {
+      ahead = transport.changes(group, last, PAGE)
+      // It is passed on when its turn comes.
+      ahead.catch(() => {})
+    }
+    const others = changes.filter(({ seq }) => !memory.ownSeqs.has(seq))
+    const opened = await group.keys.decryptRecords(others.map(({ rid, ct }) => [rid, ct]))
+    for (const [at, { rid, seq }] of others.entries()) {
+      ingest(core, rid, seq, opened[at]!)
       if (slice.isUp()) await slice.next()
     }
-    const hasMore = typeof more === 'boolean' ? more : changes.length >= PAGE && last < head
-    if (!hasMore || !changes.length) {
+    const newest = changes.at(-1)
+    if (newest) noteAnchor(core, newest.seq, newest.ct)
+    if (!ahead) {
       table.meta.head = head
       advanceHead(core)
       memory.pulledToHead = true
       return
     }
     table.meta.head = last
-    // A long pull that breaks off goes on from here.
+    // A long pull that breaks off goes on from here. What follows a short one stores its records anyway.
+    if (core.now() - storedAt < STORE_EVERY_MS) continue
     await table.flush()
+    storedAt = core.now()
   }
 }
 
@@ -81,18 +96,18 @@ export function advanceHead({ table: { meta }, memory: { ownSeqs } }: EngineCore
   while (ownSeqs.delete(meta.head + 1)) meta.head++
 }
 
-function ingest(core: EngineCore, rid: string, seq: number, ct: string): void {
-  const body = openRecord(core, rid, ct)
+function ingest(core: EngineCore, rid: string, seq: number, open: () => RecordBody): void {
+  const body = openRecord(core, rid, open)
   if (!body || !parseKey(body.k)) return
   const entry = core.table.entry(body.k)
   if (entry.seq < seq) takeVersion(core, entry, seq, body)
 }
 
 /** Null when it cannot be read. The record is then left alone until a version comes that can. */
-export function openRecord(core: EngineCore, rid: string, ct: string): RecordBody | null {
+export function openRecord(core: EngineCore, rid: string, open: () => RecordBody): RecordBody | null {
   const { keys } = core.needGroup()
   try {
-    return keys.decryptRecord(rid, ct)
+    return open()
   } catch (error) {
     for (const entry of core.table.where(({ key }) => keys.rid(key) === rid)) entry.blocked = true
     if (error instanceof RecordVersionError) core.table.meta.skippedBelow ??= PROTOCOL_VERSION

@@ -15,13 +15,20 @@ const PASSES = 12
 const BATCH_WRITES = 100
 /** The server takes six times as much, but the window stands still while a request is handed over. */
 const BATCH_CHARACTERS = 2 ** 20
+/** So much is written out before it is sealed, most of it in slices of the window's time. */
+const SEALED_AT_ONCE = { records: 100, characters: 2 ** 19 }
 
-interface Sealed {
+/** A record as it was when its body was written out. What changes it later raises its `ver`. */
+interface Taken {
   readonly entry: RecordEntry
-  readonly write: RecordWrite
   readonly ver: number
-  /** What was sealed, where drafts of other devices are in it. */
+  /** Its state, where drafts of other devices are in it. */
   readonly state: RecordState | undefined
+  readonly write: Omit<RecordWrite, 'ct'>
+}
+
+interface Sealed extends Taken {
+  readonly write: RecordWrite
 }
 
 /** What the answers of one pass ask for before the next. */
@@ -58,33 +65,33 @@ function orderOf({ pk, state }: RecordEntry): number {
 async function pushBatches(core: EngineCore, entries: readonly RecordEntry[], findings: Findings): Promise<void> {
   let batch: Sealed[] = []
   let characters = 0
-  /** The batch on its way: meanwhile the next one is sealed. */
-  let sending = Promise.resolve(true)
-  const send = (sealed: readonly Sealed[]) => {
-    sending = sendBatch(core, sealed, findings)
-    // It is passed on when the next batch is ready.
-    sending.catch(() => {})
+  /** The batches on their way: meanwhile the next one is sealed. */
+  let sending: { readonly order: number; readonly mayGoOn: Promise<boolean> }[] = []
+  /** Sends the batch behind one other at most, and only where their order does not matter. */
+  async function send(): Promise<boolean> {
+    const [first, last] = [orderOf(batch[0]!.entry), orderOf(batch.at(-1)!.entry)]
+    while (sending.length > 1 || sending.some(({ order }) => order !== first || first !== last))
+      if (!(await sending.shift()!.mayGoOn)) return false
+    const mayGoOn = sendBatch(core, batch, findings)
+    // It is passed on when its turn comes.
+    mayGoOn.catch(() => {})
+    sending.push({ order: first, mayGoOn })
     ;[batch, characters] = [[], 0]
+    return true
   }
-  const slice = slicer()
   try {
-    for (const entry of entries) {
-      const sealed = sealEntry(core, entry)
-      if (!sealed) continue
+    for await (const sealed of sealAll(core, entries)) {
       const isFull = batch.length === BATCH_WRITES || characters + sealed.write.ct.length > BATCH_CHARACTERS
-      if (batch.length && isFull) {
-        if (!(await sending)) return
-        send(batch)
-      }
+      if (batch.length && isFull && !(await send())) return
       batch.push(sealed)
       characters += sealed.write.ct.length
-      if (slice.isUp()) await slice.next()
     }
-    if ((await sending) && batch.length) send(batch)
+    if (batch.length) await send()
   } finally {
-    // No answer may change the table behind the next step's back.
-    await sending
+    // All have ended before a failure is passed on, so that no answer changes the table behind the next step's back.
+    await Promise.allSettled(sending.map(({ mayGoOn }) => mayGoOn))
   }
+  for (const { mayGoOn } of sending) await mayGoOn
 }
 
 /** Whether the next one may follow. */
@@ -96,14 +103,36 @@ async function sendBatch(core: EngineCore, batch: readonly Sealed[], findings: F
   return core.takesBatches && !findings.full && !findings.hasLostRecords
 }
 
+/** In their order. The next ones are sealed while these are sent. */
+async function* sealAll(core: EngineCore, entries: readonly RecordEntry[]): AsyncGenerator<Sealed> {
+  const slice = slicer()
+  let ahead: Promise<Sealed[]> = Promise.resolve([])
+  let [taken, characters]: [[Taken, body: string][], number] = [[], 0]
+  for (const [at, entry] of entries.entries()) {
+    const next = take(core, entry)
+    taken.push(next)
+    characters += next[1].length
+    if (slice.isUp()) await slice.next()
+    const isFull = taken.length === SEALED_AT_ONCE.records || characters >= SEALED_AT_ONCE.characters
+    if (!isFull && at < entries.length - 1) continue
+    const sealing = seal(core, taken)
+    // It is passed on when its turn comes.
+    sealing.catch(() => {})
+    yield* await ahead
+    ahead = sealing
+    ;[taken, characters] = [[], 0]
+  }
+  yield* await ahead
+}
+
 async function pushEach(core: EngineCore, entries: readonly RecordEntry[], findings: Findings): Promise<void> {
   const queue = entries.values()
   const failures: unknown[] = []
   const work = async () => {
     for (const entry of queue) {
       if (failures.length) return
-      const sealed = sealEntry(core, entry)
-      if (sealed) takeResult(core, sealed, await core.transport.putRecord(core.needGroup(), sealed.write), findings)
+      for (const sealed of await seal(core, [take(core, entry)]))
+        takeResult(core, sealed, await core.transport.putRecord(core.needGroup(), sealed.write), findings)
     }
   }
   // All have stopped before the failure is passed on, so that no answer changes the table behind the next step's back.
@@ -113,17 +142,24 @@ async function pushEach(core: EngineCore, entries: readonly RecordEntry[], findi
   if (failures.length) throw failures[0]
 }
 
-function sealEntry(core: EngineCore, entry: RecordEntry): Sealed | null {
-  const { keys } = core.needGroup()
-  const { key, pk, state, seq, ver, keep, live } = entry
-  const rid = keys.rid(key)
-  const ct = keys.encryptRecord(rid, bodyOf(key, state))
-  if (Math.floor((ct.length * 3) / 4) <= RECORD_MAX_BYTES)
-    return { entry, ver, state: live && merge(state), write: { rid, baseSeq: seq, ct, ...(keep && { keep }) } }
-  entry.tooLarge = ver
-  core.log('warn', `a record is too large (${pk.kind}, ${ct.length} characters)`)
-  core.warn(tooLargeWarning(pk.kind === 'ext' ? pk.ns : ''))
-  return null
+function take(core: EngineCore, entry: RecordEntry): [Taken, body: string] {
+  const { key, state, seq, ver, keep, live } = entry
+  const write = { rid: core.needGroup().keys.rid(key), baseSeq: seq, ...(keep && { keep }) }
+  return [{ entry, ver, state: live && merge(state), write }, JSON.stringify(bodyOf(key, state))]
+}
+
+/** Leaves out what is too large to send. */
+async function seal(core: EngineCore, taken: readonly [Taken, body: string][]): Promise<Sealed[]> {
+  const texts = await core.needGroup().keys.encryptRecords(taken.map(([{ write }, body]) => [write.rid, body]))
+  return taken.flatMap(([record], at) => {
+    const ct = texts[at]!
+    if (Math.floor((ct.length * 3) / 4) <= RECORD_MAX_BYTES) return { ...record, write: { ...record.write, ct } }
+    const { entry, ver } = record
+    entry.tooLarge = ver
+    core.log('warn', `a record is too large (${entry.pk.kind}, ${ct.length} characters)`)
+    core.warn(tooLargeWarning(entry.pk.kind === 'ext' ? entry.pk.ns : ''))
+    return []
+  })
 }
 
 function takeResult(
@@ -140,13 +176,16 @@ function takeResult(
   // Sequence numbers only ever rise.
   findings.hasLostRecords ||= result.kind === 'written' ? result.seq <= table.meta.head : result.seq < write.baseSeq
   if (result.kind === 'written') {
-    table.touch(entry, { seq: result.seq, dirty: entry.ver !== ver, keep: false })
-    if (state) confirmLive(entry, state)
+    table.settle(entry, { seq: result.seq, dirty: entry.ver !== ver, keep: false })
+    if (state) {
+      confirmLive(entry, state)
+      table.touch(entry)
+    }
     memory.ownSeqs.add(result.seq)
     noteAnchor(core, result.seq, write.ct)
     advanceHead(core)
   } else if (result.ct !== undefined) {
-    const body = openRecord(core, write.rid, result.ct)
+    const body = openRecord(core, write.rid, () => core.needGroup().keys.decryptRecord(write.rid, result.ct!))
     if (body) takeVersion(core, entry, result.seq, body)
   } else if (result.seq > 0) findings.unseenSeq = Math.min(findings.unseenSeq, result.seq)
 }

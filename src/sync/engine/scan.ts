@@ -20,6 +20,7 @@ import type { Found } from './types.ts'
 
 const READS = 3
 const RESCAN_MS = 500
+const STORE_EVERY_MS = 200
 
 type Importing = Comparing['importing']
 
@@ -54,9 +55,25 @@ export async function importAll(core: EngineCore): Promise<void> {
     await host.backUp().catch((error: unknown) => Promise.reject(new SyncEngineError('save-failed', error)))
     table.meta.importMode = 'zero'
   }
-  await scan(core, 'all', table.meta.importMode === 'real' ? 'real' : new ZeroClock(table.clock.node))
+  const isFounding = table.meta.importMode === 'real'
+  const scanning = scan(core, 'all', isFounding ? 'real' : new ZeroClock(table.clock.node))
+  // After a kill the next import finds these records as they are, and goes on. Stamps that yield would not outdo their like, so what
+  // was written in between would be lost: those are stored with the end of the import alone.
+  if (isFounding) await storeMeanwhile(core, scanning)
+  await scanning
   table.meta.imported = true
   await table.flush()
+}
+
+async function storeMeanwhile({ table }: EngineCore, work: Promise<unknown>): Promise<void> {
+  let isOver = false
+  const over = () => void (isOver = true)
+  const ended = work.then(over, over)
+  while (!isOver) {
+    // The flush that follows tells of a failure.
+    await table.flush().catch(() => {})
+    await Promise.race([ended, new Promise((next) => setTimeout(next, STORE_EVERY_MS))])
+  }
 }
 
 export async function scanLibrary(core: EngineCore, shelf: Found<Library>, importing?: Importing): Promise<void> {

@@ -1,10 +1,12 @@
 // The engine's table of records and its meta record. Whoever changes an entry touches it; a flush writes what was touched.
+import { hex } from '../../core/base/digest.ts'
 import type { Hlc, HlcStamp } from '../../core/sync/clock.ts'
 import { parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { type FlatValue, sameFlat } from '../../core/sync/schema.ts'
 import { mergeInto, type RecordState } from '../../core/sync/state.ts'
-import { entryText, newEntry, type RecordEntry } from './entry.ts'
+import { entryText, newEntry, noteOf, type RecordEntry } from './entry.ts'
 import { SyncEngineError } from './errors.ts'
+import { randomBytes } from './sealing.ts'
 import type { StoredRecord, SyncStorage } from './storage.ts'
 
 /** Of the stored records. */
@@ -42,6 +44,10 @@ export interface SyncMeta {
 /** A disk that refuses every save must not make an entry grow without end. */
 const MOST_PENDING = 8
 
+/** Notes are stored beside the records, under the record's key with this before it. Earlier versions pass them over. */
+export const NOTE = '~'
+const NOTES_TOGETHER = { least: 50, most: 500 }
+
 interface TakenEntry {
   readonly entry: RecordEntry
   /** Its `rev` when its text was made. */
@@ -59,6 +65,11 @@ export class RecordTable {
   readonly #entries = new Map<RecordKey, RecordEntry>()
   readonly #byBook = new Map<string, RecordEntry[]>()
   readonly #touched = new Set<RecordEntry>()
+  /** Their stored texts hold but for what a note can say. */
+  readonly #settled = new Set<RecordEntry>()
+  /** No two texts of a record get the same name, in this run or another. */
+  readonly #run = hex(randomBytes(6))
+  #texts = 0
   #storedMeta: string | null = null
   #writing: Promise<unknown> = Promise.resolve()
   #flushes = 0
@@ -107,6 +118,17 @@ export class RecordTable {
     this.#touched.add(entry)
   }
 
+  /** For what a note can say of the text that is stored. */
+  settle(
+    entry: RecordEntry,
+    changes: Partial<Pick<RecordEntry, 'seq' | 'dirty' | 'apply' | 'keep' | 'landed' | 'unsure' | 'shadow' | 'pend'>>,
+  ): void {
+    Object.assign(entry, changes)
+    if (!entry.pend) this.ahead.delete(entry)
+    if (entry.textId === undefined) this.#touched.add(entry)
+    else this.#settled.add(entry)
+  }
+
   /** Whether the state changed. */
   merge(entry: RecordEntry, incoming: RecordState): boolean {
     if (!mergeInto(entry.state, incoming)) return false
@@ -120,7 +142,18 @@ export class RecordTable {
 
   /** The planner shows this value now. */
   moveShadow(entry: RecordEntry, shadow: FlatValue, onDisk: boolean): void {
-    this.touch(entry, { shadow, unsure: false, pend: onDisk ? undefined : (entry.pend ?? [entry.shadow ?? null]) })
+    const landed = onDisk ? this.#landedOf(entry, shadow) : undefined
+    if (landed) this.settle(entry, { shadow, unsure: false, pend: undefined, landed })
+    else this.touch(entry, { shadow, unsure: false, pend: onDisk ? undefined : (entry.pend ?? [entry.shadow ?? null]) })
+  }
+
+  /** Which of the stored values this is; none while the entry has changed since it was stored. */
+  #landedOf(entry: RecordEntry, flat: FlatValue): RecordEntry['landed'] {
+    const { shadow, pend, pk } = entry
+    if (this.#touched.has(entry)) return undefined
+    if (shadow && sameFlat(pk.kind, shadow, flat)) return entry.landed ?? 'shadow'
+    const last = pend?.at(-1)
+    return last && sameFlat(pk.kind, last, flat) ? 'pend' : undefined
   }
 
   /** This value is about to be written to the file. */
@@ -136,7 +169,7 @@ export class RecordTable {
   }
 
   get isBehind(): boolean {
-    return this.#touched.size > 0 || this.#flushes > 0
+    return this.#touched.size > 0 || this.#settled.size > 0 || this.#flushes > 0
   }
 
   /** What fails to be written stays touched. */
@@ -153,7 +186,7 @@ export class RecordTable {
   reset(meta: SyncMeta): Promise<void> {
     return this.#inTurn(async () => {
       await this.#storage.clear()
-      for (const part of [this.#entries, this.#byBook, this.#touched, this.ahead]) part.clear()
+      for (const part of [this.#entries, this.#byBook, this.#touched, this.#settled, this.ahead]) part.clear()
       this.meta = meta
       this.#storedMeta = null
       await this.#write()
@@ -171,7 +204,7 @@ export class RecordTable {
       this.meta.hlc = this.clock.last
       return JSON.stringify(this.meta)
     }
-    if (!this.#touched.size && metaText() === this.#storedMeta) return
+    if (!this.#touched.size && !this.#settled.size && metaText() === this.#storedMeta) return
     const taken: TakenEntry[] = []
     let stored = this.#storedMeta
     try {
@@ -193,10 +226,34 @@ export class RecordTable {
 
   /** Also what is touched while the others are written. */
   *#takeTouched(taken: TakenEntry[]): Generator<StoredRecord> {
-    for (const entry of this.#touched) {
-      this.#touched.delete(entry)
-      taken.push({ entry, at: entry.rev })
-      yield [entry.key, entryText(entry)]
+    while (this.#touched.size || this.#settled.size) {
+      for (const entry of this.#touched) {
+        this.#touched.delete(entry)
+        this.#settled.delete(entry)
+        taken.push({ entry, at: entry.rev })
+        entry.textId = `${this.#run}${++this.#texts}`
+        entry.landed = undefined
+        entry.noted = false
+        yield [entry.key, entryText(entry)]
+      }
+      yield* this.#takeNotes(taken)
     }
+  }
+
+  /** Each put takes its time, however short its text is. After a first sync a few of them hold the notes on all records. */
+  *#takeNotes(taken: TakenEntry[]): Generator<StoredRecord> {
+    const take = (entry: RecordEntry): boolean => {
+      if (!this.#settled.delete(entry) || this.#touched.has(entry)) return false
+      taken.push({ entry, at: entry.rev })
+      return (entry.noted = true)
+    }
+    // Of two notes on one text the record's own is the later one.
+    const first = [...this.#settled].filter(({ noted }) => !noted)
+    for (let at = 0; first.length >= NOTES_TOGETHER.least && at < first.length; at += NOTES_TOGETHER.most) {
+      const notes = first.slice(at, at + NOTES_TOGETHER.most).filter(take)
+      const text = JSON.stringify(Object.fromEntries(notes.map((entry) => [entry.key, noteOf(entry)])))
+      yield [`${NOTE}${this.#run}${++this.#texts}`, text]
+    }
+    for (const entry of this.#settled) if (take(entry)) yield [NOTE + entry.key, JSON.stringify(noteOf(entry))]
   }
 }

@@ -1,0 +1,42 @@
+// A record as the server keeps it: packed, then sealed. The window and its worker both do this.
+import { gunzipSync, gzipSync } from 'fflate'
+import { canonicalJson } from '../../core/base/json.ts'
+import { fromBase64Url, toBase64Url } from '../../core/sync/base64url.ts'
+import { CryptoError } from './errors.ts'
+import { bytesOf, openSealed, seal, textOf } from './sealing.ts'
+
+const MOST_UNPACKED_BYTES = 32 * 2 ** 20
+const LEAST_GZIP_BYTES = 18
+
+/** Bound to its id: moved to another record, it does not open. */
+export function sealBody(key: Uint8Array, rid: string, body: unknown, nonce?: Uint8Array): string {
+  const packed = gzipSync(bytesOf(canonicalJson(body)), { level: 6, mtime: 0 })
+  return toBase64Url(seal(key, packed, rid, nonce))
+}
+
+/** Whether it is JSON is not known yet. */
+export function openText(key: Uint8Array, rid: string, text: string): string {
+  return utf8Of(unpacked(openSealed(key, fromBase64Url(text), rid)))
+}
+
+export function utf8Of(bytes: Uint8Array): string {
+  try {
+    return textOf(bytes)
+  } catch {
+    throw new CryptoError('not UTF-8')
+  }
+}
+
+/** No more than the declared size is ever unpacked; what is cut short by that is no JSON. */
+function unpacked(packed: Uint8Array): Uint8Array {
+  if (packed.length < LEAST_GZIP_BYTES) throw new CryptoError('the packed record is too short')
+  const declared = new DataView(packed.buffer, packed.byteOffset).getUint32(packed.length - 4, true)
+  if (declared > MOST_UNPACKED_BYTES) throw new CryptoError('the record would be too large')
+  try {
+    const bytes = gunzipSync(packed, { out: new Uint8Array(declared) })
+    if (bytes.length === declared) return bytes
+  } catch (error) {
+    throw new CryptoError('the record cannot be unpacked', { cause: error })
+  }
+  throw new CryptoError('the record has another size than it declares')
+}

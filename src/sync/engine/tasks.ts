@@ -1,0 +1,24 @@
+// What a worker does for the window, and the window itself where it has none.
+import { messageOf } from '../../core/base/errors.ts'
+import { openText, sealBody } from './records.ts'
+import { stretchNow } from './sealing.ts'
+
+/** A record's id, with its body as JSON or with its sealed text. */
+export type RecordText = readonly [rid: string, text: string]
+
+export const tasks = {
+  stretch: stretchNow,
+  seal: (key: Uint8Array, bodies: readonly RecordText[]): string[] =>
+    bodies.map(([rid, text]) => sealBody(key, rid, JSON.parse(text))),
+  /** The bodies as JSON, or why one does not open. */
+  open: (key: Uint8Array, sealed: readonly RecordText[]): (string | { readonly fault: string })[] =>
+    sealed.map(([rid, text]) => {
+      try {
+        return openText(key, rid, text)
+      } catch (error) {
+        return { fault: messageOf(error) }
+      }
+    }),
+}
+
+export type Tasks = typeof tasks
