@@ -4,6 +4,8 @@ import { settingsText } from '../../core/settings/texts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { busListen } from '../../store/shared/bus.ts'
 import { useLockState } from '../../store/shared/lock.ts'
+import { mirrorStore, subscribeMirror } from '../../store/shared/mirror.ts'
+import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { FlatIconTile, type IconName } from '../../ui/icons/icon.tsx'
 import { blurTextField } from '../../ui/input/focus.ts'
 import { HostQuestions } from '../shell/host-questions.tsx'
@@ -14,11 +16,28 @@ import {
   settingsPaneOf,
   visibleSettingsPanes,
 } from './pane-choice.ts'
-import { SettingsPaneSwitch } from './pane-switch.tsx'
+import { loadSettingsPane, SettingsPaneSwitch } from './pane-switch.tsx'
 import { PerPlannerNote } from './per-planner-note.tsx'
 import { type SettingsPaneEntry, SettingsPaneRegistry } from './registry.ts'
 import { startSettingsServices } from './services.ts'
 import './settings.css'
+
+/** The planner window answers at once, unless it is busy. */
+const MIRROR_WITHIN_MS = 1000
+
+/** What the window shows first is on its way while its letters load, so that it is drawn once and whole. */
+export async function openSettingsWindow() {
+  subscribeMirror()
+  holdPicturesFor(
+    new Promise((come) => {
+      mirrorStore.subscribe(({ ready }) => ready && come(null))
+      setTimeout(come, MIRROR_WITHIN_MS)
+    }),
+  )
+  // One that cannot be loaded says so in its place.
+  await loadSettingsPane(settingsPaneOf(readSettingsPane())!).catch(() => {})
+  return SettingsWindow
+}
 
 /** `pane` is given by pictures only. */
 export function SettingsWindow({ pane }: { readonly pane?: string }) {
