@@ -7,7 +7,7 @@ import type { WeekStartNumber } from '../calendar/weeks.ts'
 import type { Steps } from '../desk/steps.ts'
 import { isTwoPageDiary } from '../diary/layout.ts'
 import { insertTasksOf } from '../inserts/insert-tasks.ts'
-import { findInsertPage } from '../inserts/pages.ts'
+import { type InsertEntry, listInsertPages } from '../inserts/pages.ts'
 import { listTextBoxes } from '../inserts/text-boxes.ts'
 import { storedDayLinks } from '../links/day-links.ts'
 import { monthPlanOf } from '../month-plan/plan.ts'
@@ -104,6 +104,7 @@ export function* writtenTextIndex(
     if (entry.type === 'daily' || (entry.type === 'insert' && entry.day && entry.k === 0)) ofDay.set(entry.day!, entry)
   const pads = groupBy(listPads(data), ({ item }) => placeOfPad(item, weekStart))
   const padsAt = (place: string) => pads.get(place)?.map(({ id, item }) => doc('pad', id, item.text)) ?? []
+  const inserts = groupBy(listInsertPages(data), ({ id }) => id)
   const ddays = groupBy(data.prefs.ddays, ({ id, date }) => {
     const day = dayOfStamp(date) ?? ''
     const hasCopy = (one: DayKey) => dayRecordOf(data, one)?.ddays.some(({ source }) => source === id)
@@ -117,7 +118,7 @@ export function* writtenTextIndex(
     const docs = [
       ...(type === 'motto' ? [doc('motto', 'motto', data.prefs.mottoText)] : []),
       ...(type === 'weekly' || type === 'monthly' ? [...spanDocs(data, entry), ...padsAt(id)] : []),
-      ...(page ? [...insertDocs(data, page, part), ...padsAt(`i:${page} ${part}`)] : []),
+      ...(page ? [...insertDocs(data, inserts.get(page)?.[0], part), ...padsAt(`i:${page} ${part}`)] : []),
       ...(ofDay.get(day) === entry
         ? [
             ...dayDocs(data, day),
@@ -194,9 +195,9 @@ const fieldDocs = remembered((page: ExtRecord) =>
 )
 
 /** The text of a diary counts for its first page; where it runs on to the second depends on the handwriting. */
-function insertDocs(data: PlannerData, id: string, part: 1 | 2): (SearchDoc | null)[] {
-  const page = findInsertPage(data, id)?.item
-  if (!page) return []
+function insertDocs(data: PlannerData, insert: InsertEntry | undefined, part: 1 | 2): (SearchDoc | null)[] {
+  if (!insert) return []
+  const { id, item: page } = insert
   const last = page.k === 'diary' && isTwoPageDiary(page.pp) ? 2 : 1
   return [
     ...fieldDocs(page).filter((one) => (one?.ref === 'line' ? last : 1) === part),
