@@ -87,8 +87,8 @@ async function openDevice(browser: Browser, address: string, name: keyof typeof 
   })
   if (!options.newOwner)
     await context.addInitScript(() => {
-      // A link opens in a tab that has no storage yet.
-      if (location.protocol === 'about:') return
+      // A link opens in a tab that has no storage yet, or never gets one when it is closed at once.
+      if (!location.protocol.startsWith('http')) return
       const seen = { onboardingDone: true, 'guideTour.status': 'skipped', 'hint.weeklyUpDown': true }
       localStorage['quillmoor:deviceFlags'] ??= JSON.stringify(seen)
     })
