@@ -91,15 +91,12 @@ test('clips nest, and a list whose clips are not balanced harms neither the canv
 
   const holder = document.createElement('div')
   const root = createRoot(holder)
-  flushSync(() =>
-    root.render(
-      <svg>
-        <PackLookSvg ops={ops} />
-        <PackLookSvg ops={ops} />
-      </svg>,
-    ),
-  )
-  expect(holder.querySelectorAll('[clip-path] > [clip-path] > path')).toHaveLength(2)
-  expect(new Set([...holder.querySelectorAll('clipPath')].map(({ id }) => id)).size).toBe(4)
+  // The page that comes next takes over what one of them was drawn with.
+  for (const shown of [1, 2, 0, 2]) {
+    const drawings = Array.from({ length: shown }, (_, at) => <PackLookSvg key={at} ops={ops} />)
+    flushSync(() => root.render(<svg key={shown}>{drawings}</svg>))
+    expect(holder.querySelectorAll('[clip-path] > [clip-path] > path')).toHaveLength(shown)
+    expect(new Set([...holder.querySelectorAll('clipPath')].map(({ id }) => id)).size).toBe(2 * shown)
+  }
   root.unmount()
 })
