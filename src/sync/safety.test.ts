@@ -188,7 +188,7 @@ describe("another device's work is not undone by a write here", () => {
 })
 
 describe('a first sync that is cut off after any of its writes loses nothing and undoes nothing', () => {
-  const planners = { 1: written(30), 2: written(2) }
+  const planners = { 1: written(60), 2: written(2) }
   /** Runs `begin` until the device dies after so many writes. False when it came to its end before. */
   async function dies(device: TestDevice, after: number, begin: () => Promise<unknown>): Promise<boolean> {
     let [writes, isOver] = [0, false]
@@ -198,14 +198,17 @@ describe('a first sync that is cut off after any of its writes loses nothing and
     device.fate = () => 'lands'
     return !isOver
   }
-  async function newComment(writer: TestDevice, others: readonly TestDevice[]): Promise<void> {
+  /** An edit reaches everybody, and what was sent once is not sent again after a start. */
+  async function isWhole(service: SyncService, writer: TestDevice, other: TestDevice): Promise<void> {
+    const devices = [writer, other]
     writer.edit(comment('newer'))
-    await syncAll([writer, ...others])
-    expect([writer, ...others].map((device) => device.file(1))).toEqual([writer.data, ...others.map(() => writer.data)])
-    expect([Object.keys(writer.data.days).length, comments([writer, ...others])]).toEqual([
-      30,
-      [writer, ...others].map(() => 'newer'),
-    ])
+    await syncAll(devices)
+    const group = [...service.groups.values()][0]!
+    const { head } = group
+    for (const device of devices) await device.start()
+    await syncAll(devices)
+    expect([comments(devices), Object.keys(writer.data.days).length]).toEqual([['newer', 'newer'], 60])
+    expect([other.file(1), group.head]).toEqual([writer.data, head])
   }
 
   test('on the device that founds the group', async () => {
@@ -221,7 +224,7 @@ describe('a first sync that is cut off after any of its writes loses nothing and
       await approve(founder, newcomer)
       await newcomer.run('sync.join.accept', {})
       await newcomer.sync()
-      await newComment(newcomer, [await founder.start()])
+      await isWhole(service, newcomer, await founder.start())
     }
   })
 
@@ -236,7 +239,7 @@ describe('a first sync that is cut off after any of its writes loses nothing and
       devices[0].edit(comment('newer'))
       await devices[0].sync()
       if (hasDied) await newcomer.start()
-      if (newcomer.credentials) await newComment(devices[0], [newcomer])
+      if (newcomer.credentials) await isWhole(service, devices[0], newcomer)
     }
   })
 })
