@@ -7,6 +7,8 @@ import { currentLanguage } from '../../core/texts/translate.ts'
 import type { HostBridge } from '../bridge/calls.ts'
 import type { Desktop } from '../desktop/contract.ts'
 
+/** A busy machine takes long to load the code of all scenes. */
+const listLimitMs = 120_000
 const readyLimitMs = 20_000
 const settleMs = 150
 
@@ -38,7 +40,7 @@ export async function takeSnapshots(
   // Only the view knows the scenes: they lie with what draws them.
   const listed = new Promise<readonly ListedScene[] | null>((done) => {
     bridge.serve({ 'snap.list': (_, scenes) => done(scenes) })
-    setTimeout(() => done(null), readyLimitMs).unref()
+    setTimeout(() => done(null), listLimitMs).unref()
   })
   const window = await desktop.windows.open({ view: { view: 'snap', query: {} }, bounds: { width: 640, height: 480 } })
   window.on('pageMessage', ({ level, text }) => level !== 'info' && console.error(`[renderer] ${text}`))

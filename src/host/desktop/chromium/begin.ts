@@ -56,6 +56,7 @@ export async function beginProgram(): Promise<Beginning> {
         begun?.browser.process.kill('SIGKILL')
         await begun?.browser.ended
         await begun?.claimed.release()
+        dataFolder.leave()
       },
     }
   } catch (error) {
