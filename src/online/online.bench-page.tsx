@@ -1,11 +1,18 @@
-// Polls, ticks and types beside a full planner; see `online.bench.ts`.
+// Polls, ticks, types and applies events beside a full planner; see `online.bench.ts`.
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { fullPlanner } from '../../tests/bench/full-planner.ts'
 import { createBrowserBridge } from '../bridge/browser.ts'
 import { useBridge as installBridge } from '../bridge/current.ts'
+import { produce } from '../core/base/produce.ts'
 import { randomUuid } from '../core/base/ids.ts'
+import { addDaysToKey } from '../core/calendar/day-key.ts'
+import { applyPartnerEvents } from '../core/partner/apply-events.ts'
+import { buildPartnerPlanner } from '../core/partner/build.ts'
+import type { PartnerEvent } from '../core/partner/events.ts'
+import { SAMPLE_PLAN_CODE, samplePlan } from '../core/partner/sample-plan.ts'
 import { libraryToText } from '../core/records/library.ts'
+import type { DayKey, PlannerData } from '../core/records/types.ts'
 import { PageFace } from '../paper/page-face.tsx'
 import { plannerStore } from '../store/planner-store.ts'
 import { bookEntry, Folder } from '../store/testing.ts'
@@ -38,6 +45,9 @@ export async function filesRead(years: number): Promise<number> {
 const ROUNDS = 15
 const KEYS = 20
 
+const medianOf = (measure: () => number, rounds = ROUNDS) =>
+  Array.from({ length: rounds }, measure).toSorted((a, b) => a - b)[(rounds - 1) / 2]!
+
 export async function typing(years: number): Promise<number> {
   const { entry, data, day } = fullPlanner(years)
   plannerStore.useMemoryBook(entry, data)
@@ -56,12 +66,47 @@ export async function typing(years: number): Promise<number> {
     return performance.now() - start
   }
   // Before and after, so that neither side gains from coming second.
-  const ratios = Array.from({ length: ROUNDS }, () => {
+  return medianOf(() => {
     const before = type()
     const stop = startTracking()
     const counted = type() + type()
     stop()
     return counted / (before + type())
   })
-  return ratios.toSorted((a, b) => a - b)[(ROUNDS - 1) / 2]!
+}
+
+function withPlan(data: PlannerData, day: DayKey): PlannerData {
+  const order = { code: SAMPLE_PLAN_CODE, sandbox: false, start: null, created: `${day}T00:00:00Z`, today: day }
+  return produce(data, buildPartnerPlanner(samplePlan(day), order).prepare)
+}
+
+function applyingMs(planners: readonly PlannerData[], events: readonly PartnerEvent[]): number {
+  const start = performance.now()
+  for (const data of planners) produce(data, (draft) => applyPartnerEvents(draft, events, 540))
+  return performance.now() - start
+}
+
+/** The clock of a page is too coarse for one. */
+export function oneEvent(years: number): number {
+  const { data, day } = fullPlanner(years)
+  const at = `${day}T01:00:00Z`
+  const [startedAt, kind] = [`${day}T00:20:00Z`, 'lecture']
+  const event = { key: 'k', itemId: 'l0', kind, status: 'completed', at, startedAt, endedAt: at }
+  return medianOf(() => {
+    const planners = Array.from({ length: 10 }, () => withPlan(data, day))
+    return applyingMs(planners, [event]) / planners.length
+  })
+}
+
+export function manyByTitle(years: number): number {
+  const { data, day } = fullPlanner(years)
+  const { title } = samplePlan(day).days[0]!.items.at(-1)!
+  const events = Array.from({ length: 5000 }, (_, n) => {
+    const date = addDaysToKey(day, n % 21)
+    return { key: `k${n}`, kind: 'quiz', status: 'completed', at: `${day}T01:00:00Z`, title, date }
+  })
+  return medianOf(() => {
+    const planner = withPlan(data, day)
+    return applyingMs([planner], events) / applyingMs([planner], events.slice(0, 500))
+  }, 5)
 }

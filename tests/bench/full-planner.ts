@@ -22,32 +22,14 @@ const words =
 const dayMs = 86_400_000
 
 export function fullPlanner(years: number): FullPlanner {
-  const pick = numbersFrom(years)
-  const phrase = (most: number) => Array.from({ length: 1 + pick(most) }, () => words[pick(words.length)]).join(' ')
-  const id = () =>
-    `00000000-0000-4000-8000-${pick(2 ** 24)
-      .toString(16)
-      .padStart(6, '0')}${pick(2 ** 24)
-      .toString(16)
-      .padStart(6, '0')}`.toUpperCase()
+  const { pick, phrase, writtenDay } = writer(years)
   const first = Date.UTC(2025, 0, 1)
   const count = Math.round(years * 365.25)
   const keyOf = (index: number) => new Date(first + index * dayMs).toISOString().slice(0, 10)
   const data = emptyPlannerData()
   for (let index = 0; index < count; index++) {
     const key = keyOf(index)
-    const day = emptyDay()
-    day.tasks = Array.from({ length: 4 + pick(8) }, (_, row) => ({
-      id: id(),
-      text: phrase(6),
-      mark: pick(5) as Mark,
-      cat: pick(6),
-      row,
-    }))
-    for (let block = 0; block < 6; block++) day.slots.fill(pick(6), block * 24, block * 24 + pick(24))
-    day.comment = phrase(8)
-    day.memos = day.memos.map(() => phrase(12))
-    data.days[key] = day
+    data.days[key] = writtenDay()
     if (new Date(first + index * dayMs).getUTCDay() === 1)
       data.weeks[key] = { goal: phrase(6), review: phrase(20), stars: pick(6) }
   }
@@ -69,6 +51,35 @@ export function fullPlanner(years: number): FullPlanner {
   return { years, entry, data: whole, text: bookToText(whole), day: keyOf(middle) }
 }
 
+/** Writes the same for the same seed. */
+function writer(seed: number) {
+  const pick = numbersFrom(seed)
+  const phrase = (most: number) => Array.from({ length: 1 + pick(most) }, () => words[pick(words.length)]).join(' ')
+  const id = () =>
+    `00000000-0000-4000-8000-${pick(2 ** 24)
+      .toString(16)
+      .padStart(6, '0')}${pick(2 ** 24)
+      .toString(16)
+      .padStart(6, '0')}`.toUpperCase()
+
+  function writtenDay() {
+    const day = emptyDay()
+    day.tasks = Array.from({ length: 4 + pick(8) }, (_, row) => ({
+      id: id(),
+      text: phrase(6),
+      mark: pick(5) as Mark,
+      cat: pick(6),
+      row,
+    }))
+    for (let block = 0; block < 6; block++) day.slots.fill(pick(6), block * 24, block * 24 + pick(24))
+    day.comment = phrase(8)
+    day.memos = day.memos.map(() => phrase(12))
+    return day
+  }
+
+  return { pick, phrase, writtenDay }
+}
+
 /** Whole numbers below a limit, the same ones for the same seed. */
 function numbersFrom(seed: number): (limit: number) => number {
   let state = seed + 1
@@ -79,16 +90,20 @@ function numbersFrom(seed: number): (limit: number) => number {
 }
 
 /**
- * Six pinned pads, and one beside every day of the planner and of the last fortnight. That fortnight is as full in each planner, and
- * has no memos: they would become links, by an edit, as its pages open.
+ * For a program that opens on today, which comes after the shortest planner's end: the days around it are the same ones in each
+ * planner. They have no memos: these would become links, by an edit, as their pages open.
  */
-export function withDeskPads({ data }: FullPlanner): PlannerData {
-  const lately = Array.from({ length: 14 }, (_, back) => formatDayKey(new Date(Date.now() - back * dayMs)))
-  const days = { ...data.days }
-  for (const [at, from] of Object.keys(days).slice(0, lately.length).entries()) {
-    days[lately[at]!] = { ...days[from]!, memos: [] }
-    delete days[from]
-  }
+export function withSameDaysNow(data: PlannerData): PlannerData {
+  const { writtenDay } = writer(0)
+  const now = Array.from({ length: 16 }, (_, at) => formatDayKey(new Date(Date.now() + (at - 13) * dayMs)))
+  const days = Object.fromEntries(now.map((day) => [day, { ...writtenDay(), memos: [] }]))
+  return { ...data, days: { ...data.days, ...days } }
+}
+
+/** Six pinned pads, and one beside every day. */
+export function withDeskPads(planner: FullPlanner): PlannerData {
+  const data = withSameDaysNow(planner.data)
+  const { days } = data
   const ext: Record<string, Record<string, ExtRecord>> = {}
   const stick = (id: string, day: string, at: string, dx: number, dy: number) => {
     const [ns, loc] = [`pad-${day.slice(0, 7)}`, { at, on: 'desk', side: 'l', dx, dy }]
@@ -102,5 +117,5 @@ export function withDeskPads({ data }: FullPlanner): PlannerData {
   }
   for (const day of Object.keys(days)) stick(`pad ${day}`, day, `d:${day}`, 30, 560)
   for (let n = 0; n < 6; n++) stick(`pin ${n}`, '2025-01-01', 'pin', 30 + (n % 3) * 120, 30 + Math.floor(n / 3) * 220)
-  return { ...data, days, ext: { ...data.ext, ...ext } }
+  return { ...data, ext: { ...data.ext, ...ext } }
 }

@@ -2,13 +2,12 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { setTimeout as pause } from 'node:timers/promises'
 import type { Page } from 'playwright'
-import { addDaysToKey } from '../../src/core/calendar/day-key.ts'
 import { bookToText } from '../../src/core/records/planner.ts'
-import { launchBrowser, openPhone, type Phone, today } from '../phone/testing.ts'
+import { launchBrowser, openPhone, type Phone } from '../phone/testing.ts'
 import { serveProgram } from '../touch.ts'
 import { givePlanner } from '../touch-planner.ts'
 import type { Bench } from './bench.ts'
-import type { FullPlanner } from './full-planner.ts'
+import { type FullPlanner, withSameDaysNow } from './full-planner.ts'
 import { workOf } from './thread-work.ts'
 
 /** Longer than the widgets wait after a save. */
@@ -42,8 +41,7 @@ async function longestTaskMs(page: Page, work: () => Promise<unknown>): Promise<
 }
 
 async function walk({ entry, data, day }: FullPlanner) {
-  const shown = Object.fromEntries([0, 1].map((ahead) => [addDaysToKey(today, ahead), data.days[day]!]))
-  const planner = { entry, text: bookToText({ ...data, days: { ...data.days, ...shown } }) }
+  const planner = { entry, text: bookToText(withSameDaysNow(data)) }
   const browser = await launchBrowser()
   const phone = await openPhone(browser)
   try {

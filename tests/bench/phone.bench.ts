@@ -2,12 +2,11 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { setTimeout as pause } from 'node:timers/promises'
 import type { Page } from 'playwright'
-import { formatDayKey } from '../../src/core/calendar/local-dates.ts'
 import { bookToText } from '../../src/core/records/planner.ts'
 import { serveProgram } from '../touch.ts'
 import { givePlanner } from '../touch-planner.ts'
 import type { Bench } from './bench.ts'
-import type { FullPlanner } from './full-planner.ts'
+import { type FullPlanner, withSameDaysNow } from './full-planner.ts'
 import { workOf } from './thread-work.ts'
 
 const KEYS = 60
@@ -85,10 +84,8 @@ async function touchBytes(page: Page): Promise<number> {
   return files.reduce((sum, path) => sum + bytesOf(`dist/views${path}`), 0)
 }
 
-async function walk({ entry, data, day }: FullPlanner) {
-  // The program opens on today, which has to be a full day.
-  const days = { ...data.days, [formatDayKey(new Date())]: data.days[day]! }
-  const planner = { entry, text: bookToText({ ...data, days }) }
+async function walk({ entry, data }: FullPlanner) {
+  const planner = { entry, text: bookToText(withSameDaysNow(data)) }
   const program = await serveProgram()
   try {
     const { page, down, move, up, tap, keyboard, close } = await program.open('phone')

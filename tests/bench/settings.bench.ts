@@ -1,9 +1,10 @@
 // The settings window beside a full planner: what opening it costs, and that it does not slow down writing.
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright'
+import { bookToText } from '../../src/core/records/planner.ts'
 import { type RunningProgram, startProgram } from '../program.ts'
 import type { Bench } from './bench.ts'
-import type { FullPlanner } from './full-planner.ts'
+import { type FullPlanner, withSameDaysNow } from './full-planner.ts'
 import { folderWith } from './planner-folder.ts'
 
 const median = (figures: readonly number[]) => figures.toSorted((a, b) => a - b)[Math.floor(figures.length / 2)]!
@@ -76,7 +77,8 @@ async function changeHand(planner: Page, settings: Page, round: number): Promise
   await sleep(300)
   const start = await settings
     .getByRole('radio')
-    .nth(1 + (round % 2))
+    // The one after the hand in use, then back.
+    .nth(2 - (round % 2))
     .evaluate((card: HTMLElement) => {
       const now = performance.timeOrigin + performance.now()
       card.click()
@@ -88,7 +90,7 @@ async function changeHand(planner: Page, settings: Page, round: number): Promise
 }
 
 async function figuresOf(full: FullPlanner) {
-  const folder = await folderWith(full)
+  const folder = await folderWith({ entry: full.entry, text: bookToText(withSameDaysNow(full.data)) })
   const program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko' })
   try {
     const planner = await program.window('main')

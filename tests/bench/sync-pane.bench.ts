@@ -2,10 +2,11 @@
 import type { Page } from 'playwright'
 import type { HostPort } from '../../src/bridge/port.ts'
 import type { BusMessage } from '../../src/bridge/records.ts'
+import { bookToText } from '../../src/core/records/planner.ts'
 import { startSyncServer } from '../sync-server/listen.ts'
 import { isInStep, startSyncing } from '../syncing-program.ts'
 import type { Bench } from './bench.ts'
-import type { FullPlanner } from './full-planner.ts'
+import { type FullPlanner, withSameDaysNow } from './full-planner.ts'
 import { folderWith } from './planner-folder.ts'
 import { workOf } from './thread-work.ts'
 
@@ -64,7 +65,7 @@ async function countCalls(page: Page, code: RegExp): Promise<() => Promise<numbe
 
 async function walk(planner: FullPlanner) {
   const { url, service, close } = await startSyncServer()
-  const folder = await folderWith(planner)
+  const folder = await folderWith({ entry: planner.entry, text: bookToText(withSameDaysNow(planner.data)) })
   const { program, page, ask, viewWith } = await startSyncing(folder.path, url)
   try {
     await ask('sync.create')
