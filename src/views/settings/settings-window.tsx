@@ -16,7 +16,7 @@ import {
   settingsPaneOf,
   visibleSettingsPanes,
 } from './pane-choice.ts'
-import { loadSettingsPane, SettingsPaneSwitch } from './pane-switch.tsx'
+import { SettingsPaneSwitch } from './pane-switch.tsx'
 import { PerPlannerNote } from './per-planner-note.tsx'
 import { type SettingsPaneEntry, SettingsPaneRegistry } from './registry.ts'
 import { startSettingsServices } from './services.ts'
@@ -25,8 +25,8 @@ import './settings.css'
 /** The planner window answers at once, unless it is busy. */
 const MIRROR_WITHIN_MS = 1000
 
-/** What the window shows first is on its way while its letters load, so that it is drawn once and whole. */
-export async function openSettingsWindow() {
+/** The planner window is asked while the letters load: what it tells is there when the window first draws. */
+export function openSettingsWindow() {
   subscribeMirror()
   holdPicturesFor(
     new Promise((come) => {
@@ -34,8 +34,6 @@ export async function openSettingsWindow() {
       setTimeout(come, MIRROR_WITHIN_MS)
     }),
   )
-  // One that cannot be loaded says so in its place.
-  await loadSettingsPane(settingsPaneOf(readSettingsPane())!).catch(() => {})
   return SettingsWindow
 }
 
