@@ -3,7 +3,6 @@ import { spawn } from 'node:child_process'
 import {
   copyFileSync,
   cpSync,
-  existsSync,
   mkdirSync,
   readFileSync,
   readdirSync,
@@ -15,7 +14,6 @@ import {
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { projectFolder } from './prepare.mjs'
-import { keepUsualLetters, letterRanges } from './usual-letters.mjs'
 
 const inProject = (...parts) => join(projectFolder, ...parts)
 const sources = [
@@ -36,13 +34,10 @@ const quiet = { checks: { pluginTimings: false } }
 const stamp = inProject('dist', '.built')
 const thisScript = fileURLToPath(import.meta.url)
 
-/** Whether a whole build is there, of whatever age. */
-export const isBuilt = () => existsSync(stamp) && existsSync(inProject('dist', 'host', 'begin.mjs'))
-
-/** Whether a source is newer than the last build. */
-export function hasChanged() {
+/** Whether no source is newer than the last build. */
+export function isUpToDate() {
   const built = statSync(stamp, { throwIfNoEntry: false })?.mtimeMs ?? 0
-  return sources.some((source) => changedSince(inProject(source), built))
+  return !sources.some((source) => changedSince(inProject(source), built))
 }
 
 /**
@@ -50,7 +45,7 @@ export function hasChanged() {
  * and the memory of its tools is free again while the program runs.
  */
 export async function buildWhenChanged() {
-  if (!hasChanged()) return
+  if (isUpToDate()) return
   console.log('Building …')
   const child = spawn(process.execPath, [thisScript], {
     cwd: projectFolder,
@@ -83,7 +78,11 @@ async function buildNow() {
         target: 'chrome120',
         sourcemap: true,
         chunkSizeWarningLimit: 4000,
-        rolldownOptions: quiet,
+        // A single Korean letter would have the browser decode the whole script into two bytes a letter at each start.
+        rolldownOptions: {
+          ...quiet,
+          output: { minify: { compress: true, mangle: true, codegen: { asciiOnly: true } } },
+        },
         // Small files stay files: the content policy of the views allows no data addresses for scripts and fonts.
         assetsInlineLimit: 0,
       },
@@ -173,6 +172,7 @@ const unpackedInterfaceFont = () => ({
   async transform(css, id) {
     if (!id.endsWith('/paper/text/fonts.css')) return
     mkdirSync(inProject('dist/unpacked'), { recursive: true })
+    const { keepUsualLetters, letterRanges } = await import('./usual-letters.mjs')
     const whole = await unpackFont('ui')
     writeFileSync(inProject('dist/unpacked/ui.ttf'), whole)
     writeFileSync(inProject('dist/unpacked/ui-usual.ttf'), keepUsualLetters(whole, 'QuillmoorInterface'))

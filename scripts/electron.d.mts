@@ -1,3 +1,1 @@
-type Environment = Record<string, string | undefined>
-export function wantsElectron(platform: string, args: string[], env: Environment): boolean
-export function fetchElectron(where?: { folder?: string; env?: Environment }): string
+export function fetchElectron(where?: { folder?: string; env?: Record<string, string | undefined> }): string

@@ -1,16 +1,8 @@
-// Whether a start runs in Electron, and its program, which its package does not hold but fetches.
+// Electron's program, which its package does not hold but fetches.
 import { spawnSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { projectFolder } from './prepare.mjs'
-
-export function wantsElectron(platform, args, env) {
-  if (env.QUILLMOOR_DESKTOP === 'electron') return true
-  if (env.QUILLMOOR_DESKTOP === 'chromium') return false
-  const isForBrowser =
-    args.includes('--snap') || env.QUILLMOOR_HEADLESS === '1' || env.QUILLMOOR_TEST_PORT || env.QUILLMOOR_PORT
-  return platform === 'win32' && !isForBrowser
-}
 
 /** The path of the program; it is fetched only when it is not there yet. Throws with the reason. */
 export function fetchElectron({ folder = join(projectFolder, 'node_modules', 'electron'), env = {} } = {}) {

@@ -16,29 +16,35 @@ export function giveUp(sentence) {
 }
 
 export function prepare() {
-  checkNode()
+  if (!isNodeFitting())
+    giveUp(`Quillmoor needs Node 20.19, 22.12 or newer; this is ${process.versions.node}. Please install it.`)
   installPackages()
   installBrowser()
 }
 
-function checkNode() {
+/** Whether \`prepare\` has nothing to do. */
+export const isPrepared = () => isNodeFitting() && arePackagesInstalled() && findBrowser() !== null
+
+function isNodeFitting() {
   const [major, minor] = process.versions.node.split('.').map(Number)
-  const fits = major > 22 || (major === 22 && minor >= 12) || (major === 20 && minor >= 19)
-  if (!fits) giveUp(`Quillmoor needs Node 20.19, 22.12 or newer; this is ${process.versions.node}. Please install it.`)
+  return major > 22 || (major === 22 && minor >= 12) || (major === 20 && minor >= 19)
 }
 
-function installPackages() {
-  const lock = createHash('sha256')
+const stamp = join(projectFolder, 'node_modules', '.installed-lock')
+const fingerprintOfLock = () =>
+  createHash('sha256')
     .update(readFileSync(join(projectFolder, 'package-lock.json')))
     .digest('hex')
-  const stamp = join(projectFolder, 'node_modules', '.installed-lock')
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return
+const arePackagesInstalled = () => existsSync(stamp) && readFileSync(stamp, 'utf8') === fingerprintOfLock()
+
+function installPackages() {
+  if (arePackagesInstalled()) return
   console.log('Installing packages …')
   // Without `--include=dev` a machine set to production would get no build tools.
   const wanted = ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']
   if (runNpm(wanted) !== 0)
     giveUp('The packages could not be installed. Check the connection to the package registry and try again.')
-  writeFileSync(stamp, lock)
+  writeFileSync(stamp, fingerprintOfLock())
 }
 
 function installBrowser() {

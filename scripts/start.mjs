@@ -1,18 +1,14 @@
 // npm start: installs what is missing, builds what changed and runs the program until it ends.
 import { spawn } from 'node:child_process'
-import { join } from 'node:path'
-import { pathToFileURL } from 'node:url'
-import { fetchElectron, wantsElectron, withoutElectron } from './electron.mjs'
-import { giveUp, prepare, projectFolder } from './prepare.mjs'
+import { existsSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { wantsElectron } from './wants-electron.mjs'
 
 /** The host ends with this code when it wants to be started anew, for example in another language. */
 const startAgain = 75
 const args = process.argv.slice(2)
-const built = (...parts) => join(projectFolder, 'dist', ...parts)
-
-prepare()
-const { buildForElectron, buildWhenChanged, hasChanged, isBuilt } = await import('./build.mjs')
-const notBuilt = (error) => giveUp(`The program could not be built: ${error.message}`)
+const built = (path) => new URL(`../dist/${path}`, import.meta.url)
+const runHost = () => run(process.execPath, [fileURLToPath(built('host/host.mjs'))])
 
 /** Rejects when the system does not start the program. */
 async function run(program, words, env = process.env) {
@@ -31,38 +27,55 @@ async function run(program, words, env = process.env) {
   }
 }
 
-async function runInElectron() {
+async function prepareAndBuild() {
+  const { giveUp, prepare } = await import('./prepare.mjs')
+  prepare()
+  const { buildForElectron, buildWhenChanged } = await import('./build.mjs')
+  const notBuilt = (error) => giveUp(`The program could not be built: ${error.message}`)
   await buildWhenChanged().catch(notBuilt)
-  const program = fetchElectron()
-  await buildForElectron(built('electron')).catch(notBuilt)
-  // The terminal of an editor may have set it, and Electron would be a plain Node then.
-  const { ELECTRON_RUN_AS_NODE: _, ...env } = process.env
-  await run(program, [built('electron', 'main.mjs')], env)
+  return { buildForElectron: (folder) => buildForElectron(folder).catch(notBuilt) }
+}
+
+async function runInElectron() {
+  const { buildForElectron } = await prepareAndBuild()
+  const { fetchElectron, withoutElectron } = await import('./electron.mjs')
+  try {
+    const program = fetchElectron()
+    await buildForElectron(fileURLToPath(built('electron')))
+    // The terminal of an editor may have set it, and Electron would be a plain Node then.
+    const { ELECTRON_RUN_AS_NODE: _, ...env } = process.env
+    await run(program, [fileURLToPath(built('electron/main.mjs'))], env)
+  } catch (error) {
+    console.error(withoutElectron(error))
+    await runInBrowser()
+  }
 }
 
 /**
- * The host runs in this process, which spares a second start of Node. One that is started anew gets its own. Whether the build
- * is still that of the sources is looked at while the browser comes up, and the start is taken back if it is not.
+ * The host runs in this process, which spares a second start of Node. One that is started anew gets its own. The browser takes
+ * longest to come up: whether packages and build are those of the sources is looked at meanwhile, and the start is taken back if
+ * they are not.
  */
 async function runInBrowser() {
-  const host = built('host', 'host.mjs')
-  if (!isBuilt()) await buildWhenChanged().catch(notBuilt)
-  const begun = await import(pathToFileURL(built('host', 'begin.mjs')).href)
-    .then(({ beginProgram }) => beginProgram())
-    // The sources may have been mended since.
-    .catch((error) => ({ run: () => Promise.reject(error), giveWay() {} }))
-  if (!begun.isOpenAlready && hasChanged()) {
-    await begun.giveWay()
-    await buildWhenChanged().catch(notBuilt)
-    return run(process.execPath, [host])
+  const begun = existsSync(built('.built')) && (await begin())
+  if (!begun || (!begun.isOpenAlready && (await hasChanged()))) {
+    if (begun) await begun.giveWay()
+    await prepareAndBuild()
+    return runHost()
   }
-  process.once('beforeExit', (code) => code === startAgain && run(process.execPath, [host]))
+  process.once('beforeExit', (code) => code === startAgain && runHost())
   await begun.run()
 }
 
-if (!wantsElectron(process.platform, args, process.env)) await runInBrowser()
-else
-  await runInElectron().catch((error) => {
-    console.error(withoutElectron(error))
-    return runInBrowser()
-  })
+const begin = () =>
+  import(built('host/begin.mjs'))
+    .then(({ beginProgram }) => beginProgram())
+    // The sources may have been mended since.
+    .catch((error) => ({ run: () => Promise.reject(error), giveWay() {} }))
+
+async function hasChanged() {
+  const [{ isPrepared }, { isUpToDate }] = await Promise.all([import('./prepare.mjs'), import('./build.mjs')])
+  return !isPrepared() || !isUpToDate()
+}
+
+await (wantsElectron(process.platform, args, process.env) ? runInElectron() : runInBrowser())
