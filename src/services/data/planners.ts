@@ -50,12 +50,14 @@ export class PlannerFiles {
 
   /**
    * Lets a window have the file as it is, which spares this end of it ten years of text. Whoever cannot read it asks for `readBook`,
-   * and before anything replaces it, it is checked here as well.
+   * and before anything replaces it, it is checked here as well. Null for a file that was found unreadable: `readBook` alone tells
+   * whether it may be written again.
    */
-  async passOn<T>(id: string, read: (path: string) => Promise<T>): Promise<T> {
+  async passOn<T>(id: string, read: (path: string) => Promise<T>): Promise<T | null> {
     const path = bookPath(id)
     return this.#queues.run(path, async () => {
       const found = await findFile(this.#files, path)
+      if (this.#reading.locked.has(found)) return null
       const stamp = await this.#files.stat(found)
       const passed = await read(found)
       if (stamp) this.#reading.locked.seen(found, stamp)

@@ -32,7 +32,7 @@ export class LockedFiles {
 
   /** It was handed on as it is. */
   seen(path: string, stamp: FileFacts | null): void {
-    if (this.has(path) || this.isChecked(path)) return
+    if (this.isChecked(path)) return
     this.#known.set(path.toLowerCase(), stamp)
     this.#unchecked.add(path.toLowerCase())
   }
