@@ -56,7 +56,8 @@ async function startFromPane(program: RunningProgram, page: Page, topic: Tutoria
 const named: Readonly<Record<string, string>> = {
   'daily.intro': '[data-page-date]',
   'daily.dday': '.daily-dday',
-  'daily.comment': '[data-share-comment] > div',
+  // On a Monday the sample's page is a Sunday's, whose comment lies under the stamp of a day off.
+  'daily.comment': '[data-share-comment] :is(div, text)',
   'daily.dayoff': 'text=COMMENT',
   'daily.task-write': '[data-free-row]',
   'daily.total': 'text=TOTAL TIME',
