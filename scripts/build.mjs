@@ -71,7 +71,7 @@ async function buildNow() {
       root: inProject('src/views/start'),
       base: '/',
       publicDir: false,
-      plugins: [englishBesideTexts(projectFolder), react(), unpackedInterfaceFont(), startChunks(inProject('src'))],
+      plugins: [englishBesideTexts(projectFolder), react(), unpackedStartFonts(), startChunks(inProject('src'))],
       build: {
         outDir: inProject('dist/views'),
         emptyOutDir: true,
@@ -162,28 +162,35 @@ export async function unpackFont(name) {
   return wawoff2.decompress(readFileSync(inProject(`assets/fonts/${name}.woff2`)))
 }
 
+/** The fonts that every window waits for, with the names of their copies. */
+const fontsAtStart = { ui: 'QuillmoorInterface', 'hand-classic': 'QuillmoorClassicStart' }
+
 /**
- * Every window waits for the interface font, and unpacking it would be the longest step of its start. The packed one stays for
- * pictures. The usual letters have a file of their own: the whole font is fetched only once a rare syllable is drawn.
+ * Unpacking and checking these fonts would be the longest steps of a window's start. The packed ones stay for pictures. The usual
+ * letters have a file of their own: the whole font is fetched only once a rare syllable is drawn.
  */
-const unpackedInterfaceFont = () => ({
-  name: 'unpacked-interface-font',
+const unpackedStartFonts = () => ({
+  name: 'unpacked-start-fonts',
   enforce: 'pre',
   async transform(css, id) {
     if (!id.endsWith('/paper/text/fonts.css')) return
     mkdirSync(inProject('dist/unpacked'), { recursive: true })
     const { keepUsualLetters, letterRanges } = await import('./usual-letters.mjs')
-    const whole = await unpackFont('ui')
-    writeFileSync(inProject('dist/unpacked/ui.ttf'), whole)
-    writeFileSync(inProject('dist/unpacked/ui-usual.ttf'), keepUsualLetters(whole, 'QuillmoorInterface'))
     const { usual, rare } = letterRanges()
-    const code = css.replace(/@font-face \{[^}]*url\('([./]*)assets\/fonts\/ui\.woff2'\)[^}]*\}/, (face, way) => {
-      const from = (file, range) =>
-        face
-          .replace('url(', `url('${way}dist/unpacked/${file}') format('truetype'), url(`)
-          .replace('}', `  unicode-range: ${range};\n}`)
-      return `${from('ui.ttf', rare)}\n${from('ui-usual.ttf', usual)}`
-    })
+    let code = css
+    for (const [name, copy] of Object.entries(fontsAtStart)) {
+      const whole = await unpackFont(name)
+      writeFileSync(inProject(`dist/unpacked/${name}.ttf`), whole)
+      writeFileSync(inProject(`dist/unpacked/${name}-usual.ttf`), keepUsualLetters(whole, copy))
+      const rule = new RegExp(`@font-face \\{[^}]*url\\('([./]*)assets/fonts/${name}\\.woff2'\\)[^}]*\\}`)
+      code = code.replace(rule, (face, way) => {
+        const from = (file, range) =>
+          face
+            .replace('url(', `url('${way}dist/unpacked/${file}') format('truetype'), url(`)
+            .replace('}', `  unicode-range: ${range};\n}`)
+        return `${from(`${name}.ttf`, rare)}\n${from(`${name}-usual.ttf`, usual)}`
+      })
+    }
     return { code, map: null }
   },
 })

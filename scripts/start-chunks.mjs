@@ -32,7 +32,7 @@ const afterStart = [
 ]
 
 /** The faces that `views/start/letters.ts` asks for. */
-const everyFace = /^assets\/(ui-usual-.*\.ttf|hand-classic-.*\.woff2)$/
+const everyFace = /^assets\/(ui|hand-classic)-usual-.*\.ttf$/
 const paperFace = /^assets\/(print|stamp-900|signs)-.*\.woff2$/
 
 export function startChunks(sourceFolder) {

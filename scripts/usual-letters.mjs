@@ -42,17 +42,23 @@ export function keepUsualLetters(bytes, name) {
   const table = (name) => tables.get(name) ?? fail(`it has no table "${name}"`)
   const count = table('maxp').readUInt16BE(4)
   const glyphs = readPieces(table('glyf'), table('loca'), 0, count, table('head').readUInt16BE(50) === 1)
-  const changes = table('gvar')
-  const firstChange = changes.readUInt32BE(16)
-  const variations = readPieces(changes.subarray(firstChange), changes, 20, count, (changes.readUInt16BE(14) & 1) === 1)
-
   const kept = keptGlyphs(glyphs, readLetters(table('cmap')))
   const only = (pieces) => pieces.map((piece, glyph) => (kept.has(glyph) ? piece : Buffer.alloc(0)))
   const outlines = joinPieces(only(glyphs))
-  const changed = joinPieces(only(variations))
   const head = Buffer.from(table('head'))
   head.writeUInt16BE(1, 50)
+  tables.set('head', head).set('glyf', outlines.data).set('loca', outlines.offsets)
+  if (tables.has('gvar')) tables.set('gvar', keepChanges(table('gvar'), count, only))
+  tables.set('post', withoutGlyphNames(table('post')))
+  tables.set('name', renamed(table('name'), name))
+  return writeFont(font.subarray(0, 12), tables)
+}
 
+/** How the outlines change with the weight. */
+function keepChanges(changes, count, only) {
+  const firstChange = changes.readUInt32BE(16)
+  const variations = readPieces(changes.subarray(firstChange), changes, 20, count, (changes.readUInt16BE(14) & 1) === 1)
+  const changed = joinPieces(only(variations))
   // The shared changes lie anywhere behind the list of offsets: here right behind it.
   const shared = changes.readUInt32BE(8)
   const sharedChanges = changes.subarray(shared, shared + 2 * changes.readUInt16BE(4) * changes.readUInt16BE(6))
@@ -60,11 +66,14 @@ export function keepUsualLetters(bytes, name) {
   start.writeUInt16BE(1, 14)
   start.writeUInt32BE(20 + changed.offsets.length, 8)
   start.writeUInt32BE(20 + changed.offsets.length + sharedChanges.length, 16)
+  return Buffer.concat([start, changed.offsets, sharedChanges, changed.data])
+}
 
-  tables.set('head', head).set('glyf', outlines.data).set('loca', outlines.offsets)
-  tables.set('gvar', Buffer.concat([start, changed.offsets, sharedChanges, changed.data]))
-  tables.set('name', renamed(table('name'), name))
-  return writeFont(font.subarray(0, 12), tables)
+/** Only printers read the names, and every window would check them. */
+function withoutGlyphNames(post) {
+  const start = Buffer.from(post.subarray(0, 32))
+  start.writeUInt32BE(0x00030000)
+  return start
 }
 
 function fail(reason) {
@@ -88,16 +97,36 @@ function joinPieces(pieces) {
   return { offsets, data: Buffer.concat(padded) }
 }
 
-/** The glyph of each letter. */
+/** The glyph of each letter. Fonts with letters beyond the first 65536 list them in runs, the others in segments. */
 function readLetters(cmap) {
   const starts = Array.from({ length: cmap.readUInt16BE(2) }, (_, index) => cmap.readUInt32BE(8 + 8 * index))
-  const groups =
-    starts.find((start) => cmap.readUInt16BE(start) === 12) ?? fail('its letters are listed in another way')
+  const inFormat = (format) => starts.find((start) => cmap.readUInt16BE(start) === format)
+  const [runs, segments] = [inFormat(12), inFormat(4)]
+  if (runs !== undefined) return readRuns(cmap.subarray(runs))
+  return readSegments(segments === undefined ? fail('its letters are listed in another way') : cmap.subarray(segments))
+}
+
+function readRuns(list) {
   const found = new Map()
-  for (let group = 0; group < cmap.readUInt32BE(groups + 12); group++) {
-    const at = groups + 16 + 12 * group
-    const [first, last, glyph] = [0, 4, 8].map((field) => cmap.readUInt32BE(at + field))
+  for (let run = 0; run < list.readUInt32BE(12); run++) {
+    const [first, last, glyph] = [0, 4, 8].map((field) => list.readUInt32BE(16 + 12 * run + field))
     for (let letter = first; letter <= last; letter++) found.set(letter, glyph + letter - first)
+  }
+  return found
+}
+
+function readSegments(list) {
+  const found = new Map()
+  const size = list.readUInt16BE(6)
+  for (let at = 14; at < 14 + size; at += 2) {
+    const [last, first, shift, away] = [0, size + 2, 2 * size + 2, 3 * size + 2].map((column) =>
+      list.readUInt16BE(at + column),
+    )
+    const glyphAt = (letter) => list.readUInt16BE(at + 3 * size + 2 + away + 2 * (letter - first))
+    for (let letter = first; letter <= last && letter < 0xffff; letter++) {
+      const glyph = away === 0 ? letter : glyphAt(letter)
+      if (glyph !== 0) found.set(letter, (glyph + shift) & 0xffff)
+    }
   }
   return found
 }

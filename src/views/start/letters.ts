@@ -5,7 +5,7 @@ import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 
 const WITHIN_MS = 2000
 
-const everywhere = [handFontOf(DEFAULT_HAND_FONT).family]
+const everywhere = ['Pretendard Variable', handFontOf(DEFAULT_HAND_FONT).family]
 const onPaper = ['Nunito Sans', 'Nunito', 'Quillmoor Signs']
 
 let loading: Promise<unknown> | undefined
@@ -13,11 +13,15 @@ let loading: Promise<unknown> | undefined
 /** Ends when they are there, or late. It never fails. */
 export async function loadLetters(view: string): Promise<void> {
   if (view === 'rings') return
-  const families = showsPlanner(view) ? [...everywhere, ...onPaper] : everywhere
-  const faces = [...document.fonts].filter(({ family }) => families.includes(family.replaceAll('"', '')))
+  const paper = showsPlanner(view)
+    ? [...document.fonts].filter(({ family }) => onPaper.includes(family.replaceAll('"', '')))
+    : []
   await (loading ??= Promise.race([
-    // The interface font has a face of its own for rare syllables, which comes with the first of them.
-    Promise.allSettled([document.fonts.load("1em 'Pretendard Variable'"), ...faces.map((face) => face.load())]),
+    Promise.allSettled([
+      // These have faces of their own for rare syllables, which come with the first of them.
+      ...everywhere.map((family) => document.fonts.load(`1em '${family}'`)),
+      ...paper.map((face) => face.load()),
+    ]),
     new Promise((late) => setTimeout(late, WITHIN_MS)),
   ]))
 }
