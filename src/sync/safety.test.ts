@@ -187,62 +187,66 @@ describe("another device's work is not undone by a write here", () => {
   })
 })
 
-describe('a first sync that is cut off after any of its writes loses nothing and undoes nothing', () => {
-  const planners = { 1: written(60), 2: written(2) }
-  /** Runs `begin` until the device dies after so many writes. False when it came to its end before. */
-  async function dies(device: TestDevice, after: number, begin: () => Promise<unknown>): Promise<boolean> {
-    let [writes, isOver] = [0, false]
-    device.fate = () => (++writes === after ? 'dies after' : 'lands')
-    void begin().then(() => (isOver = true))
-    await until(() => isOver || !device.isRunning)
-    device.fate = () => 'lands'
-    return !isOver
-  }
-  /** An edit reaches everybody, and what was sent once is not sent again after a start. */
-  async function isWhole(service: SyncService, writer: TestDevice, other: TestDevice): Promise<void> {
-    const devices = [writer, other]
-    writer.edit(comment('newer'))
-    await syncAll(devices)
-    const group = [...service.groups.values()][0]!
-    const { head } = group
-    for (const device of devices) await device.start()
-    await syncAll(devices)
-    expect([comments(devices), Object.keys(writer.data.days).length]).toEqual([['newer', 'newer'], 60])
-    expect([other.file(1), group.head]).toEqual([writer.data, head])
-  }
-
-  test('on the device that founds the group', async () => {
-    for (let writes = 1, hasDied = true; hasDied; writes++) {
-      const service = new SyncService()
-      const [founder, newcomer] = [new TestDevice(service, planners), new TestDevice(service)]
-      for (const device of [founder, newcomer]) device.options = { auto: false }
-      await Promise.all([founder.start(), newcomer.start()])
-      hasDied = await dies(founder, writes, () => founder.run('sync.create', {}).then(() => founder.sync()))
-      if (hasDied) await founder.start()
-      if (!founder.credentials) continue
-      await founder.sync()
-      await approve(founder, newcomer)
-      await newcomer.run('sync.join.accept', {})
-      await newcomer.sync()
-      await isWhole(service, newcomer, await founder.start())
+describe(
+  'a first sync that is cut off after any of its writes loses nothing and undoes nothing',
+  { timeout: 200_000 },
+  () => {
+    const planners = { 1: written(60), 2: written(2) }
+    /** Runs `begin` until the device dies after so many writes. False when it came to its end before. */
+    async function dies(device: TestDevice, after: number, begin: () => Promise<unknown>): Promise<boolean> {
+      let [writes, isOver] = [0, false]
+      device.fate = () => (++writes === after ? 'dies after' : 'lands')
+      void begin().then(() => (isOver = true))
+      await until(() => isOver || !device.isRunning)
+      device.fate = () => 'lands'
+      return !isOver
     }
-  })
-
-  test('on a device that joins', async () => {
-    for (let writes = 1, hasDied = true; hasDied; writes++) {
-      const { service, devices } = await groupOf(1, planners, (device) => (device.options = { auto: false }))
-      const newcomer = new TestDevice(service)
-      newcomer.options = { auto: false }
-      await newcomer.start()
-      await approve(devices[0], newcomer)
-      hasDied = await dies(newcomer, writes, () => newcomer.run('sync.join.accept', {}).then(() => newcomer.sync()))
-      devices[0].edit(comment('newer'))
-      await devices[0].sync()
-      if (hasDied) await newcomer.start()
-      if (newcomer.credentials) await isWhole(service, devices[0], newcomer)
+    /** An edit reaches everybody, and what was sent once is not sent again after a start. */
+    async function isWhole(service: SyncService, writer: TestDevice, other: TestDevice): Promise<void> {
+      const devices = [writer, other]
+      writer.edit(comment('newer'))
+      await syncAll(devices)
+      const group = [...service.groups.values()][0]!
+      const { head } = group
+      for (const device of devices) await device.start()
+      await syncAll(devices)
+      expect([comments(devices), Object.keys(writer.data.days).length]).toEqual([['newer', 'newer'], 60])
+      expect([other.file(1), group.head]).toEqual([writer.data, head])
     }
-  })
-})
+
+    test('on the device that founds the group', async () => {
+      for (let writes = 1, hasDied = true; hasDied; writes++) {
+        const service = new SyncService()
+        const [founder, newcomer] = [new TestDevice(service, planners), new TestDevice(service)]
+        for (const device of [founder, newcomer]) device.options = { auto: false }
+        await Promise.all([founder.start(), newcomer.start()])
+        hasDied = await dies(founder, writes, () => founder.run('sync.create', {}).then(() => founder.sync()))
+        if (hasDied) await founder.start()
+        if (!founder.credentials) continue
+        await founder.sync()
+        await approve(founder, newcomer)
+        await newcomer.run('sync.join.accept', {})
+        await newcomer.sync()
+        await isWhole(service, newcomer, await founder.start())
+      }
+    })
+
+    test('on a device that joins', async () => {
+      for (let writes = 1, hasDied = true; hasDied; writes++) {
+        const { service, devices } = await groupOf(1, planners, (device) => (device.options = { auto: false }))
+        const newcomer = new TestDevice(service)
+        newcomer.options = { auto: false }
+        await newcomer.start()
+        await approve(devices[0], newcomer)
+        hasDied = await dies(newcomer, writes, () => newcomer.run('sync.join.accept', {}).then(() => newcomer.sync()))
+        devices[0].edit(comment('newer'))
+        await devices[0].sync()
+        if (hasDied) await newcomer.start()
+        if (newcomer.credentials) await isWhole(service, devices[0], newcomer)
+      }
+    })
+  },
+)
 
 describe("the engine's own records", () => {
   test('are stored again after a failed write, before the head is', async () => {

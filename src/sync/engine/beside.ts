@@ -18,6 +18,7 @@ interface Asked {
 export class SealingWorker {
   readonly #worker = new Worker(new URL('./sealing-worker.ts', import.meta.url), { type: 'module' })
   readonly #asked: Asked[] = []
+  #hasEnded = false
 
   constructor() {
     this.#worker.onmessage = ({ data }) => this.#asked.shift()?.answer(data)
@@ -33,12 +34,14 @@ export class SealingWorker {
 
   ask<Name extends keyof Tasks>(name: Name, ...given: Parameters<Tasks[Name]>): Promise<ReturnType<Tasks[Name]>> {
     return new Promise((answer, fail) => {
+      if (this.#hasEnded) throw new Error('the worker of sync has ended')
       this.#asked.push({ answer: answer as Asked['answer'], fail })
       this.#worker.postMessage([name, ...given])
     })
   }
 
   end(why = 'ended'): void {
+    this.#hasEnded = true
     this.#worker.terminate()
     for (const { fail } of this.#asked.splice(0)) fail(new Error(`the worker of sync: ${why}`))
   }
@@ -61,15 +64,16 @@ export async function inWorker<Name extends 'seal' | 'open'>(
   const isLittle = records.length < LEAST.records && characters < LEAST.characters
   if (!hasWorkers || isLittle) return inSlices(name, key, records)
   clearTimeout(rest)
-  const own = (worker ??= new SealingWorker())
+  let own: SealingWorker | null = null
   try {
+    own = worker ??= new SealingWorker()
     return (await own.ask<'seal' | 'open'>(name, key, records)) as ReturnType<Tasks[Name]>
   } catch {
-    // The system may end it when memory is short. Sync goes on without it.
-    retire(own)
+    // It may not start, and the system may end it when memory is short. Sync goes on without it.
+    if (own) retire(own)
     return inSlices(name, key, records)
   } finally {
-    if (worker === own && own.isResting) rest = setTimeout(retire, REST_MS, own)
+    if (own && worker === own && own.isResting) rest = setTimeout(retire, REST_MS, own)
   }
 }
 

@@ -84,10 +84,14 @@ export async function recoveryKeysOf(code: string): Promise<RecoveryKeys> {
 /** The worker ends afterwards, since the library never gives its memory back. */
 async function stretch(code: string, label: string): Promise<Uint8Array> {
   if (!hasWorkers) return stretchNow(code, label)
-  const worker = new SealingWorker()
+  let worker: SealingWorker | undefined
   try {
+    worker = new SealingWorker()
     return await worker.ask('stretch', code, label)
+  } catch {
+    // The window stands still for a moment, but the code is good.
+    return stretchNow(code, label)
   } finally {
-    worker.end()
+    worker?.end()
   }
 }

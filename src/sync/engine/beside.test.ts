@@ -1,0 +1,64 @@
+// The system may refuse a worker, and end it whenever it likes. Sync then does the work itself.
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { pairingKeysOf } from './code-keys.ts'
+import { GroupKeys } from './group-keys.ts'
+import { cryptoReady } from './sealing.ts'
+import { tasks } from './tasks.ts'
+
+type Message = [name: keyof typeof tasks, ...given: never[]]
+
+interface FakeWorker {
+  onmessage: ((event: object) => void) | null
+  onerror: ((event: object) => void) | null
+}
+
+const { made, fate } = vi.hoisted(() => {
+  const made: FakeWorker[] = []
+  const fate = { begin() {}, take(_worker: FakeWorker, _message: unknown) {} }
+  // Before the engine's files look for it.
+  vi.stubGlobal(
+    'Worker',
+    class implements FakeWorker {
+      onmessage: FakeWorker['onmessage'] = null
+      onerror: FakeWorker['onerror'] = null
+      constructor() {
+        fate.begin()
+        made.push(this)
+      }
+      #hasEnded = false
+      postMessage = (message: unknown) => void setImmediate(() => this.#hasEnded || fate.take(this, message))
+      terminate = () => void (this.#hasEnded = true)
+    },
+  )
+  return { made, fate }
+})
+const fail = (worker = made.at(-1)!) => worker.onerror!({ message: 'out of memory', preventDefault() {} })
+
+beforeAll(cryptoReady)
+afterAll(() => void vi.unstubAllGlobals())
+
+test.each<[string, Partial<typeof fate>]>([
+  ['cannot be made', { begin: () => expect.fail('refused') }],
+  ['does not load', { take: fail }],
+  [
+    'ends while it rests',
+    {
+      take: (worker, message) => {
+        const [name, ...given] = message as Message
+        worker.onmessage!({ data: Reflect.apply(tasks[name], tasks, given) })
+      },
+    },
+  ],
+])('records and codes get through when the worker %s', async (_, given) => {
+  Object.assign(fate, { begin() {}, ...given })
+  const keys = new GroupKeys(new Uint8Array(32))
+  const bodies = Array.from({ length: 20 }, (_, at) => ({ v: 1, k: 'l', s: { c: {}, f: { name: [`${at}`, '1'] } } }))
+  const rid = keys.rid('l')
+  const sealed = await keys.encryptRecords(bodies.map((body) => [rid, JSON.stringify(body)]))
+  if (!('begin' in given)) fail()
+  const opened = await keys.decryptRecords(sealed.map((text) => [rid, text]))
+  expect(opened.map((open) => open().s.f)).toEqual(bodies.map(({ s }) => s.f))
+
+  const { codeHash } = await pairingKeysOf({ kind: 'code', code: 'ABCDEFGH' })
+  expect(codeHash).toBe('QiNtcFUXWdIDdVeqFJaPvh1LjckgoirWEKTPcroIyek')
+})
