@@ -68,9 +68,12 @@ const Swatch = ({ cover }: { cover: number }) => (
   />
 )
 
-function DatesAndColour() {
+const DatesAndColour = memo(function DatesAndColour() {
   const session = useSession()
-  const { start, end, cover } = tidyBookFields(useWizard(({ fields }) => fields))
+  // One by one: a letter of the name changes none of them.
+  const start = useWizard(({ fields }) => fields.start)
+  const end = useWizard(({ fields }) => tidyBookFields(fields).end)
+  const cover = useWizard(({ fields }) => fields.cover)
   const penSet = useWizard((state) => state.penSet)
   return (
     <div className="wz-more">
@@ -110,7 +113,7 @@ function DatesAndColour() {
       {!session.isEditing && <PenSetPicker chips value={penSet} onChange={(set) => session.set({ penSet: set })} />}
     </div>
   )
-}
+})
 
 const EditorArea = memo(function EditorArea() {
   const { store } = useSession().cover

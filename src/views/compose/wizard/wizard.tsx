@@ -105,7 +105,6 @@ function Dialog() {
   const [over, setOver] = useState<'question' | 'rules' | null>(null)
   const panel = useRef<HTMLDivElement>(null)
   useFocusReturn(panel, () => panel.current)
-  useKeptKeys(panel)
 
   useEffect(() => {
     usageView('compose')
@@ -197,6 +196,7 @@ function Dialog() {
           {side && <SidePanel />}
         </div>
         <Footer phone={room.phone} onGo={go} />
+        <KeptKeys panel={panel} />
       </div>
       {over === 'rules' && (
         <AdvancedRulesDialog bookId={session.book.id} phone={room.phone} onClose={() => void leaveRules()} />
@@ -216,12 +216,16 @@ function Dialog() {
   )
 }
 
-/** A button that goes away with its step or its pick takes the focus along, and the keys would reach the page behind. */
-function useKeptKeys(panel: { readonly current: HTMLElement | null }): void {
+/**
+ * A button that goes away with its step or its pick takes the focus along, and the keys would reach the page behind. It draws
+ * nothing, so that a typed letter doesn't draw the whole wizard.
+ */
+function KeptKeys({ panel }: { panel: { readonly current: HTMLElement | null } }) {
   const state = useWizard((all) => all)
   useEffect(() => {
     if (document.activeElement === document.body) panel.current?.focus({ preventScroll: true })
   }, [panel, state])
+  return null
 }
 
 /** The host asks before it closes the wizard's own window, as long as something could be lost. */

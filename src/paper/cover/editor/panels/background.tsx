@@ -1,5 +1,5 @@
 // The panel of the cover's background. Choosing a kind shows its controls and changes nothing yet.
-import { useMemo, useState } from 'react'
+import { memo, useMemo, useState } from 'react'
 import { gradientCss } from '../../../../core/cover/backgrounds.ts'
 import { ANGLE_STEP, angleFromPointer } from '../../../../core/cover/boxes.ts'
 import type { Gradient, PaintedBackground } from '../../../../core/cover/layer-records.ts'
@@ -166,13 +166,19 @@ function GradientAngleDial({
 }
 
 /** A corner of the background, near enough to tell its marks. */
-function CoverBackgroundPreview({ bg, side }: { bg: PaintedBackground; side: number }) {
+const CoverBackgroundPreview = memo(function CoverBackgroundPreview({
+  bg,
+  side,
+}: {
+  bg: PaintedBackground
+  side: number
+}) {
   return (
     <span className="ce-swatch">
       <PaintedPlane bg={bg} size={{ width: side, height: side }} grain={false} />
     </span>
   )
-}
+})
 
 const papers = new Map(
   (Object.keys(coverTextures) as CoverTextureId[]).map((tx) => [tx, { kind: 'tex', tx, c: null } as const]),
