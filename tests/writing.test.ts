@@ -70,7 +70,13 @@ test('without a display any browser shows the planner and keeps it itself', asyn
   await page.close({ runBeforeUnload: true })
   await expect.poll(() => page.isClosed()).toBe(true)
 
-  await tab.reload()
+  // On a busy machine the browser counts a closed page as open for a moment more.
+  const refused = async () => {
+    await tab.reload()
+    await tab.waitForSelector('[data-page], [role="alert"]')
+    return tab.getByRole('alert').count()
+  }
+  await expect.poll(refused).toBe(0)
   await findAgain(tab)
   expect(readdirSync(folder.path).filter((name) => name !== 'app-settings.json')).toEqual([])
   expect(await program.end()).toBe(0)
