@@ -10,15 +10,21 @@ const onPaper = ['Nunito Sans', 'Nunito', 'Quillmoor Signs']
 
 let loading: Promise<unknown> | undefined
 
+/** Typing leads through rare syllables to usual ones, as through "핟" to "하다". None may be missing while its face is fetched. */
+function loadRareSyllables(): void {
+  for (const family of everywhere) void document.fonts.load(`1em '${family}'`, '핟').catch(() => {})
+}
+
 /** Ends when they are there, or late. It never fails. */
 export async function loadLetters(view: string): Promise<void> {
   if (view === 'rings') return
+  if (!loading) addEventListener('compositionstart', loadRareSyllables, { once: true, capture: true })
   const paper = showsPlanner(view)
     ? [...document.fonts].filter(({ family }) => onPaper.includes(family.replaceAll('"', '')))
     : []
   await (loading ??= Promise.race([
     Promise.allSettled([
-      // These have faces of their own for rare syllables, which come with the first of them.
+      // Their rare syllables have faces of their own.
       ...everywhere.map((family) => document.fonts.load(`1em '${family}'`)),
       ...paper.map((face) => face.load()),
     ]),
