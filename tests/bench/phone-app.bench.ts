@@ -33,6 +33,8 @@ async function longestTaskMs(page: Page, work: () => Promise<unknown>): Promise<
   await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline', 'blink.user_timing'] })
   await page.evaluate(() => void performance.mark('own thread'))
   await work()
+  // Else the task that answered may not have ended when the trace does.
+  await page.evaluate(() => {})
   type Event = { name: string; pid: number; tid: number; tdur?: number }
   const events: Event[] = JSON.parse(String(await browser.stopTracing())).traceEvents
   const own = events.find(({ name }) => name === 'own thread')!

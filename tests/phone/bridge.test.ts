@@ -48,7 +48,8 @@ test(
       ended = await page
         .evaluate(
           async ([id, text]) => {
-            await bridge.storage.writeBook(id, text)
+            // As a save gives it: short pieces, and a long one.
+            await bridge.storage.writeBook(id, { pieces: text.split(/(?<=:)/) })
             await bridge.storage.snapshotNow()
             await bridge.storage.deleteBook(id)
             return true

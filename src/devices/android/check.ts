@@ -3,7 +3,10 @@ import { findFault, type TextCheck } from '../../services/data/faults.ts'
 import { Queues } from '../../services/data/pending.ts'
 import { slicer } from '../../store/slices.ts'
 import type { CheckMessage } from './check-worker.ts'
-import { SLICE_LENGTH, slicesOf } from './files.ts'
+import { lengthOf, slicesOf } from './files.ts'
+
+/** Is checked sooner than a worker starts. */
+const SMALL_LENGTH = 128 * 1024
 
 /** Its memory is given back when nothing was saved for so long. */
 const REST_MS = 30_000
@@ -13,7 +16,7 @@ let worker: Worker | null = null
 let rest: ReturnType<typeof setTimeout> | undefined
 
 export const checkText: TextCheck = async (kind, text, book) => {
-  if (text.length <= SLICE_LENGTH) return findFault(kind, text, book)
+  if (lengthOf(text) <= SMALL_LENGTH) return findFault(kind, text, book)
   // A worker that cannot run must not keep a planner from being saved.
   return turns.run('worker', () => askWorker(kind, text, book)).catch(() => findFault(kind, text, book))
 }

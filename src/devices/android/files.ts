@@ -1,19 +1,38 @@
 // The app's folder, as the services ask for it.
 import { messageOf } from '../../core/base/errors.ts'
+import { type TextInPieces, wholeText } from '../../bridge/records.ts'
 import type { DataFiles } from '../../services/data/files.ts'
 import { isMissing } from './calls.ts'
 import type { NativeFiles } from './native.ts'
 
 /** What is handed to the shell or a worker is copied while the page stands still: this much takes a moment that nobody notices. */
-export const SLICE_LENGTH = 128 * 1024
+const SLICE_LENGTH = 32 * 1024
 
-/** No slice ends between the two halves of a character: each is encoded by itself. */
-export function* slicesOf(text: string): Generator<{ text: string; last: boolean }> {
-  for (let from = 0, to = 0; from < text.length; from = to) {
-    to = from + SLICE_LENGTH
-    if (text.codePointAt(to - 1)! > 0xffff) to++
-    yield { text: text.slice(from, to), last: to >= text.length }
-  }
+const piecesOf = (whole: string | TextInPieces) => (typeof whole === 'string' ? [whole] : whole.pieces)
+
+export const lengthOf = (whole: string | TextInPieces): number =>
+  piecesOf(whole).reduce((sum, { length }) => sum + length, 0)
+
+/**
+ * No slice ends between the two halves of a character: each is encoded by itself. A text in pieces is never joined whole, which
+ * takes longer than all else that a save does at once.
+ */
+export function* slicesOf(whole: string | TextInPieces): Generator<{ text: string; last: boolean }> {
+  let parts: string[] = []
+  let room = SLICE_LENGTH
+  for (const piece of piecesOf(whole))
+    for (let from = 0, to = 0; from < piece.length; from = to) {
+      if (room <= 0) {
+        yield { text: parts.join(''), last: false }
+        parts = []
+        room = SLICE_LENGTH
+      }
+      to = Math.min(from + room, piece.length)
+      if (piece.codePointAt(to - 1)! > 0xffff) to++
+      parts.push(piece.slice(from, to))
+      room -= to - from
+    }
+  yield { text: parts.join(''), last: true }
 }
 
 export function nativeFileApi(native: NativeFiles, root: string): DataFiles {
@@ -21,7 +40,7 @@ export function nativeFileApi(native: NativeFiles, root: string): DataFiles {
   let count = 0
 
   /** False when the shell takes texts only whole. */
-  async function writeInSlices(path: string, whole: string): Promise<boolean> {
+  async function writeInSlices(path: string, whole: string | TextInPieces): Promise<boolean> {
     const temporary = `${path}.tmp-${Date.now()}-${++count}`
     try {
       for (const { text, last } of slicesOf(whole)) await native.appendText({ path: temporary, text, flush: last })
@@ -47,8 +66,8 @@ export function nativeFileApi(native: NativeFiles, root: string): DataFiles {
       }
     },
     async writeAtomic(path, text) {
-      const written = appends && text.length > SLICE_LENGTH && (await writeInSlices(path, text))
-      if (!written) await native.writeAtomic({ path, text })
+      const written = appends && lengthOf(text) > SLICE_LENGTH && (await writeInSlices(path, text))
+      if (!written) await native.writeAtomic({ path, text: wholeText(text) })
     },
     copyNoReplace: async (from, to) => (await native.copyNoReplace({ from, to })).copied,
     sameBytes: async (a, b) => (await native.sameBytes({ a, b })).same,

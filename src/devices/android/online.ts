@@ -3,6 +3,7 @@ import type { AppService } from '../../bridge/members/device.ts'
 import type { NewsBridge, NewsTurn } from '../../bridge/members/news.ts'
 import type { PartnerService } from '../../bridge/members/partner.ts'
 import type { UsageMembers } from '../../bridge/members/usage.ts'
+import { wholeText } from '../../bridge/records.ts'
 import { bytesOfBase64 } from '../../core/base/base64.ts'
 import { isProductLink } from '../../core/news/feed.ts'
 import { addresses } from '../../core/program/addresses.ts'
@@ -126,6 +127,6 @@ const newsCache: Pick<FileApi, 'readText' | 'writeAtomic' | 'mkdirs'> = {
     const { text } = await answerOf(QuillmoorNative.readNewsCache())
     return typeof text === 'string' ? { status: 'ok', text } : { status: 'missing' }
   },
-  writeAtomic: (_, text) => QuillmoorNative.writeNewsCache({ text }),
+  writeAtomic: (_, text) => QuillmoorNative.writeNewsCache({ text: wholeText(text) }),
   mkdirs: async () => {},
 }

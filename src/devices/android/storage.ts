@@ -1,6 +1,6 @@
 // The planners in the app's folder. The rules are those of every host; the phone adds a second file for the pen sets.
 import type { StorageService } from '../../bridge/members/storage.ts'
-import { type ReadResult, wholeText } from '../../bridge/records.ts'
+import type { ReadResult } from '../../bridge/records.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { penSetsOnly } from '../../services/data/faults.ts'
 import { type DataFiles, inFolder, namesIn } from '../../services/data/files.ts'
@@ -39,7 +39,7 @@ export function phoneStorage(planners: PlannerFiles, parts: PlannerFilesOptions)
     readBook: (id) => explained(planners.readBook(id)),
     listBooks: () => planners.listBooks(),
     writeLibrary: (text) => planners.writeLibrary(text),
-    writeBook: (id, text) => planners.writeBook(id, wholeText(text)),
+    writeBook: (id, text) => planners.writeBook(id, text),
     deleteBook: (id) => planners.deleteBook(id),
     async readShared() {
       const own = { revision: '', ...(await explained(planners.readShared())) }

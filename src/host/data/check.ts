@@ -4,6 +4,7 @@ import { existsSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { Worker } from 'node:worker_threads'
+import { wholeText } from '../../bridge/records.ts'
 import { type FileKind, findFault, type TextCheck } from '../../services/data/faults.ts'
 
 const smallText = 256 * 1024
@@ -14,7 +15,8 @@ interface Job {
   fail(error: Error): void
 }
 
-export const checkText: TextCheck = async (kind, text, book) => {
+export const checkText: TextCheck = async (kind, given, book) => {
+  const text = wholeText(given)
   // Beside the built program lies the worker; run from its sources, the program has none.
   const script = join(dirname(fileURLToPath(import.meta.url)), 'check-worker.mjs')
   if (text.length < smallText || !existsSync(script)) return findFault(kind, text, book)

@@ -3,6 +3,7 @@ import { isUtf8 } from 'node:buffer'
 import { constants } from 'node:fs'
 import { copyFile, mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
+import { wholeText } from '../../bridge/records.ts'
 import { errorCode } from '../../services/data/failures.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import type { DataFiles } from '../../services/data/files.ts'
@@ -29,7 +30,7 @@ export function diskFiles(root: string): DiskFiles {
       const bytes = await read(path).catch(() => null)
       return bytes && isUtf8(bytes) ? bytes : null
     },
-    writeAtomic: (path, text) => atomicWriteNow(fullPath(path), text, { flush: true }),
+    writeAtomic: (path, text) => atomicWriteNow(fullPath(path), wholeText(text), { flush: true }),
     async copyNoReplace(from, to) {
       try {
         await copyFile(fullPath(from), fullPath(to), constants.COPYFILE_EXCL)

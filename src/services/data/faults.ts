@@ -1,4 +1,5 @@
 // What makes a text no file of its kind.
+import { type TextInPieces, wholeText } from '../../bridge/records.ts'
 import { deepJson } from '../../core/base/deep-json.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { isRecord } from '../../core/base/json.ts'
@@ -8,7 +9,7 @@ import { parseBookText } from '../../core/records/planner.ts'
 export type FileKind = 'library' | 'book' | 'shared' | 'journal' | 'json'
 
 /** `findFault`, run wherever a host can do so without holding up its windows. */
-export type TextCheck = (kind: FileKind, text: string, book?: string) => Promise<string | null>
+export type TextCheck = (kind: FileKind, text: string | TextInPieces, book?: string) => Promise<string | null>
 
 const readers: Record<FileKind, (text: string, book?: string) => unknown> = {
   library: parseLibraryText,
@@ -33,9 +34,9 @@ const readers: Record<FileKind, (text: string, book?: string) => unknown> = {
 }
 
 /** Null when the text is sound. A journal has to belong to the planner given. */
-export function findFault(kind: FileKind, text: string, book?: string): string | null {
+export function findFault(kind: FileKind, text: string | TextInPieces, book?: string): string | null {
   try {
-    readers[kind](text, book)
+    readers[kind](wholeText(text), book)
     return null
   } catch (error) {
     // The parser quotes what stands around the fault, and no log may hold what somebody wrote.

@@ -1,5 +1,6 @@
 // All that the services ask of a host's file system. Paths are relative to the data folder and separated by "/"; the folder
 // itself is the empty path.
+import type { TextInPieces } from '../../bridge/records.ts'
 
 export type TextRead =
   | { readonly status: 'ok'; readonly text: string }
@@ -17,7 +18,7 @@ export interface FileApi {
   /** Never rejects. Bytes that are no UTF-8 are an error: read with replacement signs, they would be lost at the next save. */
   readText(path: string): Promise<TextRead>
   /** The old text or the new one is there at every moment, and the new one is on the disk when this ends. */
-  writeAtomic(path: string, text: string): Promise<void>
+  writeAtomic(path: string, text: string | TextInPieces): Promise<void>
   /** False when `to` exists. */
   copyNoReplace(from: string, to: string): Promise<boolean>
   sameBytes(one: string, other: string): Promise<boolean>

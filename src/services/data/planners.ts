@@ -1,5 +1,5 @@
 // The library, the planners and the settings they share: checked reading, and writing that loses nothing.
-import type { BookFileInfo, ReadResult, SharedReadResult } from '../../bridge/contract.ts'
+import type { BookFileInfo, ReadResult, SharedReadResult, TextInPieces } from '../../bridge/contract.ts'
 import { sha256Hex } from '../../core/base/digest.ts'
 import { Backups } from './backups.ts'
 import { keepDeleted } from './deleted.ts'
@@ -65,7 +65,7 @@ export class PlannerFiles {
     })
   }
 
-  async writeBook(id: string, text: string): Promise<void> {
+  async writeBook(id: string, text: string | TextInPieces): Promise<void> {
     const path = bookPath(id)
     return this.#change(path, async () => this.#replace(await findFile(this.#files, path), 'book', text))
   }
@@ -117,7 +117,7 @@ export class PlannerFiles {
     return this.#pending.track(this.#queues.run(path, work))
   }
 
-  async #replace(path: string, kind: FileKind, text: string): Promise<void> {
+  async #replace(path: string, kind: FileKind, text: string | TextInPieces): Promise<void> {
     const { files, locked, check } = this.#reading
     const fault = await check(kind, text)
     if (fault !== null) throw new Error(fault)
