@@ -71,5 +71,5 @@ test('a pad comes out of the drawer, is written, moved, turned into tasks and br
   program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko' })
   page = await program.window('main')
   expect(await pad().innerText()).toMatch(/^milk\neggs한\n+jam$/)
-  expect(await live().locator('svg[style*="rotate(90deg)"]').count()).toBe(1)
+  expect(await live().locator('svg > [transform^="rotate(90)"]').count()).toBe(1)
 }, 300_000)

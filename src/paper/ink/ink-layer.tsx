@@ -8,7 +8,7 @@ import type { PageKey } from '../../core/records/types.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { paperInk } from '../../ui/state/paper-tools.ts'
+import { paperInk, usePaperInk } from '../../ui/state/paper-tools.ts'
 import { runningInkDrag, stopInkDrag } from './gesture.ts'
 import { type InkRoom, useInkResolution } from './paint.ts'
 import { frameStyle, PickedGroup } from './picked-group.tsx'
@@ -113,7 +113,9 @@ function useInkSurface(props: InkLayerProps) {
   return element
 }
 
-function inkCursor(): string {
-  const { on, tool } = paperInk.getState()
+function inkCursor({ on, tool } = paperInk.getState()): string {
   return !on || isTouchForm() ? '' : tool === 'eraser' ? 'cell' : 'crosshair'
 }
+
+/** The mark of a place that takes ink, for one whose layer waits for the first press. */
+export const useInkSurfaceMark = (): string => usePaperInk(inkCursor)

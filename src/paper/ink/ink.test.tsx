@@ -198,7 +198,7 @@ test('a tilted pad takes the stroke under the tip, and its page takes none of it
     'ins-2026-03': { P: diary },
     'pad-2026-03': { PAD: { loc, sz: 'l', look: 'base/butter', text: '', pr: 100 } },
   })
-  await showPage({ slot: 1 }, '[data-paper-pad] .ink-layer')
+  await showPage({ slot: 1 }, '[data-paper-pad][data-ink-surface]')
   find('[data-paper-pad]').style.transform = 'rotate(25deg)'
   trace([[500, 750]])
   plannerStore.writeDrafts()

@@ -45,6 +45,10 @@ export const inkSessionStore = createStore<InkSessionState>(() => ({
 }))
 export const useInkSession = storeHook(inkSessionStore)
 
+/** The places of strokes that no planner has yet. */
+export const unwrittenPlaces = ({ session, waiting }: InkSessionState): PageKey[] =>
+  [...waiting, ...(session ? [session] : [])].map(({ home }) => home.at)
+
 export function clearInkPick(): void {
   if (inkSessionStore.getState().picked) inkSessionStore.setState({ picked: null })
 }

@@ -33,14 +33,10 @@ export function padTextBoxStyle(
   const rows = fold ? 1 : region.count
   return {
     position: 'absolute',
-    boxSizing: 'border-box',
     left: region.left,
     top: region.top,
     width: region.width,
     height: rows * region.pitch,
-    margin: 0,
-    padding: 0,
-    border: 0,
     color: PAD_INK,
     fontFamily: hand.stack,
     fontSize: handFontSize(fit === undefined ? region.fs : fitFontSize(fit, region, hand.id), hand),
@@ -52,6 +48,7 @@ export function padTextBoxStyle(
     wordBreak: 'keep-all',
     overflowWrap: 'anywhere',
     overflow: 'hidden',
+    ...(field && { boxSizing: 'border-box', margin: 0, padding: 0, border: 0 }),
     ...(fold && { textOverflow: 'ellipsis' }),
     ...(!fold && !field && { display: '-webkit-box', WebkitBoxOrient: 'vertical', WebkitLineClamp: rows }),
   }

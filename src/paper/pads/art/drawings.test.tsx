@@ -8,7 +8,7 @@ import { type ArtOp, packShapePaths } from '../../../core/art/ops.ts'
 import { partnerPackItems } from '../../../core/art/partner-pack.ts'
 import { rectPath } from '../../../core/art/path.ts'
 import { stickerArtOps } from '../../../core/art/sticker-art.ts'
-import { PackLookSvg } from './pack-look-svg.tsx'
+import { useDrawnArt } from './pack-look-svg.tsx'
 import { paintArtOps } from './painter.ts'
 
 /** Which pixels of the box are painted, row by row. */
@@ -89,11 +89,12 @@ test('clips nest, and a list whose clips are not balanced harms neither the canv
   paintArtOps(surface, [everything], 2, 0)
   expect(alphas()).toEqual([0, 255, 255, 255])
 
+  const Drawn = () => <g ref={useDrawnArt(ops)} />
   const holder = document.createElement('div')
   const root = createRoot(holder)
   // The page that comes next takes over what one of them was drawn with.
   for (const shown of [1, 2, 0, 2]) {
-    const drawings = Array.from({ length: shown }, (_, at) => <PackLookSvg key={at} ops={ops} />)
+    const drawings = Array.from({ length: shown }, (_, at) => <Drawn key={at} />)
     flushSync(() => root.render(<svg key={shown}>{drawings}</svg>))
     expect(holder.querySelectorAll('[clip-path] > [clip-path] > path')).toHaveLength(shown)
     expect(new Set([...holder.querySelectorAll('clipPath')].map(({ id }) => id)).size).toBe(2 * shown)

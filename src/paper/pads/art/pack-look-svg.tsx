@@ -1,17 +1,18 @@
 // A drawing's operations as elements of a vector picture.
-import { memo, useCallback } from 'react'
+import { type RefCallback, useCallback } from 'react'
 import type { ArtOp } from '../../../core/art/ops.ts'
 import { compactJoin, mapPath, type Path } from '../../../core/art/path.ts'
 import { twoDecimals } from '../../../core/base/numbers.ts'
 import { remembered } from '../../../core/base/produce.ts'
 
 // A crowded page has hundreds of these elements, and making them is a good part of what it costs to open. So a page takes them over,
-// as they are, from one that no longer shows them, and React knows only the group that they hang in.
-export const PackLookSvg = memo(function PackLookSvg({ ops }: { ops: readonly ArtOp[] }) {
-  const hang = useCallback(
-    (holder: SVGGElement) => {
+// as they are, from one that no longer shows them, and React knows only the element that they hang in.
+/** The `ref` of the element in which the drawing is to stand, below all else there. */
+export function useDrawnArt(ops: readonly ArtOp[]): RefCallback<SVGElement> {
+  return useCallback(
+    (holder: SVGElement | null) => {
       const drawing = takeSpare(ops) ?? drawingOf(ops)
-      holder.append(drawing)
+      holder?.prepend(drawing)
       return () => {
         drawing.remove()
         keepSpare(ops, drawing)
@@ -19,8 +20,7 @@ export const PackLookSvg = memo(function PackLookSvg({ ops }: { ops: readonly Ar
     },
     [ops],
   )
-  return <g ref={hang} />
-})
+}
 
 /** As many as two crowded pages have. */
 const MOST_SPARE = 80

@@ -1,7 +1,7 @@
 // A pad's paper and art as a picture. Its holder is the paper's box; ears and heads stand out above it.
 import { type CSSProperties, memo } from 'react'
 import { usePadDrawing } from './kept-drawings.ts'
-import { PackLookSvg } from './pack-look-svg.tsx'
+import { useDrawnArt } from './pack-look-svg.tsx'
 import { usePaperView } from '../../frame/page-context.ts'
 
 const overHolder: CSSProperties = { position: 'absolute', left: 0, overflow: 'visible', pointerEvents: 'none' }
@@ -20,6 +20,7 @@ export const PadArt = memo(function PadArt({ look, sz, k, fold = false, style, c
   const { known, w, h, rise, ops } = usePadDrawing(look, sz, fold)
   return (
     <svg
+      ref={useDrawnArt(ops)}
       className={className}
       width={w * k}
       height={(h + rise) * k}
@@ -27,9 +28,7 @@ export const PadArt = memo(function PadArt({ look, sz, k, fold = false, style, c
       style={{ ...overHolder, top: -rise * k, ...style }}
       data-pack-look={known ? look : 'missing'}
       aria-hidden
-    >
-      <PackLookSvg ops={ops} />
-    </svg>
+    />
   )
 })
 

@@ -1,8 +1,8 @@
 // A sticker as a picture of its own, or as a piece of another one.
-import { type CSSProperties, memo } from 'react'
+import { type CSSProperties, memo, type SVGAttributes } from 'react'
 import { FONT_STACKS } from '../../../core/lettering/fonts.ts'
 import { useStickerDrawing } from './kept-drawings.ts'
-import { PackLookSvg } from './pack-look-svg.tsx'
+import { useDrawnArt } from './pack-look-svg.tsx'
 
 interface StickerProps {
   /** The sticker's reference. */
@@ -15,12 +15,18 @@ interface StickerProps {
 }
 
 /** Centred on the origin. Some stickers are wider than the usual 180, so the picture around it must not clip. */
-export const StickerArtInner = memo(function StickerArtInner({ k, s = 100, scale, accent = null }: StickerProps) {
+export const StickerArtInner = memo(function StickerArtInner({
+  k,
+  s = 100,
+  scale,
+  r = 0,
+  accent = null,
+  ...handling
+}: StickerProps & { r?: number } & Pick<SVGAttributes<SVGGElement>, 'onPointerDown' | 'style'>) {
   const { known, name, w, h, ops, image, label } = useStickerDrawing(k, accent)
   return (
-    <g transform={`scale(${(s / 100) * scale})`}>
+    <g ref={useDrawnArt(ops)} transform={`${r === 0 ? '' : `rotate(${r}) `}scale(${(s / 100) * scale})`} {...handling}>
       {!known && <title>{name}</title>}
-      <PackLookSvg ops={ops} />
       {image && <image href={image} x={-w / 2} y={-h / 2} width={w} height={h} />}
       {label && (
         <text

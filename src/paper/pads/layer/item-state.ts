@@ -1,13 +1,11 @@
-// What the view of one pad or sticker knows of its handling. Each reads only its own, so that no other is drawn again.
-import { type CSSProperties, useMemo } from 'react'
-import { useStore } from 'zustand'
+// What the view of one pad or sticker knows of its handling. Each is given only its own, so that no other is drawn again.
+import type { CSSProperties } from 'react'
 import type { PageItem } from '../../../core/pads/page-items.ts'
 import { dayOfPlace, type PaperPage } from '../../../core/pads/paper-page.ts'
 import type { Point } from '../../../core/base/rect.ts'
 import { paletteColour } from '../../../core/page/colours.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import type { PlannerState } from '../../../store/types.ts'
-import { type PaperItemRef, samePad, usePadSelection } from '../selection.ts'
 import type { PaperDrag } from './drag.ts'
 import type { Held } from './held.ts'
 
@@ -19,13 +17,9 @@ export interface ItemProps<Item> {
   readonly bookId: string
   readonly drag: PaperDrag
   readonly live: boolean
-}
-
-export function useItemState({ item: { kind, ns, id }, bookId, drag, live }: ItemProps<PageItem>) {
-  const target = useMemo<PaperItemRef>(() => ({ kind, bookId, ns, id }), [kind, bookId, ns, id])
-  const held = useStore(drag.shown, (state) => (state.held?.item.id === id ? state.held : null))
-  const picked = usePadSelection(({ sel }) => live && samePad(sel, target))
-  return { target, held, picked }
+  /** While the pointer has it. */
+  readonly held: Held | null
+  readonly picked: boolean
 }
 
 /** A held item moves in a layer of its own, so that the page under it is not painted again. */

@@ -1,7 +1,8 @@
 // A memo pad on the paper.
-import { memo, useMemo, useRef } from 'react'
+import { memo, useMemo, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { padIsShaped } from '../../../core/art/pad-art.ts'
-import { pageHasInk } from '../../../core/inserts/attachments.ts'
+import type { HandFont } from '../../../core/lettering/fonts.ts'
 import { MEMOBOX } from '../../../core/pads/memo-box.ts'
 import { type FxCarried, fxPoseStyle, liftedStyle, padFxFrame } from '../../../core/pads/motion-style.ts'
 import { liftedPose, REST_POSE } from '../../../core/pads/motion.ts'
@@ -10,37 +11,44 @@ import { padMetrics } from '../../../core/pads/paper-layout.ts'
 import { MEMOBOX_TEXT, paperPadText } from '../../../core/pads/paper-texts.ts'
 import { padA11yLabel } from '../../../core/pads/text-region.ts'
 import { padTilt } from '../../../core/pads/tilt.ts'
-import { usePlannerStore } from '../../../store/planner-store.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { padEditKey } from '../../../store/edit-keys.ts'
 import { useIsEditing } from '../../../ui/state/editing.ts'
 import { PadMarkerInk, PadPenInk } from '../../ink/pad-ink.tsx'
-import { useHand } from '../../text/use-hand-font.ts'
 import { PadArt, usePrintedShadow } from '../art/pad-art.tsx'
 import { PeelCorner } from '../motion/marks.tsx'
 import { usePadFx } from '../motion/play.ts'
+import type { PaperItemRef } from '../selection.ts'
 import { padTextBoxStyle, shownPadText } from '../text-box.ts'
 import { PadTextEditor } from '../text-editor.tsx'
-import { dayOfItem, type ItemProps, placeStyle, SELECT_MARK, useItemState } from './item-state.ts'
+import { dayOfItem, type ItemProps, placeStyle, SELECT_MARK } from './item-state.ts'
 import { MemoBoxArt } from './memo-box-art.tsx'
 
 const memoBoxShadow = [MEMOBOX.rest.shadow]
 
-export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageItem>) {
-  const { item, page, drag, live } = props
-  const { id, read, w, k, box } = item
+interface PadItemProps extends ItemProps<PadPageItem> {
+  readonly hand: HandFont
+  readonly hasInk: boolean
+  /** Also with strokes that are not stored yet. */
+  readonly inked: boolean
+  readonly inkMark: string
+}
+
+export const PaperPadItem = memo(function PaperPadItem(props: PadItemProps) {
+  const { item, page, bookId, drag, live, held, picked, hand, hasInk, inked, inkMark } = props
+  const { ns, id, read, w, k, box } = item
   const { look, sz, text, al, tsz } = read
-  const { target, held, picked } = useItemState(props)
-  const writing = useIsEditing(padEditKey(item.ns, id)) && live
-  const hasInk = usePlannerStore(({ data }) => live && pageHasInk(data, `p:${id}`))
-  const hand = useHand()
+  const target = useMemo<PaperItemRef>(() => ({ kind: 'pad', bookId, ns, id }), [bookId, ns, id])
+  const writing = useIsEditing(padEditKey(ns, id)) && live
+  // Most pads never have any, so the first press brings what ink needs, before it gets any further.
+  const [takesInk, setTakesInk] = useState(inked)
+  if (inked && !takesInk) setTakesInk(true)
 
   const fold = read.fold && !writing && !box
   const h = writing && !box ? w : item.h
-  const ownTilt = useMemo(() => padTilt(id), [id])
   const shaped = padIsShaped(look)
-  const shape = { s: w, h, tilt: writing || box ? 0 : ownTilt, shaped, shadow: box && memoBoxShadow }
+  const shape = { s: w, h, tilt: writing || box ? 0 : padTilt(id), shaped, shadow: box && memoBoxShadow }
   const frame = (carried: FxCarried) => padFxFrame({ ...shape, ...carried })
   const lifted = held?.lifted ? held : null
   const reduced = lifted !== null && prefersReducedMotion()
@@ -60,8 +68,10 @@ export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageI
       data-held={held ? '' : undefined}
       data-fx-lifted={lifted ? '' : undefined}
       data-fx-busy={busy ? '' : undefined}
+      data-ink-surface={live && !takesInk ? inkMark : undefined}
       role={live ? 'group' : undefined}
       aria-label={live ? [name, hasInk && paperPadText('hasInk')].filter(Boolean).join(', ') : undefined}
+      onPointerDownCapture={live && !takesInk ? () => flushSync(() => setTakesInk(true)) : undefined}
       onPointerDown={live ? (event) => drag.press(event, target, 'body') : undefined}
       onContextMenu={live ? (event) => drag.askMenu(event, target) : undefined}
       style={{
@@ -71,7 +81,7 @@ export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageI
         height: h,
         transformOrigin: '50% 0',
         pointerEvents: live ? 'auto' : 'none',
-        touchAction: picked || lifted ? 'none' : undefined,
+        ...((picked || lifted) && { touchAction: 'none' }),
         cursor: writing ? 'text' : lifted ? 'grabbing' : 'default',
       }}
     >
@@ -90,7 +100,7 @@ export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageI
       )}
       {shadow && !box && <PadArt look={look} sz={sz} k={k} fold={fold} style={shadow} />}
       {box ? <MemoBoxArt face={box} /> : <PadArt look={look} sz={sz} k={k} fold={fold} />}
-      <PadMarkerInk padId={id} w={w} h={h} />
+      {takesInk && <PadMarkerInk padId={id} w={w} h={h} />}
       {!writing && text && (
         <div style={padTextBoxStyle(look, sz, k, { face: box, tsz, al, fold, fit: read.fit && text, hand })}>
           {shownPadText(text, fold)}
@@ -99,7 +109,7 @@ export const PaperPadItem = memo(function PaperPadItem(props: ItemProps<PadPageI
       {(writing || (picked && !isTouchForm())) && (
         <PadTextEditor pad={target} read={read} k={k} face={box} waiting={!writing} />
       )}
-      <PadPenInk padId={id} w={w} h={h} live={live} />
+      {takesInk && <PadPenInk padId={id} w={w} h={h} live={live} />}
       {live && (
         <div
           data-pad-glue={box ? undefined : ''}

@@ -6,41 +6,42 @@ import { PAGE_SIZE, STICKER_SIDE, stickerSide } from '../../../core/pads/geometr
 import { decoFxFrame, type FxCarried, liftedStyle, STICKER_REST_DROP_SHADOW } from '../../../core/pads/motion-style.ts'
 import type { DecoPageItem } from '../../../core/pads/page-items.ts'
 import { padText } from '../../../core/pads/texts.ts'
-import { usePlannerStore } from '../../../store/planner-store.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { usePageScale } from '../../frame/page-context.ts'
 import { StickerArtInner } from '../art/sticker-art.tsx'
 import { REFUSAL_RED } from '../motion/marks.tsx'
+import type { PaperItemRef } from '../selection.ts'
 import { usePadFx } from '../motion/play.ts'
 import { useLastingRefusal } from '../motion/use-lasting.ts'
-import { usePadSelection } from '../selection.ts'
-import { accentOfDay, dayOfItem, type ItemProps, placeStyle, SELECT_MARK, useItemState } from './item-state.ts'
+import { type ItemProps, placeStyle, SELECT_MARK } from './item-state.ts'
 import { usePaperView } from '../../frame/page-context.ts'
 
 const { colour, width: line, gap, handle } = SELECT_MARK
 const STEM = 36
 const FINGER_PX = 44
 
-export const PaperStickerItem = memo(function PaperStickerItem(props: ItemProps<DecoPageItem>) {
-  const { item, page, drag, live } = props
+interface StickerItemProps extends ItemProps<DecoPageItem> {
+  /** The colour of its day. */
+  readonly accent: string
+  readonly hint: string | null
+}
+
+export const PaperStickerItem = memo(function PaperStickerItem(props: StickerItemProps) {
+  const { item, page, bookId, drag, live, held, picked, accent, hint } = props
   const { id, read } = item
-  const { target, held, picked } = useItemState(props)
-  const accent = usePlannerStore((planner) => accentOfDay(planner, dayOfItem(item, page)))
-  const hint = usePadSelection((state) => (picked && state.hint?.id === id ? state.hint.text : null))
+  const target: PaperItemRef = { kind: 'deco', bookId, ns: item.ns, id }
 
   const side = held?.s ? stickerSide(held.s, page.kind, read.pr) : item.side
   const angle = held?.r ?? read.r
-  const turn = angle ? `rotate(${angle}deg)` : undefined
   const spot = { x: item.cx, y: item.cy }
   const { x, y } = held ?? spot
   const lifted = held?.lifted ? held : null
   const frame = (carried: FxCarried) => decoFxFrame({ side, grab: lifted?.grab, ...carried })
-  const body = useRef<HTMLDivElement>(null)
+  const body = useRef<SVGSVGElement>(null)
   const busy = usePadFx(body, { id, live, lifted: lifted !== null && 'peel', spot, layer: drag.frame, frame })
   // Under a filter it would be printed as a picture.
   const printing = usePaperView().mode === 'print'
-  const says = useLastingRefusal(lifted?.refuse ?? false) ? padText('stickerOnlyPaper') : !lifted && hint
 
   return (
     <div
@@ -55,50 +56,78 @@ export const PaperStickerItem = memo(function PaperStickerItem(props: ItemProps<
         ...placeStyle({ x: x - side / 2, y: y - side / 2 }, held),
         width: side,
         height: side,
-        touchAction: picked || lifted ? 'none' : undefined,
+        ...((picked || lifted) && { touchAction: 'none' }),
       }}
     >
-      <div
+      <svg
         ref={body}
+        viewBox={`${-side / 2} ${-side / 2} ${side} ${side}`}
+        width={side}
+        height={side}
         style={{
-          ...fill,
+          display: 'block',
+          overflow: 'visible',
           ...(lifted
             ? liftedStyle(frame({ u: lifted.frame.u }), prefersReducedMotion(), lifted.lean)
-            : { filter: printing ? undefined : STICKER_REST_DROP_SHADOW }),
+            : !printing && { filter: STICKER_REST_DROP_SHADOW }),
         }}
       >
-        <svg
-          viewBox="-50 -50 100 100"
-          width={side}
-          height={side}
-          style={{ ...fill, overflow: 'visible', transform: turn }}
-        >
-          <g
-            onPointerDown={live ? (event) => drag.press(event, target, 'body') : undefined}
-            style={
-              live
-                ? { pointerEvents: 'auto', cursor: lifted ? (lifted.refuse ? 'not-allowed' : 'grabbing') : 'default' }
-                : undefined
-            }
-          >
-            <StickerArtInner k={read.k} scale={100 / STICKER_SIDE} accent={accent} />
-          </g>
-        </svg>
-        {lifted?.refuse && (
-          <div data-fx-refuse="" style={{ ...fill, inset: -5, border: `4px solid ${REFUSAL_RED}`, borderRadius: 8 }} />
-        )}
-      </div>
-      {picked && !lifted && !busy && <Handles turn={turn} onPress={(event, mode) => drag.press(event, target, mode)} />}
-      {says && (
-        <div role="status" data-pad-mark="" style={statusStyle({ x, y }, side, PAGE_SIZE[page.kind])}>
-          {says}
-        </div>
+        <StickerArtInner
+          k={read.k}
+          scale={side / STICKER_SIDE}
+          r={angle}
+          accent={accent}
+          {...(live && {
+            onPointerDown: (event) => drag.press(event, target, 'body'),
+            style: {
+              pointerEvents: 'auto',
+              cursor: lifted ? (lifted.refuse ? 'not-allowed' : 'grabbing') : 'default',
+            },
+          })}
+        />
+        {lifted?.refuse && <RefusalFrame side={side + 6} />}
+      </svg>
+      {picked && !lifted && !busy && (
+        <Handles
+          turn={angle ? `rotate(${angle}deg)` : undefined}
+          onPress={(event, mode) => drag.press(event, target, mode)}
+        />
+      )}
+      {(lifted ? lifted.refuse : hint) && (
+        <Says text={lifted ? null : hint} style={statusStyle({ x, y }, side, PAGE_SIZE[page.kind])} />
       )}
     </div>
   )
 })
 
 const fill: CSSProperties = { position: 'absolute', inset: 0 }
+
+const RefusalFrame = ({ side }: { side: number }) => (
+  <rect
+    data-fx-refuse=""
+    x={-side / 2}
+    y={-side / 2}
+    width={side}
+    height={side}
+    rx={6}
+    fill="none"
+    stroke={REFUSAL_RED}
+    strokeWidth={4}
+  />
+)
+
+/** The hint, or, once it has lasted, why the sticker cannot stick here. */
+function Says({ text, style }: { text: string | null; style: CSSProperties }) {
+  const refused = useLastingRefusal(text === null)
+  const says = text ?? (refused && padText('stickerOnlyPaper'))
+  return (
+    says && (
+      <div role="status" data-pad-mark="" style={style}>
+        {says}
+      </div>
+    )
+  )
+}
 
 function Handles({
   turn,
