@@ -224,6 +224,7 @@ test('from the menu of a tablet pads go onto the memo page, outside the book and
   await marked(`.tb-page.live [data-daily-day="${today}"]`)
   await rests()
   await turn()
+  await rests()
   await press(/^Weekly/, 'radio')
   await marked('[data-page-kind="weekly"]')
   await page.keyboard.press('Control+Minus')

@@ -210,6 +210,8 @@ export function handsOn(page: Page, session: CDPSession, device: { screen: Size;
       screen = { width: screen.height, height: screen.width }
       await page.setViewportSize(size)
       await resize(size)
+      // Only a page that was drawn in the new size moves its paper there.
+      await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))))
     },
   }
 }
