@@ -10,9 +10,11 @@ const onPaper = ['Nunito Sans', 'Nunito', 'Quillmoor Signs']
 
 let loading: Promise<unknown> | undefined
 
-/** Typing leads through rare syllables to usual ones, as through "핟" to "하다". None may be missing while its face is fetched. */
+/** Typing leads through rare syllables to usual ones, as from "ha" through this one to "hada". None may be missing meanwhile. */
+const RARE_SYLLABLE = '\ud55f'
+
 function loadRareSyllables(): void {
-  for (const family of everywhere) void document.fonts.load(`1em '${family}'`, '핟').catch(() => {})
+  for (const family of everywhere) void document.fonts.load(`1em '${family}'`, RARE_SYLLABLE).catch(() => {})
 }
 
 /** Ends when they are there, or late. It never fails. */
