@@ -1,7 +1,7 @@
 // A person tips the paper of phone and tablet onto the desk and brings it back, with the 3D book and without.
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
-import { type devices, serveProgram } from './touch.ts'
+import { type devices, paperRests, serveProgram } from './touch.ts'
 import { givePlanner } from './touch-planner.ts'
 
 let program: Awaited<ReturnType<typeof serveProgram>>
@@ -113,9 +113,11 @@ test('a device without a GPU tilts flat and loads nothing of the 3D book; its th
   const step = async (key: string, percent: number) => {
     await page.keyboard.press(`Control+${key}`)
     await page
-      .locator('html:not([data-zooming]) [data-zoom-pill]')
+      .locator('[data-zoom-pill]')
       .filter({ hasText: `${percent}%` })
       .waitFor()
+    // Only where the paper comes to rest does it count as having arrived.
+    await paperRests(page)
   }
   for (const percent of [80, 60]) await step('Minus', percent)
   for (let arrival = 1; arrival < 3; arrival++) {
