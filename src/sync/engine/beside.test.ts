@@ -1,41 +1,44 @@
 // The system may refuse a worker, and end it whenever it likes. Sync then does the work itself.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { pairingKeysOf } from './code-keys.ts'
-import { GroupKeys } from './group-keys.ts'
-import { cryptoReady } from './sealing.ts'
-import { tasks } from './tasks.ts'
+import type { Tasks } from './tasks.ts'
 
-type Message = [name: keyof typeof tasks, ...given: never[]]
+type Message = [name: keyof Tasks, ...given: never[]]
 
 interface FakeWorker {
   onmessage: ((event: object) => void) | null
   onerror: ((event: object) => void) | null
 }
 
-const { made, fate } = vi.hoisted(() => {
-  const made: FakeWorker[] = []
-  const fate = { begin() {}, take(_worker: FakeWorker, _message: unknown) {} }
-  // Before the engine's files look for it.
-  vi.stubGlobal(
-    'Worker',
-    class implements FakeWorker {
-      onmessage: FakeWorker['onmessage'] = null
-      onerror: FakeWorker['onerror'] = null
-      constructor() {
-        fate.begin()
-        made.push(this)
-      }
-      #hasEnded = false
-      postMessage = (message: unknown) => void setImmediate(() => this.#hasEnded || fate.take(this, message))
-      terminate = () => void (this.#hasEnded = true)
-    },
-  )
-  return { made, fate }
-})
+const made: FakeWorker[] = []
+const fate = { begin() {}, take(_worker: FakeWorker, _message: unknown) {} }
+vi.stubGlobal(
+  'Worker',
+  class implements FakeWorker {
+    onmessage: FakeWorker['onmessage'] = null
+    onerror: FakeWorker['onerror'] = null
+    constructor() {
+      fate.begin()
+      made.push(this)
+    }
+    #hasEnded = false
+    postMessage = (message: unknown) => void setImmediate(() => this.#hasEnded || fate.take(this, message))
+    terminate = () => void (this.#hasEnded = true)
+  },
+)
 const fail = (worker = made.at(-1)!) => worker.onerror!({ message: 'out of memory', preventDefault() {} })
 
+// The engine looks for workers once, when it loads: other tests may have loaded it without them.
+vi.resetModules()
+const { pairingKeysOf } = await import('./code-keys.ts')
+const { GroupKeys } = await import('./group-keys.ts')
+const { cryptoReady } = await import('./sealing.ts')
+const { tasks } = await import('./tasks.ts')
+
 beforeAll(cryptoReady)
-afterAll(() => void vi.unstubAllGlobals())
+afterAll(() => {
+  vi.unstubAllGlobals()
+  vi.resetModules()
+})
 
 test.each<[string, Partial<typeof fate>]>([
   ['cannot be made', { begin: () => expect.fail('refused') }],
