@@ -11,7 +11,7 @@ import {
 } from '../../bridge/contract.ts'
 import type { ViewStart } from '../../bridge/port.ts'
 import type { ViewName } from '../../bridge/records.ts'
-import type { DesktopWindow, HandOver, ViewService } from '../desktop/contract.ts'
+import type { DesktopWindow, ViewService } from '../desktop/contract.ts'
 
 /** Who asks. The view is what the host has loaded into the window, never what the page says. */
 export interface Caller {
@@ -21,9 +21,7 @@ export interface Caller {
 
 type AnyFunction = (...args: never[]) => unknown
 export type BridgeValues = {
-  [M in MemberName as MemberOf<M> extends AnyFunction ? never : M]?:
-    | MemberOf<M>
-    | ((caller: Caller, handOver?: HandOver) => MemberOf<M> | undefined)
+  [M in MemberName as MemberOf<M> extends AnyFunction ? never : M]?: MemberOf<M> | ((caller: Caller) => MemberOf<M>)
 }
 
 export interface HostBridge extends ViewService {
@@ -31,7 +29,7 @@ export interface HostBridge extends ViewService {
   serve(handlers: BridgeHandlers<Caller>): void
   /** Adds values that views read at once. */
   offer(values: BridgeValues): void
-  startValues(window: DesktopWindow, handOver?: HandOver): ViewStart & Record<string, unknown>
+  startValues(window: DesktopWindow): ViewStart & Record<string, unknown>
   /** Hears of every window once, when its first page starts. */
   onWindow(listener: (window: DesktopWindow) => void): void
   /** Tells the listeners of one window. */
@@ -98,7 +96,7 @@ export function createHostBridge(options: BridgeOptions): HostBridge {
       for (const [member, value] of Object.entries(more)) values.set(member, value)
     },
     onWindow: (listener) => void windowListeners.push(listener),
-    startValues(window, handOver) {
+    startValues(window) {
       if (!met.has(window)) for (const listener of windowListeners) listener(window)
       met.add(window)
       const caller = callerOf(window)
@@ -112,7 +110,7 @@ export function createHostBridge(options: BridgeOptions): HostBridge {
         .map(([member]) => member as MemberName)
       const known = members.flatMap((member) => {
         const value = rules[member]!.way === 'initial' ? handlers.get(member) : values.get(member)
-        return value === undefined ? [] : [[member, typeof value === 'function' ? value(caller, handOver) : value]]
+        return value === undefined ? [] : [[member, typeof value === 'function' ? value(caller) : value]]
       })
       return { view: caller.view, members, values: Object.fromEntries(known) }
     },
