@@ -6,7 +6,7 @@ import {
   isDrawMessage,
   type SavePlace,
 } from '../../../bridge/drawn.ts'
-import { portName, startedName } from '../../../bridge/port.ts'
+import { portFollows, portName, startedName } from '../../../bridge/port.ts'
 import { sameRect, type Point, type Rect } from '../../../core/base/rect.ts'
 import { createRoad } from '../../bridge/road.ts'
 import { emptyPage, isViewUrl, pageOrigin, urlOfView } from '../../bridge/address.ts'
@@ -150,20 +150,32 @@ export async function createWindow(
     // A page that has crashed takes no script, and never says so: an empty one gives the window a process again.
     if (crashed) await send('Page.navigate', { url: `${pageOrigin}${emptyPage}` })
     crashed = false
-    if (script) await send('Page.removeScriptToEvaluateOnNewDocument', { identifier: script })
+    // The ticket in the script is for one page: another that is still on its way must not use it up.
+    if (turn > 1) tell('Page.stopLoading')
+    if (script) tell('Page.removeScriptToEvaluateOnNewDocument', { identifier: script })
+    script = null
     const source = startScript()
-    const added = send('Page.addScriptToEvaluateOnNewDocument', { source })
+    const added = putIntoPages(source, turn)
     const url = urlOfView(next)
     const isThere = begun === url && (await joinPage(source))
     begun = null
-    if (isThere) return void (script = (await added).identifier)
+    if (isThere) return added
     expected = url
     const goes = held
     letGo()
-    script = (await added).identifier
-    if (goes) return
+    await added
+    if (goes || turn !== loads) return
     const { errorText } = await send('Page.navigate', { url })
     if (errorText && turn === loads) failed(errorText)
+  }
+
+  /** The page that the browser began with does not take it: it gets its port by `joinPage`, or gives way to another. */
+  async function putIntoPages(source: string, turn: number): Promise<void> {
+    const guarded = `if (location.hash !== '${portFollows}') { ${source} }`
+    const { identifier } = await send('Page.addScriptToEvaluateOnNewDocument', { source: guarded })
+    // A page with two of them would connect twice.
+    if (turn === loads) script = identifier
+    else tell('Page.removeScriptToEvaluateOnNewDocument', { identifier })
   }
 
   function failed(reason: string) {
@@ -302,14 +314,15 @@ export async function createWindow(
     frameId,
   }: {
     requestId: string
-    request: { url: string }
+    request: { url: string; urlFragment?: string }
     frameId: string
   }) {
+    if (request.urlFragment === portFollows && request.url === target.begun)
+      return tell('Fetch.continueRequest', { requestId })
     if (request.url === expected) {
       expected = null
       return tell('Fetch.continueRequest', { requestId })
     }
-    if (request.url === begun) return tell('Fetch.continueRequest', { requestId })
     const empty = `${pageOrigin}${emptyPage}`
     if (request.url === empty || loads === 0) return tell('Fetch.continueRequest', { requestId, url: empty })
     tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
@@ -349,7 +362,8 @@ export async function createWindow(
             ? answerUnload()
             : tell('Page.handleJavaScriptDialog', { accept: false })
         case 'Page.frameNavigated':
-          if (params.frame.id !== targetId) return
+          // The page that the browser began with counts once it has its port.
+          if (params.frame.id !== targetId || params.frame.urlFragment === portFollows) return
           if (params.frame.unreachableUrl) return failed('the page is not there')
           arrived = new URL(params.frame.url).pathname === '/'
           return
