@@ -118,6 +118,13 @@ async function keepsTheContract(name: string): Promise<void> {
   window.setBounds({ x: 150, width: 640 })
   expect(heard).toEqual(['shown', 'moved to 150 true', 'resized to 640 true'])
 
+  const framed = await desktop.windows.open({ view: { view: 'framed' } })
+  await loaded(framed)
+  expect(framed.state().visible).toBe(false)
+  framed.show()
+  expect(framed.state().visible).toBe(true)
+  framed.destroy()
+
   expect(await call(window, 'name')).toBe('name of first')
   window.push('news', ['hello'])
   await expect.poll(() => news(window)).toEqual(['hello'])

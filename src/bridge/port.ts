@@ -26,6 +26,9 @@ export const startedName = 'quillmoorStarted'
 /** The end of an address that the browser opened by itself, before the host could put a port into its page. */
 export const portFollows = '#port-follows'
 
+/** With a file that the host hands over comes this header, which says whose it is. */
+export const handedId = 'handed-id'
+
 /** Ends when the page has its port, or will not get one. */
 export async function portArrived(): Promise<void> {
   if (location.hash !== portFollows) return

@@ -9,7 +9,6 @@ import { PendingWork } from '../services/data/pending.ts'
 import { PlannerFiles } from '../services/data/planners.ts'
 import { createHostBridge } from './bridge/calls.ts'
 import { ViewWindows } from './bridge/windows.ts'
-import { checkAhead } from './data/check-ahead.ts'
 import { checkText } from './data/check.ts'
 import { DataFolder } from './data/folder.ts'
 import { removeStaleTemporaries } from './data/write.ts'
@@ -78,8 +77,7 @@ export async function runHost({
 
   const pending = new PendingWork()
   const settings = await AppSettings.load(folder.files, pending, { readOnly: snapshots })
-  const check = checkAhead(folder.files, checkText)
-  const planners = new PlannerFiles({ files: folder.files, pending, now: clock.now, check })
+  const planners = new PlannerFiles({ files: folder.files, pending, now: clock.now, check: checkText })
   const desktop = await startDesktop(folder)
   const { facts } = desktop.program
   const language = languageOfRun(env.QUILLMOOR_LANG, settings.get('language'), snapshots ? [] : facts.languages)

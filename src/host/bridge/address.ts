@@ -6,6 +6,9 @@ export const pageHost = 'app.quillmoor.localhost'
 export const pageOrigin = `http://${pageHost}`
 export const socketPath = '/bridge'
 
+/** What stands behind it is a ticket for one file. */
+export const handedPath = '/handed/'
+
 /** Shown for the moment until a window's view is there. */
 export const emptyPage = '/empty.html'
 

@@ -11,7 +11,7 @@ import {
 } from '../../bridge/contract.ts'
 import type { ViewStart } from '../../bridge/port.ts'
 import type { ViewName } from '../../bridge/records.ts'
-import type { DesktopWindow, ViewService } from '../desktop/contract.ts'
+import type { DesktopWindow, HandOver, ViewService } from '../desktop/contract.ts'
 
 /** Who asks. The view is what the host has loaded into the window, never what the page says. */
 export interface Caller {
@@ -21,7 +21,9 @@ export interface Caller {
 
 type AnyFunction = (...args: never[]) => unknown
 export type BridgeValues = {
-  [M in MemberName as MemberOf<M> extends AnyFunction ? never : M]?: MemberOf<M> | ((caller: Caller) => MemberOf<M>)
+  [M in MemberName as MemberOf<M> extends AnyFunction ? never : M]?:
+    | MemberOf<M>
+    | ((caller: Caller, handOver?: HandOver) => MemberOf<M> | undefined)
 }
 
 export interface HostBridge extends ViewService {
@@ -29,7 +31,7 @@ export interface HostBridge extends ViewService {
   serve(handlers: BridgeHandlers<Caller>): void
   /** Adds values that views read at once. */
   offer(values: BridgeValues): void
-  startValues(window: DesktopWindow): ViewStart & Record<string, unknown>
+  startValues(window: DesktopWindow, handOver?: HandOver): ViewStart & Record<string, unknown>
   /** Hears of every window once, when its first page starts. */
   onWindow(listener: (window: DesktopWindow) => void): void
   /** Tells the listeners of one window. */
@@ -96,7 +98,7 @@ export function createHostBridge(options: BridgeOptions): HostBridge {
       for (const [member, value] of Object.entries(more)) values.set(member, value)
     },
     onWindow: (listener) => void windowListeners.push(listener),
-    startValues(window) {
+    startValues(window, handOver) {
       if (!met.has(window)) for (const listener of windowListeners) listener(window)
       met.add(window)
       const caller = callerOf(window)
@@ -110,7 +112,7 @@ export function createHostBridge(options: BridgeOptions): HostBridge {
         .map(([member]) => member as MemberName)
       const known = members.flatMap((member) => {
         const value = rules[member]!.way === 'initial' ? handlers.get(member) : values.get(member)
-        return value === undefined ? [] : [[member, typeof value === 'function' ? value(caller) : value]]
+        return value === undefined ? [] : [[member, typeof value === 'function' ? value(caller, handOver) : value]]
       })
       return { view: caller.view, members, values: Object.fromEntries(known) }
     },

@@ -49,7 +49,11 @@ export function createRoad({ server, window, service, takenByDriver }: Ends): Ro
     },
     startScript(more = '') {
       const address = `${pageOrigin.replace('http', 'ws')}${socketPath}`
-      const given = JSON.stringify([address, server.issueTicket(connect), service().startValues(window())])
+      const given = JSON.stringify([
+        address,
+        server.issueTicket(connect),
+        service().startValues(window(), server.handOver),
+      ])
       // A window that is still on its way to its first, empty page must not use up the ticket there.
       return `if (window === top && location.origin === ${JSON.stringify(pageOrigin)} && location.pathname === '/') {
         const port = (${openPort})(...${given}, (${createWire})())

@@ -63,6 +63,18 @@ test('only the planner window reaches the addresses outside', async () => {
   expect(policies.map((policy) => policy.match(/'[a-z-]*unsafe-eval'/g))).toEqual([["'wasm-unsafe-eval'"], null])
 })
 
+test('a file that is handed over can be fetched once, by the windows alone', async () => {
+  const file = async () => ({ id: 'a', bytes: Buffer.from('{}') })
+  const [path, missing, failing] = [file, async () => null, () => Promise.reject(new Error('gone'))].map(
+    server.handOver,
+  )
+  expect((await get(path!, `127.0.0.1:${server.port}`)).status).toBe(403)
+  const answers = [path!, path!, missing!, failing!, '/handed/guessed']
+  const statuses: number[] = []
+  for (const address of answers) statuses.push((await get(address)).status)
+  expect(statuses).toEqual([200, 404, 404, 404, 404])
+})
+
 test('a socket needs a fresh ticket, the right origin and the right host', async () => {
   const taken: string[] = []
   const ticketFor = (name: string) => server.issueTicket(() => taken.push(name))

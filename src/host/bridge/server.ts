@@ -5,8 +5,10 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { randomBytes } from 'node:crypto'
 import { extname, join } from 'node:path'
 import { type WebSocket, WebSocketServer } from 'ws'
+import { handedId } from '../../bridge/port.ts'
 import { contentPolicy } from '../../services/content-policy.ts'
-import { emptyPage, pageHost, pageOrigin, socketPath } from './address.ts'
+import type { HandOver } from '../desktop/contract.ts'
+import { emptyPage, handedPath, pageHost, pageOrigin, socketPath } from './address.ts'
 import type { ServeSources } from './develop.ts'
 import { listen, type Listening } from './listen.ts'
 import { readPreloads } from './preloads.ts'
@@ -39,6 +41,7 @@ export interface PageServer {
   readonly port: number
   /** A ticket lets one page connect once, within half a minute; its socket is handed over then. */
   issueTicket(take: (socket: WebSocket) => void): string
+  readonly handOver: HandOver
   close(): Promise<void>
 }
 
@@ -62,7 +65,7 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
     readdirSync(options.folder, { recursive: true }).map((name) => String(name).replaceAll('\\', '/')),
   )
   const preloadsOf = readPreloads(options.folder)
-  const tickets = new Map<string, { take(socket: WebSocket): void; until: number }>()
+  const [pages, handed] = [tickets<(socket: WebSocket) => void>(), tickets<Parameters<HandOver>[0]>()]
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestMessage, clientTracking: true })
   const { server, port, serve } = options.listening ?? (await listen(options.port))
   const hosts = options.hosts?.(port) ?? [pageHost]
@@ -74,6 +77,7 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
     if (!URL.canParse(request.url ?? '/', pageOrigin)) return refuse(response, 400)
     const { pathname, searchParams } = new URL(request.url ?? '/', pageOrigin)
     if (pathname === emptyPage) return response.writeHead(200, { 'content-type': types['.html'] }).end(emptyHtml)
+    if (pathname.startsWith(handedPath)) return void answerHanded(pathname.slice(handedPath.length), response)
     if (sources) return sources(request, response)
     const name = pathname === '/' ? 'index.html' : pathname.slice(1)
     if (!files.has(name) || !types[extname(name)]) return refuse(response, 404)
@@ -97,41 +101,63 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
       .pipe(response)
   })
 
+  async function answerHanded(ticket: string, response: ServerResponse): Promise<void> {
+    const file = await handed
+      .redeem(ticket)?.()
+      .catch(() => null)
+    if (!file) return refuse(response, 404)
+    response.writeHead(200, {
+      [handedId]: file.id,
+      'content-type': types['.json'],
+      'content-length': file.bytes.length,
+      'cache-control': 'no-store',
+      'cross-origin-resource-policy': 'same-origin',
+      'x-content-type-options': 'nosniff',
+    })
+    response.end(file.bytes)
+  }
+
   server.on('upgrade', (request: IncomingMessage, socket, head) => {
     // From here on the server no longer listens to this socket, and an error that nobody hears is thrown.
     socket.on('error', () => socket.destroy())
     // The tools have a connection of their own to the page.
     if (sources && request.url !== socketPath) return
-    const ticket = String(request.headers['sec-websocket-protocol'] ?? '')
-    const known = tickets.get(ticket)
-    tickets.delete(ticket)
+    const take = pages.redeem(String(request.headers['sec-websocket-protocol'] ?? ''))
     const { host, origin } = request.headers
-    if (
-      !known ||
-      known.until < Date.now() ||
-      host !== pageHost ||
-      origin !== pageOrigin ||
-      request.url !== socketPath
-    ) {
+    if (!take || host !== pageHost || origin !== pageOrigin || request.url !== socketPath) {
       // Left half open, it would keep the server from closing.
       socket.end('HTTP/1.1 403 Forbidden\r\n\r\n', () => socket.destroy())
       return
     }
-    sockets.handleUpgrade(request, socket, head, known.take)
+    sockets.handleUpgrade(request, socket, head, take)
   })
 
   return {
     port,
-    issueTicket(take) {
-      for (const [old, { until }] of tickets) if (until < Date.now()) tickets.delete(old)
-      const ticket = randomBytes(32).toString('base64url')
-      tickets.set(ticket, { take, until: Date.now() + ticketLifeMs })
-      return ticket
-    },
+    issueTicket: pages.issue,
+    handOver: (read) => handedPath + handed.issue(read),
     async close() {
       for (const socket of sockets.clients) socket.terminate()
       server.closeAllConnections()
       await new Promise((done) => server.close(done))
+    },
+  }
+}
+
+/** Each works once, for half a minute. */
+function tickets<Right>() {
+  const open = new Map<string, { right: Right; until: number }>()
+  return {
+    issue(right: Right): string {
+      for (const [old, { until }] of open) if (until < Date.now()) open.delete(old)
+      const ticket = randomBytes(32).toString('base64url')
+      open.set(ticket, { right, until: Date.now() + ticketLifeMs })
+      return ticket
+    },
+    redeem(ticket: string): Right | undefined {
+      const known = open.get(ticket)
+      open.delete(ticket)
+      return known && known.until >= Date.now() ? known.right : undefined
     },
   }
 }

@@ -1,44 +1,34 @@
 // The files of a folder on this computer's disk, as the services ask for them.
+import { isUtf8 } from 'node:buffer'
 import { constants } from 'node:fs'
 import { copyFile, mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { wholeText } from '../../bridge/records.ts'
 import { errorCode } from '../../services/data/failures.ts'
 import { messageOf } from '../../core/base/errors.ts'
-import type { DataFiles, TextRead } from '../../services/data/files.ts'
+import type { DataFiles } from '../../services/data/files.ts'
 import { atomicWriteNow, copyWhole, patiently } from './write.ts'
 
 export interface DiskFiles extends DataFiles {
-  /** The next reading hands out this very text if the file still has the same bytes: ten years take long to decode. */
-  readAhead(path: string): Promise<TextRead>
+  /** Null for a file that is missing, cannot be read or is no text. */
+  readBytes(path: string): Promise<Buffer | null>
 }
 
 export function diskFiles(root: string): DiskFiles {
   const fullPath = (path: string) => join(root, path)
-  const ahead = new Map<string, { bytes: Buffer; text: string }>()
-  async function read(path: string): Promise<{ bytes: Buffer; text: string }> {
-    const bytes = await patiently(() => readFile(fullPath(path)))
-    const known = ahead.get(path)
-    ahead.delete(path)
-    return known?.bytes.equals(bytes) ? known : { bytes, text: new TextDecoder('utf-8', { fatal: true }).decode(bytes) }
-  }
-  async function textOf(reading: Promise<{ text: string }>): Promise<TextRead> {
-    try {
-      return { status: 'ok', text: (await reading).text }
-    } catch (error) {
-      return errorCode(error) === 'ENOENT' ? { status: 'missing' } : { status: 'error', error: messageOf(error) }
-    }
-  }
+  const read = (path: string) => patiently(() => readFile(fullPath(path)))
   return {
     fullPath,
-    readText: (path) => textOf(read(path)),
-    readAhead(path) {
-      const reading = read(path)
-      reading.then(
-        (known) => ahead.set(path, known),
-        () => {},
-      )
-      return textOf(reading)
+    async readText(path) {
+      try {
+        return { status: 'ok', text: new TextDecoder('utf-8', { fatal: true }).decode(await read(path)) }
+      } catch (error) {
+        return errorCode(error) === 'ENOENT' ? { status: 'missing' } : { status: 'error', error: messageOf(error) }
+      }
+    },
+    async readBytes(path) {
+      const bytes = await read(path).catch(() => null)
+      return bytes && isUtf8(bytes) ? bytes : null
     },
     writeAtomic: (path, text) => atomicWriteNow(fullPath(path), wholeText(text), { flush: true }),
     async copyNoReplace(from, to) {

@@ -244,9 +244,18 @@ export interface DesktopWindow extends Events<WindowEvents> {
 }
 
 /** What the host answers its pages. The desktop knows by itself which window a message comes from, whatever the page says. */
+/** A file for a page, and what else it has to know of it. */
+export interface HandedFile {
+  readonly id: string
+  readonly bytes: Uint8Array
+}
+
+/** Gives an address under which one page can fetch the file once. It is read only then; null answers that there is none. */
+export type HandOver = (read: () => Promise<HandedFile | null>) => string
+
 export interface ViewService {
   /** Values that the page reads at once. Asked for at each load. */
-  startValues(window: DesktopWindow): Record<string, unknown>
+  startValues(window: DesktopWindow, handOver?: HandOver): Record<string, unknown>
   /** Answers a call; what it returns or throws goes back to the page. */
   call(window: DesktopWindow, member: string, args: unknown[]): Promise<unknown>
   /** Hears a one-way message. */

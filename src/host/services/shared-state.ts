@@ -5,6 +5,7 @@ import type { Host } from './host.ts'
 export function serveSharedState({ bridge, settings }: Host): SharedState {
   const shared = createSharedState(settings, (state) => bridge.broadcast('shared.onChange', [state]))
   bridge.serve({
+    'shared.initial': () => shared.get(),
     'shared.get': () => shared.get(),
     'shared.set': (_, patch) => shared.setFromView(patch),
     'shared.onChange': () => {},

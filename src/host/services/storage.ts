@@ -1,5 +1,7 @@
 // The bridge's way to the data folder: planners, shared settings, undo journals and what synchronising keeps.
 import { hostname, userInfo } from 'node:os'
+import { parseLibraryText } from '../../core/records/library.ts'
+import { dataFiles } from '../../services/data/names.ts'
 import type { PlannerFiles } from '../../services/data/planners.ts'
 import { SyncSettingsFile } from '../../services/data/sync.ts'
 import { UndoJournal } from '../../services/data/undo-journal.ts'
@@ -14,6 +16,13 @@ export function serveStorage({ bridge, desktop, folder, planners, pending, snaps
     if (view === 'onboarding' && windows.of('main')) throw new Error('the planner window holds the planners')
     return planners
   }
+  async function openBookFile() {
+    const library = await folder.files.readText(dataFiles.library)
+    const id = library.status === 'ok' ? parseLibraryText(library.text).activeID : undefined
+    const bytes = id && (await planners.passOn(id, folder.files.readBytes))
+    return id && bytes ? { id, bytes } : null
+  }
+  bridge.offer({ 'storage.openBookFile': (_, handOver) => handOver?.(openBookFile) })
   bridge.serve({
     'storage.readLibrary': (caller) => own(caller).readLibrary(),
     'storage.readBook': (caller, id) => own(caller).readBook(id),

@@ -102,6 +102,34 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
     expect(await text(`books/${first}.json`)).toBe('{"days"')
   })
 
+  test('a planner that was passed on unread is checked before it is replaced, and a change since then is kept', async () => {
+    const path = `books/${first}.json`
+    const passOn = () => files.passOn(first, async (found) => readFile(join(root, found), 'utf8'))
+    await put(path, '{"days"')
+    expect(await passOn()).toBe('{"days"')
+    await expect(files.writeBook(first, planner('neu'))).rejects.toThrow('refusing to overwrite')
+    await put(path, planner('여기'))
+    start()
+    await passOn()
+    await put(path, planner('다른 컴퓨터에서'))
+    await files.writeBook(first, planner('여기서 더'))
+    const kept = (await files.backups.list()).map(({ day }) => files.backups.readBook(day, first))
+    expect(await Promise.all(kept)).toContain(planner('다른 컴퓨터에서'))
+    expect(await text(path)).toBe(planner('여기서 더'))
+  })
+
+  test('a planner that was found damaged is not passed on, and can be written again once its file is whole and read', async () => {
+    const path = `books/${first}.json`
+    await files.writeBook(first, planner('여기'))
+    await put(path, '{"days"')
+    expect(await files.readBook(first)).toMatchObject({ status: 'unreadable' })
+    await put(path, planner('다른 컴퓨터에서'))
+    const passed = await files.passOn(first, async (found) => readFile(join(root, found), 'utf8'))
+    if (passed === null) await files.readBook(first)
+    await files.writeBook(first, planner('여기서 더'))
+    expect(await text(path)).toBe(planner('여기서 더'))
+  })
+
   test('a planner file in lower case is read and written in its place', async () => {
     await put(`books/${first.toLowerCase()}.json`, planner('하나'))
     expect(await files.readBook(first)).toMatchObject({ status: 'ok' })

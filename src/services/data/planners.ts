@@ -5,7 +5,7 @@ import { Backups } from './backups.ts'
 import { keepDeleted } from './deleted.ts'
 import { explainFailure } from './failures.ts'
 import type { FileKind, TextCheck } from './faults.ts'
-import { type DataFiles, exists, findFile, folderOf, namesIn } from './files.ts'
+import { type DataFiles, findFile, folderOf, namesIn } from './files.ts'
 import { bookOfFile, bookPath, dataFiles, dataFolders } from './names.ts'
 import { type PendingWork, Queues } from './pending.ts'
 import { LockedFiles, readChecked, type Reading } from './read.ts'
@@ -46,6 +46,23 @@ export class PlannerFiles {
   async readBook(id: string): Promise<ReadResult> {
     const path = bookPath(id)
     return this.#queues.run(path, async () => readChecked(await findFile(this.#files, path), 'book', this.#reading))
+  }
+
+  /**
+   * Lets a window have the file as it is, which spares this end of it ten years of text. Whoever cannot read it asks for `readBook`,
+   * and before anything replaces it, it is checked here as well. Null for a file that was found unreadable: `readBook` alone tells
+   * whether it may be written again.
+   */
+  async passOn<T>(id: string, read: (path: string) => Promise<T>): Promise<T | null> {
+    const path = bookPath(id)
+    return this.#queues.run(path, async () => {
+      const found = await findFile(this.#files, path)
+      if (this.#reading.locked.has(found)) return null
+      const stamp = await this.#files.stat(found)
+      const passed = await read(found)
+      if (stamp) this.#reading.locked.seen(found, stamp)
+      return passed
+    })
   }
 
   async writeBook(id: string, text: string | TextInPieces): Promise<void> {
@@ -105,7 +122,8 @@ export class PlannerFiles {
     const fault = await check(kind, text)
     if (fault !== null) throw new Error(fault)
     // A planner that comes by import or sync may replace a file that nobody has read yet.
-    if (!locked.isKnown(path) && (await exists(files, path))) await readChecked(path, kind, this.#reading)
+    const unread = locked.isChecked(path) ? null : await files.stat(path)
+    if (unread && !locked.isReplaced(path, unread)) await readChecked(path, kind, this.#reading)
     if (locked.has(path)) throw new Error(`refusing to overwrite unreadable file: ${files.fullPath(path)}`)
     await this.backups.beforeWrite()
     if (locked.isReplaced(path, await files.stat(path))) await this.backups.keepReplaced(files.fullPath(path))

@@ -12,6 +12,8 @@ const sameTimeMs = 3000
 export class LockedFiles {
   readonly #locked = new Set<string>()
   readonly #known = new Map<string, FileFacts | null>()
+  /** Those of the known files that nobody has checked. */
+  readonly #unchecked = new Set<string>()
 
   lock(path: string): void {
     this.#locked.add(path.toLowerCase())
@@ -25,10 +27,18 @@ export class LockedFiles {
   know(path: string, stamp: FileFacts | null): void {
     this.#known.set(path.toLowerCase(), stamp)
     this.#locked.delete(path.toLowerCase())
+    this.#unchecked.delete(path.toLowerCase())
   }
 
-  isKnown(path: string): boolean {
-    return this.#known.has(path.toLowerCase())
+  /** It was handed on as it is. */
+  seen(path: string, stamp: FileFacts | null): void {
+    if (this.isChecked(path)) return
+    this.#known.set(path.toLowerCase(), stamp)
+    this.#unchecked.add(path.toLowerCase())
+  }
+
+  isChecked(path: string): boolean {
+    return this.#known.has(path.toLowerCase()) && !this.#unchecked.has(path.toLowerCase())
   }
 
   /** Another program, or another computer that shares the folder, has written the file since this run knew it. */

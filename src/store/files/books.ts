@@ -1,5 +1,5 @@
 // Reading planner files and showing them.
-import { emptyPlannerData, parseBookText } from '../../core/records/planner.ts'
+import { decodePlannerData, emptyPlannerData, parseBookText } from '../../core/records/planner.ts'
 import type { BookEntry, Library, PlannerData } from '../../core/records/types.ts'
 import type { Kernel } from '../kernel.ts'
 import { missingNotice } from './load-notice.ts'
@@ -18,7 +18,8 @@ export interface ReadBook {
 }
 
 export interface Books {
-  read(entry: BookEntry): Promise<ReadBook | FailureRecord>
+  /** `ahead` may have the content of the file. What is wrong with it is then said by the file itself. */
+  read(entry: BookEntry, ahead?: (id: string) => Promise<unknown>): Promise<ReadBook | FailureRecord>
   /** Shows a planner that was read, with a library that has it. Nothing unsaved may be left of the last one. */
   open(book: ReadBook, library: Library): void
   noteFailure(failure: FailureRecord): void
@@ -30,7 +31,7 @@ export function isFailure(result: ReadBook | FailureRecord): result is FailureRe
 
 export function createBooks(kernel: Kernel, writer: Writer): Books {
   return {
-    async read(entry) {
+    async read(entry, ahead) {
       if (!kernel.adapter) return { entry, data: emptyPlannerData(), missing: false, migrated: false }
       const failed = (error: string, quarantined: string | null): FailureRecord => ({
         what: 'book',
@@ -39,13 +40,23 @@ export function createBooks(kernel: Kernel, writer: Writer): Books {
         error,
         quarantined,
       })
+      const read = (data: PlannerData, missing = false): ReadBook => ({
+        entry,
+        missing,
+        ...migrateLoadedBook(data, entry, new Date(kernel.env.now())),
+      })
+      const content = await ahead?.(entry.id)
+      if (content !== undefined)
+        try {
+          return read(decodePlannerData(content))
+        } catch {
+          // The file itself says what is wrong with it.
+        }
       // In its turn, so that a write that is still on its way is in what is read.
       const file = await writer.inOrder((adapter) => adapter.readBook(entry.id))
       if (file.status === 'unreadable') return failed(file.error, file.quarantined)
-      const missing = file.status === 'missing'
       try {
-        const data = missing ? emptyPlannerData() : parseBookText(file.text)
-        return { entry, missing, ...migrateLoadedBook(data, entry, new Date(kernel.env.now())) }
+        return file.status === 'missing' ? read(emptyPlannerData(), true) : read(parseBookText(file.text))
       } catch (error) {
         return failed(messageOf(error), null)
       }

@@ -19,6 +19,8 @@ export interface LoadOptions {
   readonly inSyncGroup?: boolean
   /** Planners as the newest backup lists them, by id in upper case. */
   readonly backupEntries?: () => Promise<ReadonlyMap<string, BookEntry>>
+  /** The content of a planner's file, when it has come already; nobody has checked it. */
+  readonly readAhead?: (id: string) => Promise<unknown>
 }
 
 interface LibraryRead {
@@ -56,7 +58,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
       libraryCreated: read.missing === true,
       missingFiles: {},
     })
-    const opened = await readFirst(shelf, failures)
+    const opened = await readFirst(shelf, failures, options)
     const unreadableBooks = Object.fromEntries(
       failures.flatMap((failure) => (failure.bookId ? [[failure.bookId, failure] as const] : [])),
     )
@@ -126,11 +128,15 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
   }
 
   /** The planner to show: the open one, else the next that can be read. */
-  async function readFirst(library: Library, failures: FailureRecord[]): Promise<ReadBook | null> {
+  async function readFirst(
+    library: Library,
+    failures: FailureRecord[],
+    { readAhead }: LoadOptions,
+  ): Promise<ReadBook | null> {
     const left = [...library.books]
     let next = left.find((book) => book.id === library.activeID)
     while (next) {
-      const read = await books.read(next)
+      const read = await books.read(next, readAhead)
       if (!isFailure(read)) return read
       usageError('load_fail')
       failures.push(read)

@@ -55,6 +55,16 @@ test('when no planner can be read, a new one opens, everything is reported once 
   expect(folder.log.filter((line) => /^write .*[123]$/.test(line) && !line.includes('900'))).toEqual([])
 })
 
+test('what has been read ahead is shown, unless it is damaged: then the file is asked', async () => {
+  const files = { library: library(bookId(1), bookEntry(1)), [bookId(1)]: bookToText(plannerWith('글')) }
+  const open = async (content: unknown) => {
+    const { folder, state } = await load(files, [], { readAhead: async () => content })
+    return [state.data.prefs.mottoText, folder.log.includes(`read ${bookId(1)}`)]
+  }
+  expect(await open(JSON.parse(bookToText(plannerWith('앞서'))))).toEqual(['앞서', false])
+  for (const content of [undefined, null, { days: 3 }]) expect(await open(content)).toEqual(['글', true])
+})
+
 test('an unreadable list is put together from the planner files for this run and never written', async () => {
   const files = { library: '{"books": 3}', [bookId(4)]: written('2026-02-10'), [bookId(5)]: written('2026-01-05') }
   const { folder, store, state } = await load(files)

@@ -2,6 +2,7 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../bridge/current.ts'
+import { sameJson } from '../../core/base/same.ts'
 import { setPadScales } from '../../core/pads/geometry.ts'
 import { sharedDefaults, type SharedViewState } from '../../bridge/records.ts'
 
@@ -10,7 +11,7 @@ export const useShared = <T>(selector: (shared: SharedViewState) => T): T => use
 
 let loading: Promise<void> | null = null
 
-/** Follows the host's state from now on; ready when the first one has arrived. */
+/** Follows the host's state from now on; ready when a first one is there. */
 export function loadSharedStore(): Promise<void> {
   loading ??= (async () => {
     const { shared } = getBridge()
@@ -20,7 +21,13 @@ export function loadSharedStore(): Promise<void> {
       sharedStore.setState(state, true)
     }
     shared.onChange(take)
-    take(await shared.get())
+    const first = shared.initial?.()
+    if (!first) return take(await shared.get())
+    take(first)
+    // It may have changed before the host knew that this view listens.
+    void shared.get().then((now) => {
+      if (sharedStore.getState() === first && !sameJson(now, first)) take(now)
+    })
   })()
   return loading
 }

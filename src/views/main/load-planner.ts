@@ -4,7 +4,7 @@ import { usagePerf } from '../../core/usage/usage.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { holdUiForLaunch, startSyncInWindow, syncReportingBackend } from '../../sync/hooks.ts'
 import { whenStarted } from '../../ui/after-start.ts'
-import { forgetReadAhead, withReadAhead } from '../start/read-ahead.ts'
+import { takeReadAhead } from '../start/read-ahead.ts'
 import { backupEntries } from './backup-entries.ts'
 
 let loading: Promise<void> | null = null
@@ -16,11 +16,11 @@ export function loadPlanner(): Promise<void> {
 
 async function load(): Promise<void> {
   const { storage } = getBridge()
-  await plannerStore.load(syncReportingBackend(withReadAhead(storage)), {
+  await plannerStore.load(syncReportingBackend(storage), {
     inSyncGroup: await holdUiForLaunch(),
     backupEntries,
+    readAhead: takeReadAhead,
   })
-  forgetReadAhead()
   performance.mark('the planner is read')
   await plannerStore.seedSampleBookIfNeeded()
   usagePerf('launch', Math.round(performance.now()))

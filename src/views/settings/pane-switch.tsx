@@ -5,6 +5,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
 import { Boundary } from '../../ui/boundary.tsx'
+import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { settingsPaneOf } from './pane-choice.ts'
 import type { SettingsPane, SettingsPaneEntry, SettingsPaneProps } from './registry.ts'
@@ -41,12 +42,14 @@ function Pane({ entry, go }: SettingsPaneProps & { readonly entry: SettingsPaneE
   const [Body, setBody] = useState(() => loaded.get(entry.id))
   useEffect(() => {
     usageCount(`settings.open/${entry.section}`)
-    loadSettingsPane(entry).then(
-      (pane) => setBody(() => pane),
-      (error: unknown) => {
-        console.error(`[settings] ${entry.id} could not be loaded`, error)
-        setBody(() => Failed)
-      },
+    holdPicturesFor(
+      loadSettingsPane(entry).then(
+        (pane) => setBody(() => pane),
+        (error: unknown) => {
+          console.error(`[settings] ${entry.id} could not be loaded`, error)
+          setBody(() => Failed)
+        },
+      ),
     )
   }, [entry])
   return (

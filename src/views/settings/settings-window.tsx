@@ -4,6 +4,8 @@ import { settingsText } from '../../core/settings/texts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { busListen } from '../../store/shared/bus.ts'
 import { useLockState } from '../../store/shared/lock.ts'
+import { mirrorStore, subscribeMirror } from '../../store/shared/mirror.ts'
+import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { FlatIconTile, type IconName } from '../../ui/icons/icon.tsx'
 import { blurTextField } from '../../ui/input/focus.ts'
 import { HostQuestions } from '../shell/host-questions.tsx'
@@ -19,6 +21,21 @@ import { PerPlannerNote } from './per-planner-note.tsx'
 import { type SettingsPaneEntry, SettingsPaneRegistry } from './registry.ts'
 import { startSettingsServices } from './services.ts'
 import './settings.css'
+
+/** The planner window answers at once, unless it is busy. */
+const MIRROR_WITHIN_MS = 1000
+
+/** The planner window is asked while the letters load: what it tells is there when the window first draws. */
+export function openSettingsWindow() {
+  subscribeMirror()
+  holdPicturesFor(
+    new Promise((come) => {
+      mirrorStore.subscribe(({ ready }) => ready && come(null))
+      setTimeout(come, MIRROR_WITHIN_MS)
+    }),
+  )
+  return SettingsWindow
+}
 
 /** `pane` is given by pictures only. */
 export function SettingsWindow({ pane }: { readonly pane?: string }) {

@@ -1,35 +1,29 @@
-// The open planner's file is asked for while the planner window still loads its code.
+// The open planner's file is on its way while the planner window still loads its code.
 import type { Bridge } from '../../bridge/contract.ts'
-import { isRecord, jsonOrNull } from '../../core/base/json.ts'
+import { handedId } from '../../bridge/port.ts'
 
-type Storage = Bridge['storage']
+/** What lies in the file; nobody has looked at it yet. */
+interface OpenFile {
+  readonly id: string | null
+  readonly content: unknown
+}
 
-let ahead: Promise<{ id: string; file: Awaited<ReturnType<Storage['readBook']>> } | null> | null = null
+let ahead: Promise<OpenFile | null> | null = null
 
-export function readPlannerAhead(storage: Storage): void {
-  async function read() {
-    const listed = await storage.readLibrary()
-    const library = listed.status === 'ok' ? jsonOrNull(listed.text) : null
-    const id = isRecord(library) && library.activeID
-    return typeof id === 'string' ? { id, file: await storage.readBook(id) } : null
+export function readPlannerAhead({ openBookFile }: Bridge['storage']): void {
+  if (!openBookFile) return
+  async function read(address: string) {
+    const file = await fetch(address)
+    return file.ok ? { id: file.headers.get(handedId), content: await file.json() } : null
   }
   // What goes wrong here goes wrong again in the real reading, which says it.
-  ahead = read().catch(() => null)
+  ahead = read(openBookFile).catch(() => null)
 }
 
-/** Only the first reading of a planner is answered by it. */
-export function withReadAhead(storage: Storage): Storage {
-  if (!ahead) return storage
-  return {
-    ...storage,
-    async readBook(id) {
-      const first = ahead
-      ahead = null
-      const known = await first
-      return known?.id === id ? known.file : storage.readBook(id)
-    },
-  }
+/** Only once: later the file may have been written. */
+export async function takeReadAhead(id: string): Promise<unknown> {
+  const first = ahead
+  ahead = null
+  const file = await first
+  return file?.id === id ? file.content : undefined
 }
-
-/** Once the store has loaded, the file may be written. */
-export const forgetReadAhead = (): void => void (ahead = null)

@@ -10,7 +10,7 @@ const roots = {
       : (await import('../main/desktop-main-view.tsx')).DesktopMainView,
   rings: async () => (await import('../rings/rings-view.tsx')).RingsWindowView,
   palette: async () => (await import('../palette/palette-view.tsx')).PaletteView,
-  settings: async () => (await import('../settings/settings-window.tsx')).SettingsWindow,
+  settings: async () => (await import('../settings/settings-window.tsx')).openSettingsWindow(),
   onboarding: async () => (await import('../onboarding/onboarding-window.tsx')).OnboardingWindow,
   compose: async () => (await import('../compose/compose-view.tsx')).ComposeView,
   deskside: async () => (await import('../deskside/side-view.tsx')).DeskSideView,

@@ -6,6 +6,7 @@ import { viewLanguage } from '../../bridge/language.ts'
 import type { ViewName } from '../../bridge/records.ts'
 import { showsPlanner } from '../../bridge/view-names.ts'
 import { currentLanguage, setLanguage, translate } from '../../core/texts/translate.ts'
+import { contentStands } from '../../ui/content-stands.ts'
 import { StartFailure } from './failure.tsx'
 import { readPlannerAhead } from './read-ahead.ts'
 import { loadRoot } from './roots.tsx'
@@ -26,6 +27,9 @@ const closedViews: readonly string[] = [
   'traymenu',
   'compose',
 ] satisfies (ViewName | 'deskpads')[]
+
+/** The host shows these as soon as they have started: nobody may see them half drawn. */
+const shownOnceStarted: readonly string[] = ['settings', 'compose'] satisfies ViewName[]
 
 /** Ends when the view is mounted, or has failed. */
 export async function startRenderer(): Promise<void> {
@@ -68,6 +72,7 @@ export async function startRenderer(): Promise<void> {
         </StrictMode>,
       )
     })
+    if (shownOnceStarted.includes(view)) await contentStands()
   } catch (error) {
     fail(error)
   }

@@ -167,13 +167,18 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   }
 
   let turn: Promise<unknown> = Promise.resolve()
-  function openWindow(wanted: WindowOptions): Promise<ChromiumWindow> {
+  function open(wanted: WindowOptions): Promise<ChromiumWindow> {
     const opened = turn.then(async () => {
       const known = Array.from(windows.values()).find((window) => window.bare)?.bare?.id
-      if (wanted.look?.frame === false && known !== undefined) display?.openUnseen(known)
+      if (known !== undefined) display?.openUnseen(known)
       const [{ devtools, process: browser }, target] = await nextTarget(urlOfView(wanted.view))
       if (target.begun !== undefined && options.profile)
         void noteFirstAddress(options.profile, wanted.view, target.begun)
+      // A page that is held has nothing to wait for: it loads while the browser tells where its window lies. One without a frame
+      // may first have to be found on the display by its empty page.
+      const atOnce = target.held && wanted.look?.frame !== false
+      const load = (opened: ChromiumWindow) =>
+        void opened.load(wanted.view).catch((error: Error) => console.warn(`[window] ${error.message}`))
       const window = await createWindow(target, wanted, {
         devtools,
         server,
@@ -183,23 +188,21 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         browserPid: browser.pid,
         scale: () => screens[0]?.scale ?? 1,
         service: () => service!,
-        listens: (opened) => void listening.set(target.sessionId, opened),
+        listens(opened) {
+          listening.set(target.sessionId, opened)
+          if (atOnce) load(opened)
+        },
         pointer: (at) => void (pointer = at),
         linkAsked: (address) => events.emit('linkAsked', { address }),
         closed: forget,
       })
       display?.openUnseen(null)
       if (!window.destroyed()) windows.set(target.sessionId, window)
+      if (!atOnce) load(window)
       return window
     })
     turn = opened.catch(() => {})
     return opened
-  }
-
-  async function open(wanted: WindowOptions): Promise<ChromiumWindow> {
-    const window = await openWindow(wanted)
-    void window.load(wanted.view).catch((error: Error) => console.warn(`[window] ${error.message}`))
-    return window
   }
 
   function forget(window: ChromiumWindow) {

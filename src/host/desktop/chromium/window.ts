@@ -55,7 +55,7 @@ export interface WindowSurroundings {
   /** Pixels of the device for each of the desktop. */
   scale(): number
   service(): ViewService
-  /** From now on it hears what the browser tells of it. */
+  /** From now on it hears what the browser tells of it, and can load. */
   listens(window: ChromiumWindow): void
   pointer(at: Point): void
   linkAsked(address: string): void
@@ -117,8 +117,13 @@ export async function createWindow(
   let script: string | null = null
   let keys: string[] = []
   let bare: BareWindow | null = null
+  /** It has a frame, and waits unseen on the display until it is shown. */
+  let waitsUnseen = false
   let nextLook: NodeJS.Timeout | undefined
   let answered = Date.now()
+  let handOver = () => {}
+  /** Its page may be quicker than the answer that gives the window to whoever opened it: until then nobody listens. */
+  const handedOver = new Promise<void>((done) => (handOver = done))
   /** Where the page has just asked to go. */
   let leaving: { url: string; time: number } | null = null
 
@@ -181,7 +186,7 @@ export async function createWindow(
   function failed(reason: string) {
     if (!loading) return
     loading = false
-    events.emit('loadFailed', { reason })
+    void handedOver.then(() => events.emit('loadFailed', { reason }))
   }
 
   /** Before the first load it gets an empty page. */
@@ -212,6 +217,7 @@ export async function createWindow(
   async function tellLoaded() {
     const turn = loads
     await send('Runtime.evaluate', { expression: `globalThis.${startedName}`, awaitPromise: true }).catch(() => {})
+    await handedOver
     if (turn !== loads || destroyed || crashed) return
     events.emit('loaded', null)
     hearMessages()
@@ -416,6 +422,8 @@ export async function createWindow(
       if (!state.visible) {
         state.visible = true
         bare?.setSeen(true)
+        if (waitsUnseen) around.display!.reveal(frame.xId!)
+        waitsUnseen = false
         mark(`${address.view}: shown`)
         events.emit('shown', null)
       }
@@ -609,6 +617,11 @@ export async function createWindow(
     if (bounds.width !== before.width || bounds.height !== before.height) events.emit('resized', { bounds, ended })
   }
 
+  const enabled = Promise.all([
+    send('Page.enable'),
+    send('Inspector.enable'),
+    send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] }),
+  ])
   around.listens(window)
 
   // A page that does not answer for 20 s while it can be seen hangs.
@@ -630,17 +643,20 @@ export async function createWindow(
   }, 5000)
   watch.unref()
 
-  const enabled = Promise.all([
-    send('Page.enable'),
-    send('Inspector.enable'),
-    send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] }),
-  ])
-  if (!held) await enabled
+  if (!target.held) await enabled
   frame.windowId = (await devtools.send('Browser.getWindowForTarget', { targetId })).windowId
   await window.look()
   if (options.look?.frame === false) await removeFrame()
+  else if (target.held) await keepUnseen()
   if (options.bounds) window.setBounds(options.bounds)
+  setTimeout(handOver)
   return window
+
+  async function keepUnseen() {
+    frame.xId = (await around.display?.findUnseen(around.browserPid)) ?? null
+    waitsUnseen = frame.xId !== null
+    state.visible = !waitsUnseen
+  }
 
   async function removeFrame() {
     const { display, scale } = around

@@ -7,8 +7,13 @@ import { openXConnection } from './x11-connection.ts'
 export interface XDesktop {
   /** The window that bears this title, by its number; null when there is none. */
   find(title: string): Promise<number | null>
-  /** The one window of that process that has opened unseen, once it is on the display; null when that can't be told. */
+  /**
+   * The one window of that process that has opened unseen, once it is on the display; null when that can't be told. From then on
+   * it is in the care of the host.
+   */
   findUnseen(pid: number | undefined): Promise<number | null>
+  /** Shows one that opened unseen as an ordinary window, whole and with its frame. */
+  reveal(window: number): void
   setState(window: number, state: 'above' | 'skipTaskbar', on: boolean): void
   /** Takes the frame of the window system away. */
   removeFrame(window: number): void
@@ -108,6 +113,12 @@ export async function connectX11(): Promise<XDesktop | null> {
     setShape(window, 'seen', [])
   }
 
+  function reveal(window: number) {
+    frameless.delete(window)
+    setFrame(window, true)
+    setShape(window, 'seen', null)
+  }
+
   const frameless = new Set<number>()
   function removeFrame(window: number) {
     frameless.add(window)
@@ -171,11 +182,13 @@ export async function connectX11(): Promise<XDesktop | null> {
       for (let tries = 0; tries < unseenTries; tries++) {
         const shown = []
         for (const id of await topWindows()) if (unseen.has(id) && (await isShownBy(id, pid))) shown.push(id)
+        if (shown.length === 1) unseen.delete(shown[0]!)
         if (shown.length > 0) return shown.length === 1 ? shown[0]! : null
         await new Promise((done) => setTimeout(done, fallbackStepMs))
       }
       return null
     },
+    reveal,
     setState: (window, name, on) =>
       connection.message(root, toWindowManager, { window, type: state, data: [Number(on), states[name], 0, 1] }),
     removeFrame,
@@ -232,11 +245,7 @@ export async function connectX11(): Promise<XDesktop | null> {
       client.ChangeWindowAttributes(root, { eventMask: like === null ? 0 : substructureNotify })
       if (like !== null) return
       // What the host does not cut to a shape itself is an ordinary window.
-      for (const window of unseen) {
-        frameless.delete(window)
-        setFrame(window, true)
-        setShape(window, 'seen', null)
-      }
+      for (const window of unseen) reveal(window)
       unseen.clear()
     },
     close: () => client.terminate(),
