@@ -22,7 +22,7 @@ export function prepare() {
   installBrowser()
 }
 
-/** Whether \`prepare\` has nothing to do. */
+/** Whether `prepare` has nothing to do. */
 export const isPrepared = () => isNodeFitting() && arePackagesInstalled() && findBrowser() !== null
 
 function isNodeFitting() {

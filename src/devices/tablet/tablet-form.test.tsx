@@ -2,9 +2,11 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test } from 'vitest'
+import { cdp } from 'vitest/browser'
 import { openSample, showSampleDay } from '../../book/open/testing.ts'
 import type { Bridge } from '../../bridge/contract.ts'
 import { getBridge, useBridge as installBridge } from '../../bridge/current.ts'
+import { syncViewStore } from '../../store/shared/sync-view.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isBackBlocked } from '../../ui/input/back-step.ts'
 import { Sheet } from '../../ui/overlays/sheet.tsx'
@@ -104,4 +106,22 @@ test('the toast that an action raises outlasts the one that was pressed', async 
   document.querySelector<HTMLElement>('.tb-toast > button')!.click()
   await new Promise((left) => setTimeout(left, 600))
   expect(shown()).toBe('Moved back')
+})
+
+test('the sign that sync is at work stands still for those who want less motion', async () => {
+  const page = cdp() as unknown as { send(method: string, parameters: object): Promise<void> }
+  const wish = (value: string) =>
+    page.send('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-reduced-motion', value }] })
+  const view = syncViewStore.getState()
+  onTestFinished(() => {
+    syncViewStore.setState(view, true)
+    return wish('')
+  })
+  showTablet()
+  flushSync(() => syncViewStore.setState({ ready: true, available: true, inGroup: true, state: 'syncing' }))
+  const moves = () => document.querySelector('.tb-sync')!.getAnimations({ subtree: true }).length
+  await wish('no-preference')
+  expect(moves()).toBe(1)
+  await wish('reduce')
+  expect(moves()).toBe(0)
 })
