@@ -243,7 +243,6 @@ export interface DesktopWindow extends Events<WindowEvents> {
   push(name: string, value: unknown): void
 }
 
-/** What the host answers its pages. The desktop knows by itself which window a message comes from, whatever the page says. */
 /** A file for a page, and what else it has to know of it. */
 export interface HandedFile {
   readonly id: string
@@ -253,6 +252,7 @@ export interface HandedFile {
 /** Gives an address under which one page can fetch the file once. It is read only then; null answers that there is none. */
 export type HandOver = (read: () => Promise<HandedFile | null>) => string
 
+/** What the host answers its pages. The desktop knows by itself which window a message comes from, whatever the page says. */
 export interface ViewService {
   /** Values that the page reads at once. Asked for at each load. */
   startValues(window: DesktopWindow, handOver?: HandOver): Record<string, unknown>

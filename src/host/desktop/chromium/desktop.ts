@@ -190,7 +190,10 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         service: () => service!,
         listens(opened) {
           listening.set(target.sessionId, opened)
-          if (atOnce) load(opened)
+          if (!atOnce) return
+          // What is said to all windows from now on is for this one too.
+          windows.set(target.sessionId, opened)
+          load(opened)
         },
         pointer: (at) => void (pointer = at),
         linkAsked: (address) => events.emit('linkAsked', { address }),

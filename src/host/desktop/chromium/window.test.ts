@@ -1,7 +1,7 @@
 import { createContext, runInContext } from 'node:vm'
 import { expect, test } from 'vitest'
 import { portFollows } from '../../../bridge/port.ts'
-import { pageOrigin } from '../../bridge/address.ts'
+import { pageOrigin, urlOfView } from '../../bridge/address.ts'
 import { createWindow, type WindowSurroundings } from './window.ts'
 
 /** The sockets that a page with this address opens when the host's script runs in it. */
@@ -23,7 +23,10 @@ function socketsOf(source: string, hash: string): unknown[] {
   return opened
 }
 
-test('the page that the browser began with does not use up the ticket of the one that replaces it', async () => {
+type Answer = (method: string, params: any) => unknown
+
+/** The window that the browser began with on that address. */
+async function firstWindow(begun: string, answer: Answer) {
   const sent: [method: string, params: any][] = []
   const answers: Record<string, object> = {
     'Browser.getWindowForTarget': { windowId: 1 },
@@ -33,7 +36,10 @@ test('the page that the browser began with does not use up the ticket of the one
   }
   const around = {
     devtools: {
-      send: async (method: string, params: object) => (sent.push([method, params]), answers[method] ?? {}),
+      send: async (method: string, params: object) => (
+        sent.push([method, params]),
+        (await answer(method, params)) ?? answers[method] ?? {}
+      ),
       onEvent() {},
     },
     server: { port: 1, issueTicket: () => 'ticket', close: async () => {} },
@@ -48,11 +54,44 @@ test('the page that the browser began with does not use up the ticket of the one
     linkAsked() {},
     closed() {},
   } as unknown as WindowSurroundings
-  const target = { targetId: 't', sessionId: 's', held: false, begun: `${pageOrigin}/?view=onboarding` }
-  const window = await createWindow(target, { view: { view: 'main' } } as never, around)
+  const target = { targetId: 't', sessionId: 's', held: false, begun }
+  const window = await createWindow(target, { view: { view: 'main' } }, around)
+  return { window, sentWith: (name: string) => sent.filter(([method]) => method === name).map(([, params]) => params) }
+}
+
+test('the page that the browser began with does not use up the ticket of the one that replaces it', async () => {
+  const { window, sentWith } = await firstWindow(urlOfView({ view: 'onboarding' }), () => null)
   await window.load({ view: 'main' })
-  const { source } = sent.find(([method]) => method === 'Page.addScriptToEvaluateOnNewDocument')![1]
-  expect(sent.some(([method]) => method === 'Page.navigate')).toBe(true)
+  const [{ source }] = sentWith('Page.addScriptToEvaluateOnNewDocument')
+  expect(sentWith('Page.navigate')).toEqual([{ url: urlOfView({ view: 'main' }) }])
   expect([socketsOf(source, portFollows), socketsOf(source, '')]).toEqual([[], ['ticket']])
+  window.gone()
+})
+
+const asksPage = (method: string, params: any) =>
+  method === 'Runtime.evaluate' && params.expression.includes('document.readyState')
+
+test('a first page that has not come yet and gives no answer is loaded like any other', async () => {
+  const { window, sentWith } = await firstWindow(urlOfView({ view: 'main' }), (method, params) => {
+    if (asksPage(method, params)) throw new Error('Inspected target navigated or closed')
+  })
+  await window.load({ view: 'main' })
+  expect(sentWith('Page.navigate')).toEqual([{ url: urlOfView({ view: 'main' }) }])
+  window.gone()
+})
+
+test('a first page has loaded also when the browser says so in one breath with its answer', async () => {
+  const { window } = await firstWindow(urlOfView({ view: 'main' }), (method, params) => {
+    if (!asksPage(method, params)) return null
+    return new Promise((answer) => {
+      setTimeout(() => {
+        answer({ result: { value: 'interactive' } })
+        window.hear({ method: 'Page.loadEventFired', params: {} })
+      })
+    })
+  })
+  const loaded = new Promise((done) => window.on('loaded', done))
+  await window.load({ view: 'main' })
+  await loaded
   window.gone()
 })

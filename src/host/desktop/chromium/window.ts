@@ -112,6 +112,8 @@ export async function createWindow(
   let loads = 0
   /** The page that is being loaded has taken the place of the one before. */
   let arrived = false
+  /** Whatever page is there has loaded. */
+  let isWhole = false
   let destroyed = false
   let crashed = false
   let script: string | null = null
@@ -200,10 +202,12 @@ export async function createWindow(
     const port = `globalThis.${portName}`
     const expression = `if (!${port}) { ${source} }
       if (${port}) dispatchEvent(new Event('${portName}')), document.readyState`
-    const { result } = await send('Runtime.evaluate', { expression })
-    if (!result.value) return false
+    // A page that gives way to the first one while it is asked has no answer.
+    const answer = await send('Runtime.evaluate', { expression }).catch(() => null)
+    if (!answer?.result.value) return false
     arrived = true
-    if (result.value === 'complete') pageLoaded()
+    // It may have loaded before the answer was heard.
+    if (answer.result.value === 'complete' || isWhole) pageLoaded()
     return true
   }
 
@@ -368,12 +372,15 @@ export async function createWindow(
             ? answerUnload()
             : tell('Page.handleJavaScriptDialog', { accept: false })
         case 'Page.frameNavigated':
+          if (params.frame.id !== targetId) return
+          isWhole = false
           // The page that the browser began with counts once it has its port.
-          if (params.frame.id !== targetId || params.frame.urlFragment === portFollows) return
+          if (params.frame.urlFragment === portFollows) return
           if (params.frame.unreachableUrl) return failed('the page is not there')
           arrived = new URL(params.frame.url).pathname === '/'
           return
         case 'Page.loadEventFired':
+          isWhole = true
           return pageLoaded()
         case 'Page.frameRequestedNavigation':
           if (params.frameId === targetId && !loading) leaving = { url: params.url, time: Date.now() }

@@ -131,7 +131,8 @@ export async function connectX11(): Promise<XDesktop | null> {
   /** The browser asks for a frame when its window first shows. */
   async function keepFrameOff(window: number) {
     const hints = await read(window, frameHints)
-    if (hints.length >= 12 && hints.readUInt32LE(8) !== 0) removeFrame(window)
+    // It may have been revealed meanwhile.
+    if (frameless.has(window) && hints.length >= 12 && hints.readUInt32LE(8) !== 0) removeFrame(window)
   }
   const setShape: XDesktop['setShape'] = (window, what, parts) => {
     const kind = what === 'seen' ? shapes.Kind.Bounding : shapes.Kind.Input

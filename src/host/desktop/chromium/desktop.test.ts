@@ -1,0 +1,69 @@
+import type { ChildProcess } from 'node:child_process'
+import { expect, test } from 'vitest'
+import type { PageServer } from '../../bridge/server.ts'
+import type { ViewService } from '../contract.ts'
+import type { BegunBrowser } from './browser.ts'
+import { startChromiumDesktop } from './desktop.ts'
+import type { DevToolsEvent } from './devtools.ts'
+
+/** A browser that opens windows and answers, but for what `hold` makes wait. */
+function playedBrowser(hold: (method: string, params: any) => Promise<void> | undefined): BegunBrowser {
+  let hear: (event: DevToolsEvent) => void
+  let count = 0
+  let end = () => {}
+  const openWindow = () => {
+    const id = String(++count)
+    const params = { sessionId: `session ${id}`, targetInfo: { type: 'page', targetId: id } }
+    hear({ method: 'Target.attachedToTarget', params })
+  }
+  const screen = JSON.stringify([1920, 1080, 0, 0, 1920, 1080, 1, false])
+  const answers: Record<string, object> = {
+    'Browser.getVersion': { product: 'Played/1' },
+    'Browser.getWindowForTarget': { windowId: 1 },
+    'Browser.getWindowBounds': { bounds: { left: 0, top: 0, width: 800, height: 600 } },
+    'Page.addScriptToEvaluateOnNewDocument': { identifier: 'script' },
+    'Runtime.evaluate': { result: { value: screen } },
+  }
+  return {
+    begun: null,
+    process: { pid: 1 } as ChildProcess,
+    ended: new Promise((done) => (end = done)),
+    devtools: {
+      onEvent: (listener) => void (hear = listener),
+      async send(method, params: any) {
+        if (method === 'Target.setAutoAttach' || params?.expression?.includes('window.open(')) openWindow()
+        if (method === 'Browser.close') end()
+        await hold(method, params)
+        return answers[method] ?? {}
+      },
+    },
+  }
+}
+
+test('a window that loads while the browser still tells where it lies hears what all windows hear', async () => {
+  let goOn = () => {}
+  const told = new Promise<void>((done) => (goOn = done))
+  const desktop = await startChromiumDesktop({
+    program: '',
+    profile: 'none',
+    headless: true,
+    iconFile: '',
+    startAgainCode: 75,
+    server: { port: 1, issueTicket: () => '', handOver: () => '', close: async () => {} } satisfies PageServer,
+    browser: playedBrowser((method, params) =>
+      method === 'Browser.getWindowForTarget' && params.targetId === '2' ? told : undefined,
+    ),
+  })
+  const loading = new Promise<void>((done) =>
+    desktop.serveViews({
+      startValues: (window) => (window.view() === 'settings' && done(), {}),
+    } as Partial<ViewService> as ViewService),
+  )
+  await desktop.windows.open({ view: { view: 'main' } })
+  const opened = desktop.windows.open({ view: { view: 'settings' } })
+  await loading
+  expect(desktop.windows.all().map((window) => window.view())).toEqual(['main', 'settings'])
+  goOn()
+  await opened
+  await desktop.program.end(0)
+})
