@@ -1,5 +1,5 @@
 import type { ChildProcess } from 'node:child_process'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import type { PageServer } from '../../bridge/server.ts'
 import type { ViewService } from '../contract.ts'
 import type { BegunBrowser } from './browser.ts'
@@ -40,20 +40,25 @@ function playedBrowser(hold: (method: string, params: any) => Promise<void> | un
   }
 }
 
-test('a window that loads while the browser still tells where it lies hears what all windows hear', async () => {
-  let goOn = () => {}
-  const told = new Promise<void>((done) => (goOn = done))
-  const desktop = await startChromiumDesktop({
+const startPlayed = (browser: BegunBrowser) =>
+  startChromiumDesktop({
     program: '',
     profile: 'none',
     headless: true,
     iconFile: '',
     startAgainCode: 75,
     server: { port: 1, issueTicket: () => '', handOver: () => '', close: async () => {} } satisfies PageServer,
-    browser: playedBrowser((method, params) =>
+    browser,
+  })
+
+test('a window that loads while the browser still tells where it lies hears what all windows hear', async () => {
+  let goOn = () => {}
+  const told = new Promise<void>((done) => (goOn = done))
+  const desktop = await startPlayed(
+    playedBrowser((method, params) =>
       method === 'Browser.getWindowForTarget' && params.targetId === '2' ? told : undefined,
     ),
-  })
+  )
   const loading = new Promise<void>((done) =>
     desktop.serveViews({
       startValues: (window) => (window.view() === 'settings' && done(), {}),
@@ -66,4 +71,15 @@ test('a window that loads while the browser still tells where it lies hears what
   goOn()
   await opened
   await desktop.program.end(0)
+})
+
+test('a program that is told to end while it ends to start anew does not come back', async () => {
+  const before = process.exitCode
+  onTestFinished(() => void (process.exitCode = before))
+  const desktop = await startPlayed(playedBrowser(() => undefined))
+  desktop.serveViews({} as ViewService)
+  desktop.program.relaunch()
+  process.emit('SIGTERM')
+  await desktop.program.end()
+  expect(process.exitCode).toBe(0)
 })

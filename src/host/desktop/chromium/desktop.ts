@@ -227,7 +227,12 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   }, 1000)
   looking.unref()
 
-  const quit = (reason: 'asked' | 'session') => events.emit('quitting', { reason })
+  /** Whoever ends the session wants nothing to start anew. */
+  let sessionEnds = false
+  function quit(reason: 'asked' | 'session') {
+    sessionEnds ||= reason === 'session'
+    events.emit('quitting', { reason })
+  }
   const signals = { SIGINT: () => quit('asked'), SIGTERM: () => quit('session'), SIGHUP: () => quit('session') }
 
   /** A window to ask the page things in; the focused one first. */
@@ -310,7 +315,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         await left?.devtools.send('Browser.close').catch(() => {})
         await left?.ended
         await server.close()
-        process.exitCode = code ?? endCode
+        process.exitCode = code ?? (sessionEnds ? 0 : endCode)
       },
       setLinkScheme: unable(false),
       setTasks() {},
