@@ -36,6 +36,31 @@ test('what is written on the first day stands there at the next start', async ()
   expect(await second.end()).toBe(0)
 })
 
+test('the first Korean letter on paper fetches the rare syllables of the handwriting alone, and only once', async () => {
+  const folder = newDataFolder()
+  onTestFinished(folder.remove)
+  const program = await startProgram(folder.path)
+  const page = await program.window('main')
+  await makeFirstPlanner(page)
+  await page.locator('[data-free-row="0"]').click()
+  const fetched = await page.evaluateHandle(() => {
+    const families: string[] = []
+    document.fonts.addEventListener('loadingdone', ({ fontfaces }) =>
+      families.push(...fontfaces.map(({ family }) => family.replaceAll('"', ''))),
+    )
+    return families
+  })
+  const keyboard = await page.context().newCDPSession(page)
+  for (const text of ['하', '루']) {
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+    await expect.poll(() => fetched.jsonValue()).toEqual(['Poor Story'])
+    await keyboard.send('Input.insertText', { text })
+  }
+  await page.getByText('하루', { exact: true }).first().waitFor()
+  expect(await fetched.jsonValue()).toEqual(['Poor Story'])
+  expect(await program.end()).toBe(0)
+})
+
 test('without a display any browser shows the planner and keeps it itself', async () => {
   const folder = newDataFolder()
   const program = await startProgram(folder.path, {

@@ -13,14 +13,16 @@ let loading: Promise<unknown> | undefined
 /** Typing leads through rare syllables to usual ones, as from "ha" through this one to "hada". None may be missing meanwhile. */
 const RARE_SYLLABLE = '\ud55f'
 
-function loadRareSyllables(): void {
-  for (const family of everywhere) void document.fonts.load(`1em '${family}'`, RARE_SYLLABLE).catch(() => {})
+/** Only the field's own font: the page stands still while the browser checks that of the interface, which nobody writes in on paper. */
+function loadRareSyllables({ target }: CompositionEvent): void {
+  const [family] = getComputedStyle(target as Element).fontFamily.split(',')
+  void document.fonts.load(`1em ${family}`, RARE_SYLLABLE).catch(() => {})
 }
 
 /** Ends when they are there, or late. It never fails. */
 export async function loadLetters(view: string): Promise<void> {
   if (view === 'rings') return
-  if (!loading) addEventListener('compositionstart', loadRareSyllables, { once: true, capture: true })
+  if (!loading) addEventListener('compositionstart', loadRareSyllables, true)
   const paper = showsPlanner(view)
     ? [...document.fonts].filter(({ family }) => onPaper.includes(family.replaceAll('"', '')))
     : []
