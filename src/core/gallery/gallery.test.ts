@@ -75,12 +75,16 @@ test('a hit belongs to the page that shows its text', () => {
   ])
   expect([found('notes  Meeting'), found('n.tes'), found(' ')]).toEqual([[`d:${TODAY}:1 task`], [], []])
 
-  const many = planner((draft) => Array.from({ length: 301 }, () => addTask(draft, TODAY, 'a')))
-  const { hits, total } = searchWrittenText(
-    runAtOnce(writtenTextIndex(many, galleryEntries(many, book, TODAY, 1), 1)),
-    'a',
-  )
-  expect([hits.length, total]).toEqual([300, 301])
+  const many = planner((draft) => {
+    for (let task = 0; task < 301; task++) addTask(draft, TODAY, 'a b')
+    for (const text of ['b a b a', 'a', 'b', 'a']) addTask(draft, '2026-03-07', text)
+  })
+  const manyIndex = runAtOnce(writtenTextIndex(many, galleryEntries(many, book, TODAY, 1), 1))
+  const counted = ['a', 'a b'].map((query) => searchWrittenText(manyIndex, query))
+  expect(counted.map(({ hits, total }) => [hits.length, total])).toEqual([
+    [300, 304],
+    [300, 302],
+  ])
 })
 
 const family = '👩‍👩‍👧'

@@ -47,7 +47,12 @@ interface SearchDoc {
   readonly fold: string
 }
 
-export type TextIndex = readonly { readonly entry: GalleryEntry; readonly docs: readonly SearchDoc[] }[]
+export type TextIndex = readonly {
+  readonly entry: GalleryEntry
+  readonly docs: readonly SearchDoc[]
+  /** The folded texts, a line each: a planner of ten years is counted much faster in a few thousand long texts. */
+  readonly lines: string
+}[]
 
 export interface SearchHit extends Pick<SearchDoc, 'field' | 'ref'> {
   readonly entry: GalleryEntry
@@ -72,8 +77,12 @@ export function searchWrittenText(
   const words = searchWords(query)
   const hits: SearchHit[] = []
   let total = 0
-  for (const { entry, docs } of words.length ? index : []) {
+  for (const { entry, docs, lines } of words.length ? index : []) {
     if (!keep(entry)) continue
+    if (total >= HIT_LIMIT) {
+      total += countLines(lines, words)
+      continue
+    }
     for (const doc of docs) {
       if (!holdsAll(doc.fold, words) || ++total > HIT_LIMIT) continue
       const { field, ref, text, fold } = doc
@@ -87,6 +96,17 @@ export function searchWrittenText(
 function holdsAll(fold: string, words: readonly string[]): boolean {
   for (const word of words) if (!fold.includes(word)) return false
   return true
+}
+
+/** Those that hold all words. */
+function countLines(lines: string, [first = '', ...others]: readonly string[]): number {
+  let count = 0
+  for (let at = lines.indexOf(first); at >= 0; at = lines.indexOf(first, at)) {
+    const end = lines.indexOf('\n', at)
+    if (!others.length || holdsAll(lines.slice(lines.lastIndexOf('\n', at) + 1, end), others)) count++
+    at = end
+  }
+  return count
 }
 
 export const searchFieldLabel = ({ field, ref }: SearchHit): string =>
@@ -127,7 +147,7 @@ export function* writtenTextIndex(
           ]
         : []),
     ].filter((one) => one !== null)
-    if (docs.length) index.push({ entry, docs })
+    if (docs.length) index.push({ entry, docs, lines: docs.map(({ fold }) => `${fold}\n`).join('') })
   }
   return index
 }
