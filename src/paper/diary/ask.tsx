@@ -42,6 +42,8 @@ function Question({ page, ask }: InsertProps & { readonly ask: DiaryAsk }) {
       if (!isEscapeKey(event) || isOverlayOpen()) return
       event.preventDefault()
       event.stopPropagation()
+      // No answer is not a no: what was typed meanwhile stays.
+      diaryEditorOf(pageId)?.keepWaitingWords()
       closeDiaryAsk()
     }
     addEventListener('keydown', onKey, true)

@@ -72,15 +72,17 @@ test('words past the last row wait for the answer, all of them, and are written 
   expect(stored()).toMatchObject({ pp: 2, text: `${rows(17)}!?\nab cde` })
 })
 
-test('waiting words that nobody has declined outlast a save and the end of the edit, and the question stands', async () => {
+test('waiting words that nobody has declined outlast Escape, a save and the end of the edit, and the question stands', async () => {
   await openDiary({ text: rows(17) })
   pressRow(16)
-  await userEvent.keyboard('{Enter}no{Escape}{Enter}ab')
+  await userEvent.keyboard('{Enter}yes{Escape}')
+  expect([asked(), stored().text]).toEqual([undefined, `${rows(17)}\nyes`])
+  await userEvent.keyboard(' ab')
   await plannerStore.saveNow()
   await userEvent.keyboard('cd')
-  expect([asked(), stored().text]).toEqual(['text', `${rows(17)}\nab`])
+  expect([asked(), stored().text]).toEqual(['text', `${rows(17)}\nyes ab`])
   await userEvent.click(labelled('날씨 비'))
-  expect(stored()).toMatchObject({ wx: 'rain', text: `${rows(17)}\nabcd` })
+  expect(stored()).toMatchObject({ wx: 'rain', text: `${rows(17)}\nyes abcd` })
 })
 
 test('a syllable is judged against the text from before it, and after “그대로” nobody is asked until the text is left', async () => {

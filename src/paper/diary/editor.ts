@@ -217,7 +217,7 @@ export class DiaryEditor {
   }
 
   /** Whoever leaves without an answer has not said no: the words are kept behind "…", and the question still stands. */
-  private keepWaitingWords(): void {
+  keepWaitingWords(): void {
     const ask = this.waiting()
     if (ask && ask.value.trimEnd() !== this.known.trimEnd())
       editUnderDiaryAsk(this.page.planner, ask, () => this.write(ask.value))
