@@ -127,6 +127,7 @@ export async function runHost({
   const news = serveNews(host)
   servePartner(host)
   const ping = serveUsage(host, switches.usageQa || env.QUILLMOOR_USAGE_QA === '1')
+  await desktop.ready?.()
   desktop.serveViews(bridge)
 
   if (snapshots || switches.pingTest) {

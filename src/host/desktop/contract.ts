@@ -56,6 +56,8 @@ export interface Events<Kinds extends object> {
 
 export interface Desktop extends Events<DesktopEvents> {
   can: Readonly<Record<Ability, boolean>>
+  /** Ends once the screens are known and windows can open. Absent where that is so from the beginning. */
+  ready?(): Promise<void>
   program: Program
   windows: Windows
   /** Set once, before the first window opens. */

@@ -76,6 +76,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   let ending = false
   let running: RunningBrowser | null = null
   let onItsWay = options.browser ?? null
+  let started: Promise<RunningBrowser>
   /** The first view takes the window that the browser begins with. */
   let first: Target | null = null
   const opening: ((target: Target) => void)[] = []
@@ -102,19 +103,18 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       if (method === 'Target.detachedFromTarget') return listening.get(params.sessionId)?.gone()
       if (sessionId) listening.get(sessionId)?.hear({ method, params })
     })
+    void Promise.all([
+      devtools.send('Browser.getVersion').then(({ product }) => (engine = product.replace('/', ' '))),
+      devtools.send('Browser.grantPermissions', {
+        origin: pageOrigin,
+        permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite', 'notifications'],
+      }),
+    ]).catch((error: Error) => console.warn(`[window] ${error.message}`))
     try {
       await devtools.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
       mark('the browser answers')
       first = { ...(await Promise.race([firstTarget, ended])), begun: browser.begun }
-      const [{ product }] = await Promise.all([
-        devtools.send('Browser.getVersion'),
-        devtools.send('Browser.grantPermissions', {
-          origin: pageOrigin,
-          permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite', 'notifications'],
-        }),
-        readScreens(devtools, first.sessionId),
-      ])
-      engine = product.replace('/', ' ')
+      await readScreens(devtools, first.sessionId)
       mark('its first window answers')
     } catch {
       throw new StartFailure(`The browser does not start: ${options.program}. Please install Chromium anew.`)
@@ -151,7 +151,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   }
 
   async function nextTarget(url: string): Promise<[RunningBrowser, Target]> {
-    const browser = running ?? (await start())
+    await started
+    const browser = running ?? (await (started = start()))
     if (first) {
       const target = first
       first = null
@@ -176,7 +177,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         void noteFirstAddress(options.profile, wanted.view, target.begun)
       // A page that is held has nothing to wait for: it loads while the browser tells where its window lies. One without a frame
       // may first have to be found on the display by its empty page.
-      const atOnce = target.held && wanted.look?.frame !== false
+      const atOnce = target.begun === urlOfView(wanted.view) || (target.held && wanted.look?.frame !== false)
       const load = (opened: ChromiumWindow) =>
         void opened.load(wanted.view).catch((error: Error) => console.warn(`[window] ${error.message}`))
       const window = await createWindow(target, wanted, {
@@ -276,10 +277,11 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       })
     })
 
-  const [, system] = await Promise.all([
-    start(),
-    display && startXServices({ events, iconFile: options.iconFile, screen: () => screens[0]!, open }),
-  ])
+  started = start()
+  // It is waited for once the host is ready; until then nobody hears that it failed.
+  started.catch(() => {})
+  const system =
+    display && (await startXServices({ events, iconFile: options.iconFile, screen: () => screens[0]!, open }))
   const can: Record<Ability, boolean> = {
     ...(Object.fromEntries(abilities.map((name) => [name, false])) as Record<Ability, boolean>),
     notifications: !headless,
@@ -291,12 +293,17 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   return {
     on: events.on,
     can,
+    async ready() {
+      await started
+    },
     program: {
       facts: {
         ...systemFacts(),
         build: '',
         packaged: false,
-        engine,
+        get engine() {
+          return engine
+        },
         runtime: `Node ${process.versions.node}`,
         ...systemLanguages(),
       },

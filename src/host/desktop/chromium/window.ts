@@ -107,6 +107,8 @@ export async function createWindow(
   let expected: string | null = null
   /** The page that the browser began with by itself waits for its port. */
   let begun = target.begun ?? null
+  /** It gets the port of this window, and counts as its page. */
+  let joins = false
   let loading = false
   /** Rises with each load and when the window is to close: what was still loading has not failed then. */
   let loads = 0
@@ -161,12 +163,11 @@ export async function createWindow(
     if (turn > 1) tell('Page.stopLoading')
     if (script) tell('Page.removeScriptToEvaluateOnNewDocument', { identifier: script })
     script = null
-    const source = startScript()
-    const added = putIntoPages(source, turn)
     const url = urlOfView(next)
-    const isThere = begun === url && (await joinPage(source))
+    joins = begun === url
     begun = null
-    if (isThere) return added
+    const added = putIntoPages(startScript(), turn)
+    if (joins) return void (await Promise.all([added, lookAtPage()]))
     expected = url
     const goes = held
     letGo()
@@ -176,10 +177,15 @@ export async function createWindow(
     if (errorText && turn === loads) failed(errorText)
   }
 
-  /** The page that the browser began with does not take it: it gets its port by `joinPage`, or gives way to another. */
+  /** The page that the browser began with takes it at once, wherever it is on its way, or gives way to another. */
   async function putIntoPages(source: string, turn: number): Promise<void> {
-    const guarded = `if (location.hash !== '${portFollows}') { ${source} }`
-    const { identifier } = await send('Page.addScriptToEvaluateOnNewDocument', { source: guarded })
+    const guarded = joins
+      ? `if (!globalThis.${portName}) { ${source}; dispatchEvent(new Event('${portName}')) }`
+      : `if (location.hash !== '${portFollows}') { ${source} }`
+    const { identifier } = await send('Page.addScriptToEvaluateOnNewDocument', {
+      source: guarded,
+      runImmediately: joins,
+    })
     // A page with two of them would connect twice.
     if (turn === loads) script = identifier
     else tell('Page.removeScriptToEvaluateOnNewDocument', { identifier })
@@ -197,18 +203,15 @@ export async function createWindow(
     held = false
   }
 
-  /** False when the browser has not come to its first page yet: then it is loaded like any other. */
-  async function joinPage(source: string): Promise<boolean> {
-    const port = `globalThis.${portName}`
-    const expression = `if (!${port}) { ${source} }
-      if (${port}) dispatchEvent(new Event('${portName}')), document.readyState`
-    // A page that gives way to the first one while it is asked has no answer.
+  /** The page that the browser began with may have arrived, and loaded, before anybody listened. */
+  async function lookAtPage(): Promise<void> {
+    const expression = `globalThis.${portName} && document.readyState`
+    // Without an answer it is only just arriving, and says so itself.
     const answer = await send('Runtime.evaluate', { expression }).catch(() => null)
-    if (!answer?.result.value) return false
+    if (!answer?.result.value) return
     arrived = true
     // It may have loaded before the answer was heard.
     if (answer.result.value === 'complete' || isWhole) pageLoaded()
-    return true
   }
 
   function pageLoaded() {
@@ -374,9 +377,8 @@ export async function createWindow(
         case 'Page.frameNavigated':
           if (params.frame.id !== targetId) return
           isWhole = false
-          // The page that the browser began with counts once it has its port.
-          if (params.frame.urlFragment === portFollows) return
-          if (params.frame.unreachableUrl) return failed('the page is not there')
+          if (params.frame.urlFragment === portFollows && !joins) return
+          if (params.frame.unreachableUrl) return joins ? void load(address) : failed('the page is not there')
           arrived = new URL(params.frame.url).pathname === '/'
           return
         case 'Page.loadEventFired':
