@@ -1,4 +1,4 @@
-// What the person is told when files could not be opened.
+// What the person is told when files could not be opened. It seldom happens, so no start loads these words.
 import { translate } from '../../core/texts/translate.ts'
 import { josa } from '../../core/texts/josa.ts'
 import type { FailureRecord, Notice } from '../types.ts'
@@ -45,14 +45,6 @@ export function openNotice(failure: FailureRecord, openName: string | null): Fil
       helpLine(),
     ],
   )
-}
-
-/** For a planner that is on the shelf but has no file. */
-export function missingNotice(name: string): FileNotice {
-  return errorNotice(translate('‘{name}’의 파일을 찾지 못했어요', { name }), [
-    translate('그래서 빈 플래너로 펼쳤어요.'),
-    translate('날마다 만든 백업이 데이터 폴더의 backups 에 있어요. ‘폴더 열기’로 볼 수 있어요.'),
-  ])
 }
 
 function errorNotice(title: string, paragraphs: readonly (string | false | null)[]): FileNotice {

@@ -7,7 +7,6 @@ import { usageError } from '../../core/usage/usage.ts'
 import { type Books, isFailure, type ReadBook } from './books.ts'
 import { type Kernel, openEntry } from '../kernel.ts'
 import type { NewBook } from '../library/library.ts'
-import { loadNotice } from './load-notice.ts'
 import { fallbackPlannerName, firstFreeCover } from '../library/new-planner.ts'
 import type { Saving, Writer } from './save.ts'
 import { messageOf } from '../../core/base/errors.ts'
@@ -72,13 +71,16 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
     clearHistory()
 
     const fresh = !opened && Object.keys(unreadableBooks).length ? await createFresh() : null
-    const notice = loadNotice(failures, {
-      libraryUnreadable: read.failure !== undefined,
-      bookCount: shelf.books.length,
-      fresh,
-      opened: openEntry(kernel.get())?.name ?? null,
-    })
-    if (notice) kernel.pushNotice(notice)
+    if (failures.length > 0) {
+      const { loadNotice } = await import('./load-notice.ts')
+      const notice = loadNotice(failures, {
+        libraryUnreadable: read.failure !== undefined,
+        bookCount: shelf.books.length,
+        fresh,
+        opened: openEntry(kernel.get())?.name ?? null,
+      })
+      if (notice) kernel.pushNotice(notice)
+    }
     if (read.found) {
       kernel.pushNotice({
         level: 'info',

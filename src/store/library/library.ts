@@ -9,12 +9,12 @@ import type { BookEntry, ExtBag, Library, PlannerData, PlannerDraft } from '../.
 import { translate } from '../../core/texts/translate.ts'
 import { type Books, isFailure } from '../files/books.ts'
 import { findBook, type Kernel, openEntry } from '../kernel.ts'
-import { openNotice } from '../files/load-notice.ts'
 import { migrateLoadedBook } from '../files/migrate.ts'
 import { carryPrefsForNewBook } from './new-planner.ts'
 import type { Operations } from './operations.ts'
 import type { Saving, Writer } from '../files/save.ts'
 import { messageOf } from '../../core/base/errors.ts'
+import type { FailureRecord } from '../types.ts'
 
 export interface NewBook {
   readonly name: string
@@ -57,8 +57,9 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
       kernel.get().notices.findLast(({ level }) => level === 'error')?.message ?? translate('저장하지 못했어요'),
     )
 
-  function reportUnreadable(failure: Parameters<typeof openNotice>[0]): void {
+  async function reportUnreadable(failure: FailureRecord): Promise<void> {
     books.noteFailure(failure)
+    const { openNotice } = await import('../files/load-notice.ts')
     kernel.pushNotice(openNotice(failure, openEntry(kernel.get())?.name ?? null))
   }
 
@@ -224,7 +225,7 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
       tried.add(next.id)
       const opened = await operations.withBookLock(next.id, async () => {
         const read = await books.read(next)
-        if (isFailure(read)) reportUnreadable(read)
+        if (isFailure(read)) await reportUnreadable(read)
         else books.open(read, change(kernel.get().library))
         return !isFailure(read)
       })

@@ -24,7 +24,7 @@ import './main.css'
 
 const CapturePaperCurl = afterStart(async () => (await import('../../book/turn/curl-overlay.tsx')).CapturePaperCurl)
 const DeskHome = beforeFirstNeed(async () => (await import('../../book/shelf/desk-home.tsx')).DeskHome)
-const PagePalette = beforeFirstNeed(async () => (await import('../palette/page-palette.tsx')).PagePalette)
+const PagePalette = afterStart(async () => (await import('../palette/page-palette.tsx')).PagePalette)
 const DeskSpreadView = onFirstNeed(async () => (await import('./spread/desk-spread-view.tsx')).DeskSpreadView)
 
 export function OpenPage() {
