@@ -1,5 +1,5 @@
 import { createContext, runInContext } from 'node:vm'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { portFollows } from '../../../bridge/port.ts'
 import { pageOrigin, urlOfView } from '../../bridge/address.ts'
 import { createWindow, type WindowSurroundings } from './window.ts'
@@ -71,12 +71,27 @@ test('the page that the browser began with does not use up the ticket of the one
 const asksPage = (method: string, params: any) =>
   method === 'Runtime.evaluate' && params.expression.includes('document.readyState')
 
-test('a first page that has not come yet and gives no answer is loaded like any other', async () => {
+test('a first page that has not come yet and gives no answer gets its port when it comes, and is not loaded twice', async () => {
   const { window, sentWith } = await firstWindow(urlOfView({ view: 'main' }), (method, params) => {
     if (asksPage(method, params)) throw new Error('Inspected target navigated or closed')
   })
+  const loaded = new Promise((done) => window.on('loaded', done))
   await window.load({ view: 'main' })
-  expect(sentWith('Page.navigate')).toEqual([{ url: urlOfView({ view: 'main' }) }])
+  const frame = { id: 't', url: urlOfView({ view: 'main' }), urlFragment: portFollows }
+  window.hear({ method: 'Page.frameNavigated', params: { frame } })
+  window.hear({ method: 'Page.loadEventFired', params: {} })
+  await loaded
+  const [{ source }] = sentWith('Page.addScriptToEvaluateOnNewDocument')
+  expect([sentWith('Page.navigate'), socketsOf(source, portFollows)]).toEqual([[], ['ticket']])
+  window.gone()
+})
+
+test('a first page that cannot be reached is loaded like any other', async () => {
+  const { window, sentWith } = await firstWindow(urlOfView({ view: 'main' }), () => null)
+  await window.load({ view: 'main' })
+  const frame = { id: 't', url: 'chrome-error://chromewebdata/', unreachableUrl: urlOfView({ view: 'main' }) }
+  window.hear({ method: 'Page.frameNavigated', params: { frame } })
+  await vi.waitFor(() => expect(sentWith('Page.navigate')).toEqual([{ url: urlOfView({ view: 'main' }) }]))
   window.gone()
 })
 
