@@ -179,7 +179,7 @@ export const paneRows = {
     '되돌릴 수 없어요. 지우려면 아래에 ‘지우기’를 입력해 주세요.',
     "This can't be undone. To delete, type “Delete” below.",
   ],
-  'wipe.field': ['확인', 'OK'],
+  'wipe.field': ['확인', 'Confirm'],
   'wipe.word': ['지우기', 'Delete'],
 
   'devices.title': ['기기', 'Devices'],
