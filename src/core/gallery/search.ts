@@ -102,7 +102,8 @@ function holdsAll(fold: string, words: readonly string[]): boolean {
 function countLines(lines: string, [first = '', ...others]: readonly string[]): number {
   let count = 0
   for (let at = lines.indexOf(first); at >= 0; at = lines.indexOf(first, at)) {
-    const end = lines.indexOf('\n', at)
+    const next = lines.indexOf('\n', at)
+    const end = next < 0 ? lines.length : next
     if (!others.length || holdsAll(lines.slice(lines.lastIndexOf('\n', at) + 1, end), others)) count++
     at = end
   }
@@ -147,7 +148,7 @@ export function* writtenTextIndex(
           ]
         : []),
     ].filter((one) => one !== null)
-    if (docs.length) index.push({ entry, docs, lines: docs.map(({ fold }) => `${fold}\n`).join('') })
+    if (docs.length) index.push({ entry, docs, lines: docs.map(({ fold }) => fold).join('\n') })
   }
   return index
 }
