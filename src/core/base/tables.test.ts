@@ -3,7 +3,7 @@ import { extEntries, extNames } from '../records/ext-bag.ts'
 import { perNamespace } from '../records/per-namespace.ts'
 import { forEachMonth, forEditedMonths } from './months.ts'
 import { produce, settled } from './produce.ts'
-import { editedKeys } from './tables.ts'
+import { editedKeys, withMembers } from './tables.ts'
 
 type Bag = Record<string, Record<string, { n: number }>>
 
@@ -30,7 +30,7 @@ test.each([20, 100, 1005])('what follows the edits of %i namespaces finds what r
   const states: Bag[] = [Object.fromEntries(Array.from({ length: size }, (_, at) => [nameOf(at), { a: { n: 0 } }]))]
 
   for (let step = 1; step <= 300; step++) {
-    // Now and then an earlier state is edited, as after an undo, or a copy that no edit made, as after a sync.
+    // Now and then an earlier state is edited, as after an undo, or a copy that no edit made.
     const from = pick(8) ? states.at(-1)! : states[pick(states.length)]!
     const plain = { ...from }
     const ext = produce(pick(20) ? from : { ...from }, (draft) => {
@@ -53,6 +53,17 @@ test.each([20, 100, 1005])('what follows the edits of %i namespaces finds what r
     if (pick(3)) expect(followed({ ext })).toEqual(read(plain))
     expect(extNames({ ext }, MINE)).toHaveLength(read(plain).length)
     states.push(ext)
+    if (pick(4)) continue
+    const name = nameOf(pick(24))
+    const given: Bag[string] | undefined = pick(3) ? { a: { n: -step } } : undefined
+    const synced: Bag = withMembers(ext, new Map([[name, given]]))
+    expect(editedKeys(ext, synced)).toEqual(differing(ext, synced))
+    expect(extNames({ ext: synced }, MINE).toSorted()).toEqual(
+      Object.keys(synced)
+        .filter((ns) => MINE.test(ns))
+        .sort(),
+    )
+    states.push(synced)
   }
 })
 

@@ -55,6 +55,22 @@ export function noteWritten(copy: object, base: object, written: Iterable<Proper
     versions.set(copy, { previous, written: Array.from(written, String), depth: previous.depth + 1 })
 }
 
+/** The table with these members in place of its own. One that is undefined is taken away. */
+export function withMembers<Member>(
+  table: Readonly<Record<string, Member>>,
+  members: ReadonlyMap<string, Member | undefined>,
+): Readonly<Record<string, Member>> {
+  if (members.size === 0) return table
+  const copy = copyTable(table)
+  for (const [key, member] of members) {
+    if (member === undefined || !Object.hasOwn(copy, key)) forgetKeys(copy)
+    if (member === undefined) delete copy[key]
+    else copy[key] = member
+  }
+  noteWritten(copy, table, members.keys())
+  return copy
+}
+
 /** Only for a table that is no longer changed in place. */
 export function versionOf(table: object): Version {
   let version = versions.get(table)

@@ -1,6 +1,6 @@
 // The parts of a planner's data that are records of their own: finding them, and putting other ones in their place.
 import { isUuid } from '../base/ids.ts'
-import { editedKeys } from '../base/tables.ts'
+import { editedKeys, withMembers } from '../base/tables.ts'
 import { emptyDay } from '../records/day.ts'
 import type { ExtNamespace } from '../records/ext-bag.ts'
 import { isWhole } from '../records/reading.ts'
@@ -44,19 +44,25 @@ export function flattenPart({ kind }: PartKey, part: Part): FlatValue {
 
 /** Each table is copied once, however many of its parts change. The data itself comes back when none does. */
 export function withParts(data: PlannerData, parts: Iterable<readonly [PartKey, Part]>): PlannerData {
-  const changed: { prefs?: Prefs } & Partial<Record<'days' | 'weeks' | 'ext', Record<string, unknown>>> = {}
+  const days = new Map<string, Day | undefined>()
+  const weeks = new Map<string, Week | undefined>()
+  const ext = new Map<string, ExtNamespace | undefined>()
+  let { prefs } = data
   for (const [key, part] of parts) {
     if (part === partOf(data, key)) continue
-    if (key.kind === 'prefs') {
-      if (part) changed.prefs = part as Prefs
-      continue
-    }
-    const [where, name] = key.kind === 'ext' ? (['ext', key.ns] as const) : ([`${key.kind}s`, key.date] as const)
-    const table = (changed[where] ??= { ...data[where] })
-    if (part === undefined) delete table[name]
-    else table[name] = part
+    if (key.kind === 'prefs') prefs = (part as Prefs | undefined) ?? prefs
+    else if (key.kind === 'ext') ext.set(key.ns, part as ExtNamespace | undefined)
+    else if (key.kind === 'day') days.set(key.date, part as Day | undefined)
+    else weeks.set(key.date, part as Week | undefined)
   }
-  return hasAny(changed) ? ({ ...data, ...changed } as PlannerData) : data
+  if (prefs === data.prefs && !days.size && !weeks.size && !ext.size) return data
+  return {
+    ...data,
+    prefs,
+    days: withMembers(data.days, days),
+    weeks: withMembers(data.weeks, weeks),
+    ext: withMembers(data.ext, ext),
+  }
 }
 
 /**

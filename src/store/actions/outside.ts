@@ -1,9 +1,10 @@
 // Changes of the open planner that are no edits of its user: other devices, other windows, repeats that write themselves. They leave
 // no undo step, and the steps that are there take them in.
 import { produce } from '../../core/base/produce.ts'
+import { editedKeys } from '../../core/base/tables.ts'
 import type { PlannerPeriod } from '../../core/calendar/period.ts'
 import { placeRepeatsOnDay } from '../../core/edits/repeats.ts'
-import { changedKeys, mergeBookData } from '../../core/merge/planner.ts'
+import { mergeBookData } from '../../core/merge/planner.ts'
 import { newPlannerData } from '../../core/records/planner.ts'
 import type { DayKey, Library, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { markOccurrenceMade } from '../../core/repeats/repeating-tasks.ts'
@@ -35,7 +36,7 @@ export function createOutside(kernel: Kernel, parts: OutsideParts) {
 
   /** Copies that other devices have worked on are no longer this window's to withdraw. */
   function forgetOwners(before: PlannerData, after: PlannerData): void {
-    for (const day of changedKeys(before.days, after.days))
+    for (const day of editedKeys(before.days, after.days))
       for (const { days } of [before, after]) parts.forgetOwners((days[day]?.tasks ?? []).map((task) => task.id))
   }
 

@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { produce } from '../../core/base/produce.ts'
 import { setCoverDesignIn } from '../../core/cover/design.ts'
 import { coverPhotoOf, setCoverPhotoIn } from '../../core/cover/photo.ts'
 import { libraryToText } from '../../core/records/library.ts'
@@ -78,6 +79,27 @@ test('twenty free covers take one request of each kind and one reading each, and
   await runCommand('cover.faces', { ids: plannerStore.getState().library.books.map(({ id }) => id), w: 180 })
   expect(painted).toHaveBeenCalledTimes(1)
   expect(localStorage.getItem(`qm.coverFace1.${bookId(201)}.180`)).toContain('data:image/jpeg')
+})
+
+test('another device that writes in a planner has its cover asked for only when that has changed', async () => {
+  await shelfOf(400, [{}, {}, {}])
+  showShelf()
+  const asked: unknown[] = []
+  setCommandRunner((name, payload) => {
+    if (name === 'cover.looks') asked.push((payload as { ids: string[] }).ids)
+    return runCommand(name, payload)
+  })
+  const [one, other] = [bookId(401), bookId(402)]
+  const data = emptyPlannerData()
+  for (const id of [one, other]) plannerStore.noteBookWritten(id, data)
+  await expect.poll(() => asked).toContainEqual([one, other])
+  asked.length = 0
+  plannerStore.noteBookWritten(one, { ...data, days: {} })
+  plannerStore.noteBookWritten(
+    other,
+    produce(data, (draft) => setCoverPhotoIn(draft, { ...photo, id: 'p' })),
+  )
+  await expect.poll(() => asked).toEqual([[other]])
 })
 
 test('a photo for a closed planner is checked, and one that cannot be written changes nothing', async () => {

@@ -2,6 +2,7 @@
 import { onHandFontChange } from '../../../core/lettering/current-font.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { coverContentKey } from '../../picture/content-key.ts'
+import { handOfPlanner } from '../../text/use-hand-font.ts'
 import { announceCoverChange } from './cache.ts'
 
 /** A run of steps is told once. */
@@ -13,6 +14,7 @@ export function followCovers(): () => void {
     clearTimeout(timers.get(id))
     timers.set(id, setTimeout(run, SETTLE_MS))
   }
+  const written = new Map<string, string>()
   let seen = plannerStore.getState()
   const lookAtOpen = () => {
     const [before, now] = [seen, plannerStore.getState()]
@@ -22,7 +24,12 @@ export function followCovers(): () => void {
   }
   const stops = [
     plannerStore.subscribe(({ data }, before) => data.ext !== before.data.ext && soon('open', lookAtOpen)),
-    plannerStore.subscribeBookWritten((id) => soon(id)),
+    plannerStore.subscribeBookWritten((id, data) => {
+      // Other devices write in a planner many times in a row, and hardly ever on its cover. Whoever asks for it has its file read.
+      const content = `${coverContentKey(data)} ${handOfPlanner(data.ext)}`
+      if (written.get(id) !== content) soon(id)
+      written.set(id, content)
+    }),
     onHandFontChange(() => plannerStore.getState().library.books.forEach(({ id }) => soon(id))),
   ]
   return () => {
