@@ -1,5 +1,6 @@
 // The decoded pictures of the desk in use.
 import { deskAssetUrl } from './assets.ts'
+import type { DecodeWish } from './decode-worker.ts'
 
 const pictures = new Map<string, Promise<ImageBitmap>>()
 
@@ -30,14 +31,14 @@ export async function fetchAsset(address: string): Promise<Response> {
   return response
 }
 
-/** Decodes beside the view's thread. */
-export async function fetchPicture(address: string): Promise<ImageBitmap> {
+/** Decodes beside the view's thread, and makes the picture smaller there if a side is longer than `most` pixels. */
+export async function fetchPicture(address: string, most = Infinity): Promise<ImageBitmap> {
   const file = await (await fetchAsset(address)).blob()
   const worker = new Worker(new URL('./decode-worker.ts', import.meta.url), { type: 'module' })
   const picture = await new Promise<ImageBitmap | null>((answer) => {
     worker.onmessage = ({ data }) => answer(data)
     worker.onerror = worker.onmessageerror = () => answer(null)
-    worker.postMessage(file)
+    worker.postMessage({ file, most } satisfies DecodeWish)
   })
   worker.terminate()
   if (!picture) throw new Error(`baked ${address} could not be decoded`)

@@ -113,9 +113,7 @@ export async function renderScenePlate(
   )
   try {
     for (const [index, picture] of loaded.entries()) {
-      const shrink = small ? Math.min(1, SMALL_PX / Math.max(picture.width, picture.height)) : 1
-      const [width, height] = [picture.width, picture.height].map((side) => Math.max(2, Math.round(side * shrink)))
-      const source = await runIdleJob(pixelsOf(picture, width, height), stale)
+      const source = await runIdleJob(pixelsOf(picture), stale)
       if (!source) return null
       pixels.set(missing[index]!, source)
     }
@@ -127,6 +125,6 @@ export async function renderScenePlate(
 }
 
 function smallPicture(file: string): Promise<ImageBitmap> {
-  const full = () => fetchPicture(deskAssetUrl(file))
-  return file.endsWith('_pano') ? fetchPicture(deskAssetUrl(`${file}_s`)).catch(full) : full()
+  const load = (name: string) => fetchPicture(deskAssetUrl(name), SMALL_PX)
+  return file.endsWith('_pano') ? load(`${file}_s`).catch(() => load(file)) : load(file)
 }

@@ -119,7 +119,10 @@ export async function longTasks(): Promise<number> {
   new PerformanceObserver((tasks) => (count += tasks.getEntries().length)).observe({ type: 'longtask' })
   for (const theme of ['white', 'linen', 'camp'] as const) {
     await paintDesk(deskThemeById(theme), 0.5, upright, 1)
+    // Nobody asks for the next one in the very task that ends the one before.
+    await pause(0)
     await tilt(theme, 0.5)
+    await pause(0)
   }
   await pause(200)
   return count

@@ -74,16 +74,18 @@ function manyPads(last: string): ExtBag {
 }
 
 export async function naming(years: number): Promise<number> {
-  const times: number[] = []
-  for (const pads of [false, false, true, true, false]) {
-    const session = open(years, 'cover', pads ? manyPads : undefined)
-    const type = (n: number) => {
-      session.setFields({ name: `planner ${n}` })
-      if (!session.changed) throw new Error('The name was not taken')
+  // Taken in turns, and only the best counts: a key gets twice as fast while the first planners are opened.
+  const best = { bare: Infinity, padded: Infinity }
+  for (let round = 0; round < 6; round++)
+    for (const planner of ['bare', 'padded'] as const) {
+      const session = open(years, 'cover', planner === 'padded' ? manyPads : undefined)
+      const type = (n: number) => {
+        session.setFields({ name: `planner ${n}` })
+        if (!session.changed) throw new Error('The name was not taken')
+      }
+      best[planner] = Math.min(best[planner], await timeOf(type, 5))
     }
-    times.push(await timeOf(type, 5))
-  }
-  return (times[2]! + times[3]!) / (times[1]! + times[4]!)
+  return best.padded / best.bare
 }
 
 const templatesShown = () => document.querySelectorAll('.wz-fan > :nth-child(2)').length

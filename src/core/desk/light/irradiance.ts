@@ -29,6 +29,9 @@ export function rigSampler(theme: string, time: DeskTime): LightSampler {
   }
 }
 
+/** The first cells run before their code is compiled: a whole row of them would hold up the view. */
+const CELLS_IN_A_STEP = 96
+
 /** Three numbers for each cell. */
 export function* irradianceGrid(sample: LightSampler, grid: LightGrid): Steps<Float32Array> {
   const cells = new Float32Array(grid.width * grid.height * 3)
@@ -38,8 +41,8 @@ export function* irradianceGrid(sample: LightSampler, grid: LightGrid): Steps<Fl
       cells[at++] = light[0]
       cells[at++] = light[1]
       cells[at++] = light[2]
+      if (column % CELLS_IN_A_STEP === 0) yield
     }
-    yield
   }
   return cells
 }
