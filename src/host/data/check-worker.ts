@@ -1,7 +1,10 @@
 // The worker of check.ts.
 import { parentPort } from 'node:worker_threads'
-import { type FileKind, findFault } from '../../services/data/faults.ts'
+import { findFault } from '../../services/data/faults.ts'
+import type { Question } from './check.ts'
 
-parentPort?.on('message', ([kind, text, book]: [FileKind, string, string | undefined]) =>
-  parentPort?.postMessage(findFault(kind, text, book)),
+const decoder = new TextDecoder('utf-8', { ignoreBOM: true })
+
+parentPort?.on('message', ([kind, text, book]: Question) =>
+  parentPort?.postMessage(findFault(kind, decoder.decode(text), book)),
 )

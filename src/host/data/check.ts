@@ -22,14 +22,17 @@ export const checkText: TextCheck = async (kind, given, book) => {
   if (text.length < smallText || !existsSync(script)) return findFault(kind, text, book)
   return new Promise<string | null>((answer, fail) => {
     worker ??= startWorker(script)
-    worker.ask({ answer, fail }, [kind, text, book])
+    worker.ask({ answer, fail }, [kind, new TextEncoder().encode(text), book])
   })
 }
 
 let worker: CheckWorker | null = null
 
+/** The text goes over as bytes: a long string would be copied for the worker, which holds the host up for several times as long. */
+export type Question = readonly [kind: FileKind, text: Uint8Array<ArrayBuffer>, book: string | undefined]
+
 interface CheckWorker {
-  ask(job: Job, question: [FileKind, string, string | undefined]): void
+  ask(job: Job, question: Question): void
 }
 
 function startWorker(script: string): CheckWorker {
@@ -42,7 +45,7 @@ function startWorker(script: string): CheckWorker {
       // Only while it works does it keep the program from ending.
       thread.ref()
       jobs.push(job)
-      thread.postMessage(question)
+      thread.postMessage(question, [question[1].buffer])
     },
   }
   const retire = () => {
