@@ -1,6 +1,7 @@
 // The message bus: carries messages from one window to the others and says who sent them.
 import type { BusMessage, ViewName } from '../../bridge/contract.ts'
 import { DESK_REQUEST } from '../../bridge/desk-requests.ts'
+import { MIRROR_MSG, MIRROR_REQUEST } from '../../bridge/mirror-messages.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import type { Host } from './host.ts'
 
@@ -44,6 +45,9 @@ export interface Bus {
 export function serveBus({ bridge, windows }: Host): Bus {
   /** Who waits for the answer to a command, by the request's id. */
   const askers = new Map<string, DesktopWindow>()
+  /** What the planner window said last of what others show: it may be busy with its page when they ask. */
+  const mirrors = new WeakMap<DesktopWindow, BusMessage>()
+  bridge.onWindow((window) => void window.on('gone', () => mirrors.delete(window)))
 
   const deliver = ({ type, payload, rid }: BusMessage, from: BusMessage['from'], to: DesktopWindow | null) => {
     if (to && !to.destroyed()) bridge.push(to, 'bus.on', { type, payload, ...(rid === undefined ? {} : { rid }), from })
@@ -63,6 +67,10 @@ export function serveBus({ bridge, windows }: Host): Bus {
         askers.set(message.rid, window)
         if (askers.size > mostAwaited) askers.delete(askers.keys().next().value!)
       }
+      if (message.type === MIRROR_MSG) mirrors.set(window, message)
+      const planner = message.type === MIRROR_REQUEST && windows.of('main')
+      const known = planner && mirrors.get(planner)
+      if (known) return deliver(known, 'main', window)
       // These carry pairing and recovery codes.
       if (message.type.startsWith('sync.')) return deliver(message, view, view === 'main' ? null : windows.of('main'))
       for (const other of windows.all()) if (other !== window) deliver(message, view, other)

@@ -3,6 +3,7 @@ import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { MIRROR_MSG, MIRROR_REQUEST } from '../../bridge/mirror-messages.ts'
 import { settled, startTestHost, type TestHost, type TestHostOptions } from '../start/test-host.ts'
 
 let host: TestHost
@@ -54,6 +55,22 @@ test('a message goes to the others, a command about sync only to the planner, an
   expect(heard(planner, 'bus.on')).toHaveLength(1)
   palette.send('bus.post', { type: 'shell.sync?' })
   expect([heard(planner, 'bus.on').length, heard(settings, 'bus.on').length]).toEqual([2, 2])
+})
+
+test('a window that opens hears of the planner at once, however busy that one is, but nothing of one that has crashed', async () => {
+  const { planner, open, heard } = await start()
+  const palette = await open('palette')
+  planner.startValues()
+  const ask = () => palette.send('bus.post', { type: MIRROR_REQUEST })
+  ask()
+  expect(heard(planner, 'bus.on')).toEqual([{ type: MIRROR_REQUEST, from: 'palette' }])
+  planner.send('bus.post', { type: MIRROR_MSG, payload: { ready: true } })
+  ask()
+  expect(heard(palette, 'bus.on')).toEqual(Array(2).fill({ type: MIRROR_MSG, payload: { ready: true }, from: 'main' }))
+  expect(heard(planner, 'bus.on')).toHaveLength(1)
+  planner.emit('gone', { reason: 'crashed' })
+  ask()
+  expect([heard(palette, 'bus.on').length, heard(planner, 'bus.on').length]).toEqual([2, 2])
 })
 
 test('the planner saves before its window closes, and a hanging one closes after three seconds', async () => {

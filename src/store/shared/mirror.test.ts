@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import type { Bridge, BusMessage } from '../../bridge/contract.ts'
 import { useBridge } from '../../bridge/current.ts'
+import { MIRROR_MSG, MIRROR_REQUEST } from '../../bridge/mirror-messages.ts'
 import { plannerStore } from '../planner-store.ts'
 import { bookEntry, plannerWith } from '../testing.ts'
-import { MIRROR_MSG, MIRROR_REQUEST, type ShellMirror } from './mirror.ts'
+import type { ShellMirror } from './mirror.ts'
 import { publishMirror } from './publish-mirror.ts'
 
 test('a burst of edits reaches the other windows once, with what they count to', async () => {

@@ -1,6 +1,7 @@
 // What the other windows know of the planner window: a flat copy of what they show, sent to them after every change.
 import { createStore } from 'zustand/vanilla'
 import { useStore } from 'zustand'
+import { MIRROR_MSG, MIRROR_REQUEST } from '../../bridge/mirror-messages.ts'
 import type { DateStyle } from '../../core/calendar/date-texts.ts'
 import type { PenLibrary } from '../../core/pens/pen-sets.ts'
 import type { BookEntry, Category, DDay, DayKey, PageKind } from '../../core/records/types.ts'
@@ -100,9 +101,6 @@ export const emptyMirror: ShellMirror = {
 
 export const mirrorStore = createStore<ShellMirror>(() => emptyMirror)
 export const useMirror = <T>(selector: (mirror: ShellMirror) => T): T => useStore(mirrorStore, selector)
-
-export const MIRROR_MSG = 'shell.mirror'
-export const MIRROR_REQUEST = 'shell.mirror?'
 
 const ASK_EVERY_MS = 250
 const MOST_ASKS = 40

@@ -1,5 +1,6 @@
 // The planner window's side of the mirror: it keeps its own copy for what is drawn inside of it, and sends it to the others.
 import { getBridge } from '../../bridge/current.ts'
+import { MIRROR_MSG, MIRROR_REQUEST } from '../../bridge/mirror-messages.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { dateStyleOf } from '../../core/calendar/date-style.ts'
 import { monthPageCount, weeklyHasPage, weekPageCount } from '../../core/page-plan/looks.ts'
@@ -17,7 +18,7 @@ import { plannerStore } from '../planner-store.ts'
 import type { PlannerState } from '../types.ts'
 import { busListen, busPost } from './bus.ts'
 import { markerCatalogStore } from './markers.ts'
-import { MIRROR_MSG, MIRROR_REQUEST, mirrorStore, type ShellMirror } from './mirror.ts'
+import { mirrorStore, type ShellMirror } from './mirror.ts'
 import { sharedStore } from './view-state.ts'
 
 const SEND_AFTER_MS = 60
@@ -95,7 +96,9 @@ export function sendMirror(counting: Count | Promise<Count>): () => void {
     // Most edits change nothing that other windows show but the numbers, and those are counted once for many edits.
     if (!names.every((name) => next[name] === before[name] || (name === 'nav' && sameJson(next.nav, before.nav))))
       mirrorStore.setState(next, true)
-    timer ??= setTimeout(send, SEND_AFTER_MS)
+    // At a start the palette waits for its pens, and this window is about to draw its page.
+    if (next.ready && !before.ready) send()
+    else timer ??= setTimeout(send, SEND_AFTER_MS)
   }
   follow()
   send()

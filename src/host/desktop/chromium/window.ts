@@ -631,6 +631,8 @@ export async function createWindow(
     send('Inspector.enable'),
     send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] }),
   ])
+  // It may close before anybody has waited for that.
+  enabled.catch(() => {})
   around.listens(window)
 
   // A page that does not answer for 20 s while it can be seen hangs.
