@@ -7,8 +7,8 @@ import { cryptoReady, bytesOf, newKey, seal } from '../../src/sync/engine/sealin
 import { canonicalJson } from '../../src/core/base/json.ts'
 import { Hlc } from '../../src/core/sync/clock.ts'
 import { diffFlat } from '../../src/core/sync/diff.ts'
-import { flattenDay } from '../../src/core/sync/flatten.ts'
-import { dayKey } from '../../src/core/sync/keys.ts'
+import { parseKey, type PartKey } from '../../src/core/sync/keys.ts'
+import { flattenPart, partOf, recordKeysOf } from '../../src/core/sync/planner-parts.ts'
 import { EMPTY_FLAT } from '../../src/core/sync/schema.ts'
 import { bodyOf } from '../../src/sync/engine/group-keys.ts'
 import { newDataFolder } from '../program.ts'
@@ -27,14 +27,19 @@ const AFTERMATH_MS = 4000
 
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
 
-/** Packing and sealing the days, and nothing else. */
+/** Packing and sealing the same records, and nothing else. */
 async function bareSealingMs({ entry, data }: FullPlanner): Promise<number> {
   await cryptoReady()
-  const [key, clock] = [newKey(), new Hlc('0'.repeat(16), null, Date.now)]
-  const bodies = Object.entries(data.days).map(([date, day]) =>
-    bytesOf(canonicalJson(bodyOf(dayKey(entry.id, date), diffFlat('day', EMPTY_FLAT, flattenDay(day), clock)))),
-  )
-  return timed(() => bodies.map((body) => seal(key, gzipSync(body, { level: 6, mtime: 0 }), 'rid')))
+  const [group, clock] = [newKey(), new Hlc('0'.repeat(16), null, Date.now)]
+  const bodies = recordKeysOf(entry.id, data).map((key) => {
+    const pk = parseKey(key) as PartKey
+    const state = diffFlat(pk.kind, EMPTY_FLAT, flattenPart(pk, partOf(data, pk)), clock)
+    return bytesOf(canonicalJson(bodyOf(key, state)))
+  })
+  const sealAll = () => bodies.map((body) => seal(group, gzipSync(body, { level: 6, mtime: 0 }), 'rid'))
+  // The first time it is also compiled, which takes longer than to seal a year.
+  sealAll()
+  return timed(sealAll)
 }
 
 async function longestBlockMs(page: Page, during: () => Promise<unknown>): Promise<number> {
