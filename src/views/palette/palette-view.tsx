@@ -9,7 +9,6 @@ import { subscribeMirror, useMirror } from '../../store/shared/mirror.ts'
 import { listenSharedSettings, loadSharedSettings } from '../../store/shared/settings.ts'
 import { requestSyncView } from '../../store/shared/sync-view.ts'
 import { useShared } from '../../store/shared/view-state.ts'
-import { contentStands } from '../../ui/content-stands.ts'
 import { focusables } from '../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { focusCycleKey } from '../keys/key-rules.ts'
@@ -19,6 +18,8 @@ import { PaletteTourGlow } from './tour-slot.tsx'
 const FADE_MS = 130
 /** The host says when it has placed the palette; without a word it shows again after this time. */
 const PLACED_WITHIN_MS = 1500
+/** Fonts and pens give the palette its size. It comes once it has drawn them, and without them after the longer time. */
+const DRAWN_MS = 120
 const SIZED_WITHIN_MS = 1500
 
 export function PaletteView() {
@@ -76,20 +77,15 @@ export function PaletteView() {
   )
 }
 
-/** Fonts and pens give the palette its size. It comes once it has drawn them, or without them after a while. */
 function useSized(): boolean {
   const hasPens = useMirror((mirror) => mirror.ready)
+  const [hasFonts, setHasFonts] = useState(false)
   const [sized, setSized] = useState(false)
+  useEffect(() => void document.fonts.ready.then(() => setHasFonts(true)), [])
   useEffect(() => {
-    let stopped = false
-    const size = () => stopped || setSized(true)
-    if (hasPens) void contentStands().then(size)
-    const timer = setTimeout(size, SIZED_WITHIN_MS)
-    return () => {
-      stopped = true
-      clearTimeout(timer)
-    }
-  }, [hasPens])
+    const timer = setTimeout(setSized, hasPens && hasFonts ? DRAWN_MS : SIZED_WITHIN_MS, true)
+    return () => clearTimeout(timer)
+  }, [hasPens, hasFonts])
   return sized
 }
 
