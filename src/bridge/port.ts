@@ -11,8 +11,17 @@ export interface ViewStart {
   readonly values: Readonly<Partial<Record<MemberName, unknown>>>
 }
 
+/** What lies in a file that the host hands over; nobody has looked at it yet. */
+export interface HandedText {
+  /** Whose it is. */
+  readonly id: string | null
+  readonly bytes: ArrayBuffer
+}
+
 export interface HostPort {
   readonly start: ViewStart
+  /** The open planner's file, on its way since the port is there. Given once; null when there is none. */
+  takeOpenBook(): Promise<HandedText | null>
   call(name: string, args: readonly unknown[]): Promise<unknown>
   send(name: string, args: readonly unknown[]): void
   /** Hears what the host pushes under that name. */
@@ -40,7 +49,7 @@ export async function portArrived(): Promise<void> {
  * Connects with a ticket that works once. Stands on its own, without imports: its source is the script that runs before
  * the page.
  */
-export function openPort(address: string, ticket: string, start: ViewStart, wire: Wire): HostPort {
+export function openPort(address: string, ticket: string, start: ViewStart, wire: Wire, handedId: string): HostPort {
   const listeners = new Map<string, Set<(...args: unknown[]) => void>>()
   const waiting = new Map<number, { resolve(value: unknown): void; reject(reason: Error): void }>()
   const gone = 'The program behind this window has ended.'
@@ -99,8 +108,23 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
     else asked?.reject(new Error(String(value)))
   }
 
+  /** With ten years in it, it takes as long as the code of the view: both come side by side. */
+  async function fetchOpenBook(): Promise<HandedText | null> {
+    const from = start.values['storage.openBookFile']
+    const file = typeof from === 'string' ? await fetch(from) : null
+    return file?.ok ? { id: file.headers.get(handedId), bytes: await file.arrayBuffer() } : null
+  }
+
+  // What goes wrong here goes wrong again in the real reading, which says it.
+  let openBook = fetchOpenBook().catch(() => null)
+
   return Object.freeze({
     start,
+    takeOpenBook() {
+      const taken = openBook
+      openBook = Promise.resolve(null)
+      return taken
+    },
     call: (name: string, args: readonly unknown[]) =>
       new Promise((resolve, reject) => {
         const id = ++count

@@ -1,6 +1,6 @@
 // The one road between the host and the page of a window, whatever shows that window.
 import type { WebSocket } from 'ws'
-import { openPort, portName } from '../../bridge/port.ts'
+import { handedId, openPort, portName } from '../../bridge/port.ts'
 import { createWire } from '../../bridge/wire.ts'
 import type { DesktopWindow, ViewService } from '../desktop/contract.ts'
 import { hearFrames } from './frames.ts'
@@ -56,7 +56,7 @@ export function createRoad({ server, window, service, takenByDriver }: Ends): Ro
       ])
       // A window that is still on its way to its first, empty page must not use up the ticket there.
       return `if (window === top && location.origin === ${JSON.stringify(pageOrigin)} && location.pathname === '/') {
-        const port = (${openPort})(...${given}, (${createWire})())
+        const port = (${openPort})(...${given}, (${createWire})(), ${JSON.stringify(handedId)})
         Object.defineProperty(window, ${JSON.stringify(portName)}, { value: port });
         ${more}
       }`

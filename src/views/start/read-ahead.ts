@@ -1,23 +1,15 @@
 // The open planner's file is on its way while the planner window still loads its code.
-import type { Bridge } from '../../bridge/contract.ts'
-import { handedId } from '../../bridge/port.ts'
+import { hostPort } from '../../bridge/client.ts'
 
-/** What lies in the file; nobody has looked at it yet. */
-interface OpenFile {
-  readonly id: string | null
-  readonly content: unknown
-}
+let ahead: Promise<{ id: string | null; content: unknown } | null> | null = null
 
-let ahead: Promise<OpenFile | null> | null = null
-
-export function readPlannerAhead({ openBookFile }: Bridge['storage']): void {
-  if (!openBookFile) return
-  async function read(address: string) {
-    const file = await fetch(address)
-    return file.ok ? { id: file.headers.get(handedId), content: await file.json() } : null
+export function readPlannerAhead(): void {
+  async function read() {
+    const file = await hostPort()?.takeOpenBook()
+    return file ? { id: file.id, content: JSON.parse(new TextDecoder().decode(file.bytes)) } : null
   }
   // What goes wrong here goes wrong again in the real reading, which says it.
-  ahead = read(openBookFile).catch(() => null)
+  ahead = read().catch(() => null)
 }
 
 /** Only once: later the file may have been written. */
