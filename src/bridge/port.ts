@@ -9,13 +9,18 @@ export interface ViewStart {
   readonly members: readonly MemberName[]
   /** The values of members that are read at once. */
   readonly values: Readonly<Partial<Record<MemberName, unknown>>>
+  /**
+   * Where this page can fetch the open planner's file, once, as it lies on the disk. Nobody has checked it: who cannot read it asks
+   * for `storage.readBook`. Only the planner window has it.
+   */
+  readonly openBookFile?: string
 }
 
 /** What lies in a file that the host hands over; nobody has looked at it yet. */
 export interface HandedText {
   /** Whose it is. */
   readonly id: string | null
-  readonly bytes: ArrayBuffer
+  readonly bytes: Uint8Array
 }
 
 export interface HostPort {
@@ -110,9 +115,22 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
 
   /** With ten years in it, it takes as long as the code of the view: both come side by side. */
   async function fetchOpenBook(): Promise<HandedText | null> {
-    const from = start.values['storage.openBookFile']
-    const file = typeof from === 'string' ? await fetch(from) : null
-    return file?.ok ? { id: file.headers.get(handedId), bytes: await file.arrayBuffer() } : null
+    const file = start.openBookFile ? await fetch(start.openBookFile) : null
+    return file?.ok ? { id: file.headers.get(handedId), bytes: await readWhole(file) } : null
+  }
+
+  /** Into one piece of memory of its length. Left to itself the browser copies the file twice, and the view waits for that. */
+  async function readWhole(file: Response): Promise<Uint8Array> {
+    const reader = file.body!.getReader({ mode: 'byob' })
+    let bytes = new Uint8Array(Number(file.headers.get('content-length')))
+    let length = 0
+    while (length < bytes.length) {
+      const { value } = await reader.read(bytes.subarray(length))
+      if (!value?.length) throw new Error('The file came only in part.')
+      length += value.length
+      bytes = new Uint8Array(value.buffer)
+    }
+    return bytes
   }
 
   // What goes wrong here goes wrong again in the real reading, which says it.

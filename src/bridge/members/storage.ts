@@ -1,14 +1,9 @@
 // The files of the data folder: the library, the planners, the shared settings and their backups.
 import { textUpTo, uuid } from '../checks.ts'
 import type { ReadResult, SharedReadResult, TextInPieces } from '../records.ts'
-import { all, call, mayBeAbsent, plannerText, snapshots, value, write, type RulesOf } from '../rule.ts'
+import { all, call, plannerText, snapshots, write, type RulesOf } from '../rule.ts'
 
 export interface StorageService {
-  /**
-   * Where this page can fetch the open planner's file, once, as it lies on the disk. Nobody has checked it: who cannot read it asks
-   * for `readBook`. Absent where the host does not hand files on.
-   */
-  readonly openBookFile?: string
   readLibrary(): Promise<ReadResult>
   readBook(id: string): Promise<ReadResult>
   /** Ids of the planner files found, in upper case. */
@@ -32,7 +27,6 @@ export interface StorageService {
 const unreadable = { status: 'unreadable', error: 'refused', quarantined: null }
 
 export const storageRules: RulesOf<StorageService> = {
-  openBookFile: mayBeAbsent({ ...value(), callers: ['main'] }),
   readLibrary: call(['main', 'onboarding'], [], unreadable, snapshots),
   readBook: call(['main', 'onboarding'], [uuid], unreadable, snapshots),
   listBooks: call(['main', 'onboarding'], [], [], snapshots),

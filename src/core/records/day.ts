@@ -78,8 +78,27 @@ const optionalOfTask = new Map<string, (value: unknown) => boolean>([
 ])
 const taskFields = ['id', 'text', 'mark', ...optionalOfTask.keys()]
 
+const isMark = (value: unknown): value is Mark =>
+  value === 0 || value === 1 || value === 2 || value === 3 || value === 4
+const isTidy = (value: unknown) => isText(value) && tidyId(value) === value
+
+const membersOfTask = new Map<string, (value: unknown) => boolean>([
+  ...optionalOfTask,
+  ['id', (value) => value !== '' && isTidy(value)],
+  ['text', isText],
+  ['mark', isMark],
+  ['carriedFrom', isTidy],
+])
+
+/** With nothing to mend or to leave out. Nearly all are: they stay as they are, for copying those of ten years takes its time. */
+function isWholeTask(record: object): record is Task {
+  for (const name in record) if (!membersOfTask.get(name)?.((record as PlainRecord)[name])) return false
+  return 'id' in record && 'text' in record && 'mark' in record
+}
+
 export function decodeTask(value: unknown): Task {
   const record = readRecord(value)
+  if (isWholeTask(record)) return record
   const task: Draft<Task> = { id: readId(record), text: readText(record, 'text'), mark: readMark(record) }
   readOptional(record, optionalOfTask, task)
   if (task.carriedFrom !== undefined) task.carriedFrom = tidyId(task.carriedFrom)
@@ -90,7 +109,7 @@ function readMark(record: PlainRecord): Mark {
   const { mark } = record
   if (mark === undefined) return 0
   if (typeof mark !== 'number') throw new DecodeError('.mark', 'not a number')
-  return mark === 1 || mark === 2 || mark === 3 || mark === 4 ? mark : 0
+  return isMark(mark) ? mark : 0
 }
 
 const noteFields = ['id', 'kind', 'start', 'end', 'text', 'mk']

@@ -23,7 +23,7 @@ type AnyFunction = (...args: never[]) => unknown
 export type BridgeValues = {
   [M in MemberName as MemberOf<M> extends AnyFunction ? never : M]?:
     | MemberOf<M>
-    | ((caller: Caller, handOver?: HandOver) => MemberOf<M> | undefined)
+    | ((caller: Caller) => MemberOf<M> | undefined)
 }
 
 export interface HostBridge extends ViewService {
@@ -31,6 +31,8 @@ export interface HostBridge extends ViewService {
   serve(handlers: BridgeHandlers<Caller>): void
   /** Adds values that views read at once. */
   offer(values: BridgeValues): void
+  /** The file that the planner window fetches while its code still loads. */
+  offerOpenBook(read: Parameters<HandOver>[0]): void
   startValues(window: DesktopWindow, handOver?: HandOver): ViewStart & Record<string, unknown>
   /** Hears of every window once, when its first page starts. */
   onWindow(listener: (window: DesktopWindow) => void): void
@@ -55,6 +57,7 @@ export function createHostBridge(options: BridgeOptions): HostBridge {
   const rules: Partial<Record<string, BridgeRule>> = bridgeRules
   const handlers = new Map<string, Handler>()
   const values = new Map<string, unknown>()
+  let openBook: Parameters<HandOver>[0] | undefined
   const met = new WeakSet<DesktopWindow>()
   const windowListeners: ((window: DesktopWindow) => void)[] = []
   const callerOf = (window: DesktopWindow): Caller => ({ window, view: window.view() as ViewName })
@@ -97,6 +100,7 @@ export function createHostBridge(options: BridgeOptions): HostBridge {
     offer(more) {
       for (const [member, value] of Object.entries(more)) values.set(member, value)
     },
+    offerOpenBook: (read) => void (openBook = read),
     onWindow: (listener) => void windowListeners.push(listener),
     startValues(window, handOver) {
       if (!met.has(window)) for (const listener of windowListeners) listener(window)
@@ -112,9 +116,10 @@ export function createHostBridge(options: BridgeOptions): HostBridge {
         .map(([member]) => member as MemberName)
       const known = members.flatMap((member) => {
         const value = rules[member]!.way === 'initial' ? handlers.get(member) : values.get(member)
-        return value === undefined ? [] : [[member, typeof value === 'function' ? value(caller, handOver) : value]]
+        return value === undefined ? [] : [[member, typeof value === 'function' ? value(caller) : value]]
       })
-      return { view: caller.view, members, values: Object.fromEntries(known) }
+      const openBookFile = caller.view === 'main' && openBook && handOver?.(openBook)
+      return { view: caller.view, members, values: Object.fromEntries(known), ...(openBookFile && { openBookFile }) }
     },
     call: async (window, member, args) => answer(window, member, args, 'call'),
     send: (window, member, args) => hear(window, member, args, 'send'),

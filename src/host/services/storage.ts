@@ -22,7 +22,7 @@ export function serveStorage({ bridge, desktop, folder, planners, pending, snaps
     const bytes = id && (await planners.passOn(id, folder.files.readBytes))
     return id && bytes ? { id, bytes } : null
   }
-  bridge.offer({ 'storage.openBookFile': (_, handOver) => handOver?.(openBookFile) })
+  bridge.offerOpenBook(openBookFile)
   bridge.serve({
     'storage.readLibrary': (caller) => own(caller).readLibrary(),
     'storage.readBook': (caller, id) => own(caller).readBook(id),
