@@ -35,6 +35,18 @@ const afterStart = [
 const everyFace = /^assets\/(ui|hand-classic)-usual-.*\.ttf$/
 const paperFace = /^assets\/(print|stamp-900|signs)-.*\.woff2$/
 
+/**
+ * Each file holds a window up longer than a little code that it has no use for: what several windows need comes in three files. A
+ * later one may need an earlier one, never the other way round.
+ */
+function fileOf(views, isInSmallWindows) {
+  const isShared = views.length > 1
+  if (isShared && views.includes('rings')) return 'every-window'
+  if (!isInSmallWindows) return views.join('-')
+  if (views.includes('main')) return isShared ? 'most-windows' : 'main-shared'
+  return isShared || views.includes('settings') ? 'small-windows' : [...views, 'shared'].join('-')
+}
+
 export function startChunks(sourceFolder) {
   const idOf = (path) => join(sourceFolder, path).replaceAll('\\', '/')
   const names = new Map()
@@ -59,7 +71,7 @@ export function startChunks(sourceFolder) {
         const views = needs.filter(([, modules]) => modules.has(id)).map(([view]) => view)
         if (later.has(id) && !views.includes('main')) views.push('later')
         if (inEveryWindow.has(id)) names.set(id, 'every-window')
-        else if (views.length > 0) names.set(id, [...views, ...(ofSmallWindows.has(id) ? ['shared'] : [])].join('-'))
+        else if (views.length > 0) names.set(id, fileOf(views, ofSmallWindows.has(id)))
       }
     },
     outputOptions: (options) => ({
