@@ -167,7 +167,7 @@ const fontsAtStart = { ui: 'QuillmoorInterface', 'hand-classic': 'QuillmoorClass
 
 /**
  * Unpacking and checking these fonts would be the longest steps of a window's start. The packed ones stay for pictures. The usual
- * letters have a file of their own: the whole font is fetched only once a rare syllable is drawn.
+ * letters have a file of their own: the whole font is fetched only once a rare syllable is drawn, as the next family of the list.
  */
 const unpackedStartFonts = () => ({
   name: 'unpacked-start-fonts',
@@ -188,7 +188,8 @@ const unpackedStartFonts = () => ({
           face
             .replace('url(', `url('${way}dist/unpacked/${file}') format('truetype'), url(`)
             .replace('}', `  unicode-range: ${range};\n}`)
-        return `${from(`${name}.ttf`, rare)}\n${from(`${name}-usual.ttf`, usual)}`
+        const ofRare = from(`${name}.ttf`, rare).replace(/font-family: '(.*)'/, "font-family: '$1 Rare'")
+        return `${ofRare}\n${from(`${name}-usual.ttf`, usual)}`
       })
     }
     return { code, map: null }

@@ -53,11 +53,11 @@ test('the first Korean letter on paper fetches the rare syllables of the handwri
   const keyboard = await page.context().newCDPSession(page)
   for (const text of ['하', '루']) {
     await keyboard.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
-    await expect.poll(() => fetched.jsonValue()).toEqual(['Poor Story'])
+    await expect.poll(() => fetched.jsonValue()).toEqual(['Poor Story Rare'])
     await keyboard.send('Input.insertText', { text })
   }
   await page.getByText('하루', { exact: true }).first().waitFor()
-  expect(await fetched.jsonValue()).toEqual(['Poor Story'])
+  expect(await fetched.jsonValue()).toEqual(['Poor Story Rare'])
   expect(await program.end()).toBe(0)
 })
 

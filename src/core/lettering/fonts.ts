@@ -1,6 +1,7 @@
 // Families and weights of everything printed and written on paper.
 
 import { currentHandFont } from './current-font.ts'
+import { INTERFACE_FONT } from './hand-fonts.ts'
 
 export * from './hand-fonts.ts'
 
@@ -12,7 +13,7 @@ export const FONT_STACKS = {
   get handScale() {
     return currentHandFont().scale
   },
-  print: "'Nunito Sans', 'Pretendard Variable', sans-serif",
-  stamp: "'Nunito', 'Pretendard Variable', sans-serif",
-  ui: "'Pretendard Variable', 'Nunito Sans', sans-serif",
+  print: `'Nunito Sans', ${INTERFACE_FONT}, sans-serif`,
+  stamp: `'Nunito', ${INTERFACE_FONT}, sans-serif`,
+  ui: `${INTERFACE_FONT}, 'Nunito Sans', sans-serif`,
 }

@@ -1,5 +1,13 @@
 // The six handwritings a planner can be written in, with the measures that every layout of the paper uses.
 
+/**
+ * The rare syllables of a font that every window begins with have a family of their own, behind it: while a face of a family is not
+ * there, the browser looks for a font of the system in its place, anew for each size.
+ */
+export const RARE_SYLLABLES = ' Rare'
+
+export const INTERFACE_FONT = `'Pretendard Variable', 'Pretendard Variable${RARE_SYLLABLES}'`
+
 export type HandFontId = 'clean' | 'classic' | 'cute' | 'pen' | 'round' | 'bold'
 
 export interface HandFont {
@@ -52,7 +60,8 @@ export const DEFAULT_HAND_FONT: HandFontId = 'classic'
 export const HAND_FONTS = Object.fromEntries(
   Object.entries(rows).map(([id, row]) => {
     const [title, fontName, family, scale, rowNudge, ascender, descender, leading, drop, inkTop] = row
-    const stack = `'${family}', 'Quillmoor Signs', 'Pretendard Variable', sans-serif`
+    const rare = id === DEFAULT_HAND_FONT ? `'${family}${RARE_SYLLABLES}', ` : ''
+    const stack = `'${family}', ${rare}'Quillmoor Signs', ${INTERFACE_FONT}, sans-serif`
     return [id, { id, title, fontName, family, stack, scale, rowNudge, ascender, descender, leading, drop, inkTop }]
   }),
 ) as Readonly<Record<HandFontId, HandFont>>

@@ -1,6 +1,6 @@
 // Widths of cover titles, which may be set in a handwriting or in one of the two Korean fonts of the system.
 
-import { handFontOf, type HandFontId } from '../../core/lettering/fonts.ts'
+import { handFontOf, type HandFontId, INTERFACE_FONT } from '../../core/lettering/fonts.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { canvasWidth, onFontsLoaded } from './canvas-measurers.ts'
 
@@ -15,8 +15,7 @@ interface SystemFont {
 
 const systemFonts: Readonly<Record<'sans' | 'serif', SystemFont>> = {
   sans: {
-    stack:
-      "'Malgun Gothic', 'Apple SD Gothic Neo', 'Noto Sans CJK KR', 'Noto Sans KR', 'Pretendard Variable', sans-serif",
+    stack: `'Malgun Gothic', 'Apple SD Gothic Neo', 'Noto Sans CJK KR', 'Noto Sans KR', ${INTERFACE_FONT}, sans-serif`,
     scale: 0.8,
     weight: 500,
   },

@@ -1,6 +1,7 @@
 // The picture that is shared: the page with its rings on a backdrop of paper, and a caption below.
 import { getBridge } from '../../bridge/current.ts'
 import type { Rect } from '../../core/base/rect.ts'
+import { INTERFACE_FONT } from '../../core/lettering/fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import { shareLayout, sharePictureSize, type ShareRatio } from '../../core/share/layout.ts'
@@ -27,8 +28,8 @@ export interface SharePicture {
   readonly parts: readonly PrivatePart[]
 }
 
-const CAPTION_FONT = "600 31.5px Nunito, 'Pretendard Variable', sans-serif"
-const WORDMARK_FONT = "700 34.5px 'Pretendard Variable', 'Nunito Sans', sans-serif"
+const CAPTION_FONT = `600 31.5px Nunito, ${INTERFACE_FONT}, sans-serif`
+const WORDMARK_FONT = `700 34.5px ${INTERFACE_FONT}, 'Nunito Sans', sans-serif`
 const WORDMARK = 'quillmoor'
 
 export async function makeSharePicture(

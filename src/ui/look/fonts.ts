@@ -1,8 +1,10 @@
 // Interface fonts, and how their sizes follow the text size that the device's user chose.
 
+import { INTERFACE_FONT } from '../../core/lettering/hand-fonts.ts'
+
 export const UI_FONTS = {
-  ui: '"Pretendard Variable", "Nunito Sans", "Quillmoor Signs", "Noto Sans KR", "Noto Sans CJK KR", "Malgun Gothic", system-ui, sans-serif',
-  round: '"Nunito", "Pretendard Variable", "Noto Sans KR", "Noto Sans CJK KR", system-ui, sans-serif',
+  ui: `${INTERFACE_FONT}, "Nunito Sans", "Quillmoor Signs", "Noto Sans KR", "Noto Sans CJK KR", "Malgun Gothic", system-ui, sans-serif`,
+  round: `"Nunito", ${INTERFACE_FONT}, "Noto Sans KR", "Noto Sans CJK KR", system-ui, sans-serif`,
   mono: 'ui-monospace, "Cascadia Mono", Consolas, "Noto Sans Mono", monospace',
 } as const
 

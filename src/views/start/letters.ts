@@ -15,8 +15,8 @@ const RARE_SYLLABLE = '\ud55f'
 
 /** Only the field's own font: the page stands still while the browser checks that of the interface, which nobody writes in on paper. */
 function loadRareSyllables({ target }: CompositionEvent): void {
-  const [family] = getComputedStyle(target as Element).fontFamily.split(',')
-  void document.fonts.load(`1em ${family}`, RARE_SYLLABLE).catch(() => {})
+  const [family, rare = family] = getComputedStyle(target as Element).fontFamily.split(',')
+  void document.fonts.load(`1em ${family}, ${rare}`, RARE_SYLLABLE).catch(() => {})
 }
 
 /** Ends when they are there, or late. It never fails. */

@@ -1,5 +1,7 @@
 // Which fonts the text of a page is drawn in, letter by letter.
 
+import { RARE_SYLLABLES } from '../../../core/lettering/hand-fonts.ts'
+
 /** Fonts that can travel inside a picture of a page. */
 export const PAGE_FONT_FAMILIES = [
   'Poor Story',
@@ -21,11 +23,15 @@ export const isPageFont = (name: string): name is PageFontFamily =>
 /** Whether a font has the character. A font without a test has them all. */
 export type Coverage = Partial<Record<PageFontFamily, (codePoint: number) => boolean>>
 
+/** In a picture each font is in one piece. */
+export const familyOf = (name: string): string =>
+  name
+    .trim()
+    .replace(/^(["'])(.*)\1$/, '$2')
+    .replace(RARE_SYLLABLES, '')
+
 export function parseFamilyList(text: string): string[] {
-  return text
-    .split(',')
-    .map((name) => name.trim().replace(/^(["'])(.*)\1$/, '$2'))
-    .filter(Boolean)
+  return text.split(',').map(familyOf).filter(Boolean)
 }
 
 /** The ranges of a CSS `unicode-range`, first and last character included. */

@@ -1,6 +1,6 @@
 // The font files of this window, fetched once and kept.
 
-import { isPageFont, type PageFontFamily } from './families.ts'
+import { familyOf, isPageFont, type PageFontFamily } from './families.ts'
 import { readTrueType, type TrueTypeFont } from './true-type.ts'
 
 export interface PageFontFace {
@@ -33,7 +33,7 @@ function facesOf(sheet: CSSStyleSheet): PageFontFace[] {
   return rulesOf(sheet).flatMap((rule) => {
     if (!(rule instanceof CSSFontFaceRule)) return []
     const read = (name: string) => rule.style.getPropertyValue(name).trim()
-    const family = read('font-family').replace(/^(["'])(.*)\1$/, '$2')
+    const family = familyOf(read('font-family'))
     // Of several files the last is the packed one.
     const file = [...read('src').matchAll(/url\((["']?)(.*?)\1\)/g)].at(-1)?.[2]
     if (!file || !isPageFont(family)) return []
