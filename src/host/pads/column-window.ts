@@ -6,14 +6,20 @@ import { quickMemoText } from '../../core/pads/shortcut/texts.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import type { Host } from '../services/host.ts'
 import { openCompanion } from '../windows/companion.ts'
+import { comes } from '../windows/place.ts'
 
 /** The colour of the guide: where a cut window has not been drawn yet, it shows. */
 const GROUND = '#F6F3EC'
+/** The planner's picture is on the screen so soon after its window is shown. */
+const PICTURE_MS = 60
 
 type Push = 'deskpads.onEndWriting' | 'deskpads.onFocusPad' | 'deskpads.onCarryOff'
 
 export interface ColumnWindow {
-  /** At the start: a window that opens later takes the keyboard, and so calls off the carry that needs it. */
+  /**
+   * Right behind the planner's first picture, which a window that opens would hold up. Not on first need: it may take the keyboard,
+   * and so call off the carry that needs it.
+   */
   open(planner: DesktopWindow, crashed: () => void): Promise<void>
   /** Its view listens. */
   ready(): void
@@ -27,7 +33,7 @@ export interface ColumnWindow {
 }
 
 export function createColumnWindow(host: Host): ColumnWindow {
-  const { bridge, desktop } = host
+  const { bridge, clock, desktop } = host
   const isCut = !desktop.can.transparent
   let window: DesktopWindow | null = null
   let loaded = false
@@ -43,6 +49,9 @@ export function createColumnWindow(host: Host): ColumnWindow {
 
   return {
     async open(planner, crashed) {
+      if (!planner.state().visible) await comes(planner, 'shown')
+      await new Promise<void>((done) => clock.after(PICTURE_MS, done))
+      if (planner.destroyed()) return
       const opened = await openCompanion({ host, window: planner }, 'deskside', {
         title: quickMemoText('columnWindow'),
         bounds: { width: 200, height: 200 },

@@ -43,7 +43,7 @@ async function start({ settings, ...options }: TestHostOptions = {}): Promise<vo
   host = await startTestHost({ settings: { onboardingDone: true, ...(settings as object) }, ...options })
   host.desktop.answer('mouseButtonDown', true)
   host.planner.listen('bus.on')
-  await expect.poll(() => find('deskside')).toBeDefined()
+  await expect.poll(() => (host.clock.pass(60), find('deskside'))).toBeDefined()
   await settled()
   act({ t: 'ready' })
   publish()

@@ -30,13 +30,14 @@ export function centred(size: Size, around: Rect, area: Rect = around): Rect {
   }
 }
 
-export const loaded = (window: DesktopWindow) =>
+export const comes = (window: DesktopWindow, event: 'loaded' | 'shown') =>
   new Promise<void>((done) => {
-    const stop = window.on('loaded', () => {
+    const stop = window.on(event, () => {
       stop()
       done()
     })
   })
+export const loaded = (window: DesktopWindow) => comes(window, 'loaded')
 
 /** Shows a new window once its view is there, or when it says so itself. */
 export function showWhenLoaded(window: DesktopWindow, drawn = loaded(window)): void {

@@ -102,6 +102,17 @@ export const emptyMirror: ShellMirror = {
 export const mirrorStore = createStore<ShellMirror>(() => emptyMirror)
 export const useMirror = <T>(selector: (mirror: ShellMirror) => T): T => useStore(mirrorStore, selector)
 
+/** Ends once the planner window has told of its planner. */
+export const mirrorArrives = (): Promise<void> =>
+  new Promise((done) => {
+    if (mirrorStore.getState().ready) return done()
+    const stop = mirrorStore.subscribe(({ ready }) => {
+      if (!ready) return
+      stop()
+      done()
+    })
+  })
+
 const ASK_EVERY_MS = 250
 const MOST_ASKS = 40
 

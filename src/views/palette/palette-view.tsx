@@ -5,7 +5,7 @@ import { isSideEdge, type PaletteSide } from '../../core/window/palette-edge.ts'
 import type { Size } from '../../core/base/rect.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { busListen } from '../../store/shared/bus.ts'
-import { subscribeMirror, useMirror } from '../../store/shared/mirror.ts'
+import { mirrorArrives, subscribeMirror } from '../../store/shared/mirror.ts'
 import { listenSharedSettings, loadSharedSettings } from '../../store/shared/settings.ts'
 import { requestSyncView } from '../../store/shared/sync-view.ts'
 import { useShared } from '../../store/shared/view-state.ts'
@@ -22,14 +22,19 @@ const PLACED_WITHIN_MS = 1500
 const DRAWN_MS = 120
 const SIZED_WITHIN_MS = 1500
 
-export function PaletteView() {
+/** The planner window is asked while the letters load: the palette first draws with its pens. */
+export function openPalette() {
+  subscribeMirror()
+  return PaletteView
+}
+
+function PaletteView() {
   useEffect(() => {
     document.title = translate('Quillmoor 팔레트')
     document.documentElement.style.background = 'transparent'
     // Names and pictures of the timetable's markers.
     void loadSharedSettings()
     listenSharedSettings()
-    return subscribeMirror()
   }, [])
   useEffect(() => requestSyncView(), [])
   useEffect(() => {
@@ -78,14 +83,21 @@ export function PaletteView() {
 }
 
 function useSized(): boolean {
-  const hasPens = useMirror((mirror) => mirror.ready)
-  const [hasFonts, setHasFonts] = useState(false)
   const [sized, setSized] = useState(false)
-  useEffect(() => void document.fonts.ready.then(() => setHasFonts(true)), [])
   useEffect(() => {
-    const timer = setTimeout(setSized, hasPens && hasFonts ? DRAWN_MS : SIZED_WITHIN_MS, true)
-    return () => clearTimeout(timer)
-  }, [hasPens, hasFonts])
+    const size = () => setSized(true)
+    const late = setTimeout(size, SIZED_WITHIN_MS)
+    let drawn: ReturnType<typeof setTimeout> | undefined
+    let stopped = false
+    void Promise.all([mirrorArrives(), document.fonts.ready]).then(() => {
+      if (!stopped) drawn = setTimeout(size, DRAWN_MS)
+    })
+    return () => {
+      stopped = true
+      clearTimeout(late)
+      clearTimeout(drawn)
+    }
+  }, [])
   return sized
 }
 

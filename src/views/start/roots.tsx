@@ -9,7 +9,7 @@ const roots = {
       ? (await import('../touch/touch-root.ts')).loadTouchRoot()
       : (await import('../main/desktop-main-view.tsx')).DesktopMainView,
   rings: async () => (await import('../rings/rings-view.tsx')).RingsWindowView,
-  palette: async () => (await import('../palette/palette-view.tsx')).PaletteView,
+  palette: async () => (await import('../palette/palette-view.tsx')).openPalette(),
   settings: async () => (await import('../settings/settings-window.tsx')).openSettingsWindow(),
   onboarding: async () => (await import('../onboarding/onboarding-window.tsx')).OnboardingWindow,
   compose: async () => (await import('../compose/compose-view.tsx')).ComposeView,

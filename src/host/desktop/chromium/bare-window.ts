@@ -46,6 +46,7 @@ const drawnAfterMs = 90
 export function openBareWindow(around: Surroundings): BareWindow {
   const { display, id, scale } = around
   let seen = false
+  let focusable = true
   let corners = false
   let shape: Rect[] | null = null
   let dragging = false
@@ -135,6 +136,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
     },
     setSeen(on) {
       seen = on
+      display.setFocusable(id, seen && focusable)
       cut()
     },
     setShape(parts) {
@@ -146,9 +148,11 @@ export function openBareWindow(around: Surroundings): BareWindow {
       corners = wanted === 'round'
       cut()
     },
-    setLayer({ clickThrough, focusable }) {
+    setLayer({ clickThrough, focusable: wanted }) {
       if (clickThrough !== undefined) display.setShape(id, 'pressed', clickThrough ? [] : null)
-      if (focusable !== undefined) display.setFocusable(id, focusable)
+      if (wanted === undefined) return
+      focusable = wanted
+      display.setFocusable(id, seen && focusable)
     },
     drag(grip) {
       if (dragging) return

@@ -33,3 +33,34 @@ test.runIf(canHaveDisplay())('a window revealed just when the browser asks for i
     }
   }),
 )
+
+test.runIf(canHaveDisplay())('what opens unseen takes no keyboard, and covers nothing before it has drawn itself', () =>
+  onOwnDisplay(async () => {
+    const display = (await connectX11())!
+    const { answer, client, root } = (await openXConnection())!
+    onTestFinished(() => (display.close(), client.terminate()))
+    const open = (backgroundPixel: number) => {
+      const window = client.AllocID()
+      client.CreateWindow(window, root, 0, 0, 50, 50, 0, 0, 0, 0, { backgroundPixel })
+      return window
+    }
+    const takesKeyboard = async (window: number) => {
+      const hints = 35
+      const { data } = await answer<{ data: Buffer }>((done) => client.GetProperty(0, window, hints, 0, 0, 9, done))
+      return data.length === 0 ? null : data.readUInt32LE(4) === 1
+    }
+    client.MapWindow(open(0xff0000))
+    const opened = client.AllocID()
+    display.openUnseen(opened)
+    await display.pointer()
+    const window = open(0xf6f5f4)
+    await expect.poll(() => takesKeyboard(window)).toBe(false)
+    await display.pointer()
+    client.MapWindow(window)
+    display.openUnseen(null)
+    await expect.poll(() => takesKeyboard(window)).toBe(true)
+    await display.pointer()
+    const { data } = await answer<{ data: Buffer }>((done) => client.GetImage(2, root, 9, 9, 1, 1, 0xffffff, done))
+    expect(data.readUInt32LE(0) & 0xffffff).toBe(0xff0000)
+  }),
+)

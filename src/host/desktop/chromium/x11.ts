@@ -49,6 +49,7 @@ const predefined = { window: 33, hints: 35, class: 67, owner: 68 } as const
 const fallbackStepMs = 8
 const unseenTries = 15
 const viewable = 2
+const none = 0
 
 /** Null where no X server answers. */
 export async function connectX11(): Promise<XDesktop | null> {
@@ -109,12 +110,17 @@ export async function connectX11(): Promise<XDesktop | null> {
   }
   function hideNew(window: number) {
     unseen.add(window)
+    // Typed words must not go into a window that nobody sees.
+    setFocusable(window, false)
+    // The display would fill it with a grey of its own until the browser draws.
+    client.ChangeWindowAttributes(window, { backgroundPixmap: none })
     removeFrame(window)
     setShape(window, 'seen', [])
   }
 
   function reveal(window: number) {
     frameless.delete(window)
+    setFocusable(window, true)
     setFrame(window, true)
     setShape(window, 'seen', null)
   }
@@ -134,6 +140,9 @@ export async function connectX11(): Promise<XDesktop | null> {
     // It may have been revealed meanwhile.
     if (frameless.has(window) && hints.length >= 12 && hints.readUInt32LE(8) !== 0) removeFrame(window)
   }
+  // Flags: only whether it takes the keyboard is given.
+  const setFocusable = (window: number, on: boolean) =>
+    client.ChangeProperty(0, window, predefined.hints, predefined.hints, 32, [1, Number(on), 0, 0, 0, 0, 0, 0, 0])
   const setShape: XDesktop['setShape'] = (window, what, parts) => {
     const kind = what === 'seen' ? shapes.Kind.Bounding : shapes.Kind.Input
     const known = cuts.get(window) ?? new Map<number, number[][]>()
@@ -194,9 +203,7 @@ export async function connectX11(): Promise<XDesktop | null> {
       connection.message(root, toWindowManager, { window, type: state, data: [Number(on), states[name], 0, 1] }),
     removeFrame,
     setOwner: (window, owner) => client.ChangeProperty(0, window, predefined.owner, predefined.window, 32, [owner]),
-    // Flags: only whether it takes the keyboard is given.
-    setFocusable: (window, on) =>
-      client.ChangeProperty(0, window, predefined.hints, predefined.hints, 32, [1, Number(on), 0, 0, 0, 0, 0, 0, 0]),
+    setFocusable,
     place(moves) {
       for (const { window, at } of moves) client.ConfigureWindow(window, at)
     },
