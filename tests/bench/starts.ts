@@ -31,11 +31,13 @@ export async function startOfProgram(
   until: readonly string[],
   language = 'ko',
 ): Promise<Start> {
+  // With it Node reads all certificates of a guarded network at each start, before the program's first line.
+  const { NODE_EXTRA_CA_CERTS: _, ...env } = process.env
   const begun = epochNow()
   const program = spawn(process.execPath, ['scripts/start.mjs'], {
     stdio: ['ignore', 'pipe', 'inherit'],
     env: {
-      ...process.env,
+      ...env,
       QUILLMOOR_DATA_DIR: dataFolder,
       QUILLMOOR_HEADLESS: headless ? '1' : '0',
       QUILLMOOR_LANG: language,

@@ -4,6 +4,7 @@ import { sha1, sha256, sha256Hex, utf8Bytes } from './digest.ts'
 import { carryTaskId, isUuid, randomUuid, uuidV5 } from './ids.ts'
 import { canonicalByteLength, canonicalJson } from './json.ts'
 import { cutCharacters, cutCodeUnits, roundHalfAway } from './text.ts'
+import { congruentialDraws } from './random.ts'
 
 test('canonical JSON gives one text for one value', () => {
   expect(canonicalJson({ b: 1, a: [undefined, -0, NaN], c: undefined, 10: '/', 9: 'é\u2028' })).toBe(
@@ -39,4 +40,15 @@ test('name-based ids follow the standard and refuse what is no UUID', () => {
 test('cuts never end inside a character; halves round away from zero', () => {
   expect([cutCharacters('a🎈b', 2), cutCodeUnits('a🎈b', 2), cutCodeUnits('a🎈b', 3)]).toEqual(['a🎈', 'a', 'a🎈'])
   expect([2.5, -2.5, -0.2, 0.49].map(roundHalfAway)).toEqual([3, -3, 0, 0])
+})
+
+test('draws in halves of 32 bits are those of whole numbers of 64 bits', () => {
+  for (const seed of [0n, 1n, 0xc0ffeen, 11400714819323198485n, 2n ** 64n - 1n]) {
+    const draw = congruentialDraws(seed)
+    let state = seed
+    for (let count = 0; count < 2000; count++) {
+      state = BigInt.asUintN(64, state * 6364136223846793005n + 1442695040888963407n)
+      expect(draw(2 ** 31)).toBe(Number(state >> 33n))
+    }
+  }
 })

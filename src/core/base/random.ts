@@ -11,12 +11,22 @@ export function mulberry32(seed: number): () => number {
   }
 }
 
-/** A linear congruential generator of 64 bits. Each call steps it and answers a whole number below the one given. */
+/**
+ * A linear congruential generator of 64 bits. Each call steps it and answers a whole number below the one given. It reckons in two
+ * halves of 32 bits: with big numbers the grain of the paper would take longer than the rest of a page.
+ */
 export function congruentialDraws(seed: bigint): (below: number) => number {
-  let state = seed
+  let [high, low] = [Number(seed >> 32n) | 0, Number(seed & 0xffff_ffffn) | 0]
   return (below) => {
-    state = BigInt.asUintN(64, state * 6364136223846793005n + 1442695040888963407n)
-    return Number(state >> 33n) % below
+    const [upper, lower] = [low >>> 16, low & 0xffff]
+    const middle = upper * 0x7f2d + ((lower * 0x7f2d) >>> 16)
+    const carried = upper * 0x4c95 + (middle >>> 16) + ((lower * 0x4c95 + (middle & 0xffff)) >>> 16)
+    // Times 0x5851f42d4c957f2d, and 0x14057b7ef767814f more.
+    const sum = (Math.imul(low, 0x4c957f2d) >>> 0) + 0xf767814f
+    high =
+      (Math.imul(high, 0x4c957f2d) + Math.imul(low, 0x5851f42d) + carried + 0x14057b7e + (sum >= 2 ** 32 ? 1 : 0)) | 0
+    low = sum | 0
+    return (high >>> 1) % below
   }
 }
 

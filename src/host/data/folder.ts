@@ -1,6 +1,5 @@
 // The data folder on this computer, with the full paths of what the host opens by itself.
-import { constants } from 'node:fs'
-import { access, mkdir } from 'node:fs/promises'
+import { accessSync, constants, mkdirSync } from 'node:fs'
 import { join, relative, sep } from 'node:path'
 import { errorCode } from '../../services/data/failures.ts'
 import { dataFiles, dataFolders } from '../../services/data/names.ts'
@@ -26,10 +25,11 @@ export class DataFolder {
     this.session = join(root, 'session')
   }
 
-  async ensure(): Promise<void> {
+  /** The first thing of a start, with nothing beside it: waiting for each answer would take longer than the answers. */
+  ensure(): void {
     try {
-      for (const folder of [this.books, this.backups, this.session]) await mkdir(folder, { recursive: true })
-      await access(this.root, constants.W_OK)
+      for (const folder of [this.books, this.backups, this.session]) mkdirSync(folder, { recursive: true })
+      accessSync(this.root, constants.W_OK)
     } catch (error) {
       const advice = 'Name another folder in QUILLMOOR_DATA_DIR.'
       throw new StartFailure(`The planners cannot be kept in ${this.root} (${errorCode(error)}). ${advice}`)

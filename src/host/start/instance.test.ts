@@ -12,7 +12,7 @@ let folder: DataFolder
 
 beforeEach(async () => {
   folder = new DataFolder(await mkdtemp(join(tmpdir(), 'instance-')))
-  await folder.ensure()
+  folder.ensure()
 })
 afterEach(() => rm(folder.root, { recursive: true, force: true }))
 

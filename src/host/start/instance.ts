@@ -1,7 +1,8 @@
 // One host for each data folder. The first keeps a socket that only this user can open; a later start says there what it
 // was started with, and ends.
 import { createHash } from 'node:crypto'
-import { chmod, mkdir, realpath, rm, rmdir, stat } from 'node:fs/promises'
+import { chmodSync, realpathSync } from 'node:fs'
+import { mkdir, rm, rmdir, stat } from 'node:fs/promises'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { tmpdir, userInfo } from 'node:os'
 import { join } from 'node:path'
@@ -24,7 +25,7 @@ export interface Instance {
 
 /** Null when a host runs on this folder already; it has the arguments now. */
 export async function claimInstance(folder: DataFolder, args: readonly string[]): Promise<Instance | null> {
-  await folder.ensure()
+  folder.ensure()
   const path = await socketPath(folder)
   const early: string[][] = []
   let hear: (opened: string[]) => void = (opened) => early.push(opened)
@@ -40,7 +41,7 @@ export async function claimInstance(folder: DataFolder, args: readonly string[])
     }
     await new Promise((done) => setTimeout(done, pauseMs))
   }
-  if (process.platform !== 'win32') await chmod(path, 0o600)
+  if (process.platform !== 'win32') chmodSync(path, 0o600)
   return {
     onOpened(listener) {
       hear = listener
@@ -65,7 +66,7 @@ async function claimFolder(path: string): Promise<boolean> {
 
 async function socketPath(folder: DataFolder): Promise<string> {
   // One folder has one name here, whichever way its path is written.
-  const root = await realpath(folder.root)
+  const root = realpathSync.native(folder.root)
   const name = `quillmoor-${createHash('sha256')
     .update(process.platform === 'win32' ? root.toLowerCase() : root)
     .digest('hex')

@@ -10,8 +10,8 @@ export function paperNoisePixels(): Uint8ClampedArray<ArrayBuffer> {
   const draw = congruentialDraws(seed)
   for (let at = 0; at < pixels.length; at += 4) {
     const t = draw(1000)
-    pixels.fill(200 + (t % 56), at, at + 3)
-    pixels[at + 3] = t < 160 ? 18 + (t % 40) : 0
+    pixels[at] = pixels[at + 1] = pixels[at + 2] = 200 + (t % 56)
+    if (t < 160) pixels[at + 3] = 18 + (t % 40)
   }
   return pixels
 }
@@ -25,8 +25,9 @@ let texture = ''
 function darkeningPixels(): Uint8ClampedArray<ArrayBuffer> {
   const pixels = paperNoisePixels()
   for (let at = 0; at < pixels.length; at += 4) {
+    if (pixels[at + 3] === 0) continue
     pixels[at + 3] = pixels[at + 3]! * (1 - pixels[at]! / 255)
-    pixels.fill(0, at, at + 3)
+    pixels[at] = pixels[at + 1] = pixels[at + 2] = 0
   }
   return pixels
 }

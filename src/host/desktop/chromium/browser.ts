@@ -1,6 +1,7 @@
 // Starts the installed browser with a profile of its own and without anything of a browser around the pages.
 import { type ChildProcess, execFile, spawn } from 'node:child_process'
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdirSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { emptyPage, pageOrigin } from '../../bridge/address.ts'
 import { portFollows } from '../../../bridge/port.ts'
 import { mark } from '../../start/marks.ts'
@@ -40,7 +41,7 @@ const environment = withFileNames(process.env)
 
 /** It begins with the page of the last start, which loads while the host gets ready. */
 export async function beginBrowser(options: Omit<BrowserOptions, 'address'>): Promise<BegunBrowser> {
-  await mkdir(options.profile, { recursive: true })
+  mkdirSync(options.profile, { recursive: true })
   const [begun] = await Promise.all([firstAddressIn(options.profile), clearStoredZoom(options.profile)])
   const address = begun ? { address: `${begun}${portFollows}` } : {}
   const browser = startBrowser({ env: await environment, ...options, ...address })
