@@ -78,6 +78,8 @@ async function buildNow() {
         target: 'chrome120',
         sourcemap: true,
         chunkSizeWarningLimit: 4000,
+        // It would be one more file, on which each start waits. Without it an old browser asks for the files a little later.
+        modulePreload: { polyfill: false },
         // A single Korean letter would have the browser decode the whole script into two bytes a letter at each start.
         rolldownOptions: {
           ...quiet,

@@ -40,11 +40,12 @@ const paperFace = /^assets\/(print|stamp-900|signs)-.*\.woff2$/
  * later one may need an earlier one, never the other way round.
  */
 function fileOf(views, isInSmallWindows) {
-  const isShared = views.length > 1
-  if (isShared && views.includes('rings')) return 'every-window'
-  if (!isInSmallWindows) return views.join('-')
-  if (views.includes('main')) return isShared ? 'most-windows' : 'main-shared'
-  return isShared || views.includes('settings') ? 'small-windows' : [...views, 'shared'].join('-')
+  if (views.length > 1) {
+    if (views.includes('rings')) return 'every-window'
+    return views.includes('main') ? 'most-windows' : 'small-windows'
+  }
+  if (!isInSmallWindows) return views[0]
+  return views.includes('settings') ? 'small-windows' : `${views[0]}-shared`
 }
 
 export function startChunks(sourceFolder) {

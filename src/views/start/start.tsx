@@ -1,5 +1,6 @@
 // Start-up of a view: turns the window that loaded the program into the view that its address names.
 import { StrictMode, useEffect } from 'react'
+import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { isPhoneApp, loadBridge } from '../../bridge/current.ts'
 import { viewLanguage } from '../../bridge/language.ts'
@@ -65,12 +66,17 @@ export async function startRenderer(): Promise<void> {
         fail(error)
         done()
       }
-      createRoot(place, { onUncaughtError }).render(
-        <StrictMode>
-          <Loaded />
-          <Mounted tell={done} />
-        </StrictMode>,
-      )
+      const root = createRoot(place, { onUncaughtError })
+      const draw = () =>
+        root.render(
+          <StrictMode>
+            <Loaded />
+            <Mounted tell={done} />
+          </StrictMode>,
+        )
+      // A small window has all that it shows; the planner's file arrives while its window is drawn.
+      if (showsPlanner(view)) draw()
+      else flushSync(draw)
     })
     if (shownOnceStarted.includes(view)) await contentStands()
   } catch (error) {
