@@ -30,7 +30,7 @@ interface Answer {
 const lastAnswers = new WeakMap<ExtNamespace, Answer>()
 const NONE: readonly ShownBookmark[] = []
 
-export const hasBookmarks = (data: PlannerData): boolean => Object.keys(extNamespace(data, 'bmk')).length > 0
+const hasBookmarks = (data: PlannerData): boolean => Object.keys(extNamespace(data, 'bmk')).length > 0
 
 /** The same list until a tab would look different, which a change on any other day may cause. */
 export function shownBookmarks(data: PlannerData, period: PeriodSource | null): readonly ShownBookmark[] {

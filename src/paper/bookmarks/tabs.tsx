@@ -56,6 +56,7 @@ const Tabs = memo(function Tabs({
   const current = bookmarks.flatMap(({ at }, index) => (at !== null && at === currentAt ? index : []))
   const heights = labels.map(({ h }) => h)
   const { tabs, more } = bookmarkTabLayout(paper, bookmarks.length, current, heights)
+  if (!bookmarks.length) return null
   return (
     <div className="bm-tabs" inert={!live} style={{ fontFamily: FONT_STACKS.ui }}>
       {tabs.map((tab) => {

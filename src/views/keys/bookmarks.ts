@@ -1,6 +1,7 @@
 // Ctrl+B marks the page, B shows the list of bookmarks, and Ctrl+Alt with a digit goes to one.
 
 import { usageFromUse } from '../../core/usage/usage.ts'
+import { jumpToBookmark, toggleBookmarkHere } from '../../paper/bookmarks/operations.ts'
 import { bookmarkUiStore, closeBookmarkUi, openBookmarkList } from '../../paper/bookmarks/state.ts'
 import { isEditable } from '../../store/kernel.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -10,8 +11,6 @@ import { isTouchForm } from '../../ui/state/device.ts'
 import { combinationOf, isModalOpen } from './key-rules.ts'
 import type { KeyRoute } from './shortcuts.ts'
 
-const operations = () => import('../../paper/bookmarks/operations.ts')
-
 export const bookmarkKeys: KeyRoute = (event) => {
   if (event.repeat || isEditableTarget(event.target) || !isEditable(plannerStore.getState())) return false
   const keys = combinationOf(event)
@@ -20,10 +19,10 @@ export const bookmarkKeys: KeyRoute = (event) => {
   if (lists && bookmarkUiStore.getState().list) closeBookmarkUi()
   else if (isModalOpen()) return false
   else if (lists) openBookmarkList()
-  else if (place) void operations().then(({ jumpToBookmark }) => jumpToBookmark(Number(place) - 1))
+  else if (place) jumpToBookmark(Number(place) - 1)
   else if (keys === 'Ctrl+KeyB' && sharedStore.getState().ext.deskHome !== true) {
     usageFromUse('bookmark', 'shortcut')
-    void operations().then(({ toggleBookmarkHere }) => toggleBookmarkHere({ askName: true }))
+    toggleBookmarkHere({ askName: true })
   } else return false
   return true
 }
