@@ -42,7 +42,8 @@ const services: readonly Service[] = [
   listenCommands,
   afterFirstPage(async () => (await import('./host-questions.tsx')).startHostDrawings),
   startReminders,
-  startSharing,
+  // It goes through every day of the planner, and reads the others.
+  afterFirstPage(async () => startSharing),
   startLockWiring,
   scopeTyping,
   endEditWithPlanner,
