@@ -12,3 +12,12 @@ export async function contentStands(): Promise<void> {
     setTimeout(drawn, FRAME_WITHIN_MS)
   })
 }
+
+/** Ends when the frame that was drawn last is on the screen: the browser begins no third one before. */
+export async function frameIsSeen(): Promise<void> {
+  for (let begun = 0; begun < 2; begun++)
+    await new Promise((next) => {
+      requestAnimationFrame(next)
+      setTimeout(next, FRAME_WITHIN_MS)
+    })
+}

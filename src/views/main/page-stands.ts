@@ -1,5 +1,5 @@
 // The moment in which the first page of a start is whole on the screen.
-import { contentStands } from '../../ui/content-stands.ts'
+import { contentStands, frameIsSeen } from '../../ui/content-stands.ts'
 
 let tellMounted = () => {}
 
@@ -7,5 +7,8 @@ export const pageStands: Promise<void> = new Promise<void>((done) => (tellMounte
   await contentStands()
   performance.mark('the page stands')
 })
+
+/** Also where the display takes long to show what was drawn. */
+export const pageIsSeen: Promise<void> = pageStands.then(frameIsSeen)
 
 export const pageIsMounted = (): void => tellMounted()

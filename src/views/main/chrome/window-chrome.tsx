@@ -13,7 +13,7 @@ import { usageSettingChanged } from '../../../core/usage/usage.ts'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
 import { closePlannerWindow } from '../../../store/files/closing.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
-import { pageStands } from '../page-stands.ts'
+import { pageIsSeen } from '../page-stands.ts'
 import { CaptionButtons, type CaptionActions } from './caption.tsx'
 import { useMorph } from './morph.ts'
 import './chrome.css'
@@ -43,7 +43,7 @@ export function WindowChrome() {
   const fitted = useFitted()
   const { width, height } = room
   // The window is shown when this first arrives: there is a page by then.
-  useEffect(() => void pageStands.then(() => getBridge().window.reportViewport?.(width, height)), [width, height])
+  useEffect(() => void pageIsSeen.then(() => getBridge().window.reportViewport?.(width, height)), [width, height])
 
   return (
     <CaptionButtons
