@@ -62,8 +62,10 @@ test('a link at the first start leads to a planner that follows the study, until
   await planner.getByText('남은 날에 나눠 담았어요').waitFor()
   await press(planner, '플래너 만들기')
   await planner.getByText('Quillmoor × 토브렐', { exact: true }).first().waitFor()
-  await planner.keyboard.press('t')
   const lecture = planner.locator(`[data-task-line^="t|${today}|"]`).first()
+  // Its cover is seen a moment before the new planner takes its keys.
+  const lectureOfToday = async () => (await planner.keyboard.press('t'), lecture.isVisible())
+  await expect.poll(lectureOfToday, { timeout: 30_000, interval: 300 }).toBe(true)
   await lecture.dblclick()
   await planner.getByText('강의를 다 듣고 나면').waitFor()
   await lecture.click()
