@@ -2,12 +2,7 @@
 import { textTable } from '../texts/text-table.ts'
 
 export const calendarText = textTable({
-  title: ['캘린더 보기', 'Calendar'],
   on: ['이 플래너에서 캘린더 쓰기', 'Use calendar in this planner'],
-  onDetail: [
-    '고른 캘린더의 일정이 그 날의 할 일로 들어와요. 로그인은 필요 없어요.',
-    'Events in the calendars you choose come in as tasks on their day. No sign-in needed.',
-  ],
   syncNote: [
     '일정은 할 일이 되어 플래너와 함께 동기화돼요. 서버는 암호문만 봐요. 체크 · 형광펜 · 진행률 · 세부 기록은 Quillmoor 에만 남아요.',
     'Events become tasks and sync with your planner; the server only sees encrypted data. Check marks, highlighters, progress and details stay in Quillmoor.',

@@ -2,16 +2,7 @@
 import { textTable } from '../texts/text-table.ts'
 
 export const lockText = textTable({
-  paneTitle: ['화면 잠금', 'Screen Lock'],
   toggle: ['앱 잠그기', 'Lock Quillmoor'],
-  'subtitle.win': [
-    'Quillmoor 를 켤 때와, 정한 시간 동안 쓰지 않을 때 잠가요. Windows Hello(얼굴 · 지문 · PIN)로 열어요.',
-    'Locks when Quillmoor starts and after it has been idle for a while. Opens with Windows Hello (face · fingerprint · PIN).',
-  ],
-  'subtitle.android': [
-    'Quillmoor 를 열 때와, 홈 화면이나 다른 앱에 갔다가 돌아올 때 잠가요. 지문 · 얼굴 · 기기 잠금(PIN · 패턴 · 비밀번호)으로 열어요.',
-    'Locks when you open Quillmoor or come back from the home screen or another app. Opens with your fingerprint, face or screen lock (PIN · pattern · password).',
-  ],
   idleLabel: ['쓰지 않으면 잠그기', 'Lock When Idle'],
   idleOption: ['{n}분 뒤', 'After {n} min'],
   lockNow: ['지금 잠그기', 'Lock Now'],

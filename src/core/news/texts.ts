@@ -8,11 +8,6 @@ import { currentLanguage, type Language } from '../texts/translate.ts'
 export const NEWS_TINT = '#C2783A'
 
 export const newsText = textTable({
-  pane: ['소식', 'News'],
-  paneSubtitle: [
-    '새 소식과 업데이트에서 달라진 점을 모아 둬요.',
-    'News from Quillmoor and what’s new in each update, kept in one place.',
-  ],
   paneNote: [
     '업데이트한 뒤 달라진 점과 꼭 알아야 할 소식만 앱을 열 때 한 번 보여 드려요. 푸시 알림 · 배지는 없어요.',
     'Only what’s new after an update and news you need to know show once when you open the app. No push notifications or badges.',

@@ -44,14 +44,6 @@ export const sideText = textTable(
       '플래너 왼쪽에 붙었어요. 위는 항상 보기, 아래는 그 날 기록이에요',
       "Stuck left of the planner. The top is Always Shown, the bottom holds the day's notes",
     ],
-    'settings.lead': [
-      '메모지는 플래너 왼쪽이나 종이 위에, 스티커는 종이 위에 붙여요. 왼쪽 위에 붙이면 어느 장에서나 보이고, 아래에 붙이면 그 날에만 보여요. 어디서든 단축키로 메모지 판을 열어요.',
-      'Memo pads go left of the planner or on the paper, stickers on the paper. At the top left a pad shows on every page, at the bottom only on its day. A shortcut opens the Memo Board from anywhere.',
-    ],
-    'settings.leadWithoutKey': [
-      '메모지는 플래너 왼쪽이나 종이 위에, 스티커는 종이 위에 붙여요. 왼쪽 위에 붙이면 어느 장에서나 보이고, 아래에 붙이면 그 날에만 보여요.',
-      'Memo pads go left of the planner or on the paper, stickers on the paper. At the top left a pad shows on every page, at the bottom only on its day.',
-    ],
     'drawer.hint': [
       '맨 위 장을 끌어서 플래너 왼쪽이나 종이에 붙여요. 누르면 오늘 기록에 붙어요',
       "Drag one to the paper or left of it. Click for today's notes",

@@ -150,7 +150,6 @@ export const padText = textTable(
       "In other apps this key opens the Memo Board instead of the app's own shortcut.",
     ],
     'recorder.busy': ['다른 앱이 쓰고 있어요', 'Used by another app'],
-    'settings.pane': ['메모지 · 스티커', 'Memo Pads & Stickers'],
     'settings.about': [
       '메모지는 바탕화면이나 종이 위에, 스티커는 종이 위에 붙여요. 바탕화면 메모지의 핀을 누르면 어느 장에서나 보여요. 어디서든 단축키로 메모지 판을 열어요.',
       'Memo pads stick to the desktop or the paper, stickers to the paper. Click the pin of a desktop memo pad to see it on every page. A shortcut opens the Memo Board from anywhere.',

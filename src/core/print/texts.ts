@@ -4,11 +4,6 @@ const landscapeSheets = ['A4 가로 {n}장', '{n} A4 landscape sheet{n|s}'] as c
 
 export const printText = textTable({
   window: ['PDF로 내보내기', 'Export PDF'],
-  title: ['PDF로 뽑기', 'Print & PDF'],
-  subtitle: [
-    '일간·주간·월간을 A4 로 뽑아요. 일간은 반쪽씩 두 장을 한 장에 놓으면 자른 뒤 실물 크기예요.',
-    'Prints days, weeks or months on A4. Two days on one sheet, cut apart, have the size of a paper planner.',
-  ],
 
   'label.dailyA4': ['A4 세로 · 하루 한 장', 'A4 Portrait · One Day per Sheet'],
   'label.dailyHalf': ['A4 반쪽 · 두 장씩', 'A4 Half · Two per Sheet'],

@@ -72,15 +72,6 @@ export const repeatText = textTable({
   strikeAll: ['앞으로 모두 취소', 'Cancel All Upcoming'],
   close: ['닫기', 'Close'],
 
-  paneTitle: ['반복 할 일', 'Repeating Tasks'],
-  paneSubtitle: [
-    '할 일을 오른쪽 클릭해 ‘반복…’ 으로 만들어요. 오늘과 열어 본 날에 저절로 적히고, 지운 날은 다시 생기지 않아요.',
-    'Right-click a task and choose ‘Repeat…’. It’s written in on today and on days you open, and days you delete don’t come back.',
-  ],
-  paneSubtitleTouch: [
-    '할 일을 길게 눌러 ‘반복…’ 으로 만들어요. 오늘과 열어 본 날에 저절로 적히고, 지운 날은 다시 생기지 않아요.',
-    "Press and hold a task and choose ‘Repeat…’. It's written in on today and on days you open, and days you delete don't come back.",
-  ],
   listTitle: ['반복', 'Repeats'],
   empty: ['아직 반복 할 일이 없어요', 'No repeating tasks yet'],
   emptyDetail: [

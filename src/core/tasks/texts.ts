@@ -7,11 +7,6 @@ export const taskMenuText = textTable({
   strike: ['취소선 긋기', 'Strike Through'],
   unstrike: ['취소선 지우기', 'Remove Strikethrough'],
   struckLabel: ['취소선', 'struck through'],
-  paneTitle: ['할 일 넘기기', 'Carry Over'],
-  paneSubtitle: [
-    '표시한 할 일을 다음 날로 넘길지 플래너마다 골라요.',
-    'Choose, for each planner, which marked tasks carry over to the next day.',
-  ],
   movedAlways: ['→ 미룸은 늘 다음 날로 넘어가요.', '→ (Moved) always carries over to the next day.'],
   carryPartial: ['△ 일부만 한 할 일도 다음 날로 넘기기', 'Also carry over △ (partly done)'],
   carryMissed: ['× 못 한 할 일도 다음 날로 넘기기', 'Also carry over × (missed)'],
@@ -51,10 +46,6 @@ export const taskMenuText = textTable({
   ddayEditorNote: [
     "여기서 떼거나 고친 것은 이 날에만 남아요 (날마다 붙는 D-day 의 이름은 목록과 오늘 이후 장도 같이 바뀌어요). '날마다 저절로 붙이기' 를 켠 D-day 는 오늘부터 그 날까지 펼치는 날마다 저절로 붙어요. 목록은 설정 → D-day 에서 고쳐요.",
     'What you take off or change here stays on this day only (renaming a D-day that attaches every day also renames it in the list and on the pages from today on). A D-day with ‘Attach by itself every day’ on attaches by itself to the days you open, from today until its day. Edit the list in Settings → D-day.',
-  ],
-  ddayPaneSubtitle: [
-    "여기 저장한 D-day 를 날마다 골라 붙여요. '날마다 저절로 붙이기' 를 켜면 펼치는 날마다 저절로 붙어요.",
-    'Pick a saved D-day for any day, or turn on ‘Attach by itself every day’ to have it attach to the days you open.',
   ],
   ddayPaneFooter: [
     "일간 페이지의 D-DAY 칸을 눌러 그날에 골라 붙여요. 하루에 {n}개까지 붙일 수 있어요. 손으로 붙이거나 뗀 것은 그날에만 남아요. '날마다' 를 켠 D-day 는 이름 · 날짜를 고치거나 지우면 오늘 이후 장도 따라가요.",

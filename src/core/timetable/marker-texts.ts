@@ -7,11 +7,6 @@ import { markerNameOf, type MarkerCatalog } from './marker-catalog.ts'
 import { type BuiltInMarker, isBuiltInMarker } from './markers.ts'
 
 export const markerText = textTable({
-  paneTitle: ['타임테이블 표시', 'Timetable Markers'],
-  paneSubtitle: [
-    '밥처럼 타임테이블에 놓는 표시예요. 휴식 · 샤워 · 준비 같은 나만의 표시를 만들고 이름 · 차례 · 합산을 골라요. 모든 플래너와 기기에 같이 적용돼요.',
-    'Markers you place on the timetable, like Meal. Make your own, like Rest, Shower or Get ready, and choose their names, order and totals. Applies to all your planners on every device.',
-  ],
   listTitle: ['표시 목록', 'Markers'],
   total: ['합산', 'Total'],
   totalHelp: [

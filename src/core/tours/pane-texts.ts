@@ -2,11 +2,6 @@
 import { textTable } from '../texts/text-table.ts'
 
 export const tutorialText = textTable({
-  title: ['튜토리얼', 'Tutorials'],
-  subtitle: [
-    '처음 안내와 플래너 둘러보기를 언제든, 보고 싶은 것만 골라 다시 볼 수 있어요.',
-    'See the welcome and the planner tour again any time, or just the part you want.',
-  ],
   replayWelcome: ['처음 안내 다시 보기', 'Replay the Welcome'],
   replayTour: ['가이드 투어 다시 보기', 'Replay the Guided Tour'],
   welcome: ['처음 안내', 'Welcome Guide'],

@@ -16,16 +16,11 @@ export const usageText = textTable({
   showPreview: ['보내는 내용 보기', 'See what is sent'],
   hidePreview: ['보내는 내용 닫기', 'Hide what is sent'],
 
-  paneSubtitle: [
-    '앱을 더 낫게 만들기 위한 아주 작은 통계예요. 언제든 끌 수 있어요.',
-    'Very small statistics that help make the app better. You can turn them off any time.',
-  ],
   nothingSent: ['아무것도 보내지 않아요', 'Nothing is sent'],
   nothingSentDetail: [
     '이 빌드에는 통계를 받는 곳이 없어요. 세지도, 모아 두지도, 보내지도 않아요.',
     'This build has nowhere to send statistics. Nothing is counted, kept or sent.',
   ],
-  pingTitle: ['익명 사용 통계', 'Anonymous Usage Statistics'],
   pingSwitch: ['익명 사용 통계 보내기', 'Send anonymous usage statistics'],
   pingDetail: [
     '하루 한 번 앱 버전 · {system} 버전 · 칩 종류 · 언어와 무작위 설치 번호만 보내요. 플래너 내용이나 개인정보는 보내지 않아요.',

@@ -3,20 +3,11 @@ import type { ComponentType } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import type { LockStatus } from '../../bridge/records.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
-import { calendarText } from '../../core/calendar-link/texts.ts'
-import { lockText } from '../../core/lock/texts.ts'
-import { NEWS_TINT, newsText } from '../../core/news/texts.ts'
-import { sideText } from '../../core/pads/side-texts.ts'
-import { padText } from '../../core/pads/texts.ts'
+import { NEWS_TINT } from '../../core/news/texts.ts'
 import { composeEntryText } from '../../core/page-plan/entry-texts.ts'
-import { printText } from '../../core/print/texts.ts'
-import { repeatText } from '../../core/repeats/texts.ts'
-import { taskMenuText } from '../../core/tasks/texts.ts'
+import { paneText } from '../../core/settings/pane-texts.ts'
 import { translate, translateInContext } from '../../core/texts/translate.ts'
-import { markerText } from '../../core/timetable/marker-texts.ts'
-import { usageText } from '../../core/usage/texts.ts'
 import { NewsRowDot } from '../../online/news/list.tsx'
-import { tutorialText } from '../../core/tours/pane-texts.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import { lockOffered } from '../../store/shared/lock.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
@@ -123,7 +114,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   {
     id: 'dday',
     title: () => 'D-day',
-    subtitle: () => taskMenuText('ddayPaneSubtitle'),
+    subtitle: () => paneText('dday.subtitle'),
     icon: 'flag',
     tint: '#7B61D1',
     section: 'planner',
@@ -133,8 +124,8 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   },
   {
     id: 'repeat',
-    title: () => repeatText('paneTitle'),
-    subtitle: () => repeatText(isTouchForm() ? 'paneSubtitleTouch' : 'paneSubtitle'),
+    title: () => paneText('repeat.title'),
+    subtitle: () => paneText(isTouchForm() ? 'repeat.subtitleTouch' : 'repeat.subtitle'),
     icon: 'repeat',
     tint: '#3E9C8F',
     section: 'planner',
@@ -144,8 +135,8 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   },
   {
     id: 'carry',
-    title: () => taskMenuText('paneTitle'),
-    subtitle: () => taskMenuText('paneSubtitle'),
+    title: () => paneText('carry.title'),
+    subtitle: () => paneText('carry.subtitle'),
     icon: 'arrowRightToLine',
     tint: '#4A86C8',
     section: 'planner',
@@ -155,8 +146,8 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   },
   {
     id: 'markers',
-    title: () => markerText('paneTitle'),
-    subtitle: () => markerText('paneSubtitle'),
+    title: () => paneText('markers.title'),
+    subtitle: () => paneText('markers.subtitle'),
     icon: 'fork',
     tint: '#C0556F',
     section: 'planner',
@@ -167,8 +158,8 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   },
   {
     id: 'calendar',
-    title: () => calendarText('title'),
-    subtitle: () => calendarText('onDetail'),
+    title: () => paneText('calendar.title'),
+    subtitle: () => paneText('calendar.subtitle'),
     icon: 'calendar',
     tint: '#4A7BD9',
     section: 'planner',
@@ -190,8 +181,8 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   },
   {
     id: 'pdf',
-    title: () => printText('title'),
-    subtitle: () => printText('subtitle'),
+    title: () => paneText('pdf.title'),
+    subtitle: () => paneText('pdf.subtitle'),
     icon: 'printer',
     tint: '#E0674B',
     section: 'planner',
@@ -213,8 +204,8 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   },
   {
     id: 'pads',
-    title: () => padText('settings.pane'),
-    subtitle: () => sideText(getBridge().deskpads?.can.shortcut ? 'settings.lead' : 'settings.leadWithoutKey'),
+    title: () => paneText('pads.title'),
+    subtitle: () => paneText(getBridge().deskpads?.can.shortcut ? 'pads.subtitle' : 'pads.subtitleWithoutKey'),
     icon: 'noteText',
     tint: '#E3B23C',
     section: 'quickpad',
@@ -236,8 +227,8 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   },
   {
     id: 'tutorials',
-    title: () => tutorialText('title'),
-    subtitle: () => tutorialText('subtitle'),
+    title: () => paneText('tutorials.title'),
+    subtitle: () => paneText('tutorials.subtitle'),
     icon: 'graduation',
     tint: '#2FA3A0',
     section: 'general',
@@ -261,8 +252,8 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   },
   {
     id: 'lock',
-    title: () => lockText('paneTitle'),
-    subtitle: () => lockText(isTouchForm() ? 'subtitle.android' : 'subtitle.win'),
+    title: () => paneText('lock.title'),
+    subtitle: () => paneText(isTouchForm() ? 'lock.subtitle.android' : 'lock.subtitle.win'),
     icon: 'lock',
     tint: '#59606E',
     section: 'privacy',
@@ -290,8 +281,8 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   },
   {
     id: 'privacy',
-    title: () => usageText('pingTitle'),
-    subtitle: () => usageText('paneSubtitle'),
+    title: () => paneText('privacy.title'),
+    subtitle: () => paneText('privacy.subtitle'),
     icon: 'hand',
     tint: '#2FA3A0',
     section: 'privacy',
@@ -301,8 +292,8 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
   },
   {
     id: 'news',
-    title: () => newsText('pane'),
-    subtitle: () => newsText('paneSubtitle'),
+    title: () => paneText('news.title'),
+    subtitle: () => paneText('news.subtitle'),
     icon: 'newspaper',
     tint: NEWS_TINT,
     section: 'news',

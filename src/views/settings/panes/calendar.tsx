@@ -5,6 +5,7 @@ import type { CalendarService, DeviceCalendar } from '../../../bridge/members/ca
 import { isCalendarOn } from '../../../core/calendar-link/links.ts'
 import { untouchedImportCount } from '../../../core/calendar-link/records.ts'
 import { calendarText } from '../../../core/calendar-link/texts.ts'
+import { paneText } from '../../../core/settings/pane-texts.ts'
 import {
   confirmCalendarPreview,
   saveCalendarSettings,
@@ -35,7 +36,7 @@ export function CalendarPane() {
       <SettingsSection footer={on && notes}>
         <SwitchRow
           title={calendarText('on')}
-          detail={calendarText(service ? 'onDetail' : inGroup ? 'waiting' : 'noSync')}
+          detail={service ? paneText('calendar.subtitle') : calendarText(inGroup ? 'waiting' : 'noSync')}
           on={on}
           onChange={(next) => (next ? void turnOnDeviceCalendar() : askOff(true))}
         />

@@ -4,6 +4,7 @@ import type { Bridge } from '../../../bridge/contract.ts'
 import { getBridge } from '../../../bridge/current.ts'
 import type { LockMinutes, LockStatus } from '../../../bridge/records.ts'
 import { lockText, type LockTextForm } from '../../../core/lock/texts.ts'
+import { paneText } from '../../../core/settings/pane-texts.ts'
 import { usageFirstUse, usageSettingChanged } from '../../../core/usage/usage.ts'
 import { lockStateStore, useLockState } from '../../../store/shared/lock.ts'
 import { ConfirmDialog, KitRow, KitRowText } from '../../../ui/adaptive.tsx'
@@ -37,7 +38,7 @@ export function LockPane() {
   if (!lock) return null
   const onPc = state.form === 'pc'
   return (
-    <SettingsSection title={lockText('paneTitle')} footer={<Notes state={state} />}>
+    <SettingsSection title={paneText('lock.title')} footer={<Notes state={state} />}>
       <LockSwitch lock={lock} state={state} />
       {onPc ? (
         <OptionsRow

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { getBridge } from '../../../../bridge/current.ts'
 import type { PingRecord } from '../../../../bridge/members/usage.ts'
 import { addresses } from '../../../../core/program/addresses.ts'
+import { paneText } from '../../../../core/settings/pane-texts.ts'
 import { usageText } from '../../../../core/usage/texts.ts'
 import {
   followUsageConsent,
@@ -67,7 +68,7 @@ export function PrivacyPane() {
   const system = getBridge().platform === 'android' ? 'Android' : 'Windows'
   return (
     <>
-      <SettingsSection title={usageText('pingTitle')} footer={touch && <EraseNote />}>
+      <SettingsSection title={paneText('privacy.title')} footer={touch && <EraseNote />}>
         <SwitchRow
           title={usageText('pingSwitch')}
           detail={usageText('pingDetail', { system })}
