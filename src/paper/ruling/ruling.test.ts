@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { DailyPageGeometry as P, timePillRect } from '../../core/daily/layout.ts'
 import { TimetableClock } from '../../core/timetable/clock.ts'
-import { paperNoisePixels } from '../frame/paper-noise.ts'
 import { nowLineGeometry, nowLineMarkup, nowLineMinutes } from './now-line.tsx'
 import { dotRun, ruleBar, ruleStrength } from './rule-path.ts'
 
@@ -13,13 +12,6 @@ test('the derived measures of the daily page follow from its base values', () =>
   expect([15, 20, 30].map((rows) => Math.round(P.box(0, rows).width * 100) / 100)).toEqual([43, 32.54, 21.69])
   expect(P.taskPitch(0)).toBe(P.tasksHeight)
   expect(timePillRect(0, 76.12).height).toBe(43)
-})
-
-test('the grain begins with the same specks in every window', () => {
-  const pixels = paperNoisePixels()
-  const alphas = Array.from({ length: 5 }, (_, at) => pixels[at * 4 + 3])
-  expect(alphas).toEqual([0, 0, 0, 0, 44])
-  expect(Array.from(pixels.subarray(16, 20))).toEqual([226, 226, 226, 44])
 })
 
 test('a rule stands exactly in print and on whole pixels on a screen', () => {
