@@ -78,6 +78,9 @@ export interface StorageAdapter {
   listBooks?(): Promise<readonly string[]>
 }
 
+/** What the list of planners is read from. */
+export type Shelf = Pick<StorageAdapter, 'readLibrary' | 'listBooks'>
+
 /** A change in another planner that belongs to an undo step. */
 export interface CrossEffect {
   undo(): void | Promise<void>

@@ -11,13 +11,15 @@ import { fallbackPlannerName, firstFreeCover } from '../library/new-planner.ts'
 import type { Saving, Writer } from './save.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { findBooks, shelfOf } from '../library/shelf.ts'
-import type { FailureRecord, StorageAdapter } from '../types.ts'
+import type { FailureRecord, Shelf, StorageAdapter } from '../types.ts'
 
 export interface LoadOptions {
   /** Other devices have the list of planners too and bring back what is missing here. */
   readonly inSyncGroup?: boolean
   /** Planners as the newest backup lists them, by id in upper case. */
   readonly backupEntries?: () => Promise<ReadonlyMap<string, BookEntry>>
+  /** The list of planners, when it is on its way already. */
+  readonly shelfAhead?: Shelf | undefined
   /** The content of a planner's file, when it has come already; nobody has checked it. */
   readonly readAhead?: (id: string) => Promise<unknown>
 }
@@ -93,7 +95,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
 
   async function readLibrary(adapter: StorageAdapter, options: LoadOptions): Promise<LibraryRead> {
     const now = new Date(kernel.env.now())
-    const file = await adapter.readLibrary()
+    const file = await (options.shelfAhead ?? adapter).readLibrary()
     if (file.status === 'ok') {
       try {
         const library = parseLibraryText(file.text)
@@ -117,7 +119,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
   /** Planner files that no shelf knows: the list was lost, or could not be read while they were made. */
   async function withUnlisted(adapter: StorageAdapter, library: Library, options: LoadOptions): Promise<LibraryRead> {
     const known = new Set(library.books.map((book) => book.id.toUpperCase()))
-    const ids = (await listed(adapter)).filter((id) => !known.has(id.toUpperCase()))
+    const ids = (await listed(options.shelfAhead ?? adapter)).filter((id) => !known.has(id.toUpperCase()))
     if (!ids.length) return { library }
     const entries = await options.backupEntries?.().catch(() => undefined)
     const found = await findBooks(adapter, ids, new Date(kernel.env.now()), entries)
@@ -172,6 +174,6 @@ function withActive({ books, activeID }: Library, fallback: BookEntry | undefine
   return { activeID: open?.id }
 }
 
-async function listed(adapter: StorageAdapter): Promise<readonly string[]> {
+async function listed(adapter: Shelf): Promise<readonly string[]> {
   return (await adapter.listBooks?.()) ?? []
 }

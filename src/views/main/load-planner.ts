@@ -4,7 +4,7 @@ import { usagePerf } from '../../core/usage/usage.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { holdUiForLaunch, startSyncInWindow, syncReportingBackend } from '../../sync/hooks.ts'
 import { whenStarted } from '../../ui/after-start.ts'
-import { takeReadAhead } from '../start/read-ahead.ts'
+import { takeReadAhead, takeShelfAhead } from '../start/read-ahead.ts'
 import { backupEntries } from './backup-entries.ts'
 
 let loading: Promise<void> | null = null
@@ -19,6 +19,7 @@ async function load(): Promise<void> {
   await plannerStore.load(syncReportingBackend(storage), {
     inSyncGroup: await holdUiForLaunch(),
     backupEntries,
+    shelfAhead: takeShelfAhead(),
     readAhead: takeReadAhead,
   })
   performance.mark('the planner is read')

@@ -56,7 +56,7 @@ export async function startRenderer(): Promise<void> {
   if (new URLSearchParams(location.search).has('failed')) return fail(translate('플래너가 여러 번 멈췄어요.'))
   try {
     const bridge = await loadBridge(async () => (await import('../../devices/android/bridge.ts')).createPhoneBridge())
-    if (showsPlanner(view) && bridge.kind === 'desktop') readPlannerAhead()
+    if (showsPlanner(view) && bridge.kind === 'desktop') readPlannerAhead(bridge)
     const Root = loadRoot(view)
     for (const step of startSteps) await step({ view, bridge })
     const Loaded = await Root
