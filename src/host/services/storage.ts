@@ -1,11 +1,13 @@
 // The bridge's way to the data folder: planners, shared settings, undo journals and what synchronising keeps.
 import { hostname, userInfo } from 'node:os'
+import { sameJson } from '../../core/base/same.ts'
 import { parseLibraryText } from '../../core/records/library.ts'
 import { dataFiles } from '../../services/data/names.ts'
 import type { PlannerFiles } from '../../services/data/planners.ts'
 import { SyncSettingsFile } from '../../services/data/sync.ts'
 import { UndoJournal } from '../../services/data/undo-journal.ts'
 import type { Caller } from '../bridge/calls.ts'
+import { asciiJson } from '../data/ascii-json.ts'
 import { checkText } from '../data/check.ts'
 import { SyncFiles } from '../data/sync-files.ts'
 import type { Host } from './host.ts'
@@ -16,13 +18,27 @@ export function serveStorage({ bridge, desktop, folder, planners, pending, snaps
     if (view === 'onboarding' && windows.of('main')) throw new Error('the planner window holds the planners')
     return planners
   }
-  async function openBookFile() {
+  async function openBookId() {
     const library = await folder.files.readText(dataFiles.library)
-    const id = library.status === 'ok' ? parseLibraryText(library.text).activeID : undefined
-    const bytes = id && (await planners.passOn(id, folder.files.readBytes))
-    return id && bytes ? { id, bytes } : null
+    return library.status === 'ok' ? parseLibraryText(library.text).activeID : undefined
   }
-  bridge.offerOpenBook(openBookFile)
+  async function openBookFile() {
+    const id = await openBookId()
+    if (!id) return null
+    // Asked for first: what is written meanwhile makes this the older one.
+    const version = await planners.bookInfo(id)
+    const bytes = await planners.passOn(id, folder.files.readBytes)
+    return bytes && { id, version, bytes: asciiJson(bytes) }
+  }
+  /** Ten years take long to read, and the browser still comes up. */
+  let ahead = snapshots ? null : openBookFile().catch(() => null)
+  bridge.offerOpenBook(async () => {
+    const file = await ahead
+    ahead = null
+    const isLatest =
+      file?.id === (await openBookId()) && sameJson(file?.version, file && (await planners.bookInfo(file.id)))
+    return file && isLatest ? file : openBookFile()
+  })
   bridge.serve({
     'storage.readLibrary': (caller) => own(caller).readLibrary(),
     'storage.readBook': (caller, id) => own(caller).readBook(id),
