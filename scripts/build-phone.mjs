@@ -1,7 +1,7 @@
 // Makes dist/phone, which the phone app's shell serves: the views as they are built, with pages that need no server.
 import { cpSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { buildWhenChanged } from './build.mjs'
+import { buildWhenChanged, ownViews } from './build.mjs'
 import { projectFolder } from './prepare.mjs'
 
 const inProject = (...parts) => join(projectFolder, ...parts)
@@ -18,7 +18,8 @@ export async function buildPhone() {
   const { runnerImport } = await import('vite')
   const { module: site } = await runnerImport(inProject('src/devices/android/site.ts'), { logLevel: 'warn' })
   rmSync(inProject(webDir), { recursive: true, force: true })
-  cpSync(inProject('dist/views'), inProject(webDir), { recursive: true, filter: (file) => !file.endsWith('.map') })
+  const isNeeded = (file) => !file.endsWith('.map') && file !== inProject('dist/views', ownViews)
+  cpSync(inProject('dist/views'), inProject(webDir), { recursive: true, filter: isNeeded })
   const page = inProject(webDir, 'index.html')
   writeFileSync(page, site.appPage(readFileSync(page, 'utf8')))
   writeFileSync(inProject(lastFile), site.updatePage(readFileSync(inProject('src/views/start/icon.svg'), 'utf8')))

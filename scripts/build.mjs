@@ -31,6 +31,15 @@ const sources = [
 /** On a busy machine the tools would remark on their own slowness. */
 const quiet = { checks: { pluginTimings: false } }
 
+/** The scripts of the windows that have a build of their own lie here. A phone has no use for them. */
+export const ownViews = 'assets/windows'
+
+const namesIn = (folder) => ({
+  entryFileNames: `${folder}/[name]-[hash].js`,
+  chunkFileNames: `${folder}/[name]-[hash].js`,
+  assetFileNames: ({ names }) => `${names[0]?.endsWith('.css') ? folder : 'assets'}/[name]-[hash][extname]`,
+})
+
 const stamp = inProject('dist', '.built')
 const thisScript = fileURLToPath(import.meta.url)
 
@@ -61,20 +70,28 @@ async function buildNow() {
   const { build } = await import('vite')
   const { default: react } = await import('@vitejs/plugin-react')
   const { writeNotices } = await import('./notices.mjs')
-  const { startChunks } = await import('./start-chunks.mjs')
+  const { inOneFile, startChunks, withOwnBuild } = await import('./start-chunks.mjs')
   const { englishBesideTexts } = await import('./english-beside-texts.mjs')
   rmSync(stamp, { force: true })
-  await Promise.all([
+  rmSync(inProject('dist/views'), { recursive: true, force: true })
+  const pages = {}
+  const viewsOf = (own) =>
     build({
       configFile: false,
       logLevel: 'warn',
       root: inProject('src/views/start'),
       base: '/',
       publicDir: false,
-      plugins: [englishBesideTexts(projectFolder), react(), unpackedStartFonts(), startChunks(inProject('src'))],
+      plugins: [
+        englishBesideTexts(projectFolder),
+        react(),
+        unpackedStartFonts(),
+        startChunks(inProject('src'), pages, own),
+      ],
       build: {
         outDir: inProject('dist/views'),
-        emptyOutDir: true,
+        // The builds of some windows lie beside each other.
+        emptyOutDir: false,
         target: 'chrome120',
         sourcemap: true,
         chunkSizeWarningLimit: 4000,
@@ -82,18 +99,25 @@ async function buildNow() {
         modulePreload: { polyfill: false },
         // A single Korean letter would have the browser decode the whole script into two bytes a letter at each start.
         rolldownOptions: {
-          ...quiet,
-          output: { minify: { compress: true, mangle: true, codegen: { asciiOnly: true } } },
+          // What one window loads late, another may need at once.
+          checks: { ...quiet.checks, ineffectiveDynamicImport: false },
+          output: {
+            minify: { compress: true, mangle: true, codegen: { asciiOnly: true } },
+            ...(own && namesIn(`${ownViews}/${own}`)),
+          },
         },
         // Small files stay files: the content policy of the views allows no data addresses for scripts and fonts.
         assetsInlineLimit: 0,
       },
-    }),
+    })
+  await Promise.all([
+    ...[undefined, ...withOwnBuild].map(viewsOf),
     build({
       configFile: false,
       logLevel: 'warn',
       root: projectFolder,
       publicDir: false,
+      plugins: [inOneFile('begin', inProject('src/host/desktop/chromium/begin.ts'))],
       build: {
         ssr: true,
         outDir: inProject('dist/host'),
@@ -104,14 +128,14 @@ async function buildNow() {
           ...quiet,
           input: {
             host: inProject('src/host/desktop/chromium/main.ts'),
-            begin: inProject('src/host/desktop/chromium/begin.ts'),
             'check-worker': inProject('src/host/data/check-worker.ts'),
           },
-          output: { entryFileNames: '[name].mjs', chunkFileNames: '[name].mjs' },
+          output: { entryFileNames: '[name].mjs', chunkFileNames: '[name].mjs', minifyInternalExports: false },
         },
       },
     }),
   ])
+  writeFileSync(inProject('dist/views/pages.json'), JSON.stringify(pages))
   await unpackHandFonts()
   cpSync(inProject('assets/demo-photos'), inProject('dist/views/demo-photos'), { recursive: true })
   writeNotices(inProject('dist/views'))

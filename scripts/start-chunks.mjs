@@ -18,6 +18,12 @@ const starts = {
   settings: ['views/settings/settings-window.tsx', 'views/settings/panes/books/books-pane.tsx'],
 }
 
+/**
+ * One file holds a window up less than the same code in several. Those that are waited for most are built once more, each for itself;
+ * phones and the other windows share a build.
+ */
+export const withOwnBuild = ['main', 'settings']
+
 /** What the planner window fetches right behind its first page. */
 const afterStart = [
   'views/shell/all-overlays.tsx',
@@ -48,28 +54,50 @@ function fileOf(views, isInSmallWindows) {
   return views.includes('settings') ? 'small-windows' : `${views[0]}-shared`
 }
 
-export function startChunks(sourceFolder) {
+function reached(from, imports) {
+  const all = new Set(from)
+  for (const id of all) for (const next of imports(id)) all.add(next)
+  return all
+}
+
+/** All that this module imports comes in one file with it. */
+export function inOneFile(name, module) {
+  let all = new Set()
+  return {
+    name: 'in-one-file',
+    buildEnd(failure) {
+      if (!failure) all = reached([module.replaceAll('\\', '/')], (id) => this.getModuleInfo(id).importedIds)
+    },
+    outputOptions: (options) => ({ ...options, codeSplitting: { groups: [{ name, test: (id) => all.has(id) }] } }),
+  }
+}
+
+/**
+ * Notes in `pages` what each window's page begins with. With `own` the build is for this window alone: all that it starts with is one
+ * file, and its page comes along.
+ */
+export function startChunks(sourceFolder, pages, own) {
   const idOf = (path) => join(sourceFolder, path).replaceAll('\\', '/')
   const names = new Map()
+  const windows = Object.entries(starts).filter(([view]) => !own || view === own)
   return {
     name: 'start-chunks',
     buildEnd(failure) {
       if (failure) return
-      const reached = (from, imports) => {
-        const all = new Set(from)
-        for (const id of all) for (const next of imports(id)) all.add(next)
-        return all
-      }
       const info = (id) => this.getModuleInfo(id) ?? this.error(`No window imports ${id}.`)
       const atOnce = (id) => info(id).importedIds
       const inEveryWindow = reached([idOf(entry)], atOnce)
-      const needs = Object.entries(starts).map(([view, paths]) => [view, reached(paths.map(idOf), atOnce)])
+      const needs = windows.map(([view, paths]) => [view, reached(paths.map(idOf), atOnce)])
       const later = reached(afterStart.map(idOf), atOnce)
       // The small windows must not get the planner's code with a piece that they load later.
       const ever = (id) => (inEveryWindow.has(id) ? [] : [...atOnce(id), ...info(id).dynamicallyImportedIds])
       const ofSmallWindows = reached([...starts.palette, ...starts.deskside].map(idOf), ever)
       for (const id of this.getModuleIds()) {
         const views = needs.filter(([, modules]) => modules.has(id)).map(([view]) => view)
+        if (own && (inEveryWindow.has(id) || views.includes(own))) {
+          names.set(id, own)
+          continue
+        }
         if (later.has(id) && !views.includes('main')) views.push('later')
         if (inEveryWindow.has(id)) names.set(id, 'every-window')
         else if (views.length > 0) names.set(id, fileOf(views, ofSmallWindows.has(id)))
@@ -79,21 +107,29 @@ export function startChunks(sourceFolder) {
       ...options,
       codeSplitting: { includeDependenciesRecursively: false, groups: [{ name: (id) => names.get(id) ?? null }] },
     }),
-    generateBundle(_, bundle) {
-      const chunks = Object.values(bundle).filter(({ type }) => type === 'chunk')
-      const filesOf = (paths) => {
-        const ids = paths.map(idOf)
-        const needed = new Set(
-          chunks.filter((chunk) => ids.some((id) => id === chunk.facadeModuleId || id in chunk.modules)),
-        )
-        for (const chunk of needed) for (const file of chunk.imports) needed.add(bundle[file])
-        return [...needed].flatMap((chunk) => [chunk.fileName, ...chunk.viteMetadata.importedCss])
-      }
-      const faces = (kind) => Object.keys(bundle).filter((file) => kind.test(file))
-      const preloads = Object.fromEntries(Object.entries(starts).map(([view, paths]) => [view, filesOf(paths)]))
-      for (const view of ['main', 'palette', 'settings']) preloads[view].push(...faces(everyFace))
-      preloads.main.push(...faces(paperFace))
-      this.emitFile({ type: 'asset', fileName: 'preloads.json', source: JSON.stringify(preloads) })
+    generateBundle: {
+      // Behind the page.
+      order: 'post',
+      handler(_, bundle) {
+        const chunks = Object.values(bundle).filter(({ type }) => type === 'chunk')
+        const filesOf = (paths) => {
+          const ids = paths.map(idOf)
+          const needed = new Set(
+            chunks.filter((chunk) => ids.some((id) => id === chunk.facadeModuleId || id in chunk.modules)),
+          )
+          for (const chunk of needed) for (const file of chunk.imports) needed.add(bundle[file])
+          return [...needed].flatMap((chunk) => [chunk.fileName, ...chunk.viteMetadata.importedCss])
+        }
+        const faces = (kind) => Object.keys(bundle).filter((file) => kind.test(file))
+        for (const [view, paths] of windows) {
+          if (!own && withOwnBuild.includes(view)) continue
+          const preloads = filesOf(paths)
+          if (['main', 'palette', 'settings'].includes(view)) preloads.push(...faces(everyFace))
+          if (view === 'main') preloads.push(...faces(paperFace))
+          pages[view] = { preloads, ...(own && { html: bundle['index.html'].source }) }
+        }
+        if (own) delete bundle['index.html']
+      },
     },
   }
 }

@@ -11,7 +11,7 @@ import type { HandOver } from '../desktop/contract.ts'
 import { emptyPage, handedPath, pageHost, pageOrigin, socketPath } from './address.ts'
 import type { ServeSources } from './develop.ts'
 import { listen, type Listening } from './listen.ts'
-import { readPreloads } from './preloads.ts'
+import { readPages } from './pages.ts'
 
 const emptyHtml = '<!doctype html><title>Quillmoor</title><body style="background:#f6f4ef">'
 
@@ -61,10 +61,8 @@ export interface ServerOptions {
 }
 
 export async function startPageServer(options: ServerOptions): Promise<PageServer> {
-  const files = new Set(
-    readdirSync(options.folder, { recursive: true }).map((name) => String(name).replaceAll('\\', '/')),
-  )
-  const preloadsOf = readPreloads(options.folder)
+  const files = new Set(filesIn(options.folder))
+  const builtPages = readPages(options.folder)
   const [pages, handed] = [tickets<(socket: WebSocket) => void>(), tickets<Parameters<HandOver>[0]>()]
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestMessage, clientTracking: true })
   const { server, port, serve } = options.listening ?? (await listen(options.port))
@@ -82,9 +80,9 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
     const name = pathname === '/' ? 'index.html' : pathname.slice(1)
     if (!files.has(name) || !types[extname(name)]) return refuse(response, 404)
     const view = searchParams.get('view') ?? 'main'
-    const link = pathname === '/' && preloadsOf(searchParams)
+    const page = pathname === '/' ? builtPages.get(searchParams.get('view') ?? '') : undefined
     response.writeHead(200, {
-      ...(link && { link }),
+      ...(page && { link: page.link }),
       'content-type': types[extname(name)],
       // The names of built files change with their content.
       'cache-control': name.startsWith('assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
@@ -96,6 +94,7 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
       'x-frame-options': 'DENY',
     })
     if (request.method === 'HEAD') return response.end()
+    if (page?.html) return response.end(page.html)
     createReadStream(join(options.folder, name))
       .on('error', () => response.destroy())
       .pipe(response)
@@ -142,6 +141,13 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
       await new Promise((done) => server.close(done))
     },
   }
+}
+
+/** With their ways from there. Told to go through the folders itself, Node asks for the kind of each file anew. */
+function filesIn(folder: string, way = ''): string[] {
+  return readdirSync(join(folder, way), { withFileTypes: true }).flatMap((each) =>
+    each.isDirectory() ? filesIn(folder, `${way}${each.name}/`) : [way + each.name],
+  )
 }
 
 /** Each works once, for half a minute. */

@@ -1,6 +1,5 @@
 // One host for each data folder. The first keeps a socket that only this user can open; a later start says there what it
 // was started with, and ends.
-import { createHash } from 'node:crypto'
 import { chmodSync, realpathSync } from 'node:fs'
 import { mkdir, rm, rmdir, stat } from 'node:fs/promises'
 import { connect, createServer, type Server, type Socket } from 'node:net'
@@ -65,15 +64,18 @@ async function claimFolder(path: string): Promise<boolean> {
 }
 
 async function socketPath(folder: DataFolder): Promise<string> {
+  const path = join(folder.session, 'host.sock')
+  const isPipe = process.platform === 'win32'
+  if (!isPipe && Buffer.byteLength(path) <= longestPath) return path
   // One folder has one name here, whichever way its path is written.
   const root = realpathSync.native(folder.root)
+  // Seldom needed, and a start would wait for its code.
+  const { createHash } = await import('node:crypto')
   const name = `quillmoor-${createHash('sha256')
-    .update(process.platform === 'win32' ? root.toLowerCase() : root)
+    .update(isPipe ? root.toLowerCase() : root)
     .digest('hex')
     .slice(0, 16)}`
-  if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`
-  const path = join(folder.session, 'host.sock')
-  if (Buffer.byteLength(path) <= longestPath) return path
+  if (isPipe) return `\\\\.\\pipe\\${name}`
   const own = join(tmpdir(), `${name}-${userInfo().uid}`)
   await mkdir(own, { recursive: true, mode: 0o700 })
   const { uid, mode } = await stat(own)

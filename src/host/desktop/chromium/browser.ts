@@ -1,5 +1,5 @@
 // Starts the installed browser with a profile of its own and without anything of a browser around the pages.
-import { type ChildProcess, execFile, spawn } from 'node:child_process'
+import { type ChildProcess, spawn } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { emptyPage, pageOrigin } from '../../bridge/address.ts'
@@ -22,7 +22,6 @@ export interface BrowserOptions {
   noCurl?: boolean
   /** Lets the project's tests act in the windows. */
   testPort?: boolean
-  env?: NodeJS.ProcessEnv
 }
 
 export interface RunningBrowser {
@@ -36,24 +35,24 @@ export interface BegunBrowser extends RunningBrowser {
   readonly begun: string | null
 }
 
-/** Asked for early, so that the browser need not wait for it. */
-const environment = withFileNames(process.env)
-
 /** It begins with the page of the last start, which loads while the host gets ready. */
 export async function beginBrowser(options: Omit<BrowserOptions, 'address'>): Promise<BegunBrowser> {
   mkdirSync(options.profile, { recursive: true })
   const [begun] = await Promise.all([firstAddressIn(options.profile), clearStoredZoom(options.profile)])
   const address = begun ? { address: `${begun}${portFollows}` } : {}
-  const browser = startBrowser({ env: await environment, ...options, ...address })
+  const browser = startBrowser({ ...options, ...address })
   mark('the browser is started')
   return { ...browser, begun }
 }
 
 export function startBrowser(options: BrowserOptions): RunningBrowser {
   const asRoot = process.getuid?.() === 0
+  const { env, way } = withFileNames(process.env)
+  const [program, ...words] = [...way, options.program]
   const child = spawn(
-    options.program,
+    program!,
     [
+      ...words,
       '--remote-debugging-pipe',
       options.testPort && '--remote-debugging-port=0',
       `--user-data-dir=${options.profile}`,
@@ -83,7 +82,7 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
     {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
       detached: process.platform !== 'win32',
-      env: options.env ?? process.env,
+      env,
     },
   )
   const ended = new Promise<void>((done) => {
@@ -100,17 +99,22 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
   }
 }
 
-/** Under Linux a browser without a locale, or with one that is not installed, opens no file with a Korean name. */
-export async function withFileNames(env: NodeJS.ProcessEnv): Promise<NodeJS.ProcessEnv> {
-  if (process.platform !== 'linux') return env
-  const named = env.LC_ALL || env.LC_CTYPE || env.LANG || 'C'
-  const isThere = !/^(C|POSIX)$/.test(named) && (await isInstalled(env))
-  return isThere ? env : { ...env, LC_ALL: 'C.UTF-8' }
-}
+/**
+ * Whether a locale is installed, only a program of the system can tell. A shell asks it on its way to the browser, which takes its
+ * place: this process would stand still while it starts one more. Without the program the name is believed.
+ */
+const ASK_FOR_LOCALE = `if command -v locale > /dev/null && [ -n "$(locale charmap 2>&1 > /dev/null)" ]
+then export LC_ALL=C.UTF-8
+fi
+exec "$0" "$@"`
 
-/** The program complains about a missing locale, yet answers. Where there is no such program, the names are believed. */
-function isInstalled(env: NodeJS.ProcessEnv): Promise<boolean> {
-  return new Promise((answer) => {
-    execFile('locale', ['charmap'], { env }, (_error, _charset, complaint) => answer(!complaint))
-  })
+/** Under Linux a browser without a locale, or with one that is not installed, opens no file with a Korean name. */
+export function withFileNames(env: NodeJS.ProcessEnv): { env: NodeJS.ProcessEnv; way: string[] } {
+  const named = Object.entries(env).flatMap(([name, value]) => (value && /^(LANG|LC_.*)$/.test(name) ? [value] : []))
+  const letters = env.LC_ALL || env.LC_CTYPE || env.LANG || 'C'
+  if (process.platform !== 'linux') return { env, way: [] }
+  if (/^(C|POSIX)$/.test(letters)) return { env: { ...env, LC_ALL: 'C.UTF-8' }, way: [] }
+  // It would be taken in the place of any other.
+  if (named.every((name) => name === 'C.UTF-8')) return { env, way: [] }
+  return { env, way: ['/bin/sh', '-c', ASK_FOR_LOCALE] }
 }
