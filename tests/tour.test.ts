@@ -36,8 +36,9 @@ async function start(path: string, lang: string, args: string[] = []) {
   const program = await startProgram(path, { QUILLMOOR_LANG: lang }, { args })
   const page = await program.window('main')
   await page.waitForSelector('[data-page]')
-  const hasWindow = await page.evaluate(() => !document.querySelector('.pal-place'))
-  return { program, page, palette: hasWindow ? await program.window('palette') : page }
+  // Without a display it lies in this window, and comes right behind the page.
+  await page.waitForSelector('.pal-place', { state: 'attached' })
+  return { program, page }
 }
 
 const tourIsOver = (page: Page) => page.waitForSelector('.tour-layer', { state: 'detached' })
@@ -74,7 +75,7 @@ test(
   { timeout: LONG_MS },
   async () => {
     const folder = ownFolder()
-    const { program, page, palette } = await start(folder.path, 'en')
+    const { program, page } = await start(folder.path, 'en')
     const began = await turnBackToInsert(page)
     let before: unknown
     for (const topic of TUTORIAL_TOPICS) {
@@ -91,13 +92,13 @@ test(
         before ??= folder.data()
         const over = named[id] ? await liesInHole(page, `[data-page] >> ${named[id]}`, holes) : true
         expect({ id, whole, holes: holes.length, over }).toEqual({ id, whole: true, holes: rects.length, over: true })
-        for (const target of glow) await palette.waitForSelector(`[data-glow="${target}"]`)
+        for (const target of glow) await page.waitForSelector(`[data-glow="${target}"]`)
         await page.keyboard.press('Enter')
       }
       await tourIsOver(page)
       expect([topic, await shownPage(page)]).toEqual([topic, began])
     }
-    await palette.waitForSelector('[data-tour-layer]', { state: 'detached' })
+    await page.waitForSelector('[data-tour-layer]', { state: 'detached' })
     expect(await program.end()).toBe(0)
     expect([folder.ownIsOpen(), folder.wayBack(), program.output()]).toEqual([true, undefined, ''])
     expect(folder.data()).toEqual(before)
