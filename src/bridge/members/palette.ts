@@ -11,8 +11,15 @@ export interface PaletteService {
   readonly window: 'clear' | 'cut' | 'none'
   show(): void
   hide(): void
-  /** `spare` is the end of the window that the card leaves free. */
-  setSize(width: number, height: number, options?: { edge?: Edge; shrunk?: boolean; spare?: number }): void
+  /**
+   * `spare` is the end of the window that the card leaves free. While the card is still being `drawn`, which false tells, the window
+   * takes the size unseen: shown right after it, it would be seen as it was before.
+   */
+  setSize(
+    width: number,
+    height: number,
+    options?: { edge?: Edge; shrunk?: boolean; spare?: number; drawn?: boolean },
+  ): void
   setFocusable(on: boolean): void
 }
 
@@ -30,6 +37,7 @@ export const paletteRules: RulesOf<PaletteService> = {
           edge: maybe(oneOf('left', 'right', 'top', 'bottom')),
           shrunk: maybe(flag),
           spare: maybe(between(0, 1000)),
+          drawn: maybe(flag),
         }),
       ),
     ],

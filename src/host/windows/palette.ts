@@ -28,7 +28,12 @@ export interface PaletteWindow {
   hide(): void
   setSize(
     size: Size,
-    options: { edge?: Edge | undefined; shrunk?: boolean | undefined; spare?: number | undefined },
+    options: {
+      edge?: Edge | undefined
+      shrunk?: boolean | undefined
+      spare?: number | undefined
+      drawn?: boolean | undefined
+    },
   ): void
   /** Kept out of sight, or shown again. */
   hold(hidden: boolean): void
@@ -124,9 +129,14 @@ export function createPalette(
     hide,
     setSize({ width, height }, options) {
       if (!palette) return
+      const size = { width: Math.max(20, Math.round(width)), height: Math.max(20, Math.round(height)) }
+      if (options.drawn === false) {
+        if (!palette.state().visible) palette.setBounds(size)
+        return
+      }
       const edge = options.edge ?? paper.edge()
       const before = drawnEdge
-      full = { width: Math.max(20, Math.round(width)), height: Math.max(20, Math.round(height)) }
+      full = size
       drawnEdge = edge
       shrunk = options.shrunk === true
       const { handleThickness, handleLength, margin } = EDGE_HANDLE

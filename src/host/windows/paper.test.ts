@@ -52,6 +52,18 @@ test('rings and palette show with the page and go along while it is dragged', ()
   expect(palette.bounds().x).toBeLessThan(1300)
 })
 
+test('a palette that still draws itself has its size before it is seen', async () => {
+  const palette = find('palette')
+  palette.send('palette.setSize', 90, 700, { edge: 'right', drawn: false })
+  // A card that shows is not pulled from under its own drawing.
+  expect(palette.bounds().height).toBe(560)
+  planner.send('palette.hide')
+  palette.send('palette.setSize', 90, 700, { edge: 'right', drawn: false })
+  expect([palette.bounds().height, palette.state().visible]).toEqual([700, false])
+  planner.send('palette.show')
+  expect(palette.state().visible).toBe(true)
+})
+
 test('day and week have windows of their own shape; straight back leads to the very frame', async () => {
   const daily = planner.bounds()
   const done = planner.call('window.setKind', 'weekly')

@@ -64,7 +64,7 @@ function PaletteView() {
   const isSized = useSized()
   const tell = useCallback(
     (size: Size, shrunk: boolean, spare: number) => {
-      if (isSized) getBridge().palette.setSize(size.width, size.height, { edge, shrunk, spare })
+      getBridge().palette.setSize(size.width, size.height, { edge, shrunk, spare, drawn: isSized })
     },
     [edge, isSized],
   )
