@@ -191,6 +191,20 @@ export async function unpackFont(name) {
 /** The fonts that every window waits for, with the names of their copies. */
 const fontsAtStart = { ui: 'QuillmoorInterface', 'hand-classic': 'QuillmoorClassicStart' }
 
+/** Once for all builds of the views: one would read a copy while another still writes it. */
+let unpacked
+
+async function unpackStartFonts() {
+  mkdirSync(inProject('dist/unpacked'), { recursive: true })
+  const { keepUsualLetters, letterRanges } = await import('./usual-letters.mjs')
+  for (const [name, copy] of Object.entries(fontsAtStart)) {
+    const whole = await unpackFont(name)
+    writeFileSync(inProject(`dist/unpacked/${name}.ttf`), whole)
+    writeFileSync(inProject(`dist/unpacked/${name}-usual.ttf`), keepUsualLetters(whole, copy))
+  }
+  return letterRanges()
+}
+
 /**
  * Unpacking and checking these fonts would be the longest steps of a window's start. The packed ones stay for pictures. The usual
  * letters have a file of their own: the whole font is fetched only once a rare syllable is drawn, as the next family of the list.
@@ -200,14 +214,9 @@ const unpackedStartFonts = () => ({
   enforce: 'pre',
   async transform(css, id) {
     if (!id.endsWith('/paper/text/fonts.css')) return
-    mkdirSync(inProject('dist/unpacked'), { recursive: true })
-    const { keepUsualLetters, letterRanges } = await import('./usual-letters.mjs')
-    const { usual, rare } = letterRanges()
+    const { usual, rare } = await (unpacked ??= unpackStartFonts())
     let code = css
-    for (const [name, copy] of Object.entries(fontsAtStart)) {
-      const whole = await unpackFont(name)
-      writeFileSync(inProject(`dist/unpacked/${name}.ttf`), whole)
-      writeFileSync(inProject(`dist/unpacked/${name}-usual.ttf`), keepUsualLetters(whole, copy))
+    for (const name of Object.keys(fontsAtStart)) {
       const rule = new RegExp(`@font-face \\{[^}]*url\\('([./]*)assets/fonts/${name}\\.woff2'\\)[^}]*\\}`)
       code = code.replace(rule, (face, way) => {
         const from = (file, range) =>
