@@ -8,11 +8,19 @@ import { takeReadAhead, takeShelfAhead } from '../start/read-ahead.ts'
 import { backupEntries } from './backup-entries.ts'
 
 let loading: Promise<void> | null = null
+let tellRead = () => {}
+/** Ends once the planner can be drawn. */
+const isRead = new Promise<void>((done) => (tellRead = done))
+/** So long the window waits with nothing in it; then it draws what there is without a planner. */
+const READ_WITHIN_MS = 30
 
 export function loadPlanner(): Promise<void> {
   loading ??= load()
   return loading
 }
+
+export const plannerIsRead = (): Promise<unknown> =>
+  Promise.race([isRead, new Promise((late) => setTimeout(late, READ_WITHIN_MS))])
 
 async function load(): Promise<void> {
   const { storage } = getBridge()
@@ -23,6 +31,7 @@ async function load(): Promise<void> {
     readAhead: takeReadAhead,
   })
   performance.mark('the planner is read')
+  tellRead()
   await plannerStore.seedSampleBookIfNeeded()
   usagePerf('launch', Math.round(performance.now()))
   await whenStarted()

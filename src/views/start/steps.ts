@@ -71,6 +71,9 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
     // Before the view is mounted: the host may ask for a tour from then on.
     else (await import('../tours/desktop/install.ts')).installPlannerTour()
   },
+  async function readPlanner({ view, bridge }) {
+    if (showsPlanner(view) && bridge.kind === 'desktop') await (await import('../main/load-planner.ts')).plannerIsRead()
+  },
   function diagnostics() {
     if (new URLSearchParams(location.search).get('qa') === 'perf')
       void import('../diagnostics/perf.ts').then(({ installPerfQa }) => installPerfQa())
