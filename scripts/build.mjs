@@ -6,6 +6,7 @@ import {
   mkdirSync,
   readFileSync,
   readdirSync,
+  renameSync,
   rmSync,
   statSync,
   utimesSync,
@@ -73,7 +74,9 @@ async function buildNow() {
   const { inOneFile, startChunks, withOwnBuild } = await import('./start-chunks.mjs')
   const { englishBesideTexts } = await import('./english-beside-texts.mjs')
   rmSync(stamp, { force: true })
-  rmSync(inProject('dist/views'), { recursive: true, force: true })
+  // A program that still runs keeps its parts until all is built.
+  const newViews = inProject('dist/new-views')
+  rmSync(newViews, { recursive: true, force: true })
   const pages = {}
   const viewsOf = (own) =>
     build({
@@ -89,7 +92,7 @@ async function buildNow() {
         startChunks(inProject('src'), pages, own),
       ],
       build: {
-        outDir: inProject('dist/views'),
+        outDir: newViews,
         // The builds of some windows lie beside each other.
         emptyOutDir: false,
         target: 'chrome120',
@@ -135,6 +138,8 @@ async function buildNow() {
       },
     }),
   ])
+  rmSync(inProject('dist/views'), { recursive: true, force: true })
+  renameSync(newViews, inProject('dist/views'))
   writeFileSync(inProject('dist/views/pages.json'), JSON.stringify(pages))
   await unpackHandFonts()
   cpSync(inProject('assets/demo-photos'), inProject('dist/views/demo-photos'), { recursive: true })
