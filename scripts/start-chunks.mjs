@@ -94,12 +94,9 @@ export function startChunks(sourceFolder, pages, own) {
       const ofSmallWindows = reached([...starts.palette, ...starts.deskside].map(idOf), ever)
       for (const id of this.getModuleIds()) {
         const views = needs.filter(([, modules]) => modules.has(id)).map(([view]) => view)
-        if (own && (inEveryWindow.has(id) || views.includes(own))) {
-          names.set(id, own)
-          continue
-        }
         if (later.has(id) && !views.includes('main')) views.push('later')
-        if (inEveryWindow.has(id)) names.set(id, 'every-window')
+        if (own && (inEveryWindow.has(id) || views.includes(own))) names.set(id, own)
+        else if (inEveryWindow.has(id)) names.set(id, 'every-window')
         else if (views.length > 0) names.set(id, fileOf(views, ofSmallWindows.has(id)))
       }
     },

@@ -35,9 +35,8 @@ export function serveStorage({ bridge, desktop, folder, planners, pending, snaps
   bridge.offerOpenBook(async () => {
     const file = await ahead
     ahead = null
-    const isLatest =
-      file?.id === (await openBookId()) && sameJson(file?.version, file && (await planners.bookInfo(file.id)))
-    return file && isLatest ? file : openBookFile()
+    if (!file || file.id !== (await openBookId())) return openBookFile()
+    return sameJson(file.version, await planners.bookInfo(file.id)) ? file : openBookFile()
   })
   bridge.serve({
     'storage.readLibrary': (caller) => own(caller).readLibrary(),
