@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { readFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -44,6 +44,8 @@ test('a link at the first start leads to a planner that follows the study, until
     if (path.endsWith('/setup')) return { status: 'ready', plan: { days } }
     return path.includes('/events') ? { events, cursor: `(${events.length})` } : { ...header, status: 'linked' }
   }
+  // The tour that begins by itself after the first planner would take the keys.
+  writeFileSync(join(folder.path, 'app-settings.json'), JSON.stringify({ plannerTourDone: true }))
   program = await startProgram(folder.path, KOREAN, { newOwner: true })
   await (
     await program.window('onboarding')
