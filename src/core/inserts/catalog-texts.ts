@@ -1,8 +1,8 @@
 // The levels, names and hints under which pages are offered.
 
-import type { CatalogLevel } from '../page-plan/faces.ts'
 import { pageKindName } from '../page-plan/kind-names.ts'
 import { textTable } from '../texts/text-table.ts'
+import type { CatalogLevel } from './places.ts'
 
 export const catalogLevelName = textTable({
   year: ['연 단위', 'Yearly'],

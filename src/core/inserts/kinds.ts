@@ -106,11 +106,3 @@ export function kindOfChoice(choice: string): { readonly k: string; readonly loo
   const [k, look] = choice.split('/') as [string, string | undefined]
   return k === 'note' ? { k, look: noteLookOf(look) } : { k }
 }
-
-export type PlanLevel = 'day' | 'week' | 'month' | 'year' | 'book'
-
-export interface InsertPlace {
-  readonly every: PlanLevel
-  readonly at: 'before' | 'after'
-  readonly n?: number
-}

@@ -3,7 +3,8 @@
 import { rememberedFor } from '../base/remember.ts'
 import { addDaysToKey, dayIndexOf, isDayKey, isoWeekdayOfIndex } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
-import { insertKindChoice, type NoteLook, type PlanLevel } from '../inserts/kinds.ts'
+import { insertKindChoice, type NoteLook } from '../inserts/kinds.ts'
+import { type CatalogLevel, EVERYWHERE, type SlotName } from '../inserts/places.ts'
 import { extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { Day, DayKey, PlannerData } from '../records/types.ts'
 import { hasTimeLog } from '../time-log/time-log.ts'
@@ -187,8 +188,6 @@ function familyOf(choice: string): string {
 
 // What can be placed where
 
-type SlotName = 'base' | 'one' | `${PlanLevel}.${'before' | 'after'}`
-export type CatalogLevel = 'year' | 'month' | 'week' | 'day' | 'other'
 const CATALOG_LEVELS: readonly CatalogLevel[] = ['year', 'month', 'week', 'day', 'other']
 
 export interface CatalogEntry {
@@ -204,19 +203,6 @@ export interface CatalogEntry {
   readonly retired?: true
 }
 
-const EVERYWHERE: readonly SlotName[] = [
-  'base',
-  'day.before',
-  'day.after',
-  'week.before',
-  'week.after',
-  'month.before',
-  'month.after',
-  'year.before',
-  'year.after',
-  'book.before',
-  'book.after',
-]
 const OWN_OR_BESIDE: readonly SlotName[] = ['base', 'day.before', 'day.after']
 
 export const SLOT_CATALOG: readonly CatalogEntry[] = [

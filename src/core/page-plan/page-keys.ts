@@ -2,7 +2,7 @@
 
 import { addDaysToKey, civilOfKey, daysInMonth, isDayKey, mondayOfKey } from '../calendar/day-key.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
-import type { PlanLevel } from '../inserts/kinds.ts'
+import type { PlanLevel } from '../inserts/places.ts'
 import type { DayKey, PageKey } from '../records/types.ts'
 
 export interface DaySpan {

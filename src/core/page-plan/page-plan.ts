@@ -1,7 +1,8 @@
 // A planner's composition as it is chosen before there is a planner: a face for every weekday, the days off, and cards for the
 // pages that come in between. Here it becomes the rules of a new planner.
 import { isRecord } from '../base/json.ts'
-import type { NoteLook, PlanLevel } from '../inserts/kinds.ts'
+import type { NoteLook } from '../inserts/kinds.ts'
+import { INSERT_PLACES, type InsertPlaceName } from '../inserts/places.ts'
 import type { ExtBag, ExtRecord, IsoTime } from '../records/types.ts'
 import { compositionLimits } from './composition.ts'
 import { PAGE_FACE_KINDS } from './faces.ts'
@@ -46,18 +47,6 @@ export const INSERT_CARDS: Readonly<Record<InsertCard, CardRow>> = {
   blank: { k: 'note', look: 'blank', usual: { place: 'bookEnd', n: 10 }, places: ANYWHERE },
   quote: { k: 'quote', usual: { place: 'monthFirst' }, places: ANYWHERE },
 }
-
-export const INSERT_PLACES = {
-  dayAfter: { every: 'day', at: 'after' },
-  /** After the days of some weekdays. */
-  wdAfter: { every: 'day', at: 'after' },
-  weekBefore: { every: 'week', at: 'before' },
-  weekAfter: { every: 'week', at: 'after' },
-  monthFirst: { every: 'month', at: 'before' },
-  monthLast: { every: 'month', at: 'after' },
-  bookEnd: { every: 'book', at: 'after' },
-} as const satisfies Record<string, { readonly every: PlanLevel; readonly at: 'before' | 'after' }>
-export type InsertPlaceName = keyof typeof INSERT_PLACES
 
 export interface InsertPlacement {
   readonly card: InsertCard

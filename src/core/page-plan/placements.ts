@@ -1,8 +1,8 @@
 // Where the cards of a plan are placed: making a placement, comparing two, and reading one from a rule.
 import { clamp } from '../base/numbers.ts'
+import { INSERT_PLACES } from '../inserts/places.ts'
 import {
   INSERT_CARDS,
-  INSERT_PLACES,
   type InsertCard,
   insertKindAt,
   type InsertPlacement,

@@ -5,7 +5,8 @@ import { rememberedFor } from '../base/remember.ts'
 import { compareText, cutCodeUnits } from '../base/text.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { hasInserts } from '../inserts/pages.ts'
-import { type NoteLook, noteLookOf, type PlanLevel } from '../inserts/kinds.ts'
+import { type NoteLook, noteLookOf } from '../inserts/kinds.ts'
+import type { PlanLevel } from '../inserts/places.ts'
 import {
   extEntries,
   extNamespace,

@@ -1,7 +1,8 @@
 // The last row of the rules, where a new one is put together.
 import { useState } from 'react'
 import { catalogLevelName, insertHint, insertName } from '../../../core/inserts/catalog-texts.ts'
-import type { InsertPlace, NoteLook } from '../../../core/inserts/kinds.ts'
+import type { NoteLook } from '../../../core/inserts/kinds.ts'
+import type { InsertPlace } from '../../../core/inserts/places.ts'
 import { type CatalogItem, catalogEntry, catalogLook, catalogPicker } from '../../../core/page-plan/faces.ts'
 import { compositionText, kindLabel, placeTitle } from '../../../core/page-plan/rule-texts.ts'
 import type { NewRule } from '../../../core/page-plan/rules.ts'

@@ -1,7 +1,7 @@
 // A choice that shows its value and opens the others as a menu.
 import { useState } from 'react'
 import type { Point } from '../../../core/base/rect.ts'
-import type { InsertPlace } from '../../../core/inserts/kinds.ts'
+import type { InsertPlace } from '../../../core/inserts/places.ts'
 import { compositionText, placeTitle } from '../../../core/page-plan/rule-texts.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { type MenuItem, PopupMenu } from '../../../ui/overlays/menus.tsx'
