@@ -8,7 +8,7 @@ import { InkLimits } from '../src/core/ink/limits.ts'
 import { patchInsertPage, saveLedgerConfig, setLedgerRecord } from '../src/core/inserts/fields.ts'
 import { writeInkGroup } from '../src/core/inserts/ink-groups.ts'
 import { writeInsertTask } from '../src/core/inserts/insert-tasks.ts'
-import { type InsertKind, kindOfChoice } from '../src/core/inserts/kinds.ts'
+import { INSERT_KINDS, kindOfChoice } from '../src/core/inserts/kinds.ts'
 import { createInsertPageAt, findInsertPage } from '../src/core/inserts/pages.ts'
 import { eventRepeatRule, writeMonthEvent } from '../src/core/monthly/events.ts'
 import { addPad, type PadLoc, padNamespaceAt } from '../src/core/pads/records.ts'
@@ -183,9 +183,7 @@ function writeOtherDays(demo: Demo): void {
   setSkippedIn(data, day(5), true)
 }
 
-type Choice = InsertKind | 'note/grid' | 'note/blank'
-
-/** The day of the week that each follows, and what is written on it. */
+/** The day of the week that each follows, and what is written on it. Kinds that are not here get one line. */
 const inserts = {
   diary: [
     0,
@@ -211,18 +209,24 @@ const inserts = {
   msum: [4, { text: '많이 걸은 달.' }],
   ledgerw: [4, {}],
   ledgerm: [4, {}],
-} satisfies Record<Choice, [day: number, fields: Record<string, string | number>]>
+} satisfies Record<string, InsertSample>
+type InsertSample = [day: number, fields: Record<string, string | number>]
 
 function writeInserts(demo: Demo): void {
   const { data, newId } = demo
   const time = demoTime(demo.first, 21)
-  const made = Object.entries(inserts).map(([choice, [day, fields]], order) => {
+  const others = INSERT_KINDS.filter((kind) => !Object.hasOwn(inserts, kind))
+  const all = {
+    ...inserts,
+    ...Object.fromEntries(others.map((kind): [string, InsertSample] => [kind, [4, { text: '한 줄' }]])),
+  }
+  const made = Object.entries(all).map(([choice, [day, fields]], order) => {
     const [{ k, look }, id] = [kindOfChoice(choice), newId()]
     createInsertPageAt(data, demo.day(day), k, demoTime(demo.first, 21, order), id, { look })
     patchInsertPage(data, id, fields)
     return [choice, id]
   })
-  const page = Object.fromEntries(made) as Record<Choice, string>
+  const page = Object.fromEntries(made) as Record<keyof typeof inserts, string>
 
   const photo = { name: 'demo-cafe', fr: 'instant', x: 860, y: 1250, long: 560, r: 4, cap: said('단골 자리') } as const
   layers.addDemoPhoto(demo, page.diary, photo, time, 1)

@@ -1,8 +1,11 @@
 // The levels, names and hints under which pages are offered.
 
+import type { DayPageKind } from '../page-plan/faces.ts'
 import { pageKindName } from '../page-plan/kind-names.ts'
 import { textTable } from '../texts/text-table.ts'
+import { insertKindChoice } from './kinds.ts'
 import type { CatalogLevel } from './places.ts'
+import { INSERT_ROWS, type InsertId } from './table.ts'
 
 export const catalogLevelName = textTable({
   year: ['연 단위', 'Yearly'],
@@ -11,14 +14,6 @@ export const catalogLevelName = textTable({
   day: ['일 단위', 'Daily'],
   other: ['기타', 'Other'],
 } satisfies Record<CatalogLevel, [string, string]>)
-
-/** Where the catalog's id is not the kind's. */
-const choices: Readonly<Record<string, string>> = {
-  lined: 'note',
-  grid: 'note/grid',
-  blank: 'note/blank',
-  checklist: 'todo',
-}
 
 const hints = textTable({
   mplan: ['한 달 달력 · 목표 · 메모', 'Month calendar · goals · notes'],
@@ -39,8 +34,11 @@ const hints = textTable({
   lined: ['줄 노트', 'Lined notes'],
   cornell: ['키워드 · 노트 · 요약', 'Cues · notes · summary'],
   checklist: ['체크 칸 22줄', '22 check lines'],
-})
+} satisfies Record<InsertId | DayPageKind, [string, string]>)
 
 /** By the id of the catalog. */
-export const insertName = (id: string): string => (hints.has(id) ? pageKindName(choices[id] ?? id) : id)
+export function insertName(id: string): string {
+  const row = INSERT_ROWS.find((one) => one.id === id)
+  return row ? pageKindName(insertKindChoice(row.k, row.look)) : hints.has(id) ? pageKindName(id) : id
+}
 export const insertHint = (id: string): string => (hints.has(id) ? hints(id) : '')

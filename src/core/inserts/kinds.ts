@@ -2,33 +2,17 @@
 
 import { cutCharacters } from '../base/text.ts'
 import { NAMESPACE_BYTES } from '../records/ext-bag.ts'
+import { INSERT_ROWS, insertRow } from './table.ts'
 
-export const INSERT_KINDS = [
-  'note',
-  'todo',
-  'diary',
-  'wplan',
-  'wsum',
-  'msum',
-  'mplan',
-  'quote',
-  'cornell',
-  'mtask',
-  'ledger',
-  'ledgerw',
-  'ledgerm',
-] as const
-export type InsertKind = (typeof INSERT_KINDS)[number]
-
-/** Stored pages of these kinds still show and can be written; no new ones are made. */
-export const RETIRED_INSERT_KINDS: readonly InsertKind[] = ['wsum', 'msum', 'todo']
+export type InsertKind = (typeof INSERT_ROWS)[number]['k']
+export const INSERT_KINDS: readonly InsertKind[] = [...new Set(INSERT_ROWS.map(({ k }) => k))]
 
 export function isInsertKind(kind: unknown): kind is InsertKind {
   return (INSERT_KINDS as readonly unknown[]).includes(kind)
 }
 
 export function isRetiredKind(kind: string): boolean {
-  return (RETIRED_INSERT_KINDS as readonly string[]).includes(kind)
+  return insertRow(kind)?.retired ?? false
 }
 
 /** Characters that a field holds, and the other limits of inserted pages. */

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { produce } from '../base/produce.ts'
 import { addDaysToKey } from '../calendar/day-key.ts'
+import { INSERT_KINDS, isRetiredKind } from '../inserts/kinds.ts'
+import { EVERYWHERE } from '../inserts/places.ts'
 import { emptyDay } from '../records/day.ts'
 import { extSet } from '../records/ext-bag.ts'
 import { emptyPlannerData } from '../records/planner.ts'
@@ -139,12 +141,21 @@ test('the newest rule for a weekday gives the face, a swap of the day wins, and 
   ])
 })
 
+const offered = (context: string) => catalogPicker(context).groups.flatMap(({ items }) => items)
+
 test('pickers offer what fits their place', () => {
-  const ids = (context: string) => catalogPicker(context).groups.flatMap((group) => group.items.map((item) => item.id))
+  const ids = (context: string) => offered(context).map(({ id }) => id)
   expect(ids('date:add')).toEqual('mtask ledgerm diary ledger blank grid quote lined cornell'.split(' '))
   expect(ids('date:page')).toEqual('daily tasks tlog diary ledger blank grid quote lined cornell'.split(' '))
   expect(ids('slot:month.after')).toEqual('mtask ledgerm blank grid quote lined cornell'.split(' '))
   expect(() => ids('constructor')).toThrow('unknown picker: constructor')
+})
+
+test('every kind of inserted page that is not retired is offered, and has a place', () => {
+  const kinds = (contexts: readonly string[]) => new Set(contexts.flatMap(offered).flatMap(({ k }) => k ?? []))
+  const wanted = new Set(INSERT_KINDS.filter((kind) => !isRetiredKind(kind)))
+  expect(kinds(['kinds'])).toEqual(wanted)
+  expect(kinds(EVERYWHERE.map((slot) => `slot:${slot}`))).toEqual(wanted)
 })
 
 test('the summary says what stands around each weekday and what changes later', () => {

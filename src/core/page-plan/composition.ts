@@ -6,6 +6,7 @@ import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { isoWeekdayOrder, type WeekStartNumber } from '../calendar/weeks.ts'
 import { isInsertKind, isRetiredKind, type NoteLook } from '../inserts/kinds.ts'
 import type { PlanLevel } from '../inserts/places.ts'
+import { kindsIn } from '../inserts/table.ts'
 import type { HasExt } from '../records/ext-bag.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { PAGE_FACE_KINDS, PAGE_KINDS_ALL } from './faces.ts'
@@ -22,7 +23,7 @@ import { listPagePlanRules, type PlanRule, weekendRuleOf } from './rules.ts'
 /** The faces that a composition can give to weekdays. */
 export const BASE_FACES = PAGE_FACE_KINDS
 /** What may be added before or after the daily pages. */
-export const BUNDLE_KINDS = ['diary', 'note', 'todo', 'quote', 'cornell', 'ledger'] as const
+export const BUNDLE_KINDS = kindsIn('day.after')
 
 export const compositionLimits = {
   rules: 12,

@@ -5,6 +5,7 @@ import { addDaysToKey, dayIndexOf, isDayKey, isoWeekdayOfIndex } from '../calend
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { insertKindChoice, type NoteLook } from '../inserts/kinds.ts'
 import { type CatalogLevel, EVERYWHERE, type SlotName } from '../inserts/places.ts'
+import { INSERT_ROWS, kindsIn } from '../inserts/table.ts'
 import { extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { Day, DayKey, PlannerData } from '../records/types.ts'
 import { hasTimeLog } from '../time-log/time-log.ts'
@@ -15,9 +16,8 @@ import { dayHasLinks, dayHasWriting, dayRecordOf } from './written-days.ts'
 /** Faces of the day's own page. */
 export const DAY_PAGE_KINDS = ['daily', 'tasks', 'tlog'] as const
 export type DayPageKind = (typeof DAY_PAGE_KINDS)[number]
-/** Inserted pages that can stand in a day's place. */
-const FACE_INSERT_KINDS = ['diary', 'note', 'todo', 'quote', 'cornell', 'ledger']
-export const PAGE_KINDS_ALL: readonly string[] = [...DAY_PAGE_KINDS, ...FACE_INSERT_KINDS]
+/** With the inserted pages that can stand in a day's place. */
+export const PAGE_KINDS_ALL: readonly string[] = [...DAY_PAGE_KINDS, ...kindsIn('base')]
 /** The faces that a page plan may give to every day. */
 export const PAGE_FACE_KINDS = ['daily', 'tasks', 'tlog', 'diary', 'ledger'] as const
 
@@ -203,28 +203,25 @@ export interface CatalogEntry {
   readonly retired?: true
 }
 
-const OWN_OR_BESIDE: readonly SlotName[] = ['base', 'day.before', 'day.after']
+const DAY_FACES = DAY_PAGE_KINDS.map((face): CatalogEntry => ({
+  id: face,
+  level: 'day',
+  face,
+  choice: face,
+  slots: ['base'],
+}))
 
-export const SLOT_CATALOG: readonly CatalogEntry[] = [
-  { id: 'mplan', level: 'month', k: 'mplan', slots: ['month.before'] },
-  { id: 'mtask', level: 'month', k: 'mtask', slots: ['month.before', 'month.after', 'one'] },
-  { id: 'ledgerm', level: 'month', k: 'ledgerm', slots: ['month.before', 'month.after', 'one'] },
-  { id: 'msum', level: 'month', k: 'msum', slots: ['month.after'], retired: true },
-  { id: 'wplan', level: 'week', k: 'wplan', slots: ['week.before'] },
-  { id: 'wsum', level: 'week', k: 'wsum', slots: ['week.after'], retired: true },
-  { id: 'ledgerw', level: 'week', k: 'ledgerw', slots: ['week.before', 'week.after'] },
-  { id: 'daily', level: 'day', face: 'daily', choice: 'daily', slots: ['base'] },
-  { id: 'tasks', level: 'day', face: 'tasks', choice: 'tasks', slots: ['base'] },
-  { id: 'tlog', level: 'day', face: 'tlog', choice: 'tlog', slots: ['base'] },
-  { id: 'diary', level: 'day', k: 'diary', choice: 'diary', slots: OWN_OR_BESIDE },
-  { id: 'ledger', level: 'day', k: 'ledger', choice: 'ledger', slots: OWN_OR_BESIDE },
-  { id: 'blank', level: 'other', k: 'note', look: 'blank', choice: 'note/blank', slots: EVERYWHERE },
-  { id: 'grid', level: 'other', k: 'note', look: 'grid', choice: 'note/grid', slots: EVERYWHERE },
-  { id: 'quote', level: 'other', k: 'quote', choice: 'quote', slots: EVERYWHERE },
-  { id: 'lined', level: 'other', k: 'note', choice: 'note', slots: EVERYWHERE },
-  { id: 'cornell', level: 'other', k: 'cornell', choice: 'cornell', slots: EVERYWHERE },
-  { id: 'checklist', level: 'other', k: 'todo', choice: 'todo', slots: EVERYWHERE, retired: true },
-]
+const INSERTS = INSERT_ROWS.map(({ id, level, k, look, slots, retired }): CatalogEntry => ({
+  id,
+  level,
+  k,
+  ...(look && { look }),
+  ...(slots.includes('base') && { choice: insertKindChoice(k, look) }),
+  slots,
+  ...(retired && { retired }),
+}))
+
+export const SLOT_CATALOG: readonly CatalogEntry[] = [...DAY_FACES, ...INSERTS]
 
 const STARRED = ['mplan', 'wplan', 'daily', 'blank']
 

@@ -172,7 +172,7 @@ function changeLooks(data: PlannerDraft, from: PagePlan, to: PagePlan, now: IsoT
   return 'done'
 }
 
-const isBundleKind = (kind: string) => (BUNDLE_KINDS as readonly string[]).includes(kind)
+const isBundleKind = (kind: string) => BUNDLE_KINDS.includes(kind)
 const isFull = (data: PlannerDraft) => listPagePlanRules(data).length >= compositionLimits.rules
 const daysOf = (weekday: number | undefined) => (weekday ? [weekday] : ISO_WEEKDAYS)
 const daysLeft = (rule: PlanRule, gone: readonly number[]) =>

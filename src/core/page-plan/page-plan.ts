@@ -3,6 +3,7 @@
 import { isRecord } from '../base/json.ts'
 import type { NoteLook } from '../inserts/kinds.ts'
 import { INSERT_PLACES, type InsertPlaceName } from '../inserts/places.ts'
+import { INSERT_ROWS, type InsertWith } from '../inserts/table.ts'
 import type { ExtBag, ExtRecord, IsoTime } from '../records/types.ts'
 import { compositionLimits } from './composition.ts'
 import { PAGE_FACE_KINDS } from './faces.ts'
@@ -11,42 +12,23 @@ import { LAYOUT, newPagePlanRule, type PagePlanRule, tidyWeekdayList, WEEKEND } 
 
 export type BaseFace = (typeof PAGE_FACE_KINDS)[number]
 
+export type InsertCard = InsertWith<'card'>
 interface CardRow {
   readonly k: string
-  readonly look?: NoteLook
+  readonly look: NoteLook | undefined
   /** Where it goes unless another place is chosen. */
   readonly usual: Omit<InsertPlacement, 'card'>
   readonly places: readonly InsertPlaceName[]
 }
 
-const AFTER_DAYS = ['dayAfter', 'wdAfter'] as const
-const ANYWHERE = [...AFTER_DAYS, 'weekBefore', 'monthFirst', 'bookEnd'] as const
-
-export type InsertCard =
-  | 'mplan'
-  | 'mtask'
-  | 'wplan'
-  | 'diary'
-  | 'ledger'
-  | 'cornell'
-  | 'lined'
-  | 'grid'
-  | 'blank'
-  | 'quote'
+const cards = INSERT_ROWS.flatMap((row) => (row.card ? [{ ...row, ...row.card }] : [])).sort(
+  (a, b) => a.order - b.order,
+)
 
 /** What may be added to a planner, as the cards to choose from. */
-export const INSERT_CARDS: Readonly<Record<InsertCard, CardRow>> = {
-  mplan: { k: 'mplan', usual: { place: 'monthFirst' }, places: ['monthFirst'] },
-  mtask: { k: 'mtask', usual: { place: 'monthFirst' }, places: ['monthFirst'] },
-  wplan: { k: 'wplan', usual: { place: 'weekBefore' }, places: ['weekBefore'] },
-  diary: { k: 'diary', usual: { place: 'dayAfter' }, places: AFTER_DAYS },
-  ledger: { k: 'ledger', usual: { place: 'dayAfter' }, places: AFTER_DAYS },
-  cornell: { k: 'cornell', usual: { place: 'wdAfter', wd: [1, 3] }, places: ANYWHERE },
-  lined: { k: 'note', usual: { place: 'bookEnd', n: 20 }, places: ANYWHERE },
-  grid: { k: 'note', look: 'grid', usual: { place: 'bookEnd', n: 10 }, places: ANYWHERE },
-  blank: { k: 'note', look: 'blank', usual: { place: 'bookEnd', n: 10 }, places: ANYWHERE },
-  quote: { k: 'quote', usual: { place: 'monthFirst' }, places: ANYWHERE },
-}
+export const INSERT_CARDS = Object.fromEntries(
+  cards.map(({ id, k, look, usual, places }) => [id, { k, look, usual, places }]),
+) as Readonly<Record<InsertCard, CardRow>>
 
 export interface InsertPlacement {
   readonly card: InsertCard

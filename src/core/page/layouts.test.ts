@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { insertPageForm, monthPlanCellRegion } from '../inserts/forms.ts'
+import { insertPageForm } from '../inserts/forms.ts'
+import { monthPlanCellRegion } from '../inserts/regions.ts'
 import { coverFaceLayout, coverTitleBox, mottoFaceLayout } from '../front/layout.ts'
 import { padMetrics, padRegions } from '../pads/paper-layout.ts'
 import { pageLabel } from '../inserts/page-label.ts'

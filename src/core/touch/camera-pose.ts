@@ -2,7 +2,7 @@
 import { clamp } from '../base/numbers.ts'
 import { type Point, type Rect, rectBottom, rectCentre, rectMidX, rectMidY, rectRight, rectXYWH } from '../base/rect.ts'
 import { DailyPageGeometry as P, TIME_LOG_LAYOUT } from '../daily/layout.ts'
-import { CORNELL_BODY } from '../inserts/forms.ts'
+import { CORNELL_BODY } from '../inserts/regions.ts'
 import { INSERT_PAGE_METRICS } from '../page/regions.ts'
 import type { PageKind } from '../records/types.ts'
 

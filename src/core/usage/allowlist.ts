@@ -1,6 +1,8 @@
 // Everything that a usage report may ever say. A name that is not here is dropped, and a value that is not here becomes "other".
 // Names may be added; changing what one means raises the schema.
 
+import { INSERT_KINDS } from '../inserts/kinds.ts'
+
 export const USAGE_SCHEMA = 2
 
 const words = (text: string): readonly string[] => text.trim().split(/\s+/)
@@ -20,7 +22,7 @@ export type UsageScale = keyof typeof USAGE_BUCKETS
 export const USAGE_LISTS = {
   p: words('ios ipados mac android win'),
   onoff: words('on off'),
-  insert: words('note todo diary wplan wsum msum mplan quote cornell mtask ledger ledgerw ledgerm other'),
+  insert: [...INSERT_KINDS, 'other'],
   page: words('daily weekly monthly'),
   pack: words('base other'),
   pad: words(`butter blossom sky mint lavender paper cat bear rabbit lined grid dot toast hedgehog picnic snailmail

@@ -2,14 +2,19 @@
 import { noteLookOf } from '../inserts/kinds.ts'
 import { listInsertPages } from '../inserts/pages.ts'
 import { insertLookOf } from '../inserts/shown.ts'
+import { INSERT_ROWS, type InsertWith } from '../inserts/table.ts'
 import { dayFaceOf } from '../page-plan/faces.ts'
 import { listPagePlanRules } from '../page-plan/rules.ts'
 import { insertAtSlot, type PagesAroundDay } from '../page-plan/sequence.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 
-const INSERT_LOOKS = ['diary', 'lined', 'grid', 'blank', 'cornell', 'quote', 'wplan', 'mplan', 'mtask'] as const
-export const WIDGET_LOOKS = ['base', 'first', ...INSERT_LOOKS, 'weekly', 'monthly'] as const
-export type WidgetLook = (typeof WIDGET_LOOKS)[number]
+type InsertLook = InsertWith<'widget'>
+export type WidgetLook = 'base' | 'first' | InsertLook | 'weekly' | 'monthly'
+
+const INSERT_LOOKS = INSERT_ROWS.filter(({ widget }) => widget !== null)
+  .sort((a, b) => a.widget! - b.widget!)
+  .map(({ id }) => id as InsertLook)
+export const WIDGET_LOOKS: readonly WidgetLook[] = ['base', 'first', ...INSERT_LOOKS, 'weekly', 'monthly']
 
 export const widgetPageKind = (value: unknown): WidgetLook => WIDGET_LOOKS.find((look) => look === value) ?? 'base'
 

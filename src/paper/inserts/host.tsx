@@ -4,6 +4,7 @@ import { type DragEvent, memo, type MouseEvent, type RefObject, useEffect, useMe
 import { useShallow } from 'zustand/react/shallow'
 import { weekStartNumber } from '../../core/calendar/weeks.ts'
 import { partPageKey } from '../../core/inserts/attachments.ts'
+import { isInsertKind } from '../../core/inserts/kinds.ts'
 import { findInsertPage, requestInsertPage } from '../../core/inserts/pages.ts'
 import { dayOfInsertAnchor, insertA11yName, insertLookOf } from '../../core/inserts/shown.ts'
 import { insertPageForm } from '../../core/inserts/forms.ts'
@@ -20,7 +21,7 @@ import { isTouchForm } from '../../ui/state/device.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { usePaperView } from '../frame/page-context.ts'
-import { hasKindRow, insertKindRow } from './kinds/table.ts'
+import { insertKindRow } from './kinds/table.ts'
 import { INSERT_LAYERS } from './layers.tsx'
 import { forgetInsertId, useInsertPageId } from './lookup.ts'
 import { openInsertMenu } from './menu.ts'
@@ -139,7 +140,7 @@ function useShownInsert(
       planner,
       bookId,
       kind,
-      known: hasKindRow(entry.kind),
+      known: isInsertKind(entry.kind),
       pageId,
       pageKey: partPageKey(`i:${pageId}`, part),
       stored: entry.page !== undefined,

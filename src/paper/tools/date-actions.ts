@@ -3,7 +3,7 @@
 import { type DateMenuItem, type DateMenuRow, dayMenuRows, type SwapChoice } from '../../core/edits/date-menu.ts'
 import { daySummary, isDaySummaryEmpty } from '../../core/edits/skip.ts'
 import { catalogLevelName } from '../../core/inserts/catalog-texts.ts'
-import { kindOfChoice } from '../../core/inserts/kinds.ts'
+import { isInsertKind, kindOfChoice } from '../../core/inserts/kinds.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { type CatalogItem, catalogPicker, isDayPageKind, swapPageCheck } from '../../core/page-plan/faces.ts'
 import { swapQuestion } from '../../core/page-work/sentences.ts'
@@ -14,7 +14,6 @@ import type { PlannerState } from '../../store/types.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
 import { openComposerEdit } from '../../ui/state/composer.ts'
 import type { PageMenuRequest } from '../../ui/state/overlay-requests.ts'
-import { hasKindRow } from '../inserts/kinds/table.ts'
 import { askDeleteInsertPage, tellIfMonthFull } from '../inserts/writing.ts'
 import { finishWriting } from './open-date-menu.ts'
 import { restoreDayWithJournal, sayIfRefused, skipDayWithJournal, swapPageWithJournal } from './page-work.ts'
@@ -77,7 +76,7 @@ export function offeredRows(state: PlannerState, { day, where, pageId }: PageMen
 }
 
 function dateMenuKindGroups(choices: readonly SwapChoice[]): Group<SwapChoice>[] {
-  const canShow = ({ choice }: SwapChoice) => isDayPageKind(choice) || hasKindRow(kindOfChoice(choice).k)
+  const canShow = ({ choice }: SwapChoice) => isDayPageKind(choice) || isInsertKind(kindOfChoice(choice).k)
   const levels = catalogPicker('date:page').groups.map(({ level, items }) => ({
     heading: catalogLevelName(level),
     items: items.flatMap((item) => choices.filter((one) => one.choice === item.choice && canShow(one))),
@@ -90,7 +89,7 @@ export function addInsertGroups(): Group<CatalogItem>[] {
   return catalogPicker('date:add')
     .groups.map(({ level, items }) => ({
       heading: catalogLevelName(level),
-      items: items.filter(({ k = '' }) => hasKindRow(k)),
+      items: items.filter(({ k = '' }) => isInsertKind(k)),
     }))
     .filter(({ items }) => items.length)
 }
@@ -98,7 +97,7 @@ export function addInsertGroups(): Group<CatalogItem>[] {
 /** One more page right behind the day's others. */
 export function addInsertFromMenu(day: DayKey, { k = '', look }: CatalogItem, planner = plannerStore): void {
   const book = planner.getState().dataOf ?? ''
-  if (hasKindRow(k)) tellIfMonthFull(planner.inserts.addOne(book, day, k, look ? { look } : {}))
+  if (isInsertKind(k)) tellIfMonthFull(planner.inserts.addOne(book, day, k, look ? { look } : {}))
 }
 
 export function skipWouldErase(day: DayKey): boolean {

@@ -1,7 +1,8 @@
 // Every kind of inserted page, empty and written; a kept page, one of a later version, and the proverb of a partner's planner.
 import { useMemo } from 'react'
-import { type InsertKind, kindOfChoice } from '../../core/inserts/kinds.ts'
+import { insertKindChoice, type InsertKind, kindOfChoice } from '../../core/inserts/kinds.ts'
 import { requestInsertPage } from '../../core/inserts/pages.ts'
+import { INSERT_ROWS } from '../../core/inserts/table.ts'
 import { pagesAroundDay } from '../../core/page-plan/sequence.ts'
 import type { ExtBag } from '../../core/records/types.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
@@ -13,19 +14,10 @@ import { useSnapReady } from './ready.ts'
 import { addSampleInsert, plannerOfMonth, sampleProverb } from './sample-months.ts'
 import { drawnBy, inBothLanguages } from './scenes.ts'
 
-const choices = [
-  'note',
-  'note/grid',
-  'note/blank',
-  'cornell',
-  'quote',
-  'todo',
-  'mtask',
-  'wplan',
-  'mplan',
-  'wsum',
-  'msum',
-]
+/** Diaries and ledgers have scenes of their own. */
+const choices = INSERT_ROWS.filter(({ k }) => !/^(diary|ledger)/.test(k)).map(({ k, look }) =>
+  insertKindChoice(k, look),
+)
 const scene = (variant: string, data: 'sample' | 'blank' = 'sample'): SnapScene => ({
   name: `insert_${variant.replace('/', '_')}${data === 'blank' ? '_empty' : ''}`,
   width: 639,

@@ -2,7 +2,7 @@
 import { isoWeekdayOfKey } from '../../calendar/day-key.ts'
 import { setCoverDesignIn } from '../../cover/design.ts'
 import { swapDayPage } from '../../edits/skip.ts'
-import { CORNELL_BODY } from '../../inserts/forms.ts'
+import { CORNELL_BODY } from '../../inserts/regions.ts'
 import { EMPTY_SLOT } from '../../records/day.ts'
 import type { DayKey, Task } from '../../records/types.ts'
 import { setTaskTimeIn } from '../../time-log/paint.ts'

@@ -1,7 +1,7 @@
 // Cornell notes: cues beside the notes, and a summary below both.
 
 import { insertKindName, insertText } from '../../../core/inserts/texts.ts'
-import { CORNELL_BODY } from '../../../core/inserts/forms.ts'
+import { CORNELL_BODY } from '../../../core/inserts/regions.ts'
 import { InsertTextField, InsertTitleField } from '../fields.tsx'
 import { LABEL_LEFT } from '../ruler.ts'
 import type { InsertProps } from '../shown-insert.ts'

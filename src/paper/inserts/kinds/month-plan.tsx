@@ -1,6 +1,6 @@
 // The plan of a month: its goal, a cell to write in for each day, and a memo.
 
-import { MONTH_PLAN_GRID, monthPlanCellRegion } from '../../../core/inserts/forms.ts'
+import { MONTH_PLAN_GRID, monthPlanCellRegion } from '../../../core/inserts/regions.ts'
 import { insertText } from '../../../core/inserts/texts.ts'
 import { weekdayInk } from '../../../core/page/colours.ts'
 import { dayLabel } from '../../../core/texts/dates.ts'

@@ -1,7 +1,6 @@
-// The kinds of inserted pages that can be shown. Only these are offered.
+// What is drawn and written on each kind of inserted page.
 
 import { type InsertKind, isInsertKind } from '../../../core/inserts/kinds.ts'
-import { kindNames } from '../../../core/page-plan/kind-names.ts'
 import { cornellKind } from './cornell.tsx'
 import { diaryKind } from './diary.tsx'
 import type { InsertKindRow } from './kind.ts'
@@ -16,7 +15,7 @@ import { unknownKind } from './unknown.tsx'
 import { weekPlanKind } from './week-plan.tsx'
 import { weekReviewKind } from './week-review.tsx'
 
-const rows: Partial<Record<InsertKind, InsertKindRow>> = {
+const rows: Readonly<Record<InsertKind, InsertKindRow>> = {
   note: noteKind,
   diary: diaryKind,
   cornell: cornellKind,
@@ -32,10 +31,5 @@ const rows: Partial<Record<InsertKind, InsertKindRow>> = {
   ledgerm: ledgerMonthKind,
 }
 
-export const hasKindRow = (kind: string): kind is InsertKind => isInsertKind(kind) && kind in rows
-
-/** A kind that has a name but no row shows its head alone. */
-export function insertKindRow(kind: string): InsertKindRow {
-  if (!isInsertKind(kind)) return unknownKind
-  return rows[kind] ?? { head: kindNames.in('en', kind).toUpperCase() }
-}
+/** A kind of a later version can be seen and deleted. */
+export const insertKindRow = (kind: string): InsertKindRow => (isInsertKind(kind) ? rows[kind] : unknownKind)

@@ -1,6 +1,7 @@
 // This week's pages in their order, and the way to arranging them.
 import type { CSSProperties } from 'react'
 import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
+import { insertRow } from '../../../core/inserts/table.ts'
 import { composeEntryText } from '../../../core/page-plan/entry-texts.ts'
 import { compositionText, kindLabel } from '../../../core/page-plan/rule-texts.ts'
 import { weekdayShort } from '../../../core/page-plan/wizard-texts.ts'
@@ -11,24 +12,6 @@ import { SmallButton } from '../../../ui/controls/small-button.tsx'
 import { SettingsSection } from '../../../ui/lists/setting-rows.tsx'
 import { openComposerEdit } from '../../../ui/state/composer.ts'
 import './composition.css'
-
-const KIND_COLOURS = new Map(
-  Object.entries({
-    diary: '#E7728F',
-    note: '#8A86A0',
-    todo: '#3A86D4',
-    wplan: '#23A08A',
-    wsum: '#D39A12',
-    msum: '#8466CC',
-    mplan: '#EE6F4F',
-    quote: '#B07A3C',
-    cornell: '#4F8A5B',
-    mtask: '#D4573B',
-    ledger: '#C9A227',
-    ledgerw: '#C9A227',
-    ledgerm: '#C9A227',
-  }),
-)
 
 export function CompositionPane() {
   const pages = useMirror(({ composition }) => composition?.preview)
@@ -59,7 +42,7 @@ export function CompositionPane() {
 function PageChip({ kind, day, hidden, face, look }: PreviewPage) {
   if (kind !== 'daily')
     return (
-      <li className="insert" style={{ '--cp-kind': KIND_COLOURS.get(kind) ?? '#9A96A0' } as CSSProperties}>
+      <li className="insert" style={{ '--cp-kind': insertRow(kind)?.colour ?? '#9A96A0' } as CSSProperties}>
         {kindLabel(kind, look)}
       </li>
     )
