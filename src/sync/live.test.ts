@@ -5,7 +5,7 @@ import { dayKey } from '../core/sync/keys.ts'
 import { commentEditKey, taskEditKey } from '../store/edit-keys.ts'
 import { bookId, plannerWith } from '../store/testing.ts'
 import { editMarkStore } from '../ui/state/edit-marks.ts'
-import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice, until } from './testing.ts'
 
 const DAY = '2026-03-02'
 const TASK = bookId(50)
@@ -166,6 +166,23 @@ test('a draft that the engine cannot store stays out of the file, and is no edit
   await syncAll(devices)
   for (const device of devices)
     expect(device.data.days[DAY]).toMatchObject({ comment: 'mine', tasks: [{ text: '밥' }] })
+})
+
+test('words written after a kill outdo the half-typed ones that went out before it, also when the clock is behind', async () => {
+  const { devices } = await groupOf(2, planners(), (device, at) => (device.aheadMs = at ? 0 : -600_000))
+  const [writer, reader] = devices
+  type(reader, 'theirs')
+  await syncAll(devices)
+  const { delay } = writer
+  writer.delay = () => new Promise(() => {})
+  for (const text of ['ㅂ', '바', '밥']) type(writer, text)
+  await until(() => taskOf(reader).text === '밥')
+  writer.kill()
+  writer.delay = delay
+  await writer.start()
+  type(writer, '국')
+  await syncAll(devices)
+  expect(devices.map((device) => taskOf(device).text)).toEqual(['국', '국'])
 })
 
 test("undo takes back one's own edit, a reminder too, and leaves the other device's", async () => {

@@ -13,6 +13,7 @@ import { approve, endDevices, groupOf, settleLines, syncAll, SyncService, TestDe
 afterEach(endDevices)
 
 const DAY = '2026-03-02'
+const NEXT_DAY = addDaysToKey(DAY, 1)
 const KEY = dayKey(bookId(1), DAY)
 const written = (days: number, pads = 0) =>
   plannerWith('motto', (data) => {
@@ -330,6 +331,29 @@ describe('a server', () => {
         ['new', 'new'],
         2,
       ])
+    })
+
+  for (const mishap of ['has lost its records', 'was set back to a backup'] as const)
+    test(`that ${mishap}, and was filled past the old count since, gets what only a device that was away has`, async () => {
+      const { service, group, devices } = await pair()
+      const [away, other] = devices
+      const setBack = service.backUpRecords()
+      other.line.setUp(false)
+      away.edit((data) => setMemoIn(data, NEXT_DAY, 0, 'only here'))
+      await away.sync()
+      away.kill()
+      other.line.setUp(true)
+      const { head } = group
+      if (mishap === 'has lost its records') service.forgetRecords()
+      else setBack()
+      // Each writes over the version before it, so that none of the new ones has the number that the first device saw last.
+      for (let at = 0; group.head < head + 2; at++) {
+        other.edit(comment(`later ${at}`))
+        await other.sync()
+      }
+      await away.start()
+      await syncAll([away, other])
+      expect([other.file(1), other.data.days[NEXT_DAY]!.memos[0]]).toEqual([away.file(1), 'only here'])
     })
 
   test('whose record does not open, or is too new, is not written over until a readable version comes', async () => {

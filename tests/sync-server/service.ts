@@ -57,6 +57,21 @@ export class SyncService {
     }
   }
 
+  /** Keeps a backup of its records. Answers what sets them back to it; groups and devices stay as they are. */
+  backUpRecords(): () => void {
+    const kept = [...this.groups.values()].map((group) => {
+      const { records, head, usedBytes } = group
+      return { group, records: [...records], head, usedBytes }
+    })
+    return () => {
+      for (const { group, records, ...counts } of kept) {
+        group.records.clear()
+        for (const [rid, versions] of records) group.records.set(rid, versions)
+        Object.assign(group, counts)
+      }
+    }
+  }
+
   /** Null when the answer is lost. */
   handle(request: Request): Answer | null {
     this.overhear(`${request.url} ${request.body ?? ''}`)

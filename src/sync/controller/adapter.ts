@@ -14,6 +14,7 @@ import {
 } from '../../store/shared/settings.ts'
 import type { StorageAdapter } from '../../store/types.ts'
 import type { BookChange, Found, SyncHost, SyncLog, UpdateOutcome } from '../engine/types.ts'
+import type { Yielding } from './yielding.ts'
 
 /** Raise it when days, weeks or preferences get a new member, so that what other devices sent for it is applied. */
 const APP_MODEL = 3
@@ -29,7 +30,7 @@ export interface AdapterParts {
   readonly shared?: SharedUpdateOptions
 }
 
-export function createSyncHost({ store, backend, log, shared }: AdapterParts): SyncHost {
+export function createSyncHost({ store, backend, log, shared }: AdapterParts, yielding: Yielding): SyncHost {
   const state = store.getState
   const isReady = () => state().status === 'ready' && state().blocked === null
   const isOpen = (id: string) => state().dataOf?.toUpperCase() === id.toUpperCase()
@@ -150,7 +151,8 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts): S
       return update.then((settings) => (settings ? 'saved' : wasRead ? 'failed' : 'skipped'), failed)
     },
     missingNoted: store.syncNoteMissing,
-    backUp: () => backend.snapshotNow(),
+    backUp: () => yielding.backUp(),
+    beforeEdits: (key) => yielding.before(key),
   }
 }
 

@@ -55,6 +55,7 @@ export class SyncController {
     this.#handlers = commandHandlers(this.#flows, () => this.#afterLeaving())
     this.waking = new Waking(this.#session, this.#catchUp, () => this.#startEngine())
     deps.gate.setProbe(() => this.waking.noticeFrozenClock())
+    this.#session.yielding.begin()
     const stopNoting = deps.store.subscribeLocalEdits(() => (this.#lastEditAt = Date.now()))
     this.started = this.#start().finally(stopNoting)
   }
@@ -87,6 +88,7 @@ export class SyncController {
   /** The store has written something. */
   saved(change: ChangeHint): void {
     const session = this.#session
+    session.yielding.noteWrite()
     session.engine?.localChanged(change)
     // The view names the planners.
     if (!change.bookId) session.patch({})
@@ -158,6 +160,7 @@ export class SyncController {
     }
     session.publishNow({ evenUnchanged: false })
     this.#catchUp.startDone = true
+    if (!session.engine?.inGroup) session.yielding.end()
     if (kind === 'desktop') this.waking.startHeartbeat()
     this.#catchUp.settle(this.waking)
   }
@@ -252,6 +255,7 @@ export class SyncController {
     const { engine, view: before } = this.#session
     if (!engine) return
     const { state, pending, lastSyncAt, error, live, group } = engine.status
+    if (engine.hasImported) this.#session.yielding.end()
     this.#session.patch({
       state,
       pending,

@@ -62,7 +62,7 @@ export async function acceptJoin(flows: Flows, wishes: MergeWishes): Promise<Ans
   const lasts = flows.thisTurn()
   flows.show({ ...flow, stage: 'accepting' })
   try {
-    const { backupDir } = await merge(flows.session, wishes, {}, () => join.accept())
+    const { backupDir } = await merge(flows.session, wishes, {}, () => join.accept(wishes))
     if (lasts()) flows.show({ ...flow, stage: 'done', backupDir })
     return { ok: true }
   } catch (error) {
@@ -83,7 +83,7 @@ export function restore(flows: Flows, code: string, deviceName: string, wishes: 
     const lasts = flows.nextTurn()
     const engine = await flows.ensureEngine()
     const { backupDir, entered } = await merge(flows.session, wishes, { deviceName }, () =>
-      engine.restoreFromRecovery(code, deviceName),
+      engine.restoreFromRecovery(code, deviceName, wishes),
     )
     if (lasts()) flows.show({ kind: 'restore', stage: 'done', evicted: entered.evicted, backupDir })
     return { ok: true }
@@ -101,8 +101,8 @@ async function merge<T>(
   session.patch({ merging: true })
   session.publishNow()
   try {
-    const isSaved = await session.store.saveNow()
-    const backupDir = withoutBackup ? null : await backUp(session, isSaved)
+    session.yielding.begin()
+    const backupDir = withoutBackup ? null : await backUp(session)
     const dropped = await dropEmpty(session, drop)
     try {
       return { backupDir, entered: await session.entering(settings, enter) }
@@ -111,15 +111,14 @@ async function merge<T>(
       throw error
     }
   } finally {
+    if (!session.engine?.inGroup) session.yielding.end()
     session.patch({ merging: false })
   }
 }
 
-async function backUp({ deps, store, log }: Session, isSaved: boolean): Promise<string | null> {
+async function backUp({ yielding, log }: Session): Promise<string | null> {
   try {
-    // The backup would lack the last edits. The store's notice says why they were not saved.
-    if (!isSaved) throw new Error(store.getState().notices.at(-1)?.message)
-    return await deps.backend.snapshotNow()
+    return await yielding.backUp()
   } catch (error) {
     log('warn', 'no backup was made before the merge', error)
     throw new SyncEngineError('backup-failed', error, backupFailureText(error))

@@ -7,9 +7,13 @@ import { createSyncHost } from './adapter.ts'
 import { attachLiveHooks } from './live-hooks.ts'
 import type { Session } from './session.ts'
 
-export async function openEngine({ deps, platform, log }: Session, url: string, credentials: CredentialStore) {
+export async function openEngine(
+  { deps, platform, log, yielding }: Session,
+  url: string,
+  credentials: CredentialStore,
+) {
   const engine = await SyncEngine.open({
-    host: createSyncHost(deps),
+    host: createSyncHost(deps, yielding),
     transport: new HttpTransport({ baseUrl: url }),
     storage: new DatabaseSyncStorage(),
     credentials,

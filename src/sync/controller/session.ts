@@ -13,6 +13,7 @@ import { SyncEngineError } from '../engine/errors.ts'
 import type { EngineOptions, SyncLog } from '../engine/types.ts'
 import type { AdapterParts } from './adapter.ts'
 import type { EditKeySource } from './live-hooks.ts'
+import { Yielding } from './yielding.ts'
 
 /** Changes that come this close together are published as one. */
 const PUBLISH_MS = 30
@@ -42,6 +43,7 @@ export class Session {
   readonly store: PlannerStore
   readonly log: SyncLog
   readonly platform: SyncPlatform
+  readonly yielding: Yielding
   view: SyncView = { ...INITIAL_SYNC_VIEW, ready: true }
   settings: SyncSettings = {}
   suggestedName: string
@@ -58,6 +60,7 @@ export class Session {
     this.store = deps.store
     this.log = deps.log
     this.platform = syncPlatformOf(deps.bridge.kind)
+    this.yielding = new Yielding(deps.store, deps.backend)
     this.suggestedName = suggestDeviceName({}, this.platform)
   }
 
@@ -182,6 +185,7 @@ export class Session {
   dispose(): void {
     this.disposed = true
     for (const cancel of this.#timers) cancel()
+    this.yielding.end()
   }
 }
 

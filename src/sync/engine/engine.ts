@@ -9,6 +9,7 @@ import { pushable } from './entry.ts'
 import { serverCall } from './errors.ts'
 import { GroupKeys } from './group-keys.ts'
 import * as group from './group.ts'
+import type { EnterWishes } from './group.ts'
 import { history, restoreVersion } from './history.ts'
 import { joinGroup } from './joining.ts'
 import * as live from './live.ts'
@@ -50,6 +51,10 @@ export class SyncEngine {
   }
   get inGroup(): boolean {
     return this.#core.group !== null
+  }
+  /** What was here before the group has been taken in. */
+  get hasImported(): boolean {
+    return this.inGroup && this.#core.table.meta.imported
   }
   get nodeId(): string {
     return this.#core.table.meta.nodeId
@@ -141,5 +146,6 @@ export class SyncEngine {
     startPairing(this.#core, mode, ttlSec)
   joinGroup = (text: string, name: string) => joinGroup(this.#core, text, name)
   setupRecovery = () => setupRecovery(this.#core)
-  restoreFromRecovery = (code: string, name: string) => restoreFromRecovery(this.#core, code, name)
+  restoreFromRecovery = (code: string, name: string, wishes: EnterWishes = {}) =>
+    restoreFromRecovery(this.#core, code, name, wishes)
 }

@@ -12,6 +12,11 @@ import { connectSocket, halt } from './socket.ts'
 
 export type Membership = Omit<SyncCredentials, 'key'>
 
+export interface EnterWishes {
+  /** The person has been told that none could be made, and goes on. */
+  readonly withoutBackup?: boolean
+}
+
 export function start(core: EngineCore): void {
   if (!core.group || core.running || core.disposed) return
   core.running = true
@@ -47,14 +52,15 @@ export async function enterGroup(
   core: EngineCore,
   { gid, deviceId, token }: Membership,
   keys: GroupKeys,
-  { importMode, name }: { importMode: 'real' | 'zero'; name: string },
+  { importMode, name, withoutBackup }: EnterWishes & { importMode: 'real' | 'zero'; name: string },
 ): Promise<void> {
   const { table, host } = core
   stop(core)
   await core.run(async () => {
     const credentials = { gid, deviceId, token, key: keys.toBase64() }
     // The credentials come last: with them there, a start must not find another group's records.
-    await table.reset({ ...newMeta(table.meta.nodeId, host), importMode, rename: name })
+    const wishes = { importMode, rename: name, ...(withoutBackup && { withoutBackup }) }
+    await table.reset({ ...newMeta(table.meta.nodeId, host), ...wishes })
     await core.options.credentials.set(credentials)
     core.group = { ...credentials, keys }
     core.memory = new GroupMemory()

@@ -5,7 +5,7 @@ import { confirmDigits, newPairingNonce, pairingKeysOf, parsePairingInput } from
 import type { EngineCore } from './core.ts'
 import { isRefusal, serverCall, SyncEngineError } from './errors.ts'
 import { GroupKeys } from './group-keys.ts'
-import { enterGroup, listDevices, plainName, refuseInGroup } from './group.ts'
+import { enterGroup, type EnterWishes, listDevices, plainName, refuseInGroup } from './group.ts'
 import { poll } from './polling.ts'
 import { labels } from './sealing.ts'
 
@@ -23,7 +23,7 @@ export interface JoinHandle {
   /** All callers share one answer. */
   waitForApproval(options?: { intervalMs?: number }): Promise<Approval>
   /** Enters the group; what is on this device only fills in what the group lacks. */
-  accept(): Promise<void>
+  accept(wishes?: EnterWishes): Promise<void>
   reject(): Promise<void>
 }
 
@@ -93,7 +93,7 @@ export async function joinGroup(core: EngineCore, text: string, name: string): P
     expiresAt,
     confirmDigits: confirmDigits(keys, { gid, pairingId, deviceId, nonce }),
     waitForApproval,
-    async accept() {
+    async accept({ withoutBackup } = {}) {
       const answer = await waitForApproval()
       if (answer.status === 'denied') throw new SyncEngineError('pairing-denied')
       if (answer.status !== 'approved' || !groupKeys || rejected.signal.aborted)
@@ -103,7 +103,7 @@ export async function joinGroup(core: EngineCore, text: string, name: string): P
       try {
         if (core.now() > answer.acceptBy) throw new SyncEngineError('pairing-expired')
         refuseInGroup(core)
-        await enterGroup(core, claim, groupKeys, { importMode: 'zero', name })
+        await enterGroup(core, claim, groupKeys, { importMode: 'zero', name, withoutBackup })
       } catch (error) {
         await withdraw()
         throw error

@@ -16,6 +16,12 @@ export interface RecordWrite {
   readonly keep?: true
 }
 
+export interface ServerVersion {
+  readonly rid: string
+  readonly seq: number
+  readonly ct: string
+}
+
 export type WriteResult =
   | { readonly kind: 'written'; readonly seq: number }
   | { readonly kind: 'conflict'; readonly seq: number; readonly ct: string | undefined }

@@ -5,9 +5,10 @@ import { isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/
 import { slicer } from '../../store/slices.ts'
 import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
-import { RecordVersionError, SyncHttpError } from './errors.ts'
+import { isRefusal, RecordVersionError, SyncHttpError } from './errors.ts'
 import { bodyVersion, type RecordBody } from './group-keys.ts'
-import { PROTOCOL_VERSION } from './table.ts'
+import type { ServerVersion } from './protocol.ts'
+import { type Anchor, PROTOCOL_VERSION } from './table.ts'
 
 const PAGE = 500
 const MOST_PAGES = 10_000
@@ -18,7 +19,7 @@ export async function pull(core: EngineCore): Promise<void> {
   const group = core.needGroup()
   memory.lastPullAt = core.now()
   memory.pulledToHead = false
-  await checkAnchor(core)
+  await checkServer(core)
   let highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
   const slice = slicer()
   let storedAt = core.now()
@@ -47,8 +48,7 @@ export async function pull(core: EngineCore): Promise<void> {
       ingest(core, rid, seq, opened[at]!)
       if (slice.isUp()) await slice.next()
     }
-    const newest = changes.at(-1)
-    if (newest) noteAnchor(core, newest.seq, newest.ct)
+    for (const change of changes) noteAnchor(core, change)
     if (!ahead) {
       table.meta.head = head
       advanceHead(core)
@@ -63,18 +63,37 @@ export async function pull(core: EngineCore): Promise<void> {
   }
 }
 
-/** After a loss, another device may have filled the server up to this one's head again before this one looked. */
-async function checkAnchor(core: EngineCore): Promise<void> {
+/** After a loss, another device may have filled the server past this one's head again before this one looked. */
+async function checkServer(core: EngineCore): Promise<void> {
   const { anchor } = core.table.meta
-  if (anchor && !core.memory.isServerKnown) {
-    const [found] = (await core.transport.changes(core.needGroup(), anchor.seq - 1, 1)).changes
-    if (found?.seq === anchor.seq && !found.ct.startsWith(anchor.nonce)) startOver(core)
-  }
+  if (anchor && !core.memory.isServerKnown && !(await holds(core, anchor))) startOver(core)
   core.memory.isServerKnown = true
 }
 
-export function noteAnchor({ table: { meta } }: EngineCore, seq: number, ct: string): void {
-  if (seq > (meta.anchor?.seq ?? 0)) meta.anchor = { seq, nonce: ct.slice(0, 24) }
+async function holds(core: EngineCore, { seq, nonce, rid }: Anchor): Promise<boolean> {
+  const group = core.needGroup()
+  const isIt = (version: Omit<ServerVersion, 'rid'> | undefined) => version?.seq === seq && version.ct.startsWith(nonce)
+  const [next] = (await core.transport.changes(group, seq - 1, 1)).changes
+  if (next?.seq === seq || rid === undefined) return next?.seq !== seq || isIt(next)
+  // It was written over since, if it was ever there.
+  try {
+    return (await core.transport.history(group, rid)).versions.some(isIt)
+  } catch (error) {
+    if (!isRefusal(error, 404) || error.code === 'group_not_found') throw error
+    // It knows no such record; or no such request, and then it cannot tell.
+    return error.code === 'not_found'
+  }
+}
+
+/** Its history may be asked for at every start, with all versions in it: that of handwriting or a photo is long. */
+const ANCHOR_CHARACTERS = 2 ** 14
+
+export function noteAnchor({ table: { meta }, memory }: EngineCore, { seq, rid, ct }: ServerVersion): void {
+  const { anchor } = meta
+  // Until it was looked for, it is all that tells of a loss.
+  if (anchor && !memory.isServerKnown) return
+  if (!anchor || (seq > anchor.seq && ct.length <= ANCHOR_CHARACTERS))
+    meta.anchor = { seq, nonce: ct.slice(0, 24), rid }
 }
 
 /** The server has lost records. Nothing is lost here for that: it gets everything again. */

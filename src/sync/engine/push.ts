@@ -182,7 +182,7 @@ function takeResult(
       table.touch(entry)
     }
     memory.ownSeqs.add(result.seq)
-    noteAnchor(core, result.seq, write.ct)
+    noteAnchor(core, { seq: result.seq, rid: write.rid, ct: write.ct })
     advanceHead(core)
   } else if (result.ct !== undefined) {
     const body = openRecord(core, write.rid, () => core.needGroup().keys.decryptRecord(write.rid, result.ct!))

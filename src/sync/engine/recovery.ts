@@ -4,7 +4,7 @@ import { recoveryKeysOf } from './code-keys.ts'
 import type { EngineCore } from './core.ts'
 import { serverCall, SyncEngineError } from './errors.ts'
 import { GroupKeys } from './group-keys.ts'
-import { enterGroup, plainName, refuseInGroup } from './group.ts'
+import { enterGroup, type EnterWishes, plainName, refuseInGroup } from './group.ts'
 import { labels, randomBytes } from './sealing.ts'
 
 /** Answers the new code, which is kept nowhere. The one before it is void from then on. */
@@ -25,6 +25,7 @@ export async function restoreFromRecovery(
   core: EngineCore,
   typed: string,
   name: string,
+  { withoutBackup }: EnterWishes,
 ): Promise<{ evicted: boolean }> {
   const { transport } = core
   refuseInGroup(core)
@@ -43,6 +44,6 @@ export async function restoreFromRecovery(
     404: 'recovery-not-found',
   })
   if (joined.gid !== gid) throw new SyncEngineError('wrong-key')
-  await enterGroup(core, joined, keys, { importMode: 'zero', name })
+  await enterGroup(core, joined, keys, { importMode: 'zero', name, withoutBackup })
   return { evicted: Boolean(joined.evicted) }
 }

@@ -50,12 +50,14 @@ export async function importAll(core: EngineCore): Promise<void> {
       undefined,
       translate('책장을 읽을 수 없어 동기화를 시작하지 못했어요.'),
     )
-  if (!table.meta.importMode) {
-    // The engine's records were lost. What is here now yields to the group as after a join, so it is kept first as before one.
-    await host.backUp().catch((error: unknown) => Promise.reject(new SyncEngineError('save-failed', error)))
+  const isFounding = table.meta.importMode === 'real'
+  if (!isFounding) {
+    // However this device came to it: after a join, after one that was cut off, or because the engine's records were lost.
+    await host.backUp().catch((error: unknown) => {
+      if (!table.meta.withoutBackup) throw new SyncEngineError('save-failed', error)
+    })
     table.meta.importMode = 'zero'
   }
-  const isFounding = table.meta.importMode === 'real'
   const scanning = scan(core, 'all', isFounding ? 'real' : new ZeroClock(table.clock.node))
   // After a kill the next import finds these records as they are, and goes on. Stamps that yield would not outdo their like, so what
   // was written in between would be lost: those are stored with the end of the import alone.
@@ -152,7 +154,9 @@ async function scanBook(core: EngineCore, bookId: string, importing: Importing):
     let found: Found<PlannerData> | null = read
     const slice = slicer()
     for (const key of keysToCompare(core, bookId, read.value)) {
-      comparePart(core, key, found, { importing })
+      const before = importing instanceof ZeroClock ? host.beforeEdits(key) : undefined
+      // What was written since differs from that, and the next scan finds it.
+      comparePart(core, key, before ? { value: before, onDisk: true } : found, { importing })
       if (!slice.isUp()) continue
       await slice.next()
       // Live steps happen only in the open planner, so that is where the newer data is.

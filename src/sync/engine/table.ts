@@ -12,6 +12,13 @@ import type { StoredRecord, SyncStorage } from './storage.ts'
 /** Of the stored records. */
 export const PROTOCOL_VERSION = 2
 
+export interface Anchor {
+  readonly seq: number
+  readonly nonce: string
+  /** The record's id there. Absent when an earlier version of the program noted it. */
+  readonly rid?: string
+}
+
 export interface SyncMeta {
   readonly v: 1
   /** Names this installation in stamps, whatever group it is in. */
@@ -19,12 +26,14 @@ export interface SyncMeta {
   hlc: HlcStamp | null
   /** Every change of the server up to this one is known. */
   head: number
-  /** The newest version seen, by the nonce that its ciphertext begins with. A server that was filled anew has another there. */
-  anchor?: { readonly seq: number; readonly nonce: string }
+  /** A version that the server had lately, by the nonce that its ciphertext begins with. A server that was filled anew lacks it. */
+  anchor?: Anchor
   /** What was here before the group has been taken in. */
   imported: boolean
   /** With "zero" it yields to the group's values. Absent when the engine's records were lost. */
   importMode?: 'real' | 'zero'
+  /** That import goes on when no backup can be made. */
+  readonly withoutBackup?: boolean
   lastSyncAt: number | null
   pv: number
   /** A record of a later version was skipped under this protocol version: the next one pulls everything again. */

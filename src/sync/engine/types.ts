@@ -4,6 +4,7 @@ import type { PlainRecord } from '../../core/base/json.ts'
 import type { Library, PlannerData } from '../../core/records/types.ts'
 import type { SyncPlatform } from '../../core/sync/device-names.ts'
 import type { EditTarget } from '../../core/sync/edit-targets.ts'
+import type { RecordKey } from '../../core/sync/keys.ts'
 import type { EngineState, EngineWarning } from '../../core/sync/view.ts'
 import type { Presence } from './protocol.ts'
 import type { SyncStorage } from './storage.ts'
@@ -47,8 +48,10 @@ export interface SyncHost {
   updateSharedSettings(change: (settings: PlainRecord) => PlainRecord): Promise<UpdateOutcome>
   /** There is nothing to bring back for a missing file: what is written into that planner counts from now on. */
   missingNoted(id: string): void
-  /** Keeps a copy of all data files. */
+  /** Saves, and keeps a copy of all data files. */
   backUp(): Promise<unknown>
+  /** The planner as it was before the person wrote in this record, when that was after the merge or the program began. */
+  beforeEdits(key: RecordKey): PlannerData | undefined
 }
 
 export interface CredentialStore {

@@ -1,0 +1,90 @@
+// A device comes into a group whose planners have the same fields filled. What was here before gives way and lies in a backup; what is
+// written from then on is an edit like any other.
+import { afterEach, expect, test } from 'vitest'
+import { setCommentIn, setMemoIn } from '../core/edits/day.ts'
+import type { PlannerDraft } from '../core/records/types.ts'
+import { plannerWith } from '../store/testing.ts'
+import { approve, endDevices, groupOf, syncAll, TestDevice } from './testing.ts'
+
+afterEach(endDevices)
+
+const DAY = '2026-03-02'
+const diary = (text: string) =>
+  plannerWith('motto', (data) => [setCommentIn(data, DAY, text), setMemoIn(data, DAY, 0, text)])
+const comment = (text: string) => (data: PlannerDraft) => setCommentIn(data, DAY, text)
+const pagesOf = (devices: readonly TestDevice[]) =>
+  devices.map((device) => [device.file(1)!.days[DAY]!.comment, device.file(1)!.days[DAY]!.memos[0]])
+const isBackedUp = ({ backups }: TestDevice, text: string) =>
+  backups.some((files) => [...files.values()].some((file) => file.includes(`"${text}"`)))
+
+type Group = Awaited<ReturnType<typeof groupOf>>
+
+async function newcomerOf({ service }: Group): Promise<TestDevice> {
+  const newcomer = new TestDevice(service, { 1: diary('mine') })
+  return newcomer.start()
+}
+
+/** Each answers the device when it is about to ask the server, or to look at its planners. */
+const ways: [name: string, enter: (group: Group, write: (device: TestDevice) => void) => Promise<TestDevice>][] = [
+  [
+    'it is restored by the recovery code',
+    async (group, write) => {
+      const device = await newcomerOf(group)
+      let asked = 0
+      device.line.delay = async () => void (asked++ === 0 && write(device))
+      await device.run('sync.restore', { code: group.recoveryCode })
+      return device
+    },
+  ],
+  [
+    'it joins',
+    async (group, write) => {
+      const device = await newcomerOf(group)
+      await approve(group.devices[0], device)
+      device.fate = (what) => (what === 'credentials' && write(device), 'lands')
+      await device.run('sync.join.accept', {})
+      return device
+    },
+  ],
+  [
+    'it starts without the records of its engine',
+    async (group, write) => {
+      const device = await newcomerOf(group)
+      await approve(group.devices[0], device)
+      await device.run('sync.join.accept', {})
+      device.kill()
+      await device.database.clear()
+      await device.start()
+      write(device)
+      return device
+    },
+  ],
+]
+for (const [name, enter] of ways)
+  test(`what is written while ${name} stands on all devices`, async () => {
+    const group = await groupOf(1, { 1: diary('group') })
+    const device = await enter(group, (device) => device.edit(comment('meanwhile')))
+    const devices = [device, group.devices[0]]
+    await syncAll(devices)
+    expect([pagesOf(devices), isBackedUp(device, 'mine')]).toEqual([
+      [
+        ['meanwhile', 'group'],
+        ['meanwhile', 'group'],
+      ],
+      true,
+    ])
+  })
+
+test('what was written before a merge that was cut off lies in a backup of its own', async () => {
+  const group = await groupOf(1, { 1: diary('group') })
+  const device = await newcomerOf(group)
+  await approve(group.devices[0], device)
+  await device.run('sync.join.accept', {})
+  device.edit(comment('meanwhile'))
+  await device.store.saveNow()
+  await device.start()
+  device.edit((data) => setMemoIn(data, DAY, 1, 'after the start'))
+  await syncAll([device, group.devices[0]])
+  expect([pagesOf([device]), isBackedUp(device, 'meanwhile')]).toEqual([[['group', 'group']], true])
+  expect(group.devices[0].data.days[DAY]!.memos[1]).toBe('after the start')
+})
