@@ -119,44 +119,55 @@ export class Backups {
       await files.remove(partial, true).catch(() => {})
       throw error
     }
-    await this.#prune(name, books)
+    await this.#prune(name)
     return files.fullPath(target)
   }
 
   /**
-   * Removes the oldest folders, never the one just made: after a time with a wrong clock, later dates may fill all places.
-   * While a file in it is damaged, or the file of a planner on the shelf is missing, nothing is removed: after some days no
-   * good copy would be left.
+   * Removes the oldest folders, never the one just made: after a time with a wrong clock, later dates may fill all places. The last
+   * good copy of a damaged or missing file stays as well.
    */
-  async #prune(made: string, books: readonly string[]): Promise<void> {
-    const { files, check } = this.#parts
-    const target = backupPath(made)
-    const soundText = async (kind: 'library' | 'book', path: string) => {
-      const text = await textOrNull(files, `${target}/${path}`)
-      if (text === null) throw new Error(`${path} cannot be read`)
-      const fault = await check(kind, text)
-      if (fault !== null) throw new Error(`${path}: ${fault}`)
-      return text
-    }
-    try {
-      for (const file of books) await soundText('book', `${dataFolders.books}/${file}`)
-      if (await exists(files, `${target}/${dataFiles.library}`)) {
-        const there = new Set(books.map(bookOfFile))
-        const listed = parseLibraryText(await soundText('library', dataFiles.library)).books
-        const missing = listed.find(({ id }) => !there.has(id.toUpperCase()))
-        if (missing) throw new Error(`books/${missing.id}.json is missing`)
-      }
-    } catch (error) {
-      return console.warn(`[backup] older ones stay: ${messageOf(error)}`)
-    }
-
+  async #prune(made: string): Promise<void> {
+    const { files } = this.#parts
     const names = (await this.#names()).toSorted().toReversed()
     const rest = (kind: (name: string) => boolean, kept: number) =>
       names.filter((name) => kind(name) && name !== made).slice(kind(made) ? kept - 1 : kept)
-    for (const name of [...rest(isDailyBackup, dailyKept), ...rest(isTimedBackup, timedKept)])
-      await files
-        .remove(backupPath(name), true)
-        .catch((error: unknown) => console.warn(`[backup] could not remove ${name}: ${messageOf(error)}`))
+    const old = [...rest(isDailyBackup, dailyKept), ...rest(isTimedBackup, timedKept)]
+    if (old.length === 0) return
+    try {
+      const needed = await this.#lastGood([made, ...names.filter((name) => name !== made)])
+      for (const name of old.filter((each) => !needed.has(each)))
+        await files
+          .remove(backupPath(name), true)
+          .catch((error: unknown) => console.warn(`[backup] could not remove ${name}: ${messageOf(error)}`))
+    } catch (error) {
+      console.warn(`[backup] older ones stay: ${messageOf(error)}`)
+    }
+  }
+
+  /** The first of these backups that has a sound list of planners, and for each planner of that list the first that has it whole. */
+  async #lastGood(names: readonly string[]): Promise<Set<string>> {
+    const { files, check } = this.#parts
+    const needed = new Set<string>()
+    const find = async (kind: 'library' | 'book', read: (name: string) => Promise<string | null>) => {
+      for (const name of names) {
+        const text = await read(name)
+        if (text === null || (await check(kind, text)) !== null) continue
+        needed.add(name)
+        return text
+      }
+      return null
+    }
+    const list = await find('library', (name) => textOrNull(files, `${backupPath(name)}/${dataFiles.library}`))
+    // A file that no shelf has keeps no backup: its planner was deleted.
+    const shelf = list === null ? await this.#booksIn(names[0]!) : parseLibraryText(list).books.map(({ id }) => id)
+    for (const id of shelf) await find('book', (name) => this.readBook(name, id))
+    return needed
+  }
+
+  async #booksIn(name: string): Promise<string[]> {
+    const found = await namesIn(this.#parts.files, `${backupPath(name)}/${dataFolders.books}`)
+    return found.map(bookOfFile).filter((id) => id !== null)
   }
 
   async #describe(name: string): Promise<BackupEntry> {

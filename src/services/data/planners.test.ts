@@ -172,8 +172,26 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
         nextDay()
         await files.backups.backupNow()
       }
+      const kept = await names('backups')
+      expect([kept.length, kept[0]]).toEqual([15, '2026-03-02'])
       expect(await files.backups.readBook('2026-03-02', first)).toBe(planner('good'))
+      // Once its planner has left the shelf, a file that lies there keeps nothing.
+      await files.writeLibrary(library.replace(first, second))
+      nextDay()
+      await files.backups.backupNow()
+      expect((await names('backups'))[0]).toBe('2026-03-10')
     })
+
+  test('while the list of planners is damaged, its last good copy stays, and theirs', async () => {
+    await files.writeLibrary(library)
+    await files.writeBook(first, planner('good'))
+    nextDay()
+    await files.backups.backupNow()
+    await put('library.json', library.slice(0, 40))
+    await put(`books/${first}.json`, '{"days"')
+    for (let day = 0; day < 20; day++, nextDay()) await files.backups.backupNow()
+    expect((await names('backups')).slice(0, 2)).toEqual(['2026-03-02', '2026-03-08'])
+  })
 
   test('a backup that was broken off is no backup, and goes with the next one', async () => {
     await put(`backups/2026-02-28.partial/books/${first}.json`, '{"day')
