@@ -66,7 +66,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
   const carrying = createCarrySteps(kernel, { editing, scheduleSave, notifyEdits })
   const undoing = createUndoing(kernel, { editing, scheduleSave, notifyEdits })
   const { outside } = createOutside(kernel, { saving, writer, operations, forgetOwners: carrying.forgetOwners })
-  const otherPlanners = createOtherPlanners(kernel, { writer, operations, applyLinked: outside.applyLinked })
+  const otherPlanners = createOtherPlanners(kernel, { writer, books, operations, applyLinked: outside.applyLinked })
   const { load } = createLoading(kernel, {
     saving,
     writer,

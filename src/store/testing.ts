@@ -25,6 +25,8 @@ export class Folder implements StorageAdapter {
   readonly files = new Map<string, string>()
   /** Files that cannot be read, written or deleted. */
   readonly broken = new Set<string>()
+  /** Damaged files, which can neither be written nor deleted. */
+  readonly locked = new Set<string>()
   /** What was asked for, in order. */
   readonly log: string[] = []
   /** While set, writes and reads do not end. */
@@ -47,6 +49,7 @@ export class Folder implements StorageAdapter {
     this.log.push(`${what} ${name}`)
     await this.#gate
     if (this.broken.has(name)) throw new Error(`${name} is broken`)
+    if (this.locked.has(name) && what !== 'read') throw new Error(`${name} is locked`)
   }
 
   async #read(name: string) {
@@ -55,6 +58,7 @@ export class Folder implements StorageAdapter {
     } catch (error) {
       return { status: 'unreadable', error: (error as Error).message, quarantined: null } as const
     }
+    if (this.locked.has(name)) return { status: 'unreadable', error: 'damaged', quarantined: `${name}.copy` } as const
     const text = this.files.get(name)
     return text === undefined ? ({ status: 'missing' } as const) : ({ status: 'ok', text } as const)
   }

@@ -54,8 +54,10 @@ export interface Notice {
   readonly level: 'info' | 'warning' | 'error'
   readonly title?: string
   readonly message: string
-  /** "revealData" offers to open the data folder. */
-  readonly action?: 'revealData'
+  /** Its button leads to the automatic backups, or to the data folder. */
+  readonly action?: 'showBackups' | 'revealData'
+  /** What the person can do in the data folder; left out where nobody can open it. */
+  readonly inFolder?: string
 }
 
 /** A file that could not be read. */

@@ -41,7 +41,8 @@ export function ShelfEditor({ book, onClose, hold = holdPicker }: ShelfEditorPro
 
 /** The menu of a book. Deleting is asked about in the settings. */
 export async function openBookMenu({ id }: BookEntry, at: Point, edit: () => void): Promise<void> {
-  const { books, activeID } = plannerStore.getState().library
+  const { library, unreadableBooks } = plannerStore.getState()
+  const { books, activeID } = library
   const { shell } = getBridge()
   const items: PopupMenuItem[] = [
     { id: 'open', label: shelfText(sameBookId(id, activeID) ? 'card.continue' : 'card.open') },
@@ -49,7 +50,7 @@ export async function openBookMenu({ id }: BookEntry, at: Point, edit: () => voi
     { id: 'compose', label: `${shelfText('card.compose')}…` },
     { id: 'cover', label: `${shelfText('card.cover')}…` },
   ]
-  if (mayDelete(books, id))
+  if (mayDelete(books, id, unreadableBooks))
     items.push({ type: 'separator' }, { id: 'delete', label: translate('지우기…'), danger: true })
   const chosen = await shell.popupMenu(items, at)
   if (chosen === 'open') await activatePicked(id, activateBookById)

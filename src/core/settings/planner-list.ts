@@ -52,6 +52,8 @@ export const sampleAddedText = (name: string): string => translate('{name}{josa}
 
 export const deleteAskTitle = (book: BookEntry): string => translate('‘{name}’{josa} 지울까요?', asObject(book))
 
+export const deleteDamagedText = (): string => translate('책장에서만 빠져요. 읽지 못한 파일은 지우지 않고 그대로 둬요.')
+
 /** `recordedDays` is known of the open planner only, and null for every other. */
 export function deleteAskText(books: Shelf, book: BookEntry, recordedDays: number | null): string {
   const others = books.filter(({ id }) => id !== book.id)

@@ -29,7 +29,8 @@ export async function needsOnboarding({ planners, settings }: Host, asked: boole
   // Settings that cannot be written would bring it back at every start.
   if (asked || (settings.canWrite && settings.get('onboardingDone') !== true)) return true
   const library = await planners.readLibrary()
-  if (library.status === 'missing') return true
+  // Where only the list is lost, the planner window puts it together again.
+  if (library.status === 'missing') return (await planners.listBooks()).length === 0
   return library.status === 'ok' && parseLibraryText(library.text).books.every((book) => book.isSample)
 }
 

@@ -6,7 +6,8 @@ import { migrateLoadedBook } from './migrate.ts'
 import type { Writer } from './save.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { translate } from '../../core/texts/translate.ts'
-import type { FailureRecord, Notice } from '../types.ts'
+import type { FailureRecord } from '../types.ts'
+import { backupsNotice } from './backups-notice.ts'
 
 /** A planner as it was read, ready to be shown. */
 export interface ReadBook {
@@ -75,7 +76,13 @@ export function createBooks(kernel: Kernel, writer: Writer): Books {
         unreadableBooks,
         ...(missing && { missingFiles: { ...missingFiles, [entry.id]: true } }),
       })
-      if (isNews && !kernel.inSyncGroup) kernel.pushNotice(missingNotice(entry.name))
+      if (isNews && !kernel.inSyncGroup)
+        kernel.pushNotice(
+          backupsNotice(
+            translate('‘{name}’의 파일을 찾지 못했어요', { name: entry.name }),
+            translate('그래서 빈 플래너로 펼쳤어요.'),
+          ),
+        )
       writer.bookOpened(migrated)
     },
     noteFailure(failure) {
@@ -84,14 +91,3 @@ export function createBooks(kernel: Kernel, writer: Writer): Books {
     },
   }
 }
-
-/** For a planner that is on the shelf but has no file. */
-const missingNotice = (name: string): Omit<Notice, 'id'> => ({
-  level: 'error',
-  title: translate('‘{name}’의 파일을 찾지 못했어요', { name }),
-  message: [
-    translate('그래서 빈 플래너로 펼쳤어요.'),
-    translate('날마다 만든 백업이 데이터 폴더의 backups 에 있어요. ‘폴더 열기’로 볼 수 있어요.'),
-  ].join('\n\n'),
-  action: 'revealData',
-})

@@ -76,7 +76,6 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
     if (failures.length > 0) {
       const { loadNotice } = await import('./load-notice.ts')
       const notice = loadNotice(failures, {
-        libraryUnreadable: read.failure !== undefined,
         bookCount: shelf.books.length,
         fresh,
         opened: openEntry(kernel.get())?.name ?? null,
@@ -94,7 +93,6 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
   }
 
   async function readLibrary(adapter: StorageAdapter, options: LoadOptions): Promise<LibraryRead> {
-    const now = new Date(kernel.env.now())
     const file = await (options.shelfAhead ?? adapter).readLibrary()
     if (file.status === 'ok') {
       try {
@@ -112,8 +110,13 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
 
     /** For this run only: the list is not written while its file cannot be read. */
     async function rebuilt(failure: FailureRecord): Promise<LibraryRead> {
-      return { library: shelfOf(await findBooks(adapter, await listed(adapter), now)), failure }
+      return { library: shelfOf(await foundBooks(adapter, await listed(adapter), options)), failure }
     }
+  }
+
+  async function foundBooks(adapter: StorageAdapter, ids: readonly string[], { backupEntries }: LoadOptions) {
+    const entries = await backupEntries?.().catch(() => undefined)
+    return findBooks(adapter, ids, new Date(kernel.env.now()), entries)
   }
 
   /** Planner files that no shelf knows: the list was lost, or could not be read while they were made. */
@@ -121,8 +124,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
     const known = new Set(library.books.map((book) => book.id.toUpperCase()))
     const ids = (await listed(options.shelfAhead ?? adapter)).filter((id) => !known.has(id.toUpperCase()))
     if (!ids.length) return { library }
-    const entries = await options.backupEntries?.().catch(() => undefined)
-    const found = await findBooks(adapter, ids, new Date(kernel.env.now()), entries)
+    const found = await foundBooks(adapter, ids, options)
     if (!found.length) return { library }
     if (!library.books.length) return { library: shelfOf(found), found: found.length }
     return {

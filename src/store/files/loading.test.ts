@@ -48,7 +48,7 @@ test('when no planner can be read, a new one opens, everything is reported once 
   expect(state.activeBook()).toMatchObject({ name: '새 플래너 2', cover: 1 })
   expect(Object.keys(state.unreadableBooks)).toHaveLength(3)
   expect(state.notices).toHaveLength(1)
-  expect(state.notices[0]).toMatchObject({ title: '플래너 파일 3개를 열지 못했어요', action: 'revealData' })
+  expect(state.notices[0]).toMatchObject({ title: '플래너 파일 3개를 열지 못했어요', action: 'showBackups' })
   expect(state.notices[0]!.message).toContain('새 플래너 ‘새 플래너 2’를 만들어 펼쳤어요')
   await store.activate(bookId(1))
   await store.saveNow()
@@ -75,6 +75,10 @@ test('an unreadable list is put together from the planner files for this run and
       { id: bookId(4), name: '되찾은 플래너 2', cover: 1 },
     ],
   })
+  const travel = bookEntry(5, { name: '여행', cover: 7 })
+  const backedUp = await load(files, [], { backupEntries: async () => new Map([[travel.id, travel]]) })
+  expect(backedUp.state.library.books).toContainEqual(travel)
+  expect(backedUp.state.notices).toMatchObject([{ title: '플래너 목록 파일을 열지 못했어요', action: 'revealData' }])
   store.updateBook(bookId(4), (book) => void (book.name = '봄'))
   store.setComment('2026-03-01', '비')
   expect(await store.saveNow()).toBe(true)
@@ -99,7 +103,7 @@ test('a lost list is rebuilt as the newest backup has it, and written', async ()
 test('a planner whose file is missing opens empty, and what is written into it survives when its file comes back', async () => {
   const { store, state } = await load({ library: library(bookId(1), bookEntry(1)) })
   expect(state.missingFiles).toEqual({ [bookId(1)]: true })
-  expect(state.notices).toMatchObject([{ title: '‘플래너 1’의 파일을 찾지 못했어요', action: 'revealData' }])
+  expect(state.notices).toMatchObject([{ title: '‘플래너 1’의 파일을 찾지 못했어요', action: 'showBackups' }])
   store.setComment('2026-03-01', '새 글')
   const restored = plannerWith('옛 다짐', (data) => void (data.days['2026-02-01'] = emptyDayWith('옛 글')))
   await store.syncApplyOpenBook(() => restored)

@@ -133,6 +133,23 @@ test('a planner that could not be deleted stays, with what was written in the me
   expect(folder.planner(1)!.prefs.mottoText).toBe('비')
 })
 
+test('a damaged planner can leave the shelf, whether it was read before or not, and its file stays', async () => {
+  const { folder, store } = await loadedStore(three())
+  const damaged = '{"days":{'
+  for (const [n, peek] of [
+    [2, true],
+    [3, false],
+  ] as const) {
+    folder.files.set(bookId(n), damaged)
+    folder.locked.add(bookId(n))
+    if (peek) expect(await store.peekBook(bookId(n))).toBe(null)
+    expect(Object.hasOwn(store.getState().unreadableBooks, bookId(n))).toBe(peek)
+    expect(await store.deleteBook(bookId(n))).toBe(true)
+    expect(folder.files.get(bookId(n))).toBe(damaged)
+  }
+  expect(store.getState()).toMatchObject({ dataOf: bookId(1), library: { books: { length: 1 } }, notices: [] })
+})
+
 test('a new planner stands before the samples, ends no earlier than it starts and takes pens from the first own planner', async () => {
   const pens = [{ id: 3, name: '나의 펜', hex: 'ABCDEF', counts: true }]
   const { folder, store } = await loadedStore(

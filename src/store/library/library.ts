@@ -60,7 +60,7 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
   async function reportUnreadable(failure: FailureRecord): Promise<void> {
     books.noteFailure(failure)
     const { openNotice } = await import('../files/load-notice.ts')
-    kernel.pushNotice(openNotice(failure, openEntry(kernel.get())?.name ?? null))
+    kernel.pushNotice(openNotice(failure))
   }
 
   /** Opens another planner. When it cannot be read, or the open one cannot be saved, everything stays as it is. */
@@ -197,13 +197,18 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
 
   async function deleteFile(id: string): Promise<boolean> {
     const { blocked, unreadableBooks } = kernel.get()
-    // A file that cannot be read stays where it is.
-    if (!kernel.adapter || blocked !== null || Object.hasOwn(unreadableBooks, id)) return true
+    if (!kernel.adapter || blocked !== null) return true
+    // A file that cannot be read stays where it is. The open planner is not given up for its file: its words are in memory.
+    const entry = findBook(kernel.get(), id)
+    const isDamaged = async () =>
+      entry !== undefined && entry.id !== kernel.get().dataOf && isFailure(await books.read(entry))
+    if (Object.hasOwn(unreadableBooks, id) && (await isDamaged())) return true
     try {
       await writer.inOrder((adapter) => adapter.deleteBook(id))
       kernel.written = null
       return true
     } catch (error) {
+      if (await isDamaged()) return true
       kernel.pushNotice({
         level: 'error',
         message: translate('지우지 못했어요: {message}', { message: messageOf(error) }),

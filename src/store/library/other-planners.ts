@@ -6,6 +6,7 @@ import { findBook, type Kernel } from '../kernel.ts'
 import { bookOfFile } from '../files/book-file.ts'
 import { migrateLoadedBook } from '../files/migrate.ts'
 import type { Operations } from './operations.ts'
+import type { Books } from '../files/books.ts'
 import type { BookListener, Writer } from '../files/save.ts'
 
 /** An edit gives up when opening and deleting planners gets in its way so many times. */
@@ -16,11 +17,12 @@ const KEEP_WRITTEN_MS = 10_000
 
 export interface OtherPlannersParts {
   readonly writer: Writer
+  readonly books: Books
   readonly operations: Operations
   applyLinked(edit: (data: PlannerDraft) => void): boolean
 }
 
-export function createOtherPlanners(kernel: Kernel, { writer, operations, applyLinked }: OtherPlannersParts) {
+export function createOtherPlanners(kernel: Kernel, { writer, books, operations, applyLinked }: OtherPlannersParts) {
   const written = new Set<BookListener>()
   let stopKeeping = () => {}
 
@@ -52,7 +54,13 @@ export function createOtherPlanners(kernel: Kernel, { writer, operations, applyL
 
   async function textOf(entry: BookEntry): Promise<string | null> {
     const file = await writer.inOrder((adapter) => adapter.readBook(entry.id))
-    return file.status === 'ok' ? file.text : null
+    if (file.status === 'ok') return file.text
+    // Without a copy it may only be held by another program for a moment. One that was opened meanwhile would no longer be saved.
+    if (file.status === 'unreadable' && file.quarantined !== null && !isOpen(entry.id)) {
+      const { error, quarantined } = file
+      books.noteFailure({ what: 'book', bookId: entry.id, name: entry.name, error, quarantined })
+    }
+    return null
   }
 
   const migrated = (data: PlannerData, entry: BookEntry) =>

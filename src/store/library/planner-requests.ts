@@ -74,7 +74,10 @@ export function updatePlanner(id: string, { name, start, end, cover }: PlannerWi
   return true
 }
 
-export const canDeletePlanner = (id: string): boolean => mayDelete(plannerStore.getState().library.books, id)
+export function canDeletePlanner(id: string): boolean {
+  const { library, unreadableBooks } = plannerStore.getState()
+  return mayDelete(library.books, id, unreadableBooks)
+}
 
 /** How the open planner writes its dates; no undo step, like everything that only changes its look. */
 export function setDateStyle(style: DateStyle): boolean {

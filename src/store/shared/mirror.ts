@@ -18,6 +18,8 @@ export interface ShellMirror {
   readonly ready: boolean
   readonly blocked: boolean
   readonly books: readonly BookEntry[]
+  /** Those of the planners whose files cannot be read, by id. */
+  readonly unreadableBooks: Readonly<Record<string, unknown>>
   readonly activeId: string | null
   readonly categories: readonly Category[]
   readonly penLibrary: PenLibrary
@@ -63,6 +65,7 @@ export const emptyMirror: ShellMirror = {
   ready: false,
   blocked: false,
   books: [],
+  unreadableBooks: {},
   activeId: null,
   categories: [],
   penLibrary: { sets: [], active: null, resting: [] },

@@ -30,13 +30,14 @@ export function buildMirror(
   planner: PlannerState,
   { stats, composition, dataDir }: Counted = mirrorStore.getState(),
 ): ShellMirror {
-  const { status, blocked, library, data } = planner
+  const { status, blocked, library, unreadableBooks, data } = planner
   const { day, week, front } = navStore.getState()
   const { prefs } = data
   return {
     ready: status === 'ready',
     blocked: blocked !== null,
     books: library.books,
+    unreadableBooks,
     activeId: library.activeID ?? null,
     categories: prefs.categories,
     penLibrary: penLibraryOf(data),
@@ -120,7 +121,8 @@ export function sendMirror(counting: Count | Promise<Count>): () => void {
     })
   const stops = [
     plannerStore.subscribe((now, before) => {
-      if (now.version !== before.version || now.status !== before.status || now.blocked !== before.blocked) follow()
+      const names = ['version', 'status', 'blocked', 'unreadableBooks'] as const
+      if (names.some((name) => now[name] !== before[name])) follow()
     }),
     navStore.subscribe(follow),
     linkStateStore.subscribe(follow),

@@ -16,6 +16,8 @@ import './shell.css'
 const SHOWN = 3
 const INFO_MS = 6000
 
+type NoticeAction = NonNullable<Notice['action']>
+
 const icons: Record<Notice['level'], IconName> = {
   info: 'infoCircleFill',
   warning: 'warningFill',
@@ -34,16 +36,17 @@ export function Notices() {
       bottom={bottom}
       notices={notices.slice(-SHOWN)}
       onDismiss={(id) => plannerStore.dismissNotice(id)}
-      onReveal={revealData}
+      onAction={act}
     />
   )
 }
 
-function revealData(): void {
+function act(action: NoticeAction): void {
   const { shell, storage } = getBridge()
-  if (!isTouchForm()) return void storage.revealDataDir()
-  // It would lie over the sheet.
-  for (const { id, action } of plannerStore.getState().notices) if (action) plannerStore.dismissNotice(id)
+  if (action === 'revealData') return void storage.revealDataDir()
+  // In the touch forms it would lie over the sheet.
+  if (isTouchForm())
+    for (const { id, action: other } of plannerStore.getState().notices) if (other) plannerStore.dismissNotice(id)
   shell.openSettings('data')
 }
 
@@ -52,13 +55,13 @@ interface NoticeListProps {
   /** Pixels to keep free at the foot of the window. */
   bottom?: number | undefined
   onDismiss: (id: string) => void
-  onReveal: () => void
+  onAction: (action: NoticeAction) => void
 }
 
-export const NoticeList = ({ notices, bottom, onDismiss, onReveal }: NoticeListProps) => (
+export const NoticeList = ({ notices, bottom, onDismiss, onAction }: NoticeListProps) => (
   <section className="sh-notices" aria-label={translate('알림')} style={{ zIndex: LAYERS.notice, bottom }}>
     {notices.map((notice) => (
-      <NoticeCard key={notice.id} notice={notice} onDismiss={() => onDismiss(notice.id)} onReveal={onReveal} />
+      <NoticeCard key={notice.id} notice={notice} onDismiss={() => onDismiss(notice.id)} onAction={onAction} />
     ))}
   </section>
 )
@@ -66,11 +69,13 @@ export const NoticeList = ({ notices, bottom, onDismiss, onReveal }: NoticeListP
 interface NoticeCardProps {
   notice: Notice
   onDismiss: () => void
-  onReveal: () => void
+  onAction: (action: NoticeAction) => void
 }
 
-function NoticeCard({ notice, onDismiss, onReveal }: NoticeCardProps) {
-  const { level, title, message, action } = notice
+function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
+  const { level, title, message, inFolder } = notice
+  // A phone has no folder to show.
+  const action = notice.action === 'revealData' && isTouchForm() ? undefined : notice.action
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const dismiss = useRef(onDismiss)
   useEffect(() => void (dismiss.current = onDismiss))
@@ -97,23 +102,14 @@ function NoticeCard({ notice, onDismiss, onReveal }: NoticeCardProps) {
       <KitIcon name={icons[level]} size={17} />
       <div className="sh-notice-words">
         {title && <strong>{title}</strong>}
-        <p>{isTouchForm() ? pointingToBackups(message) : message}</p>
-        {action === 'revealData' && (
-          <KitButton small onClick={onReveal}>
-            {isTouchForm() ? translate('자동 백업 보기') : translate('폴더 열기')}
+        <p>{action === 'revealData' && inFolder ? `${message} ${inFolder}` : message}</p>
+        {action && (
+          <KitButton small onClick={() => onAction(action)}>
+            {action === 'showBackups' ? translate('자동 백업 보기') : translate('폴더 열기')}
           </KitButton>
         )}
       </div>
       <KitButton kind="icon" small icon="xmark" title={translate('닫기')} onClick={onDismiss} />
     </article>
   )
-}
-
-/** A phone has no folder to show. */
-function pointingToBackups(message: string): string {
-  const action = translate('자동 백업 보기')
-  const pointer = translate('‘{action}’에서 지난 백업을 새 플래너로 되살려 볼 수 있어요.', { action })
-  return message
-    .replace(translate('‘폴더 열기’로 파일이 있는 곳을 볼 수 있어요.'), pointer)
-    .replace(translate('날마다 만든 백업이 데이터 폴더의 backups 에 있어요. ‘폴더 열기’로 볼 수 있어요.'), pointer)
 }

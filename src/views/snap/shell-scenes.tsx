@@ -28,5 +28,5 @@ const notices: readonly Notice[] = [
 
 function NoticesScene() {
   useSnapReady(true)
-  return <NoticeList notices={notices} onDismiss={() => {}} onReveal={() => {}} />
+  return <NoticeList notices={notices} onDismiss={() => {}} onAction={() => {}} />
 }

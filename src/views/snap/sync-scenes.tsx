@@ -87,7 +87,7 @@ function NoticesScene() {
   const book = { name: translate('내 플래너') }
   const messages = [openBookDeletedNotice(), deletedElsewhereNotice([book]), deletedElsewhereNotice([book, book, book])]
   const notices = messages.map((message) => ({ id: message, level: 'info', message }) as const)
-  return <NoticeList notices={notices} onDismiss={() => {}} onReveal={() => {}} />
+  return <NoticeList notices={notices} onDismiss={() => {}} onAction={() => {}} />
 }
 
 function FieldScene({ scene }: { scene: SnapScene }) {

@@ -51,7 +51,8 @@ export async function openShelfBookMenu(tilt: ShelfTilt, id: string, at: Point, 
     { id: 'days', label: composeEntryText('menu') },
     { id: 'cover', label: shelfText('card.cover') },
   ]
-  if (mayDelete(plannerStore.getState().library.books, id))
+  const { library, unreadableBooks } = plannerStore.getState()
+  if (mayDelete(library.books, id, unreadableBooks))
     items.push({ type: 'separator' }, { id: 'delete', label: translate('지우기…'), danger: true })
   const chosen = await shell.popupMenu(items, at)
   if (chosen === 'open') pickShelfBook(tilt, id)

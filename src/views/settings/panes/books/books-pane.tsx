@@ -6,8 +6,9 @@ import {
   deleteAskText,
   deleteAskTitle,
   deleteBlockedHelp,
+  deleteDamagedText,
 } from '../../../../core/settings/planner-list.ts'
-import { mayDelete } from '../../../../core/shelf/may-delete.ts'
+import { isDamagedIn, mayDelete } from '../../../../core/shelf/may-delete.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { BookMiniature } from '../../../../paper/cover/book-miniature.tsx'
 import { useMirror } from '../../../../store/shared/mirror.ts'
@@ -64,6 +65,7 @@ type Dialog =
 
 function Shelf() {
   const books = useMirror((mirror) => mirror.books)
+  const damaged = useMirror((mirror) => mirror.unreadableBooks)
   const activeId = useMirror((mirror) => mirror.activeId)
   const [dialog, setDialog] = useState<Dialog | null>(null)
   const close = () => setDialog(null)
@@ -105,7 +107,7 @@ function Shelf() {
             key={book.id}
             book={book}
             open={book.id === activeId}
-            deleteRefusal={mayDelete(books, book.id) ? null : deleteBlockedHelp(books)}
+            deleteRefusal={mayDelete(books, book.id, damaged) ? null : deleteBlockedHelp(books)}
             onOpen={() => void open(book.id)}
             onEdit={() => setDialog({ kind: 'edit', id: book.id })}
             onDelete={() => setDialog({ kind: 'delete', id: book.id })}
@@ -167,13 +169,14 @@ function DeleteQuestion({
   onClose: () => void
 }) {
   const recordedDays = useMirror(({ activeId, stats }) => (activeId === book.id ? stats.recordedDays : null))
+  const isDamaged = useMirror((mirror) => isDamagedIn(mirror.unreadableBooks, book.id))
   return (
     <ConfirmDialog
       danger
       cancelIsDefault={!book.isSample}
       title={deleteAskTitle(book)}
-      message={deleteAskText(books, book, recordedDays)}
-      confirmLabel={book.isSample ? translate('지우기') : translate('영구히 지우기')}
+      message={isDamaged ? deleteDamagedText() : deleteAskText(books, book, recordedDays)}
+      confirmLabel={book.isSample || isDamaged ? translate('지우기') : translate('영구히 지우기')}
       onCancel={onClose}
       onConfirm={() => {
         onDelete()
