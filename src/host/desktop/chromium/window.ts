@@ -6,43 +6,24 @@ import {
   isDrawMessage,
   type SavePlace,
 } from '../../../bridge/drawn.ts'
-import { portFollows, portName, startedName } from '../../../bridge/port.ts'
 import { sameRect, type Point, type Rect } from '../../../core/base/rect.ts'
 import { createRoad } from '../../bridge/road.ts'
-import { emptyPage, isViewUrl, pageOrigin, urlOfView } from '../../bridge/address.ts'
+import { isViewUrl } from '../../bridge/address.ts'
 import type { PageServer } from '../../bridge/server.ts'
 import { mark, saysMarks } from '../../start/marks.ts'
-import type {
-  DesktopWindow,
-  ViewAddress,
-  ViewService,
-  WindowEvents,
-  WindowLimits,
-  WindowOptions,
-  WindowState,
-} from '../contract.ts'
+import type { DesktopWindow, ViewService, WindowEvents, WindowLimits, WindowOptions, WindowState } from '../contract.ts'
 import { createEmitter, type Emitter } from '../events.ts'
 import { type BareWindow, type Grip, openBareWindow } from './bare-window.ts'
 import type { DevTools, DevToolsEvent } from './devtools.ts'
 import { fitLimits } from './limits.ts'
+import { createLoading, type Target } from './loading.ts'
 import { guardPage } from './page-guard.ts'
 import { watchMarks } from './page-marks.ts'
 import { watchPage, watchPrefix } from './page-watch.ts'
 import type { XDesktop } from './x11.ts'
 
-/** A page that wants to leave is asked about it within this time. */
-const leavingMs = 1000
 /** A window that is on the move is looked at this often, until it has stayed in its place for as long. */
 const movingMs = 250
-
-export interface Target {
-  targetId: string
-  sessionId: string
-  /** It has opened on the address of its view, and goes there once it is let go. Until then its page answers nothing. */
-  held: boolean
-  /** The browser began with it, and with this address. */
-  begun?: string | null
-}
 
 export interface WindowSurroundings {
   devtools: DevTools
@@ -87,7 +68,6 @@ export async function createWindow(
 ): Promise<ChromiumWindow> {
   const { devtools, server } = around
   const { targetId, sessionId } = target
-  let { held } = target
   const events = createEmitter<WindowEvents>()
   const send = (method: string, params?: object) => devtools.send(method, params, sessionId)
   /** For requests whose failure only means that the window has closed meanwhile. */
@@ -103,33 +83,13 @@ export async function createWindow(
   }
   let limits: WindowLimits = options.limits ?? {}
   let title = options.title
-  let address = options.view
-  let expected: string | null = null
-  /** The page that the browser began with by itself waits for its port. */
-  let begun = target.begun ?? null
-  /** It gets the port of this window, and counts as its page. */
-  let joins = false
-  let loading = false
-  /** Rises with each load and when the window is to close: what was still loading has not failed then. */
-  let loads = 0
-  /** The page that is being loaded has taken the place of the one before. */
-  let arrived = false
-  /** Whatever page is there has loaded. */
-  let isWhole = false
   let destroyed = false
-  let crashed = false
-  let script: string | null = null
   let keys: string[] = []
   let bare: BareWindow | null = null
   /** It has a frame, and waits unseen on the display until it is shown. */
   let waitsUnseen = false
   let nextLook: NodeJS.Timeout | undefined
   let answered = Date.now()
-  let handOver = () => {}
-  /** Its page may be quicker than the answer that gives the window to whoever opened it: until then nobody listens. */
-  const handedOver = new Promise<void>((done) => (handOver = done))
-  /** Where the page has just asked to go. */
-  let leaving: { url: string; time: number } | null = null
 
   // ------------------------------------------------------------ the bridge
 
@@ -144,91 +104,27 @@ export async function createWindow(
       return true
     },
   })
-  const startScript = () =>
-    road.startScript(
-      `(${guardPage})(${around.tools}, ${process.platform === 'darwin'}); (${watchPage})(port, ${around.tools});
+
+  const page = createLoading(target, options.view, {
+    send,
+    tell,
+    destroyed: () => destroyed,
+    startScript: () =>
+      road.startScript(
+        `(${guardPage})(${around.tools}, ${process.platform === 'darwin'}); (${watchPage})(port, ${around.tools});
       ${saysMarks ? `(${watchMarks})(port)` : ''}`,
-    )
-
-  async function load(next: ViewAddress): Promise<void> {
-    address = next
-    const turn = ++loads
-    loading = true
-    arrived = false
-    drawing.reset()
-    // A page that has crashed takes no script, and never says so: an empty one gives the window a process again.
-    if (crashed) await send('Page.navigate', { url: `${pageOrigin}${emptyPage}` })
-    crashed = false
-    // The ticket in the script is for one page: another that is still on its way must not use it up.
-    if (turn > 1) tell('Page.stopLoading')
-    if (script) tell('Page.removeScriptToEvaluateOnNewDocument', { identifier: script })
-    script = null
-    const url = urlOfView(next)
-    joins = begun === url
-    begun = null
-    const added = putIntoPages(startScript(), turn)
-    if (joins) return void (await Promise.all([added, lookAtPage()]))
-    expected = url
-    const goes = held
-    letGo()
-    await added
-    if (goes || turn !== loads) return
-    const { errorText } = await send('Page.navigate', { url })
-    if (errorText && turn === loads) failed(errorText)
-  }
-
-  /** The page that the browser began with takes it at once, wherever it is on its way, or gives way to another. */
-  async function putIntoPages(source: string, turn: number): Promise<void> {
-    const guarded = joins
-      ? `if (!globalThis.${portName}) { ${source}; dispatchEvent(new Event('${portName}')) }`
-      : `if (location.hash !== '${portFollows}') { ${source} }`
-    const { identifier } = await send('Page.addScriptToEvaluateOnNewDocument', {
-      source: guarded,
-      runImmediately: joins,
-    })
-    // A page with two of them would connect twice.
-    if (turn === loads) script = identifier
-    else tell('Page.removeScriptToEvaluateOnNewDocument', { identifier })
-  }
-
-  function failed(reason: string) {
-    if (!loading) return
-    loading = false
-    void handedOver.then(() => events.emit('loadFailed', { reason }))
-  }
-
-  /** Before the first load it gets an empty page. */
-  function letGo() {
-    if (held) tell('Runtime.runIfWaitingForDebugger')
-    held = false
-  }
-
-  /** The page that the browser began with may have arrived, and loaded, before anybody listened. */
-  async function lookAtPage(): Promise<void> {
-    const expression = `globalThis.${portName} && document.readyState`
-    // Without an answer it is only just arriving, and says so itself.
-    const answer = await send('Runtime.evaluate', { expression }).catch(() => null)
-    if (!answer?.result.value) return
-    arrived = true
-    // It may have loaded before the answer was heard.
-    if (answer.result.value === 'complete' || isWhole) pageLoaded()
-  }
-
-  function pageLoaded() {
-    if (!loading || !arrived) return
-    loading = false
-    if (title) window.setTitle(title)
-    void tellLoaded()
-  }
-
-  async function tellLoaded() {
-    const turn = loads
-    await send('Runtime.evaluate', { expression: `globalThis.${startedName}`, awaitPromise: true }).catch(() => {})
-    await handedOver
-    if (turn !== loads || destroyed || crashed) return
-    events.emit('loaded', null)
-    hearMessages()
-  }
+      ),
+    starts: () => drawing.reset(),
+    arrived() {
+      if (title) window.setTitle(title)
+    },
+    loaded() {
+      events.emit('loaded', null)
+      hearMessages()
+    },
+    failed: (reason) => events.emit('loadFailed', { reason }),
+    linkAsked: around.linkAsked,
+  })
 
   /**
    * What the page has said before comes along. While its code loads, nobody may listen: the browser would then look up the place
@@ -296,7 +192,7 @@ export async function createWindow(
       case 'mark':
         return mark(String(args[0]), Number(args[1]))
       case 'reload':
-        return void load(address).catch(() => {})
+        return page.reload()
       case 'pointer':
         return around.pointer({ x: Number(args[0]), y: Number(args[1]) })
       case 'key':
@@ -320,43 +216,10 @@ export async function createWindow(
     events.emit(on ? 'focused' : 'blurred', null)
   }
 
-  /** Only the host starts loads: the page's own reload becomes one, anything else is stopped. */
-  function guardLoad({
-    requestId,
-    request,
-    frameId,
-  }: {
-    requestId: string
-    request: { url: string; urlFragment?: string }
-    frameId: string
-  }) {
-    if (request.urlFragment === portFollows && request.url === target.begun)
-      return tell('Fetch.continueRequest', { requestId })
-    if (request.url === expected) {
-      expected = null
-      return tell('Fetch.continueRequest', { requestId })
-    }
-    const empty = `${pageOrigin}${emptyPage}`
-    if (request.url === empty || loads === 0) return tell('Fetch.continueRequest', { requestId, url: empty })
-    tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
-    if (frameId === targetId) leavePage(request.url)
-  }
-
-  function leavePage(url: string) {
-    leaving = null
-    if (isViewUrl(url)) void load(address).catch(() => {})
-    else around.linkAsked(url)
-  }
-
-  /** The browser asks the same when a window closes and when its page wants to leave; only the first closes it. */
   function answerUnload() {
-    if (leaving && Date.now() - leaving.time < leavingMs) {
-      tell('Page.handleJavaScriptDialog', { accept: false })
-      leavePage(leaving.url)
-      return
-    }
+    if (page.asksToLeave()) return
     let held = false
-    if (!loading) events.emit('closeAsked', { hold: () => (held = true) })
+    if (!page.isLoading()) events.emit('closeAsked', { hold: () => (held = true) })
     tell('Page.handleJavaScriptDialog', { accept: !held })
   }
 
@@ -364,34 +227,20 @@ export async function createWindow(
     ...events,
     id: targetId,
     parent: options.parent ?? null,
-    view: () => address.view,
-    load,
-    hear({ method, params }) {
+    view: () => page.address().view,
+    load: page.load,
+    hear(event) {
+      page.hear(event)
+      const { method, params } = event
       switch (method) {
-        case 'Fetch.requestPaused':
-          return guardLoad(params)
         case 'Page.javascriptDialogOpening':
           return params.type === 'beforeunload'
             ? answerUnload()
             : tell('Page.handleJavaScriptDialog', { accept: false })
-        case 'Page.frameNavigated':
-          if (params.frame.id !== targetId) return
-          isWhole = false
-          if (params.frame.urlFragment === portFollows && !joins) return
-          if (params.frame.unreachableUrl) return joins ? void load(address) : failed('the page is not there')
-          arrived = new URL(params.frame.url).pathname === '/'
-          return
-        case 'Page.loadEventFired':
-          isWhole = true
-          return pageLoaded()
-        case 'Page.frameRequestedNavigation':
-          if (params.frameId === targetId && !loading) leaving = { url: params.url, time: Date.now() }
-          return
         case 'Page.windowOpen':
           // The host itself opens its windows on their views.
           return isViewUrl(params.url) ? undefined : around.linkAsked(params.url)
         case 'Inspector.targetCrashed':
-          crashed = true
           return events.emit('gone', { reason: 'crashed' })
         case 'Runtime.exceptionThrown': {
           const { exception, text } = params.exceptionDetails
@@ -420,8 +269,7 @@ export async function createWindow(
     destroy() {
       if (destroyed) return
       // The page still hears `pagehide` and can send what it has not saved.
-      loading = true
-      loads++
+      page.stop()
       void devtools.send('Target.closeTarget', { targetId }).catch(() => {})
     },
     destroyed: () => destroyed,
@@ -433,7 +281,7 @@ export async function createWindow(
         bare?.setSeen(true)
         if (waitsUnseen) around.display!.reveal(frame.xId!)
         waitsUnseen = false
-        mark(`${address.view}: shown`)
+        mark(`${page.address().view}: shown`)
         events.emit('shown', null)
       }
       if (how?.focus !== false) window.focus()
@@ -660,7 +508,7 @@ export async function createWindow(
   if (options.look?.frame === false) await removeFrame()
   else if (target.held) await keepUnseen()
   if (options.bounds) window.setBounds(options.bounds)
-  setTimeout(handOver)
+  setTimeout(page.handOver)
   return window
 
   async function keepUnseen() {
@@ -673,7 +521,7 @@ export async function createWindow(
     const { display, scale } = around
     // A title takes a fifth of a second to reach the display. The window that has just opened unseen needs none.
     frame.xId ??= (await display?.findUnseen(around.browserPid)) ?? null
-    if (frame.xId === null) letGo()
+    if (frame.xId === null) page.letGo()
     const id = await xWindow()
     if (!display || id === null) return
     state.visible = false
