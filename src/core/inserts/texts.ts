@@ -23,6 +23,10 @@ export const insertText = textTable({
   ],
   title: ['제목', 'Title'],
   memo: ['메모', 'Memo'],
+  quoteHelp: [
+    'Shift+Enter 줄 바꿈 · Esc 나 바깥을 누르면 끝',
+    'Shift+Enter for a new line · Esc or click outside to finish',
+  ],
   quoteHint: ['좋아하는 말을 적어 보세요', 'Write a line you love'],
   quoteBy: ['출처', 'Source'],
   cornellCueHint: ['키워드 · 질문', 'Cues · questions'],

@@ -7,6 +7,10 @@ export const weekText = textTable({
   outside: ['이 플래너의 기간이 아닌 날이에요', "This day is outside the planner's dates"],
   openDay: ['이 날 일간 페이지 열기', "Open this day's daily page"],
   more: ['할 일 {more}개 더 — 일간 페이지에서 보기', '{more} more task{more|s} — see them on the daily page'],
+  dayFull: [
+    '이 날은 여기에 더 쓸 줄이 없어요 — 일간 페이지에 이어 적을 수 있어요.',
+    'This day has no more lines here — its daily page has.',
+  ],
   swapTag: ['이 날만 {kind}', '{kind} this day'],
 
   skippedTag: ['생략', 'Skipped'],

@@ -13,6 +13,7 @@ import { commentEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, endEdit, endEditIf, useEditEndsWithField, useIsEditing } from '../../ui/state/editing.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { BARE_FIELD } from '../fields/field-focus.ts'
+import { writingPlace } from '../fields/reading-order.ts'
 import { handStyleOf, rectStyle } from '../frame/page-drawing.tsx'
 import { useHand } from '../text/use-hand-font.ts'
 import { acceptCommentChange, COMMENT_FIT, commentFit, commentLines } from './comment-fit.ts'
@@ -43,6 +44,7 @@ export const CommentBox = memo(function CommentBox({ day, comment, interactive }
   const press = interactive && !editing
   return (
     <div
+      {...(press && writingPlace(fieldKey))}
       title={press && !isTouchForm() ? translate('Enter 줄 바꿈 · Ctrl+Enter · Esc · 바깥을 누르면 끝') : undefined}
       onMouseDown={press ? (event) => keepFocusPress(event, () => beginEdit(fieldKey, 'press')) : undefined}
       style={{

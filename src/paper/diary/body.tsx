@@ -17,9 +17,11 @@ import { handFontSize } from '../../core/lettering/current-font.ts'
 import { alignOf, rowAtY } from '../../core/lettering/ruled-text.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import type { WritingRegion } from '../../core/page/regions.ts'
+import { insertEditKey } from '../../store/edit-keys.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { handStyleOf } from '../frame/page-drawing.tsx'
+import { setPlace, writingPlace } from '../fields/reading-order.ts'
 import type { InsertProps, PagePoint, ShownInsert } from '../inserts/shown-insert.ts'
 import { useInsertText } from '../inserts/writing.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
@@ -102,6 +104,7 @@ interface PressAreaProps extends InsertProps {
 const PressArea = memo(function PressArea({ page, body, measure, editing }: PressAreaProps) {
   const area = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => showDiaryPart({ page, rows: area.current! }), [page])
+  useLayoutEffect(() => setPlace(area.current!, { open: () => openDiaryEditor(page, measure) }), [page, measure])
 
   const press = (event: MouseEvent) => {
     if (event.button === 2 && editing) {
@@ -120,6 +123,7 @@ const PressArea = memo(function PressArea({ page, body, measure, editing }: Pres
       aria-multiline
       aria-label={diaryText('diary.body')}
       data-diary-body={page.part}
+      {...writingPlace(insertEditKey(page.pageId, 'text'))}
       data-being-written={editing ? '' : undefined}
       onMouseDown={press}
       style={{

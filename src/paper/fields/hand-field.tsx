@@ -3,6 +3,7 @@ import { type CSSProperties, type MouseEvent, useEffect, useLayoutEffect, useRef
 import { cutInserted } from '../../core/base/text.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/lettering/hand-shapes.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import { caretIndexAt } from '../../core/lettering/caret.ts'
@@ -16,6 +17,8 @@ import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { BARE_FIELD, useFieldFocus } from './field-focus.ts'
 import type { TextField } from './key-machine.ts'
+import { endAtLastLine } from './last-line.ts'
+import { writingPlace } from './reading-order.ts'
 
 export interface HandTextFieldProps {
   readonly value: string
@@ -100,6 +103,7 @@ function HandTextView(props: HandTextFieldProps & { still: boolean; style: CSSPr
       : { display: 'block', whiteSpace: 'nowrap', overflow: 'hidden', textOverflow: 'ellipsis' }
   return (
     <div
+      {...(!readOnly && writingPlace(editKey))}
       style={{ ...style, cursor: readOnly ? 'default' : 'text' }}
       onContextMenu={onContextMenu}
       onMouseDown={readOnly ? undefined : press}
@@ -175,6 +179,7 @@ function HandTextEditor(props: HandTextFieldProps) {
     if (event.key !== 'Enter' || (lines > 1 && (event.altKey || event.shiftKey))) return
     event.preventDefault()
     if (onSubmit && value) onSubmit()
+    else if (lines > 1) endAtLastLine(translate('Shift+Enter 로 줄을 바꿀 수 있어요.'))
     else endEdit()
   }
   const style: CSSProperties = {

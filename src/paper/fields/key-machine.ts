@@ -10,11 +10,13 @@ export type TextField = HTMLInputElement | HTMLTextAreaElement
 export interface TaskKeyOptions {
   /** Enter in a field with text; without it Enter ends the edit. */
   readonly onSubmit?: () => void
+  /** Enter in an empty field; without it Enter ends the edit. */
+  readonly onBlank?: () => void
   /** Whether an arrow key leaves the field from where the caret stands. */
   readonly canMove?: (down: boolean, field: TextField) => boolean
   readonly move?: (down: boolean) => void
-  /** Tab and Shift+Tab, wherever the caret stands. Backspace in an empty field goes up as well. */
-  readonly tab?: (down: boolean) => void
+  /** Backspace in an empty field. */
+  readonly rubOut?: () => void
   /** Moves what is written, not the caret. */
   readonly step?: (down: boolean) => void
   /** Shift+Enter breaks the line. */
@@ -30,7 +32,7 @@ export interface FieldKey {
   readonly meta?: boolean
 }
 
-export interface FieldKeyContext extends Pick<TaskKeyOptions, 'onSubmit' | 'move' | 'multiline'> {
+export interface FieldKeyContext extends Pick<TaskKeyOptions, 'onSubmit' | 'onBlank' | 'move' | 'multiline'> {
   readonly value: string
   readonly canMove?: (down: boolean) => boolean
   readonly end: () => void
@@ -87,8 +89,9 @@ export function taskKeyMachine(
       if (event.composing || (event.key !== 'Escape' && event.key !== 'Enter')) return 'native'
       if (event.key === 'Enter') {
         if (context.multiline && event.shift) return 'native'
-        if (context.onSubmit && context.value !== '') {
-          context.onSubmit()
+        const goOn = context.value === '' ? context.onBlank : context.onSubmit
+        if (goOn) {
+          goOn()
           return 'handled'
         }
       }
@@ -124,12 +127,9 @@ export function taskStepKey({ key, composing, alt, ctrl, meta, shift }: FieldKey
   return asked && (key === 'ArrowDown' || key === 'ArrowUp') ? key === 'ArrowDown' : null
 }
 
-/** Which way a key leads that leaves the field from any place in its text; null for other keys. */
-function leavingKey(event: KeyboardEvent, value: string): boolean | null {
-  if (event.altKey || event.ctrlKey || event.metaKey) return null
-  if (event.key === 'Tab') return !event.shiftKey
-  // Held down to rub out a text, the key stops at its line.
-  return event.key === 'Backspace' && value === '' && !event.repeat ? false : null
+/** Held down to rub out a text, the key stops at its line. */
+function rubsOutLine({ key, altKey, ctrlKey, metaKey, repeat }: KeyboardEvent, value: string): boolean {
+  return key === 'Backspace' && value === '' && !repeat && !altKey && !ctrlKey && !metaKey
 }
 
 /** The key handlers of a field with this text. */
@@ -139,23 +139,21 @@ export function useTaskKeys(options: TaskKeyOptions, value: string) {
     onKeyDown(event: KeyboardEvent<TextField>) {
       const { key, shiftKey: shift, altKey: alt, ctrlKey: ctrl, metaKey: meta, currentTarget: field } = event
       const pressed = { key, composing: isComposing(event), shift, alt, ctrl, meta }
-      const { onSubmit, move, multiline, canMove, step, tab } = options
+      const { onSubmit, onBlank, move, multiline, canMove, step, rubOut } = options
       const down = step ? taskStepKey(pressed) : null
       if (down !== null) {
         event.preventDefault()
         return step?.(down)
       }
-      const way = tab ? leavingKey(event, value) : null
-      if (tab && way !== null) {
-        // As an arrow: a syllable that is being composed is finished first.
-        const arrow = { key: way ? 'ArrowDown' : 'ArrowUp', composing: pressed.composing }
-        taskKeys.keyDown(arrow, { value, end: endEdit, canMove: () => true, move: tab })
-        return event.preventDefault()
+      if (rubOut && !pressed.composing && rubsOutLine(event, value)) {
+        event.preventDefault()
+        return rubOut()
       }
       const answer = taskKeys.keyDown(pressed, {
         value,
         end: endEdit,
         ...(onSubmit && { onSubmit }),
+        ...(onBlank && { onBlank }),
         ...(move && { move }),
         ...(multiline && { multiline }),
         ...(canMove && { canMove: (way: boolean) => canMove(way, field) }),

@@ -13,6 +13,7 @@ import { usePaperView } from '../frame/page-context.ts'
 import { ellipsizeToWidth } from '../text/role-text.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { addBlankRows, RuledTextEditor } from './ruled-editor.tsx'
+import { writingPlace } from './reading-order.ts'
 import { ONE_LINE_FLOOR, ruledFieldSlots, type RuledTextFieldProps } from './ruled-slots.ts'
 
 export function RuledTextField(props: RuledTextFieldProps) {
@@ -111,6 +112,7 @@ function PressArea(props: RuledTextFieldProps) {
       aria-label={label}
       aria-placeholder={placeholder}
       data-ruled-field={fieldKey}
+      {...writingPlace(fieldKey)}
       onMouseDown={press}
       onContextMenu={onContextMenu}
       style={{

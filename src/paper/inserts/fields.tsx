@@ -4,6 +4,7 @@ import { alignFieldKey, insertFieldLimit } from '../../core/inserts/kinds.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
+import { endAtLastLine } from '../fields/last-line.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
 import type { InsertProps } from './shown-insert.ts'
@@ -23,10 +24,12 @@ export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldPr
   readonly shown?: (stored: string) => string
   /** Where Enter goes on writing. */
   readonly nextField?: string
+  /** In the last line of a list. */
+  readonly isLast?: boolean
 }
 
 export function InsertTextField(props: InsertTextFieldProps) {
-  const { page, field, region, align, noAlign, hitRows, shown, nextField, ...passed } = props
+  const { page, field, region, align, noAlign, hitRows, shown, nextField, isLast, ...passed } = props
   const value = useInsertText(page, field)
   const storedAlign = useInsertText(page, alignFieldKey(field))
   const place = insertFieldPlace(page)
@@ -46,6 +49,7 @@ export function InsertTextField(props: InsertTextFieldProps) {
       {...(hitRows && { hitRows: hitRows(value) })}
       {...(shown && { shown: shown(value) })}
       {...(nextField && { onEnter: () => beginEdit(insertEditKey(page.pageId, nextField)) })}
+      {...(isLast && { onEnter: () => endAtLastLine() })}
     />
   )
 }

@@ -16,7 +16,8 @@ import { progressText } from '../../core/tasks/menu-texts.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import type { MenuAction, MenuItem } from '../../ui/overlays/menus.tsx'
-import { beginEdit, endEdit } from '../../ui/state/editing.ts'
+import { beginEdit } from '../../ui/state/editing.ts'
+import { endAtLastLine } from '../fields/last-line.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { ProgressNumber } from '../tasks/mark-button.tsx'
@@ -50,7 +51,7 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
   const { cx, size } = region.box!
   const box = rectXYWH(cx - size / 2, region.top + rowMarkCentre(region, useHand(), size) - size / 2, size, size)
   const openMenu = task && ((event: MouseEvent) => page.openMenu(event, menu(page, task)))
-  const goesOn = task && row + 1 < regionOfField(page.form, 'row').count
+  const isLast = row + 1 === regionOfField(page.form, 'row').count
   return (
     <>
       <TaskBox box={box} task={task} />
@@ -64,7 +65,7 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
         fitOneLine
         label={insertText('taskRow', { n: row + 1 })}
         onChange={(text) => writeTaskRow(page, row, text)}
-        onEnter={() => (goesOn ? beginEdit(insertEditKey(pageId, `task${row + 1}`)) : endEdit())}
+        onEnter={() => (isLast ? endAtLastLine() : beginEdit(insertEditKey(pageId, `task${row + 1}`)))}
         {...(openMenu && { onContextMenu: openMenu })}
       />
       {live && task && (

@@ -8,9 +8,11 @@ import { partnerTaskIds, dayTaskLayout, withNormalisedRows, type TaskFace } from
 import { rowOwner, TextFit, type RowItem, type RowLayout } from '../../core/lettering/text-fit.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
-import { taskEditKey } from '../../store/edit-keys.ts'
+import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
 import type { TextField } from '../fields/key-machine.ts'
+import { endAtLastLine } from '../fields/last-line.ts'
+import { ownWritingPlace } from '../fields/reading-order.ts'
 import { dailyPageTasks } from '../calendar-link/state.ts'
 
 interface TaskRows {
@@ -60,13 +62,42 @@ export function editTaskRow(planner: PlannerStore, day: DayKey, row: number, rea
 
 /** Enter: the next row, with a new task of the same highlighter when it is free. */
 export function enterNextTaskRow(planner: PlannerStore, day: DayKey, id: string): void {
+  if (!writeNextRow(planner, day, id)) endEdit()
+}
+
+/** False below the last row. */
+function writeNextRow(planner: PlannerStore, day: DayKey, id: string): boolean {
+  const placed = placedTask(planner, day, id)
+  if (!placed) return false
+  const { task, item, layout } = placed
+  const row = item.row + item.span
+  if (row > layout.rows || (row === layout.rows && task.text === '')) return false
+  editTaskRow(planner, day, row, undefined, task.cat)
+  return true
+}
+
+/** The rows of a day as one place of its page: Tab goes through them, also the free ones. */
+export const taskRowsPlace = (planner: PlannerStore, day: DayKey) =>
+  ownWritingPlace({
+    open: (down) => editTaskRow(planner, day, down ? 0 : Math.max(0, taskRowsOf(planner, day).tasks.at(-1)?.row ?? 0)),
+    step(down) {
+      const id = editedTaskId(day, editStore.getState().key)
+      if (id === null) return false
+      if (down) return writeNextRow(planner, day, id)
+      const row = taskRowBeside(planner, day, id, false)
+      if (row !== null) editTaskRow(planner, day, row)
+      return row !== null
+    },
+  })
+
+/** Enter on a blank line leaves it blank: the writing goes on in the next free one below. */
+export function writeBelowBlankRow(planner: PlannerStore, day: DayKey, id: string): void {
   const placed = placedTask(planner, day, id)
   if (!placed) return endEdit()
   const { task, item, layout } = placed
-  const row = item.row + item.span
-  if (row < layout.rows || (row === layout.rows && task.text !== ''))
-    editTaskRow(planner, day, row, undefined, task.cat)
-  else endEdit()
+  const row = layout.owners.indexOf(null, item.row + item.span)
+  if (row >= 0) editTaskRow(planner, day, row, undefined, task.cat)
+  else endAtLastLine()
 }
 
 /** The row that an arrow key leads to from a task; null at the edge of the page. */

@@ -15,6 +15,7 @@ import { setCaretOnce } from '../../ui/state/caret.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { TaskTextField } from '../fields/daily-field.tsx'
 import type { TaskKeyOptions } from '../fields/key-machine.ts'
+import { writingPlace } from '../fields/reading-order.ts'
 import { handStyleOf, PageDrawing } from '../frame/page-drawing.tsx'
 import { useHand } from '../text/use-hand-font.ts'
 
@@ -170,6 +171,7 @@ function PressArea(props: TaskLineProps) {
   return (
     <div
       data-task-line={fieldKey}
+      {...writingPlace(fieldKey)}
       title={fullText}
       role={fullText === undefined ? undefined : 'group'}
       aria-label={fullText}

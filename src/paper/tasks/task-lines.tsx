@@ -21,7 +21,7 @@ import { useFontsVersion } from '../text/canvas-measurers.ts'
 import type { RowMenuAsk, TaskMenuAsk } from './menu/popup.tsx'
 import { TaskReorderLift } from './reorder/lift.tsx'
 import { TaskSelectVeil, usePickedTasks } from './select/veil.tsx'
-import { editTaskRow } from './row-editing.ts'
+import { editTaskRow, taskRowsPlace } from './row-editing.ts'
 import { DailyTaskRow } from './task-row.tsx'
 import { writtenFirst } from './written-first.ts'
 
@@ -43,6 +43,7 @@ const CalendarOverflowList = onFirstNeed(
 
 export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLinesProps) {
   const { day, face, accent, boxShift = 0, interactive } = props
+  const planner = usePlanner()
   useFontsVersion()
   const stored = usePlannerStore((planner) => planner.day(day))
   const pens = usePlannerStore((planner) => effectivePens(planner.data))
@@ -88,17 +89,19 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
     <>
       {menu && <TaskPopup key={Object.values(menu).join()} day={day} ask={menu} onClose={closeMenu} />}
       {interactive && <TaskReorderLift day={day} accent={accent} />}
-      {interactive && (
-        <FreeRows
-          day={day}
-          face={face}
-          rows={freeRows(layout).join()}
-          lastRow={lastRow}
-          pitch={P.taskPitch(layout.rows)}
-          openMenu={openMenu}
-        />
-      )}
-      {writtenFirst(rows, written)}
+      <div {...(interactive && taskRowsPlace(planner, day))} style={{ display: 'contents' }}>
+        {interactive && (
+          <FreeRows
+            day={day}
+            face={face}
+            rows={freeRows(layout).join()}
+            lastRow={lastRow}
+            pitch={P.taskPitch(layout.rows)}
+            openMenu={openMenu}
+          />
+        )}
+        {writtenFirst(rows, written)}
+      </div>
       {hidden.length > 0 && (
         <CalendarOverflowList tasks={hidden} interactive={interactive} right={P.leftEnd + boxShift} />
       )}

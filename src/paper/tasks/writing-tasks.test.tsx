@@ -5,6 +5,7 @@ import { cdp, userEvent } from 'vitest/browser'
 import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { followTab } from '../fields/reading-order.ts'
 import { PageFace } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
 import '../text/fonts.css'
@@ -39,7 +40,8 @@ const finish = (text: string) => input().send('Input.insertText', { text })
 beforeEach(() => {
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook(entry, data)
-  stop = onEditKeyChange((_, key) => plannerStore.setTypingScope(key), { first: true })
+  const stops = [onEditKeyChange((_, key) => plannerStore.setTypingScope(key), { first: true }), followTab()]
+  stop = () => stops.forEach((each) => each())
   root = createRoot(document.body.appendChild(document.createElement('div')))
   show(sampleEmptyDay)
 })
@@ -55,9 +57,10 @@ test('tasks are written line by line', async () => {
   expect(written()).toEqual(['0 장보기', '1 우유!', '3 빵'])
   await userEvent.keyboard('{Escape}')
   expect(document.querySelector('textarea')).toBeNull()
+  // A line that was left blank stays free.
   await userEvent.click(freeRow(2))
-  await userEvent.keyboard('{Enter}')
-  expect(written()).toEqual(['0 장보기', '1 우유!', '3 빵'])
+  await userEvent.keyboard('{Enter}{Enter}달걀{Enter}{Escape}')
+  expect(written()).toEqual(['0 장보기', '1 우유!', '3 빵', '5 달걀'])
 })
 
 test('Tab goes on to the next line and back, and Backspace leaves an empty one upwards', async () => {

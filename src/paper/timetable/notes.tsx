@@ -13,6 +13,7 @@ import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
 import { DailyFieldInput } from '../fields/daily-field.tsx'
+import { writingPlace } from '../fields/reading-order.ts'
 import { handStyleOf } from '../frame/page-drawing.tsx'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { useHand } from '../text/use-hand-font.ts'
@@ -46,11 +47,13 @@ interface TimetableNoteProps extends NoteProps {
   readonly others: readonly DayNote[]
   /** The tooltip; none on a page that is only looked at. */
   readonly hint?: string | undefined
+  /** Without it nobody writes there. */
+  readonly editKey?: string | undefined
 }
 
 export const TimetableNote = memo(function TimetableNote(props: TimetableNoteProps) {
   const hand = useHand()
-  const { note, look, size, wrap, others, hint } = props
+  const { note, look, size, wrap, others, hint, editKey } = props
   useFontsVersion()
   const { cellW, rowH, style, clock } = look
   const { column, x, y } = placeOf(props)
@@ -68,7 +71,12 @@ export const TimetableNote = memo(function TimetableNote(props: TimetableNotePro
   )
   return (
     <>
-      <div data-note={note.id} title={hint} style={lineStyle(x, y, rowH, size, hand)}>
+      <div
+        data-note={note.id}
+        {...(editKey && writingPlace(editKey))}
+        title={hint}
+        style={lineStyle(x, y, rowH, size, hand)}
+      >
         {first}
       </div>
       {more.map((line, index) => (

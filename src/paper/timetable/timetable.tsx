@@ -270,15 +270,18 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measu
   const editKey = useEditKey()
   const picked = useSelectedNoteId(day)
   const shownHint = useNoteHint()
-  const texts = notes.filter((note) => note.kind === 'text')
+  // Tab leads through them in this order.
+  const texts = notes
+    .filter((note) => note.kind === 'text')
+    .toSorted((a, b) => look.clock.displaySlot(noteSpan(a)[0]) - look.clock.displaySlot(noteSpan(b)[0]))
   const hinted = texts.find((note) => note.id === shownHint?.id)
   const touch = isTouchForm()
   return (
     <>
       {texts.map((note) => {
         const common = { note, look, size: noteSize }
-        if (interactive && editKey === noteEditKey(day, note.id))
-          return <TimetableNoteText key={note.id} day={day} {...common} />
+        const key = noteEditKey(day, note.id)
+        if (interactive && editKey === key) return <TimetableNoteText key={note.id} day={day} {...common} />
         if (interactive && picked === note.id) {
           const own = drag?.note === note.id ? drag : null
           return (
@@ -292,8 +295,8 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measu
             />
           )
         }
-        const hint = interactive ? noteHint(touch) : undefined
-        return <TimetableNote key={note.id} {...common} wrap={wrapNotes} others={texts} hint={hint} />
+        const own = interactive ? { hint: noteHint(touch), editKey: key } : {}
+        return <TimetableNote key={note.id} {...common} wrap={wrapNotes} others={texts} {...own} />
       })}
       {drag?.hint ? (
         <TimetableNoteHint text={drag.hint} slot={drag.plan.box[0]} look={look} />

@@ -26,6 +26,7 @@ import { DropMarks } from './drag-marks.tsx'
 import type { OpenWeekMenu } from './week-menu.ts'
 import { FreeWeekLines, WeekTaskRow } from './week-task-row.tsx'
 import { WeeklyTimetable } from './weekly-timetable.tsx'
+import { weekLinesPlace } from './writing.ts'
 
 export interface WeekDayColumnProps {
   readonly day: DayKey
@@ -45,6 +46,7 @@ const frameRoom = 2
 
 export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnProps) {
   const { day, x, g, timetable, interactive, openMenu } = props
+  const planner = usePlanner()
   const tasks = usePlannerStore((planner) => orderedDay(planner.day(day)).tasks)
   const pens = usePlannerStore((planner) => effectivePens(planner.data))
   const { accent } = usePlannerStore((planner) =>
@@ -87,8 +89,10 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
         veil={veil}
         openMenu={openMenu}
       />
-      {writable && <FreeWeekLines day={day} g={g} from={shown.length} to={count} />}
-      {writtenFirst(rows, written)}
+      <div {...(writable && weekLinesPlace(planner, day, count))} style={{ display: 'contents' }}>
+        {writable && <FreeWeekLines day={day} g={g} from={shown.length} to={count} />}
+        {writtenFirst(rows, written)}
+      </div>
       {interactive && <DropMarks day={day} lines={count} width={g.width} accent={accent} />}
       {timetable && <WeeklyTimetable day={day} cellW={g.cellW} accent={accent} interactive={writable} />}
       {timetable ? <PaintedTime day={day} g={g} accent={accent} /> : <DoneCount day={day} g={g} accent={accent} />}

@@ -110,7 +110,9 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
         onContextMenu={menuAt('weekTask')}
         keys={{
           onSubmit: () => writeNextTask(planner, day, task.id, lines),
-          tab: (down) => (down ? writeNextTask(planner, day, task.id, lines) : writeTaskAbove(planner, day, task.id)),
+          // A column has no blank lines: whoever types on does so in this one.
+          onBlank: () => {},
+          rubOut: () => void writeTaskAbove(planner, day, task.id),
         }}
       />
       {interactive && <TaskNotes day={day} task={task} y={y} end={g.textEnd} bell={more ? 8 : 11} />}

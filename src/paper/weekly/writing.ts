@@ -2,9 +2,12 @@
 
 import type { DayKey } from '../../core/records/types.ts'
 import { withNormalisedRows } from '../../core/tasks/rows.ts'
+import { weekText } from '../../core/weekly/texts.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
-import { taskEditKey } from '../../store/edit-keys.ts'
-import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
+import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
+import { beginEdit, editStore } from '../../ui/state/editing.ts'
+import { endAtLastLine } from '../fields/last-line.ts'
+import { ownWritingPlace } from '../fields/reading-order.ts'
 
 export function writeNewTask(planner: PlannerStore, day: DayKey, pen?: number, reason?: string): void {
   const key = taskEditKey(day, planner.addTaskAfterLast(day, pen))
@@ -13,20 +16,47 @@ export function writeNewTask(planner: PlannerStore, day: DayKey, pen?: number, r
   if (editStore.getState().key !== key) planner.cleanupTasks(day)
 }
 
+const tasksOf = (planner: PlannerStore, day: DayKey) => withNormalisedRows(planner.getState().day(day)).tasks
+
 /** Enter: the next task, or a new one with the same highlighter while the column has a line for it. */
 export function writeNextTask(planner: PlannerStore, day: DayKey, id: string, lines: number): void {
-  const { tasks } = withNormalisedRows(planner.getState().day(day))
+  if (!writeTaskBelow(planner, day, id, lines)) endAtLastLine(weekText('dayFull'))
+}
+
+/** False where the column has no line for it. */
+function writeTaskBelow(planner: PlannerStore, day: DayKey, id: string, lines: number): boolean {
+  const tasks = tasksOf(planner, day)
   const index = tasks.findIndex((task) => task.id === id)
   const task = tasks[index]
-  if (!task || index + 1 >= lines) return endEdit()
+  if (!task || index + 1 >= lines) return false
   const next = tasks[index + 1]
   if (next) beginEdit(taskEditKey(day, next.id))
   else writeNewTask(planner, day, task.cat)
+  return true
 }
 
-/** Shift+Tab, and Backspace in an empty line: the task above. */
-export function writeTaskAbove(planner: PlannerStore, day: DayKey, id: string): void {
-  const { tasks } = withNormalisedRows(planner.getState().day(day))
+/** Backspace in an empty line: the task above. False when there is none. */
+export function writeTaskAbove(planner: PlannerStore, day: DayKey, id: string): boolean {
+  const tasks = tasksOf(planner, day)
   const above = tasks[tasks.findIndex((task) => task.id === id) - 1]
   if (above) beginEdit(taskEditKey(day, above.id))
+  return above !== undefined
 }
+
+/** The lines of a day as one place of the week: Tab goes through its tasks and a new one, then on to the next day. */
+export const weekLinesPlace = (planner: PlannerStore, day: DayKey, lines: number) =>
+  ownWritingPlace({
+    open(down) {
+      const tasks = tasksOf(planner, day).slice(0, lines)
+      const task = down ? tasks[0] : tasks.at(-1)
+      if (task) beginEdit(taskEditKey(day, task.id))
+      else writeNewTask(planner, day)
+    },
+    step(down) {
+      const id = editedTaskId(day, editStore.getState().key)
+      if (id === null) return false
+      if (!down) return writeTaskAbove(planner, day, id)
+      const last = tasksOf(planner, day).at(-1)
+      return (last?.id !== id || last.text !== '') && writeTaskBelow(planner, day, id, lines)
+    },
+  })

@@ -1,6 +1,7 @@
 // What a person holds over the pages of the budget, and which of those pages are shown.
 import { createStore } from 'zustand/vanilla'
 import type { LedgerCategory } from '../../core/ledger/categories.ts'
+import type { SharedViewState } from '../../bridge/records.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { storeHook } from './store-hook.ts'
 
@@ -40,6 +41,10 @@ export interface LedgerToolsSummary extends Pick<LedgerTools, 'tool' | 'pen'> {
   readonly day: boolean
   readonly cats: readonly LedgerCategory[]
 }
+
+/** On a day's page they take the place of the highlighters. */
+export const ledgerToolsShow = ({ kind, ext }: SharedViewState): boolean =>
+  kind === 'daily' && (ext.ledgerTools as LedgerToolsSummary | undefined)?.shown === true
 
 export const useLedgerToolsMirror = (): LedgerToolsSummary | undefined =>
   useShared(({ ext }) => ext.ledgerTools as LedgerToolsSummary | undefined)

@@ -12,6 +12,7 @@ import { isEditableTarget } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { openGalleryList } from '../../ui/state/gallery.ts'
+import { ledgerToolsShow } from '../../ui/state/ledger-tools.ts'
 import { chooseInkTool, paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { chooseTool, takePen } from '../../ui/state/tool.ts'
 import { combinationOf, isModalOpen, isPaperTarget, keyCodeOf, penOfKey } from './key-rules.ts'
@@ -39,13 +40,20 @@ const letters: Readonly<Record<string, () => void>> = {
     openGalleryList()
   },
   KeyP: () => (paperInk.getState().tool === 'eraser' ? chooseInkTool('pen') : toggleInk()),
-  KeyE: () => (paperInk.getState().on ? chooseInkTool('eraser') : chooseTool('eraser')),
+  KeyE() {
+    if (paperInk.getState().on) chooseInkTool('eraser')
+    else if (showsPens()) chooseTool('eraser')
+  },
 }
+
+/** Nobody holds a tool that the palette does not offer here. */
+const showsPens = () => !ledgerToolsShow(sharedStore.getState())
 
 function pickPen(index: number): boolean {
   const pen = plannerStore.getState().data.prefs.categories[index]
-  if (pen) takePen(pen.id)
-  return pen !== undefined
+  if (!pen || !showsPens()) return false
+  takePen(pen.id)
+  return true
 }
 
 export const navigationKeys: KeyRoute = (event) => {

@@ -3,7 +3,7 @@ import { type ComponentType, type Ref, useEffect, useRef } from 'react'
 import { EDGE_HANDLE, oppositeSide } from '../../core/window/palette-edge.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { useShared } from '../../store/shared/view-state.ts'
-import { useLedgerToolsMirror } from '../../ui/state/ledger-tools.ts'
+import { ledgerToolsShow } from '../../ui/state/ledger-tools.ts'
 import { PaletteArrow } from './art.tsx'
 import { PaletteMarkerTool, PaletteTextTool } from './chips.tsx'
 import { usePaletteCard } from './context.ts'
@@ -38,8 +38,7 @@ export interface PaletteBodyProps {
 export function PaletteBody({ ref, pinned, onArrow, column }: PaletteBodyProps) {
   const { isRow } = usePaletteCard()
   const atHome = useShared(({ ext }) => ext.deskHome === true)
-  const daily = useShared(({ kind }) => kind === 'daily')
-  const ledger = useLedgerToolsMirror()?.shown === true && daily
+  const ledger = useShared(ledgerToolsShow)
   const upper = useRef<HTMLDivElement>(null)
   useScrollMore(upper, column !== undefined)
   return (

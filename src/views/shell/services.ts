@@ -5,6 +5,7 @@ import { servePartnerPlans } from '../../online/partner/service.ts'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { onBookmarkJump } from '../../paper/bookmarks/state.ts'
 import { endEditWithPlanner } from '../../paper/fields/leaving.ts'
+import { followTab } from '../../paper/fields/reading-order.ts'
 import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
@@ -70,6 +71,7 @@ const services: readonly Service[] = [
   closeGalleryWithPlanner,
   () => onBookmarkJump(closePicker),
   followToday,
+  followTab,
   installShortcuts,
   installWheelTurns,
   afterFirstPage(async () => (await import('../../paper/tools/version-history.ts')).installVersionHistoryMenu),

@@ -12,6 +12,7 @@ import { loadSharedStore } from '../../store/shared/view-state.ts'
 import { startStickerCatalog } from '../../store/stickers/catalog.ts'
 import { startUntil } from '../../ui/after-start.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
+import { followWriting } from '../../ui/input/still-writing.ts'
 import { installTitleTooltips } from '../../ui/input/titles.ts'
 import { installDesignTokens } from '../../ui/look/tokens.ts'
 import { isTouchForm, watchViewport } from '../../ui/state/device.ts'
@@ -42,6 +43,8 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
       lockNow: () => lock.lockNow(),
     })
   },
+  // Before anything else listens to keys.
+  followWriting,
   function titles({ bridge }) {
     if (bridge.kind === 'desktop') installTitleTooltips()
   },

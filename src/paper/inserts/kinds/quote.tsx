@@ -44,7 +44,7 @@ function Saying({ page }: InsertProps) {
   const { fs, left, top, width, pitch: height } = regionOfField(page.form, 'text')
   const scale = TextFit.fitScale(text, fs, width - 16, height - 6, 99, 0.4, hand.id)
   return (
-    <div style={rectStyle(rectXYWH(left, top, width, height))}>
+    <div title={page.live ? insertText('quoteHelp') : undefined} style={rectStyle(rectXYWH(left, top, width, height))}>
       <HandTextField
         value={text}
         editKey={insertEditKey(page.pageId, 'text')}

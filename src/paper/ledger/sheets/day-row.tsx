@@ -81,7 +81,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       fitOneLine: true,
       noAlign: true,
       ...(hinted && { placeholder: label }),
-      ...(row + 1 < SHEET_ROWS && { nextField: column + (row + 1) }),
+      ...(row + 1 < SHEET_ROWS ? { nextField: column + (row + 1) } : { isLast: true }),
       ...(pen && { ink: penHex(pen) }),
     }
   }

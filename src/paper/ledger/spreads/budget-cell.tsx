@@ -12,6 +12,7 @@ import { isEnterKey, isEscapeKey } from '../../../ui/input/composition.ts'
 import { useLatest } from '../../../ui/overlays/floating.tsx'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
+import { ownWritingPlace } from '../../fields/reading-order.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
 import { measureText } from '../../text/role-text.ts'
 import { useHand } from '../../text/use-hand-font.ts'
@@ -41,6 +42,10 @@ export function BudgetCell(props: BudgetCellProps) {
   const inviting = useInviting()
   if (editing && live) return <BudgetEditor {...props} onEnd={() => setEditing(false)} />
   const align = look === 'gauge' ? 0.5 : 1
+  const open = () => {
+    endEdit()
+    setEditing(true)
+  }
   const text = !budget ? '—' : look === 'gauge' ? shortAmount(budget.cap, currency) : money(budget.cap)
   return (
     <>
@@ -69,10 +74,8 @@ export function BudgetCell(props: BudgetCellProps) {
           box={box}
           hint={ledgerText('budgetSet')}
           data-ledger-budget-edit={month}
-          onClick={() => {
-            endEdit()
-            setEditing(true)
-          }}
+          {...ownWritingPlace({ open })}
+          onClick={open}
         >
           <span className="ld-pencil">
             <KitIcon name="pencil" size={22} />

@@ -7,7 +7,8 @@ import { planText } from '../../../core/monthly/texts.ts'
 import { hexWithAlpha, PAPER_INK } from '../../../core/page/colours.ts'
 import { planEditKey } from '../../../store/edit-keys.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
-import { beginEdit, endEdit, useIsEditing } from '../../../ui/state/editing.ts'
+import { beginEdit, useIsEditing } from '../../../ui/state/editing.ts'
+import { endAtLastLine } from '../../fields/last-line.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
 import { type DayColour, rectStyle } from '../../frame/page-drawing.tsx'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
@@ -65,7 +66,7 @@ export const CheckLine = memo(function CheckLine({
         placeholder={hint}
         ink={done ? hexWithAlpha(PAPER_INK.text, 0.45) : PAPER_INK.text}
         onChange={(next) => planner.runMonthPlanOp(month, { k: list, i, text: next }, true)}
-        onEnter={() => (i < slots.count ? beginEdit(planEditKey(month, `${list}${i + 1}`)) : endEdit())}
+        onEnter={() => (i < slots.count ? beginEdit(planEditKey(month, `${list}${i + 1}`)) : endAtLastLine())}
       />
       <MonthDrawing>
         <rect

@@ -16,10 +16,13 @@ import { PAD_DEFAULTS } from '../../../core/pads/records.ts'
 import { currentPos } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
+import { endEdit } from '../../../ui/state/editing.ts'
 import { frameOf } from '../layer/live-layers.ts'
 import { type FxAsk, queuePadFx } from '../motion/queue.ts'
 import { showHiddenPads } from '../notices.ts'
 import { readyBookId } from '../page-in-front.ts'
+import type { PaperItemRef } from '../selection.ts'
+import { beginPadWriting } from '../writing.ts'
 
 export const COVER_PAD_SIZE: PadSize = 's'
 
@@ -61,27 +64,30 @@ export function aboveCover(): number {
   return topOfCover(readCoverModel({ name: '', cover: 0, ext: data.ext }), coverDecorations(data)) + 1
 }
 
-/** Above everything that is there. Answers whether it was made. */
-export function placeOnCover(bookId: string, kind: CoverPoint['kind'], options: NewOnCover = {}): boolean {
+/** Above everything that is there. Null when it was refused. */
+export function placeOnCover(bookId: string, kind: CoverPoint['kind'], options: NewOnCover = {}): PaperItemRef | null {
   const { k = 'base/star', s = 100, look = PAD_DEFAULTS.look, sz = COVER_PAD_SIZE, fx = { move: 'appear' } } = options
   const items = coverDecorations(plannerStore.getState().data)
-  if (kind === 'deco' && items.filter((item) => item.kind === kind).length >= COVER_DESIGN_LIMITS.stickers) return false
+  if (kind === 'deco' && items.filter((item) => item.kind === kind).length >= COVER_DESIGN_LIMITS.stickers) return null
   const spot = options.at ?? coverDropSpot({ kind, sz, ...defaultCoverSpot(kind, items.length) }, 'daily')
   const item = { id: randomUuid(), z: aboveCover() }
   queuePadFx(item.id, fx)
-  const { ok } =
+  const made =
     kind === 'deco'
       ? plannerStore.pads.createDeco(bookId, { ...item, loc: coverDecoLoc(spot), k, s })
       : plannerStore.pads.create(bookId, { ...item, loc: coverPadLoc(spot), look, sz })
-  if (ok) showHiddenPads()
-  return ok
+  if (!made.ok) return null
+  showHiddenPads()
+  return { kind, bookId, ns: made.ns, id: item.id }
 }
 
-/** The same for a person's click or drop, who is told when it did not work. */
+/** The same for a person's click or drop, who writes on a new pad at once and is told when it did not work. */
 export function stickOnCover(kind: CoverPoint['kind'], options: NewOnCover): boolean {
   const bookId = readyBookId()
   if (!bookId || !coverFrontShown()) return false
+  endEdit()
   const made = placeOnCover(bookId, kind, options)
   if (!made) showInfo(coverPadText('full'))
-  return made
+  else if (kind === 'pad') beginPadWriting(made)
+  return made !== null
 }

@@ -1,0 +1,55 @@
+// Whoever has just written is still writing. When Enter or Tab has ended an edit, letters and digits are no commands until the person
+// presses somewhere, presses Escape or an arrow, or pauses. Combinations with Ctrl and Alt go on working.
+import { isEditableTarget, isOverlayOpen } from './focus.ts'
+import { ARROW_DELTAS, keyCodeOf } from './key-code.ts'
+import { nowMs } from './motion.ts'
+
+const PAUSE_MS = 2000
+
+let lastKeyAt = -Infinity
+/** Letters have gone nowhere since the edit ended: keys such as Enter belong to them. */
+let typesOn = false
+let sayWhy: (() => void) | null = null
+
+/** For an edit that ends because there is no room for more: tells so when the person types on. */
+export const tellWhoTypesOn = (say: () => void): void => void (sayWhy = say)
+
+/** Follows all keys of the window, before anything else takes them as commands. */
+export function followWriting(): void {
+  addEventListener('keydown', onKey, true)
+  addEventListener('pointerdown', endWriting, true)
+  addEventListener('blur', endWriting)
+}
+
+function endWriting(): void {
+  lastKeyAt = -Infinity
+  typesOn = false
+  sayWhy = null
+}
+
+function onKey(event: KeyboardEvent): void {
+  const { key, target } = event
+  if (key === 'Escape' || key in ARROW_DELTAS) return endWriting()
+  if (isEditableTarget(target)) {
+    endWriting()
+    if (key === 'Enter' || key === 'Tab') lastKeyAt = nowMs()
+    return
+  }
+  if (nowMs() - lastKeyAt >= PAUSE_MS) return endWriting()
+  // What is picked and waits for its first letter takes it; menus and dialogs have keys of their own.
+  if (!isWritingKey(event) || document.querySelector('[data-waiting-field]') || isOverlayOpen()) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+  lastKeyAt = nowMs()
+  typesOn = true
+  sayWhy?.()
+  sayWhy = null
+}
+
+function isWritingKey(event: KeyboardEvent): boolean {
+  const { key, ctrlKey, metaKey, altKey } = event
+  if (ctrlKey || metaKey || altKey) return false
+  if ([' ', 'Enter', 'Tab', 'Backspace', 'Delete'].includes(key)) return typesOn
+  // An input method may hide the letter.
+  return key.length === 1 || /^(Key|Digit|Numpad)\w$/.test(keyCodeOf(event))
+}

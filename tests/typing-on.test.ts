@@ -1,0 +1,73 @@
+// People who write in a hurry: what they type goes where they see it, and no letter is taken for a command.
+import type { Page } from 'playwright'
+import { expect, onTestFinished, test } from 'vitest'
+import { formatDayKey, stampOfDay } from '../src/core/calendar/local-dates.ts'
+import { addDaysToKey } from '../src/core/calendar/day-key.ts'
+import { bookToText, emptyPlannerData } from '../src/core/records/planner.ts'
+import type { ExtRecord } from '../src/core/records/types.ts'
+import { folderWith } from './bench/planner-folder.ts'
+import { startProgram } from './program.ts'
+
+const today = formatDayKey(new Date())
+
+/** The planner lies open at today, with inserted pages behind it, on a slow computer. */
+async function openPlanner(...inserts: readonly ExtRecord[]) {
+  const pages = inserts.map((page, at) => [`P${at}`, { at: `d:${today}`, pos: 'after', o: at, ...page }])
+  const entry = {
+    id: '0B0E7C1A-0000-4000-8000-0000000000EA',
+    name: '서둘러 쓰는 사람',
+    start: stampOfDay(today),
+    end: stampOfDay(addDaysToKey(today, 30)),
+    created: stampOfDay(today),
+    cover: 4,
+  }
+  const ext = { [`ins-${today.slice(0, 7)}`]: Object.fromEntries(pages) }
+  const folder = await folderWith({ entry, text: bookToText({ ...emptyPlannerData(), ext }) })
+  const program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko' })
+  onTestFinished(async () => {
+    await program.end()
+    await folder.remove()
+  })
+  const page = await program.window('main')
+  await page.waitForSelector('[data-page] [data-free-row]')
+  const processor = await page.context().newCDPSession(page)
+  await processor.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  return page
+}
+
+const open = (page: Page, what: string) => page.locator(`[data-page] ${what}`)
+const shownPage = (page: Page) => open(page, '[data-page-pos]').getAttribute('data-page-pos')
+
+const tasks = (page: Page) =>
+  open(page, '[data-task-mark]').evaluateAll((marks) => marks.map((mark) => mark.ariaLabel!.split(' 표시:')[0]))
+
+test('words go on below a blank line, and where there is no room for more no letter is a command', async () => {
+  const page = await openPlanner()
+  const input = await page.context().newCDPSession(page)
+  const day = await shownPage(page)
+  await open(page, '[data-free-row="0"]').click()
+  await page.keyboard.type('buy bread\n\nwrite to Anna\n\n')
+  for (const text of ['ㅅ', '시'])
+    await input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  await input.send('Input.insertText', { text: '시' })
+  await page.keyboard.type('7')
+  await page.keyboard.press('Escape')
+  expect(await tasks(page)).toEqual(['buy bread', 'write to Anna', '시7'])
+  for (const blank of [1, 3]) await open(page, `[data-free-row="${blank}"]`).waitFor()
+
+  await open(page, '[data-free-row]').last().click()
+  await page.keyboard.type('\nwe 3m')
+  await page.getByText('여기에는 더 쓸 줄이 없어요.').waitFor()
+  expect(await shownPage(page)).toBe(day)
+
+  // Escape says that the writing is over.
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('w')
+  const column = open(page, `[data-week-day="${today}"]`)
+  await column.locator('[data-free-lines]').click()
+  const lines = Number(await column.getAttribute('data-week-lines'))
+  for (let line = 4; line <= lines; line++) await page.keyboard.type(`${line}\n`)
+  await page.keyboard.type('mdt1')
+  await page.getByText('이 날은 여기에 더 쓸 줄이 없어요').waitFor()
+  expect(await column.locator('[data-week-task]').count()).toBe(lines)
+})
