@@ -11,7 +11,10 @@ export function ledgerCurrencyOf({ cur }: { readonly cur: Currency | null }, lan
 /** Budgets that follow from others are rounded to this: a cent, or a hundred won. */
 export const budgetUnitOf = (currency: Currency): number => (currency === 'USD' ? 1 : 10_000)
 
-const AMOUNT_IGNORED_CHARS = /[ \t\u00A0\u3000,₩￦$원]/g
+const AMOUNT_IGNORED_CHARS = /[ \t\u00A0\u3000₩￦$원]/g
+/** A comma that does not part thousands may be meant as a decimal point: "4,50" is never 450. */
+const NUMBER = /^(\d*|\d+(?:,\d{3})+)(?:\.(\d{0,2}))?$/
+const MOST_DIGITS = 15
 const KOREAN_SMALL_UNITS: Readonly<Record<string, number>> = { 십: 10, 백: 100, 천: 1000 }
 const KOREAN_LARGE_UNITS: Readonly<Record<string, number>> = { 만: 1e4, 억: 1e8 }
 const ONE = 100
@@ -33,8 +36,9 @@ export function parseAmount(text: unknown): number | null {
   let group: number | null = null
   for (let at = 0; at < pieces.length; at += 2) {
     const [digits, numeral = ''] = [pieces[at]!, pieces[at + 1]]
-    const [matched, whole = '', fraction = ''] = /^(\d{0,15})(?:\.(\d{0,2}))?$/.exec(digits) ?? []
-    if (matched === undefined) return null
+    const [matched, grouped = '', fraction = ''] = NUMBER.exec(digits) ?? []
+    const whole = grouped.replaceAll(',', '')
+    if (matched === undefined || whole.length > MOST_DIGITS) return null
     const number = digits ? Number(whole) * ONE + Number(fraction.padEnd(2, '0')) : null
     const [small, large] = [KOREAN_SMALL_UNITS[numeral], KOREAN_LARGE_UNITS[numeral]]
     if (small) group = (group ?? 0) + (number ?? ONE) * small

@@ -9,6 +9,7 @@ import { detailText } from '../../core/tasks/menu-texts.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { taskDayLabel } from '../../core/texts/dates.ts'
 import { PlannerStoreContext, usePlannerStore } from '../../store/planner-store.ts'
+import { afterPause } from '../../store/pause.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { overlayPlace, useEscape, useFocusReturn, useLatest } from '../../ui/overlays/floating.tsx'
@@ -43,10 +44,8 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
   const stored = usePlannerStore((state) => state.day(day).tasks.find((task) => task.id === id)?.dt ?? '')
   const [typed, setTyped] = useState<string | null>(null)
   const unsaved = useRef<string | null>(null)
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const [book] = useState(() => planner.getState().dataOf)
   const [save] = useState(() => () => {
-    clearTimeout(timer.current)
     const details = unsaved.current
     unsaved.current = null
     if (details === null) return
@@ -54,20 +53,21 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
     // Another planner was opened meanwhile, as by a reminder: the words belong into the one they were written in.
     else if (book !== null) void planner.editBook(book, (data) => void setDetailIn(data, null, day, id, details))
   })
+  const [pause] = useState(() => afterPause(SAVE_MS, save))
   useEffect(() => {
     addEventListener('pagehide', save, true)
     const release = planner.holdDraft(save)
     return () => {
+      pause.cancel()
       removeEventListener('pagehide', save, true)
       release()
       save()
     }
-  }, [planner, save])
+  }, [planner, pause, save])
   const write = (text: string) => {
     setTyped(text)
     unsaved.current = text
-    clearTimeout(timer.current)
-    timer.current = setTimeout(save, SAVE_MS)
+    pause.putOff()
   }
   const left = usePlannerStore((state) => state.dataOf !== book)
   return { text: typed ?? stored, write, save, left }

@@ -8,6 +8,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { usageError } from '../../core/usage/usage.ts'
 import { bookFile } from './book-file.ts'
 import { type Kernel, writeDrafts } from '../kernel.ts'
+import { afterPause } from '../pause.ts'
 import type { StorageAdapter } from '../types.ts'
 
 export const SAVE_DELAY_MS = 600
@@ -16,7 +17,7 @@ const HOOK_WAIT_MS = 1000
 export type BookListener = (id: string, data: PlannerData) => void
 
 export interface Saving {
-  /** Saves once no edit has come for a while. */
+  /** Saves once no edit has come for a while, and every few seconds while they go on. */
   scheduleSave(): void
   /** Saves until nothing is unsaved; false when something could not be written. It never fails. */
   saveNow(): Promise<boolean>
@@ -51,7 +52,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   const beginning = new Set<BookListener>()
   const saved = new Set<BookListener>()
   const unsaved = { book: false, library: false }
-  let cancel = () => {}
+  const pause = afterPause(SAVE_DELAY_MS, () => void saveAfterPause(), kernel.env)
   let beforeSave: (() => unknown) | null = null
   let running: Promise<boolean> | null = null
   let queue: Promise<unknown> = Promise.resolve()
@@ -169,12 +170,11 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   const saving: Saving = {
     scheduleSave() {
       mark({ book: true })
-      cancel()
-      cancel = kernel.env.after(SAVE_DELAY_MS, () => void saveAfterPause())
+      pause.putOff()
     },
     async saveNow() {
       writeDrafts(kernel)
-      cancel()
+      pause.cancel()
       for (;;) {
         // A planner in memory has nothing to save.
         if (!kernel.adapter) return true
@@ -185,7 +185,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     },
     saveWithoutWaiting() {
       writeDrafts(kernel)
-      cancel()
+      pause.cancel()
       const { adapter } = kernel
       // What is on its way in pieces may not arrive any more.
       const book = bookToSave() ?? (taken && doomed.has(taken.id) ? null : taken)
@@ -219,7 +219,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     bookOpened(isUnsaved) {
       mark({ book: isUnsaved })
     },
-    cancelTimer: () => cancel(),
+    cancelTimer: pause.cancel,
     giveUp: (id) => void doomed.add(id),
     keep(id) {
       // What was written meanwhile was held back.

@@ -22,6 +22,19 @@ test('five letters within the pause are saved once, the planner before the libra
   expect(store.getState().dirty).toBe(false)
 })
 
+test('who writes without a pause is saved every few seconds all the same', async () => {
+  const { folder, clock, store } = await loadedStore(three())
+  const saved = new Set<string | undefined>()
+  for (let letters = 1; letters <= 20; letters++) {
+    write({ store }, 'a'.repeat(letters))
+    await clock.pass(500)
+    saved.add(folder.planner(1)!.prefs.mottoText)
+  }
+  expect([...saved]).toEqual(['하나', 'a'.repeat(6), 'a'.repeat(12), 'a'.repeat(18)])
+  await clock.pass(100)
+  expect(folder.planner(1)!.prefs.mottoText).toBe('a'.repeat(20))
+})
+
 test('a save answers when everything is on the disk, also what was written while it ran', async () => {
   const { folder, store } = await loadedStore(three())
   write({ store }, '처음')

@@ -18,8 +18,9 @@ import { ledgerText } from '../../../core/ledger/texts.ts'
 import { TextFit } from '../../../core/lettering/text-fit.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
+import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
-import { endEdit } from '../../../ui/state/editing.ts'
+import { endEdit, useIsEditing } from '../../../ui/state/editing.ts'
 import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
 import { ONE_LINE_FLOOR } from '../../fields/ruled-slots.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
@@ -66,7 +67,9 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
 
   const top = ledgerRowY(row)
   const cents = parseAmount(amount)
-  const bad = inviting && cents === null && amount.trim() !== ''
+  // "4,500" is no amount at "4,5": nothing is said before it is finished.
+  const typing = useIsEditing(insertEditKey(pageId, `la${row}`))
+  const bad = inviting && !typing && cents === null && amount.trim() !== ''
   const catName = categoryLabel(categories, cat)
 
   const field = (column: keyof typeof LEDGER_FIELD_HINTS, narrower = 0, indent = 0) => {
