@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterAll, describe, expect, onTestFinished, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { findBrowser } from '../scripts/browser.mjs'
+import { sniffImageHeader } from '../src/core/images/header.ts'
 import { type PageServer, startPageServer } from '../src/host/bridge/server.ts'
 import { startChromiumDesktop } from '../src/host/desktop/chromium/desktop.ts'
 import type { Desktop, DesktopWindow } from '../src/host/desktop/contract.ts'
@@ -11,6 +12,7 @@ import { createElectronDesktop } from '../src/host/desktop/electron/desktop.ts'
 import { engineSwitches } from '../src/host/desktop/launch.ts'
 import { createRecordedDesktop, type RecordedWindow } from '../src/host/desktop/recorded.ts'
 import { loaded } from '../src/host/windows/place.ts'
+import { builtPng } from '../src/ui/images/testing.ts'
 import { canHaveDisplay, onOwnDisplay, stopOwnDisplay } from './bench/display.ts'
 import { createStandIn, preload } from './electron/stand-in.ts'
 import { newDataFolder } from './program.ts'
@@ -132,6 +134,19 @@ async function keepsTheContract(name: string): Promise<void> {
   await leave(window, 'http://elsewhere.localhost/')
   await hears('http://elsewhere.localhost/')
   expect(await news(window)).toEqual(['hello'])
+
+  // A few kilobytes that take 200 MB once they are decoded.
+  const huge = await builtPng({ size: [7000, 7000], depth: 1, rows: [new Uint8Array(7000 * 876)] })
+  const tall = await builtPng({ size: [10, 4000], depth: 1, rows: [new Uint8Array(4000 * 3)] })
+  const shrunk = async (file: Blob) => {
+    const small = await desktop.shrinkPicture(new Uint8Array(await file.arrayBuffer()), 64)
+    return small && sniffImageHeader(small)
+  }
+  if (name !== 'recorded')
+    expect([await shrunk(huge), await shrunk(tall)]).toEqual([
+      null,
+      expect.objectContaining({ type: 'jpeg', width: 1, height: 256 }),
+    ])
 
   await crash(window)
   await hears('gone')

@@ -1,6 +1,7 @@
 // Web addresses that a person writes down, and what a preview shows of the page behind one.
 import { segmentCharacters } from '../base/characters.ts'
 import { sha256Hex } from '../base/digest.ts'
+import type { Size } from '../base/rect.ts'
 
 interface WebAddress {
   readonly href: string
@@ -48,6 +49,12 @@ export const LINK_PREVIEW_LIMITS = {
   imageWidth: 600,
   jpegQuality: 0.82,
 } as const
+
+/** No wider than that, and no tower beside it. Stands on its own: its source runs in pages too. */
+export function previewSize({ width, height }: Size, widest: number): { w: number; h: number } {
+  const scale = Math.min(1, widest / width, (4 * widest) / height)
+  return { w: Math.max(1, Math.round(width * scale)), h: Math.max(1, Math.round(height * scale)) }
+}
 
 /** Many sites describe themselves only to browsers. */
 export const PREVIEW_USER_AGENT =

@@ -1,12 +1,12 @@
 // Link previews on the phone. Their pictures lie in the app's folder as data addresses, since the shell's files are texts.
 import type { LinksService } from '../../bridge/members/links.ts'
 import { base64Of } from '../../core/base/base64.ts'
-import { sniffImageHeader } from '../../core/images/header.ts'
-import { LINK_PREVIEW_LIMITS, normaliseDayLink } from '../../core/links/links.ts'
+import { PIXEL_LIMITS } from '../../core/images/limits.ts'
+import { LINK_PREVIEW_LIMITS, normaliseDayLink, previewSize } from '../../core/links/links.ts'
 import { type FileApi, textOrNull } from '../../services/data/files.ts'
 import { LinkPreviewService, type PictureCache } from '../../services/links/previews.ts'
 import { ImageCodec } from '../../ui/images/codec.ts'
-import { PIXEL_LIMITS } from '../../ui/images/limits.ts'
+import { truePixels } from '../../ui/images/true-size.ts'
 import { pageClock, send } from './calls.ts'
 import { QuillmoorNative } from './plugins.ts'
 import { cappedRequests } from './requests.ts'
@@ -46,14 +46,16 @@ function pictureCache(files: FileApi): PictureCache {
 
 async function shrunk(bytes: Uint8Array, width: number): Promise<Uint8Array | null> {
   // A stranger's picture is decoded in the page that holds the planner, and a small file can ask for all its memory.
-  const header = sniffImageHeader(bytes)
-  if (header && header.width * header.height > PIXEL_LIMITS.retry) return null
-  const picture = await ImageCodec.decode(new Blob([bytes.slice()]), null, header)
-  try {
-    const w = Math.min(width, picture.width)
-    const h = Math.max(1, Math.round((picture.height * w) / picture.width))
-    return await ImageCodec.draw(picture, { w, h }, '#FFFFFF').encode('image/jpeg', LINK_PREVIEW_LIMITS.jpegQuality)
-  } finally {
-    picture.close()
-  }
+  const file = new Blob([bytes.slice()])
+  if (((await truePixels(file)) ?? Infinity) > PIXEL_LIMITS.retry) return null
+  // A page with several links would decode all their pictures at once.
+  return navigator.locks.request('a picture from outside', async () => {
+    const picture = await ImageCodec.decode(file, null, null)
+    try {
+      const surface = ImageCodec.draw(picture, previewSize(picture, width), '#FFFFFF')
+      return await surface.encode('image/jpeg', LINK_PREVIEW_LIMITS.jpegQuality)
+    } finally {
+      picture.close()
+    }
+  })
 }

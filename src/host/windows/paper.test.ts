@@ -151,7 +151,7 @@ test('place, size and pin last beyond the run', async () => {
   })
 })
 
-test('a page that has crashed leaves nothing hidden, and the last reload needs no planner', async () => {
+test('a page that has crashed leaves nothing hidden, comes back with less, and at last without a planner', async () => {
   planner.send('shared.set', { galleryOpen: true, ext: { paletteHold: true, other: 1 } })
   for (let count = 0; count < 6; count++) {
     planner.emit('gone', { reason: 'crashed' })
@@ -160,11 +160,11 @@ test('a page that has crashed leaves nothing hidden, and the last reload needs n
   }
   expect(await shared()).toMatchObject({ galleryOpen: false, ext: { other: 1 } })
   const queries = host.desktop.asked('load').map(([view]) => (view as { query: Record<string, string> }).query)
-  expect(queries.map(({ nocurl, failed }) => [nocurl, failed])).toEqual([
-    [undefined, undefined],
-    ['1', undefined],
-    ['1', undefined],
-    ['1', undefined],
-    ['1', '1'],
+  expect(queries.map(({ nocurl, without, failed }) => [nocurl, without, failed])).toEqual([
+    [undefined, undefined, undefined],
+    ['1', 'previews', undefined],
+    ['1', 'previews pictures', undefined],
+    ['1', 'previews pictures', undefined],
+    ['1', 'previews pictures', '1'],
   ])
 })

@@ -1,4 +1,5 @@
 // The planner window's life: it opens once its page has drawn, comes back after a crash, and saves before it closes.
+import { leaveOutAfter } from '../../bridge/left-out.ts'
 import type { Size } from '../../core/base/rect.ts'
 import { spreadChangeOnDesk } from '../../core/window/spread-frames.ts'
 import type { SharedState } from '../../services/shared-state.ts'
@@ -96,13 +97,16 @@ export function servePlannerWindow(
 
   function reloadAfterCrash(window: DesktopWindow, view: ViewAddress): void {
     let reloads: number[] = []
+    /** Each came soon after the one before; on a slow computer a minute holds only two. */
+    let inRow = 0
     window.on('gone', () => {
       const now = clock.now().getTime()
+      inRow = now - (reloads.at(-1) ?? -Infinity) < reloadsWithinMs ? inRow + 1 : 1
       reloads = [...reloads.filter((time) => now - time < reloadsWithinMs), now]
       paper?.restarted()
       shared.set({ galleryOpen: false, spreadHold: false, spreadMemo: false, spreadMemoCount: 0 })
       shared.dropExt(ownedByView)
-      const query: Record<string, string> = { ...view.query }
+      const query: Record<string, string> = { ...view.query, ...leaveOutAfter(inRow) }
       // Whatever crashed it may have been the drawing of turning pages.
       if (reloads.length > 1) query.nocurl = '1'
       // The last page is one that needs nothing of the planner.

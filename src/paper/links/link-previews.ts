@@ -2,6 +2,7 @@
 
 import { useEffect, useSyncExternalStore } from 'react'
 import { getBridge } from '../../bridge/current.ts'
+import { leftOut } from '../../bridge/left-out.ts'
 import type { DayLink } from '../../core/links/day-links.ts'
 import { iconKeyOf, normaliseDayLink } from '../../core/links/links.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -10,6 +11,9 @@ import { holdPicturesFor } from '../../ui/first-need.tsx'
 
 /** A page that told nothing is asked again after this time. */
 const RETRY_MS = 600_000
+
+/** Absent where the host has none, and in a window that does without. */
+const previews = () => (leftOut().includes('previews') ? undefined : getBridge().links)
 
 /** Null where the host has none. */
 const pictures = new Map<string, string | null>()
@@ -35,7 +39,7 @@ function subscribe(listener: () => void): () => void {
 }
 
 export async function loadLinkImage(id: string): Promise<void> {
-  const { links } = getBridge()
+  const links = previews()
   if (!links || askedPictures.has(id)) return
   askedPictures.add(id)
   const picture = await links.image(id).catch(() => null)
@@ -50,7 +54,7 @@ export function useLinkImage(id: string | undefined): string | null | undefined 
   useEffect(() => {
     if (id && !askedPictures.has(id)) holdPicturesFor(loadLinkImage(id))
   }, [id])
-  return getBridge().links ? picture : null
+  return previews() ? picture : null
 }
 
 const iconIds = new Map<string, string>()
@@ -69,7 +73,7 @@ export function useLinkState(address: string): { readonly site: string | undefin
 
 /** Asks the host for the page behind a link, and keeps its title and picture with every such link of the day. */
 export async function fetchLinkPreview(planner: PlannerStore, day: DayKey, link: DayLink): Promise<void> {
-  const { links } = getBridge()
+  const links = previews()
   const address = normaliseDayLink(link.u)
   const book = planner.getState().dataOf
   if (!links || address === null || book === null || running.has(address)) return

@@ -1,5 +1,6 @@
 // The catalog and its pictures as this device keeps them. What is read from here is proved again, like what is fetched.
 import { base64Of, bytesOfBase64 } from '../../core/base/base64.ts'
+import { mayBeDrawn } from '../../core/images/limits.ts'
 import type { CatalogAsset } from '../../core/stickers/catalog.ts'
 import type { CatalogSource } from '../../core/stickers/source.ts'
 import type { CatalogFetcher } from './fetcher.ts'
@@ -60,6 +61,7 @@ export class StickerCatalogCache {
   }
 }
 
-async function assetBytesMatch({ bytes: length, sha256 }: CatalogAsset, bytes: Bytes): Promise<boolean> {
-  return bytes.length === length && (await digestOf(bytes)) === sha256
+async function assetBytesMatch({ bytes: length, sha256, path }: CatalogAsset, bytes: Bytes): Promise<boolean> {
+  const isTooLarge = path.endsWith('.png') && !mayBeDrawn(bytes)
+  return bytes.length === length && !isTooLarge && (await digestOf(bytes)) === sha256
 }

@@ -1,7 +1,7 @@
 // The browser's decoders and encoders of pictures. Nothing here needs a window.
 import { type ImageHeader, orientedSize } from '../../core/images/header.ts'
+import { PIXEL_LIMITS } from '../../core/images/limits.ts'
 import { decodePngStream } from '../../core/images/png-stream.ts'
-import { PIXEL_LIMITS } from './limits.ts'
 
 interface PixelSize {
   readonly w: number

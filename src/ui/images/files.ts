@@ -2,7 +2,9 @@
 import { getBridge } from '../../bridge/current.ts'
 import { pickFiles } from '../../bridge/pick-files.ts'
 import type { PickedImage } from '../../bridge/records.ts'
-import { unreadFiles } from './limits.ts'
+
+/** Stand-ins for chosen files that were too long to be read. */
+export const unreadFiles = new WeakSet<Blob>()
 
 const DESKTOP_TYPES = 'image/jpeg,image/png,image/webp,image/gif,image/bmp,.jpg,.jpeg,.png,.webp,.gif,.bmp'
 

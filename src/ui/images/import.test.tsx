@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
+import { base64Of } from '../../core/base/base64.ts'
 import { chooseTry, coverImagePlan, formatBytes, photoEncodingPlan } from '../../core/images/plans.ts'
 import { decodePngStream } from '../../core/images/png-stream.ts'
 import { imageDataUrl, type StoredImage } from '../../core/images/stored.ts'
 import { inflate } from './codec.ts'
 import { decodeImageFile, importImage } from './import.ts'
 import { bigEndian, builtPng, bytesOf, paintedFile, pngChunk, type PngRecipe } from './testing.ts'
+import { truePixels } from './true-size.ts'
 
 const diary = { kind: 'diary', used: 0 } as const
 const segment = (marker: number, data: Uint8Array) => bytesOf([0xff, marker], bigEndian(data.length + 2, 2), data)
@@ -93,6 +95,19 @@ test.each(hostile)('%s is refused as "%s"', async (_, reason, make) => {
   const file = await make()
   expect(await importImage(file, diary)).toEqual({ ok: false, reason })
   expect(await decodeImageFile(file)).toEqual({ ok: false, reason })
+})
+
+test('a stored picture that would take the memory of the window is drawn by nobody', async () => {
+  const stored = async (file: Blob) => ({ mime: 'image/png', b64: base64Of(new Uint8Array(await file.arrayBuffer())) })
+  const drawn = async (file: Blob) =>
+    (await truePixels(await (await fetch(imageDataUrl(await stored(file)))).blob())) ?? 0
+  const aboutTheCamera = Array.from({ length: 3 }, () => segment(0xfe, new Uint8Array(60_000)))
+  expect([
+    await drawn(await paintedFile(1600, 1200, 'image/png')),
+    await drawn(withSegments(await paintedFile(1600, 1200), ...aboutTheCamera)),
+    await drawn(await builtPng({ size: [5000, 5000], depth: 1, rows: [new Uint8Array(5000 * 626)] })),
+    await drawn(await lyingJpeg(20_000)),
+  ]).toEqual([1_920_000, 1_920_000, 0, 0])
 })
 
 test('a PNG too large to hold is shrunk row by row', async () => {

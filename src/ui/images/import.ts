@@ -1,9 +1,11 @@
 // The door through which every picture enters a planner. Nothing is stored here, and nothing is thrown.
 import { HEAD_BYTES, type ImageHeader, sniffImageHeader } from '../../core/images/header.ts'
+import { isTooLarge, PIXEL_LIMITS } from '../../core/images/limits.ts'
 import { imagePlan } from '../../core/images/plans.ts'
+import { unreadFiles } from './files.ts'
 import type { ImportWork } from './import-worker.ts'
-import { isTooLarge, PIXEL_LIMITS, unreadFiles } from './limits.ts'
 import type { ClassicPhoto, ImportedImage, ImportFailure, ImportRequest } from './shrink.ts'
+import { truePixels } from './true-size.ts'
 
 type Unopened = ImportFailure<'format' | 'tooBig'>
 
@@ -31,16 +33,9 @@ function headerOf(file: Blob): Promise<ImageHeader | null> {
   return head.then((bytes) => sniffImageHeader(new Uint8Array(bytes))).catch(() => null)
 }
 
-/** An image that is loaded and never drawn knows its size without having been decoded. */
-function refusalByTrueSize(file: Blob): Promise<Unopened | null> {
-  const image = new Image()
-  // Without a type it is never taken for a drawing, which would be laid out here and now.
-  const address = URL.createObjectURL(file.slice())
-  return new Promise<Unopened | null>((answer) => {
-    image.onload = () => answer(image.naturalWidth * image.naturalHeight > PIXEL_LIMITS.whole ? TOO_BIG : null)
-    image.onerror = () => answer(UNREADABLE)
-    image.src = address
-  }).finally(() => URL.revokeObjectURL(address))
+async function refusalByTrueSize(file: Blob): Promise<Unopened | null> {
+  const pixels = await truePixels(file)
+  return pixels === null ? UNREADABLE : pixels > PIXEL_LIMITS.whole ? TOO_BIG : null
 }
 
 /** Each picture has a worker of its own, whose memory goes with it. */

@@ -11,6 +11,7 @@ import {
   photoIdOf,
 } from '../../core/cover/photo.ts'
 import { type ImageHeader, orientedSize } from '../../core/images/header.ts'
+import { PIXEL_LIMITS } from '../../core/images/limits.ts'
 import {
   chooseTry,
   coverImageBudget,
@@ -22,7 +23,6 @@ import {
 } from '../../core/images/plans.ts'
 import type { StoredImage } from '../../core/images/stored.ts'
 import { type Drawable, ImageCodec, ImageImportError, type Surface } from './codec.ts'
-import { PIXEL_LIMITS } from './limits.ts'
 
 export interface ImportRequest {
   readonly kind: ImageKind

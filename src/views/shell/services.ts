@@ -1,5 +1,6 @@
 // What runs for as long as the planner window shows its shell. A service lies with its subject and is one line here.
 import { getBridge } from '../../bridge/current.ts'
+import { leftOut } from '../../bridge/left-out.ts'
 import { followNewsTurns } from '../../online/news/turns.ts'
 import { servePartnerPlans } from '../../online/partner/service.ts'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
@@ -52,6 +53,7 @@ const services: readonly Service[] = [
   watchRetyping,
   linkCalendar,
   showTodayNotice,
+  tellAfterCrashes,
   startNavSync,
   startRedateJournal,
   followPens,
@@ -98,6 +100,11 @@ function linkDeskPads(): ReturnType<Service> {
 function linkCalendar(): ReturnType<Service> {
   if (featureOn('deviceCalendar'))
     return whenIdle(async () => (await import('../../paper/calendar-link/service.ts')).startDeviceCalendarLink)()
+}
+
+function tellAfterCrashes(): ReturnType<Service> {
+  const out = leftOut()
+  if (out.length > 0) return afterFirstPage(async () => (await import('./left-out.ts')).tellLeftOut.bind(null, out))()
 }
 
 /** A row for a service that the first page does not need: it starts right behind that page. */

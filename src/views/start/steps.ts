@@ -1,6 +1,8 @@
 // What a view sets up before it draws, in this order. A step that throws ends the start with the failure page.
+import { leftOut } from '../../bridge/left-out.ts'
 import { showsPlanner } from '../../bridge/view-names.ts'
 import type { Bridge } from '../../bridge/contract.ts'
+import { leaveOutPictures } from '../../core/images/stored.ts'
 import { bookHandFont } from '../../core/lettering/current-font.ts'
 import { holdUsageCalls } from '../../core/usage/usage.ts'
 import { startTextMeasuring } from '../../paper/text/canvas-measurers.ts'
@@ -32,6 +34,9 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
     // The desktop windows have one look, that of paper by day.
     if (!isTouchForm()) document.documentElement.dataset.theme = 'light'
     watchViewport()
+  },
+  function pictures() {
+    if (leftOut().includes('pictures')) leaveOutPictures()
   },
   // Before anything is drawn: a locked planner must never show, not even for one frame.
   function lock({ view, bridge: { lock, kind } }) {

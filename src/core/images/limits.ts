@@ -1,8 +1,8 @@
 // Which pictures are too large to be opened. A small file can claim gigabytes.
-import type { ImageHeader } from '../../core/images/header.ts'
+import { type ImageHeader, sniffImageHeader } from './header.ts'
 
 export const PIXEL_LIMITS = {
-  /** Above this a picture is shrunk while it is decoded. */
+  /** Above this a picture is shrunk while it is decoded, and none is drawn as it came. */
   shrink: 16_000_000,
   /** Up to this it is decoded at full size when shrinking fails. */
   retry: 48_000_000,
@@ -17,5 +17,8 @@ export function isTooLarge({ type, width, height, interlaced }: ImageHeader): bo
   return Math.max(width, height) > PIXEL_LIMITS.side || width * height > PIXEL_LIMITS[streams ? 'any' : 'whole']
 }
 
-/** Stand-ins for chosen files that were too long to be read. */
-export const unreadFiles = new WeakSet<Blob>()
+/** For a picture that is drawn as it came. One whose size cannot be told beforehand is refused: of a GIF it is each frame's own. */
+export function mayBeDrawn(bytes: Uint8Array): boolean {
+  const header = sniffImageHeader(bytes)
+  return header !== null && header.type !== 'gif' && header.width * header.height <= PIXEL_LIMITS.shrink
+}
