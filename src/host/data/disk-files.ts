@@ -9,6 +9,9 @@ import { messageOf } from '../../core/base/errors.ts'
 import type { DataFiles } from '../../services/data/files.ts'
 import { atomicWriteNow, copyWhole, patiently } from './write.ts'
 
+/** How folders are made among the planners: nobody else who uses this computer can look into them. */
+export const ownFolder = { recursive: true, mode: 0o700 } as const
+
 export interface DiskFiles extends DataFiles {
   /** Null for a file that is missing, cannot be read or is no text. */
   readBytes(path: string): Promise<Buffer | null>
@@ -46,7 +49,7 @@ export function diskFiles(root: string): DiskFiles {
       const found = await stat(fullPath(path)).catch(() => null)
       return found && { dir: found.isDirectory(), size: found.size, mtime: Math.round(found.mtimeMs) }
     },
-    mkdirs: async (path) => void (await mkdir(fullPath(path), { recursive: true })),
+    mkdirs: async (path) => void (await mkdir(fullPath(path), ownFolder)),
     rename: (from, to) => patiently(() => rename(fullPath(from), fullPath(to))),
     copyFile: (from, to) => copyWhole(fullPath(from), fullPath(to)),
     remove: (path, recursive = false) => rm(fullPath(path), { recursive, force: true }),

@@ -4,7 +4,7 @@ import { join, relative, sep } from 'node:path'
 import { errorCode } from '../../services/data/failures.ts'
 import { dataFiles, dataFolders } from '../../services/data/names.ts'
 import { StartFailure } from '../start/start-failure.ts'
-import { type DiskFiles, diskFiles } from './disk-files.ts'
+import { type DiskFiles, diskFiles, ownFolder } from './disk-files.ts'
 
 export class DataFolder {
   readonly root: string
@@ -28,7 +28,7 @@ export class DataFolder {
   /** The first thing of a start, with nothing beside it: waiting for each answer would take longer than the answers. */
   ensure(): void {
     try {
-      for (const folder of [this.books, this.backups, this.session]) mkdirSync(folder, { recursive: true })
+      for (const folder of [this.books, this.backups, this.session]) mkdirSync(folder, ownFolder)
       accessSync(this.root, constants.W_OK)
     } catch (error) {
       const advice = 'Name another folder in QUILLMOOR_DATA_DIR.'

@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs'
 import { mkdir, readFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { LinkPreviewService, type PictureCache } from '../../services/links/previews.ts'
+import { ownFolder } from '../data/disk-files.ts'
 import { atomicWriteNow } from '../data/write.ts'
 import type { Host } from '../services/host.ts'
 import { publicRequests } from './request.ts'
@@ -27,7 +28,7 @@ export function diskPictureCache({ desktop, folder }: Host): PictureCache {
       const small = await desktop.shrinkPicture(bytes, width)
       if (!small) return false
       const path = folder.cachedPicture(id)
-      await mkdir(dirname(path), { recursive: true })
+      await mkdir(dirname(path), ownFolder)
       await atomicWriteNow(path, small)
       return true
     },

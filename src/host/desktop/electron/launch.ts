@@ -4,6 +4,7 @@ import { homedir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { messageOf } from '../../../core/base/errors.ts'
 import { windowsAppId } from '../../../core/program/version.ts'
+import { ownFolder } from '../../data/disk-files.ts'
 import { DataFolder } from '../../data/folder.ts'
 import { runHost } from '../../main.ts'
 import { systemClock } from '../../start/clock.ts'
@@ -93,7 +94,7 @@ export async function launchInElectron(
 
 function makeIfPossible(path: string, then: () => void): void {
   try {
-    mkdirSync(path, { recursive: true })
+    mkdirSync(path, ownFolder)
   } catch {
     // The host says what is wrong with its folder.
     return
