@@ -26,6 +26,8 @@ export interface CarryResult {
   readonly carried: boolean
   /** Copies that wait to be withdrawn. */
   readonly pending: readonly string[]
+  /** The task was to be moved on, but the planner has no later day for it. */
+  readonly noLaterDay?: boolean
 }
 
 export const NOTHING_CARRIED: CarryResult = { carried: false, pending: [] }

@@ -5,9 +5,17 @@ import { setSkippedIn } from '../page-plan/hidden-days.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import { extSet } from '../records/ext-bag.ts'
 import type { PlannerData, PlannerDraft, Task } from '../records/types.ts'
-import { carryToDayIn, taskCellRefused, withdrawPendingCopy } from './carry.ts'
+import { type CarryResult, carryToDayIn, taskCellRefused, withdrawPendingCopy } from './carry.ts'
 import { editTask } from './day.ts'
-import { clearProgressIn, cycleMarkIn, postponeIn, setMarkIn, setProgressIn, strikeTaskIn } from './marks.ts'
+import {
+  chooseMarkIn,
+  clearProgressIn,
+  cycleMarkIn,
+  postponeIn,
+  setMarkIn,
+  setProgressIn,
+  strikeTaskIn,
+} from './marks.ts'
 import { carryRefusal, carryTaskTo } from './move.ts'
 import { addTaskIn, setDetailIn, setTaskTextIn } from './tasks.ts'
 
@@ -54,6 +62,19 @@ const carried: [name: string, stays: boolean, ...edits: Edit[]][] = [
 for (const [name, stays, ...edits] of carried)
   test(`${name} ${stays ? 'has' : 'has no'} copy on the next day`, () =>
     expect(copyIn(after(...edits)) !== undefined).toBe(stays))
+
+test('on the last day a task stays open, however it is moved on', () => {
+  const last = { ...now, period: { start: MONDAY, end: MONDAY } }
+  const answers: unknown[] = []
+  const move = (edit: (data: PlannerDraft) => CarryResult, from: Task['mark']) =>
+    source(after(mark(from), (data) => void answers.push(edit(data).noLaterDay))).mark
+  expect([
+    move((data) => postponeIn(data, MONDAY, ID, last), 2),
+    move((data) => chooseMarkIn(data, MONDAY, ID, 4, last), 0),
+    move((data) => cycleMarkIn(data, MONDAY, ID, last), 3),
+  ]).toEqual([2, 0, 0])
+  expect(answers).toEqual([true, true, true])
+})
 
 test('carrying leaves out days without a page and ends with the planner', () => {
   const skip: Edit = (data) => setSkippedIn(data, TUESDAY, true)

@@ -29,9 +29,23 @@ export function setMarkIn(data: PlannerDraft, day: DayKey, id: string, mark: Mar
   return task ? settleCopy(data, day, task, options) : NOTHING_CARRIED
 }
 
+/** A mark that a person gives. Marked moved with no later day to take it, a task would appear nowhere: it stays open. */
+export function chooseMarkIn(
+  data: PlannerDraft,
+  day: DayKey,
+  id: string,
+  mark: Mark,
+  options: CarryOptions,
+): CarryResult {
+  const refused = mark === MARK.moved && taskOn(data, day, id) && nextCarryTarget(data, options.period, day) === null
+  return refused ? { ...NOTHING_CARRIED, noLaterDay: true } : setMarkIn(data, day, id, mark, options)
+}
+
 export function cycleMarkIn(data: PlannerDraft, day: DayKey, id: string, options: CarryOptions): CarryResult {
   const task = taskOn(data, day, id)
-  return task ? setMarkIn(data, day, id, nextMark(task.mark), options) : NOTHING_CARRIED
+  if (!task) return NOTHING_CARRIED
+  const result = chooseMarkIn(data, day, id, nextMark(task.mark), options)
+  return result.noLaterDay ? { ...result, ...setMarkIn(data, day, id, MARK.none, options) } : result
 }
 
 /** Marks a task moved. A task of a partner's plan goes to the next day itself, as its plan knows only one of it. */
@@ -40,7 +54,7 @@ export function postponeIn(data: PlannerDraft, day: DayKey, id: string, options:
     const next = nextCarryTarget(data, options.period, day, 1)
     if (next !== null && carryTaskTo(data, options.period, day, id, next)) return NOTHING_CARRIED
   }
-  return setMarkIn(data, day, id, MARK.moved, options)
+  return chooseMarkIn(data, day, id, MARK.moved, options)
 }
 
 export function strikeTaskIn(

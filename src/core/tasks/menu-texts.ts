@@ -20,6 +20,7 @@ export const taskText = textTable({
 
   duplicate: ['복사', 'Duplicate'],
   postpone: ['내일로 미루기', 'Postpone to Tomorrow'],
+  noLaterDay: ['이 플래너에는 미룰 다음 날이 없어요.', 'This planner has no later day to move it to.'],
   remove: ['삭제', 'Delete'],
   repeatHelp: [
     '반복 할 일 — 오른쪽 클릭으로 반복을 고치거나 멈춰요',

@@ -1,10 +1,13 @@
 // A task together with the planner and the day it stands on: what the parts of its row act on.
 import type { Point } from '../../core/base/rect.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import type { CarryResult } from '../../core/edits/carry.ts'
 import type { DayKey, Mark, Task } from '../../core/records/types.ts'
+import { taskText } from '../../core/tasks/menu-texts.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { endTaskEditsOfDay } from '../../ui/state/editing.ts'
 import { askAboutOccurrence } from '../repeats/flow.ts'
+import { taskToast } from './task-toast.ts'
 
 export interface TaskRef {
   readonly planner: PlannerStore
@@ -22,20 +25,26 @@ function settleNextDay(day: DayKey): void {
   endTaskEditsOfDay(addDaysToKey(day, 1))
 }
 
+function tellIfNoLaterDay(planner: PlannerStore, { noLaterDay }: CarryResult): void {
+  if (noLaterDay) taskToast(planner, taskText('noLaterDay'))
+}
+
 /** Answers whether the task was carried to the next day. */
 export function setTaskMark({ planner, day, task }: TaskRef, mark: Mark): boolean {
   settleNextDay(day)
-  return planner.setMark(day, task.id, mark).carried
+  const result = planner.setMark(day, task.id, mark)
+  tellIfNoLaterDay(planner, result)
+  return result.carried
 }
 
 export function cycleTaskMark({ planner, day, task }: TaskRef): void {
   settleNextDay(day)
-  planner.cycleMark(day, task.id)
+  tellIfNoLaterDay(planner, planner.cycleMark(day, task.id))
 }
 
 export function postponeTask({ planner, day, task }: TaskRef): void {
   settleNextDay(day)
-  planner.postpone(day, task.id)
+  tellIfNoLaterDay(planner, planner.postpone(day, task.id))
 }
 
 export function strikeTask(ref: TaskMenuRef, on: boolean): void {

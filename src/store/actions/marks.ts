@@ -1,11 +1,11 @@
 // Marks, strikes and progress of tasks, with the copy that each of them may write on a later day or take back.
 import { type CarryResult, carryToDayIn, NOTHING_CARRIED } from '../../core/edits/carry.ts'
 import {
+  chooseMarkIn,
   clearProgressIn,
   cycleMarkIn,
   type MarkResult,
   postponeIn,
-  setMarkIn,
   setProgressIn,
   strikeTaskIn,
 } from '../../core/edits/marks.ts'
@@ -36,7 +36,7 @@ export function markActions({ carryStep, stepEdit, kernel }: MarkContext) {
     setMark(day: DayKey, task: string, mark: Mark): CarryResult {
       countMark(mark)
       return carryStep(undoLabel('mark'), day, task, 'mark', (data, options) =>
-        setMarkIn(data, day, task, mark, options),
+        chooseMarkIn(data, day, task, mark, options),
       )
     },
     /** The next mark: none, done, partial, missed, moved. */
