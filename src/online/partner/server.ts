@@ -14,10 +14,10 @@ import { partnerFailureText } from '../../core/partner/texts.ts'
 import { storedText } from '../../store/device/device-choice.ts'
 import { linkStateStore } from '../../store/partner/device.ts'
 import {
+  changeSharedSettings,
   loadSharedSettings,
   type SharedSettings,
   sharedSettingsStore,
-  updateSharedSettings,
 } from '../../store/shared/settings.ts'
 import { askFromWindow } from '../../store/shared/web-request.ts'
 
@@ -71,9 +71,9 @@ function rootIn(settings: SharedSettings | null): string | null {
 /** Null when the settings, which hold the secret behind it, can't be read or written. */
 export async function pidFor(partnerId: string): Promise<string | null> {
   await loadSharedSettings()
+  const known = () => rootIn(sharedSettingsStore.getState().settings)
   const made = () => ({ r: partnerRootOf(crypto.getRandomValues(new Uint8Array(32))), t: toIsoSeconds(new Date()) })
-  const root =
-    rootIn(sharedSettingsStore.getState().settings) ??
-    rootIn(await updateSharedSettings((now) => (rootIn(now) ? now : { ...now, [ROOT_KEY]: made() })).catch(() => null))
+  if (!known()) await changeSharedSettings((now) => (rootIn(now) ? now : { ...now, [ROOT_KEY]: made() }))
+  const root = known()
   return root && partnerIdFor(root, partnerId)
 }

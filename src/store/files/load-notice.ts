@@ -59,3 +59,12 @@ const listNotice = (title: string): FileNotice => ({
   inFolder: translate('폴더에서 library.json 을 다른 곳으로 옮기면 다음에 열 때부터 다시 저장돼요.'),
   action: 'revealData',
 })
+
+/** For the settings that all planners share. */
+export const sharedNotice = (): FileNotice => ({
+  level: 'error',
+  title: translate('형광펜 세트와 타임테이블 표시를 읽지 못했어요'),
+  message: translate('플래너에 쓴 것은 모두 그대로 있어요. 지금은 세트나 표시를 바꿔도 저장되지 않아요.'),
+  inFolder: translate('폴더에서 shared-settings.json 을 다른 곳으로 옮기면 새로 시작할 수 있어요.'),
+  action: 'revealData',
+})

@@ -1,6 +1,7 @@
 // The timetable markers of this device, as all its planners offer them.
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
+import type { CommandResult } from '../../bridge/commands/command.ts'
 import { sameJson } from '../../core/base/same.ts'
 import {
   applyMarkerOpToSettings,
@@ -13,7 +14,7 @@ import {
   visibleMarkers,
 } from '../../core/timetable/marker-catalog.ts'
 import { featureOn } from './features.ts'
-import { sharedSettingsStore, updateSharedSettings } from './settings.ts'
+import { changeSharedSettings, sharedSettingsStore } from './settings.ts'
 
 interface MarkerState {
   readonly items: MarkerItems | null
@@ -40,13 +41,13 @@ export function pickVisibleMarker(key: string, catalog = currentMarkerCatalog())
   return (shown.find((entry) => entry.key === key) ?? shown[0])?.key ?? 'meal'
 }
 
-/** False when the edit is refused or the settings cannot be written. */
-export async function editMarkers(op: MarkerOp): Promise<boolean> {
+/** The message tells when the settings could not be written; an edit that is refused says nothing. */
+export async function editMarkers(op: MarkerOp): Promise<CommandResult<never>> {
   let refused = false
-  const written = await updateSharedSettings((settings) => {
+  const message = await changeSharedSettings((settings) => {
     const next = applyMarkerOpToSettings(settings, op)
     refused = next === null
     return next
   })
-  return written !== null && !refused
+  return { ok: message === null && !refused, ...(message !== null && { message }) }
 }

@@ -1,6 +1,17 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
+import type { Bridge } from '../../bridge/contract.ts'
+import { useBridge } from '../../bridge/current.ts'
 import { readSharedPenSets } from '../../core/pens/shared-pen-sets.ts'
-import { readSharedFrom, type SettingsStorage, updateSharedIn } from './settings.ts'
+import {
+  applySharedSettingsChange,
+  loadSharedSettings,
+  readSharedFrom,
+  type SettingsStorage,
+  sharedSettingsStore,
+  updateSharedIn,
+} from './settings.ts'
+
+const damaged = { status: 'unreadable', error: 'not JSON', quarantined: null, revision: 'unreadable' } as const
 
 /** One file, and a storage for each window that asks. */
 function sharedFile(text: string) {
@@ -40,6 +51,22 @@ test('when two windows change fifty settings each at once, all arrive', async ()
 
 test('a storage that refuses every write is given up', async () =>
   expect(await set({ ...sharedFile('{}').open(), writeShared: async () => null }, 'a')).toBe(null))
+
+test.each([
+  ['on a full disk', { writeShared: () => Promise.reject(new Error('the disk is full')) }, 'the disk is full'],
+  ['to a damaged file', { readShared: async () => damaged }, '파일이 상했어요'],
+])('a change %s is taken back, and the person is told why', async (_, broken, why) => {
+  const storage = { ...sharedFile('{"penset.a":1}').open() }
+  useBridge({ storage, bus: { post: () => {} } } as unknown as Bridge)
+  onTestFinished(() => useBridge(null))
+  await loadSharedSettings(true)
+  Object.assign(storage, broken)
+  const change = applySharedSettingsChange((settings) => ({ ...settings, 'penset.b': 2 }))
+  expect(Object.keys(sharedSettingsStore.getState().settings)).toEqual(['penset.a', 'penset.b'])
+  await change
+  const { settings, refusal } = sharedSettingsStore.getState()
+  expect([settings, refusal]).toEqual([{ 'penset.a': 1 }, expect.stringContaining(why)])
+})
 
 const penSet = (name: string, hex: string) => `{"name":"${name}","pens":[{"name":"펜","hex":${hex}}]}`
 

@@ -6,9 +6,8 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { editMarkers } from '../../store/shared/markers.ts'
 
 export const timetableHandlers: Handlers<typeof timetableCommands> = {
-  'markers.op': async ({ op, key = '', name = '', icon = '', on = false, keys = [] }) => ({
-    ok: await editMarkers({ op, key, name, icon, on, keys } as MarkerOp),
-  }),
+  'markers.op': ({ op, key = '', name = '', icon = '', on = false, keys = [] }) =>
+    editMarkers({ op, key, name, icon, on, keys } as MarkerOp),
   'prefs.statsHeadline.set': ({ value }) => plannerStore.setStatsHeadline(value),
   'prefs.sleepNight.set': ({ on }) => void plannerStore.setSleepNight(on),
   'prefs.groupPens.set': ({ on }) => plannerStore.setGroupPens(on),

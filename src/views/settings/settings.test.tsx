@@ -12,7 +12,7 @@ import { lockStateStore } from '../../store/shared/lock.ts'
 import { setMarkerItems } from '../../store/shared/markers.ts'
 import { emptyMirror, mirrorStore } from '../../store/shared/mirror.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
-import { updateSharedSettings } from '../../store/shared/settings.ts'
+import { changeSharedSettings } from '../../store/shared/settings.ts'
 import { bookEntry } from '../../store/testing.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
 import { runCommand } from '../commands/run.ts'
@@ -102,7 +102,7 @@ test('without an open planner its panes say so, and markers can still be made', 
     await userEvent.keyboard('{Enter}')
     await expect.element(name).toHaveValue('산책')
   } finally {
-    await updateSharedSettings(() => ({}))
+    await changeSharedSettings(() => ({}))
     setMarkerItems(null)
   }
 })

@@ -18,9 +18,10 @@ import { saveBeforeClosing } from '../../store/files/closing.ts'
 import { startRedateJournal } from '../../store/journal/keeper.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { watchAppReady } from '../../store/shared/app-ready.ts'
+import { plannerStore } from '../../store/planner-store.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import { sendMirror } from '../../store/shared/send-mirror.ts'
-import { followSharedSettings } from '../../store/shared/settings.ts'
+import { followSharedSettings, sharedSettingsStore } from '../../store/shared/settings.ts'
 import { whenStarted } from '../../ui/after-start.ts'
 import { holdPenListeners } from '../../ui/input/pen-mode.ts'
 import { closeGalleryWithPlanner } from '../../ui/state/gallery.ts'
@@ -58,7 +59,7 @@ const services: readonly Service[] = [
   startRedateJournal,
   followPens,
   afterFirstPage(async () => (await import('../../paper/cover/pictures/service.ts')).followCovers),
-  followSharedSettings,
+  followSharedFile,
   holdPenListeners,
   installInkListeners,
   paperToolsMirror,
@@ -87,6 +88,14 @@ const services: readonly Service[] = [
   linkDeskPads,
   watchAppReady,
 ]
+
+function followSharedFile(): void {
+  void followSharedSettings().then(async () => {
+    if (!sharedSettingsStore.getState().unreadable) return
+    const { sharedNotice } = await import('../../store/files/load-notice.ts')
+    plannerStore.pushNotice(sharedNotice())
+  })
+}
 
 function mirrorPlanner(): ReturnType<Service> {
   return sendMirror(whenStarted().then(async () => (await import('../../store/shared/publish-mirror.ts')).mirrorCounts))

@@ -6,20 +6,17 @@ import {
   type MarkerCatalog,
   markerDisplayName,
   type MarkerEntry,
-  type MarkerOp,
   sanitizeMarkerName,
 } from '../../../../core/timetable/marker-catalog.ts'
 import { markerText } from '../../../../core/timetable/marker-texts.ts'
 import { ConfirmDialog, KitSwitch, KitTextField } from '../../../../ui/adaptive.tsx'
-import { sendCommand } from '../../../../ui/commands.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
 import { blurTextField } from '../../../../ui/input/focus.ts'
 import { SettingsRowLine } from '../../../../ui/lists/setting-rows.tsx'
 import { kitColors } from '../../../../ui/look/colours.ts'
+import { changeMarkers } from '../shared-change.tsx'
 import { MarkerIconPicker, MarkerListBadge } from './marker-icons.tsx'
-
-const send = (op: MarkerOp) => sendCommand('markers.op', op)
 
 interface MarkerRowProps {
   readonly entry: MarkerEntry
@@ -35,7 +32,7 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
   const isLastShown = !hidden && live.filter((other) => !other.hidden).length <= 1
   const swapWith = (other: number) => {
     const keys = live.map((each) => each.key)
-    send({ op: 'reorder', keys: keys.with(place, keys[other]!).with(other, key) })
+    void changeMarkers({ op: 'reorder', keys: keys.with(place, keys[other]!).with(other, key) })
   }
   const badge = <MarkerListBadge icon={entry.icon ?? key} colour={hidden ? kitColors.secondary : accent} />
   return (
@@ -64,7 +61,7 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
             placeholder={custom ? markerText('name') : name}
             // Once it is left the field shows the name that was taken, also where the typed one was refused.
             onEnter={() => blurTextField()}
-            onCommit={(text) => sanitizeMarkerName(text) !== name && send({ op: 'rename', key, name: text })}
+            onCommit={(text) => sanitizeMarkerName(text) !== name && changeMarkers({ op: 'rename', key, name: text })}
           />
           {hidden && <span className="mk-tag">{markerText('hidden')}</span>}
         </div>
@@ -74,7 +71,7 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
             <KitSwitch
               on={entry.total}
               label={`${name} ${markerText('total')}`}
-              onChange={(on) => send({ op: 'total', key, on })}
+              onChange={(on) => void changeMarkers({ op: 'total', key, on })}
             />
           </label>
           <KitButton
@@ -94,7 +91,7 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
             onClick={() => swapWith(place + 1)}
           />
           <span className="mk-hide">
-            <SmallButton disabled={isLastShown} onClick={() => send({ op: 'hide', key, on: !hidden })}>
+            <SmallButton disabled={isLastShown} onClick={() => void changeMarkers({ op: 'hide', key, on: !hidden })}>
               {markerText(hidden ? 'show' : 'hide')}
             </SmallButton>
           </span>
@@ -114,7 +111,7 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
           value={entry.icon}
           accent={accent}
           onPick={(icon, how) => {
-            send({ op: 'icon', key, icon })
+            void changeMarkers({ op: 'icon', key, icon })
             if (how === 'press') setOpen(null)
           }}
         />
@@ -127,7 +124,7 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
           confirmLabel={markerText('delete')}
           onCancel={() => setOpen(null)}
           onConfirm={() => {
-            send({ op: 'remove', key })
+            void changeMarkers({ op: 'remove', key })
             setOpen(null)
           }}
         />

@@ -21,6 +21,7 @@ import { sendCommand } from '../../../../ui/commands.ts'
 import { FormField } from '../../../../ui/controls/fields.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
 import { OptionsRow, SettingsRowLine, SettingsSection, SwitchRow } from '../../../../ui/lists/setting-rows.tsx'
+import { changeMarkers, SharedChangeRefusal } from '../shared-change.tsx'
 import { MarkerIconPicker, MarkerListBadge, MarkerPicture } from './marker-icons.tsx'
 import { MarkerRow } from './marker-row.tsx'
 import './markers.css'
@@ -37,6 +38,7 @@ export function MarkersPane() {
           <MarkerRow key={entry.key} entry={entry} live={live} accent={accent} />
         ))}
       </SettingsSection>
+      <SharedChangeRefusal />
       <SettingsSection title={markerText('newTitle')} footer={markerText('footnote')}>
         {live.length < MAX_MARKERS ? (
           <NewMarker catalog={catalog} accent={accent} />
@@ -60,7 +62,7 @@ function NewMarker({ catalog, accent }: { catalog: MarkerCatalog; accent: string
   const presets = MARKER_PRESETS.filter((preset) => !names.includes(preset.name[language]))
   const add = (marker: { name: string; icon: MarkerIcon }) => {
     const used = catalog.map(({ key }) => key)
-    sendCommand('markers.op', { op: 'add', key: newCustomMarkerKey(used, Math.random), ...marker })
+    void changeMarkers({ op: 'add', key: newCustomMarkerKey(used, Math.random), ...marker })
   }
   const named = sanitizeMarkerName(name) !== null
   const addTyped = () => {

@@ -21,6 +21,7 @@ import {
 import { ConfirmDialog, KitFooter, KitRow, KitSection, KitSectionHead, KitTextField } from '../../../../ui/adaptive.tsx'
 import { sendCommand } from '../../../../ui/commands.ts'
 import type { ConfirmDialogProps } from '../../../../ui/overlays/dialogs.tsx'
+import { SharedChangeRefusal } from '../shared-change.tsx'
 import { PenSetEditor } from './set-editor.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
 
@@ -123,6 +124,7 @@ export function PenSetLibrary({ pens }: { pens: readonly Category[] }) {
         ))}
       </PenSection>
 
+      <SharedChangeRefusal />
       {resting.length > 0 && (
         <PenSection
           title={translate('지운 펜')}
