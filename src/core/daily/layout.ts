@@ -1,7 +1,6 @@
 // The fixed layout of the daily page, in design units of its 1277 × 2000 sheet. Whatever draws, presses, places or measures
 // something on a daily page reads it here, so that a page is the same in every window, in a picture and on a printed sheet.
 
-import { currentHandFont } from '../lettering/current-font.ts'
 import { standardClock, type TimetableClock } from '../timetable/clock.ts'
 import { handBaselineFactor, handLineFactor, type HandFont } from '../lettering/hand-fonts.ts'
 import type { PrintWeight } from '../lettering/print-text.ts'
@@ -191,7 +190,7 @@ export const paperHeaderGeometry = {
 } as const
 
 /** The top of a handwritten line inside a ruled row, for a line box as high as its letters are large. */
-export function entryTop(pitch: number, size: number, font: HandFont = currentHandFont()): number {
+export function entryTop(pitch: number, size: number, font: HandFont): number {
   const drawn = size * font.scale
   const room = (pitch - drawn * handLineFactor(font)) / 2 + size * (0.09 + font.rowNudge)
   return Math.max(0, room) + (font.ascender - handBaselineFactor(font)) * drawn

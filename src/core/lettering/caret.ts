@@ -2,7 +2,6 @@
 
 import type { HandFontId } from './hand-fonts.ts'
 import { graphemesOf } from './breaks.ts'
-import { currentHandFontId } from './current-font.ts'
 import { TextFit } from './text-fit.ts'
 import { trimLineBreaks, type LineSpan } from './wrap.ts'
 
@@ -13,7 +12,7 @@ export function caretIndexAt(
   width: number,
   row: number,
   x: number,
-  font: HandFontId = currentHandFontId(),
+  font: HandFontId,
 ): number {
   const measure = (part: string) => TextFit.width(part, size, font)
   return caretIndexInLines(text, TextFit.lineRanges(text, size, width, font), row, x, measure)

@@ -1,4 +1,4 @@
-// The handwriting of this window. It holds wherever no other is named; a page names its planner's, which it has from `useHand`.
+// The handwriting of this window, for what belongs to no page. A page has its planner's from `useHand`.
 
 import {
   DEFAULT_HAND_FONT,
@@ -22,11 +22,10 @@ export function currentHandFont(): HandFont {
 }
 
 /** The size that handwriting is drawn at, for the size that a layout names. */
-export const handFontSize = (size: number, hand = currentHandFont()): number => size * hand.scale
+export const handFontSize = (size: number, hand: HandFont): number => size * hand.scale
 
 /** Where the baseline lies in a line box of the handwriting in use, for a size of 1. */
-export const handBaselineNow = (hand = currentHandFont()): number =>
-  hand.id === 'classic' ? 0.7998 : handBaselineFactor(hand)
+export const handBaselineNow = (hand: HandFont): number => (hand.id === 'classic' ? 0.7998 : handBaselineFactor(hand))
 
 export function setCurrentHandFont(id: HandFontId): void {
   if (id === current) return

@@ -52,13 +52,13 @@ export function rowMarkCentre({ pitch, fs }: Pick<WritingRegion, 'pitch' | 'fs'>
 export const trimLineEnd = (text: string) => text.replace(/[\r\n]+$/, '')
 
 /** The rows of a text; a break at its end begins one more. */
-export function padTextLineCount(text: string, size: number, width: number, font?: HandFontId): number {
+export function padTextLineCount(text: string, size: number, width: number, font: HandFontId): number {
   if (!text) return 1
   return TextFit.lineRanges(text, size, width, font).length + (/[\r\n]$/.test(text) ? 1 : 0)
 }
 
 /** Line breaks that bring the end of a text down to the row under `y`; 0 where a line stands or the text would get too long. */
-export function padFillRows(text: string, region: RuledRows, y: number, maxChars: number, font?: HandFontId): number {
+export function padFillRows(text: string, region: RuledRows, y: number, maxChars: number, font: HandFontId): number {
   const fill = rowAtY(region, y) - padTextLineCount(text, region.fs, region.width, font) + 1
   return fill > 0 && charCount(text) + fill <= maxChars ? fill : 0
 }
@@ -71,7 +71,7 @@ export function fitPadTextRows(
   y: number,
   align: LineAlign,
   maxChars: number,
-  font?: HandFontId,
+  font: HandFontId,
 ): { readonly caret: number; readonly fill: number } {
   const { fs, width, left } = region
   const row = rowAtY(region, y)

@@ -3,7 +3,6 @@
 
 import { handFontOf, handLineFactor, type HandFontId } from './hand-fonts.ts'
 import { graphemesOf } from './breaks.ts'
-import { currentHandFontId } from './current-font.ts'
 import { contextOf } from './measure.ts'
 import { drawnSize, lineRanges, widthIn, wrapText } from './wrap.ts'
 
@@ -42,7 +41,7 @@ export interface RowLayoutOptions {
   /** Items that stay on one line. */
   readonly oneLine?: readonly boolean[]
   readonly oneLineFloor?: number
-  readonly font?: HandFontId
+  readonly font: HandFontId
   /** Items that stay on one line and may shrink without end. */
   readonly shrinkOnly?: readonly boolean[]
 }
@@ -57,15 +56,15 @@ export interface LineFit {
 const smallestScale = 0.05
 const shrinkStep = 0.94
 
-function width(text: string, size: number, font = currentHandFontId()): number {
+function width(text: string, size: number, font: HandFontId): number {
   return widthIn(contextOf(font), text, drawnSize(size, font))
 }
 
-function lineHeight(size: number, font = currentHandFontId()): number {
+function lineHeight(size: number, font: HandFontId): number {
   return handLineFactor(handFontOf(font)) * drawnSize(size, font)
 }
 
-function oneLineScale(text: string, size: number, room: number, floor = 0.45, font = currentHandFontId()): number {
+function oneLineScale(text: string, size: number, room: number, floor: number, font: HandFontId): number {
   const needed = width(text, size, font)
   return needed <= room ? 1 : Math.max(floor, room / needed)
 }
@@ -75,8 +74,8 @@ function layout(
   rows: number,
   size: number,
   room: number,
-  floor = 0.45,
-  font = currentHandFontId(),
+  floor: number,
+  font: HandFontId,
 ): TextLayout {
   let virtual = rows
   for (let pass = 1; ; pass++) {
@@ -99,7 +98,7 @@ function rowLayout(
   rows: number,
   size: number,
   room: number,
-  { fitFloor = 0.4, oneLine, oneLineFloor = 0.4, font = currentHandFontId(), shrinkOnly }: RowLayoutOptions = {},
+  { fitFloor = 0.4, oneLine, oneLineFloor = 0.4, font, shrinkOnly }: RowLayoutOptions,
 ): RowLayout {
   const count = items.reduce((most, item) => Math.max(most, item.row + 1), rows)
   const scale = rows / count
@@ -143,7 +142,7 @@ function wrappedItem(
   return { row, lines: kept, fit, span: most, truncated: true }
 }
 
-function oneLineFit(text: string, size: number, room: number, floor: number, font = currentHandFontId()): LineFit {
+function oneLineFit(text: string, size: number, room: number, floor: number, font: HandFontId): LineFit {
   const line = text
     .split(/[\n\v\f\r\u0085\u2028\u2029]+/)
     .filter(Boolean)
@@ -181,8 +180,8 @@ function fitScale(
   room: number,
   maxHeight: number,
   maxLines: number,
-  floor = 0.4,
-  font = currentHandFontId(),
+  floor: number,
+  font: HandFontId,
 ): number {
   const least = Math.max(floor, smallestScale)
   let scale = 1

@@ -2,7 +2,6 @@
 
 import type { HandFontId } from './hand-fonts.ts'
 import { graphemesOf } from './breaks.ts'
-import { currentHandFontId } from './current-font.ts'
 import { largestWhere, TextFit } from './text-fit.ts'
 import { wrapWords } from './words.ts'
 import { lineRangesKeepWords, measuredWidth, wrapKeepWords } from './wrap.ts'
@@ -24,7 +23,7 @@ export function fitTwoLines(
   size: number,
   width: number,
   maxHeight: number,
-  font: HandFontId = currentHandFontId(),
+  font: HandFontId,
 ): FittedTitle {
   const text = title.replaceAll('\t', ' ')
   const linesAt = (scale: number) => wrapKeepWords(text, size * scale, width, font)
@@ -65,7 +64,7 @@ function largestScale(low: number, high: number, fits: (scale: number) => boolea
 export interface TitleOptions {
   readonly maxLines?: number
   readonly minScale?: number
-  readonly font?: HandFontId
+  readonly font: HandFontId
 }
 
 /** The largest title that takes no more than its lines; a title that is too long still shrinks into the height. */
@@ -74,7 +73,7 @@ export function fitTitleLines(
   size: number,
   width: number,
   height: number,
-  { maxLines = 2, minScale = 0.45, font = currentHandFontId() }: TitleOptions = {},
+  { maxLines = 2, minScale = 0.45, font }: TitleOptions,
 ): { scale: number; lines: readonly string[] } {
   for (const breakInside of [false, true]) {
     const linesAt = (scale: number) => wrapWords(text, size * scale, width, breakInside, font)

@@ -2,7 +2,6 @@
 
 import type { HandFontId } from './hand-fonts.ts'
 import { graphemesOf } from './breaks.ts'
-import { currentHandFontId } from './current-font.ts'
 import { contextOf } from './measure.ts'
 import { widthIn } from './wrap.ts'
 
@@ -11,8 +10,8 @@ export function wrapWords(
   text: string,
   size: number,
   width: number,
-  breakInside = true,
-  font: HandFontId = currentHandFontId(),
+  breakInside: boolean,
+  font: HandFontId,
 ): string[] | null {
   const context = contextOf(font)
   const fits = (line: string) => widthIn(context, line, size) <= width - 1

@@ -2,7 +2,6 @@
 
 import { handFontOf, type HandFontId } from './hand-fonts.ts'
 import { mayBreakBefore, mayBreakKeepWords, Segments } from './breaks.ts'
-import { currentHandFontId } from './current-font.ts'
 import { contextOf, segmentWidth, measuredContextOf, type LineRange, type MeasureContext } from './measure.ts'
 
 export interface LineSpan {
@@ -122,11 +121,11 @@ const spansOf = (ranges: readonly LineRange[]): LineSpan[] =>
 const linesOf = (text: string, ranges: readonly LineRange[]): string[] =>
   ranges.map(([start, end]) => trimLineBreaks(text.slice(start, end)))
 
-export function wrapText(text: string, size: number, width: number, font = currentHandFontId()): string[] {
+export function wrapText(text: string, size: number, width: number, font: HandFontId): string[] {
   return linesOf(text, paperRanges(text, size, width, font))
 }
 
-export function lineRanges(text: string, size: number, width: number, font = currentHandFontId()): LineSpan[] {
+export function lineRanges(text: string, size: number, width: number, font: HandFontId): LineSpan[] {
   return spansOf(paperRanges(text, size, width, font))
 }
 
@@ -134,15 +133,15 @@ const wordRanges = (text: string, size: number, width: number, font: HandFontId)
   wrapRanges(text, drawnSize(size, font), width, measuredContextOf(font), true)
 
 /** The lines of a text whose words stay whole. */
-export function wrapKeepWords(text: string, size: number, width: number, font = currentHandFontId()): string[] {
+export function wrapKeepWords(text: string, size: number, width: number, font: HandFontId): string[] {
   return linesOf(text, wordRanges(text, size, width, font))
 }
 
-export function lineRangesKeepWords(text: string, size: number, width: number, font = currentHandFontId()): LineSpan[] {
+export function lineRangesKeepWords(text: string, size: number, width: number, font: HandFontId): LineSpan[] {
   return spansOf(wordRanges(text, size, width, font))
 }
 
 /** Width of a text as the keep-words lines measure it. */
-export function measuredWidth(text: string, size: number, font = currentHandFontId()): number {
+export function measuredWidth(text: string, size: number, font: HandFontId): number {
   return widthIn(measuredContextOf(font), text, drawnSize(size, font))
 }

@@ -52,25 +52,38 @@ export function padCaretAt(
   k: number,
   x: number,
   y: number,
+  font: HandFontId,
   face?: string,
 ): PadCaret {
   const region = padTextRegion(look, sz, face, tsz)
-  return fitPadTextRows(brokenAtWords(text, region), region, x / k, y / k, alignOf(al), PAD_LIMITS.textScalars)
+  return fitPadTextRows(
+    brokenAtWords(text, region, font),
+    region,
+    x / k,
+    y / k,
+    alignOf(al),
+    PAD_LIMITS.textScalars,
+    font,
+  )
 }
 
 /**
  * A pad keeps Korean words whole, where the rest of the paper breaks between syllables. The blanks at which its lines end become
  * line breaks here, so that rows are counted as they are shown and every letter keeps its place in the text.
  */
-export function brokenAtWords(text: string, { fs, width }: Pick<WritingRegion, 'fs' | 'width'>): string {
+export function brokenAtWords(
+  text: string,
+  { fs, width }: Pick<WritingRegion, 'fs' | 'width'>,
+  font: HandFontId,
+): string {
   const breakParagraph = (paragraph: string) => {
     let [done, line] = ['', '']
     for (const [index, word] of paragraph.split(' ').entries()) {
       const longer = index === 0 ? word : `${line} ${word}`
-      if (index > 0 && word && TextFit.width(longer, fs) > width) [done, line] = [`${done}${line}\n`, word]
+      if (index > 0 && word && TextFit.width(longer, fs, font) > width) [done, line] = [`${done}${line}\n`, word]
       else line = longer
       // A word that is longer than the line has been broken: only its end shares a line with the next.
-      const rest = line === word ? (TextFit.lineRanges(line, fs, width).at(-1)?.location ?? 0) : 0
+      const rest = line === word ? (TextFit.lineRanges(line, fs, width, font).at(-1)?.location ?? 0) : 0
       done += line.slice(0, rest)
       line = line.slice(rest)
     }
@@ -88,7 +101,7 @@ export function dropFillLines(saved: string, fill: number, current: string): str
 export function fitFontSize(
   text: string,
   { fs, width }: Pick<WritingRegion, 'fs' | 'width'>,
-  font?: HandFontId,
+  font: HandFontId,
 ): number {
   const widest = Math.max(...text.split('\n').map((line) => TextFit.width(line, fs, font)))
   return widest > width - 4 && widest > 0 ? (fs * (width - 4)) / widest : fs

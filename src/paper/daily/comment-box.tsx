@@ -1,6 +1,7 @@
 // The free text of a day, written in the middle of its box. It shrinks as it grows.
 
 import { memo, useLayoutEffect, useRef, type CSSProperties, type KeyboardEvent } from 'react'
+import type { HandFontId } from '../../core/lettering/hand-fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { partnerLinkOf, proverbLines } from '../../core/partner/link.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -15,7 +16,7 @@ import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { BARE_FIELD } from '../fields/field-focus.ts'
 import { writingPlace } from '../fields/reading-order.ts'
 import { handStyleOf, rectStyle } from '../frame/page-drawing.tsx'
-import { useHand } from '../text/use-hand-font.ts'
+import { useHand, useHandFontId } from '../text/use-hand-font.ts'
 import { acceptCommentChange, COMMENT_FIT, commentFit, commentLines } from './comment-fit.ts'
 import { ProverbLines } from './proverb-lines.tsx'
 
@@ -85,14 +86,18 @@ interface DailyCommentFieldProps {
 }
 
 /** What a key does in the comment. "native" leaves it to the field. */
-export function commentKeyStep(event: KeyboardEvent<HTMLTextAreaElement>, composing: boolean): 'native' | 'handled' {
+export function commentKeyStep(
+  event: KeyboardEvent<HTMLTextAreaElement>,
+  composing: boolean,
+  font: HandFontId,
+): 'native' | 'handled' {
   if (composing || (event.key !== 'Enter' && event.key !== 'Escape')) return 'native'
   if (event.key === 'Escape' || event.ctrlKey || event.metaKey) {
     endEdit()
     return 'handled'
   }
   const { value, selectionStart, selectionEnd } = event.currentTarget
-  if (!acceptCommentChange(value, `${value.slice(0, selectionStart)}\n${value.slice(selectionEnd)}`)) {
+  if (!acceptCommentChange(value, `${value.slice(0, selectionStart)}\n${value.slice(selectionEnd)}`, font)) {
     hapticFeedback.bump()
     return 'handled'
   }
@@ -106,6 +111,7 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
   const field = useRef<HTMLTextAreaElement>(null)
   const composing = useRef(false)
   const planner = usePlanner()
+  const font = useHandFontId()
 
   useLayoutEffect(() => {
     const area = field.current!
@@ -128,11 +134,11 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
         enterKeyHint="enter"
         aria-label="COMMENT"
         onChange={(event) => {
-          if (acceptCommentChange(value, event.target.value)) onChange(event.target.value)
+          if (acceptCommentChange(value, event.target.value, font)) onChange(event.target.value)
           else hapticFeedback.bump()
         }}
         onKeyDown={(event) => {
-          if (commentKeyStep(event, isComposing(event, composing)) === 'native') return
+          if (commentKeyStep(event, isComposing(event, composing), font) === 'native') return
           event.preventDefault()
           event.stopPropagation()
         }}

@@ -3,7 +3,6 @@
 
 import { DailyPageGeometry as P, headerBoxInner, paperHeaderGeometry } from '../../core/daily/layout.ts'
 import type { HandFontId } from '../../core/lettering/hand-fonts.ts'
-import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { wrapKeepWords } from '../../core/lettering/wrap.ts'
 
@@ -16,7 +15,7 @@ const { size, width, height, floor } = COMMENT_FIT
 /** The most lines a comment can have at its smallest. */
 export const commentLineLimit = Math.max(1, Math.floor(height / TextFit.lineHeight(size * floor, 'classic')))
 
-const fitFonts = (own = currentHandFontId()): HandFontId[] => (own === 'classic' ? ['classic'] : ['classic', own])
+const fitFonts = (own: HandFontId): HandFontId[] => (own === 'classic' ? ['classic'] : ['classic', own])
 
 /** How many lines a comment takes. The empty line behind a trailing break counts while it is being written. */
 export function commentLineCount(text: string, scale: number, countTrailingBreak: boolean, font: HandFontId): number {
@@ -28,9 +27,7 @@ function fits(text: string, scale: number, trailing: boolean, font: HandFontId):
   return commentLineCount(text, scale, trailing, font) * TextFit.lineHeight(size * scale, font) <= height + 1e-6
 }
 
-export function commentFitsAtFloor(text: string, font?: HandFontId): boolean {
-  return (font ? [font] : fitFonts()).every((one) => fits(text, floor, true, one))
-}
+const fitsAtFloor = (text: string, own: HandFontId) => fitFonts(own).every((font) => fits(text, floor, true, font))
 
 function scaleIn(text: string, editing: boolean, font: HandFontId): number {
   let scale = 1
@@ -39,24 +36,16 @@ function scaleIn(text: string, editing: boolean, font: HandFontId): number {
 }
 
 /** The scale of a comment, and its shortened text when it does not fit even at the smallest. */
-export function commentFit(
-  comment: string,
-  editing: boolean,
-  own = currentHandFontId(),
-): { text: string | null; scale: number } {
+export function commentFit(comment: string, editing: boolean, own: HandFontId): { text: string | null; scale: number } {
   const scale = Math.min(...fitFonts(own).map((font) => scaleIn(comment, editing, font)))
-  if (editing || fitFonts(own).every((font) => commentFitsAtFloor(comment, font))) return { text: null, scale }
+  if (editing || fitsAtFloor(comment, own)) return { text: null, scale }
   const lines = TextFit.wrap(comment, size * floor, width, 'classic')
   if (lines.length <= commentLineLimit) return { text: null, scale }
   return { text: `${lines.slice(0, commentLineLimit).join('\n')}…`, scale }
 }
 
 /** The lines as they are drawn: words stay whole where there is room for that, and the lines are about equally long. */
-export function commentLines(
-  text: string,
-  scale: number,
-  font = currentHandFontId(),
-): { lines: string[]; keepWords: boolean } {
+export function commentLines(text: string, scale: number, font: HandFontId): { lines: string[]; keepWords: boolean } {
   const room = Math.max(1, Math.floor((height + 1e-6) / TextFit.lineHeight(size * scale, font)))
   const wrap = (within: number) => wrapKeepWords(text, size * scale, within, font)
   const whole = wrap(width)
@@ -73,12 +62,12 @@ export function commentLines(
 }
 
 /** Whether a change of the comment is taken over: line breaks only while they fit. Typing never stops, the text shrinks. */
-export function acceptCommentChange(old: string, next: string): boolean {
-  return !onlyBreaksAdded(old, next) || commentFitsAtFloor(next) || notLonger(next, old)
+export function acceptCommentChange(old: string, next: string, own: HandFontId): boolean {
+  return !onlyBreaksAdded(old, next) || fitsAtFloor(next, own) || notLonger(next, old, own)
 }
 
-function notLonger(a: string, b: string): boolean {
-  return fitFonts().every((font) => commentLineCount(a, floor, true, font) <= commentLineCount(b, floor, true, font))
+function notLonger(a: string, b: string, own: HandFontId): boolean {
+  return fitFonts(own).every((font) => commentLineCount(a, floor, true, font) <= commentLineCount(b, floor, true, font))
 }
 
 function onlyBreaksAdded(old: string, next: string): boolean {

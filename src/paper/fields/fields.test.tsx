@@ -60,7 +60,7 @@ test('writing starts on the pressed row, and rows that were not written on are d
 
 test('a composed syllable that finds no room is taken back', async () => {
   const refused = vi.fn()
-  const fits = (text: string) => TextFit.lineRanges(text, slots.fs, slots.width).length < 2
+  const fits = (text: string) => TextFit.lineRanges(text, slots.fs, slots.width, 'classic').length < 2
   const full = '가'.repeat(17)
   show(<Ruled start={full} fits={fits} onRefused={refused} />)
   flushSync(() => beginEdit('ruled'))

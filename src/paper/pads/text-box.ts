@@ -2,7 +2,7 @@
 // writing begins.
 import type { CSSProperties } from 'react'
 import { PAD_INK } from '../../core/art/look-facts.ts'
-import { currentHandFont, handFontSize } from '../../core/lettering/current-font.ts'
+import { handFontSize } from '../../core/lettering/current-font.ts'
 import type { HandFont } from '../../core/lettering/fonts.ts'
 import { alignOf, alignWord } from '../../core/lettering/ruled-text.ts'
 import type { PadSize } from '../../core/pads/geometry.ts'
@@ -15,19 +15,13 @@ export interface TextBoxOptions {
   readonly al?: string | undefined
   readonly fold?: boolean | undefined
   readonly field?: boolean
-  /** Of the page, when that is not the window's. */
-  readonly hand?: HandFont
+  readonly hand: HandFont
   /** A text that shrinks until its widest line fits. */
   readonly fit?: string | undefined
 }
 
-export function padTextBoxStyle(
-  look: string | null,
-  sz: PadSize,
-  k: number,
-  options: TextBoxOptions = {},
-): CSSProperties {
-  const { face, tsz, al, fold, field, hand = currentHandFont() } = options
+export function padTextBoxStyle(look: string | null, sz: PadSize, k: number, options: TextBoxOptions): CSSProperties {
+  const { face, tsz, al, fold, field, hand } = options
   const region = scaleRegion(padTextRegion(look, sz, face, tsz), k)
   const fit = field ? undefined : options.fit
   const rows = fold ? 1 : region.count

@@ -19,6 +19,7 @@ import type { PaperItemRef } from './selection.ts'
 import { padTextBoxStyle } from './text-box.ts'
 import { askToTasks } from './to-tasks.ts'
 import { adoptPadText, beginPadWriting, endPadWriting, savePadDraft, takePadCaret } from './writing.ts'
+import { useHand } from '../text/use-hand-font.ts'
 
 export interface PadTextEditorProps {
   /** The same object for as long as it is the same pad. */
@@ -61,6 +62,7 @@ export function PadTextEditor({
   const { flag, handlers } = useComposition()
   const key = padEditKey(pad.ns, pad.id)
   const align = alignOf(read.al)
+  const hand = useHand()
 
   const setDraft = useLatest((next: Draft, caretAt: number | null = null) => {
     typed.current = next
@@ -134,7 +136,7 @@ export function PadTextEditor({
     const { top, width } = area.getBoundingClientRect()
     const region = padTextRegion(read.look, read.sz, face, read.tsz)
     const y = region.top + (event.clientY - top) / (width / area.offsetWidth || 1) / k
-    const more = padFillRows(brokenAtWords(draft.value, region), region, y, PAD_LIMITS.textScalars)
+    const more = padFillRows(brokenAtWords(draft.value, region, hand.id), region, y, PAD_LIMITS.textScalars, hand.id)
     if (!more) return
     event.preventDefault()
     const value = draft.value + '\n'.repeat(more)
@@ -165,7 +167,7 @@ export function PadTextEditor({
       }
       style={{
         ...BARE_FIELD,
-        ...padTextBoxStyle(read.look, read.sz, k, { face, tsz: read.tsz, al: read.al, field: true }),
+        ...padTextBoxStyle(read.look, read.sz, k, { face, tsz: read.tsz, al: read.al, hand, field: true }),
         overflow: 'hidden auto',
         scrollbarWidth: 'none',
         ...(waiting ? { opacity: 0, pointerEvents: 'none' } : { pointerEvents: 'auto', userSelect: 'text' }),

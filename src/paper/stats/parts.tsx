@@ -99,7 +99,8 @@ export function timeTexts(minutes: number): string[] {
 type StampProps = Omit<PaperTextProps, 'role' | 'scale'> & { runs: readonly TextRun[]; room?: number }
 
 export function Stamp({ room = Infinity, runs, ...rest }: StampProps) {
-  const scale = shrinkToFit(room, (tried) => measureRuns(runs, 'stamp', 0, tried))
+  const hand = useHand()
+  const scale = shrinkToFit(room, (tried) => measureRuns(runs, 'stamp', 0, tried, hand))
   return <PaperText role="stamp" runs={runs} scale={scale} {...rest} />
 }
 

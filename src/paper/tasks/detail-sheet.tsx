@@ -6,7 +6,7 @@ import { setDetailIn } from '../../core/edits/tasks.ts'
 import { paletteColour, PAPER_INK } from '../../core/page/colours.ts'
 import { TASK_DETAIL_MAX } from '../../core/tasks/marks.ts'
 import { detailText } from '../../core/tasks/menu-texts.ts'
-import { handFontSize } from '../../core/lettering/current-font.ts'
+import { currentHandFont, handFontSize } from '../../core/lettering/current-font.ts'
 import { taskDayLabel } from '../../core/texts/dates.ts'
 import { PlannerStoreContext, usePlannerStore } from '../../store/planner-store.ts'
 import { afterPause } from '../../store/pause.ts'
@@ -103,7 +103,7 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
   const colour = theme === undefined ? PAPER_INK.plum : paletteColour(theme).accent
   const hand = (size: number, line: number): CSSProperties => ({
     fontFamily: FONT_STACKS.hand,
-    fontSize: handFontSize(size),
+    fontSize: handFontSize(size, currentHandFont()),
     lineHeight: line,
   })
   const from = (pressY ?? innerHeight / 2) - place.top

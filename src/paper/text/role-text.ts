@@ -1,7 +1,6 @@
 // Text on paper has one of four roles: handwriting, printed labels, stamps and the interface font. Here are the font, the width and
 // the place of a text in its role.
 
-import { currentHandFont } from '../../core/lettering/current-font.ts'
 import { type HandFont, FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { fitTextWidth } from '../../core/lettering/print-text.ts'
 import { stampTextWidth } from '../../core/lettering/stamp-text.ts'
@@ -9,6 +8,8 @@ import { TextFit } from '../../core/lettering/text-fit.ts'
 import { canvasWidth, onFontsLoaded } from './canvas-measurers.ts'
 
 export type TextRole = 'hand' | 'print' | 'stamp' | 'ui'
+/** These look the same in every planner; for handwriting it must be said whose. */
+type PrintedRole = Exclude<TextRole, 'hand'>
 
 /** Weights of printed and stamped text; the figures of the daily grid are lighter than its words. */
 export const TEXT_WEIGHTS = { regular: 400, mediumDigits: 500, medium: 600, demiBold: 700, bold: 800 } as const
@@ -20,14 +21,10 @@ export interface FontMetrics {
 }
 
 /** In em, for a size of 1. */
-export const FONT_METRICS: Readonly<Record<TextRole, FontMetrics>> = {
+const FONT_METRICS: Readonly<Record<PrintedRole, FontMetrics>> = {
   print: { ascent: 1, descent: 0.366, gap: 0 },
   stamp: { ascent: 0.9668, descent: 0.2109, gap: 0 },
   ui: { ascent: 0.95, descent: 0.25, gap: 0 },
-  /** Of the handwriting in use. */
-  get hand() {
-    return roleMetrics('hand', currentHandFont())
-  },
 }
 
 export function roleMetrics(role: TextRole, hand: HandFont): FontMetrics {
@@ -36,16 +33,11 @@ export function roleMetrics(role: TextRole, hand: HandFont): FontMetrics {
   return { ascent: hand.ascender, descent: -hand.descender, gap: 0 }
 }
 
-export const roleFamily = (role: TextRole, hand = currentHandFont()): string =>
-  role === 'hand' ? hand.stack : FONT_STACKS[role]
+export const roleFamily = (role: TextRole, hand: HandFont): string => (role === 'hand' ? hand.stack : FONT_STACKS[role])
 
 /** The size a text is drawn at: handwriting has a scale of its own. */
-export const roleSize = (role: TextRole, size: number, hand = currentHandFont()): number =>
+export const roleSize = (role: TextRole, size: number, hand: HandFont): number =>
   role === 'hand' ? size * hand.scale : size
-
-export function roleFont(role: TextRole, size: number, weight = 400): string {
-  return `${role === 'hand' ? 400 : weight} ${roleSize(role, size)}px ${roleFamily(role)}`
-}
 
 export const codePointCount = (text: string): number => Array.from(text).length
 
@@ -64,20 +56,29 @@ function measuredOnCanvas(font: string, text: string, size: number): number {
 }
 
 /** Width in design units. Letters that the tables know never reach the canvas. */
+export function measureText(text: string, role: PrintedRole, size: number, weight?: number, tracking?: number): number
+export function measureText(
+  text: string,
+  role: TextRole,
+  size: number,
+  weight: number | undefined,
+  tracking: number,
+  hand: HandFont,
+): number
 export function measureText(
   text: string,
   role: TextRole,
   size: number,
   weight = 400,
   tracking = 0,
-  hand = currentHandFont(),
+  hand?: HandFont,
 ): number {
   if (text === '') return 0
   const spacing = tracking * codePointCount(text)
-  if (role === 'hand') return TextFit.width(text, size, hand.id) + spacing
+  if (role === 'hand') return TextFit.width(text, size, hand!.id) + spacing
   const em = role === 'stamp' ? stampTextWidth(text) : role === 'print' ? fitTextWidth(text, weight) : null
   if (em !== null) return em * size + spacing
-  return measuredOnCanvas(roleFont(role, size, weight), text, roleSize(role, size)) + spacing
+  return measuredOnCanvas(`${weight} ${size}px ${FONT_STACKS[role]}`, text, size) + spacing
 }
 
 export interface TextRun {
@@ -92,10 +93,10 @@ export interface TextRun {
 /** Width of runs that stand on one line. */
 export function measureRuns(
   runs: readonly TextRun[],
-  role: TextRole = 'print',
-  tracking = 0,
-  scale = 1,
-  hand = currentHandFont(),
+  role: TextRole,
+  tracking: number,
+  scale: number,
+  hand: HandFont,
 ): number {
   return runs.reduce(
     (sum, run) => sum + measureText(run.text, run.role ?? role, run.size * scale, run.weight, tracking * scale, hand),
@@ -104,21 +105,31 @@ export function measureRuns(
 }
 
 /** The text, or as much of it as fits before "…"; never less than one character. */
+export function ellipsizeToWidth(text: string, role: PrintedRole, size: number, width: number, weight?: number): string
+export function ellipsizeToWidth(
+  text: string,
+  role: TextRole,
+  size: number,
+  width: number,
+  weight: number,
+  hand: HandFont,
+): string
 export function ellipsizeToWidth(
   text: string,
   role: TextRole,
   size: number,
   width: number,
   weight = 400,
-  hand = currentHandFont(),
+  hand?: HandFont,
 ): string {
-  if (measureText(text, role, size, weight, 0, hand) <= width) return text
+  const widthOf = (part: string) => measureText(part, role, size, weight, 0, hand!)
+  if (widthOf(text) <= width) return text
   const characters = Array.from(text)
   const cut = (count: number) => `${characters.slice(0, count).join('').trimEnd()}…`
   let [fits, tooMany] = [1, characters.length]
   while (tooMany - fits > 1) {
     const count = Math.floor((fits + tooMany) / 2)
-    if (measureText(cut(count), role, size, weight, 0, hand) <= width) fits = count
+    if (widthOf(cut(count)) <= width) fits = count
     else tooMany = count
   }
   return cut(fits)

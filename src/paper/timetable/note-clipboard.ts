@@ -7,6 +7,8 @@ import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { isSkipped } from '../../core/page-plan/hidden-days.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
+import type { HandFontId } from '../../core/lettering/hand-fonts.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
 import {
   NOTE_SIZE,
@@ -36,8 +38,8 @@ export interface NoteGeometry {
   readonly inset: number
 }
 
-export function noteMeasure({ cellW, rowH, inset }: NoteGeometry): NoteMeasure {
-  return (text) => noteTextCells(TextFit.width(text, rowH * NOTE_SIZE), cellW, inset)
+export function noteMeasure({ cellW, rowH, inset }: NoteGeometry, font: HandFontId): NoteMeasure {
+  return (text) => noteTextCells(TextFit.width(text, rowH * NOTE_SIZE, font), cellW, inset)
 }
 
 // The timetables on screen, and the cell that the pointer rests on
@@ -195,7 +197,7 @@ const geometryOf = ({ page, day }: PasteTarget) => pages.get(keyOf(page, day)) ?
 async function pasteClipFor(target: PasteTarget): Promise<NoteClip | null> {
   const text = await readPasteText()
   const { clip } = timetableClipStore.getState()
-  return noteClipFromText(text ?? clip?.text ?? null, clip, noteMeasure(geometryOf(target)))
+  return noteClipFromText(text ?? clip?.text ?? null, clip, noteMeasure(geometryOf(target), currentHandFontId()))
 }
 
 /** Whether there is something to paste, as far as is known without reading it. */
@@ -226,7 +228,7 @@ export async function pasteNoteAtSlot(
   const { day } = target
   const geometry = geometryOf(target)
   const { notes } = planner.getState().day(day)
-  const plan = planNotePaste(notes, clip, target, noteMeasure(geometry), getTimetableClock())
+  const plan = planNotePaste(notes, clip, target, noteMeasure(geometry, currentHandFontId()), getTimetableClock())
   if ('refused' in plan && plan.refused === 'pointHint') {
     showPasteHint()
     return { not: 'pointHint' }

@@ -8,6 +8,7 @@ import { beginEdit } from '../../ui/state/editing.ts'
 import { clearNoteSelection, type SelectedNote, selectedNote, showNoteHint } from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { copyTimetableNote, noteMeasure, notePasteTarget, pasteNoteAtSlot, textNoteOf } from './note-clipboard.ts'
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
 
 /** A plain key for the picked note; true when it was taken. */
 export function handleNoteKey(key: string): boolean {
@@ -39,7 +40,7 @@ const arrows: Readonly<Record<string, { readonly rows: number; readonly columns:
 function moveNote({ day, id, ...geometry }: SelectedNote, step: { rows: number; columns: number }): void {
   const note = textNoteOf(plannerStore, day, id)!
   const { notes } = plannerStore.getState().day(day)
-  const plan = planNoteMove(note, notes, step, noteMeasure(geometry), getTimetableClock())
+  const plan = planNoteMove(note, notes, step, noteMeasure(geometry, currentHandFontId()), getTimetableClock())
   if (plan.blocked) showNoteHint(id, noteTexts('blocked'))
   else if (!plan.unchanged) plannerStore.moveNote(day, id, plan.span)
 }
@@ -55,7 +56,8 @@ export function handleTimetableClipboardKeys(code: string): boolean {
   const picked = selectedNote()
   if (!picked || (code !== 'KeyC' && code !== 'KeyX')) return false
   const { day, id, ...geometry } = picked
-  if (copyTimetableNote(plannerStore, day, id, noteMeasure(geometry), { cut: code === 'KeyX' })) return true
+  if (copyTimetableNote(plannerStore, day, id, noteMeasure(geometry, currentHandFontId()), { cut: code === 'KeyX' }))
+    return true
   clearNoteSelection()
   return false
 }

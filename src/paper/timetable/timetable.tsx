@@ -45,6 +45,7 @@ import { type NoteDrag, TimetableNotePointer } from './note-pointer.ts'
 import { PickedTimetableNote, TimetableNote, TimetableNoteHint, TimetableNoteText } from './notes.tsx'
 import { cancelStroke, strokeDraft } from './stroke-draft.ts'
 import { type Pointed, useTimetableStroke } from './stroke-pointer.ts'
+import { useHandFontId } from '../text/use-hand-font.ts'
 
 export interface TimetableProps {
   readonly day: DayKey
@@ -71,7 +72,8 @@ export function Timetable(props: TimetableProps) {
   const width = SLOTS_PER_HOUR * cellW
 
   const geometry = useMemo(() => ({ cellW, rowH, inset: style.noteX }), [cellW, rowH, style])
-  const measure = useMemo(() => noteMeasure(geometry), [geometry])
+  const font = useHandFontId()
+  const measure = useMemo(() => noteMeasure(geometry, font), [geometry, font])
 
   // On screen
   const layer = () => surface?.getBoundingClientRect() ?? null

@@ -5,7 +5,7 @@ import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import { WEEKLY_GEOMETRY as G } from '../../core/weekly/layout.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { handFontSize } from '../../core/lettering/current-font.ts'
+import { currentHandFont, handFontSize } from '../../core/lettering/current-font.ts'
 import { useWeekTaskDrag, type WeekTaskDrag } from './drag.ts'
 
 export interface DropMarksProps {
@@ -102,7 +102,7 @@ export function DragChip() {
         borderColor: blocked ? hexWithAlpha('#8F8B93', 0.5) : hexWithAlpha(PAPER_INK.pen, 0.55),
         opacity: blocked ? 0.75 : 1,
         fontFamily: FONT_STACKS.hand,
-        fontSize: handFontSize(19),
+        fontSize: handFontSize(19, currentHandFont()),
         color: PAPER_INK.text,
       }}
     >

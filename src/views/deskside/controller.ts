@@ -16,6 +16,7 @@ import { ARROW_DELTAS } from '../../ui/input/key-code.ts'
 import { focusCycleKey, isModalOpen, undoWayOf } from '../keys/key-rules.ts'
 import { emptyScene, nextScene, type SideScene } from './scene.ts'
 import { createPadWriter } from './writer.ts'
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
 
 export type SideHost = Pick<
   DeskPadsService,
@@ -83,7 +84,7 @@ export function createSideController(host: SideHost) {
   /** `at` is a press on the pad, from its corner. */
   function write(pad: DrawnPad, at?: Point): void {
     const onWords = at && !pad.fold && !isOnGlue(pad, at)
-    writer.begin(pad, onWords ? padCaretAt(pad, pad.s / PAD_SIDE[pad.sz], at.x, at.y) : undefined)
+    writer.begin(pad, onWords ? padCaretAt(pad, pad.s / PAD_SIDE[pad.sz], at.x, at.y, currentHandFontId()) : undefined)
     pick(pad.id)
   }
 

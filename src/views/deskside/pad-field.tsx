@@ -11,10 +11,12 @@ import { BARE_FIELD } from '../../paper/fields/field-focus.ts'
 import { padTextBoxStyle } from '../../paper/pads/text-box.ts'
 import { useComposition } from '../../ui/input/composition.ts'
 import type { PadWriter } from './writer.ts'
+import { useHand } from '../../paper/text/use-hand-font.ts'
 
 export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly writer: PadWriter }) {
   const { look, sz, s, tsz, al } = pad
   const k = s / PAD_SIDE[sz]
+  const hand = useHand()
   const writing = useStore(writer.store, (state) => state.writing)
   const { value = '', caret } = writing ?? {}
   const field = useRef<HTMLTextAreaElement>(null)
@@ -27,7 +29,7 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
     if (event.button !== 0 || flag.current) return
     const region = padTextRegion(look, sz, undefined, tsz)
     const y = region.top + (event.clientY - event.currentTarget.getBoundingClientRect().top) / k
-    const more = padFillRows(brokenAtWords(value, region), region, y, PAD_LIMITS.textScalars)
+    const more = padFillRows(brokenAtWords(value, region, hand.id), region, y, PAD_LIMITS.textScalars, hand.id)
     if (!more) return
     event.preventDefault()
     writer.addLines(more)
@@ -43,7 +45,11 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
       {...handlers}
       onChange={(event) => writer.type(event.target.value)}
       onMouseDown={onMouseDown}
-      style={{ ...BARE_FIELD, ...padTextBoxStyle(look, sz, k, { tsz, al, field: true }), overflow: 'hidden auto' }}
+      style={{
+        ...BARE_FIELD,
+        ...padTextBoxStyle(look, sz, k, { tsz, al, hand, field: true }),
+        overflow: 'hidden auto',
+      }}
     />
   )
 }

@@ -25,6 +25,7 @@ import { type CarriedOverDesk, currentTouchDesk, deskFrame, judgeCarry, onDesk, 
 import { followPress, leanMeter, skipMouseEcho } from './follow-press.ts'
 import { closeDeskMenu, deskPadMenu, openDeskMenu } from './menus.ts'
 import { padDragEnd } from './moves.ts'
+import { currentHandFontId } from '../../../core/lettering/current-font.ts'
 
 /** A pad in the hand, in the scene's pixels. */
 export interface HeldPad extends Point {
@@ -157,5 +158,5 @@ function tapToWrite(pad: PaperItemRef, drawn: TouchSidePad, at: Point): void {
   if (drawn.tap === 'approach' && approachPad(drawn)) return clearPadSelection()
   const read = normalizePad(record)
   const k = drawn.s / PAD_SIDE[read.sz]
-  beginPadWriting(pad, read.fold ? null : padCaretAt(read, k, at.x - drawn.x, at.y - drawn.y))
+  beginPadWriting(pad, read.fold ? null : padCaretAt(read, k, at.x - drawn.x, at.y - drawn.y, currentHandFontId()))
 }

@@ -17,6 +17,7 @@ import { playPadFx } from '../motion/play.ts'
 import { padTextBoxStyle, shownPadText } from '../text-box.ts'
 import { usePaperCarry } from './session.ts'
 import './carry.css'
+import { useHand } from '../../text/use-hand-font.ts'
 
 export type StickerFinish = 'matte' | 'glossy' | 'holo'
 
@@ -169,10 +170,11 @@ export function CarryGhost(props: CarryGhostProps) {
 function CarriedPadFace({ art, s, curl }: { art: GhostArt & { kind: 'pad' }; s: number; curl: number }) {
   const { look, sz, text, fold = false, al, tsz } = art
   const k = s / PAD_SIDE[sz]
+  const hand = useHand()
   return (
     <>
       <PadArt look={look} sz={sz} k={k} fold={fold} />
-      {text && <div style={padTextBoxStyle(look, sz, k, { fold, al, tsz })}>{shownPadText(text, fold)}</div>}
+      {text && <div style={padTextBoxStyle(look, sz, k, { fold, al, tsz, hand })}>{shownPadText(text, fold)}</div>}
       {!fold && <PeelCorner side={s} curl={curl} look={look} />}
     </>
   )

@@ -12,6 +12,7 @@ import { StaticInkCanvas } from '../../ink/static-canvas.tsx'
 import { PadArt } from '../art/pad-art.tsx'
 import { padTextBoxStyle, shownPadText } from '../text-box.ts'
 import './pad-item.css'
+import { useHand } from '../../text/use-hand-font.ts'
 
 export interface PadItemProps extends Omit<ComponentProps<'div'>, 'children'> {
   readonly id: string
@@ -41,6 +42,7 @@ export function PadItem(props: PadItemProps) {
   const { id, sz, look, text, side, fold, al, tsz, ink, tag, pinned = false, pinShown, onPin, ...others } = props
   const { selected, lifted, writing, field, extra, className, style, ...outer } = others
   const k = side / PAD_SIDE[sz]
+  const hand = useHand()
   const metrics = padStyleFor(sz, look)
   const scale = side / metrics.s
   const area = padTextArea(look, sz, k)
@@ -91,7 +93,10 @@ export function PadItem(props: PadItemProps) {
       </div>
       <div className="tp-body">
         {field ?? (
-          <div className={fold ? 'tp-text folded' : 'tp-text'} style={padTextBoxStyle(look, sz, k, { al, tsz, fold })}>
+          <div
+            className={fold ? 'tp-text folded' : 'tp-text'}
+            style={padTextBoxStyle(look, sz, k, { al, tsz, fold, hand })}
+          >
             {shownPadText(text, fold)}
           </div>
         )}

@@ -8,6 +8,7 @@ import { editedPad, type PaperItemRef, samePad, selectPad } from '../selection.t
 import { beginPadWriting } from '../writing.ts'
 import type { Held } from './held.ts'
 import type { LayerFrame } from './live-layers.ts'
+import { currentHandFontId } from '../../../core/lettering/current-font.ts'
 
 const DOUBLE_PRESS = { ms: 500, px: 6 }
 
@@ -36,5 +37,5 @@ function caretOf(pad: PadPageItem, { left, top, u }: LayerFrame, { clientX, clie
   const [dx, dy] = [(clientX - left) / u - pad.x - pad.w / 2, (clientY - top) / u - pad.y]
   const x = pad.w / 2 + dx * Math.cos(back) - dy * Math.sin(back)
   const y = dx * Math.sin(back) + dy * Math.cos(back)
-  return padCaretAt(pad.read, pad.k, x, y, pad.box)
+  return padCaretAt(pad.read, pad.k, x, y, currentHandFontId(), pad.box)
 }

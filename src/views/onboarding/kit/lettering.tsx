@@ -4,6 +4,7 @@ import { rectXYWH } from '../../../core/base/rect.ts'
 import { FONT_STACKS } from '../../../core/lettering/fonts.ts'
 import { highlightStroke, taskMarkPath } from '../../../core/lettering/hand-shapes.ts'
 import { TextFit } from '../../../core/lettering/text-fit.ts'
+import { currentHandFontId } from '../../../core/lettering/current-font.ts'
 import { normaliseHex, PAPER_INK } from '../../../core/page/colours.ts'
 import { DEFAULT_CATEGORIES } from '../../../core/records/planner.ts'
 import type { Mark } from '../../../core/records/types.ts'
@@ -21,7 +22,7 @@ export const handTextStyle = (size: number): CSSProperties => ({
 
 /** On one line, smaller where it would be wider than `room`. */
 export const fittedHandStyle = (text: string, size: number, room: number, floor = 0.55): CSSProperties => ({
-  ...handTextStyle(size * TextFit.oneLineScale(text, size, room, floor)),
+  ...handTextStyle(size * TextFit.oneLineScale(text, size, room, floor, currentHandFontId())),
   whiteSpace: 'nowrap',
 })
 

@@ -1,6 +1,7 @@
 // Things that lie about in the welcome's pictures: a highlighter, small closed planners, and the cover of the one being made.
 import type { CSSProperties, ReactNode } from 'react'
 import { TextFit } from '../../../core/lettering/text-fit.ts'
+import { currentHandFontId } from '../../../core/lettering/current-font.ts'
 import { paletteColour } from '../../../core/page/colours.ts'
 import { PaperGrain } from '../../../paper/frame/paper-sheet.tsx'
 import { handTextStyle, penInk } from './lettering.tsx'
@@ -60,6 +61,6 @@ export function MiniCover({ name, period, cover, width = WIDTH, tilt }: MiniCove
 /** The name takes two lines at most, unless it would have to become too small. */
 function coverNameScale(name: string): number {
   let scale = 1
-  while (scale > 0.55 && TextFit.wrap(name, 24 * scale, LABEL_ROOM).length > 2) scale *= 0.97
+  while (scale > 0.55 && TextFit.wrap(name, 24 * scale, LABEL_ROOM, currentHandFontId()).length > 2) scale *= 0.97
   return scale
 }

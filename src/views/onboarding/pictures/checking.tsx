@@ -4,6 +4,7 @@ import { rectXYWH } from '../../../core/base/rect.ts'
 import { lessonText } from '../../../core/first-run/lesson-texts.ts'
 import { highlightStroke } from '../../../core/lettering/hand-shapes.ts'
 import { TextFit } from '../../../core/lettering/text-fit.ts'
+import { currentHandFontId } from '../../../core/lettering/current-font.ts'
 import { PAPER_INK as INK } from '../../../core/page/colours.ts'
 import type { Mark } from '../../../core/records/types.ts'
 import { PaperGrain } from '../../../paper/frame/paper-sheet.tsx'
@@ -76,7 +77,7 @@ export function TasksPicture({ active }: { active: boolean }) {
 /** `since`: seconds since its box was pressed. */
 function Row({ row, task: [tag, word, mark, pen], since }: { row: number; task: SampleTask; since: number }) {
   const text = lessonText(word)
-  const stroke = (Math.min(TEXT_ROOM, TextFit.width(text, 19)) + 8) * clamp01(since / 0.35)
+  const stroke = (Math.min(TEXT_ROOM, TextFit.width(text, 19, currentHandFontId())) + 8) * clamp01(since / 0.35)
   return (
     <g transform={`translate(0 ${(row + 0.5) * ROW})`}>
       {mark === 1 && (

@@ -4,6 +4,7 @@ import { rectXYWH } from '../../../core/base/rect.ts'
 import { lessonText, type LessonWord } from '../../../core/first-run/lesson-texts.ts'
 import { highlightStroke } from '../../../core/lettering/hand-shapes.ts'
 import { TextFit } from '../../../core/lettering/text-fit.ts'
+import { currentHandFontId } from '../../../core/lettering/current-font.ts'
 import { PAPER_INK as INK } from '../../../core/page/colours.ts'
 import { RING_HOLES, RING_STYLE } from '../../../core/page/rings.ts'
 import type { Mark } from '../../../core/records/types.ts'
@@ -56,7 +57,7 @@ const RING_YS = times(18).map((at) => 14 + 15.2 * at)
 
 export const MiniDailyPage = memo(function MiniDailyPage({ day, style }: { day: SampleDay; style?: CSSProperties }) {
   const { date, weekday, total, tasks, slots, memo: note } = day
-  const dateWidth = Math.min(RIGHT - LEFT - 8, TextFit.width(`${date} ${weekday}`, 19))
+  const dateWidth = Math.min(RIGHT - LEFT - 8, TextFit.width(`${date} ${weekday}`, 19, currentHandFontId()))
   return (
     <div className="ob-mini" style={{ ...MINI_PAGE_BOX, ...style }}>
       <div className="ob-mini-sheet">
@@ -99,7 +100,7 @@ export const MiniDailyPage = memo(function MiniDailyPage({ day, style }: { day: 
 
 function TaskRow({ task: [tag, word, mark, pen], y }: { task: SampleTask; y: number }) {
   const text = lessonText(word)
-  const width = Math.min(TEXT_ROOM, TextFit.width(text, 12))
+  const width = Math.min(TEXT_ROOM, TextFit.width(text, 12, currentHandFontId()))
   return (
     <>
       {mark === 1 && (
