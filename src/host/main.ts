@@ -153,11 +153,18 @@ export async function runHost({
     () => instance.release(),
     () => desktop.program.end(),
   ])
+  /** Windows that are still coming up cannot open any more, and nothing has failed. */
+  let leaves = false
   desktop.on('quitting', async ({ reason }) => {
+    leaves = true
     // Only the end of the system's session cannot wait for words that the disk does not take.
     if (reason === 'session' || (await planner.saveAndClose()) !== 'stays') await quit()
+    else leaves = false
   })
-  desktop.on('windowsGone', () => void quit())
+  desktop.on('windowsGone', () => {
+    leaves = true
+    void quit()
+  })
   registerProgram(desktop)
 
   /** What a start asks for; a tour can only begin in a planner that has loaded. */
@@ -179,13 +186,18 @@ export async function runHost({
   const firstRun = await needsOnboarding(host, switches.onboarding)
   news.launch(firstRun)
   ping.start()
-  if (!firstRun) await planner.open()
-  else if (linkFromArgs(args)) await planner.open({ partnerLink: true })
-  else if (isAppLocked()) {
-    // The welcome has no lock of its own, and shows the names of planners.
-    await planner.open()
-    runWhenUnlocked(() => void onboarding.open())
-  } else await onboarding.open(true)
+  const openFirst = async () => {
+    if (!firstRun) await planner.open()
+    else if (linkFromArgs(args)) await planner.open({ partnerLink: true })
+    else if (isAppLocked()) {
+      // The welcome has no lock of its own, and shows the names of planners.
+      await planner.open()
+      runWhenUnlocked(() => void onboarding.open())
+    } else await onboarding.open(true)
+  }
+  await openFirst().catch((error: unknown) => {
+    if (!leaves) throw error
+  })
   instance.onOpened(openAgain)
   return desktop
 }

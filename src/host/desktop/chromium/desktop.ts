@@ -46,6 +46,10 @@ export interface ChromiumOptions {
   browser?: BegunBrowser
 }
 
+/** So often a browser that has ended at once is started anew. */
+const moreTries = 4
+const pauseMs = 250
+
 /** What the display does for the browser. */
 const withDisplay = [
   'onTop',
@@ -82,7 +86,10 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   let first: Target | null = null
   const opening: ((target: Target) => void)[] = []
 
-  async function start(): Promise<RunningBrowser> {
+  /** What the end of the program breaks off has not gone wrong. */
+  const warn = ({ message }: Error) => void (ending || console.warn(`[window] ${message}`))
+
+  async function start(more = moreTries): Promise<RunningBrowser> {
     // Its first window is seen when a view has taken it.
     display?.openUnseen(pageHost)
     const profile = options.profile ?? mkdtempSync(join(tmpdir(), 'quillmoor-browser-'))
@@ -104,20 +111,28 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       if (method === 'Target.detachedFromTarget') return listening.get(params.sessionId)?.gone()
       if (sessionId) listening.get(sessionId)?.hear({ method, params })
     })
-    void Promise.all([
+    const granted = Promise.all([
       devtools.send('Browser.getVersion').then(({ product }) => (engine = product.replace('/', ' '))),
       devtools.send('Browser.grantPermissions', {
         origin: pageOrigin,
         permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite', 'notifications'],
       }),
-    ]).catch((error: Error) => console.warn(`[window] ${error.message}`))
+    ])
+    granted.catch(() => {})
     try {
       await devtools.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
       mark('the browser answers')
       first = { ...(await Promise.race([firstTarget, ended])), begun: browser.begun }
       await readScreens(devtools, first.sessionId)
       mark('its first window answers')
+      granted.catch(warn)
     } catch {
+      // The browser of a program that was ended a moment ago may still hold the profile: it takes the new one's window along.
+      browser.process.kill('SIGKILL')
+      await browser.ended
+      opening.length = 0
+      await new Promise((done) => setTimeout(done, pauseMs))
+      if (more > 0 && !ending) return start(more - 1)
       throw new StartFailure(`The browser does not start: ${options.program}. Please install Chromium anew.`)
     }
     return browser
@@ -153,6 +168,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
 
   async function nextTarget(url: string): Promise<[RunningBrowser, Target]> {
     await started
+    if (ending) throw new Error('The program is ending.')
     const browser = running ?? (await (started = start()))
     if (first) {
       const target = first
@@ -180,7 +196,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       // may first have to be found on the display by its empty page.
       const atOnce = target.begun === urlOfView(wanted.view) || (target.held && wanted.look?.frame !== false)
       const load = (opened: ChromiumWindow) =>
-        void opened.load(wanted.view).catch((error: Error) => console.warn(`[window] ${error.message}`))
+        void opened.load(wanted.view).catch((error: Error) => opened.destroyed() || warn(error))
       const window = await createWindow(target, wanted, {
         devtools,
         server,
