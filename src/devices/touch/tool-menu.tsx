@@ -1,6 +1,6 @@
 // A menu of a bar, whose rows close it before they act.
 import { type ComponentProps, createContext, useContext } from 'react'
-import { PopoverMenu, PopoverMenuItem } from '../../ui/overlays/menus.tsx'
+import { PopoverMenu, PopoverMenuItem } from '../../ui/overlays/popover-menu.tsx'
 import './look.css'
 
 const CloseMenu = createContext(() => {})

@@ -8,7 +8,7 @@ import { DayColourPicker } from '../../../paper/tools/day-colour-picker.tsx'
 import { useDayColor } from '../../../paper/tools/day-colour.ts'
 import { rectOf } from '../../../paper/tools/open-date-menu.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
-import { PopoverMenu } from '../../../ui/overlays/menus.tsx'
+import { PopoverMenu } from '../../../ui/overlays/popover-menu.tsx'
 import { useToolBarPlace } from '../../touch/bar-place.ts'
 import { ConceptDot } from '../../touch/tool-art.tsx'
 

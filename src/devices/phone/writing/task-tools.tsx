@@ -16,7 +16,7 @@ import { Icon } from '../../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { keepFocusPress } from '../../../ui/input/press.ts'
 import { safeInsets } from '../../../ui/overlays/floating.tsx'
-import { TouchMenu, type TouchMenuRow } from '../../../ui/overlays/menus.tsx'
+import { TouchMenu, type TouchMenuRow } from '../../../ui/overlays/touch-menu.tsx'
 import { showSnack } from '../../../ui/state/phone-ui.ts'
 
 const markLabel = textTable({
