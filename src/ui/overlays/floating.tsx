@@ -157,5 +157,29 @@ export function useFocusReturn(
   }, [panel, start, before])
 }
 
+/** A panel stays over the soft keyboard of its own field; that changes the height of the window alone. */
+export function useClosedByResize(onClose: () => void, staysOverKeyboard: () => boolean): void {
+  const latest = useLatest({ onClose, staysOverKeyboard })
+  useEffect(() => {
+    const width = innerWidth
+    const onResize = () => {
+      const { onClose, staysOverKeyboard } = latest.current
+      if (Math.abs(innerWidth - width) >= 2 || !staysOverKeyboard()) onClose()
+    }
+    addEventListener('resize', onResize)
+    return () => removeEventListener('resize', onResize)
+  }, [latest])
+}
+
+/** For a panel that would be in the way when the person comes back from another window. */
+export function useClosedByBlur(onClose: () => void): void {
+  const latest = useLatest(onClose)
+  useEffect(() => {
+    const close = () => latest.current()
+    addEventListener('blur', close)
+    return () => removeEventListener('blur', close)
+  }, [latest])
+}
+
 /** A panel over a field that is being written must leave it the focus, or the writing would end. */
 export const isWriting = () => isEditableTarget(document.activeElement)

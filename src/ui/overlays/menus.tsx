@@ -9,6 +9,8 @@ import {
   Catcher,
   isWriting,
   safeInsets,
+  useClosedByBlur,
+  useClosedByResize,
   useEscape,
   useFocusReturn,
   useLatest,
@@ -98,23 +100,10 @@ function PointMenu({
 }: PopupMenuProps & { touch: boolean }) {
   const { ref, style } = usePlacement((size) => placeAtPoint({ x, y }, size, windowRoom(), safeInsets()))
   const fit = useMenuFit(ref, touch)
-  const close = useLatest(onClose)
   const openedAt = useRef(0)
-  useEffect(() => {
-    openedAt.current = nowMs()
-    const width = innerWidth
-    const onLeave = () => close.current()
-    const onResize = () => {
-      // The soft keyboard changes the height alone.
-      if (!touch || Math.abs(innerWidth - width) >= 2) close.current()
-    }
-    addEventListener('blur', onLeave)
-    addEventListener('resize', onResize)
-    return () => {
-      removeEventListener('blur', onLeave)
-      removeEventListener('resize', onResize)
-    }
-  }, [close, touch])
+  useEffect(() => void (openedAt.current = nowMs()), [])
+  useClosedByBlur(onClose)
+  useClosedByResize(onClose, () => touch)
   return (
     <Catcher
       dim={dim}

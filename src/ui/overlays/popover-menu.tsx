@@ -4,10 +4,20 @@ import type { Rect } from '../../core/base/rect.ts'
 import { Icon, type IconName } from '../icons/icon.tsx'
 import { isComposing } from '../input/composition.ts'
 import { LAYERS } from '../look/layers.ts'
-import { Catcher, isWriting, safeInsets, useEscape, useLatest, usePlacement, windowRoom } from './floating.tsx'
+import {
+  Catcher,
+  isWriting,
+  safeInsets,
+  useClosedByResize,
+  useEscape,
+  useFocusReturn,
+  usePlacement,
+  windowRoom,
+} from './floating.tsx'
 import { placeBeside, type Placement } from './place.ts'
 import { cornersBeside, originTowards, TAIL, tailOf } from './tail.ts'
 import './menus.css'
+import './popover-menu.css'
 
 interface PopoverMenuProps {
   anchor: Rect
@@ -53,22 +63,18 @@ export function PopoverMenu(props: PopoverMenuProps) {
     const placed = placeBeside(anchor, size, wanted, windowRoom(), safeInsets())
     return { ...placed, tail: tail ? tailOf(anchor, placed, size) : null }
   })
-  const close = useLatest(onClose)
   useEscape(() => {
     if (props.backStep?.()) return
     onEscape?.()
     onClose()
   })
+  useFocusReturn(ref, () => {
+    const first = (selector: string) => ref.current?.querySelector<HTMLElement>(selector)
+    return isWriting() ? null : (first('[role="radio"][aria-checked="true"]') ?? first('button:not(:disabled)'))
+  })
+  useClosedByResize(onClose, () => true)
   useEffect(() => {
-    const startWidth = innerWidth
-    const before = document.activeElement
     const panel = ref.current
-    const chosen = panel?.querySelector<HTMLElement>('[role="radio"][aria-checked="true"]')
-    if (!isWriting())
-      (chosen ?? panel?.querySelector<HTMLElement>('button:not(:disabled)'))?.focus({ preventScroll: true })
-    const onResize = () => {
-      if (Math.abs(innerWidth - startWidth) >= 2) close.current()
-    }
     const onKey = (event: KeyboardEvent) => {
       if (isComposing(event)) return
       const step = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }[event.key]
@@ -79,14 +85,9 @@ export function PopoverMenu(props: PopoverMenuProps) {
       event.preventDefault()
       event.stopImmediatePropagation()
     }
-    addEventListener('resize', onResize)
     addEventListener('keydown', onKey, true)
-    return () => {
-      removeEventListener('resize', onResize)
-      removeEventListener('keydown', onKey, true)
-      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
-    }
-  }, [ref, close])
+    return () => removeEventListener('keydown', onKey, true)
+  }, [ref])
   return (
     <Catcher onAway={onClose} dim={dim} className="tb-catch" layer={LAYERS.modal}>
       <div

@@ -1,13 +1,14 @@
 // Panels that open beside what was pressed.
-import { type ReactNode, useEffect } from 'react'
+import type { ReactNode } from 'react'
 import { LAYERS } from '../look/layers.ts'
 import { useDeviceKind } from '../state/device.ts'
 import {
   Catcher,
   safeInsets,
+  useClosedByBlur,
+  useClosedByResize,
   useEscape,
   useFocusReturn,
-  useLatest,
   usePlacement,
   windowRoom,
   isWriting,
@@ -40,28 +41,14 @@ export function AnchoredPopover(props: PopoverProps) {
   const { ref, style } = usePlacement((size) =>
     placeBeside(anchor, size, { placement, gap: 8 }, windowRoom(), safeInsets()),
   )
-  const away = useLatest(onAway ?? onClose)
   useEscape(() => {
     if (props.backStep?.()) return
     onEscape?.()
     onClose()
   })
   useFocusReturn(ref, () => (passing || isWriting() ? null : firstField(ref.current)))
-  useEffect(() => {
-    const startWidth = innerWidth
-    const panel = ref.current
-    const onBlur = () => away.current()
-    const onResize = () => {
-      // The soft keyboard of a field in the popover changes the height alone.
-      if (innerWidth !== startWidth || !panel?.contains(document.activeElement)) away.current()
-    }
-    addEventListener('blur', onBlur)
-    addEventListener('resize', onResize)
-    return () => {
-      removeEventListener('blur', onBlur)
-      removeEventListener('resize', onResize)
-    }
-  }, [away, ref])
+  useClosedByBlur(onAway ?? onClose)
+  useClosedByResize(onAway ?? onClose, () => ref.current?.contains(document.activeElement) ?? false)
   return (
     <Catcher onAway={onClose} onLock={onAway} layer={LAYERS.modal} className={passing ? 'passing' : ''}>
       <div
