@@ -79,6 +79,40 @@ export function layoutDiaryText(
   return { rows, lines, overflow: null }
 }
 
+/**
+ * The text as it shows around a place in it. What found no room is read and written on the last part all the same, whose rows then
+ * move on by half of it; some of the text below the place always shows too.
+ */
+export function layoutAround(
+  place: number,
+  text: string,
+  rows: readonly DiaryRow[],
+  measure: DiaryMeasure,
+  alignment = '',
+): DiaryLayout {
+  let layout = layoutDiaryText(text, rows, measure, alignment)
+  if (layout.overflow === null) return layout
+  const firstRow = rows.findIndex(({ part }) => part === rows.at(-1)!.part)
+  const before = layout.lines.filter(({ ri }) => ri < firstRow)
+  const aligns = alignsOf(alignment, text.split('\n').length)
+  while (layout.overflow !== null && place >= layout.lines.at(-1)!.from) {
+    const shown = layout.lines.slice(before.length)
+    const start = shown[Math.ceil(shown.length / 2)]
+    if (!start) break
+    const { from, para } = start
+    const rest = layoutDiaryText(text.slice(from), rows.slice(firstRow), measure, aligns.slice(para).join(''))
+    const lines = rest.lines.map((line) => ({
+      ...line,
+      ri: line.ri + firstRow,
+      from: line.from + from,
+      to: line.to + from,
+      para: line.para + para,
+    }))
+    layout = { rows, lines: [...before, ...lines], overflow: rest.overflow === null ? null : rest.overflow + from }
+  }
+  return layout
+}
+
 /** Whether the text needs more than one page beside these photos. */
 export function diaryOverflowsWith(text: string, photos: readonly PhotoRect[], measure: DiaryMeasure): boolean {
   return layoutDiaryText(text, diaryItemRows({ photos1: photos }), measure).overflow !== null

@@ -2,10 +2,10 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { type Rect, rectBottom } from '../../core/base/rect.ts'
 import { liftOfSpan } from '../../core/touch/tablet-layout.ts'
+import { diaryEditStore } from '../../paper/diary/edit-store.ts'
 import { rectOf } from '../../paper/tools/open-date-menu.ts'
-import { isEditableTarget } from '../../ui/input/focus.ts'
 import { deviceStore, keyboardTopOf } from '../../ui/state/device.ts'
-import { caretRectOf } from '../touch/caret-line.ts'
+import { caretRectOf, writtenOn } from '../touch/caret-line.ts'
 import { zoomController } from './zoom.ts'
 
 /** By how many pixels of the layout the layer must go up. */
@@ -26,6 +26,7 @@ export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
       addEventListener(type, soon, { capture: true, signal: listeners.signal })
     const stops = [
       deviceStore.subscribe(soon),
+      diaryEditStore.subscribe(({ ask }, before) => ask !== before.ask && soon()),
       zoomController.ui.subscribe(({ rest }, before) => rest !== before.rest && soon()),
     ]
     return () => {
@@ -38,8 +39,8 @@ export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
 }
 
 function wantedLift(layer: HTMLElement | null): number {
-  const [top, field] = [keyboardTopOf(deviceStore.getState()), document.activeElement]
-  if (top === null || !field || !layer?.contains(field) || !isEditableTarget(field)) return 0
+  const [top, field] = [keyboardTopOf(deviceStore.getState()), layer && writtenOn(layer)]
+  if (top === null || !layer || !field) return 0
   // Measured within a box that moves with it, so that a lift or a spring under way does not count.
   const box = field.closest<HTMLElement>('.tb-slot') ?? layer
   const [around, seen] = [box.getBoundingClientRect(), rectOf(field)]
@@ -50,5 +51,8 @@ function wantedLift(layer: HTMLElement | null): number {
   const liftOf = (rect: Rect) => liftOfSpan({ top: unlifted(rect.y), bottom: unlifted(rectBottom(rect)) }, top, ceiling)
   // A field as high as the page never fits above the keyboard, and its lower lines would be written unseen.
   const caret = seen.height + 12 > top - ceiling ? caretRectOf(field, seen) : null
-  return Math.round(Math.max(liftOf(seen), caret ? liftOf(caret) : 0) / z)
+  // The question about a second page stands below the words that raised it.
+  const ask = layer.querySelector('[data-diary-ask]')
+  const asked = ask && { ...seen, height: rectBottom(rectOf(ask)) - seen.y }
+  return Math.round(Math.max(liftOf(seen), caret ? liftOf(caret) : 0, asked ? liftOf(asked) : 0) / z)
 }

@@ -1,9 +1,18 @@
 // Where on the screen the line lies that is being written.
 import { clamp } from '../../core/base/numbers.ts'
 import type { Rect } from '../../core/base/rect.ts'
+import { isEditableTarget } from '../../ui/input/focus.ts'
 
 const WRAPPING =
   'box-sizing width padding border-width border-style font-family font-size font-style font-weight font-kerning font-feature-settings letter-spacing word-spacing line-height text-align text-indent tab-size word-break overflow-wrap'
+
+/** What is being written in on the paper. The field of a diary lies outside of it, and shows its caret there. */
+export function writtenOn(paper: Element): Element | null {
+  const field = document.activeElement
+  if (!field || !isEditableTarget(field)) return null
+  if (paper.contains(field)) return field
+  return field.matches('.diary-field') ? paper.querySelector('.diary-caret, .diary-selection') : null
+}
 
 /** The caret's line on the screen, found by laying the text before it out once more. */
 export function caretRectOf(field: Element, shown: Rect): Rect | null {

@@ -9,8 +9,7 @@ import { LAYERS } from '../../ui/look/layers.ts'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
 import { useDevice, useDeviceKind, visibleHeight } from '../../ui/state/device.ts'
 import type { InsertProps } from '../inserts/shown-insert.ts'
-import { insertFieldPlace } from '../inserts/writing.ts'
-import { answerDiaryAsk, closeDiaryAsk, rememberDiaryKeepTwo, setTwoPages } from './asking.ts'
+import { closeDiaryAsk, rememberDiaryKeepTwo, setTwoPages } from './asking.ts'
 import { useDiaryMeasure } from './body.tsx'
 import { type DiaryAsk, diaryEditStore, useDiaryEdit } from './edit-store.ts'
 import { diaryEditorOf, openDiaryEditor } from './editor.ts'
@@ -42,8 +41,6 @@ function Question({ page, ask }: InsertProps & { readonly ask: DiaryAsk }) {
       if (!isEscapeKey(event) || isOverlayOpen()) return
       event.preventDefault()
       event.stopPropagation()
-      // No answer is not a no: what was typed meanwhile stays.
-      diaryEditorOf(pageId)?.keepWaitingWords()
       closeDiaryAsk()
     }
     addEventListener('keydown', onKey, true)
@@ -57,15 +54,22 @@ function Question({ page, ask }: InsertProps & { readonly ask: DiaryAsk }) {
     if (ask.kind === 'shrink')
       return void (whyDiaryStaysTwo(planner.getState().data, pageId, measure) || setTwoPages(page, false))
     if (!setTwoPages(page, true) || ask.kind !== 'text') return
-    insertFieldPlace(page).write('text', ask.value)
-    const running = diaryEditorOf(pageId)
     // Once the book knows of its new page, the caret takes it there.
-    setTimeout(() => (running ? running.followCaret() : openDiaryEditor(page, measure)?.select(ask.caret)))
+    setTimeout(() => {
+      const running = diaryEditorOf(pageId)
+      if (running) running.followCaret()
+      else openDiaryEditor(page, measure)?.selectEnd()
+    })
   }
   const decline = () => {
     if (ask.kind === 'photo') ask.undo()
     else if (ask.kind === 'shrink') rememberDiaryKeepTwo(pageId)
     else if (diaryEditorOf(pageId)) diaryEditStore.setState({ keptOne: pageId })
+  }
+
+  const answer = (act: () => void) => () => {
+    closeDiaryAsk()
+    act()
   }
 
   const { title, body, cancel, ok } = texts[ask.kind]
@@ -81,10 +85,10 @@ function Question({ page, ask }: InsertProps & { readonly ask: DiaryAsk }) {
       <strong>{diaryText(title)}</strong>
       {body && <p>{diaryText(body)}</p>}
       <div>
-        <button type="button" className="qm-ui" onClick={() => answerDiaryAsk(decline)}>
+        <button type="button" className="qm-ui" onClick={answer(decline)}>
           {diaryText(cancel)}
         </button>
-        <button type="button" className="qm-ui" onClick={() => answerDiaryAsk(agree)}>
+        <button type="button" className="qm-ui" onClick={answer(agree)}>
           {diaryText(ok)}
         </button>
       </div>

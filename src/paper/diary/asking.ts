@@ -38,14 +38,7 @@ export function closeDiaryAsk(): void {
   if (diaryEditStore.getState().ask) diaryEditStore.setState({ ask: null })
 }
 
-/** The question stays until the answer has made all its edits: its end makes the field let go of the words that waited. */
-export function answerDiaryAsk(answer: () => void): void {
-  stopWatching()
-  answer()
-  closeDiaryAsk()
-}
-
-/** For the one edit that leaves the question as true as it was: storing the very words that it asks about. */
+/** For an edit that leaves the question as true as it was: more of the words that it asks about. */
 export function editUnderDiaryAsk(planner: ShownInsert['planner'], ask: DiaryAsk, edit: () => void): void {
   stopWatching()
   edit()

@@ -6,7 +6,7 @@ import {
   type DiaryLayout,
   type DiaryMeasure,
   diaryMeasure,
-  layoutDiaryText,
+  layoutAround,
   usableRowFrom,
 } from '../../core/diary/flow.ts'
 import { DIARY_METRICS as M, diaryPageLayout, isTwoPageDiary } from '../../core/diary/layout.ts'
@@ -51,10 +51,12 @@ export function DiaryBody({ page }: InsertProps) {
   const rows = rowsAroundPhotos(twoPages, photos, moving)
   const align = shown?.align ?? storedAlign
   useFontsVersion()
-  const layout = layoutDiaryText(shown?.value ?? stored, rows, measure, align)
+  const layout = layoutAround(shown?.place ?? 0, shown?.value ?? stored, rows, measure, align)
 
   const lines = layout.lines.filter((line) => line.part === part)
   const runsOver = layout.overflow !== null && (part === 2 || !twoPages)
+  const firstOfPart = layout.lines.indexOf(lines[0]!)
+  const movedOn = lines.length > 0 && lines[0]!.from > (layout.lines[firstOfPart - 1]?.to ?? -1) + 1
   const writing = { ...handStyleOf(hand, handFontSize(M.fs, hand), PAPER_INK.text), lineHeight: `${M.pitch}px` }
   return (
     <>
@@ -66,6 +68,7 @@ export function DiaryBody({ page }: InsertProps) {
             left={x}
             top={body.top + row * body.pitch}
             text={runsOver && index === lines.length - 1 ? `${text.trimEnd()}…` : text}
+            goesOn={movedOn && index === 0}
           />
         ))}
       </div>
@@ -80,8 +83,8 @@ export function DiaryBody({ page }: InsertProps) {
             color: page.accent,
           }}
           onClick={() => {
-            if (twoPages) openDiaryEditor(page, measure)?.select(stored.length)
-            else raiseDiaryAsk(page.planner, { kind: 'text', pageId, part, value: stored, caret: stored.length })
+            openDiaryEditor(page, measure)?.selectEnd()
+            if (!twoPages) raiseDiaryAsk(page.planner, { kind: 'text', pageId, part })
           }}
         >
           {diaryText('diary.more')} ›
@@ -91,8 +94,20 @@ export function DiaryBody({ page }: InsertProps) {
   )
 }
 
-const DiaryLine = memo(function DiaryLine({ text, ...place }: { text: string; left: number; top: number }) {
-  return <div style={place}>{text}</div>
+interface LineProps {
+  readonly text: string
+  readonly left: number
+  readonly top: number
+  /** The text goes on above the first row that shows. */
+  readonly goesOn: boolean
+}
+
+const DiaryLine = memo(function DiaryLine({ text, goesOn, ...place }: LineProps) {
+  return (
+    <div className={goesOn ? 'diary-goes-on' : undefined} style={place}>
+      {text}
+    </div>
+  )
 })
 
 interface PressAreaProps extends InsertProps {
@@ -153,9 +168,13 @@ function placeCaret(
     const layout = editor.layoutOf()
     return offsetOnRow(layout, rowOf(layout, point), point.x, measure)
   }
+  editor.holdRows(!editing)
   const point = page.pointOf(event)
   const offset = offsetAt(point)
-  if (editing && event.detail >= 2 && offset !== null) return editor.select(...wordAround(field.value, offset))
+  if (editing && event.detail >= 2 && offset !== null) {
+    editor.select(...wordAround(field.value, offset))
+    return editor.releaseRows()
+  }
   if (editing && event.shiftKey) editor.select(editor.selection.anchor, offset ?? field.value.length)
   else if (offset !== null) editor.select(offset)
   else editor.addBlankRows(blankRowsTo(editor.layoutOf(), rowOf(editor.layoutOf(), point)))
@@ -163,6 +182,7 @@ function placeCaret(
   const { anchor } = editor.selection
   const listeners = new AbortController()
   const options = { capture: true, signal: listeners.signal }
+  listeners.signal.addEventListener('abort', () => editor.releaseRows())
   const sheet = event.currentTarget
   const drag = (move: globalThis.MouseEvent) => {
     if (!move.buttons || !sheet.isConnected) return listeners.abort()

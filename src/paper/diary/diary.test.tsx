@@ -28,6 +28,7 @@ const diary = { k: 'diary', at: `d:${sampleDay}`, pos: 'after' } as const
 const stored = () => findInsertPage(plannerData(), 'P')!.item
 const field = () => find('textarea') as HTMLTextAreaElement
 const asked = () => document.querySelector<HTMLElement>('[data-diary-ask]')?.dataset.diaryAsk
+const shownText = () => find('[data-diary-text]').textContent
 const rows = (count: number) => '줄\n'.repeat(count).trimEnd()
 
 async function openDiary(fields: ExtRecord, slot = 1): Promise<void> {
@@ -59,11 +60,11 @@ test('writing begins on the pressed row, and rows that were only pressed are not
   expect(stored().text).toBe('하나\n\nd')
 })
 
-test('words past the last row wait for the answer, all of them, and are written once they fit again', async () => {
+test('words past the last row are asked about and kept, and the question goes once they fit again', async () => {
   await openDiary({ text: rows(17) })
   pressRow(16)
   await userEvent.keyboard('!{Enter}ab')
-  expect([asked(), stored().text]).toEqual(['text', `${rows(17)}!`])
+  expect([asked(), stored().text]).toEqual(['text', `${rows(17)}!\nab`])
   await userEvent.keyboard('{Backspace>3/}?')
   expect([asked(), stored().text]).toEqual([undefined, `${rows(17)}!?`])
   await userEvent.keyboard('{Enter}ab cd')
@@ -72,36 +73,36 @@ test('words past the last row wait for the answer, all of them, and are written 
   expect(stored()).toMatchObject({ pp: 2, text: `${rows(17)}!?\nab cde` })
 })
 
-test('waiting words that nobody has declined outlast Escape, a save and the end of the edit, and the question stands', async () => {
+test('after “그대로” the words go on behind “…”, all of them can be read, and nobody is asked until the text is left', async () => {
   await openDiary({ text: rows(17) })
   pressRow(16)
-  await userEvent.keyboard('{Enter}yes{Escape}')
-  expect([asked(), stored().text]).toEqual([undefined, `${rows(17)}\nyes`])
-  await userEvent.keyboard(' ab')
-  await plannerStore.saveNow()
-  await userEvent.keyboard('cd')
-  expect([asked(), stored().text]).toEqual(['text', `${rows(17)}\nyes ab`])
-  await userEvent.click(labelled('날씨 비'))
-  expect(stored()).toMatchObject({ wx: 'rain', text: `${rows(17)}\nyes abcd` })
+  await userEvent.keyboard('{Enter}첫 줄')
+  await pressButton('그대로')
+  for (const step of ['ㄱ', '그', '글']) await compose(step)
+  await insert('글')
+  await userEvent.keyboard('{Enter}ab')
+  expect([asked(), stored().text]).toEqual([undefined, `${rows(17)}\n첫 줄글\nab`])
+  expect(shownText()).toMatch(/첫 줄글ab$/)
+  // Up through the rows that had moved on, to the very first.
+  await userEvent.keyboard('{ArrowUp>18/}')
+  expect([field().selectionStart, shownText()]).toEqual([1, `${'줄'.repeat(17)}…`])
+  await userEvent.keyboard('{Escape}')
+  await pressButton('글이 더 있어요 ›')
+  expect([asked(), shownText()]).toEqual(['text', expect.stringMatching(/첫 줄글ab$/)])
+  await userEvent.keyboard('!')
+  expect([asked(), stored().text]).toEqual(['text', `${rows(17)}\n첫 줄글\nab!`])
 })
 
-test('a syllable is judged against the text from before it, and after “그대로” nobody is asked until the text is left', async () => {
-  const full = `${rows(16)}\n${'가'.repeat(20)}`
-  await openDiary({ text: full })
-  pressRow(16)
-  let fitted = full
-  for (; !asked(); fitted += asked() ? '' : '한') {
-    for (const step of ['ㅎ', '하', '한']) await compose(step)
-    await insert('한')
-  }
-  await pressButton('그대로')
-  await compose('ㄱ')
-  await insert('글')
-  expect([asked(), stored().text, field().value]).toEqual([undefined, fitted, fitted])
-  await userEvent.keyboard('{Escape}')
-  pressRow(16)
-  await insert('글')
-  await expect.poll(asked).toBe('text')
+test('more than two pages of words can be pasted, read and rubbed out in sight', async () => {
+  await openDiary({ text: 'a', pp: 2 })
+  await showPage({ slot: 2 }, '[data-insert-part="2"]')
+  const text = Array.from({ length: 60 }, (_, row) => `${row}`).join('\n')
+  pressRow(19, 135.64)
+  await userEvent.keyboard('{Control>}a{/Control}')
+  await insert(text)
+  expect([stored().text, shownText()]).toEqual([text, expect.stringMatching(/5859$/)])
+  await userEvent.keyboard('{Backspace>2/}')
+  expect(shownText()).toMatch(/5758$/)
 })
 
 test('any later edit ends the question, and the field follows a change of its text', async () => {

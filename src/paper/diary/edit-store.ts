@@ -5,7 +5,7 @@ import type { PhotoRect } from '../../core/diary/rows.ts'
 import type { LineAlign } from '../../core/lettering/ruled-text.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 
-/** The text as the field holds it: with blank rows, a half-made syllable and words that wait for a second page. */
+/** The text as the field holds it: with blank rows and a half-made syllable. */
 export interface ShownDiary {
   readonly pageId: string
   readonly value: string
@@ -14,12 +14,14 @@ export interface ShownDiary {
   /** The syllable that is being composed. */
   readonly compose: readonly [start: number, end: number] | null
   readonly focused: boolean
+  /** The rows around this place show, where the text has more of them than the paper. */
+  readonly place: number
   /** Chosen before the first letter, which takes it along. */
   readonly align: LineAlign | null
 }
 
 export type DiaryAsk = { readonly pageId: string; readonly part: DiaryPart } & (
-  | { readonly kind: 'text'; readonly value: string; readonly caret: number }
+  | { readonly kind: 'text' }
   | { readonly kind: 'shrink' }
   | { readonly kind: 'photo'; readonly undo: () => void }
 )

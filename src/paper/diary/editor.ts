@@ -3,14 +3,13 @@
 import { sameJson } from '../../core/base/same.ts'
 import { charCount, cutInserted } from '../../core/base/text.ts'
 import { caretPosition } from '../../core/diary/caret.ts'
-import { type DiaryLayout, type DiaryMeasure, layoutDiaryText } from '../../core/diary/flow.ts'
+import { type DiaryLayout, type DiaryMeasure, layoutAround, layoutDiaryText } from '../../core/diary/flow.ts'
 import { rowsAroundPhotos, storedDiary } from '../../core/diary/stored.ts'
 import { diaryText } from '../../core/diary/texts.ts'
 import { INSERT_LIMITS } from '../../core/inserts/kinds.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { alignOf, type LineAlign } from '../../core/lettering/ruled-text.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
-import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { beginEdit, editStore, endEditIf, onEditKeyChange } from '../../ui/state/editing.ts'
 import { onPaperToolsClose } from '../../ui/state/paper-tools.ts'
@@ -46,11 +45,13 @@ export class DiaryEditor {
   private readonly stops: (() => void)[]
   /** The stored text when it was last looked at; another one has come from outside. */
   private known: string
-  /** As it was before the last key, or before the syllable that is being composed. */
-  private before = { value: '', start: 0, end: 0, stored: '' }
+  /** How long the text was before the last key, or before the syllable that is being composed. */
+  private lengthBefore = 0
   /** The length of that syllable. */
   private composing: number | null = null
   private heldAlign: LineAlign | null = null
+  /** The place around which the rows stay while the mouse is down: they would run away under it. */
+  private heldPlace: number | null = null
   private aligning: { readonly align: LineAlign; readonly stop: () => void } | null = null
 
   constructor(page: ShownInsert, key: string, measure: DiaryMeasure) {
@@ -69,26 +70,31 @@ export class DiaryEditor {
     })
     field.dataset.insertField = key
     field.ariaLabel = diaryText('diary.body')
-    field.value = this.waiting()?.value ?? this.known
+    field.value = this.known
     document.body.append(field)
     this.stops = [
       this.listen(),
       onEditKeyChange((previous) => previous === key && this.close()),
       onPaperToolsClose(() => endEditIf(key)),
-      page.planner.holdDraft(() => this.keepWaitingWords()),
       shownPartEvents.on(() => this.followCaret(false)),
       page.planner.subscribe((now, before) => now.data !== before.data && this.plannerChanged()),
-      diaryEditStore.subscribe(({ ask }, before) => {
-        if (before.ask?.kind === 'text' && ask?.kind !== 'text') this.show(this.stored().text)
-      }),
     ]
     focusField(field)
   }
 
-  layoutOf(text = this.field.value): DiaryLayout {
-    const { twoPages, align } = this.stored()
-    const photos = photosOnInsertPage(this.page.planner.getState().data, this.page.pageId, 'all')
-    return layoutDiaryText(text, rowsAroundPhotos(twoPages, photos), this.measure, this.heldAlign ?? align)
+  /** As it shows around a place, by default that of the caret. */
+  layoutOf(place = this.place): DiaryLayout {
+    return layoutAround(place, this.field.value, this.rows(), this.measure, this.heldAlign ?? this.stored().align)
+  }
+
+  /** Keeps the rows where they show; at the start of an edit that is their beginning. */
+  holdRows(begins: boolean): void {
+    this.heldPlace = begins ? 0 : this.place
+  }
+
+  releaseRows(): void {
+    this.heldPlace = null
+    this.followCaret()
   }
 
   /** The end of the selection that moves, and the one that stays. */
@@ -132,11 +138,24 @@ export class DiaryEditor {
     this.follower.follow(caretPosition(this.layoutOf(), caret, this.measure, align), mayTurn && caret === anchor)
   }
 
+  selectEnd(): void {
+    this.select(this.field.value.length)
+  }
+
+  private get place(): number {
+    return this.heldPlace ?? this.selection.caret
+  }
+
+  private rows() {
+    const photos = photosOnInsertPage(this.page.planner.getState().data, this.page.pageId, 'all')
+    return rowsAroundPhotos(this.stored().twoPages, photos)
+  }
+
   private stored() {
     return storedDiary(this.page.planner.getState().data, this.page.pageId)
   }
 
-  private waiting() {
+  private asked() {
     const { ask } = diaryEditStore.getState()
     return ask?.kind === 'text' && ask.pageId === this.page.pageId ? ask : null
   }
@@ -149,11 +168,10 @@ export class DiaryEditor {
       listener: (event: HTMLElementEventMap[Type]) => unknown,
     ) => field.addEventListener(type, listener, { signal: listeners.signal })
     const note = () => {
-      if (this.composing !== null) return
-      this.before = { value: field.value, start: field.selectionStart, end: field.selectionEnd, stored: this.known }
+      if (this.composing === null) this.lengthBefore = field.value.length
     }
     on('beforeinput', note)
-    on('input', (event) => this.change((event as Partial<InputEvent>).inputType?.startsWith('insertFrom') === true))
+    on('input', () => this.change())
     on('compositionstart', () => {
       note()
       this.composing = 0
@@ -162,7 +180,7 @@ export class DiaryEditor {
     on('compositionend', () => {
       if (this.composing === null) return
       this.composing = null
-      this.change(false)
+      this.change()
     })
     on('keydown', diaryKeys(this))
     on('selectionchange', () => this.publish() && this.followCaret())
@@ -171,56 +189,43 @@ export class DiaryEditor {
       const { anchor, caret } = this.selection
       setTimeout(() => this.select(anchor, caret))
     })
-    // At once: the press that took the focus may make an edit, which ends the question.
-    on('blur', () => this.keepWaitingWords())
     // Another program in front leaves it the active element, and the edit goes on.
     on('blur', () =>
       setTimeout(() => (open === this && document.activeElement !== field ? endEditIf(this.key) : this.publish())),
     )
+    // The paper has made way for a soft keyboard.
+    addEventListener('transitionend', ({ propertyName }) => propertyName === 'translate' && this.followCaret(false), {
+      signal: listeners.signal,
+    })
     return () => listeners.abort()
   }
 
-  private change(pasted: boolean): void {
-    const { field, before } = this
+  private change(): void {
+    const { field } = this
     if (this.composing === null) {
       const cut = cutInserted(field.value, field.selectionEnd, INSERT_LIMITS.text)
       this.show(cut.text, cut.caret)
     }
-    const { value, selectionEnd: caret } = field
-    const waiting = this.waiting()
-    const fits = (text: string) => this.layoutOf(text).overflow === null && charCount(text) <= INSERT_LIMITS.text
-    // Whoever shortens a text that is too long already is never refused.
-    const shortened = waiting
-      ? value.length <= this.known.length && !fits(this.known)
-      : value.length <= before.value.length
-    if (fits(value) || shortened) {
-      this.write(value)
-      if (waiting) closeDiaryAsk()
-    } else if (waiting) diaryEditStore.setState({ ask: { ...waiting, value, caret } })
-    else if (this.composing === null) this.overflow(value, caret, pasted)
+    this.heldPlace = null
+    const { value } = field
+    const { align, twoPages } = this.stored()
+    const fits = layoutDiaryText(value, this.rows(), this.measure, this.heldAlign ?? align).overflow === null
+    const ask = this.asked()
+    if (ask && !fits) editUnderDiaryAsk(this.page.planner, ask, () => this.write(value))
+    else this.write(value)
+    if (ask && fits) closeDiaryAsk()
+    // Whoever shortens a text that is too long already is told nothing.
+    if (!ask && !fits && this.composing === null && value.length > this.lengthBefore) this.tellRunningOver(twoPages)
     this.followCaret()
   }
 
-  private overflow(value: string, caret: number, pasted: boolean): void {
-    const { page, before } = this
-    const { twoPages } = this.stored()
+  /** The words are kept behind "…" whatever is answered, and go on there. */
+  private tellRunningOver(twoPages: boolean): void {
+    const { planner, pageId } = this.page
     if (twoPages && !toldTwoPagesAtMost) showInfo(diaryText('diary.twoMax'))
     toldTwoPagesAtMost ||= twoPages
-    if (twoPages && pasted) return this.write(value)
-    // The first letter of a syllable may still have fitted.
-    if (this.known !== before.stored) this.write(before.stored)
-    if (!twoPages && diaryEditStore.getState().keptOne !== page.pageId)
-      return raiseDiaryAsk(page.planner, { kind: 'text', pageId: page.pageId, part: 1, value, caret })
-    if (!twoPages) hapticFeedback.tick()
-    this.show(before.value)
-    this.field.setSelectionRange(before.start, before.end)
-  }
-
-  /** Whoever leaves without an answer has not said no: the words are kept behind "…", and the question still stands. */
-  keepWaitingWords(): void {
-    const ask = this.waiting()
-    if (ask && ask.value.trimEnd() !== this.known.trimEnd())
-      editUnderDiaryAsk(this.page.planner, ask, () => this.write(ask.value))
+    if (!twoPages && diaryEditStore.getState().keptOne !== pageId)
+      raiseDiaryAsk(planner, { kind: 'text', pageId, part: 1 })
   }
 
   /** What the planner refuses stays in the field. */
@@ -253,7 +258,7 @@ export class DiaryEditor {
     const { value, selectionStart: start, selectionEnd: end } = field
     const focused = document.activeElement === field && document.hasFocus()
     const compose = composing ? ([Math.max(0, end - composing), end] as const) : null
-    const shown = { pageId: this.page.pageId, value, start, end, compose, focused, align: heldAlign }
+    const shown = { pageId: this.page.pageId, value, start, end, compose, focused, align: heldAlign, place: this.place }
     if (open !== this || sameJson(shown, diaryEditStore.getState().shown)) return false
     diaryEditStore.setState({ shown })
     return true
@@ -269,7 +274,7 @@ export class DiaryEditor {
     this.follower.stop()
     this.field.remove()
     diaryEditStore.setState({ shown: null, keptOne: null })
-    if (!this.waiting()) insertFieldPlace(page).trim('text')
+    insertFieldPlace(page).trim('text')
     setTimeout(() => {
       const first = shownDiaryPart(page.pageId, 1)
       if (first && !diaryEditorOf(page.pageId)) offerToShrink(first.page, measure)

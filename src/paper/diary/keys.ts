@@ -14,9 +14,13 @@ export function diaryKeys(editor: DiaryEditor): (event: KeyboardEvent) => void {
     const { caret } = editor.selection
     const { length } = editor.field.value
     if (key === 'ArrowUp' || key === 'ArrowDown') {
-      const layout = editor.layoutOf()
+      const shown = editor.layoutOf()
       const x =
-        goal?.caret === caret ? goal.x : (caretPosition(layout, caret, editor.measure)?.x ?? DIARY_METRICS.bodyLeft)
+        goal?.caret === caret ? goal.x : (caretPosition(shown, caret, editor.measure)?.x ?? DIARY_METRICS.bodyLeft)
+      const row = lineOfCaret(shown, caret)?.ri
+      const rowStart = shown.lines.find(({ ri }) => ri === row)?.from ?? 0
+      // The row above may have to come into sight first.
+      const layout = key === 'ArrowUp' && rowStart > 0 ? editor.layoutOf(rowStart - 1) : shown
       goal = { x, caret: caretUpDown(layout, caret, key === 'ArrowUp' ? -1 : 1, x, editor.measure, length) }
       return goal.caret
     }

@@ -5,9 +5,9 @@ import type { CarryResult } from '../../core/edits/carry.ts'
 import type { DayKey, Mark, Task } from '../../core/records/types.ts'
 import { taskText } from '../../core/tasks/menu-texts.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
 import { endTaskEditsOfDay } from '../../ui/state/editing.ts'
 import { askAboutOccurrence } from '../repeats/flow.ts'
-import { taskToast } from './task-toast.ts'
 
 export interface TaskRef {
   readonly planner: PlannerStore
@@ -25,26 +25,26 @@ function settleNextDay(day: DayKey): void {
   endTaskEditsOfDay(addDaysToKey(day, 1))
 }
 
-function tellIfNoLaterDay(planner: PlannerStore, { noLaterDay }: CarryResult): void {
-  if (noLaterDay) taskToast(planner, taskText('noLaterDay'))
+function tellIfNoLaterDay({ noLaterDay }: CarryResult): void {
+  if (noLaterDay) showInfo(taskText('noLaterDay'))
 }
 
 /** Answers whether the task was carried to the next day. */
 export function setTaskMark({ planner, day, task }: TaskRef, mark: Mark): boolean {
   settleNextDay(day)
   const result = planner.setMark(day, task.id, mark)
-  tellIfNoLaterDay(planner, result)
+  tellIfNoLaterDay(result)
   return result.carried
 }
 
 export function cycleTaskMark({ planner, day, task }: TaskRef): void {
   settleNextDay(day)
-  tellIfNoLaterDay(planner, planner.cycleMark(day, task.id))
+  tellIfNoLaterDay(planner.cycleMark(day, task.id))
 }
 
 export function postponeTask({ planner, day, task }: TaskRef): void {
   settleNextDay(day)
-  tellIfNoLaterDay(planner, planner.postpone(day, task.id))
+  tellIfNoLaterDay(planner.postpone(day, task.id))
 }
 
 export function strikeTask(ref: TaskMenuRef, on: boolean): void {

@@ -85,7 +85,7 @@ const variants: Record<string, (written: WrittenPage) => (() => void) | void> = 
     const { planner, book, page: ref, pageId } = written
     writeDiary(written, story().repeat(3))
     planner.diary.setMods(book, ref, ['dday', 'cm'])
-    return () => raiseDiaryAsk(planner, { kind: 'text', pageId, part: 1, value: '', caret: 0 })
+    return () => raiseDiaryAsk(planner, { kind: 'text', pageId, part: 1 })
   },
   two(written) {
     const { planner, book, page: ref } = written

@@ -1,8 +1,7 @@
 // Keeps the line that is being written above the soft keyboard and its bar.
-import { isEditableTarget } from '../../../ui/input/focus.ts'
 import { deviceStore } from '../../../ui/state/device.ts'
 import { editStore } from '../../../ui/state/editing.ts'
-import { caretRectOf } from '../../touch/caret-line.ts'
+import { caretRectOf, writtenOn } from '../../touch/caret-line.ts'
 import { activePaperCamera } from '../camera/paper-camera.ts'
 
 /** Answers the function that stops it. */
@@ -13,8 +12,9 @@ export function revealFocusedField(): () => void {
     frame = requestAnimationFrame(run)
   }
   const look = () => {
-    const field = document.activeElement as HTMLElement
-    if (!isEditableTarget(field) || !field.closest('.ph-viewport')) return
+    const paper = document.querySelector('.ph-viewport')
+    const field = paper && writtenOn(paper)
+    if (!field) return
     const { x, y, width, height } = field.getBoundingClientRect()
     const rect = { x, y, width, height }
     activePaperCamera()?.reveal(rect, editStore.getState().key !== null, () => caretRectOf(field, rect))
