@@ -135,20 +135,25 @@ test('the lowest line is written above the keyboard, and keeps its words when th
   await expect.poll(() => live('[data-task-mark]').getAttribute('aria-label')).toContain('장보기')
 })
 
-test('on a page that is one field, the line of the caret stays above the keyboard', async () => {
-  const { page, live, rests, tap, keyboard } = await open('tablet', 'ko')
-  await tap(live('[data-page-date]'))
-  await tap('[data-step="addOne"]')
-  await tap(page.getByText('줄 페이지', { exact: true }))
-  await tap(page.getByRole('button', { name: '다음 장' }))
-  await live('[data-daily-day]').waitFor({ state: 'detached' })
-  await rests()
-  const field = page.locator('textarea:focus')
-  await expect.poll(() => tap({ x: 300, y: 300 }).then(() => field.count())).toBe(1)
-  await keyboard(500)
-  await page.keyboard.type('줄\n'.repeat(22))
-  await expect.poll(() => field.evaluate((one) => one.getBoundingClientRect().bottom)).toBeLessThan(680)
-})
+const fields = [
+  ['줄 페이지', 'textarea:focus'],
+  ['일기장', '.diary-caret'],
+] as const
+for (const [kind, written] of fields)
+  test(`on a page that is one field, as ${kind}, the line of the caret stays above the keyboard`, async () => {
+    const { page, live, rests, tap, keyboard } = await open('tablet', 'ko')
+    await tap(live('[data-page-date]'))
+    await tap('[data-step="addOne"]')
+    await tap(page.getByText(kind, { exact: true }))
+    await tap(page.getByRole('button', { name: '다음 장' }))
+    await live('[data-daily-day]').waitFor({ state: 'detached' })
+    await rests()
+    const line = page.locator(written)
+    await expect.poll(() => tap({ x: 300, y: 300 }).then(() => line.count())).toBe(1)
+    await keyboard(500)
+    await page.keyboard.type('줄\n'.repeat(kind === '일기장' ? 16 : 22))
+    await expect.poll(() => line.evaluate((one) => one.getBoundingClientRect().bottom)).toBeLessThan(680)
+  })
 
 test('the open book is turned by a swipe and by its corner, and a carried task flies across it', async () => {
   const { page, live, days, rests, drag, tap } = await open('wideTablet')
