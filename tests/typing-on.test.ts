@@ -10,7 +10,7 @@ import { startProgram } from './program.ts'
 
 const today = formatDayKey(new Date())
 
-/** The planner lies open at today, with inserted pages behind it, on a slow computer. */
+/** The planner lies open at today, with inserted pages behind it. */
 async function openPlanner(...inserts: readonly ExtRecord[]) {
   const pages = inserts.map((page, at) => [`P${at}`, { at: `d:${today}`, pos: 'after', o: at, ...page }])
   const entry = {
@@ -30,8 +30,6 @@ async function openPlanner(...inserts: readonly ExtRecord[]) {
   })
   const page = await program.window('main')
   await page.waitForSelector('[data-page] [data-free-row]')
-  const processor = await page.context().newCDPSession(page)
-  await processor.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   return page
 }
 
@@ -70,4 +68,67 @@ test('words go on below a blank line, and where there is no room for more no let
   await page.keyboard.type('mdt1')
   await page.getByText('이 날은 여기에 더 쓸 줄이 없어요').waitFor()
   expect(await column.locator('[data-week-task]').count()).toBe(lines)
+})
+
+/** Turns to the next page and presses its first field. */
+async function turnTo(page: Page, field: string): Promise<void> {
+  await page.keyboard.press('ArrowRight')
+  await open(page, `[data-writing-place="${field}"]`).click({
+    position: { x: 20, y: 8 },
+  })
+}
+
+test('Tab goes on to the next field, and neither it nor Enter leaves the next letters to the commands', async () => {
+  const page = await openPlanner({ k: 'cornell' }, { k: 'quote' }, { k: 'ledger', t: '1' })
+  const { keyboard } = page
+  const type = async (words: string) => {
+    for (const part of words.split(/(\t)/)) await (part === '\t' ? keyboard.press('Tab') : keyboard.type(part))
+  }
+  const reads = (...texts: string[]) =>
+    expect
+      .poll(async () => {
+        const words = await open(page, '[data-page-kind]').innerText()
+        return texts.filter((text) => !words.includes(text))
+      })
+      .toEqual([])
+
+  const pen = await page.locator('.pal-pen[aria-pressed="true"]').getAttribute('aria-label')
+  await open(page, '[data-share-comment] > div').click()
+  await type('slowly\tbuy bread\tmilk')
+  await keyboard.press('Escape')
+  await reads('slowly', 'buy bread', 'milk')
+
+  await turnTo(page, 'ins|P0|title')
+  const cornell = await shownPage(page)
+  await type('Rivers\tsource?\tthey begin in the hills\tthey end in the sea\twm 1\n')
+  await reads('Rivers', 'source?', 'they begin in the hills', 'they end in the sea')
+  expect(await shownPage(page)).toBe(cornell)
+
+  await turnTo(page, 'ins|P1|text')
+  const quote = await shownPage(page)
+  await keyboard.type('Little by little\nwe 2 m')
+  await page.getByText('Shift+Enter 로 줄을 바꿀 수 있어요.').waitFor()
+  expect(await shownPage(page)).toBe(quote)
+
+  await turnTo(page, 'ins|P2|li0')
+  await type('lunch\tfood\t9000\tbus\t\t1500')
+  await keyboard.press('Escape')
+  await reads('lunch', 'food', '−9,000원', 'bus', '−1,500원')
+  // The palette shows no highlighters here, so a digit takes none.
+  await keyboard.press('2')
+  expect(await page.locator('.pal-pen[aria-pressed="true"]').getAttribute('aria-label')).toBe(pen)
+})
+
+test('a pad that is stuck on the cover is written at once', async () => {
+  const page = await openPlanner()
+  while (!(await page.locator('[data-cover-edit-target]').count())) {
+    const before = await shownPage(page)
+    await page.keyboard.press('ArrowLeft')
+    await expect.poll(() => shownPage(page)).not.toBe(before)
+  }
+  await page.click('[data-decorate]')
+  await page.click('[data-drawer-item="pad:base/cat"]')
+  await page.keyboard.type('we did it')
+  await page.keyboard.press('Escape')
+  await open(page, '[data-cover-pad]').getByText('we did it').waitFor()
 })

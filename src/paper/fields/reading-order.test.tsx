@@ -1,0 +1,118 @@
+import { flushSync } from 'react-dom'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import type { InsertKind } from '../../core/inserts/kinds.ts'
+import type { PagePlan } from '../../core/page-plan/page-plan.ts'
+import { placeOfEditKey } from '../../store/edit-keys.ts'
+import { partsLoaded } from '../../ui/first-need.tsx'
+import { isEditableTarget } from '../../ui/input/focus.ts'
+import { beginEdit } from '../../ui/state/editing.ts'
+import { editedKey, openPlanned, showPage, withPlannerPage } from '../inserts/testing.tsx'
+import type { PageFaceProps } from '../page-face.tsx'
+import { sampleDay, sampleEmptyDay } from '../sample-planner.ts'
+import { followTab } from './reading-order.ts'
+
+withPlannerPage()
+beforeEach(() => onTestFinished(followTab()))
+
+/** "1 2 3" with each number in place of the "#". */
+const numbered = (fields: string, from: number, to: number) =>
+  Array.from({ length: to - from + 1 }, (_, at) => fields.replaceAll('#', `${from + at}`)).join(' ')
+
+/** The fields of each kind, as they are read. */
+const inserts: Readonly<Record<InsertKind, string>> = {
+  note: 'title text',
+  diary: 'title text line',
+  cornell: 'title cue text sum',
+  quote: 'text by',
+  todo: `title ${numbered('task#', 0, 21)}`,
+  mtask: numbered('task#', 0, 14),
+  wplan: `goal ${numbered('d#', 1, 7)} text`,
+  wsum: 'review text',
+  mplan: `title ${numbered('c#', 1, 31)} text`,
+  msum: 'text',
+  ledger: `${numbered('li# lc# la#', 0, 11)} text`,
+  ledgerw: '',
+  ledgerm: '',
+}
+
+const plan = 'goal1 goal2 goal3 habit1 habit2 habit3 todo1 todo2 todo3 todo4 memo'
+const day = (face: 'daily' | 'tasks' | 'tlog') => ({ base: Array(7).fill(face) })
+
+/** The tasks of one day stand as one. */
+const pages: readonly [name: string, fields: string, page: Partial<PageFaceProps>, plan?: Partial<PagePlan>][] = [
+  ['a day', 'comment tasks note', {}],
+  ['a checklist', 'comment tasks', { day: sampleEmptyDay }, day('tasks')],
+  ['a time log', 'comment tasks memo', { day: sampleEmptyDay }, day('tlog')],
+  ['a week', `goal ${'tasks '.repeat(3)}note ${'tasks '.repeat(4)}`.trim(), { kind: 'weekly' }],
+  ['a week’s diary', numbered('cell', 1, 8), { kind: 'weekly' }, { w: 'diary' }],
+  ['a week’s budget', 'goal line0 line1', { kind: 'weekly' }, { w: 'ledger' }],
+  ['a month', plan, { kind: 'monthly' }],
+  ['a month’s budget', 'budget', { kind: 'monthly' }, { m: 'ledger' }],
+  ['the first page', 'motto', { front: 'motto' }],
+]
+
+const names: Readonly<Record<string, string>> = {
+  c: 'comment',
+  t: 'tasks',
+  tn: 'note',
+  tlm: 'memo',
+  wg: 'goal',
+  wr: 'review',
+  wdia: 'cell',
+}
+
+function fieldName(): string {
+  const [kind = 'budget', ...rest] = editedKey()?.split('|') ?? []
+  return names[kind] ?? (kind === 'lg' ? `line${rest[1]}` : (rest.at(-1) ?? kind))
+}
+
+/** Presses the key until nothing is written any more. */
+async function walk(key: string): Promise<string> {
+  const seen: string[] = []
+  let day: string | undefined
+  while (isEditableTarget(document.activeElement)) {
+    const name = fieldName()
+    const before = day
+    day = name === 'tasks' ? placeOfEditKey(editedKey()) : undefined
+    if (!day || day !== before) seen.push(name)
+    await userEvent.keyboard(key)
+  }
+  // The next key must not press a button.
+  expect(document.activeElement).toBe(document.body)
+  return seen.join(' ')
+}
+
+/** A press on its first line. */
+async function write(place: HTMLElement): Promise<void> {
+  // A press on a note depends on the tool in hand.
+  if (place.matches('[data-note]')) return flushSync(() => beginEdit(place.dataset.writingPlace!))
+  const line = place.querySelector<HTMLElement>('[data-task-line], [data-free-row], [data-free-lines]')
+  await userEvent.click(line ?? place, { position: { x: 4, y: 4 } })
+}
+
+const places = () => [...document.querySelectorAll<HTMLElement>('[data-writing-place]:not([data-writing-place] *)')]
+
+async function goThrough(fields: string): Promise<void> {
+  await partsLoaded()
+  if (fields) await expect.poll(places).not.toEqual([])
+  else return expect(places()).toEqual([])
+  await write(places()[0]!)
+  expect(await walk('{Tab}')).toBe(fields)
+  await write(places().at(-1)!)
+  expect(await walk('{Shift>}{Tab}{/Shift}')).toBe(fields.split(' ').toReversed().join(' '))
+}
+
+for (const [name, fields, page, planned = {}] of pages)
+  test(`Tab goes through ${name}, and back`, async () => {
+    openPlanned(planned)
+    await showPage(page, '[data-page-kind]')
+    await goThrough(fields)
+  })
+
+for (const [k, fields] of Object.entries(inserts))
+  test(`Tab goes through an inserted page of the kind ${k}, and back`, async () => {
+    openPlanned({}, { 'ins-2026-03': { P: { k, at: `d:${sampleDay}`, pos: 'after' } } })
+    await showPage({ slot: 1 }, '[data-insert-page]')
+    await goThrough(fields)
+  })

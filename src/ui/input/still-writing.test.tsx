@@ -1,0 +1,45 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { followWriting, tellWhoTypesOn } from './still-writing.ts'
+
+followWriting()
+const commands: string[] = []
+addEventListener('keydown', ({ key, target }) => target === document.body && commands.push(key))
+
+let now = 0
+vi.spyOn(performance, 'now').mockImplementation(() => now)
+const press = (key: string, more: KeyboardEventInit = {}, target: Element = document.body) =>
+  target.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more }))
+const pause = (ms: number) => void (now += ms)
+
+beforeEach(() => {
+  document.body.innerHTML = '<input>'
+  press('Enter', {}, document.querySelector('input')!)
+  commands.length = 0
+})
+
+const cases: [name: string, meanwhile: () => void, commands: string[]][] = [
+  ['are none', () => {}, []],
+  ['are none while the person types on', () => [1, 2, 3].forEach(() => (pause(1500), press('a'))), []],
+  ['are none in another alphabet', () => press('ㅈ', { code: 'KeyW' }), []],
+  ['are some again after a pause', () => pause(2000), ['w', '1']],
+  ['are some again after Escape', () => press('Escape'), ['Escape', 'w', '1']],
+  ['are some again after an arrow', () => press('ArrowRight'), ['ArrowRight', 'w', '1']],
+  ['are some again after a press', () => document.body.dispatchEvent(new Event('pointerdown')), ['w', '1']],
+  ['are none beside a combination, which goes on working', () => press('z', { ctrlKey: true }), ['z']],
+]
+for (const [name, meanwhile, expected] of cases)
+  test(`letters after an edit that Enter has ended ${name}`, () => {
+    meanwhile()
+    press('w')
+    press('1')
+    expect(commands).toEqual(expected)
+  })
+
+test('whoever types on is told once why nothing is written, and Enter then presses nothing', () => {
+  const say = vi.fn()
+  tellWhoTypesOn(say)
+  press('Enter')
+  expect([say.mock.calls.length, commands]).toEqual([0, ['Enter']])
+  for (const key of ['a', ' ', 'b', 'Enter']) press(key)
+  expect([say.mock.calls.length, commands]).toEqual([1, ['Enter']])
+})
