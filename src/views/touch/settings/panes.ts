@@ -73,7 +73,7 @@ export const helpActions: Readonly<Partial<Record<string, HelpAction>>> = {
 }
 
 /** An id that names neither a pane nor an action of this device has no row. */
-const groups = [
+export const touchRowGroups = [
   {
     title: () => translate('이 플래너'),
     rows: ['pens', 'concept', 'dday', 'repeat', 'carry', 'markers', 'calendar', 'composition', 'pdf'],
@@ -96,13 +96,13 @@ function isOffered(id: string): boolean {
   return pane.listed?.(lockStateStore.getState()) ?? true
 }
 
-export const touchPaneIds = (): string[] => groups.flatMap(({ rows }) => rows.filter(isOffered))
+export const touchPaneIds = (): string[] => touchRowGroups.flatMap(({ rows }) => rows.filter(isOffered))
 
 /** The id if this device has such a pane. */
 export const touchPaneOf = (id: unknown): string | null => touchPaneIds().find((offered) => offered === id) ?? null
 
 export const touchSettingsGroups = (touring: boolean) =>
-  groups
+  touchRowGroups
     .filter(({ rows }) => rows.some(isOffered))
     .map(({ title, rows, footer }) => ({
       title: title(),

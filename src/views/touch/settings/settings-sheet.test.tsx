@@ -5,7 +5,22 @@ import { type GuidePhase, tourPresence } from '../../../store/tours/presence.ts'
 import { fakeBackButton } from '../../../ui/input/testing.ts'
 import { pretendDevice } from '../../../ui/state/device.ts'
 import { overlayStore } from '../../../ui/state/overlay-requests.ts'
+import { SettingsPaneRegistry } from '../../settings/registry.ts'
+import { touchRowGroups } from './panes.ts'
 import { SettingsSheetHost } from './settings-sheet.tsx'
+
+/** Panes without a row in the touch forms. */
+const leftOut = {
+  language: 'its choices stand in the list itself',
+  palette: 'the tool bars have a pane of their own',
+  pads: 'no window of another program lies beside them',
+}
+
+test('every pane of the settings has a row in the touch forms, or is left out on purpose', () => {
+  const rows = touchRowGroups.flatMap(({ rows }) => rows)
+  const missing = SettingsPaneRegistry.filter(({ id }) => !rows.includes(id))
+  expect(missing.map(({ id }) => id)).toEqual(Object.keys(leftOut))
+})
 
 async function openAtBars(guidePhase: GuidePhase) {
   const back = fakeBackButton()
