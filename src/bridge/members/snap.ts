@@ -7,11 +7,12 @@ export interface SnapService {
   readonly active: boolean
   /** All scenes, for a view that was opened without one. */
   list(scenes: readonly ListedScene[]): void
-  ready(): void
+  /** The scene that is drawn: a late one must not pass for the next. */
+  ready(scene: string): void
 }
 
 export const snapRules: RulesOf<SnapService> = {
   active: value(),
   list: send(['snap'], [list(record({ name: text, file: text, width: finite, height: finite }), 5000)]),
-  ready: send(['snap']),
+  ready: send(['snap'], [text]),
 }

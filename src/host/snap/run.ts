@@ -9,7 +9,7 @@ import type { Desktop } from '../desktop/contract.ts'
 
 /** A busy machine takes long to load the code of all scenes. */
 const listLimitMs = 120_000
-const readyLimitMs = 20_000
+const readyLimitMs = 60_000
 const settleMs = 150
 
 type Environment = Readonly<Record<string, string | undefined>>
@@ -53,8 +53,8 @@ export async function takeSnapshots(
   const { scenes, unknown } = chooseScenes(all, env)
   for (const name of unknown) console.error(`[snap] ${name} failed: there is no such scene`)
   let failed = unknown.length
-  let ready = () => {}
-  bridge.serve({ 'snap.ready': () => ready() })
+  let ready = (_scene: string) => {}
+  bridge.serve({ 'snap.ready': (_, scene) => ready(scene) })
 
   for (const scene of scenes) {
     if (window.destroyed()) return failed + 1
@@ -68,7 +68,7 @@ export async function takeSnapshots(
       },
     }
     const drawn = new Promise<void>((done, fail) => {
-      ready = done
+      ready = (name) => name === scene.name && done()
       setTimeout(() => fail(new Error('timeout waiting for snap:ready')), readyLimitMs).unref()
     })
     // The wait may also end while the window is still being loaded.

@@ -4,6 +4,9 @@ import { getBridge } from '../../bridge/current.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
 import { nextFrame } from '../../ui/state/waiting.ts'
 
+/** The name in the address of the window. */
+export const shownScene = (): string | null => new URLSearchParams(location.search).get('shot')
+
 /** Once `ready` is true: waits for the fonts and until everything has been painted. */
 export function useSnapReady(ready: boolean): void {
   useEffect(() => {
@@ -14,7 +17,7 @@ export function useSnapReady(ready: boolean): void {
       await document.fonts.ready
       await nextFrame()
       await nextFrame()
-      if (current) getBridge().snap.ready()
+      if (current) getBridge().snap.ready(shownScene() ?? '')
     })()
     return () => void (current = false)
   }, [ready])

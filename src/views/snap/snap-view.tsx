@@ -1,14 +1,14 @@
 // Draws the scene that the address names, for a picture. Without a name it tells the host which scenes there are.
 import { getBridge } from '../../bridge/current.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
+import { shownScene } from './ready.ts'
 import type { DrawnScene } from './scenes.ts'
 
 const files = import.meta.glob<readonly DrawnScene[]>(['./*-scene.tsx', './*-scenes.tsx'], { import: 'scenes' })
 
 export const SnapView = onFirstNeed(async () => {
-  const query = new URLSearchParams(location.search)
-  const name = query.get('shot')
-  const found = await loadScenes(query.get('file'))
+  const name = shownScene()
+  const found = await loadScenes(new URLSearchParams(location.search).get('file'))
   if (name === null) {
     getBridge().snap.list(found.map(({ scene, file }) => ({ ...scene, file })))
     return () => found.map(({ scene }) => scene.name).join(' ')

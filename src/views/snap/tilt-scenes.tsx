@@ -95,7 +95,7 @@ function tiltTo(p: number): void {
 /** On a busy machine room and desk take longer than a scene may: their plain colours will do then. */
 function hasBackdrop(theme: string | undefined): boolean {
   const hasDesk = !theme || document.querySelector('.fw-world canvas') !== null
-  return (hasDesk && deskTiltUi.getState().scene?.final === true) || performance.now() > 15_000
+  return (hasDesk && deskTiltUi.getState().scene?.final === true) || performance.now() > 40_000
 }
 
 function isDrawn({ p, flat, books, theme }: Shown): boolean {

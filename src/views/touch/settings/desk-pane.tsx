@@ -20,7 +20,7 @@ import { KitRow } from '../../../ui/adaptive.tsx'
 import { Segmented } from '../../../ui/controls/switches.tsx'
 import { Icon } from '../../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
-import { radioKeys, radioTabIndex } from '../../../ui/input/radio-keys.ts'
+import { Radios } from '../../../ui/controls/radios.tsx'
 import { SettingsSection, SwitchRow } from '../../../ui/lists/setting-rows.tsx'
 import { APPEARANCE_MODES, setAppearance, useAppearance } from '../../../ui/look/appearance.ts'
 import { setSoundSettings, soundFormAllowed, useSoundSettings } from '../../../ui/sound/settings.ts'
@@ -105,35 +105,33 @@ function AppearanceSection() {
 
 function DeskGrid({ chosen }: { readonly chosen: DeskThemeId }) {
   useFollowLight()
-  const at = DESK_THEME_IDS.indexOf(chosen)
   const choose = (theme: DeskThemeId) => {
     if (theme === chosen) return
     hapticFeedback.tick()
     setDeskTheme({ theme })
   }
   return (
-    <div
+    <Radios
       className="qm-desk-grid"
-      role="radiogroup"
-      aria-label={translate('배경')}
-      onKeyDown={(event) => radioKeys(event, at, (index) => choose(DESK_THEME_IDS[index]!))}
-    >
-      {DESK_THEME_IDS.map((id, index) => {
+      label={translate('배경')}
+      options={DESK_THEME_IDS}
+      value={chosen}
+      onPick={choose}
+      buttonOf={(id) => {
+        const { time } = deskLightNow(id)
+        const text = deskThemeTexts[id]
+        return {
+          className: 'qm-ui qm-desk-cell',
+          'data-desk-id': id,
+          'aria-label': `${text('name')}, ${text('caption')}`,
+          'aria-description': [text('a11y'), text(time), translate('두 번 탭하면 배경을 바꿔요')].join('. '),
+        }
+      }}
+      draw={(id) => {
         const { theme, time } = deskLightNow(id)
         const text = deskThemeTexts[id]
         return (
-          <button
-            key={id}
-            type="button"
-            role="radio"
-            className="qm-ui qm-desk-cell"
-            data-desk-id={id}
-            tabIndex={radioTabIndex(index, at)}
-            aria-checked={id === chosen}
-            aria-label={`${text('name')}, ${text('caption')}`}
-            aria-description={[text('a11y'), text(time), translate('두 번 탭하면 배경을 바꿔요')].join('. ')}
-            onClick={() => choose(id)}
-          >
+          <>
             <span className="qm-desk-shot" style={{ background: theme[time].tokens.desk }}>
               <img
                 key={time}
@@ -155,10 +153,10 @@ function DeskGrid({ chosen }: { readonly chosen: DeskThemeId }) {
             <span className="qm-desk-caption" aria-hidden>
               {text('caption')}
             </span>
-          </button>
+          </>
         )
-      })}
-    </div>
+      }}
+    />
   )
 }
 
