@@ -1,7 +1,7 @@
 // The nine cover colours to choose from, each as a small book.
-import { CATEGORY_PALETTE, paletteColourName } from '../../core/page/colours.ts'
+import { CATEGORY_PALETTE, paletteColour, paletteColourName } from '../../core/page/colours.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { radioKeys, radioTabIndex } from '../../ui/input/radio-keys.ts'
+import { Radios } from '../../ui/controls/radios.tsx'
 import { BookMiniature } from './book-miniature.tsx'
 import './cover-colours.css'
 
@@ -19,34 +19,20 @@ export const GroupedCoverColorPicker = (props: CoverColourProps) => (
   </div>
 )
 
-function Picker({ value, onChange, look, width }: CoverColourProps & { look: string; width: number }) {
-  const chosen = CATEGORY_PALETTE.findIndex(({ id }) => id === value)
-  return (
-    <div
-      className={look}
-      role="radiogroup"
-      aria-label={translate('표지 색')}
-      onKeyDown={(event) => radioKeys(event, chosen, (index) => onChange(CATEGORY_PALETTE[index]!.id))}
-    >
-      {CATEGORY_PALETTE.map(({ id, accent }, index) => {
-        const name = paletteColourName(id)
-        return (
-          <button
-            key={id}
-            type="button"
-            className="qm-ui"
-            role="radio"
-            aria-checked={id === value}
-            tabIndex={radioTabIndex(index, chosen)}
-            aria-label={translate('표지 색 {name}', { name })}
-            title={name}
-            style={{ borderColor: id === value ? accent : 'transparent' }}
-            onClick={() => onChange(id)}
-          >
-            <BookMiniature cover={id} width={width} />
-          </button>
-        )
-      })}
-    </div>
-  )
-}
+const covers = CATEGORY_PALETTE.map(({ id }) => id)
+
+const Picker = ({ value, onChange, look, width }: CoverColourProps & { look: string; width: number }) => (
+  <Radios
+    className={look}
+    label={translate('표지 색')}
+    options={covers}
+    value={value}
+    onPick={onChange}
+    buttonOf={(id) => {
+      const name = paletteColourName(id)
+      const borderColor = id === value ? paletteColour(id).accent : 'transparent'
+      return { 'aria-label': translate('표지 색 {name}', { name }), title: name, style: { borderColor } }
+    }}
+    draw={(id) => <BookMiniature cover={id} width={width} />}
+  />
+)

@@ -6,7 +6,7 @@ import { STICKER_SHEET_SIZE, STICKER_SIZES, type StickerSheet, type StickerSizeI
 import { stickerText } from '../../core/stickers/texts.ts'
 import { stickerSize } from '../../store/stickers/book.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
-import { radioKeys, radioTabIndex } from '../../ui/input/radio-keys.ts'
+import { Radios } from '../../ui/controls/radios.tsx'
 import { useStickerDrawing } from '../pads/art/kept-drawings.ts'
 import { StickerArt } from '../pads/art/sticker-art.tsx'
 import { useBookHost, useStickerCounts } from './host.ts'
@@ -88,29 +88,13 @@ function SheetCell({ place: { ref, x, y, s, rot }, finish, unit, used }: SheetCe
 
 const SIZE_IDS = Object.keys(STICKER_SIZES) as StickerSizeId[]
 
-export function StickerSizeRadio() {
-  const chosen = SIZE_IDS.indexOf(stickerSize.use())
-  const choose = (index: number) => stickerSize.set(SIZE_IDS[index]!)
-  return (
-    <div
-      role="radiogroup"
-      aria-label={padText('menu.size')}
-      className="sb-segments"
-      onKeyDown={(event) => radioKeys(event, chosen, choose)}
-    >
-      {SIZE_IDS.map((id, index) => (
-        <button
-          key={id}
-          type="button"
-          role="radio"
-          className="qm-ui"
-          aria-checked={index === chosen}
-          tabIndex={radioTabIndex(index, chosen)}
-          onClick={() => choose(index)}
-        >
-          {stickerText(`size.${id}`)}
-        </button>
-      ))}
-    </div>
-  )
-}
+export const StickerSizeRadio = () => (
+  <Radios
+    className="sb-segments"
+    label={padText('menu.size')}
+    options={SIZE_IDS}
+    value={stickerSize.use()}
+    onPick={(id) => stickerSize.set(id)}
+    draw={(id) => stickerText(`size.${id}`)}
+  />
+)

@@ -9,7 +9,7 @@ import { KitRow, KitRowText, KitSegmented } from '../../ui/adaptive.tsx'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
-import { radioKeys, radioTabIndex } from '../../ui/input/radio-keys.ts'
+import { Radios } from '../../ui/controls/radios.tsx'
 import { SettingsRowLine, SettingsSection } from '../../ui/lists/setting-rows.tsx'
 import { PaperLayoutIcon } from './layout-icon.tsx'
 import { CutGuidesRow, ExtraPageRows, type FormProps, PeriodSection, PrintProgressRow } from './parts.tsx'
@@ -50,41 +50,30 @@ export function PdfExportPane() {
   )
 }
 
-function PaperCards({ form: { paper, busy, choose } }: FormProps) {
-  const chosen = PAPERS.indexOf(paper)
-  return (
-    <KitRow>
-      <span className="pf-label">{printText('paper')}</span>
-      <div
-        className="pf-papers"
-        role="radiogroup"
-        aria-label={printText('paper')}
-        onKeyDown={(event) => radioKeys(event, chosen, (index) => choose({ paper: PAPERS[index]! }))}
-      >
-        {PAPERS.map((layout, index) => (
-          <button
-            key={layout}
-            type="button"
-            role="radio"
-            className="qm-ui pf-paper"
-            aria-checked={index === chosen}
-            tabIndex={radioTabIndex(index, chosen)}
-            disabled={busy}
-            onClick={() => choose({ paper: layout })}
-          >
-            <span className="pf-paper-icon">
-              <PaperLayoutIcon layout={layout} size={40} />
-            </span>
-            <span>
-              <b>{printText(`label.${layout}`)}</b>
-              <small>{printText(`card.${layout}`)}</small>
-            </span>
-          </button>
-        ))}
-      </div>
-    </KitRow>
-  )
-}
+const PaperCards = ({ form: { paper, busy, choose } }: FormProps) => (
+  <KitRow>
+    <span className="pf-label">{printText('paper')}</span>
+    <Radios
+      className="pf-papers"
+      label={printText('paper')}
+      options={PAPERS}
+      value={paper}
+      onPick={(layout) => choose({ paper: layout })}
+      buttonOf={() => ({ className: 'qm-ui pf-paper', disabled: busy })}
+      draw={(layout) => (
+        <>
+          <span className="pf-paper-icon">
+            <PaperLayoutIcon layout={layout} size={40} />
+          </span>
+          <span>
+            <b>{printText(`label.${layout}`)}</b>
+            <small>{printText(`card.${layout}`)}</small>
+          </span>
+        </>
+      )}
+    />
+  </KitRow>
+)
 
 function Outcome({ form }: FormProps) {
   const { progress, error, result, canRun } = form

@@ -5,7 +5,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { Button, GlassButton } from '../../ui/controls/buttons.tsx'
 import { Switch } from '../../ui/controls/switches.tsx'
 import { Icon, type IconName, Spinner } from '../../ui/icons/icon.tsx'
-import { radioKeys, radioTabIndex } from '../../ui/input/radio-keys.ts'
+import { Radios } from '../../ui/controls/radios.tsx'
 import { Group, Row, RowText } from '../../ui/lists/grouped.tsx'
 import { BottomSheet } from '../../ui/overlays/bottom-sheet.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
@@ -76,36 +76,25 @@ const Preview = ({ url, ready, failed, target }: ShareState) => (
   </div>
 )
 
-function RatioChoice({ ratio, setRatio }: ShareState) {
-  const chosen = SHARE_RATIOS.indexOf(ratio)
-  return (
-    <div
-      className="share-ratios"
-      role="radiogroup"
-      aria-label={shareText('ratio')}
-      onKeyDown={(event) => radioKeys(event, chosen, (index) => setRatio(SHARE_RATIOS[index]!))}
-    >
-      {SHARE_RATIOS.map((each, index) => (
-        <button
-          key={each}
-          type="button"
-          role="radio"
-          className="qm-ui"
-          aria-checked={index === chosen}
-          aria-label={`${each}, ${shareText(`use.${each}`)}`}
-          tabIndex={radioTabIndex(index, chosen)}
-          onClick={() => setRatio(each)}
-        >
-          <RatioGlyph ratio={each} />
-          <span>
-            <b>{each}</b>
-            <small>{shareText(`use.${each}`)}</small>
-          </span>
-        </button>
-      ))}
-    </div>
-  )
-}
+const RatioChoice = ({ ratio, setRatio }: ShareState) => (
+  <Radios
+    className="share-ratios"
+    label={shareText('ratio')}
+    options={SHARE_RATIOS}
+    value={ratio}
+    onPick={setRatio}
+    buttonOf={(each) => ({ 'aria-label': `${each}, ${shareText(`use.${each}`)}` })}
+    draw={(each) => (
+      <>
+        <RatioGlyph ratio={each} />
+        <span>
+          <b>{each}</b>
+          <small>{shareText(`use.${each}`)}</small>
+        </span>
+      </>
+    )}
+  />
+)
 
 function RatioGlyph({ ratio }: { ratio: ShareRatio }) {
   const width = ratio === '3:4' ? 18 : 14

@@ -2,9 +2,9 @@
 import type { CSSProperties, ReactNode } from 'react'
 import { hapticFeedback } from '../input/haptics.ts'
 import { KitIcon } from '../icons/icon.tsx'
-import { radioKeys, radioTabIndex } from '../input/radio-keys.ts'
 import { kitColors } from '../look/colours.ts'
 import { isTouchForm } from '../state/device.ts'
+import { Radios } from './radios.tsx'
 import './choice-card.css'
 
 interface ChoiceCardsProps<Id> {
@@ -31,7 +31,6 @@ export interface ChoiceCard {
 
 export function ChoiceCards<Id extends string | number>(props: ChoiceCardsProps<Id>) {
   const { label, options, value, onChange, columns, cardOf, style } = props
-  const chosen = options.indexOf(value)
   const colours = {
     '--cd-card': kitColors.card,
     '--cd-line': kitColors.cardLine,
@@ -39,36 +38,25 @@ export function ChoiceCards<Id extends string | number>(props: ChoiceCardsProps<
     '--cd-ring': kitColors.ring,
   }
   return (
-    <div
+    <Radios
       className={`cd-cards ${isTouchForm() ? 'touch' : ''}`}
-      role="radiogroup"
-      aria-label={label}
+      label={label}
       style={{ gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))`, ...colours, ...style }}
-      onKeyDown={(event) => {
-        if (event.altKey || event.ctrlKey || event.metaKey) return
-        // The choice may still be on its way through another window: the keys go on from the focus.
-        const focused = [...event.currentTarget.children].indexOf(event.target as Element)
-        radioKeys(event, focused < 0 ? chosen : focused, (index) => onChange(options[index]!))
+      options={options}
+      value={value}
+      onPick={(id, how) => {
+        if (how === 'press') hapticFeedback.tick()
+        onChange(id)
       }}
-    >
-      {options.map((id, index) => {
-        const { picture, name, detail, accent = kitColors.accent, help, spoken = name } = cardOf(id)
+      buttonOf={(id) => {
+        const { name, accent = kitColors.accent, help, spoken = name } = cardOf(id)
+        const style = { '--cd-accent': accent } as CSSProperties
+        return { className: 'qm-ui cd-card', 'aria-label': spoken, title: help, style }
+      }}
+      draw={(id) => {
+        const { picture, name, detail } = cardOf(id)
         return (
-          <button
-            key={id}
-            type="button"
-            role="radio"
-            className="qm-ui cd-card"
-            aria-checked={index === chosen}
-            aria-label={spoken}
-            tabIndex={radioTabIndex(index, chosen)}
-            title={help}
-            style={{ '--cd-accent': accent } as CSSProperties}
-            onClick={() => {
-              hapticFeedback.tick()
-              onChange(id)
-            }}
-          >
+          <>
             <span className="cd-picture" aria-hidden>
               {picture}
             </span>
@@ -77,11 +65,11 @@ export function ChoiceCards<Id extends string | number>(props: ChoiceCardsProps<
                 <b>{name}</b>
                 {detail && <small>{detail}</small>}
               </span>
-              <span className="cd-tick">{index === chosen && <KitIcon name="checkmark" size={11} />}</span>
+              <span className="cd-tick">{id === value && <KitIcon name="checkmark" size={11} />}</span>
             </span>
-          </button>
+          </>
         )
-      })}
-    </div>
+      }}
+    />
   )
 }

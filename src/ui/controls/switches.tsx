@@ -1,7 +1,7 @@
 // Switches, check boxes and segmented controls.
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { Icon, type IconName, KitIcon } from '../icons/icon.tsx'
-import { radioKeys, radioTabIndex } from '../input/radio-keys.ts'
+import { Radios } from './radios.tsx'
 import './switches.css'
 
 interface SwitchProps {
@@ -105,7 +105,7 @@ export function TouchSegmented<Key extends string>({ items, value, label, mode, 
 
 function Segments<Id extends string | number>(props: SegmentedProps<Id> & { look: string }) {
   const { options, value, onChange, label, disabled, look, style } = props
-  const chosen = options.findIndex((option) => option.id === value)
+  const optionOf = (id: Id) => options.find((option) => option.id === id)!
   const group = useRef<HTMLDivElement>(null)
   const [thumb, setThumb] = useState<CSSProperties | null>(null)
 
@@ -121,35 +121,29 @@ function Segments<Id extends string | number>(props: SegmentedProps<Id> & { look
     const watcher = new ResizeObserver(settle)
     watcher.observe(box)
     return () => watcher.disconnect()
-  }, [chosen, options.length])
+  }, [value, options.length])
 
   return (
-    <div
+    <Radios
       ref={group}
       className={look}
-      role="radiogroup"
-      aria-label={label}
+      label={label}
       aria-disabled={disabled || undefined}
       style={style}
-      onKeyDown={(event) => radioKeys(event, chosen, (index) => onChange(options[index]!.id))}
-    >
-      {thumb && <span className="qm-seg-thumb" style={thumb} aria-hidden />}
-      {options.map((option, index) => (
-        <button
-          key={option.id}
-          type="button"
-          role="radio"
-          className="qm-ui"
-          aria-checked={index === chosen}
-          tabIndex={radioTabIndex(index, chosen)}
-          title={option.help}
-          disabled={disabled}
-          onClick={() => index !== chosen && onChange(option.id)}
-        >
-          {option.icon && <Icon name={option.icon} font={14} weight="semibold" />}
-          <span data-text={option.title}>{option.title}</span>
-        </button>
-      ))}
-    </div>
+      options={options.map(({ id }) => id)}
+      value={value}
+      onPick={(id) => id !== value && onChange(id)}
+      buttonOf={(id) => ({ title: optionOf(id).help, disabled })}
+      draw={(id) => {
+        const { icon, title } = optionOf(id)
+        return (
+          <>
+            {icon && <Icon name={icon} font={14} weight="semibold" />}
+            <span data-text={title}>{title}</span>
+          </>
+        )
+      }}
+      under={thumb && <span className="qm-seg-thumb" style={thumb} aria-hidden />}
+    />
   )
 }

@@ -9,7 +9,7 @@ import { fitFontSize, handFontStyle } from '../../../paper/text/hand-samples.ts'
 import { useHandFontId } from '../../../paper/text/use-hand-font.ts'
 import { useMirror } from '../../../store/shared/mirror.ts'
 import { requestCommand } from '../../../ui/commands.ts'
-import { radioKeys, radioTabIndex } from '../../../ui/input/radio-keys.ts'
+import { Radios } from '../../../ui/controls/radios.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { useToday } from '../../../ui/state/today.ts'
 
@@ -22,40 +22,34 @@ export function DateStylePicker({ cover }: { readonly cover: number }) {
   useFontsVersion()
   const language = currentLanguage()
   const size = isTouchForm() ? 22 : 19
-  const chosen = DATE_STYLES.indexOf(current)
+  const partsOf = (style: DateStyle) => dateStyleParts(today, style, language)
   return (
-    <div
+    <Radios
       className="pe-styles"
-      role="radiogroup"
-      aria-label={dateStyleTitle()}
+      label={dateStyleTitle()}
       style={{ '--pe-accent': paletteColour(cover).accent } as CSSProperties}
-      onKeyDown={(event) => radioKeys(event, chosen, (index) => choose(DATE_STYLES[index]!))}
-    >
-      {DATE_STYLES.map((style, index) => {
-        const { pre, wd, post } = dateStyleParts(today, style, language)
-        const name = DATE_STYLE_NAMES[style][language]
+      options={DATE_STYLES}
+      value={current}
+      onPick={choose}
+      buttonOf={(style) => {
+        const { pre, wd, post } = partsOf(style)
+        return { 'aria-label': `${DATE_STYLE_NAMES[style][language]}: ${pre}${wd}${post}` }
+      }}
+      draw={(style) => {
+        const { pre, wd, post } = partsOf(style)
         const fontSize = fitFontSize(font, pre + wd + post, size)
         return (
-          <button
-            key={style}
-            type="button"
-            role="radio"
-            className="qm-ui"
-            aria-checked={index === chosen}
-            aria-label={`${name}: ${pre}${wd}${post}`}
-            tabIndex={radioTabIndex(index, chosen)}
-            onClick={() => choose(style)}
-          >
+          <>
             <span style={{ ...handFontStyle(font, size), fontSize, lineHeight: `${size * 1.25}px` }}>
               {pre}
               <em>{wd}</em>
               {post}
             </span>
-            <small>{name}</small>
-          </button>
+            <small>{DATE_STYLE_NAMES[style][language]}</small>
+          </>
         )
-      })}
-    </div>
+      }}
+    />
   )
 }
 

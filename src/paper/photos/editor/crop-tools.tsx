@@ -12,7 +12,7 @@ import {
 import { CROP_ASPECTS, MOST_STRAIGHTENING, type PhotoCrop } from '../../../core/photos/record.ts'
 import { photoText } from '../../../core/photos/texts.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
-import { Choices } from './choices.tsx'
+import { Radios } from '../../../ui/controls/radios.tsx'
 import type { CropEditing } from './crop-history.ts'
 import { sliderStep } from './slider-keys.ts'
 
@@ -37,13 +37,14 @@ export function CropTools({ editing }: { editing: CropEditing }) {
   return (
     <div className="crop-tools">
       <StraightenRuler editing={editing} />
-      <Choices
+      <Radios
         label={photoText('crop.aspect')}
         className="crop-aspects"
-        values={CROP_ASPECTS}
-        chosen={crop.ar}
-        nameOf={(aspect) => photoText(`ar.${aspect}`)}
-        onChoose={(aspect) => change((now) => setCropAspect(now, aspect, W, H))}
+        options={CROP_ASPECTS}
+        value={crop.ar}
+        draw={(aspect) => photoText(`ar.${aspect}`)}
+        buttonOf={(aspect) => ({ 'aria-label': photoText(`ar.${aspect}`) })}
+        onPick={(aspect) => change((now) => setCropAspect(now, aspect, W, H))}
       />
       <div className="crop-buttons">
         {button('rotate', (now) => rotateCropQuarter(now, W, H))}

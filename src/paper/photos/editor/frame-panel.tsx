@@ -4,9 +4,9 @@ import { frameColour, frameGeometry } from '../../../core/photos/frames.ts'
 import { DIARY_PHOTO_FRAMES, photoCaption, storedTone, toneIn, tonesOf } from '../../../core/photos/record.ts'
 import { photoText } from '../../../core/photos/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
+import { Radios } from '../../../ui/controls/radios.tsx'
 import { PhotoFrameArt, type PhotoFrameArtProps } from '../frame-art.tsx'
 import type { PhotoLook } from '../job.ts'
-import { Choices } from './choices.tsx'
 
 interface FramePanelProps {
   readonly picture: StoredImage
@@ -27,15 +27,13 @@ export function FramePanel({ picture, look: { cr, fr, ft, cap }, day, onChange }
       >
         <FittedPhoto {...photo} fr={fr} tone={ft} cap={cap} />
       </div>
-      <Choices
+      <Radios
         label={photoText('photo.frame')}
         className="frame-tiles"
-        values={DIARY_PHOTO_FRAMES}
-        chosen={fr}
-        nameOf={(frame) => photoText(`frame.${frame}`)}
-        onChoose={(frame) => onChange({ fr: frame })}
-      >
-        {(frame) => (
+        options={DIARY_PHOTO_FRAMES}
+        value={fr}
+        onPick={(frame) => onChange({ fr: frame })}
+        draw={(frame) => (
           <>
             <span>
               <FittedPhoto {...photo} fr={frame} tone={null} still />
@@ -43,19 +41,19 @@ export function FramePanel({ picture, look: { cr, fr, ft, cap }, day, onChange }
             {photoText(`frame.${frame}`)}
           </>
         )}
-      </Choices>
+        buttonOf={(frame) => ({ 'aria-label': photoText(`frame.${frame}`) })}
+      />
       <div className="frame-details">
         {tonesOf(fr).length > 0 && (
-          <Choices
+          <Radios
             label={photoText('photo.tone')}
             className="frame-tones"
-            values={tonesOf(fr)}
-            chosen={toneIn(fr, ft)}
-            nameOf={(tone) => photoText(`tone.${tone}`)}
-            onChoose={(tone) => onChange({ ft: storedTone(fr, tone) })}
-          >
-            {(tone) => <i title={photoText(`tone.${tone}`)} style={{ background: frameColour(fr, tone) }} />}
-          </Choices>
+            options={tonesOf(fr)}
+            value={toneIn(fr, ft)}
+            onPick={(tone) => onChange({ ft: storedTone(fr, tone) })}
+            draw={(tone) => <i title={photoText(`tone.${tone}`)} style={{ background: frameColour(fr, tone) }} />}
+            buttonOf={(tone) => ({ 'aria-label': photoText(`tone.${tone}`) })}
+          />
         )}
         {fr === 'instant' && (
           <input

@@ -11,10 +11,10 @@ import { WIZARD_COVER_ID } from '../../../store/composition/wizard-cover.ts'
 import { closeCoverEditor, startCoverEditing } from '../../../store/cover-editor/run.ts'
 import { coverEditor } from '../../../store/cover-editor/state.ts'
 import { useLockState } from '../../../store/shared/lock.ts'
+import { Radios } from '../../../ui/controls/radios.tsx'
 import { KitCheck, KitDateChip } from '../../../ui/adaptive.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { type StepRoom, useSession, useWizard } from '../wizard/context.ts'
-import { Radios } from './parts.tsx'
 
 const COLOURS = CATEGORY_PALETTE.map(({ id }) => id)
 
@@ -107,7 +107,7 @@ const DatesAndColour = memo(function DatesAndColour() {
         label={wizardText('coverColor')}
         options={COLOURS}
         value={cover}
-        nameOf={(id) => <Swatch cover={id} />}
+        draw={(id) => <Swatch cover={id} />}
         onPick={(id) => session.setFields({ cover: id })}
       />
       {!session.isEditing && <PenSetPicker chips value={penSet} onChange={(set) => session.set({ penSet: set })} />}

@@ -9,11 +9,12 @@ import { isWorkingDay, QUICK_MODES, withDayOff, withFace, withQuickMode } from '
 import { weekdayListText, wizardText } from '../../../core/page-plan/wizard-texts.ts'
 import { facePreview } from '../../../core/samples/previews/blank-pages.ts'
 import { PageThumb } from '../../../paper/page-thumb.tsx'
+import { Radios } from '../../../ui/controls/radios.tsx'
 import { KitSwitch } from '../../../ui/adaptive.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { PopoverOrSheet } from '../../../ui/overlays/popovers.tsx'
 import { type StepRoom, useFirstWeekday, useSession, useWizard } from '../wizard/context.ts'
-import { Radios, WeekdayName } from './parts.tsx'
+import { WeekdayName } from './parts.tsx'
 import { previewOf } from './previews.ts'
 
 export function DaysStep({ phone, width }: StepRoom) {
@@ -30,7 +31,7 @@ export function DaysStep({ phone, width }: StepRoom) {
         label={wizardText('step.days')}
         options={QUICK_MODES}
         value={quickMode}
-        nameOf={(mode) => wizardText(`quick.${mode}`)}
+        draw={(mode) => wizardText(`quick.${mode}`)}
         onPick={(mode) => {
           session.set({ quickMode: mode })
           session.tryPlan(withQuickMode(plan, mode))

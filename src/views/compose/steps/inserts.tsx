@@ -15,11 +15,12 @@ import {
 } from '../../../core/page-plan/wizard-texts.ts'
 import { cardPreview } from '../../../core/samples/previews/blank-pages.ts'
 import { PageThumb } from '../../../paper/page-thumb.tsx'
+import { Radios } from '../../../ui/controls/radios.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { PopoverOrSheet } from '../../../ui/overlays/popovers.tsx'
 import { type StepRoom, useFirstWeekday, usePageOrder, useSession, useWizard } from '../wizard/context.ts'
 import { PageOrderRow } from './order-row.tsx'
-import { columnWidth, Radios } from './parts.tsx'
+import { columnWidth } from './parts.tsx'
 import { previewOf } from './previews.ts'
 
 const PAGES_STEP = 5
@@ -122,7 +123,7 @@ function PlacePopover({ card, index, anchor, onClose }: Placing & { readonly onC
           label={title}
           options={places}
           value={place}
-          nameOf={(id) => insertPlaceText({ card, place: id })}
+          draw={(id) => insertPlaceText({ card, place: id })}
           onPick={(id) => setPick({ ...pick, place: id })}
         />
         {place === 'wdAfter' && (

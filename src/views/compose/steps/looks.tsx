@@ -7,7 +7,8 @@ import { wizardText } from '../../../core/page-plan/wizard-texts.ts'
 import { type Look, lookPreview } from '../../../core/samples/previews/looks.ts'
 import { PageThumb, thumbHeight } from '../../../paper/page-thumb.tsx'
 import { type StepRoom, useSession, useWizard } from '../wizard/context.ts'
-import { columnWidth, OptionCard, Radios } from './parts.tsx'
+import { Radios } from '../../../ui/controls/radios.tsx'
+import { columnWidth, OptionCard } from './parts.tsx'
 import { useLaterPreview } from './previews.ts'
 
 export function WeekLookStep(room: StepRoom) {
@@ -62,7 +63,7 @@ export function MonthLookStep(room: StepRoom) {
             label={wizardText('m.ledger')}
             options={['two', 'sum'] as const}
             value={mv}
-            nameOf={(id) => wizardText(`mv.${id}`)}
+            draw={(id) => wizardText(`mv.${id}`)}
             onPick={(id) => session.setPlan({ ...plan, mv: id })}
           />
           {mv === 'two' && (
@@ -71,7 +72,7 @@ export function MonthLookStep(room: StepRoom) {
               label={wizardText('mv.two')}
               options={['sched', 'amt'] as const}
               value={mc}
-              nameOf={(id) => ledgerText(id === 'amt' ? 'mcAmt' : 'mcSched')}
+              draw={(id) => ledgerText(id === 'amt' ? 'mcAmt' : 'mcSched')}
               onPick={(id) => session.setPlan({ ...plan, mc: id })}
             />
           )}

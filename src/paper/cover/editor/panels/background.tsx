@@ -15,7 +15,7 @@ import { ARROW_DELTAS } from '../../../../ui/input/key-code.ts'
 import { PaintedPlane } from '../../face/background.tsx'
 import { pickCoverFiles } from '../add-files.ts'
 import type { CoverContext } from '../context.ts'
-import { PanelCheck, PanelSection, PanelSegmented, PanelTiles, Radios } from './blocks.tsx'
+import { PanelCheck, PanelSection, PanelSegmented, PanelTiles, PanelRadios } from './blocks.tsx'
 import { dragging } from './colour-picker.tsx'
 import { usePending } from './controls.tsx'
 import { Chip, ColourPair, CoverColourSwatches } from './swatches.tsx'
@@ -58,7 +58,7 @@ function Classic({ background, concept }: CoverModel) {
       label={coverText('bg.classic')}
       hint={coverText('classicHint') + (look === 'pattern' ? coverText('classicPatternHint') : '')}
     >
-      <Radios
+      <PanelRadios
         className="ce-swatches"
         label={coverText('classicColor')}
         values={CATEGORY_PALETTE.map(({ id }) => id)}

@@ -1,7 +1,7 @@
 // The plain pieces that the panels of the cover editor are laid out with.
 import type { CSSProperties, HTMLAttributes, MouseEventHandler, ReactNode } from 'react'
 import { type IconName, KitIcon } from '../../../../ui/icons/icon.tsx'
-import { radioKeys, radioTabIndex } from '../../../../ui/input/radio-keys.ts'
+import { Radios } from '../../../../ui/controls/radios.tsx'
 import './panels.css'
 
 interface SectionProps {
@@ -56,7 +56,7 @@ interface ChoiceProps<Value> {
   readonly onPick: (value: Value) => void
 }
 
-interface RadiosProps<Value> extends ChoiceProps<Value> {
+interface PanelRadiosProps<Value> extends ChoiceProps<Value> {
   readonly className: string
   readonly style?: CSSProperties
   readonly draw?: (value: Value) => ReactNode
@@ -64,43 +64,17 @@ interface RadiosProps<Value> extends ChoiceProps<Value> {
   readonly children?: ReactNode
 }
 
-export function Radios<Value>({
-  label,
-  values,
-  value,
-  name,
-  onPick,
-  draw = name,
-  children,
-  ...look
-}: RadiosProps<Value>) {
-  const chosen = values.indexOf(value as Value)
-  return (
-    <div role="radiogroup" aria-label={label} {...look}>
-      <div className="ce-radios" onKeyDown={(event) => radioKeys(event, chosen, (index) => onPick(values[index]!))}>
-        {values.map((one, index) => (
-          <button
-            key={String(one)}
-            type="button"
-            className="qm-ui"
-            role="radio"
-            aria-checked={index === chosen}
-            aria-label={name(one)}
-            title={name(one)}
-            tabIndex={radioTabIndex(index, chosen)}
-            onClick={() => onPick(one)}
-          >
-            {draw(one)}
-          </button>
-        ))}
-      </div>
-      {children}
-    </div>
-  )
-}
+export const PanelRadios = <Value,>({ values, name, draw = name, ...rest }: PanelRadiosProps<Value>) => (
+  <Radios
+    options={values}
+    buttonOf={(value) => ({ 'aria-label': name(value), title: name(value) })}
+    draw={draw}
+    {...rest}
+  />
+)
 
-export const PanelSegmented = <Value,>(props: Omit<RadiosProps<Value>, 'className'>) => (
-  <Radios {...props} className="ce-seg" />
+export const PanelSegmented = <Value,>(props: Omit<PanelRadiosProps<Value>, 'className'>) => (
+  <PanelRadios {...props} className="ce-seg" />
 )
 
 const cellsOf = (cell: number) => ({ '--ce-cell': `${cell}px` }) as CSSProperties
@@ -112,7 +86,7 @@ export function PanelTiles<Value>({
   ...choice
 }: ChoiceProps<Value> & { cell: number; picture: (value: Value) => ReactNode }) {
   return (
-    <Radios
+    <PanelRadios
       {...choice}
       className="ce-grid ce-tiles"
       style={cellsOf(cell)}

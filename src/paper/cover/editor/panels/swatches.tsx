@@ -5,7 +5,7 @@ import { coverSwatches } from '../../../../core/cover/tables.ts'
 import { coverText } from '../../../../core/cover/texts.ts'
 import { deviceChoice } from '../../../../store/device/device-choice.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
-import { PanelSection, Radios } from './blocks.tsx'
+import { PanelSection, PanelRadios } from './blocks.tsx'
 import { CustomColourPicker } from './colour-picker.tsx'
 
 const MOST_RECENT = 8
@@ -49,7 +49,7 @@ export function CoverColourSwatches({ label, value, palette = coverSwatches, com
   }
   return (
     <>
-      <Radios {...row} label={label} values={compact ? palette.slice(0, COMPACT) : palette}>
+      <PanelRadios {...row} label={label} values={compact ? palette.slice(0, COMPACT) : palette}>
         <button
           type="button"
           className="qm-ui"
@@ -59,11 +59,11 @@ export function CoverColourSwatches({ label, value, palette = coverSwatches, com
         >
           <i className="ce-chip wheel" />
         </button>
-      </Radios>
+      </PanelRadios>
       {recent.length > 0 && (
         <>
           <p className="ce-hint">{coverText('recentColors')}</p>
-          <Radios {...row} label={`${label} — ${coverText('recentColors')}`} values={recent} />
+          <PanelRadios {...row} label={`${label} — ${coverText('recentColors')}`} values={recent} />
         </>
       )}
       {anchor && (

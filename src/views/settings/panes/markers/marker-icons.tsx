@@ -12,7 +12,7 @@ import { markerText } from '../../../../core/timetable/marker-texts.ts'
 import { isBuiltInMarker } from '../../../../core/timetable/markers.ts'
 import { MarkerParts } from '../../../../paper/timetable/markers.tsx'
 import { KitRow } from '../../../../ui/adaptive.tsx'
-import { radioKeys, radioTabIndex } from '../../../../ui/input/radio-keys.ts'
+import { Radios } from '../../../../ui/controls/radios.tsx'
 
 /** `icon` is one of the icons, or the key of one of the program's own markers. */
 export function MarkerPicture({ icon, size, colour }: { icon: string; size: number; colour: string }) {
@@ -41,36 +41,22 @@ interface IconPickerProps {
 }
 
 export function MarkerIconPicker({ value, accent, onPick }: IconPickerProps) {
-  const chosen = icons.findIndex((icon) => icon === value)
+  const nameOf = (icon: MarkerIcon) => MARKER_ICONS[icon].name[currentLanguage()]
   return (
     <KitRow>
-      <div
+      <Radios
         className="mk-icons"
-        role="radiogroup"
-        aria-label={markerText('icon')}
-        onKeyDown={(event) => radioKeys(event, chosen, (index) => onPick(icons[index]!, 'arrow'))}
-      >
-        {icons.map((icon, index) => {
-          const name = MARKER_ICONS[icon].name[currentLanguage()]
-          const on = index === chosen
-          return (
-            <button
-              key={icon}
-              type="button"
-              role="radio"
-              className="qm-ui"
-              aria-checked={on}
-              aria-label={name}
-              title={name}
-              tabIndex={radioTabIndex(index, chosen)}
-              style={on ? { background: hexWithAlpha(accent, 0.14) } : undefined}
-              onClick={() => onPick(icon, 'press')}
-            >
-              <MarkerPicture icon={icon} size={19} colour={on ? accent : 'currentColor'} />
-            </button>
-          )
+        label={markerText('icon')}
+        options={icons}
+        value={value}
+        onPick={onPick}
+        buttonOf={(icon) => ({
+          'aria-label': nameOf(icon),
+          title: nameOf(icon),
+          ...(icon === value && { style: { background: hexWithAlpha(accent, 0.14) } }),
         })}
-      </div>
+        draw={(icon) => <MarkerPicture icon={icon} size={19} colour={icon === value ? accent : 'currentColor'} />}
+      />
     </KitRow>
   )
 }
