@@ -43,6 +43,7 @@ export interface Kernel {
   notify<Args extends unknown[]>(listeners: Iterable<(...args: Args) => void>, ...args: Args): void
   pushNotice(notice: Omit<Notice, 'id'>): string
   dismissNotice(id: string): void
+  addToNotice(id: string, sentence: string): void
 }
 
 export const realSurroundings: Surroundings = {
@@ -133,6 +134,11 @@ export function createKernel(env: Surroundings): Kernel {
       const id = env.newId()
       api.setState({ notices: [...api.getState().notices, { ...notice, id }] })
       return id
+    },
+    addToNotice(id, sentence) {
+      const withMore = (notice: Notice) =>
+        notice.id === id ? { ...notice, message: `${notice.message}\n${sentence}` } : notice
+      kernel.set({ notices: kernel.get().notices.map(withMore) })
     },
     dismissNotice(id) {
       const { notices } = api.getState()

@@ -101,6 +101,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     subscribe: kernel.api.subscribe,
     pushNotice: kernel.pushNotice,
     dismissNotice: kernel.dismissNotice,
+    addToNotice: kernel.addToNotice,
     load,
 
     /**

@@ -1,6 +1,7 @@
 // The planner window saves before it closes, whichever way it is closed. The host keeps it open meanwhile, for a few seconds at
 // most.
 import { getBridge } from '../../bridge/current.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { plannerStore } from '../planner-store.ts'
 import { busListen } from '../shared/bus.ts'
 import { sharedStore } from '../shared/view-state.ts'
@@ -39,6 +40,7 @@ export async function closePlannerWindow(planner = plannerStore): Promise<void> 
   clearInterval(atWork)
   if (isSaved || isWarned) return window.close?.()
   refusedBy = planner.getState().notices.at(-1)?.id
+  if (refusedBy) planner.addToNotice(refusedBy, translate('한 번 더 닫으면 저장하지 못한 것은 사라져요.'))
   window.stay?.()
   // A folded planner has no room for the notice.
   if (sharedStore.getState().folded) window.toggleFold?.()
