@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { request } from 'node:http'
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -17,6 +17,7 @@ beforeAll(async () => {
   mkdirSync(join(folder, 'views'))
   writeFileSync(join(folder, 'secret.json'), '{}')
   writeFileSync(join(folder, 'views', 'index.html'), 'the program')
+  writeFileSync(join(folder, 'views', 'large.txt'), Buffer.alloc(20_000_000))
   server = await startPageServer({ folder: join(folder, 'views'), reach: ['https://sync.example'] })
   writeFileSync(join(folder, 'views', 'later.html'), 'not in the list')
 })
@@ -56,6 +57,24 @@ test('a socket that is refused and then reset does nothing to the server', async
   }
   expect((await get('/')).status).toBe(200)
 })
+
+test.runIf(process.platform === 'linux')('a page that breaks its request off leaves no file open', async () => {
+  for (let count = 0; count < 20; count++) {
+    const asked = request({ port: server.port, path: '/large.txt', headers: { host: pageHost } })
+    const [answer] = await once(asked.end(), 'response')
+    answer.destroy()
+  }
+  const open = () => readdirSync('/proc/self/fd').filter((name) => linkOf(name).endsWith('large.txt'))
+  await vi.waitFor(() => expect(open()).toEqual([]))
+})
+
+function linkOf(handle: string): string {
+  try {
+    return readlinkSync(`/proc/self/fd/${handle}`)
+  } catch {
+    return ''
+  }
+}
 
 test('only the planner window reaches the addresses outside', async () => {
   const policies = [(await get('/?view=main')).policy, (await get('/?view=settings')).policy]

@@ -3,6 +3,7 @@
 import { createReadStream, readdirSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { randomBytes } from 'node:crypto'
+import { pipeline } from 'node:stream'
 import { extname, join } from 'node:path'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { handedId } from '../../bridge/port.ts'
@@ -95,9 +96,8 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
     })
     if (request.method === 'HEAD') return response.end()
     if (page?.html) return response.end(page.html)
-    createReadStream(join(options.folder, name))
-      .on('error', () => response.destroy())
-      .pipe(response)
+    // Closes both when either breaks off, as pages do that are left while they load.
+    pipeline(createReadStream(join(options.folder, name)), response, () => {})
   })
 
   async function answerHanded(ticket: string, response: ServerResponse): Promise<void> {
