@@ -22,7 +22,7 @@ export function DataResultLine({ result }: { readonly result: DataResult | null 
 }
 
 function Words({ result }: { result: DataResult }) {
-  if (result.kind === 'failed') return result.message
+  if ('message' in result) return result.message
   const { name } = result
   if (result.kind === 'imported')
     return translate('‘{name}’{josa} 가져와서 펼쳤어요. 시작일은 첫 기록 날로 정했어요.', { name, josa: josaRo(name) })

@@ -11,7 +11,7 @@ import { hapticFeedback } from '../../../../ui/input/haptics.ts'
 export type DataResult =
   | { readonly kind: 'exported'; readonly path: string; readonly name: string }
   | { readonly kind: 'imported'; readonly name: string }
-  | { readonly kind: 'failed'; readonly message: string }
+  | { readonly kind: 'nothingToDo' | 'failed'; readonly message: string }
 
 /** A result is told beside the button that asked for it. */
 type Place = 'files' | 'backups'
@@ -25,7 +25,7 @@ export function useDataWork() {
     setBusy(true)
     setLast(null)
     const result = await work().catch((error: unknown) => failed(messageOf(error)))
-    if (result && result.kind !== 'failed') hapticFeedback.success()
+    if (result?.kind === 'exported' || result?.kind === 'imported') hapticFeedback.success()
     setLast({ place, result })
     setBusy(false)
   }
@@ -62,8 +62,12 @@ async function importFile(): Promise<DataResult | null> {
 
 async function backupNow(): Promise<DataResult | null> {
   try {
-    await getBridge().storage.backupNow()
-    return null
+    const { shell, storage } = getBridge()
+    const before = await shell.listBackups()
+    const folder = await storage.backupNow()
+    const stood = before.some(({ path }) => path === folder)
+    // A new one is seen in the list.
+    return stood ? { kind: 'nothingToDo', message: translate('오늘 백업은 이미 있어요') } : null
   } catch (error) {
     return failed(translate('백업하지 못했어요: {message}', { message: messageOf(error) }))
   }
