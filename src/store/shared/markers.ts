@@ -28,7 +28,10 @@ export function setMarkerItems(items: MarkerItems | null): void {
     markerCatalogStore.setState({ items, catalog: parseMarkerCatalog(items) })
 }
 
-sharedSettingsStore.subscribe(({ settings }) => setMarkerItems(extractMarkerItems(settings)))
+sharedSettingsStore.subscribe(({ settings }, before) => {
+  // Windows that have not read the settings know the markers from the planner window.
+  if (settings !== before.settings) setMarkerItems(extractMarkerItems(settings))
+})
 
 const offered = ({ catalog }: MarkerState) => (featureOn('customMarkers') ? catalog : BUILT_IN_MARKER_CATALOG)
 

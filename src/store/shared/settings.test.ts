@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import type { Bridge } from '../../bridge/contract.ts'
 import { useBridge } from '../../bridge/current.ts'
 import { readSharedPenSets } from '../../core/pens/shared-pen-sets.ts'
+import { markerCatalogStore, setMarkerItems } from './markers.ts'
 import {
   applySharedSettingsChange,
   loadSharedSettings,
@@ -66,6 +67,13 @@ test.each([
   await change
   const { settings, refusal } = sharedSettingsStore.getState()
   expect([settings, refusal]).toEqual([{ 'penset.a': 1 }, expect.stringContaining(why)])
+})
+
+test('a window that reads no settings keeps the markers that it was told of when a change fails', () => {
+  const markers = { 'tmark.meal': { h: 1 } }
+  setMarkerItems(markers)
+  sharedSettingsStore.setState({ refusal: 'the disk is full' })
+  expect(markerCatalogStore.getState().items).toEqual(markers)
 })
 
 const penSet = (name: string, hex: string) => `{"name":"${name}","pens":[{"name":"펜","hex":${hex}}]}`

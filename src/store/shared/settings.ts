@@ -138,7 +138,7 @@ async function updateNow(
 }
 
 /** As the file had them last; a window may show a change that is still on its way there. */
-let kept: SharedSettings = {}
+let kept = sharedSettingsStore.getState().settings
 
 /** Takes the settings over here, and tells the other windows to read them. */
 export function publishShared(settings: SharedSettings, announce = true, local = false): void {
