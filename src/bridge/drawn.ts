@@ -33,6 +33,8 @@ export interface SavePlace {
   title?: string
   folder: string
   name: string
+  /** Why the place that was named last is none. */
+  problem?: string
 }
 
 export interface HostDrawing {

@@ -37,7 +37,7 @@ import { serveStorage, serveSync } from './services/storage.ts'
 import { serveUpdates } from './services/updates.ts'
 import { takeSnapshots } from './snap/run.ts'
 import { claimInstance, type Instance } from './start/instance.ts'
-import { pendingWrites, quitInOrder } from './start/quit.ts'
+import { inTime, quitInOrder } from './start/quit.ts'
 import { linkFromArgs, pdfTestFolder, readSwitches, snapFolder } from './start/switches.ts'
 import { serveComposeWindow } from './windows/compose.ts'
 import { needsOnboarding, serveOnboarding } from './windows/onboarding.ts'
@@ -147,9 +147,9 @@ export async function runHost({
   keepBackups(host)
   const quit = quitInOrder([
     () => planner.saveAndClose(),
-    () => print.runs.cancel(),
+    () => inTime(print.runs.cancel(), clock),
     () => void deskPads?.end(),
-    () => pendingWrites(pending, clock),
+    () => inTime(pending.idle(), clock),
     () => instance.release(),
     () => desktop.program.end(),
   ])

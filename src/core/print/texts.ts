@@ -156,6 +156,7 @@ export const printText = textTable({
   ],
   viewGone: ['페이지를 그리는 창이 멈췄어요 ({reason})', 'The window that draws the pages stopped ({reason})'],
   viewLate: ['페이지를 그리는 창이 열리지 않아요.', "The window that draws the pages doesn't open."],
+  folderLate: ['저장할 폴더가 답하지 않아요.', 'The folder to save to does not answer.'],
   renderLate: ['페이지를 그리는 데 너무 오래 걸려요.', 'Drawing the pages takes too long.'],
   sheetsLost: ['그린 장이 모두 PDF에 담기지 않았어요.', 'Not all sheets arrived in the PDF.'],
 })

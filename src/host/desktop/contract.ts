@@ -331,6 +331,15 @@ export interface FileFilter {
   endings: string[]
 }
 
+export interface SaveChoice {
+  title?: string
+  name: string
+  folder?: string
+  /** Why nothing could be written where the user wanted it. */
+  problem?: string
+  filters: FileFilter[]
+}
+
 export interface FileChoice {
   /** Only where the dialog for opening is the browser's: lets the window's page open it, which spares copying the files. */
   allowOwnDialog?(window: DesktopWindow | null): Promise<void>
@@ -340,10 +349,7 @@ export interface FileChoice {
     options: { title?: string; button?: string; filters: FileFilter[]; many?: boolean },
   ): Promise<string[]>
   /** The place to write to; null when the user cancelled. */
-  save(
-    window: DesktopWindow | null,
-    options: { title?: string; name: string; folder?: string; filters: FileFilter[] },
-  ): Promise<string | null>
+  save(window: DesktopWindow | null, options: SaveChoice): Promise<string | null>
   folder(name: 'documents' | 'pictures' | 'downloads'): string
 }
 

@@ -1,13 +1,14 @@
 // Printing on the desktop: the window of the form, and a run from the press to the opened file.
 import { randomUUID } from 'node:crypto'
-import { existsSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
 import { basename, dirname } from 'node:path'
 import { pdfDocumentTitle, userPdfFileName } from '../../core/print/names.ts'
 import { printText } from '../../core/print/texts.ts'
 import { translate } from '../../core/texts/translate.ts'
+import type { StepLimit } from '../../services/print/job.ts'
 import { fillRun, type PrintRun, PrintRuns } from '../../services/print/runs.ts'
 import type { Caller } from '../bridge/calls.ts'
+import { lookAt } from '../data/named-path.ts'
 import { mayReplace } from '../windows/may-replace.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import { onLockEngaged, runWhenUnlocked } from '../lock/gate.ts'
@@ -18,6 +19,7 @@ import { makePdf, printSheets, serveSheetWindows } from './sheet-window.ts'
 
 const PDF_FORM_SIZE = { width: 580, height: 800 }
 const COLLECT_MS = 10_000
+const folderLimit = (): StepLimit => ({ ms: 10_000, text: printText('folderLate') })
 
 export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) => void) {
   const { bridge, clock, desktop, windows } = host
@@ -63,7 +65,8 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
       if (/\.pdf$/i.test(chosen!)) return chosen!
       // The dialog has asked about the name without its ending, which is another file.
       const path = `${chosen}.pdf`
-      if (!existsSync(path) || (await job.step(null, () => mayReplace(window, basename(path))))) return path
+      if ((await lookAt(path)) !== 'there' || (await job.step(null, () => mayReplace(window, basename(path)))))
+        return path
       wanted = { name: basename(path), folder: dirname(path) }
     }
   }
@@ -96,7 +99,7 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     job.progress('collect', 0, plan.sheets)
     const [run, sheets] = await Promise.all([collect(asked), openSheets(asked)])
     if (path === null) return printSheets(host, run, sheets, window)
-    await mkdir(dirname(path), { recursive: true })
+    await job.step(folderLimit(), () => mkdir(dirname(path), { recursive: true }))
     await makePdf(run, sheets, path, {
       title: pdfDocumentTitle(plan.layout, run.snapshot.book.name),
       made: clock.now(),

@@ -1,12 +1,13 @@
 // Files that the user chooses: saving a text, opening a backup, picking photos, and showing where a file lies.
 import { open, readFile, realpath, stat } from 'node:fs/promises'
-import { basename, extname } from 'node:path'
+import { basename, dirname, extname } from 'node:path'
 import type { PickedImage, SavedFile } from '../../bridge/contract.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { DataFolder } from '../data/folder.ts'
 import { explainFailure } from '../../services/data/failures.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { atomicWriteNow } from '../data/write.ts'
+import type { SaveChoice } from '../desktop/contract.ts'
 import { askUnlocked } from '../lock/gate.ts'
 import type { Host } from './host.ts'
 
@@ -38,27 +39,20 @@ export function serveFiles({ bridge, desktop, folder }: Host): void {
     async 'shell.saveTextFile'({ window }, name, text, options): Promise<SavedFile> {
       const plain = options?.kind === 'text'
       const usualName = plain ? 'Quillmoor.txt' : translate('Quillmoor 백업.json')
-      const path = await askUnlocked(
-        () =>
-          files.save(window, {
-            title: (options?.title || translate('저장하기')).slice(0, 80),
-            name: fileName(name) || usualName,
-            folder: files.folder(plain ? 'downloads' : 'documents'),
-            filters: [
-              plain
-                ? { name: translate('텍스트 파일'), endings: ['txt'] }
-                : { name: translate('Quillmoor 백업 (JSON)'), endings: ['json'] },
-            ],
-          }),
-        null,
-      )
-      if (path === null) return canceled
-      try {
-        // The one plain text that is saved is the recovery code.
-        await atomicWriteNow(path, text, { flush: true, secret: plain })
-      } catch (error) {
-        return { ok: false, error: explainFailure(error).message }
+      const wanted = {
+        title: (options?.title || translate('저장하기')).slice(0, 80),
+        name: fileName(name) || usualName,
+        folder: files.folder(plain ? 'downloads' : 'documents'),
+        filters: [
+          plain
+            ? { name: translate('텍스트 파일'), endings: ['txt'] }
+            : { name: translate('Quillmoor 백업 (JSON)'), endings: ['json'] },
+        ],
       }
+      // The one plain text that is saved is the recovery code.
+      const write = (path: string) => atomicWriteNow(path, text, { flush: true, secret: plain })
+      const path = await saveWhereAsked((place) => files.save(window, place), wanted, write)
+      if (path === null) return canceled
       exported.add(path)
       return { ok: true, path, name: basename(path) }
     },
@@ -115,6 +109,23 @@ export function serveFiles({ bridge, desktop, folder }: Host): void {
       await ((await stat(real)).isDirectory() ? outside.openFile(real) : outside.showFile(real))
     },
   })
+}
+
+/** Asks for another place until the file is written; null when the person gives up. */
+async function saveWhereAsked(
+  ask: (place: SaveChoice) => Promise<string | null>,
+  wanted: SaveChoice,
+  write: (path: string) => Promise<void>,
+): Promise<string | null> {
+  const path = await askUnlocked(() => ask(wanted), null)
+  if (path === null) return null
+  try {
+    await write(path)
+    return path
+  } catch (error) {
+    const problem = translate('저장하지 못했어요: {message}', { message: explainFailure(error).message })
+    return saveWhereAsked(ask, { ...wanted, name: basename(path), folder: dirname(path), problem }, write)
+  }
 }
 
 /** The last part of a name that a page gives, without signs that file systems refuse. */

@@ -104,8 +104,14 @@ test('a saved text lies where the user wants it, whole, and can be shown there',
     planner.send('shell.revealPath', shown)
   await vi.waitFor(() => expect(desktop.asked('outside.openFile')).toEqual([[join(root, 'books')]]))
   expect(desktop.asked('outside.showFile')).toEqual([[path]])
-  desktop.answer('files.save', null)
+  const typed = [join(elsewhere, 'nowhere', 'mine.json'), null]
+  desktop.answer('files.save', () => typed.shift())
   expect(await planner.call('shell.saveTextFile', 'a', 'b')).toEqual({ ok: false, canceled: true })
+  // The place that was typed is there to be mended.
+  const problem = expect.stringContaining('그 폴더를 찾지 못했어요')
+  expect(desktop.asked('files.save').at(-1)).toMatchObject([
+    { name: 'mine.json', folder: join(elsewhere, 'nowhere'), problem },
+  ])
 })
 
 test('chosen photos are read piece by piece; one that is too large is named, and no other file can be asked for', async () => {

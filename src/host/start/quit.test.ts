@@ -1,10 +1,12 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { execFileSync } from 'node:child_process'
+import { mkdtemp, open, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { createHandClock } from '../../services/clock.ts'
 import { createRecordedDesktop } from '../desktop/recorded.ts'
 import { runHost } from '../main.ts'
+import { leaveSilentDrives } from './quit.ts'
 
 test.each([true, false])(
   'a first window that cannot open is a failure, unless the program is ended meanwhile: %s',
@@ -25,3 +27,28 @@ test.each([true, false])(
     }
   },
 )
+
+// A pipe without a writer answers as little as a drive that is gone.
+test.runIf(process.platform === 'linux')('the program ends though a drive never answers', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'quit-'))
+  const pipe = join(folder, 'pipe')
+  execFileSync('mkfifo', [pipe])
+  const kill = vi.spyOn(process, 'kill').mockImplementation(() => {
+    throw new Error('killed')
+  })
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const waiting = open(pipe, 'r')
+  onTestFinished(async () => {
+    vi.useRealTimers()
+    vi.restoreAllMocks()
+    for (const file of await Promise.all([waiting, open(pipe, 'w')])) await file.close()
+    await rm(folder, { recursive: true })
+  })
+
+  const end = expect(leaveSilentDrives()).rejects.toThrow('killed')
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(kill).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(2000)
+  await end
+  expect(kill).toHaveBeenCalledWith(process.pid, 'SIGKILL')
+})

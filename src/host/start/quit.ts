@@ -1,15 +1,15 @@
 // The end of the program: what is still being written is finished first, but nothing holds it up for long.
 import { messageOf } from '../../core/base/errors.ts'
 import type { Clock } from '../../services/clock.ts'
-import type { PendingWork } from '../../services/data/pending.ts'
 
-const writesMs = 5000
+const workMs = 5000
+const lookMs = 50
 
-/** Ends when nothing is left to write, or after a few seconds; tells which. */
-export async function pendingWrites(pending: PendingWork, clock: Clock): Promise<boolean> {
+/** Ends with the work, or after a few seconds; tells which. */
+export async function inTime(work: Promise<unknown>, clock: Clock): Promise<boolean> {
   let stop = () => {}
-  const late = new Promise<false>((done) => (stop = clock.after(writesMs, () => done(false))))
-  const done = await Promise.race([pending.idle().then(() => true), late])
+  const late = new Promise<false>((done) => (stop = clock.after(workMs, () => done(false))))
+  const done = await Promise.race([work.then(() => true), late])
   stop()
   return done
 }
@@ -26,4 +26,16 @@ export function quitInOrder(steps: readonly (() => unknown)[]): () => Promise<vo
       }
   }
   return () => (running ??= run())
+}
+
+/**
+ * The last thing of all. A network drive that never answers would keep Node alive for ever, and `process.exit` waits for it as well:
+ * then the system ends the program.
+ */
+export async function leaveSilentDrives(): Promise<void> {
+  const isWaiting = () => process.getActiveResourcesInfo().some((name) => name.startsWith('FSReq'))
+  for (let waited = 0; isWaiting(); waited += lookMs) {
+    if (waited >= workMs) process.kill(process.pid, 'SIGKILL')
+    await new Promise((done) => setTimeout(done, lookMs))
+  }
 }

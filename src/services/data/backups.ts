@@ -4,6 +4,7 @@ import { parseLibraryText } from '../../core/records/library.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { messageOf } from '../../core/base/errors.ts'
+import { explainFailure } from './failures.ts'
 import { penSetsOnly, type TextCheck } from './faults.ts'
 import { type DataFiles, exists, findFile, namesIn, textOrNull } from './files.ts'
 import { backupPath, bookOfFile, bookPath, dataFiles, dataFolders, isDailyBackup, isTimedBackup } from './names.ts'
@@ -104,8 +105,8 @@ export class Backups {
     for (const left of (await this.#names()).filter((other) => other.endsWith('.partial')))
       await files.remove(`${dataFolders.backups}/${left}`, true)
     const partial = `${target}.partial`
-    await files.mkdirs(`${partial}/${dataFolders.books}`)
     try {
+      await files.mkdirs(`${partial}/${dataFolders.books}`)
       const copied = [
         ...(hasLibrary ? [dataFiles.library] : []),
         ...books.map((file) => `${dataFolders.books}/${file}`),
@@ -117,7 +118,7 @@ export class Backups {
     } catch (error) {
       // On a full disk a half copy would only take more room.
       await files.remove(partial, true).catch(() => {})
-      throw error
+      throw explainFailure(error)
     }
     await this.#prune(name)
     return files.fullPath(target)

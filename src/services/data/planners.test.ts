@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { createHandClock, type HandClock } from '../clock.ts'
 import { findFault, type TextCheck } from './faults.ts'
+import type { DataFiles } from './files.ts'
 import { hostsFiles } from './testing.ts'
 import { PendingWork } from './pending.ts'
 import { PlannerFiles } from './planners.ts'
@@ -25,8 +26,9 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
   let files: PlannerFiles
 
   /** As the next start of the program on the same folder. */
-  function start(): void {
-    files = new PlannerFiles({ files: open(root), pending: new PendingWork(), now: clock.now, check })
+  function start(disk: Partial<DataFiles> = {}): void {
+    const data = { ...open(root), ...disk }
+    files = new PlannerFiles({ files: data, pending: new PendingWork(), now: clock.now, check })
   }
 
   beforeEach(async () => {
@@ -238,6 +240,47 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
     expect([kept.length, kept[0]]).toEqual([50, `2026-03-01_090001-${first}.json`])
     expect(await files.readBook(first)).toEqual({ status: 'missing' })
   })
+
+  const changes: [path: string, old: string, change: () => Promise<unknown>][] = [
+    ['library.json', library, () => files.writeLibrary(library.replace('내', '네'))],
+    [`books/${first}.json`, planner('하나'), () => files.writeBook(first, planner('둘'))],
+    ['shared-settings.json', '{"a":1}', async () => files.writeShared('{"a":2}', (await files.readShared()).revision)],
+  ]
+
+  test('on a full disk everything stays as it was, the reason is said, and nothing is left over', async () => {
+    for (const [path, old] of changes) await put(path, old)
+    await files.backups.backupNow()
+    const full = () => Promise.reject(Object.assign(new Error('ENOSPC: no space left on device'), { code: 'ENOSPC' }))
+    start({ writeAtomic: full, copyFile: full })
+    nextDay()
+    for (const change of [...changes.map(([, , each]) => each), () => files.backups.backupNow()])
+      await expect(change()).rejects.toThrow('디스크에 남은 공간이 없어요 (ENOSPC)')
+    for (const [path, old] of changes) expect(await text(path)).toBe(old)
+    expect(await names('backups')).toEqual(['2026-03-01'])
+  })
+
+  for (const [path, old, change] of changes) {
+    const half = old.slice(0, old.length / 2)
+    const stays = async () => {
+      await expect(change()).rejects.toThrow('refusing to overwrite unreadable file')
+      expect(await text(path)).toBe(half)
+    }
+    test(`${path} is left alone when it is cut in half at the start`, async () => {
+      await put(path, half)
+      await stays()
+    })
+    // The settings are read before each change, which builds on what they hold; the others are whole in the planner window.
+    const isReadFirst = path.startsWith('shared')
+    test(`${path} is ${isReadFirst ? 'left alone' : 'whole again with the next change'} when it is cut in half while the program runs`, async () => {
+      await put(path, old)
+      await Promise.all([files.readLibrary(), files.readBook(first), files.readShared()])
+      await put(path, half)
+      if (isReadFirst) return stays()
+      await change()
+      expect(await text(path)).not.toBe(half)
+      expect(await text(`backups/2026-03-01/${path}`)).toBe(half)
+    })
+  }
 
   test('two windows that change the shared settings at once lose nothing', async () => {
     const { revision } = await files.readShared()

@@ -114,7 +114,8 @@ export function HostQuestion({ question, answer }: Omit<Extract<Asked, { what: '
 function HostSavePlace({ place, answer }: Extract<Asked, { what: 'savePlace' }>) {
   const [folder, setFolder] = useState(place.folder)
   const [name, setName] = useState(place.name)
-  const save = () => folder.trim() && name.trim() && answer({ ...place, folder: folder.trim(), name: name.trim() })
+  const { problem, ...wanted } = place
+  const save = () => folder.trim() && name.trim() && answer({ ...wanted, folder: folder.trim(), name: name.trim() })
   const title = place.title ?? translate('저장')
   return (
     <DeskModal width={460} label={title} zIndex={LAYERS.question} onClose={() => answer(null)}>
@@ -126,15 +127,27 @@ function HostSavePlace({ place, answer }: Extract<Asked, { what: 'savePlace' }>)
             label={translate('파일 이름')}
             value={name}
             maxLength={200}
-            autoFocus
+            autoFocus={!problem}
             onChange={setName}
             onEnter={save}
           />
         </label>
         <label className="sh-save-row">
           {translate('폴더')}
-          <FormField label={translate('폴더')} value={folder} maxLength={1000} onChange={setFolder} onEnter={save} />
+          <FormField
+            label={translate('폴더')}
+            value={folder}
+            maxLength={1000}
+            autoFocus={problem !== undefined}
+            onChange={setFolder}
+            onEnter={save}
+          />
         </label>
+        {problem && (
+          <p className="sh-save-problem" role="alert">
+            {problem}
+          </p>
+        )}
         <div className="kit-confirm-actions">
           <KitButton onClick={() => answer(null)}>{translate('취소')}</KitButton>
           <KitButton kind="primary" onClick={save}>

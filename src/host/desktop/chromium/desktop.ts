@@ -44,6 +44,8 @@ export interface ChromiumOptions {
   startAgainCode: number
   /** It is on its way already. */
   browser?: BegunBrowser
+  /** Nothing is open any more. */
+  ended?: () => unknown
 }
 
 /** So often a browser that has ended at once is started anew. */
@@ -340,6 +342,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         await left?.ended
         await server.close()
         process.exitCode = code ?? (sessionEnds ? 0 : endCode)
+        await options.ended?.()
       },
       setLinkScheme: unable(false),
       setTasks() {},
@@ -391,9 +394,10 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
           return join(place, basename(name))
         })
       },
-      async save(window, { title, name, folder = homedir() }) {
+      async save(window, { title, name, folder = homedir(), problem }) {
         const asked = (window as ChromiumWindow | null) ?? anyWindow()
-        return asked ? askSavePath(asked, { folder, name, ...(title ? { title } : {}) }) : null
+        const place = { folder, name, ...(title && { title }), ...(problem && { problem }) }
+        return asked ? askSavePath(asked, place) : null
       },
       folder: (name) => join(homedir(), { documents: 'Documents', pictures: 'Pictures', downloads: 'Downloads' }[name]),
     },

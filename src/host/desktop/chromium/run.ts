@@ -8,6 +8,7 @@ import { languageFromChoice } from '../../../core/texts/language.ts'
 import { startPageServer } from '../../bridge/server.ts'
 import { stopSystemClock, systemClock } from '../../start/clock.ts'
 import { installLastResort } from '../../start/last-resort.ts'
+import { leaveSilentDrives } from '../../start/quit.ts'
 import { startAgainCode } from '../launch.ts'
 import { startWindowPages } from '../window-pages.ts'
 import { type BegunWindows, hasDisplay, isTested } from './begin.ts'
@@ -41,6 +42,7 @@ export async function runWithWindows(
     iconFile: join(built, 'icon.ico'),
     tools: watching,
     startAgainCode,
+    ended: leaveSilentDrives,
   })
   // It is waited for once the host is ready; until then nobody hears that it failed.
   desktop.catch(() => {})

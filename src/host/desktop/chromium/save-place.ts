@@ -1,8 +1,9 @@
 // Asks where to save in a form that the page draws, with the care that a system's own dialog would take.
-import { existsSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
 import type { SavePlace } from '../../../bridge/drawn.ts'
+import { translate } from '../../../core/texts/translate.ts'
+import { lookAt } from '../../data/named-path.ts'
 import { mayReplace } from '../../windows/may-replace.ts'
 import type { ChromiumWindow } from './window.ts'
 
@@ -11,13 +12,16 @@ export async function askSavePath(
   window: Pick<ChromiumWindow, 'savePlace' | 'ask'>,
   wanted: SavePlace,
 ): Promise<string | null> {
-  // Not every system has the usual folders, or has them under their English names.
-  let place = await window.savePlace(existsSync(wanted.folder) ? wanted : { ...wanted, folder: homedir() })
+  // Not every system has the usual folders, or has them under their English names. One that was typed stays to be mended.
+  const isOffered = wanted.problem !== undefined || (await lookAt(wanted.folder)) === 'there'
+  let place = await window.savePlace(isOffered ? wanted : { ...wanted, folder: homedir() })
   while (place) {
     const name = basename(place.name)
     const path = join(place.folder, name)
-    if (!existsSync(path) || (await mayReplace(window, name))) return path
-    place = await window.savePlace(place)
+    const found = await lookAt(path)
+    if (found === 'missing' || (found === 'there' && (await mayReplace(window, name)))) return path
+    const problem = found === 'silent' && { problem: translate('이 폴더가 답하지 않아요. 다른 곳을 골라 주세요.') }
+    place = await window.savePlace({ ...place, ...problem })
   }
   return null
 }

@@ -69,8 +69,8 @@ export function filesOf({ app, dialog }: Electron): FileChoice {
       const { canceled, filePaths } = await (owner ? dialog.showOpenDialog(owner, how) : dialog.showOpenDialog(how))
       return canceled ? [] : filePaths
     },
-    async save(window, { title, name, folder: place = folder('documents'), filters }) {
-      const how = { title, defaultPath: join(place, name), filters: filtersOf(filters) }
+    async save(window, { title, name, folder: place = folder('documents'), problem, filters }) {
+      const how = { title: problem ?? title, defaultPath: join(place, name), filters: filtersOf(filters) }
       const owner = nativeOf(window)
       const { canceled, filePath } = await (owner ? dialog.showSaveDialog(owner, how) : dialog.showSaveDialog(how))
       return canceled ? null : filePath
