@@ -5,7 +5,7 @@ import { PAD_UNDO_LABELS } from '../../store/actions/pads.ts'
 import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { IconName } from '../../ui/icons/drawings.ts'
-import { showInfo, showToast } from '../../ui/overlays/toast.ts'
+import { showInfo, showToast, showUndoable } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { deskLink } from './desk-link.ts'
 import { deskPadsHidden, setDeskPadsHidden } from './desk-prefs.ts'
@@ -15,7 +15,7 @@ export const undoKeyName = (): string => (isTouchForm() ? paperPadText('undoWord
 /** Tells of the step that was just made. The touch forms have no key to take it back, so their toast has a button. */
 export function tellUndoable(text: string, glyph: IconName): void {
   if (isTouchForm()) showToast(text, { glyph, undo: undoIfLast(plannerStore, ...PAD_UNDO_LABELS) })
-  else showInfo(text)
+  else showUndoable(text)
 }
 
 const isShown = (text: string) => plannerStore.getState().notices.some(({ message }) => message === text)

@@ -1,5 +1,6 @@
 // Tells what became of tasks that left their row, and how to undo it.
 import { taskText } from '../../core/tasks/menu-texts.ts'
+import { dismissWhenUndone } from '../../store/history/notice-of-step.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
@@ -20,13 +21,7 @@ export function taskToast(planner: PlannerStore, message: string, options: TaskT
       level: 'info',
       message: undo ? taskText('undoByKey', { said: message }) : message,
     })
-    if (!undo) return
-    // Once it is undone, the notice would only invite to undo something else.
-    const stop = planner.subscribe(() => {
-      if (planner.atSnapshot(data)) return
-      stop()
-      if (planner.getState().canRedo) planner.dismissNotice(notice)
-    })
+    if (undo) dismissWhenUndone(planner, notice)
     return
   }
   // Two steps may have the same name: only the very one that the toast tells of is taken back.

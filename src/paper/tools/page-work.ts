@@ -22,7 +22,7 @@ import { isEditable } from '../../store/kernel.ts'
 import { activePlanner } from '../../store/nav/nav-store.ts'
 import { movePageTo, openDay } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { showInfo, showToast } from '../../ui/overlays/toast.ts'
+import { showInfo, showToast, showUndoable } from '../../ui/overlays/toast.ts'
 import { formFactor, isTouchForm } from '../../ui/state/device.ts'
 import { finishWriting } from './open-date-menu.ts'
 
@@ -128,7 +128,7 @@ function finishStep(effect: { undo(): void; redo(): void }, said: string, namesK
   plannerStore.addCrossEffect(effect)
   const { data } = plannerStore.getState()
   const key = undoKeyText()
-  if (key) showInfo(namesKey ? text('withUndo', { said, key }) : said)
+  if (key) showUndoable(namesKey ? text('withUndo', { said, key }) : said)
   else showToast(said, { undo: () => void (plannerStore.atSnapshot(data) && plannerStore.undo()) })
 }
 

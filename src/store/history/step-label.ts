@@ -15,7 +15,7 @@ export type StepLabels<Id extends string> = (id: Id) => StepLabel
 
 type Rows<Id extends string> = Readonly<Record<Id, TextRows[string]>>
 
-/** Typed text belongs under `passedOver`: its field takes that back. */
+/** Typed text belongs under `passedOver`: its field takes that back, and what it replaced comes back while it is the newest step. */
 export function stepLabels<
   Undone extends string = never,
   Passed extends string = never,
@@ -47,6 +47,15 @@ export function stepLabels<
 export function stepLabel(text: string, side: 'undoneByKey' | 'passedOver'): StepLabel {
   return { text, undoneByKey: side === 'undoneByKey', whileNewest: false }
 }
+
+/** For a step that took words away which nothing else holds. */
+export const whileNewest = (label: StepLabel): StepLabel => ({
+  get text() {
+    return label.text
+  },
+  undoneByKey: true,
+  whileNewest: true,
+})
 
 /** Ctrl+Z goes back to the newest step that this accepts; the steps after it stay done. */
 export const takenBackByKey = (label: StepLabel, newest: boolean): boolean =>

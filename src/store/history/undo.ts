@@ -1,4 +1,5 @@
 // Undo and redo of the open planner, with what a step did in other planners.
+import { losesWords } from '../../core/merge/lost-words.ts'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
@@ -6,7 +7,7 @@ import type { Editing, Mutation } from '../edit.ts'
 import { type Kernel, writeDrafts } from '../kernel.ts'
 import { undoLabel } from './labels.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
-import type { StepLabel } from './step-label.ts'
+import { type StepLabel, whileNewest } from './step-label.ts'
 import { notePadsBefore } from './undo-note.ts'
 import { rebaseStep } from './rebase.ts'
 import { adjustRestored, reconcileRestored, type RestoreKind } from './restore.ts'
@@ -93,6 +94,24 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     return now
   }
 
+  /** Where somebody else has done the same since, taking the newest step back would change nothing: it goes without a press. */
+  function dropVainSteps(): void {
+    for (let step; (step = topStep()) && !step.cross;) {
+      const { data } = kernel.get()
+      if (!sameContent(step.before, data)) return
+      snapshots.move(step.before, data)
+      kernel.setHistory({ undo: kernel.history.undo.slice(0, -1), redo: kernel.history.redo })
+    }
+  }
+
+  /** Whoever has written over something sees it come back. */
+  function nameOverwriting(): void {
+    const step = topStep()
+    if (!step || step.label.undoneByKey || !losesWords(step.before, step.after)) return
+    const { undo, redo } = kernel.history
+    kernel.setHistory({ undo: [...undo.slice(0, -1), { ...step, label: whileNewest(step.label) }], redo })
+  }
+
   /** A drag that ended where it began is no step, and what could be redone before it still can. */
   function dropIfEmpty(scope: string): void {
     const { data } = kernel.get()
@@ -111,6 +130,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     undo() {
       writeDrafts(kernel)
       if (refused()) return false
+      dropVainSteps()
       if (kernel.history.undo.at(-1)?.label === undoLabel('moveTask')) usageCount('task.undo_move')
       const step = topStep()
       if (!step) return false
@@ -155,9 +175,12 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     },
     keepNewerSteps(test) {
       writeDrafts(kernel)
+      if (kernel.group) return false
+      dropVainSteps()
+      nameOverwriting()
       const { undo, redo } = kernel.history
       const { data } = kernel.get()
-      if (kernel.group || !undoable(kernel.history, data, snapshots)) return false
+      if (!undoable(kernel.history, data, snapshots)) return false
       const found = undo.findLastIndex((step, i) => test(step.label, i === undo.length - 1))
       if (found < 0) return false
       const newer = undo.slice(found)
@@ -167,7 +190,9 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       // From here on the newer steps count as changes from outside.
       if (newer.length > 1) snapshots.move(newer[0]!.after, data)
       kernel.setHistory({ undo: undo.slice(0, found + 1), redo })
-      return true
+      const { length } = kernel.history.undo
+      dropVainSteps()
+      return kernel.history.undo.length === length || undoing.keepNewerSteps(test)
     },
     stepWithCross(label, mutation, effect) {
       const before = kernel.get().data

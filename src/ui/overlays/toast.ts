@@ -1,6 +1,7 @@
 // Short messages: a confirmation with perhaps a way to undo it, or an explanation. Callers do not wait for them.
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { dismissWhenUndone } from '../../store/history/notice-of-step.ts'
 import { isTurning } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { IconName } from '../icons/drawings.ts'
@@ -65,7 +66,13 @@ export function showInfo(text: string): void {
   if (isSingleWindow()) return showToast(text)
   // Each refused key would say it again.
   if (plannerStore.getState().notices.some(({ message }) => message === text)) return
-  plannerStore.pushNotice({ level: 'info', message: text })
-  const id = plannerStore.getState().notices.at(-1)?.id
-  if (id) setTimeout(() => plannerStore.dismissNotice(id), INFO_MS)
+  const id = plannerStore.pushNotice({ level: 'info', message: text })
+  setTimeout(() => plannerStore.dismissNotice(id), INFO_MS)
+}
+
+/** On the desktop, right after the step that it tells of and that can be undone. */
+export function showUndoable(text: string): void {
+  showInfo(text)
+  const notice = plannerStore.getState().notices.find(({ message }) => message === text)
+  if (notice) dismissWhenUndone(plannerStore, notice.id)
 }

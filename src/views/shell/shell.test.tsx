@@ -24,17 +24,18 @@ beforeEach(async () => {
 afterEach(() => root.unmount())
 
 test('the undo keys take back what was done on the page and leave typed text alone', async () => {
-  const { tasks } = plannerStore.getState().day(sampleDay)
+  const { tasks, comment } = plannerStore.getState().day(sampleDay)
   const task = tasks.find((one) => one.mark === 0)!
+  const more = `${comment} typed later`
   const mark = () =>
     plannerStore
       .getState()
       .day(sampleDay)
       .tasks.find((one) => one.id === task.id)!.mark
   plannerStore.setMark(sampleDay, task.id, 1)
-  plannerStore.setComment(sampleDay, 'typed later')
+  plannerStore.setComment(sampleDay, more)
   await userEvent.keyboard('{Control>}z{/Control}')
-  expect([mark(), plannerStore.getState().day(sampleDay).comment]).toEqual([0, 'typed later'])
+  expect([mark(), plannerStore.getState().day(sampleDay).comment]).toEqual([0, more])
   await userEvent.keyboard('{Control>}y{/Control}')
   expect(mark()).toBe(1)
 })

@@ -1,0 +1,121 @@
+import { expect, test } from 'vitest'
+import { listInsertPages } from '../../core/inserts/pages.ts'
+import { bookId, loadedStore, plannerWith } from '../testing.ts'
+import type { PlannerStore } from '../planner-store.ts'
+import { takenBackByKey } from './step-label.ts'
+
+const book = bookId(1)
+const day = '2026-03-02'
+
+async function openPlanner() {
+  const { store } = await loadedStore([plannerWith('')])
+  const ticked = store.addTask(day, 0)
+  store.setTaskText(day, ticked, '장보기')
+  const written = store.addTask(day, 1)
+  store.setTypingScope(null)
+  const mark = () =>
+    store
+      .getState()
+      .day(day)
+      .tasks.find(({ id }) => id === ticked)!.mark
+  const undoByKey = () => store.keepNewerSteps(takenBackByKey) && store.undo()
+  return { store, ticked, written, mark, undoByKey }
+}
+
+type Write = (store: PlannerStore, text: string, task: string) => void
+const insertOf = (store: PlannerStore) => listInsertPages(store.getState().data)[0]
+const fields: [name: string, write: Write, read: (store: PlannerStore, task: string) => unknown][] = [
+  [
+    'task',
+    (store, text, task) => store.setTaskText(day, task, text),
+    (store, task) =>
+      store
+        .getState()
+        .day(day)
+        .tasks.find(({ id }) => id === task)?.text ?? '',
+  ],
+  ['comment', (store, text) => store.setComment(day, text), (store) => store.getState().day(day).comment],
+  ['motto', (store, text) => store.setMottoText(text), (store) => store.getState().data.prefs.mottoText],
+  [
+    'weekly goal',
+    (store, text) => store.editWeek(day, (week) => void (week.goal = text)),
+    (store) => store.getState().week(day).goal,
+  ],
+  [
+    'timetable note',
+    (store, text) => {
+      const [note] = store.getState().day(day).notes
+      store.updateNoteText(day, note?.id ?? store.addNote(day, [6, 8]), text)
+    },
+    (store) => store.getState().day(day).notes[0]?.text,
+  ],
+  [
+    'field of an inserted page',
+    (store, text) => {
+      store.inserts.writeField(
+        book,
+        { k: 'diary', at: `d:${day}`, pos: 'after', page: insertOf(store)?.id },
+        'text',
+        text,
+      )
+    },
+    (store) => insertOf(store)?.item.text,
+  ],
+]
+
+test.each(fields)(
+  'words of a %s that were written over come back; what was only added stays',
+  async (_, write, read) => {
+    const { store, ticked, written, mark, undoByKey } = await openPlanner()
+    const type = (text: string) => {
+      store.setTypingScope('field')
+      for (let end = 1; end <= text.length; end++) write(store, text.slice(0, end), written)
+      store.setTypingScope(null)
+    }
+    type('buy bread')
+    store.setMark(day, ticked, 1)
+    for (const over of ['x', '']) {
+      store.setTypingScope('field')
+      write(store, over, written)
+      store.setTypingScope(null)
+      undoByKey()
+      expect([read(store, written), mark()]).toEqual(['buy bread', 1])
+    }
+    store.redo()
+    expect(read(store, written) ?? '').toBe('')
+    store.undo()
+    store.setTypingScope('field')
+    write(store, 'buy some bread today', written)
+    store.setTypingScope(null)
+    undoByKey()
+    expect([read(store, written), mark()]).toEqual(['buy some bread today', 0])
+  },
+)
+
+test('a new name of a pen is taken back before an older mark, and afterwards the mark', async () => {
+  const { store, ticked, mark, undoByKey } = await openPlanner()
+  const pen = () => store.getState().data.prefs.categories[0]!
+  const { id, name } = pen()
+  store.setMark(day, ticked, 1)
+  store.updateCategory(id, { name: `${name} 2` })
+  undoByKey()
+  expect([pen().name, mark()]).toEqual([name, 1])
+  undoByKey()
+  expect(mark()).toBe(0)
+})
+
+test('a mark that somebody else has taken back meanwhile uses up no press', async () => {
+  const { store, ticked, written, mark, undoByKey } = await openPlanner()
+  store.setTaskText(day, written, '우유')
+  store.setMark(day, written, 1)
+  store.setMark(day, ticked, 1)
+  store.applyLinked((data) => void (data.days[day]!.tasks.find(({ id }) => id === ticked)!.mark = 0))
+  undoByKey()
+  expect([
+    mark(),
+    store
+      .getState()
+      .day(day)
+      .tasks.find(({ id }) => id === written)!.mark,
+  ]).toEqual([0, 0])
+})
