@@ -5,6 +5,7 @@ import type { Rect } from '../../core/base/rect.ts'
 import { type HandFontId, handFontOf } from '../../core/lettering/hand-fonts.ts'
 import { fitPageRect, PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { PageKind } from '../../core/records/types.ts'
+import { releasePressedButton } from '../../ui/input/press.ts'
 import { PageFrameContext, PaperViewContext, usePaperView, type PageRoom } from './page-context.ts'
 import { PaperSheet } from './paper-sheet.tsx'
 import { PaperStrands, usePixelRatio } from './rings.tsx'
@@ -39,6 +40,7 @@ export function PageFrame({ kind, children, paper = true, scale, style, pos, han
           data-page-kind={kind}
           data-page-pos={pos}
           data-hand={hand}
+          onClickCapture={releasePressedButton}
           style={{
             position: 'absolute',
             left: place.x,

@@ -15,7 +15,6 @@ import type { DayKey } from '../../core/records/types.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useWeekStart } from '../../store/device/week-start.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
-import { releasePressedButton } from '../../ui/input/press.ts'
 import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
@@ -82,7 +81,6 @@ function Host(props: HostProps) {
         data-insert-part={page.part}
         data-insert-look={page.form.look}
         style={{ position: 'absolute', inset: 0 }}
-        onClickCapture={releasePressedButton}
         onPointerDownCapture={(event) => {
           if (isOnPage(event)) for (const { press } of [page.kind, ...layersOf(page)]) press?.(page, event)
         }}

@@ -10,7 +10,6 @@ import { useBridgeHolidays } from '../../store/device/options.ts'
 import { useWeekStart } from '../../store/device/week-start.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { Boundary } from '../../ui/boundary.tsx'
-import { releasePressedButton } from '../../ui/input/press.ts'
 import { useToday } from '../../ui/state/today.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { MonthDrawing } from './art.tsx'
@@ -45,7 +44,6 @@ export const MonthlyPage = memo(function MonthlyPage({ month, look, interactive 
       data-month={month}
       data-month-look={look}
       style={{ position: 'absolute', inset: 0 }}
-      onClickCapture={releasePressedButton}
     >
       <Boundary name="month's title">
         <MonthTitle grid={grid} colour={colour} />

@@ -21,7 +21,10 @@ export function keepFocusPress(press: Press, action: () => void): void {
   if (field?.isConnected && editStore.getState().key === key) field.focus({ preventScroll: true })
 }
 
-/** For the click of a page: a button on it that a pointer pressed must not keep the focus, or Space would press it again. */
+/**
+ * For the click of a page or the palette: a button there that a pointer pressed must not keep the focus. Space would press it again,
+ * and with the next key it would get a frame.
+ */
 export function releasePressedButton({
   target,
   detail,
@@ -29,7 +32,9 @@ export function releasePressedButton({
   readonly target: EventTarget
   readonly detail: number
 }): void {
-  if (detail > 0 && target instanceof HTMLButtonElement && target.closest('[data-page-kind]')) target.blur()
+  // What was pressed may be a drawing on it.
+  const button = target instanceof Element ? target.closest('button') : null
+  if (detail > 0 && button?.closest('[data-page-kind], .pal-stage')) button.blur()
 }
 
 /**

@@ -9,6 +9,7 @@ import { PaletteBody } from './body.tsx'
 import { togglePaletteCollapsed } from './collapse.ts'
 import { type PaletteCard, PaletteCardContext } from './context.ts'
 import { PaletteHandle } from './handle.tsx'
+import { releasePressedButton } from '../../ui/input/press.ts'
 import { createPeek, viewClock } from '../../ui/input/peek.ts'
 import { type BodySize, fitPalette, fittedBody, paletteHandleSize, paletteSpare, paletteWindowSize } from './size.ts'
 import './palette.css'
@@ -66,7 +67,11 @@ export function PaletteStage({ side, room, open: forced, onSize, ownWindow }: Pa
   const zoom: CSSProperties = fit && fit.zoom < 1 ? { transform: `scale(${fit.zoom})` } : {}
   return (
     <PaletteCardContext value={card}>
-      <div className={`pal-stage at-${side}`} onPointerMove={(event) => peek.buttons(event.buttons)}>
+      <div
+        className={`pal-stage at-${side}`}
+        onPointerMove={(event) => peek.buttons(event.buttons)}
+        onClickCapture={releasePressedButton}
+      >
         <div
           className={`pal-card${shown ? ' open' : ''}${animated ? '' : ' still'}`}
           style={

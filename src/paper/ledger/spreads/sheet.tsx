@@ -2,13 +2,11 @@
 import type { HTMLAttributes } from 'react'
 import { isComposing } from '../../../ui/input/composition.ts'
 import { isEditableTarget } from '../../../ui/input/focus.ts'
-import { releasePressedButton } from '../../../ui/input/press.ts'
 
 export function LedgerSpread(props: HTMLAttributes<HTMLDivElement>) {
   return (
     <div
       style={{ position: 'absolute', inset: 0 }}
-      onClickCapture={releasePressedButton}
       onKeyDown={(event) => {
         // In an empty field the arrow keys would turn the page.
         const plain = !event.ctrlKey && !event.metaKey && !isComposing(event)
