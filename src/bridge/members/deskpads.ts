@@ -133,6 +133,8 @@ const sharedActs = {
 const sideAct = tagged<Desk.SideAct['t']>('t', {
   ...sharedActs,
   tab: {},
+  new: {},
+  rest: {},
   down: { id },
   delete: { id },
   dragStart: { id, grab: point },

@@ -26,6 +26,8 @@ export interface ColumnWindow {
   /** False while there is no view to draw it. */
   show(bounds: Rect, model: SideModel, cues: SideCues): boolean
   hide(): void
+  /** The planner has the keys again, if they were here. */
+  handBack(): void
   shown(): DesktopWindow | null
   push<Name extends Push>(name: Name, ...args: EventArgs<Name>): void
   /** Otherwise presses go through a clear window. A cut one lets them pass by its shape. */
@@ -99,6 +101,7 @@ export function createColumnWindow(host: Host): ColumnWindow {
       window.hide()
       if (focused) handBack()
     },
+    handBack: () => void (window?.state().focused && handBack()),
     shown: () => (loaded && window?.state().visible ? window : null),
     push(name, ...args) {
       if (window) bridge.push(window, name, ...args)

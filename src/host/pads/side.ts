@@ -85,7 +85,7 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
       case 'menu':
         return void acts.popMenu(act.id, act.at)
       case 'tabMenu':
-        return void acts.popMenu(null, act.at)
+        return void acts.popMenu(null, act.at).then(column.window.handBack)
       case 'align':
         return acts.run(act.id, { a: 'align', al: act.al })
       case 'toTasks':
@@ -96,7 +96,15 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
       case 'undo':
         return void (column.layout() && requests.post('undo', { redo: act.redo }))
       case 'tab':
-        return column.collapsed() ? column.setCollapsed(false) : openBoard()
+        if (!column.collapsed()) return openBoard()
+        column.setCollapsed(false)
+        return column.window.handBack()
+      case 'new':
+        requests.post('newPad', {})
+        // Beside two pages it comes on the paper.
+        return column.layout()?.scene.pinOnly ? column.window.handBack() : undefined
+      case 'rest':
+        return column.window.handBack()
     }
   }
 

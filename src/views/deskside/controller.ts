@@ -13,7 +13,7 @@ import { isComposing } from '../../ui/input/composition.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { deviceStore } from '../../ui/state/device.ts'
 import { ARROW_DELTAS } from '../../ui/input/key-code.ts'
-import { focusCycleKey, isModalOpen, undoWayOf } from '../keys/key-rules.ts'
+import { combinationOf, focusCycleKey, isModalOpen, undoWayOf } from '../keys/key-rules.ts'
 import { emptyScene, nextScene, type SideScene } from './scene.ts'
 import { createPadWriter } from './writer.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
@@ -35,6 +35,8 @@ export interface SideState extends SideScene {
   readonly tucked: readonly DrawnPad[]
 }
 
+/** A pad that was asked for may come on the paper, or not at all. */
+const NEW_PAD_MS = 1000
 const NUDGE = { plain: 4, shift: 20 }
 
 export type SideController = ReturnType<typeof createSideController>
@@ -53,6 +55,9 @@ export function createSideController(host: SideHost) {
   const padOf = (id: string | null | undefined) => state().model?.pads.find((pad) => pad.id === id)
   let press: AbortController | null = null
   let hovering = false
+  let resting: ReturnType<typeof setTimeout> | undefined
+  let awaiting: ReturnType<typeof setTimeout> | undefined
+  let typedAhead: string | null = null
 
   function show(model: SideModel | null): void {
     const before = state()
@@ -71,7 +76,32 @@ export function createSideController(host: SideHost) {
       set({ toast })
       setTimeout(() => state().toast === toast && set({ toast: null }), DESK_PAD_TIMES.note)
     }
-    if (edit) write(padOf(edit.id)!)
+    if (!edit) return
+    write(padOf(edit.id)!)
+    if (typedAhead) writer.type(typedAhead)
+    typedAhead = null
+  }
+
+  /** Once nothing here is written or picked, the planner has the keys again. */
+  function restSoon(): void {
+    clearTimeout(resting)
+    resting = setTimeout(() => {
+      const isBusy = writer.id() ?? state().picked ?? press ?? typedAhead
+      if (isBusy === null && document.hasFocus() && !isModalOpen()) host.act({ t: 'rest' })
+    })
+  }
+
+  /** What is typed until the new pad is there belongs to it. */
+  function askNew(): void {
+    writer.end()
+    pick(null)
+    typedAhead = ''
+    host.act({ t: 'new' })
+    clearTimeout(awaiting)
+    awaiting = setTimeout(() => {
+      typedAhead = null
+      restSoon()
+    }, NEW_PAD_MS)
   }
 
   function pick(id: string | null): void {
@@ -151,6 +181,14 @@ export function createSideController(host: SideHost) {
       if (!event.repeat) host.focusCycle(back, pad?.id ?? null)
     } else if (way) host.act({ t: 'undo', redo: way === 'redo' })
     if (back !== null || way) return true
+    if (combinationOf(event) === 'Ctrl+KeyN') {
+      if (!event.repeat) askNew()
+      return true
+    }
+    if (typedAhead !== null && key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey) {
+      typedAhead += key
+      return true
+    }
     if (!pad) return false
 
     const { id } = pad
@@ -209,6 +247,8 @@ export function createSideController(host: SideHost) {
     addEventListener('mousemove', (event) => press || hover(isOverSomething(event)), { signal })
     document.documentElement.addEventListener('mouseleave', () => press || hover(false), { signal })
     const stops = [
+      store.subscribe(restSoon),
+      writer.store.subscribe(restSoon),
       host.onSide(show),
       host.onEndWriting(writer.end),
       host.onCarryOff(endPress),

@@ -184,7 +184,8 @@ export type TextAct =
 
 export type SideAct =
   | TextAct
-  | { readonly t: 'ready' | 'tab' }
+  /** "rest" says that nothing in the column needs the keyboard any more. */
+  | { readonly t: 'ready' | 'tab' | 'new' | 'rest' }
   | { readonly t: 'down' | 'dragMove' | 'toTasks' | 'delete'; readonly id: string }
   /** `grab` is the pointer's place on the pad. */
   | { readonly t: 'dragStart'; readonly id: string; readonly grab: Point }

@@ -108,6 +108,7 @@ declare module 'x11' {
     GetWindowAttributes(window: number, answer: Answer<{ mapState: number }>): void
     QueryTree(window: number, answer: Answer<{ parent: number; children: number[] }>): void
     QueryPointer(window: number, answer: Answer<{ child: number; rootX: number; rootY: number; keyMask: number }>): void
+    GetInputFocus(answer: Answer<{ focus: number }>): void
     SendEvent(window: number, propagate: boolean, mask: number, event: Buffer): void
     require<Name extends keyof XExtensions>(extension: Name, answer: Answer<XExtensions[Name]>): void
     on(name: 'error' | 'end', listener: (error: Error) => void): void
