@@ -68,6 +68,11 @@ export class PageCurlController<Picture> {
   get isActive(): boolean {
     return this.overlay.isShown
   }
+  /** A turn that nobody holds is on its way, or its last picture still lies over the page. */
+  get turnsByItself(): boolean {
+    const { phase, loading } = this
+    return phase === 'gliding' || phase === 'finishing' || (phase === 'loading' && loading?.action.kind === 'flip')
+  }
   /** 0 at rest, 1 landed; null without a page in hand. */
   get progress(): number | null {
     return this.turn && curlProgress(this.turn, this.corner.at)
@@ -240,6 +245,13 @@ export class PageCurlController<Picture> {
   finishNow(): void {
     this.land()
     if (this.phase === 'finishing') this.hide()
+  }
+
+  /** The same with the turn that waits behind it. */
+  finishAll(): void {
+    const waiting = this.phase === 'gliding' ? this.pending : null
+    this.finishNow()
+    if (waiting) this.commitPlainly(waiting.delta)
   }
 
   /** Drops everything; no page changes. */

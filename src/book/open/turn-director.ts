@@ -59,6 +59,10 @@ export class TurnDirector {
     return this.flat !== null || this.curl?.controller.isIdle === false
   }
 
+  turnsByItself(): boolean {
+    return this.flat ? !this.flat.isHeld : (this.curl?.controller.turnsByItself ?? false)
+  }
+
   dragging(): boolean {
     return this.flat?.isHeld === true || this.curlDrag?.ignored === false
   }
@@ -154,6 +158,14 @@ export class TurnDirector {
       this.endFlat(this.flat.isDecided)
     }
     if (jump) this.place.moveTo(jump.focus, jump)
+  }
+
+  /** The same with the turn that waits behind it. */
+  landNow(): void {
+    this.curl?.controller.finishAll()
+    const next = this.flat?.pending
+    this.settleNow()
+    if (next) this.land(next, {}, false)
   }
 
   /** Drops whatever turns; the position stays. */

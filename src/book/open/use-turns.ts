@@ -2,6 +2,7 @@
 
 import { type PointerEvent, type RefObject, useLayoutEffect, useRef } from 'react'
 import { deskSpreadHost } from '../../paper/pads/desk/spread-state.ts'
+import { landOnPress } from '../turn/press-lands.ts'
 import { takeBookInput, watchPointer } from './book-input.ts'
 import type { TurnPlan } from './book-place.ts'
 import type { BookStage } from './book-stage.ts'
@@ -35,7 +36,11 @@ export function useTurns(director: TurnDirector, { root, pixelRatio, turn, shown
     director.takeCurl(SpreadCurl.create(canvas, director, pointerDown))
     if (director.curl) book.querySelector(':scope > .tb-curl')!.append(canvas)
     document.addEventListener('visibilitychange', () => document.hidden && director.settleNow(), { signal })
-    const stops = [director.place.follow(director), takeBookInput(director)]
+    const landing = landOnPress({
+      isTurning: () => director.turnsByItself(),
+      land: () => director.landNow(),
+    })
+    const stops = [director.place.follow(director), takeBookInput(director), landing]
     return () => {
       director.settleNow()
       ended.abort()

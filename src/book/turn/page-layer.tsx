@@ -14,6 +14,7 @@ import { isTouchForm, useDeviceKind } from '../../ui/state/device.ts'
 import { attachedCurl } from './attached-curl.ts'
 import { clamp01 } from '../../core/base/numbers.ts'
 import { setFingerTurn, turnAngle, type FingerTurn } from './finger-turn.ts'
+import { landOnPress } from './press-lands.ts'
 import { playFlip, TOUCH_SHADE, turnOrigin, turnTransform, type SheetHold, type TurnStep } from './flat-flip.ts'
 import { PageShade, PageSheet } from './sheet.tsx'
 
@@ -89,6 +90,10 @@ export function PageLayer({ children, ...position }: PagePosition & { readonly c
       rest(sheet)
     }
   }, [turn, hold, finger])
+
+  const running = useRef(turn)
+  useLayoutEffect(() => void (running.current = turn), [turn])
+  useEffect(() => landOnPress({ isTurning: () => running.current?.by === 'itself', land: () => setTurn(null) }), [])
 
   useEffect(() => onBump((step) => (isTouchForm() ? hapticFeedback.bump() : shake(live.current, step))), [])
 

@@ -27,6 +27,7 @@ import { canDrawElement, PageCaptureCache } from '../snapshots/capture-cache.ts'
 import type { PictureCache } from '../snapshots/picture-cache.ts'
 import { attachCurl, type AttachedCurl } from './attached-curl.ts'
 import { followTime, identityOf } from './page-identity.ts'
+import { landOnPress } from './press-lands.ts'
 import { Prewarm, PREWARM_MS } from './prewarm.ts'
 import { type FrameCount, FrameMeter, qualityAfter } from './quality.ts'
 import { SwipeRecognizer, wheelTargetsScroller } from './wheel-swipe.ts'
@@ -342,6 +343,7 @@ export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> impleme
     offs.push(
       () => listeners.abort(),
       attachCurl(this),
+      landOnPress({ isTurning: () => this.controller.turnsByItself, land: () => this.controller.finishAll() }),
       // A newer curl may have its own by now.
       () => hooks.turn === turn && setTurnHook(null, null),
       navStore.subscribe(() => this.pageMoved()),

@@ -1,4 +1,5 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
+import { pageTurns } from '../../book/turn/press-lands.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { takenBackByKey } from '../../store/history/step-label.ts'
@@ -49,6 +50,10 @@ const noteRoute: KeyRoute = (event) => {
   return !shiftKey && handleTimetableClipboardKeys(keyCodeOf(event))
 }
 
+/** Whoever types while a page still falls means to write on the next one. */
+const turningRoute: KeyRoute = (event) =>
+  pageTurns() && !isEditableTarget(event.target) && /^(Shift\+)?(Key[A-Z]|Digit\d|Numpad\d)$/.test(combinationOf(event))
+
 /** Escape closes one thing at a time, from the newest to the oldest. */
 const escapeRoute: KeyRoute = (event) => {
   if (event.key !== 'Escape' || isModalOpen()) return false
@@ -69,8 +74,12 @@ const undoRoute: KeyRoute = (event) => {
   return (way === 'undo' ? undoByKey : redoByKey) && plannerStore[way]()
 }
 
+const isPadField = (target: EventTarget | null) =>
+  target instanceof Element && target.closest('[data-paper-pad-text]') !== null
+
 const newPadRoute: KeyRoute = (event) => {
-  if (combinationOf(event) !== 'Ctrl+KeyN' || isEditableTarget(event.target)) return false
+  if (combinationOf(event) !== 'Ctrl+KeyN' || (isEditableTarget(event.target) && !isPadField(event.target)))
+    return false
   if (isModalOpen() || sharedStore.getState().ext.deskHome === true) return false
   if (!event.repeat) void import('../../paper/pads/sticking.ts').then(({ newPad }) => newPad())
   return true
@@ -88,6 +97,7 @@ const routes: readonly KeyRoute[] = [
   settingsRoute,
   printRoute,
   syncRoute,
+  turningRoute,
   noteRoute,
   escapeRoute,
   undoRoute,

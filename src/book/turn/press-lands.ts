@@ -1,0 +1,71 @@
+// Whoever presses the page while it still turns means the one that is coming: the turn ends at once, and the press goes there.
+
+import { flushSync } from 'react-dom'
+
+/** What turns pages by itself. A page in somebody's hand is not its matter. */
+export interface SelfTurning {
+  isTurning(): boolean
+  /** Everything that was asked for has happened, and the page lies there. */
+  land(): void
+}
+
+const turners = new Set<SelfTurning>()
+let listening: AbortController | null = null
+
+/** From the start of a turn to its end; the window's position changes somewhere in between. */
+export const pageTurns = (): boolean => [...turners].some((turner) => turner.isTurning())
+
+export function landOnPress(turner: SelfTurning): () => void {
+  turners.add(turner)
+  if (!listening) {
+    listening = new AbortController()
+    addEventListener('pointerdown', pressed, { capture: true, signal: listening.signal })
+  }
+  return () => {
+    turners.delete(turner)
+    if (turners.size) return
+    listening?.abort()
+    listening = null
+  }
+}
+
+function pressed(event: PointerEvent): void {
+  const { isTrusted, isPrimary, pointerType, target, clientX, clientY } = event
+  // A finger may have come to catch the leaf.
+  if (!isTrusted || !isPrimary || pointerType === 'touch' || !pageTurns()) return
+  if (target instanceof Element && target.closest('[data-curl-corner], [role="menu"], [role="dialog"]')) return
+  // The page that one of them has brought may go on as a turn of another.
+  for (let turner; (turner = [...turners].find((each) => each.isTurning()));) flushSync(turner.land)
+  const under = document.elementFromPoint(clientX, clientY)
+  if (under && under !== target) redirect(event, under)
+}
+
+/** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
+function redirect(press: PointerEvent, to: Element): void {
+  const rest = new AbortController()
+  const listen = (type: string, handle: (event: MouseEvent) => void, capture = true) =>
+    addEventListener(type, (event) => event.isTrusted && handle(event as MouseEvent), { capture, signal: rest.signal })
+  press.stopImmediatePropagation()
+  // The browser sends no mouse events of its own then, and leaves the focus where it is.
+  press.preventDefault()
+  to.dispatchEvent(new PointerEvent('pointerdown', press))
+  if (to.dispatchEvent(mouseEvent('mousedown', press))) to.closest<HTMLElement>(FOCUSABLE)?.focus()
+  const up = (event: MouseEvent) => {
+    const { target } = event
+    if (!(target instanceof Element)) return
+    target.dispatchEvent(mouseEvent('mouseup', event))
+    if (to.contains(target)) to.dispatchEvent(mouseEvent('click', event))
+  }
+  listen('pointerup', up, false)
+  listen('click', (event) => event.stopImmediatePropagation())
+  listen('pointerdown', (event) => event !== press && rest.abort())
+}
+
+const FOCUSABLE = 'input, textarea, select, button, a[href], [tabindex], [contenteditable]'
+
+function mouseEvent(type: string, event: MouseEvent): MouseEvent {
+  const { clientX, clientY, screenX, screenY, button, buttons, ctrlKey, shiftKey, altKey, metaKey } = event
+  const place = { clientX, clientY, screenX, screenY, view: window, detail: 1 }
+  const held = { button, buttons, ctrlKey, shiftKey, altKey, metaKey }
+  return new MouseEvent(type, { ...place, ...held, bubbles: true, cancelable: true, composed: true })
+}

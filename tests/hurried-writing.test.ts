@@ -1,0 +1,158 @@
+// Somebody in a hurry, on a slow computer: words land where they are seen.
+import type { BrowserContext } from 'playwright'
+import { expect, onTestFinished, test } from 'vitest'
+import { canHaveDisplay, onOwnDisplay } from './bench/display.ts'
+import { newDataFolder, startProgram } from './program.ts'
+import { connectInput, onScreen } from './real-input.ts'
+
+/** Pages curl over as with a GPU. */
+const curlWithoutGpu = (context: BrowserContext) =>
+  context.addInitScript(() => {
+    const surface = HTMLCanvasElement.prototype as { getContext(kind: string, options?: object): unknown }
+    const { getContext } = surface
+    surface.getContext = function (kind, options) {
+      return getContext.call(this, kind, { ...options, failIfMajorPerformanceCaveat: false })
+    }
+  })
+
+/** The planner on a slow computer, with a real mouse and keyboard. */
+async function openPlanner({ curls = false } = {}) {
+  const folder = newDataFolder()
+  onTestFinished(folder.remove)
+  const program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko', QUILLMOOR_HEADLESS: '0' })
+  onTestFinished(async () => void (await program.end()))
+  const input = await connectInput()
+  onTestFinished(input.end)
+  if (curls) await curlWithoutGpu((await program.window('onboarding')).context())
+  const main = await program.window('main')
+  const open = main.locator('[data-page]')
+  const line = (row: number) => onScreen(main.locator(`[data-page] [data-free-row="${row}"]`))
+  const lines = [await line(0), await line(1)] as const
+  const session = await main.context().newCDPSession(main)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 3 })
+  return { program, input, main, open, lines, day: () => open.getAttribute('data-page') }
+}
+
+test.runIf(canHaveDisplay()).each(['curls', 'turns flat'])(
+  'a press on a page that still %s goes to the new one, and letters meanwhile are no commands',
+  (how) =>
+    onOwnDisplay(async () => {
+      const { input, main, open, lines, day } = await openPlanner({ curls: how === 'curls' })
+      const [, line] = lines
+      const hour = await onScreen(main.locator('[data-page] [data-timetable]'), 0.5, 0.3)
+      const first = await day()
+
+      await input.click(line)
+      await input.type('one')
+      await input.press('Escape')
+      await open.getByText('one', { exact: true }).waitFor()
+      await input.press('Right')
+      await input.click(line)
+      await input.type('write to anna')
+      await input.press('Escape')
+      await open.getByText('write to anna', { exact: true }).waitFor()
+      const second = await day()
+      expect(second).not.toBe(first)
+
+      // The line that is pressed holds another task, and the pen paints on.
+      await input.press('Left')
+      await input.click(line)
+      await input.type(' more')
+      await input.press('Escape')
+      await open.getByText('one more', { exact: true }).waitFor()
+      await input.press('Right')
+      await input.down(hour)
+      await input.glide(hour, { x: hour.x + 40, y: hour.y })
+      await input.up()
+      await expect.poll(() => open.innerText()).toMatch(/[1-9]\d?M/)
+      expect([await day(), await open.getByText('write to anna').count()]).toEqual([second, 1])
+
+      await input.press('Left')
+      await input.type('wm')
+      await input.click(line)
+      await input.type(' again')
+      await input.press('Escape')
+      await open.getByText('one more again', { exact: true }).waitFor()
+      expect(await day()).toBe(first)
+      expect(await open.innerText()).toMatch(/\b0H\s*00M/)
+    }),
+)
+
+test.runIf(canHaveDisplay())('the planner has the keys again once no pad beside it is written or picked', () =>
+  onOwnDisplay(async () => {
+    const { program, input, lines, day } = await openPlanner()
+    const side = await program.window('deskside')
+    const pad = (text: string) => side.locator('[data-desk-pad]', { hasText: text })
+    const hasKeys = () => new Promise<number>((done) => input.client.GetInputFocus((_, { focus }) => done(focus)))
+    await input.click(lines[0])
+    await input.press('Escape')
+    const planner = await hasKeys()
+    await input.press('Ctrl', 'n')
+    await side.locator('textarea').waitFor()
+    await input.type('milk')
+    await input.press('Ctrl', 'n')
+    await input.type('eggs')
+    await expect.poll(() => side.locator('textarea').inputValue()).toBe('eggs')
+    await pad('milk').waitFor()
+    await input.press('Escape')
+    await pad('eggs').waitFor()
+    await input.press('Escape')
+    await expect.poll(hasKeys).toBe(planner)
+
+    await input.click(await onScreen(pad('eggs'), 0.5, 0.8))
+    await side.locator('textarea').waitFor()
+    await input.type(' and tea')
+    await input.click(await onScreen((await program.window('palette')).getByTitle('왼쪽 메모지 접기')))
+    await side.locator('[data-desk-pad]').first().waitFor({ state: 'detached' })
+    await expect.poll(hasKeys).toBe(planner)
+    await input.press('w')
+    await expect.poll(day).toMatch(/^weekly/)
+  }),
+)
+
+test.runIf(canHaveDisplay())(
+  'Ctrl+Z brings back what was written over, and a notice that names it goes with its step',
+  () =>
+    onOwnDisplay(async () => {
+      const { program, input, main, open, lines, day } = await openPlanner()
+      const task = (text: string) => open.getByText(text, { exact: true })
+      const write = async (row: 0 | 1, text: string, over = false) => {
+        await input.click(lines[row])
+        if (over) await input.press('Ctrl', 'a')
+        await input.type(text)
+        await input.press('Escape')
+      }
+      await write(0, 'one')
+      await write(1, 'buy bread')
+      await task('buy bread').waitFor()
+      const mark = open.locator('.tk-mark').first()
+      const unmarked = await mark.getAttribute('aria-label')
+      await input.click(await onScreen(mark))
+      await expect.poll(() => mark.getAttribute('aria-label')).not.toBe(unmarked)
+      await write(1, 'x', true)
+      await task('x').waitFor()
+      await input.press('Ctrl', 'z')
+      await task('buy bread').waitFor()
+      expect(await mark.getAttribute('aria-label')).not.toBe(unmarked)
+      await write(1, ' and milk')
+      await task('buy bread and milk').waitFor()
+      await input.press('Ctrl', 'z')
+      await expect.poll(() => mark.getAttribute('aria-label')).toBe(unmarked)
+      await task('buy bread and milk').waitFor()
+
+      const first = await day()
+      const notice = main.getByText(/생략했어요. Ctrl\+Z/)
+      await open.getByRole('button', { name: '이 장 — 옮기기' }).click()
+      await main.getByText('이 장 생략하기').click()
+      await main.getByRole('button', { name: '지우고 생략하기' }).click()
+      await notice.waitFor()
+      await input.press('Ctrl', 'z')
+      await expect.poll(day).toBe(first)
+      // By itself it would stay longer.
+      await notice.waitFor({ state: 'detached', timeout: 2000 })
+
+      const palette = await program.window('palette')
+      await input.click(await onScreen(palette.locator('.pal-pen').nth(1)))
+      await expect.poll(() => palette.evaluate(() => document.activeElement?.localName)).toBe('body')
+    }),
+)
