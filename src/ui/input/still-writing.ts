@@ -32,7 +32,9 @@ function onKey(event: KeyboardEvent): void {
   if (key === 'Escape' || key in ARROW_DELTAS) return endWriting()
   if (isEditableTarget(target)) {
     endWriting()
-    if (key === 'Enter' || key === 'Tab') lastKeyAt = nowMs()
+    // Whoever has looked something up goes on with what was found.
+    const writes = !(target as Element).matches('[type="search"]')
+    if (writes && (key === 'Enter' || key === 'Tab')) lastKeyAt = nowMs()
     return
   }
   if (nowMs() - lastKeyAt >= PAUSE_MS) return endWriting()
