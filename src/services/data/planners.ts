@@ -75,7 +75,9 @@ export class PlannerFiles {
     return this.#change(path, async () => {
       if (this.#reading.locked.has(path))
         throw new Error(`refusing to delete unreadable file: ${this.#files.fullPath(path)}`)
-      await keepDeleted(this.#files, id, this.#reading.now())
+      await keepDeleted(this.#files, id, this.#reading.now()).catch((error: unknown) => {
+        throw explainFailure(error)
+      })
     })
   }
 

@@ -35,7 +35,8 @@ export const dataHandlers: Handlers<typeof dataCommands> = {
     const text = await getBridge().shell.readBackupBook(day, id)
     if (text === null) return { ok: false, message: translate('백업 파일을 찾지 못했어요.') }
     const data = readBackupText(text)
-    if (!data) return { ok: false, message: translate('그 백업 파일은 읽을 수 없어요.') }
+    if (!data)
+      return { ok: false, message: translate('그 백업 파일은 읽을 수 없어요. 더 앞선 날의 백업을 골라 보세요.') }
     const shown = translate('{name} ({backupLabel} 백업)', {
       name: name || translate('플래너'),
       backupLabel: backupLabel(day),

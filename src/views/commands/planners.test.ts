@@ -33,7 +33,7 @@ test('a planner goes into a file and comes back from it whole, or from a backup,
     runCommand('data.import', { name: 'library.json', text: '{"books":[]}' }),
   ]
   expect((await Promise.all(refused)).map(({ message }) => message)).toEqual([
-    '그 백업 파일은 읽을 수 없어요.',
+    '그 백업 파일은 읽을 수 없어요. 더 앞선 날의 백업을 골라 보세요.',
     '백업 파일을 찾지 못했어요.',
     'Quillmoor 백업 파일이 아니라서 가져오지 못했어요.',
   ])
