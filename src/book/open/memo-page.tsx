@@ -7,7 +7,7 @@ import type { Rect } from '../../core/base/rect.ts'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { layoutMemoFrame, MEMO_FRAME, memoFrame, memoLabel } from '../../core/pads/desk/memo-page.ts'
 import { memoText } from '../../core/pads/desk/memo-texts.ts'
-import { PAD_SIDE } from '../../core/pads/geometry.ts'
+import { DESK_PAD_SIDE, PAD_SIDE } from '../../core/pads/geometry.ts'
 import type { PageView } from '../../core/pads/on-page.ts'
 import { normalizePad } from '../../core/pads/records.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
@@ -61,13 +61,14 @@ export function MemoPage({ page, rect, binding = null, spoken, fadeIn, target, s
   )
 }
 
-export function MemoPicture({
-  page,
-  rect,
-  binding = null,
-  shown,
-  plain,
-}: MemoSheetProps & { shown: boolean; plain: boolean }) {
+interface MemoPictureProps extends MemoSheetProps {
+  readonly shown: boolean
+  readonly plain: boolean
+  /** The pads are as large as in the window that draws them otherwise. */
+  readonly deskSized: boolean
+}
+
+export function MemoPicture({ page, rect, binding = null, shown, plain, deskSized }: MemoPictureProps) {
   const today = useToday()
   const ext = usePlannerStore(({ data }) => data.ext)
   const pads = plain ? [] : deskPadsOn({ ext }, page)
@@ -84,8 +85,9 @@ export function MemoPicture({
     <div className="tb-memo-pic" data-memo-picture={JSON.stringify(page)} data-shown={shown ? '' : undefined} inert>
       <SheetPlace side="verso" rect={rect} binding={binding}>
         <MemoPageFace page={page} u={rect.width / sheet.width} hint={!plain && pads.length === 0}>
-          {placed.map(({ id, x, y, s, tag }) => {
+          {placed.map(({ id, x, y, s: square, tag }) => {
             const { sz, look, text, fold, al, tsz } = normalizePad(pads.find((pad) => pad.id === id)!.item)
+            const s = deskSized ? (DESK_PAD_SIDE[sz] * sheet.width) / rect.width : square
             const pad = { id, sz, look, text, fold, al, tsz, tag }
             const room = { padId: id, w: s, h: fold ? padTextArea(look, sz, s / PAD_SIDE[sz]).folded : s }
             const ink = (
@@ -94,7 +96,15 @@ export function MemoPicture({
                 <PadPenInk {...room} live={false} />
               </>
             )
-            return <PadItem key={id} {...pad} side={s} extra={ink} style={{ position: 'absolute', left: x, top: y }} />
+            return (
+              <PadItem
+                key={id}
+                {...pad}
+                side={s}
+                extra={ink}
+                style={{ position: 'absolute', left: x + square - s, top: y }}
+              />
+            )
           })}
         </MemoPageFace>
       </SheetPlace>

@@ -16,6 +16,7 @@ import { clampSpread, lastSpread, spreadRoom, stackDepth } from '../../core/page
 import type { PageKind } from '../../core/records/types.ts'
 import { rectStyle } from '../../paper/frame/page-drawing.tsx'
 import { usePixelRatio } from '../../paper/frame/rings.tsx'
+import { useHasDeskLink } from '../../paper/pads/desk-link.ts'
 import { useMemoView } from '../../paper/pads/desk/memo-view.ts'
 import type { SpreadMemoFrame } from '../../paper/pads/desk/spread-state.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -99,6 +100,7 @@ function Book(props: OpenBookProps) {
   const coil = { kind, geo, u, leftEmpty: isBare('verso'), rightEmpty: isBare('recto'), centers: host?.centers }
   const isLifted = (page: BookPage) => lifted?.P === page.P && lifted.side === page.side
   const memo = sides.left?.memo
+  const padsAbove = useHasDeskLink() && deskMemo === true
   const memoTurns = memoSteps && lifted !== null
 
   return (
@@ -142,6 +144,7 @@ function Book(props: OpenBookProps) {
             rect={geo.verso}
             binding={host}
             plain={memoPlain}
+            deskSized={padsAbove}
             shown={page.role === 'live' && !isLifted(page) && (memoTurns || (deskMemo === true && !memoPlain))}
           />
         ) : (

@@ -1,6 +1,6 @@
 // Two days side by side in the planner window. A window that is paper takes the outline of the book; in any other the book lies
 // on the desk.
-import { type CSSProperties, useEffect, useLayoutEffect, useMemo, useState } from 'react'
+import { type CSSProperties, useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react'
 import { spreadGeometry } from '../../../book/open/book-geometry.ts'
 import { openBookContext } from '../../../book/open/book-stage.ts'
 import { OpenBook } from '../../../book/open/open-book.tsx'
@@ -15,8 +15,10 @@ import {
   setSpreadMemoCount,
   setSpreadMemoFrame,
   setSpreadPageRects,
+  type SpreadMemoFrame,
 } from '../../../paper/pads/desk/spread-state.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
+import { useOverlayOver } from '../../../ui/overlays/over-part.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 import { useMorph } from '../chrome/morph.ts'
 import { windowIsPaper } from '../chrome/window-chrome.tsx'
@@ -36,6 +38,13 @@ export function DeskSpreadView({ room, onDesk }: { room: Rect; onDesk: boolean }
   const seeThrough = useWindowOutline(control, onDesk ? null : room)
   const solo = useShared((shared) => shared.spreadSolo?.side)
   const memoOpen = useDeskMemo(({ open }) => open)
+  // The pads of the memo page lie in a window above this one. While something else lies over the page, it shows them itself.
+  const padsAbove = useHasDeskLink()
+  const covered = useOverlayOver(memoOpen && padsAbove ? geo.verso : null)
+  const tellMemoFrame = useCallback(
+    (frame: SpreadMemoFrame | null) => setSpreadMemoFrame(frame && covered ? { ...frame, turning: true } : frame),
+    [covered],
+  )
 
   useLayoutEffect(() => setSpreadPageRects({ verso: geo.verso, recto: geo.recto }), [geo])
   useLayoutEffect(
@@ -61,8 +70,8 @@ export function DeskSpreadView({ room, onDesk }: { room: Rect; onDesk: boolean }
           geo={geo}
           u={halves.u}
           deskMemo={memoOpen}
-          memoPlain={useHasDeskLink()}
-          onMemoView={setSpreadMemoFrame}
+          memoPlain={padsAbove && !covered}
+          onMemoView={tellMemoFrame}
           onDeskMemoClose={closeMemo}
           onDeskMemoCount={setSpreadMemoCount}
         />

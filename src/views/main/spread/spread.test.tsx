@@ -8,6 +8,7 @@ import type { SpreadSide } from '../../../bridge/records.ts'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import type { SpreadShape } from '../../../core/window/spread-region.ts'
 import { setSkippedIn } from '../../../core/page-plan/hidden-days.ts'
+import { type DeskLink, setDeskLink } from '../../../paper/pads/desk-link.ts'
 import {
   deskSpreadMemoOpen,
   spreadMemoFrameStore,
@@ -21,6 +22,7 @@ import { openDay, showFront } from '../../../store/nav/open.ts'
 import { startNavSync } from '../../../store/nav/sync.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
+import { overlayPlace } from '../../../ui/overlays/floating.tsx'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { currentPhotoTarget } from '../../../ui/state/photo-targets.ts'
 import { OpenPage } from '../open-page.tsx'
@@ -207,6 +209,30 @@ describe('two pages', { timeout: 60_000 }, () => {
       '빈 쪽 – 뒤 속표지',
       '속표지 – 첫 장',
     ])
+  })
+
+  test('the window with the pads of the memo page makes way while a dialog lies over them', async () => {
+    setDeskLink({} as DeskLink)
+    onTestFinished(() => setDeskLink(null))
+    toggleDeskSpreadMemo()
+    await atRest()
+    const dialog = document.createElement('div')
+    dialog.role = 'dialog'
+    const away = () => [
+      spreadMemoFrameStore.getState().shown?.turning,
+      document.querySelector('[data-memo-picture][data-shown]') !== null,
+    ]
+    expect(away()).toEqual([undefined, false])
+    for (const [left, over] of [
+      ['80%', false],
+      ['10%', true],
+    ] as const) {
+      Object.assign(dialog.style, { position: 'fixed', left, top: '40%', width: '9px', height: '9px' })
+      overlayPlace().append(dialog)
+      await expect.poll(away).toEqual([over || undefined, over])
+    }
+    dialog.remove()
+    await expect.poll(away).toEqual([undefined, false])
   })
 
   test('the memo page faces the right day until the next turn', async () => {
