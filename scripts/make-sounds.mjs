@@ -1,4 +1,5 @@
-// Makes the samples of assets/sounds, then decodes each again and checks it. They are committed; no start, build or test makes them.
+// Makes the samples of assets/sounds, then decodes each again and checks it. They are committed; no start, build or test
+// makes them, and nothing plays them so far.
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { chromium } from 'playwright'
 import { runnerImport } from 'vite'

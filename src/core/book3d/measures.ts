@@ -1,5 +1,6 @@
 // Every number of the 3D book. Lengths are centimetres, angles degrees, colours sRGB without "#". In the desk's frame x
 // runs to the right, y away from the viewer and z up, from the desk below the middle of the top page.
+// After a change of `BOOK3D_SPEC` run `node scripts/make-book-models.mjs` and commit `assets/book3d`.
 import { DESK_VIEW } from '../desk/desk-view.ts'
 import { PAPER_INK } from '../page/colours.ts'
 import { RING_HOLES } from '../page/rings.ts'

@@ -1,4 +1,5 @@
-// The switch of this device that forces the 3D book or forbids it. No screen sets it.
+// The switch of this device that forces the 3D book or forbids it. No screen sets it: to see
+// the book where there is no GPU, store "on" under this key.
 import type { Book3dFlag } from '../../core/book3d/decide.ts'
 import { storedText } from './device-choice.ts'
 
