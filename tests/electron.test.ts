@@ -163,6 +163,17 @@ describe('installed, on a screen at 150 %', () => {
   })
 })
 
+test('a page waits for a port that comes after its first script, also when it is loaded anew', async () => {
+  const paper = await openPaper(fullPlanner(1), { latePorts: true })
+  onTestFinished(paper.folder.remove)
+  const shown = () => paper.main.webContents.page!.evaluate(() => [location.hash, 'quillmoorHost' in globalThis])
+  expect(await shown()).toEqual(['', true])
+  const before = paper.main.webContents.page
+  paper.main.webContents.emit('render-process-gone', {}, { reason: 'crashed' })
+  await expect.poll(() => paper.main.webContents.page !== before && shown().catch(() => null), soon).toEqual(['', true])
+  expect(await paper.end()).toBe(0)
+})
+
 /** Goes through the document as the system does: each marked box adds to the region or cuts out of it, whatever lies on top. */
 function probeDragRegions() {
   const marked = Array.from(document.querySelectorAll('*')).flatMap((element) => {

@@ -37,7 +37,7 @@ export interface HostPort {
 export const portName = 'quillmoorHost'
 /** Under this name the host finds the promise that the view is mounted: a page has loaded before its view hears or shows anything. */
 export const startedName = 'quillmoorStarted'
-/** The end of an address that the browser opened by itself, before the host could put a port into its page. */
+/** The end of an address whose page may run before the host has put a port into it. */
 export const portFollows = '#port-follows'
 
 /** With a file that the host hands over comes this header, which says whose it is. */

@@ -10,6 +10,8 @@ export interface Stage {
   readonly screen: Rect
   readonly ipc: EventEmitter
   readonly windows: StandInWindow[]
+  /** Pages get their port only once their own scripts have run. */
+  readonly latePorts: boolean
   browser(): Promise<BrowserContext>
 }
 
@@ -79,10 +81,12 @@ class StandInContents extends EventEmitter implements Pick<WebContents, Contents
     })
     await devtools.send('Page.enable')
     await devtools.send('Fetch.enable', { patterns: [{ resourceType: 'Document' }] })
-    await page.addInitScript(this.#preload())
+    const preload = this.#preload()
+    if (!this.#stage.latePorts) await page.addInitScript(preload)
     Object.assign(this, { page, devtools })
     await this.fit()
     await page.goto(url)
+    if (this.#stage.latePorts) await page.evaluate(preload)
   }
 
   async leave(): Promise<void> {
@@ -151,7 +155,7 @@ export class StandInWindow extends EventEmitter {
   }
 
   get view(): string | null {
-    return new URLSearchParams(this.webContents.url.split('?')[1]).get('view')
+    return new URLSearchParams(this.webContents.url.split(/[?#]/)[1]).get('view')
   }
 
   /** Electron throws at whatever is asked of a window that has closed. */

@@ -16,7 +16,7 @@ export const preload = 'src/host/desktop/electron/preload.cjs'
 /** The methods of one of Electron's objects that are played, beside its events. */
 const part = <Whole>(methods: Partial<Whole>) => Object.assign(new EventEmitter(), methods)
 
-export function createStandIn({ scale = 1, packaged = false } = {}) {
+export function createStandIn({ scale = 1, packaged = false, latePorts = false } = {}) {
   const notes: [name: string, ...args: any[]][] = []
   const note =
     <T>(name: string, answer?: T) =>
@@ -34,6 +34,7 @@ export function createStandIn({ scale = 1, packaged = false } = {}) {
     screen,
     ipc: new EventEmitter(),
     windows: [],
+    latePorts,
     browser() {
       browser ??= chromium.launch({ executablePath: findBrowser()!, args: switches })
       return (context ??= browser.then((started) => started.newContext({ viewport: null })))
@@ -159,8 +160,11 @@ export function createStandIn({ scale = 1, packaged = false } = {}) {
 }
 
 /** The real host, as Electron would start it on Windows. */
-export async function runOnStandIn(dataFolder: string, { args = [] as string[], scale = 1, packaged = false } = {}) {
-  const standIn = createStandIn({ scale, packaged })
+export async function runOnStandIn(
+  dataFolder: string,
+  { args = [] as string[], packaged = false, ...how }: { args?: string[] } & Parameters<typeof createStandIn>[0] = {},
+) {
+  const standIn = createStandIn({ packaged, ...how })
   const { running } = await launchInElectron(standIn.electron, {
     argv: ['electron.exe', ...(packaged ? [] : ['main.mjs']), ...args],
     env: { QUILLMOOR_DATA_DIR: dataFolder, QUILLMOOR_NO_NEWS: '1', QUILLMOOR_NO_TELEMETRY: '1' },

@@ -1,6 +1,6 @@
 // The page of a window: it shows the view that the host has loaded and goes nowhere else.
 import { isDrawMessage } from '../../../bridge/drawn.ts'
-import { startedName } from '../../../bridge/port.ts'
+import { portFollows, portName, startedName } from '../../../bridge/port.ts'
 import { messageOf } from '../../../core/base/errors.ts'
 import { roundedRect } from '../../../core/window/rects.ts'
 import { isViewUrl, urlOfView } from '../../bridge/address.ts'
@@ -51,8 +51,10 @@ export function createPage(
   async function load(next: ViewAddress): Promise<void> {
     address = next
     const turn = ++loads
+    // The address of the page that is there would only scroll it.
+    const query = turn > 1 ? { ...next.query, load: String(turn) } : next.query
     const failure = await alive()
-      ?.loadURL(urlOfView(next))
+      ?.loadURL(`${urlOfView({ ...next, query })}${portFollows}`)
       .then(() =>
         alive()
           ?.executeJavaScript(`globalThis.${startedName}`)
@@ -101,7 +103,8 @@ export function createPage(
     view: () => address.view,
     load,
     push: road.push,
-    startScript: road.startScript,
+    // Nobody promises that it runs before the page's first script.
+    startScript: () => road.startScript(`dispatchEvent(new Event(${JSON.stringify(portName)}))`),
     run: async (script) => alive()?.executeJavaScript(script, true),
     setKeys: (next) => void (keys = next),
     edit: (command) => alive()?.[command](),
