@@ -8,14 +8,37 @@ const rule = '='.repeat(78)
 
 /** Writes the whole text, and the short list of libraries that the settings show without it. */
 export function writeNotices(folder) {
-  const packages = shippedPackages()
   // The many small packages of the phone app would fill the short list; the whole text has them.
-  const direct = Object.keys(JSON.parse(read('package.json')).dependencies).filter(
-    (name) => !name.startsWith('@capacitor'),
+  write(folder, shippedPackages(), (name) => !name.startsWith('@capacitor'))
+}
+
+/** The phone app holds nothing but views: `built` is the folder with their scripts and the maps that tell what went into them. */
+export function writePhoneNotices(folder, built) {
+  const held = packagesIn(built)
+  write(
+    folder,
+    shippedPackages().filter(({ name }) => held.has(name)),
+    () => true,
   )
-  const libraries = packages.filter(({ name }) => direct.includes(name)).map(({ name, licence }) => ({ name, licence }))
+}
+
+/** The settings name only a few. */
+const namedFirst = ['libsodium-wrappers-sumo', '@capacitor/core', 'react']
+
+function write(folder, packages, isListed) {
+  const direct = new Set([...namedFirst, ...Object.keys(JSON.parse(read('package.json')).dependencies)])
+  const libraries = Array.from(direct)
+    .filter(isListed)
+    .flatMap((wanted) => packages.filter(({ name }) => name === wanted))
+    .map(({ name, licence }) => ({ name, licence }))
   writeFileSync(join(folder, 'libraries.json'), JSON.stringify(libraries))
   writeFileSync(join(folder, 'notices.txt'), noticesText(packages, shippedFonts()))
+}
+
+function packagesIn(built) {
+  const maps = readdirSync(built, { recursive: true }).filter((file) => file.endsWith('.map'))
+  const sources = maps.flatMap((map) => JSON.parse(readFileSync(join(built, map), 'utf8')).sources)
+  return new Set(sources.flatMap((source) => /.*\/node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(source)?.[1] ?? []))
 }
 
 function noticesText(packages, fonts) {

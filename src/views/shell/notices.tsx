@@ -11,6 +11,7 @@ import { KitButton } from '../../ui/controls/buttons.tsx'
 import { type IconName, KitIcon } from '../../ui/icons/icon.tsx'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { askedBackups } from '../settings/asked-backups.ts'
 import './shell.css'
 
 const SHOWN = 3
@@ -47,6 +48,7 @@ function act(action: NoticeAction): void {
   // In the touch forms it would lie over the sheet.
   if (isTouchForm())
     for (const { id, action: other } of plannerStore.getState().notices) if (other) plannerStore.dismissNotice(id)
+  askedBackups.set(true)
   shell.openSettings('data')
 }
 

@@ -1,5 +1,5 @@
 // The backups that the program makes by itself, and bringing a planner out of one.
-import { Fragment, useEffect, useState } from 'react'
+import { Fragment, useEffect, useRef, useState } from 'react'
 import { getBridge } from '../../../../bridge/current.ts'
 import type { BackupEntry } from '../../../../bridge/records.ts'
 import { backupLabel, kilobytesText } from '../../../../core/settings/file-texts.ts'
@@ -10,6 +10,7 @@ import { KitIcon } from '../../../../ui/icons/icon.tsx'
 import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 import { kitColors } from '../../../../ui/look/colours.ts'
 import { isTouchForm } from '../../../../ui/state/device.ts'
+import { askedBackups } from '../../asked-backups.ts'
 import { DataResultLine } from './result-line.tsx'
 import type { DataWork } from './work.ts'
 
@@ -29,6 +30,13 @@ export function AutomaticBackups({ work, mayImport, onReport }: BackupsProps) {
   const [backups, setBackups] = useState<readonly BackupEntry[] | null>(null)
   const [unfolded, setUnfolded] = useState<string | null>(null)
   useEffect(() => void listBackups().then(setBackups), [])
+  const place = useRef<HTMLDivElement>(null)
+  const asked = askedBackups.use()
+  useEffect(() => {
+    if (!asked || !backups) return
+    place.current?.scrollIntoView({ block: 'start' })
+    askedBackups.set(false)
+  }, [asked, backups])
   if (!backups) return null
   // A folder may have come, or turned out to be gone.
   const listAfter = (done: Promise<void>) => void done.then(listBackups).then(setBackups)
@@ -44,7 +52,7 @@ export function AutomaticBackups({ work, mayImport, onReport }: BackupsProps) {
     </SmallButton>
   )
   return (
-    <div>
+    <div ref={place}>
       <SettingsSection
         title={translate('자동 백업')}
         trailing={backups.length > 0 ? translate('{n}개', { n: backups.length }) : null}
