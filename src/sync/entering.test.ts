@@ -19,8 +19,10 @@ const isBackedUp = ({ backups }: TestDevice, text: string) =>
 
 type Group = Awaited<ReturnType<typeof groupOf>>
 
+/** Its clock is behind, so that what it writes seems older than what the group has. */
 async function newcomerOf({ service }: Group): Promise<TestDevice> {
   const newcomer = new TestDevice(service, { 1: diary('mine') })
+  newcomer.aheadMs = -600_000
   return newcomer.start()
 }
 

@@ -219,16 +219,21 @@ test('a task that made way on its row stays where it is when the day is edited',
   ])
 })
 
-test('a draft whose sender never pushes is pushed by a device that saw it', async () => {
-  const { devices, requests, pass } = await running(2)
-  type(devices[0], 'last words')
-  await pass(100)
-  devices[0].kill()
-  await pass(36_000, 500)
-  expect(requests.filter(([, , what]) => what === 'records').map(([ms, device]) => [ms >= 30_000, device])).toEqual([
-    [true, 1],
-  ])
-})
+for (const [name, setMs] of [
+  ['', 0],
+  [', also when its clock is set back by a day', -86_400_000],
+] as const)
+  test(`a draft whose sender never pushes is pushed by a device that saw it${name}`, async () => {
+    const { devices, requests, pass } = await running(2)
+    type(devices[0], 'last words')
+    await pass(100)
+    devices[0].kill()
+    devices[1].aheadMs += setMs
+    await pass(36_000, 500)
+    expect(requests.filter(([, , what]) => what === 'records').map(([ms, device]) => [ms >= 30_000, device])).toEqual([
+      [setMs === 0, 1],
+    ])
+  })
 
 test('repeats wait from a start or a wake until the pull, and sleeping and closing send what waits', async () => {
   const { devices, group, pass } = await running(1)

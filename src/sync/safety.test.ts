@@ -404,7 +404,8 @@ describe('a server', () => {
   test('whose pages do not advance fails the pull', async () => {
     const { devices } = await pair()
     const page = { head: 99, more: true, changes: [{ rid: 'r', seq: 1, ct: '' }] }
-    devices[0].line.meddle = () => ({ status: 200, headers: {}, body: JSON.stringify(page) })
+    devices[0].line.meddle = ({ url }, pass) =>
+      url.includes('limit=500') ? { status: 200, headers: {}, body: JSON.stringify(page) } : pass()
     await devices[0].sync()
     expect(devices[0].view.state).toBe('error')
   })

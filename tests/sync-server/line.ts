@@ -12,14 +12,22 @@ export class Line {
   readonly #service: SyncService
   readonly #cuts = new Set<() => void>()
   #isUp = true
+  #cut = 0
 
   constructor(service: SyncService) {
     this.#service = service
   }
 
+  get isUp(): boolean {
+    return this.#isUp
+  }
+
   setUp(isUp: boolean): void {
     this.#isUp = isUp
-    if (!isUp) for (const cut of this.#cuts) cut()
+    if (isUp) return
+    // What is on its way is lost with it.
+    this.#cut++
+    for (const cut of this.#cuts) cut()
   }
 
   fetch = async (address: string, { method = 'GET', headers, body }: RequestInit): Promise<Response> => {
@@ -31,9 +39,10 @@ export class Line {
       authorization: new Headers(headers).get('authorization'),
       body: (body as string | null) ?? undefined,
     }
-    const answer = this.#isUp ? this.meddle(request, () => this.#service.handle(request)) : null
+    const cut = this.#cut
+    const answer = this.isUp ? this.meddle(request, () => this.#service.handle(request)) : null
     await this.delay()
-    if (!answer || !this.#isUp) throw new TypeError('no answer')
+    if (!answer || this.#cut > cut) throw new TypeError('no answer')
     return new Response(answer.body || null, answer)
   }
 
@@ -62,7 +71,7 @@ export class Line {
     }
     this.#cuts.add(cut)
     inOrder(() => {
-      if (!this.#isUp) return cut()
+      if (!this.isUp) return cut()
       socket.readyState = 1
       tell('open')
       attached = this.#service.attach(new URL(address).pathname, protocols, {

@@ -54,8 +54,14 @@ export const deleteAskTitle = (book: BookEntry): string => translate('‘{name}�
 
 export const deleteDamagedText = (): string => translate('책장에서만 빠져요. 읽지 못한 파일은 지우지 않고 그대로 둬요.')
 
-/** `recordedDays` is known of the open planner only, and null for every other. */
-export function deleteAskText(books: Shelf, book: BookEntry, recordedDays: number | null): string {
+export interface DeletionFacts {
+  /** Known of the open planner only, and null for every other. */
+  readonly recordedDays: number | null
+  /** Other devices have the planner too, and lose it with this one. */
+  readonly isSyncing: boolean
+}
+
+export function deleteAskText(books: Shelf, book: BookEntry, { recordedDays, isSyncing }: DeletionFacts): string {
   const others = books.filter(({ id }) => id !== book.id)
   const next = recordedDays === null ? undefined : (ownOf(others)[0] ?? others[0])
   const lost = book.isSample
@@ -69,6 +75,7 @@ export function deleteAskText(books: Shelf, book: BookEntry, recordedDays: numbe
       : translate('이 플래너의 기록과 형광펜·D-day 설정이 모두 영구히 지워져요. 되돌릴 수 없어요.')
   return [
     lost,
+    !book.isSample && isSyncing && translate('동기화하는 다른 기기에서도 모두 지워져요.'),
     next && translate('지우고 나면 ‘{name}’{josa} 펼쳐요.', asObject(next)),
     !book.isSample && translate('남겨 두고 싶다면 먼저 펼친 뒤 ‘데이터 → 백업 내보내기’로 보관하세요.'),
   ]

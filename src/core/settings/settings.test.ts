@@ -65,11 +65,13 @@ test('deleting the open planner names the next one of one’s own, before any sa
     isSample,
   })
   const books = [book('예시', true), book('봄'), book('일정')]
-  const paragraphs = (recordedDays: number | null) => deleteAskText(books, books[1]!, recordedDays).split('\n\n')
+  const paragraphs = (recordedDays: number | null, isSyncing = false) =>
+    deleteAskText(books, books[1]!, { recordedDays, isSyncing }).split('\n\n')
   expect(paragraphs(12)).toEqual([
     expect.stringContaining('12일'),
     '지우고 나면 ‘일정’을 펼쳐요.',
     expect.stringContaining('백업'),
   ])
   expect(paragraphs(null)).toHaveLength(2)
+  expect(paragraphs(null, true)[1]).toContain('다른 기기')
 })

@@ -128,10 +128,11 @@ export interface JoinFlow {
 
 export interface RestoreFlow {
   readonly kind: 'restore'
-  readonly stage: 'done'
+  readonly stage: 'done' | 'failed'
   /** The group was full, and lost its longest unused device. */
-  readonly evicted: boolean
-  readonly backupDir: string | null
+  readonly evicted?: boolean
+  readonly backupDir?: string | null
+  readonly error?: string
 }
 
 export interface DeviceLabel {
@@ -191,6 +192,9 @@ export const isShutOut = (state: SyncView['state']): boolean => state === 'remov
 export const isSyncing = (view: Pick<SyncView, 'inGroup' | 'state'>): boolean => view.inGroup && !isShutOut(view.state)
 
 export const isRecoveryCodeShown = ({ flow }: SyncView): boolean => flow?.kind === 'recovery' && flow.stage === 'show'
+
+export const hasFailedToRestore = (flow: SyncFlow | null): boolean =>
+  flow?.kind === 'restore' && flow.stage === 'failed'
 
 /** While a flow is busy, no group is made, joined or restored. */
 export function isFlowBusy(flow: SyncFlow | null): boolean {

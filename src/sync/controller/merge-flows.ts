@@ -2,7 +2,7 @@
 // is here is backed up first.
 import { clamp } from '../../core/base/numbers.ts'
 import { backupFailureText } from '../../core/sync/error-texts.ts'
-import type { JoinFlow } from '../../core/sync/view.ts'
+import type { JoinFlow, RestoreFlow } from '../../core/sync/view.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { SyncEngineError } from '../engine/errors.ts'
 import type { JoinHandle } from '../engine/joining.ts'
@@ -81,12 +81,19 @@ export async function acceptJoin(flows: Flows, wishes: MergeWishes): Promise<Ans
 export function restore(flows: Flows, code: string, deviceName: string, wishes: MergeWishes): Promise<Answer> {
   return flows.exclusively('restore', async () => {
     const lasts = flows.nextTurn()
-    const engine = await flows.ensureEngine()
-    const { backupDir, entered } = await merge(flows.session, wishes, { deviceName }, () =>
-      engine.restoreFromRecovery(code, deviceName, wishes),
-    )
-    if (lasts()) flows.show({ kind: 'restore', stage: 'done', evicted: entered.evicted, backupDir })
-    return { ok: true }
+    const show = (result: Omit<RestoreFlow, 'kind'>) => lasts() && flows.show({ kind: 'restore', ...result })
+    try {
+      const engine = await flows.ensureEngine()
+      const { backupDir, entered } = await merge(flows.session, wishes, { deviceName }, () =>
+        engine.restoreFromRecovery(code, deviceName, wishes),
+      )
+      show({ stage: 'done', evicted: entered.evicted, backupDir })
+      return { ok: true }
+    } catch (error) {
+      // Whoever asked may look at another pane by now, where the answer is not heard.
+      show({ stage: 'failed', error: failureOf(error, 'restore').message })
+      throw error
+    }
   })
 }
 

@@ -42,6 +42,8 @@ export class GroupMemory {
   /** The last pull reached the server's head, so a planner that is new here is whole. */
   pulledToHead = false
   pulledAt: number | null = null
+  /** The first pull of a device that came into the group is under way. */
+  isMeeting = false
   /** The server has not been out of sight since it was found to hold what it held. */
   isServerKnown = false
   lastPullAt = -Infinity
@@ -134,7 +136,13 @@ export class EngineCore {
   }
 
   get isLiveReady(): boolean {
-    return this.running && this.table.meta.imported && !isShutOut(this.state)
+    return this.running && this.table.meta.imported && !this.memory.isMeeting && !isShutOut(this.state)
+  }
+
+  /** It came into the group, and has read nothing there yet. */
+  get isStranger(): boolean {
+    const { importMode, head } = this.table.meta
+    return importMode === 'zero' && head === 0
   }
 
   /** Whether some other device would get a draft. */

@@ -9,7 +9,7 @@ import { retryRename } from './group.ts'
 import { adoptDrafts } from './inbox.ts'
 import { noteHeld } from './live.ts'
 import { sendDrafts } from './outbox.ts'
-import { pull } from './pull.ts'
+import { checkServer, pull } from './pull.ts'
 import { pushAll } from './push.ts'
 import { importAll, scan } from './scan.ts'
 import { armPush, hintScan, requestPush, retryLater } from './schedule.ts'
@@ -35,12 +35,15 @@ export async function cycle(core: EngineCore, asked: Wishes): Promise<void> {
     if (!isShutOut(core.state)) onFailure(core, error)
   }
   memory.localChange = false
+  // Between two polls it may be set back and filled again; a socket would have been closed for that.
+  if (!core.isSocketOpen) memory.isServerKnown = false
   sendDrafts(core)
   noteHeld(core)
 }
 
 async function takeInEdits(core: EngineCore, wishes: Wishes): Promise<void> {
   if (!core.table.meta.imported) await importAll(core)
+  if (wishes.pull && core.isStranger) return core.table.flush()
   if (wishes.scan) await scan(core, wishes.scan)
   // Done: a failure from here on does not ask for it again.
   delete wishes.scan
@@ -61,7 +64,9 @@ async function exchange(core: EngineCore, wishes: Wishes): Promise<void> {
   if (isShutOut(core.state)) return
   core.setState('syncing')
   try {
-    if (wishes.pull) await pull(core)
+    await checkServer(core)
+    if (wishes.pull && core.isStranger) await meetGroup(core, wishes)
+    else if (wishes.pull) await pull(core)
   } catch (error) {
     // A lost file comes back without the server too.
     await applyPending(core)
@@ -78,6 +83,18 @@ async function exchange(core: EngineCore, wishes: Wishes): Promise<void> {
   await table.flush()
   core.backOffMs = core.retryAt = 0
   if (!isShutOut(core.state)) core.setState('idle')
+}
+
+/** What was written here meanwhile gets its stamps after those of the group are known: a clock that is behind would put it first. */
+async function meetGroup(core: EngineCore, wishes: Wishes): Promise<void> {
+  core.memory.isMeeting = true
+  try {
+    await pull(core)
+  } finally {
+    core.memory.isMeeting = false
+  }
+  await takeInEdits(core, { scan: wishes.scan })
+  delete wishes.scan
 }
 
 function onFailure(core: EngineCore, error: unknown): void {

@@ -89,6 +89,9 @@ export function adoptDrafts(core: EngineCore): void {
   }
 }
 
+/** Also when the clock was set back since it came: that may be by years. */
 function isDue(core: EngineCore, { live }: RecordEntry): boolean {
-  return live !== undefined && [...live.times.values()].some((at) => core.now() - at >= core.timing.liveAdoptMs)
+  return (
+    live !== undefined && [...live.times.values()].some((at) => Math.abs(core.now() - at) >= core.timing.liveAdoptMs)
+  )
 }

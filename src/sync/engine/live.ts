@@ -113,7 +113,7 @@ export const isStorageBehind = ({ memory, table }: EngineCore): boolean => memor
 /** The open planner is about to be written as it is now. Later edits may be stored here before that write has ended. */
 export function noteSaving(core: EngineCore, bookId: string, value: PlannerData): void {
   const { table } = core
-  if (!table.meta.imported || !isBookLive(core, bookId)) return
+  if (!table.meta.imported || core.memory.isMeeting || !isBookLive(core, bookId)) return
   core.bumpBook(bookId)
   for (const entry of aheadOf(core, bookId)) {
     const flat = flattenPart(entry.pk, partOf(value, entry.pk))

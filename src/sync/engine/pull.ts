@@ -19,7 +19,6 @@ export async function pull(core: EngineCore): Promise<void> {
   const group = core.needGroup()
   memory.lastPullAt = core.now()
   memory.pulledToHead = false
-  await checkServer(core)
   let highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
   const slice = slicer()
   let storedAt = core.now()
@@ -64,7 +63,7 @@ export async function pull(core: EngineCore): Promise<void> {
 }
 
 /** After a loss, another device may have filled the server past this one's head again before this one looked. */
-async function checkServer(core: EngineCore): Promise<void> {
+export async function checkServer(core: EngineCore): Promise<void> {
   const { anchor } = core.table.meta
   if (anchor && !core.memory.isServerKnown && !(await holds(core, anchor))) startOver(core)
   core.memory.isServerKnown = true

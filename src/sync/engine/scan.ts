@@ -50,21 +50,27 @@ export async function importAll(core: EngineCore): Promise<void> {
       undefined,
       translate('책장을 읽을 수 없어 동기화를 시작하지 못했어요.'),
     )
-  const isFounding = table.meta.importMode === 'real'
-  if (!isFounding) {
-    // However this device came to it: after a join, after one that was cut off, or because the engine's records were lost.
-    await host.backUp().catch((error: unknown) => {
-      if (!table.meta.withoutBackup) throw new SyncEngineError('save-failed', error)
-    })
-    table.meta.importMode = 'zero'
-  }
-  const scanning = scan(core, 'all', isFounding ? 'real' : new ZeroClock(table.clock.node))
-  // After a kill the next import finds these records as they are, and goes on. Stamps that yield would not outdo their like, so what
-  // was written in between would be lost: those are stored with the end of the import alone.
-  if (isFounding) await storeMeanwhile(core, scanning)
-  await scanning
+  if (table.meta.importMode === 'real') {
+    const scanning = scan(core, 'all', 'real')
+    // After a kill the next import finds these records as they are, and goes on.
+    await storeMeanwhile(core, scanning)
+    await scanning
+  } else await importYielding(core)
   table.meta.imported = true
   await table.flush()
+}
+
+/** After a join, also one that was cut off, and when the engine's records were lost. */
+async function importYielding(core: EngineCore): Promise<void> {
+  const { host, table } = core
+  // Of an import that failed. Stamps that yield would not outdo their like, so what was written in between would be lost.
+  if (table.where().length) await table.reset({ ...table.meta, importMode: 'zero' })
+  await scan(core, 'all', new ZeroClock(table.clock.node))
+  // Everything that was found now lies in a backup, unless the person has written over it since; and that is an edit.
+  await host.backUp().catch((error: unknown) => {
+    if (!table.meta.withoutBackup) throw new SyncEngineError('save-failed', error)
+  })
+  table.meta.importMode = 'zero'
 }
 
 async function storeMeanwhile({ table }: EngineCore, work: Promise<unknown>): Promise<void> {

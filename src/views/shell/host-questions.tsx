@@ -88,6 +88,11 @@ function HostMenu({ rows, at, answer }: Extract<Asked, { what: 'menu' }>) {
 export function HostQuestion({ question, answer }: Omit<Extract<Asked, { what: 'question' }>, 'what'>) {
   const { kind, text, detail, buttons, main = 0 } = question
   const cancel = cancelOf(question)
+  // What a warning is about happens with any answer but the one that cancels.
+  const kindOf = (index: number) => {
+    if (kind === 'warning' && buttons.length > 1) return index === cancel ? 'normal' : 'danger'
+    return index === main ? 'primary' : 'normal'
+  }
   const order = buttons.map((_, index) => index).sort((a, b) => Number(a === main) - Number(b === main))
   return (
     <DeskModal role="alertdialog" width={420} label={text} zIndex={LAYERS.question} onClose={() => answer(cancel)}>
@@ -96,12 +101,7 @@ export function HostQuestion({ question, answer }: Omit<Extract<Asked, { what: '
         {detail && <p>{detail}</p>}
         <div className="kit-confirm-actions">
           {order.map((index) => (
-            <KitButton
-              key={index}
-              kind={index !== main ? 'normal' : kind === 'warning' && buttons.length > 1 ? 'danger' : 'primary'}
-              autoFocus={index === main}
-              onClick={() => answer(index)}
-            >
+            <KitButton key={index} kind={kindOf(index)} autoFocus={index === main} onClick={() => answer(index)}>
               {buttons[index]}
             </KitButton>
           ))}

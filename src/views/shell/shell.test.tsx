@@ -40,6 +40,15 @@ test('the undo keys take back what was done on the page and leave typed text alo
   expect(mark()).toBe(1)
 })
 
+test('in a warning the answer that loses something is red, and not the one that cancels', async () => {
+  const question = { kind: 'warning', text: 'Close?', buttons: ['Back', 'Close'], main: 0, cancel: 0 } as const
+  const answer = hostDrawings.question({ ...question, buttons: [...question.buttons] }, new AbortController().signal)
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('Back'))
+  expect([...document.querySelectorAll('.kit-btn.danger')].map((button) => button.textContent)).toEqual(['Close'])
+  await userEvent.keyboard('{Enter}')
+  expect(await answer).toBe(0)
+})
+
 test('the arrow keys turn pages, but not in a field or behind a question', async () => {
   const day = () => navStore.getState().day
   const field = document.body.appendChild(document.createElement('input'))

@@ -4,7 +4,7 @@ import { isShutOut, type SyncFlow, type SyncView } from '../view.ts'
 
 /** The forms that a person chooses while sync is off. */
 export type SyncPick = 'start' | 'join' | 'restore'
-export type SyncPaneMode = 'waiting' | 'loading' | 'flow' | 'gone' | 'status' | 'off' | SyncPick
+export type SyncPaneMode = 'waiting' | 'loading' | 'flow' | 'gone' | 'status' | 'restoring' | 'off' | SyncPick
 
 export function syncPaneMode(view: SyncView, pick: SyncPick | null): SyncPaneMode {
   if (!view.ready) return 'waiting'
@@ -12,6 +12,8 @@ export function syncPaneMode(view: SyncView, pick: SyncPick | null): SyncPaneMod
   if (view.flow) return 'flow'
   if (view.state === 'loading') return 'loading'
   if (view.inGroup) return isShutOut(view.state) ? 'gone' : 'status'
+  // The form that began it may have been left.
+  if (view.merging && pick !== 'restore') return 'restoring'
   return pick ?? 'off'
 }
 

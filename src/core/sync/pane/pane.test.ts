@@ -31,8 +31,9 @@ test('a flow comes before the state of the group, and that before a chosen form'
     modeOf({ flow: pair('waiting'), inGroup: true, state: 'removed' }),
     modeOf({ inGroup: true, state: 'group-gone' }),
     modeOf({ inGroup: true, state: 'offline' }),
+    modeOf({ state: 'off', merging: true }),
     modeOf({ state: 'off' }),
-  ]).toEqual(['waiting', 'flow', 'gone', 'status', 'join'])
+  ]).toEqual(['waiting', 'flow', 'gone', 'status', 'restoring', 'join'])
 })
 
 test('what is under way neither runs out nor can be closed, and a request has its own time', () => {
@@ -65,6 +66,19 @@ test('a version is told in a line, whatever it holds', () => {
   expect(told('week', { goal: '🌱'.repeat(100), stars: 2 })).toEqual(['목표 · 별 2개', '🌱'.repeat(80)])
   for (const value of [null, 7, { tasks: [null, { text: 1 }], slots: 'x', memos: {}, goal: [], stars: '3' }])
     expect([told('day', value), told('week', value)]).toEqual([['비어 있음'], ['비어 있음']])
+})
+
+test('versions are told apart by the first line that differs from the one before', () => {
+  const task = (text: string, mark = 0) => ({ text, mark })
+  const days = [
+    { tasks: [task('a')], comment: '' },
+    { tasks: [task('a', 1), task('b')] },
+    { tasks: [task('a', 1), task('b')], memos: ['m'] },
+    { tasks: [task('b')], memos: ['m'] },
+    { tasks: [task('b')], memos: ['m'], slots: [1] },
+  ]
+  const versions = days.map((value, seq): SyncVersion => ({ seq, at: 0, current: false, value })).toReversed()
+  expect(versionRows('day', versions).map(({ change }) => change)).toEqual(['', '지움: ○ a', 'm', '○ a', 'a'])
 })
 
 test("today's versions show their seconds, and last night's never read as minutes", () => {

@@ -411,6 +411,7 @@ export const paneRows = {
   'restore.going': ['되살리는 중…', 'Restoring…'],
   'restore.withoutBackup': ['백업 없이 되살리기', 'Restore Without Backup'],
   'restore.failed': ['되살리지 못했어요.', "Couldn't restore."],
+  'restore.notDone': ['되살리지 못했어요', "Couldn't Restore"],
   'restore.done': ['되살렸어요', 'Restored'],
   'restore.doneHow': [
     '그룹에 다시 들어왔어요. 동기화된 플래너를 받아 오는 동안 잠깐 기다려 주세요.',

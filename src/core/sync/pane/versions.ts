@@ -11,12 +11,19 @@ import { timeOr } from './lists.ts'
 interface Summary {
   readonly summary: string
   readonly preview: readonly string[]
+  /** Everything that is written on the page, line by line. */
+  readonly lines: readonly string[]
 }
 
-export type VersionRow = Omit<SyncVersion, 'value'> & Summary
+export type VersionRow = Omit<SyncVersion, 'value'> &
+  Omit<Summary, 'lines'> & {
+    /** The first line in which it differs from the version before it; empty when it differs in none. */
+    readonly change: string
+  }
 
 const words = textTable({
   empty: ['비어 있음', 'Empty'],
+  gone: ['지움: {line}', 'Removed: {line}'],
   tasks: ['할 일 {n}개', { one: '{n} task', other: '{n} tasks' }],
   painted: ['칠한 시간 {paintedText}', 'Painted {paintedText}'],
   memos: ['메모 {memos}개', '{memos} note{memos|s}'],
@@ -34,7 +41,18 @@ const HOUR_MS = 3_600_000
 
 export function versionRows(kind: HistoryPage['kind'], versions: readonly SyncVersion[]): VersionRow[] {
   const summarise = kind === 'day' ? dayVersionSummary : weekVersionSummary
-  return versions.map(({ value, ...version }) => ({ ...version, ...summarise(isRecord(value) ? value : {}) }))
+  const told = versions.map(({ value, ...version }) => ({ ...version, ...summarise(isRecord(value) ? value : {}) }))
+  const byAge = told.toSorted((one, other) => one.seq - other.seq)
+  return told.map(({ lines, ...version }) => ({
+    ...version,
+    change: firstChange(lines, byAge[byAge.findIndex(({ seq }) => seq === version.seq) - 1]?.lines ?? []),
+  }))
+}
+
+function firstChange(lines: readonly string[], before: readonly string[]): string {
+  const added = lines.find((line) => !before.includes(line))
+  const gone = before.find((line) => !lines.includes(line))
+  return added ?? (gone === undefined ? '' : words('gone', { line: gone }))
 }
 
 /** Today's versions may be seconds apart, and older ones never read "just now". */
@@ -52,29 +70,34 @@ function dayVersionSummary(day: PlainRecord): Summary {
     .filter(isRecord)
     .filter(({ text }) => textOf(text))
   const slots = listOf(day.slots).filter((pen) => typeof pen === 'number' && pen >= 0).length
-  const memos = listOf(day.memos).filter(textOf).length
+  const memos = listOf(day.memos).map(textOf).filter(Boolean)
+  const notes = listOf(day.notes).map((note) => textOf(isRecord(note) && note.text))
   const comment = textOf(day.comment)
-  const lines = tasks
-    .slice(0, PREVIEW.tasks)
-    .map(({ mark, text }) => `${(typeof mark === 'number' && MARK_SYMBOLS[mark]) || ''} ${textOf(text)}`.trim())
+  const quoted = comment ? [`“${comment}”`] : []
+  const taskLines = tasks.map(({ mark, text }) =>
+    `${(typeof mark === 'number' && MARK_SYMBOLS[mark]) || ''} ${textOf(text)}`.trim(),
+  )
   return {
     summary: joined([
       tasks.length > 0 && words('tasks', { n: tasks.length }),
       slots > 0 && words('painted', { paintedText: durationText(slots * SLOT_MINUTES) }),
-      memos > 0 && words('memos', { memos }),
+      memos.length > 0 && words('memos', { memos: memos.length }),
       comment && words('comment'),
       day.dayOff === true && 'DAY OFF',
     ]),
-    preview: comment ? [...lines, `“${comment}”`] : lines,
+    preview: [...taskLines.slice(0, PREVIEW.tasks), ...quoted],
+    lines: [...taskLines, ...memos, ...notes.filter(Boolean), ...quoted],
   }
 }
 
 function weekVersionSummary(week: PlainRecord): Summary {
   const [goal, review] = [textOf(week.goal), textOf(week.review)]
   const stars = typeof week.stars === 'number' ? week.stars : 0
+  const lines = [goal, review].filter(Boolean)
   return {
+    lines,
     summary: joined([goal && words('goal'), review && words('review'), stars > 0 && words('stars', { stars })]),
-    preview: [goal, review].filter(Boolean).map((text) => cutCharacters(text, PREVIEW.characters)),
+    preview: lines.map((text) => cutCharacters(text, PREVIEW.characters)),
   }
 }
 

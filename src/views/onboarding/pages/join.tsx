@@ -1,6 +1,7 @@
 // The second page for somebody whose planners are on another device. The forms give their commands to the planner window.
 import { useState } from 'react'
 import { welcomeText as text } from '../../../core/first-run/texts.ts'
+import { hasFailedToRestore } from '../../../core/sync/view.ts'
 import { useSyncView } from '../../../store/shared/sync-view.ts'
 import { BusyLine } from '../../settings/sync/blocks.tsx'
 import { JoinByCodeForm } from '../../settings/sync/desktop/join-form.tsx'
@@ -13,7 +14,8 @@ export function OnboardingJoinPage({ onCancel }: { onCancel: () => void }) {
   if (!ready) return <BusyLine>{text('join.connecting')}</BusyLine>
   if (!available) return <p>{text('join.unavailable', { reason: unavailableReason })}</p>
   if (flow?.kind === 'join' && flow.stage !== 'done') return <JoinProgress flow={flow} />
-  if (flow) return <BusyLine>{text('join.receiving')}</BusyLine>
+  // The form says itself that a restore failed.
+  if (flow && !hasFailedToRestore(flow)) return <BusyLine>{text('join.receiving')}</BusyLine>
   if (restoring)
     return (
       <RestoreByRecoveryForm

@@ -10,6 +10,7 @@ import { useSyncView } from '../../../store/shared/sync-view.ts'
 import { ConfirmDialog, KitRow, KitRowText } from '../../../ui/adaptive.tsx'
 import { requestCommand } from '../../../ui/commands.ts'
 import { SmallButton } from '../../../ui/controls/small-button.tsx'
+import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { useNow } from '../../../ui/state/now.ts'
 import { failureText, useOneAtATime } from './asking.ts'
 import { Badge, BusyLine, SyncToneLine } from './blocks.tsx'
@@ -129,6 +130,7 @@ function VersionsOfPage({ page: given, label }: VersionsProps) {
               disabled={version.preview.length === 0}
               onClick={() => setExpanded(version.seq === expanded ? null : version.seq)}
             >
+              <KitIcon name="chevronRight" size={12} />
               <KitRowText
                 title={
                   <span className="sy-titled">
@@ -136,7 +138,12 @@ function VersionsOfPage({ page: given, label }: VersionsProps) {
                     {version.current && <Badge>{text('history.current')}</Badge>}
                   </span>
                 }
-                detail={version.summary}
+                detail={
+                  <>
+                    {version.change && <span className="sy-change">{version.change}</span>}
+                    {version.summary}
+                  </>
+                }
               />
             </button>
             {!version.current && (

@@ -1,7 +1,7 @@
 // What the pane itself remembers, in both forms: the chosen form and whether the earlier versions are open.
 import { useEffect, useState } from 'react'
 import { type SyncPick, syncPaneMode } from '../../../core/sync/pane/modes.ts'
-import { type HistoryPage, isSyncing } from '../../../core/sync/view.ts'
+import { hasFailedToRestore, type HistoryPage, isSyncing } from '../../../core/sync/view.ts'
 import { useSyncView } from '../../../store/shared/sync-view.ts'
 import type { StepHold } from './surroundings.ts'
 
@@ -9,8 +9,10 @@ import type { StepHold } from './surroundings.ts'
 let lastHistoryRequestId = 0
 
 export function usePaneState() {
-  const view = useSyncView((whole) => whole)
+  const whole = useSyncView((view) => view)
   const [pick, setPick] = useState<SyncPick | null>(null)
+  // The form of the restore says itself that it failed, and keeps what was typed.
+  const view = pick === 'restore' && hasFailedToRestore(whole.flow) ? { ...whole, flow: null } : whole
   const [hold, setHold] = useState<StepHold | null>(null)
   const [history, setHistory] = useState<{ readonly id?: number; readonly page?: HistoryPage } | null>(null)
   const syncing = isSyncing(view)

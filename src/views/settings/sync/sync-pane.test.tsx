@@ -67,7 +67,7 @@ for (const form of ['desktop', 'touch'] as const) {
     answers[0]!.resolve({ ok: false, code: 'backup-failed' })
     await button('백업 없이 되살리기').click()
     publish({ inGroup: true })
-    publish({ inGroup: false })
+    publish({ inGroup: false, flow: { kind: 'restore', stage: 'failed', error: '안 됐어요' } })
     answers[1]!.resolve({ ok: false, message: '안 됐어요' })
     await sees('안 됐어요')
     await expect.element(page.getByLabelText('복구 코드 (25자)')).toHaveValue(SAMPLE_CODE)
@@ -79,6 +79,22 @@ for (const form of ['desktop', 'touch'] as const) {
         withoutBackup,
       })),
     )
+  })
+
+  test(`${form}: who looks at another pane while a restore runs finds it running, and then that it failed`, async () => {
+    const given = scriptSync({}, { 'sync.restore': () => later().promise })
+    showPane(form)
+    await button('복구 코드로 되살리기').click()
+    await userEvent.keyboard(`${SAMPLE_CODE}{Enter}`)
+    await button('합치고 되살리기').click()
+    publish({ merging: true })
+    show(null)
+    showPane(form)
+    await sees('되살리는 중')
+    publish({ merging: false, flow: { kind: 'restore', stage: 'failed', error: '안 됐어요' } })
+    await sees('안 됐어요')
+    await button('확인').click()
+    expect(payloads(given, 'sync.flow.close')).toHaveLength(1)
   })
 
   test(`${form}: a failed removal is still told after the list has come again`, async () => {

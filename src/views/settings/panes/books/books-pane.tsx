@@ -9,9 +9,11 @@ import {
   deleteDamagedText,
 } from '../../../../core/settings/planner-list.ts'
 import { isDamagedIn, mayDelete } from '../../../../core/shelf/may-delete.ts'
+import { isSyncing } from '../../../../core/sync/view.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { BookMiniature } from '../../../../paper/cover/book-miniature.tsx'
 import { useMirror } from '../../../../store/shared/mirror.ts'
+import { useSyncView } from '../../../../store/shared/sync-view.ts'
 import { ConfirmDialog, KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
 import { type CommandResult, requestCommand } from '../../../../ui/commands.ts'
 import { GlassButton } from '../../../../ui/controls/buttons.tsx'
@@ -169,13 +171,14 @@ function DeleteQuestion({
   onClose: () => void
 }) {
   const recordedDays = useMirror(({ activeId, stats }) => (activeId === book.id ? stats.recordedDays : null))
+  const isSynced = useSyncView(isSyncing)
   const isDamaged = useMirror((mirror) => isDamagedIn(mirror.unreadableBooks, book.id))
   return (
     <ConfirmDialog
       danger
       cancelIsDefault={!book.isSample}
       title={deleteAskTitle(book)}
-      message={isDamaged ? deleteDamagedText() : deleteAskText(books, book, recordedDays)}
+      message={isDamaged ? deleteDamagedText() : deleteAskText(books, book, { recordedDays, isSyncing: isSynced })}
       confirmLabel={book.isSample || isDamaged ? translate('지우기') : translate('영구히 지우기')}
       onCancel={onClose}
       onConfirm={() => {

@@ -8,7 +8,7 @@ import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 import { combinationOf } from '../../../keys/key-rules.ts'
 import { BusyLine, SyncStack, Tile } from '../blocks.tsx'
 import { SyncFlowPanel } from '../flows/flow-panel.tsx'
-import { RestoreByRecoveryForm } from '../flows/restore.tsx'
+import { RestoreByRecoveryForm, Restoring } from '../flows/restore.tsx'
 import { CreateGroupForm, SyncFeatures, SyncGonePanel } from '../outside.tsx'
 import { usePaneState } from '../pane-state.ts'
 import { StepHoldContext } from '../surroundings.ts'
@@ -43,6 +43,7 @@ export function SyncPane() {
     restore: (
       <RestoreByRecoveryForm suggestedName={view.suggestedName} localBooks={view.localBooks} onCancel={onCancel} />
     ),
+    restoring: <Restoring />,
     flow: <SyncFlowPanel view={view} />,
     gone: <SyncGonePanel view={view} />,
     status: <SyncStatusPanel view={view} onHistory={openHistory} />,

@@ -3,7 +3,7 @@ import type { SyncView } from '../../../../core/sync/view.ts'
 import { JoinProgress } from './join-progress.tsx'
 import { PairingPanel } from './pairing.tsx'
 import { RecoveryCodeFlow } from './recovery.tsx'
-import { RestoreDone } from './restore.tsx'
+import { RestoreResult } from './restore.tsx'
 
 export function SyncFlowPanel({ view: { flow, deviceName } }: { readonly view: SyncView }) {
   switch (flow?.kind) {
@@ -15,7 +15,7 @@ export function SyncFlowPanel({ view: { flow, deviceName } }: { readonly view: S
     case 'join':
       return <JoinProgress flow={flow} />
     case 'restore':
-      return <RestoreDone flow={flow} />
+      return <RestoreResult flow={flow} />
     default:
       return null
   }

@@ -1,10 +1,10 @@
 // Coming back into a group with its recovery code.
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { recoveryCodeHint } from '../../../../core/sync/pane/typed-codes.ts'
 import type { RestoreFlow } from '../../../../core/sync/view.ts'
 import { requestCommand } from '../../../../ui/commands.ts'
 import { closeSyncFlow, failureText, hideSoftKeyboard, nameToSend, useOneAtATime } from '../asking.ts'
-import { Step, SyncNotice, SyncToneLine } from '../blocks.tsx'
+import { BusyLine, Step, SyncNotice, SyncToneLine } from '../blocks.tsx'
 import { NAME_LENGTH } from '../outside.tsx'
 import { useProtectScreen, useStepHold, useSyncLook } from '../surroundings.ts'
 import { BackupFailedConfirm, BackupNotice, MergePreview, useEmptyPlanners } from './merge.tsx'
@@ -24,6 +24,7 @@ export function RestoreByRecoveryForm({ suggestedName, localBooks, onCancel }: R
   const [noBackup, setNoBackup] = useState<string | null>(null)
   const [busy, run] = useOneAtATime()
   const merge = useEmptyPlanners()
+  const isShown = useIsShown()
   useProtectScreen(touch)
   useStepHold('running', busy)
   const hint = recoveryCodeHint(code)
@@ -41,6 +42,7 @@ export function RestoreByRecoveryForm({ suggestedName, localBooks, onCancel }: R
       setNoBackup(null)
       const deviceName = nameToSend(name, suggestedName)
       const answer = await requestCommand('sync.restore', { code, deviceName, drop: merge.drop, withoutBackup })
+      if (!answer.ok && isShown.current) closeSyncFlow()
       if (answer.code === 'backup-failed') return setNoBackup(answer.message ?? '')
       if (answer.ok) return
       setError(said(failureText(answer, text('restore.failed'))))
@@ -119,8 +121,33 @@ export function RestoreByRecoveryForm({ suggestedName, localBooks, onCancel }: R
   )
 }
 
-export function RestoreDone({ flow }: { readonly flow: RestoreFlow }) {
-  const { text, Actions } = useSyncLook()
+function useIsShown() {
+  const isShown = useRef(true)
+  useEffect(() => {
+    isShown.current = true
+    return () => void (isShown.current = false)
+  }, [])
+  return isShown
+}
+
+/** For who comes back to the pane while a restore runs. */
+export function Restoring() {
+  const { text } = useSyncLook()
+  return (
+    <Step icon="key" title={text('restore.title')} how={text('restore.mergeHow')}>
+      <BusyLine>{text('restore.going')}</BusyLine>
+    </Step>
+  )
+}
+
+export function RestoreResult({ flow }: { readonly flow: RestoreFlow }) {
+  const { text, said, Actions } = useSyncLook()
+  if (flow.stage === 'failed')
+    return (
+      <Step icon="warning" tone="error" title={text('restore.notDone')} how={said(flow.error ?? '')} alert>
+        <Actions actions={[{ label: text('ok'), role: 'primary', focused: true, onClick: closeSyncFlow }]} />
+      </Step>
+    )
   const how = text('restore.doneHow') + (flow.evicted ? text('restore.evicted') : '')
   return (
     <Step icon="check" tone="ok" title={text('restore.done')} how={how}>

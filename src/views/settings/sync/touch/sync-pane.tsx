@@ -16,7 +16,7 @@ import { overlayStore } from '../../../../ui/state/overlay-requests.ts'
 import { closeSyncFlow } from '../asking.ts'
 import { BusyLine, SyncStack, Tile } from '../blocks.tsx'
 import { SyncFlowPanel } from '../flows/flow-panel.tsx'
-import { RestoreByRecoveryForm } from '../flows/restore.tsx'
+import { RestoreByRecoveryForm, Restoring } from '../flows/restore.tsx'
 import { CreateGroupForm, SyncFeatures, SyncGonePanel } from '../outside.tsx'
 import { usePaneState } from '../pane-state.ts'
 import { StepHoldContext, SyncLookContext } from '../surroundings.ts'
@@ -39,6 +39,7 @@ export function MaterialSyncPane() {
       <div ref={top}>
         <SyncStack wide>
           {(under === 'waiting' || under === 'loading') && <BusyLine>{text('preparing')}</BusyLine>}
+          {under === 'restoring' && <Restoring />}
           {under === 'off' && <OffView view={view} onPick={pane.setPick} />}
           {under === 'gone' && <SyncGonePanel view={view} />}
           {under === 'status' && <TouchStatus view={view} onHistory={pane.openHistory} />}
@@ -54,7 +55,7 @@ export function MaterialSyncPane() {
 function useFirstRunHandOver(flow: SyncFlow | null): void {
   const finished = useRef<JoinWay | null>(null)
   useEffect(() => {
-    if (flow?.kind === 'restore' || (flow?.kind === 'join' && flow.stage === 'done')) finished.current = flow.kind
+    if ((flow?.kind === 'restore' || flow?.kind === 'join') && flow.stage === 'done') finished.current = flow.kind
     const how = finished.current
     if (flow || !how) return
     finished.current = null
