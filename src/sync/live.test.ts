@@ -11,7 +11,7 @@ const DAY = '2026-03-02'
 const TASK = bookId(50)
 const planners = () => ({
   1: plannerWith('motto', (data) =>
-    editDayRecord(data, DAY, ({ tasks }) => tasks.push({ id: TASK, text: '', mark: 0 })),
+    editDayRecord(data, DAY, ({ tasks }) => tasks.push({ id: TASK, text: '·', mark: 0 })),
   ),
 })
 const type = (device: TestDevice, text: string) =>
@@ -111,6 +111,44 @@ test('the field that is being typed in keeps its text until the typing pauses, a
     ['theirs', 'theirs'],
     null,
   ])
+})
+
+test('only tasks with words reach others: two who press the same free line both keep theirs', async () => {
+  const { devices } = await groupOf(2, { 1: plannerWith('motto') })
+  const begin = (device: TestDevice, n: number) => {
+    device.edit((data) =>
+      editDayRecord(data, DAY, ({ tasks }) => tasks.push({ id: bookId(60 + n), text: '', mark: 0, row: 0 })),
+    )
+    device.focus(taskEditKey(DAY, bookId(60 + n)))
+  }
+  const write = (device: TestDevice, n: number, text: string) =>
+    device.edit((data) => editTask(data, DAY, bookId(60 + n), (task) => (task.text = text)))
+  const written = () => devices.map(({ data }) => data.days[DAY]?.tasks.map(({ text }) => text).toSorted())
+  devices.forEach(begin)
+  await settleLines()
+  expect(written()).toEqual([[''], ['']])
+  write(devices[0], 0, '우유')
+  await settleLines()
+  expect(written()).toEqual([['우유'], ['', '우유']])
+  write(devices[1], 1, '달걀')
+  await syncAll(devices)
+  expect(written()).toEqual([
+    ['달걀', '우유'],
+    ['달걀', '우유'],
+  ])
+})
+
+test('a task that is deleted elsewhere stays with whoever goes on writing in it', async () => {
+  const { devices } = await groupOf(2, planners())
+  const [other, typing] = devices
+  typing.focus(taskEditKey(DAY, TASK))
+  type(typing, '우')
+  await settleLines()
+  other.edit((data) => editDayRecord(data, DAY, (day) => void (day.tasks = [])))
+  await settleLines()
+  type(typing, '우유')
+  await syncAll(devices)
+  expect(devices.map((device) => taskOf(device).text)).toEqual(['우유', '우유'])
 })
 
 test('who goes on typing wins; who leaves the field gets the other text at once', async () => {

@@ -17,7 +17,7 @@ import {
   type SubDraft,
 } from './payments.ts'
 import { parseLedgerConfig, withNoteLine } from './records.ts'
-import { moveRowPatch, overflowRowsPatch, quickRowPatch } from './rows.ts'
+import { moveRowPatch, nextFreeField, overflowRowsPatch, quickRowPatch } from './rows.ts'
 import { categorySums, fixedExpensesOfMonth, ledgerDaySummary, ledgerMonthSummary, topCategories } from './sums.ts'
 
 const sub = (more: ExtRecord = {}): ExtRecord => ({
@@ -100,6 +100,12 @@ test('rows are moved, folded and begun with the least change', () => {
   expect(overflowRowsPatch({ ...nearlyFull, lk4: 'i' })).toEqual({ li5: 'r12', li12: null })
   expect(quickRowPatch({ ...nearlyFull, lk4: 'i' }, 's', '적금')).toEqual({ row: 4, patch: { lk4: null, lc4: '적금' } })
   expect(quickRowPatch({ ...nearlyFull, la4: '?', lc5: 'x' }, 'e', '')).toBeNull()
+  const shared = { li0: '우유', li1: '빵', la2: '700', li11: '끝' }
+  expect([nextFreeField(shared, 'li', 0), nextFreeField(shared, 'la', 1), nextFreeField(shared, 'li', 10)]).toEqual([
+    'li3',
+    'la3',
+    null,
+  ])
 })
 
 test('a day counts all of its sheets, and what is damaged counts nowhere', () => {

@@ -107,3 +107,14 @@ export function quickRowPatch(sheet: ExtRecord | undefined, kind: LedgerKind, sa
   if (kind === 's') patch[`lc${row}`] = savingCategory
   return { row, patch }
 }
+
+/**
+ * The next field of a column to write in; null below the last one. Who shares the ledger may just have filled the row below. An
+ * amount or a category may still be missing in a row, an item begins a new one.
+ */
+export function nextFreeField(sheet: ExtRecord | undefined, column: 'li' | 'lc' | 'la', row: number): string | null {
+  const isFree = (each: number) =>
+    column === 'li' ? !isRowWritten(sheet, each) : textOf(sheet?.[column + each]).trim() === ''
+  const next = rowsBelow(SHEET_ROWS).find((each) => each > row && isFree(each))
+  return next === undefined ? null : column + next
+}

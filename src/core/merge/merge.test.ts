@@ -82,6 +82,15 @@ test('records that nothing was brought into stay the same objects', () => {
   expect(mergeBookData(merged, base, theirs)).toBe(merged)
 })
 
+test('of one pad, the place from here and the words from elsewhere stay', () => {
+  const pad =
+    (value: object): Edit =>
+    (data) =>
+      extSet(data, 'pad-2026-03', 'a', { text: '우유', loc: 1, ...value })
+  const [before, moved, written] = [{}, { loc: 2 }, { text: '우유, 달걀' }].map((value) => produce(base, pad(value)))
+  expect(mergeBookData(moved!, before!, written!).ext['pad-2026-03']!.a).toEqual({ text: '우유, 달걀', loc: 2 })
+})
+
 test('what theirs did to an occurrence reaches the task that took its place', () => {
   const ours = produce(base, (data) => void (data.days[MONDAY]!.tasks[0]!.id = 'own'))
   const theirs = produce(base, (data) => void (data.days[MONDAY]!.tasks[0]!.mark = 1))

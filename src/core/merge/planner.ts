@@ -166,7 +166,11 @@ function mergePrefs(ours: Prefs, base: Prefs, theirs: Prefs): Prefs {
 function mergeExt(ours: ExtBag, base: ExtBag, theirs: ExtBag): ExtBag {
   return mergeTable(ours, base, theirs, changedKeys(base, theirs), (ourRecords, baseRecords, theirRecords) => {
     const [before = {}, now = {}] = [baseRecords, theirRecords]
-    const merged = mergeTable<ExtRecord>(ourRecords ?? {}, before, now, changedKeys(before, now), pick)
+    const merged = mergeTable(ourRecords ?? {}, before, now, changedKeys(before, now), mergeExtRecord)
     return Object.keys(merged).length ? merged : undefined
   })
 }
+
+/** The place of a pad and its words may have been changed by two people. */
+const mergeExtRecord: Merge<ExtRecord> = (ours, base, theirs) =>
+  ours && base && theirs ? mergeFields(ours, base, theirs) : pick(ours, base, theirs)

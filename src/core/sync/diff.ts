@@ -97,12 +97,14 @@ function diffItems(
     if (seen.has(id)) continue
     seen.add(id)
     const old = known.get(id)
-    if (!old || (revives && isDeleted(id))) {
+    const changed = old && changedFields(old.f, f, fields, clock)
+    // What somebody goes on writing in is no longer deleted.
+    const isKept = !forced && changed?.text !== undefined
+    if (!old || !changed || (isDeleted(id) && (revives || isKept))) {
       const stamp = clock.next()
       items[id] = { a: stamp, f: allFields(f, fields, stamp) }
       continue
     }
-    const changed = changedFields(old.f, f, fields, clock)
     if (forced) items[id] = { a: DEFAULT_STAMP, f: Object.assign(allFields(f, fields, DEFAULT_STAMP), changed) }
     else if (hasAny(changed)) items[id] = { a: '', f: changed }
   }

@@ -2,7 +2,7 @@
 import { tidyId } from '../records/reading.ts'
 import { isPartKey, normalizeRecordKey, parseKey, type RecordKey, type RecordKind, validItemId } from './keys.ts'
 import { type FieldSchema, type FlatValue, jsonEqual, schemaOf, valueOf } from './schema.ts'
-import { type Fields, isAlive, itemsOf, merge, type RecordState } from './state.ts'
+import { bareTable, type Field, type Fields, isAlive, itemsOf, merge, type RecordState } from './state.ts'
 
 /** A field of the record itself, a field of one of its items, or a whole item. */
 export interface EditTarget {
@@ -55,7 +55,15 @@ export function protectedState(
   const schema: FieldSchema | undefined = coll === undefined ? schemaOf(kind) : schemaOf(kind).items[coll]
   const held = coll === undefined ? undefined : state.c[coll]?.[item]
   const typed = coll === undefined ? shown.s : shown.c[coll]?.find(({ id }) => id === item)?.f
-  if (state.x || !schema || !typed || (coll !== undefined && !(held && isAlive(held)))) return state
+  if (state.x || !schema || !typed || (coll !== undefined && !held)) return state
+  if (coll !== undefined && !isAlive(held!)) {
+    // Removed elsewhere: it must not go from under the fingers.
+    const copy = merge(state)
+    const f = bareTable<Field>()
+    for (const name in typed) f[name] = [typed[name], '']
+    copy.c[coll]![item] = { a: held!.d!, f }
+    return copy
+  }
   const fieldsIn = (from: RecordState): Fields => (coll === undefined ? from.f : from.c[coll]![item]!.f)
   const differing = (field === undefined ? Object.keys(typed) : [field]).filter(
     (name) => !jsonEqual(valueOf(typed, name, schema), fieldsIn(state)[name]?.[0] ?? valueOf({}, name, schema)),

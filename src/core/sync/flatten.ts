@@ -4,10 +4,11 @@ import { isUuid } from '../base/ids.ts'
 import { isRecord, type PlainRecord } from '../base/json.ts'
 import { remembered } from '../base/produce.ts'
 import { toIsoSeconds } from '../calendar/local-dates.ts'
+import { isEmptyTask } from '../edits/tasks.ts'
 import { MEMO_COUNT } from '../records/day.ts'
 import type { ExtNamespace } from '../records/ext-bag.ts'
 import { DEFAULT_CATEGORIES } from '../records/planner.ts'
-import type { BookEntry, Category, Day, DDay, ExtRecord, Prefs, Week } from '../records/types.ts'
+import type { BookEntry, Category, Day, DDay, ExtRecord, Prefs, Task, Week } from '../records/types.ts'
 import { validItemId } from './keys.ts'
 import {
   type FieldSchema,
@@ -89,14 +90,20 @@ export function flatDayIsBlank({ s, c }: FlatValue): boolean {
   return Object.values(s).every(isBlank) && Object.values(c).every((items) => items.length === 0)
 }
 
+const isWordlessTask = (item: Listed): boolean => 'mark' in item && isEmptyTask(item as unknown as Task)
+
 interface Listed {
   readonly id: string
   readonly date?: DDay['date']
 }
 
-/** What other devices could not build stays here: items of old files without a UUID or a readable date, and a repeated id. */
+/**
+ * What other devices could not build stays here: items of old files without a UUID or a readable date, and a repeated id. So does a
+ * task without words: two people may have pressed the same free line, and neither is to write into the other's.
+ */
 export function travels<T extends Listed>(item: T, at: number, list: readonly T[]): boolean {
-  if (!isUuid(item.id) || (item.date !== undefined && isoTime(item.date) === undefined)) return false
+  if (isWordlessTask(item) || !isUuid(item.id) || (item.date !== undefined && isoTime(item.date) === undefined))
+    return false
   return list.findIndex(({ id }) => id === item.id) === at
 }
 

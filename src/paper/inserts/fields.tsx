@@ -22,14 +22,12 @@ export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldPr
   /** How many rows of this text can be pressed; all without it. */
   readonly hitRows?: (stored: string) => number
   readonly shown?: (stored: string) => string
-  /** Where Enter goes on writing. */
-  readonly nextField?: string
-  /** In the last line of a list. */
-  readonly isLast?: boolean
+  /** Where Enter goes on writing; null below the last line. */
+  readonly nextField?: () => string | null
 }
 
 export function InsertTextField(props: InsertTextFieldProps) {
-  const { page, field, region, align, noAlign, hitRows, shown, nextField, isLast, ...passed } = props
+  const { page, field, region, align, noAlign, hitRows, shown, nextField, ...passed } = props
   const value = useInsertText(page, field)
   const storedAlign = useInsertText(page, alignFieldKey(field))
   const place = insertFieldPlace(page)
@@ -48,8 +46,13 @@ export function InsertTextField(props: InsertTextFieldProps) {
       {...(!noAlign && { onAlign: (chosen) => place.align(field, chosen) })}
       {...(hitRows && { hitRows: hitRows(value) })}
       {...(shown && { shown: shown(value) })}
-      {...(nextField && { onEnter: () => beginEdit(insertEditKey(page.pageId, nextField)) })}
-      {...(isLast && { onEnter: () => endAtLastLine() })}
+      {...(nextField && {
+        onEnter() {
+          const next = nextField()
+          if (next) beginEdit(insertEditKey(page.pageId, next))
+          else endAtLastLine()
+        },
+      })}
     />
   )
 }

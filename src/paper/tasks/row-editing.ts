@@ -60,9 +60,14 @@ export function editTaskRow(planner: PlannerStore, day: DayKey, row: number, rea
   if (editStore.getState().key !== key) planner.cleanupTasks(day)
 }
 
-/** Enter: the next row, with a new task of the same highlighter when it is free. */
+/** Enter: the next free row, with a new task of the same highlighter. Who shares the planner may just have filled the one below. */
 export function enterNextTaskRow(planner: PlannerStore, day: DayKey, id: string): void {
-  if (!writeNextRow(planner, day, id)) endEdit()
+  const placed = placedTask(planner, day, id)
+  if (!placed) return endEdit()
+  const { task, item, layout } = placed
+  const row = layout.owners.indexOf(null, item.row + item.span)
+  if (row >= 0) editTaskRow(planner, day, row, undefined, task.cat)
+  else if (item.row + item.span < layout.rows || !writeNextRow(planner, day, id)) endAtLastLine()
 }
 
 /** False below the last row. */

@@ -18,9 +18,12 @@ export function writeNewTask(planner: PlannerStore, day: DayKey, pen?: number, r
 
 const tasksOf = (planner: PlannerStore, day: DayKey) => withNormalisedRows(planner.getState().day(day)).tasks
 
-/** Enter: the next task, or a new one with the same highlighter while the column has a line for it. */
+/** Enter: a new task with the same highlighter while the column has a line for it. */
 export function writeNextTask(planner: PlannerStore, day: DayKey, id: string, lines: number): void {
-  if (!writeTaskBelow(planner, day, id, lines)) endAtLastLine(weekText('dayFull'))
+  const tasks = tasksOf(planner, day)
+  const task = tasks.find((each) => each.id === id)
+  if (task && tasks.length < lines) writeNewTask(planner, day, task.cat)
+  else endAtLastLine(weekText('dayFull'))
 }
 
 /** False where the column has no line for it. */

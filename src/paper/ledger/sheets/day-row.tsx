@@ -10,6 +10,7 @@ import {
   type LedgerKind,
   ledgerKindOf,
   moveRowPatch,
+  nextFreeField,
   SHEET_ROWS,
   signByKind,
   toggledIncomeKind,
@@ -84,7 +85,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       fitOneLine: true,
       noAlign: true,
       ...(hinted && { placeholder: label }),
-      ...(row + 1 < SHEET_ROWS ? { nextField: column + (row + 1) } : { isLast: true }),
+      nextField: () => nextFreeField(storedSheet(page), column, row),
       ...(pen && { ink: penHex(pen) }),
     }
   }
