@@ -5,6 +5,7 @@ import { liftOfSpan } from '../../core/touch/tablet-layout.ts'
 import { diaryEditStore } from '../../paper/diary/edit-store.ts'
 import { rectOf } from '../../paper/tools/open-date-menu.ts'
 import { deviceStore, keyboardTopOf } from '../../ui/state/device.ts'
+import { editStore } from '../../ui/state/editing.ts'
 import { caretRectOf, writtenOn } from '../touch/caret-line.ts'
 import { zoomController } from './zoom.ts'
 
@@ -26,6 +27,8 @@ export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
       addEventListener(type, soon, { capture: true, signal: listeners.signal })
     const stops = [
       deviceStore.subscribe(soon),
+      // From line to line the field keeps the focus.
+      editStore.subscribe(soon),
       diaryEditStore.subscribe(({ ask }, before) => ask !== before.ask && soon()),
       zoomController.ui.subscribe(({ rest }, before) => rest !== before.rest && soon()),
     ]

@@ -13,7 +13,7 @@ import { isTouchForm } from '../../ui/state/device.ts'
 import { commentEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, endEdit, endEditIf, useEditEndsWithField, useIsEditing } from '../../ui/state/editing.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
-import { BARE_FIELD } from '../fields/field-focus.ts'
+import { PaperField } from '../fields/paper-field.tsx'
 import { writingPlace } from '../fields/reading-order.ts'
 import { handStyleOf, rectStyle } from '../frame/page-drawing.tsx'
 import { useHand, useHandFontId } from '../text/use-hand-font.ts'
@@ -86,17 +86,13 @@ interface DailyCommentFieldProps {
 }
 
 /** What a key does in the comment. "native" leaves it to the field. */
-export function commentKeyStep(
-  event: KeyboardEvent<HTMLTextAreaElement>,
-  composing: boolean,
-  font: HandFontId,
-): 'native' | 'handled' {
+export function commentKeyStep(event: KeyboardEvent, composing: boolean, font: HandFontId): 'native' | 'handled' {
   if (composing || (event.key !== 'Enter' && event.key !== 'Escape')) return 'native'
   if (event.key === 'Escape' || event.ctrlKey || event.metaKey) {
     endEdit()
     return 'handled'
   }
-  const { value, selectionStart, selectionEnd } = event.currentTarget
+  const { value, selectionStart, selectionEnd } = event.target as HTMLTextAreaElement
   if (!acceptCommentChange(value, `${value.slice(0, selectionStart)}\n${value.slice(selectionEnd)}`, font)) {
     hapticFeedback.bump()
     return 'handled'
@@ -126,15 +122,18 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
       <div aria-hidden style={{ ...style, visibility: 'hidden' }}>
         {/(^|[\r\n])$/.test(value) ? `${value}\u200b` : value}
       </div>
-      <textarea
-        ref={field}
-        data-daily-field={fieldKey}
+      <PaperField
+        field={field}
+        attributes={{
+          'data-daily-field': fieldKey,
+          'aria-label': 'COMMENT',
+          spellcheck: 'false',
+          enterkeyhint: 'enter',
+        }}
         value={value}
-        spellCheck={false}
-        enterKeyHint="enter"
-        aria-label="COMMENT"
-        onChange={(event) => {
-          if (acceptCommentChange(value, event.target.value, font)) onChange(event.target.value)
+        breaks
+        onChange={(typed) => {
+          if (acceptCommentChange(value, typed, font)) onChange(typed)
           else hapticFeedback.bump()
         }}
         onKeyDown={(event) => {
@@ -160,7 +159,6 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
           position: 'absolute',
           inset: 0,
           height: '100%',
-          ...BARE_FIELD,
           caretColor: PAPER_INK.text,
         }}
       />

@@ -1,9 +1,10 @@
 // The fields in which tasks and short texts of the daily page are written.
-import { type CSSProperties, useEffect, useLayoutEffect, useRef } from 'react'
+import { type CSSProperties, useLayoutEffect, useRef } from 'react'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { FIELD_STYLE, fieldHeight, useFieldFocus } from './field-focus.ts'
 import { type TaskKeyOptions, useTaskKeys } from './key-machine.ts'
+import { PaperField, withoutBreaks } from './paper-field.tsx'
 
 interface FieldProps {
   readonly fieldKey: string
@@ -44,28 +45,17 @@ export function TaskTextField(props: TaskTextFieldProps) {
     area.style.overflow = fitted.scrolls ? 'hidden auto' : 'hidden'
     if (!fitted.scrolls) area.scrollTop = 0
   })
-  useEffect(() => {
-    const area = field.current!
-    // The Enter that ends a syllable reaches some fields as a line break, without a key of its own.
-    const onInput = (event: InputEvent) => {
-      if (event.inputType === 'insertLineBreak' || event.inputType === 'insertParagraph') event.preventDefault()
-    }
-    if (!keys.multiline) area.addEventListener('beforeinput', onInput)
-    return () => area.removeEventListener('beforeinput', onInput)
-  }, [keys.multiline])
 
   return (
-    <textarea
-      ref={field}
-      data-daily-field={fieldKey}
+    <PaperField
+      field={field}
+      attributes={{ 'data-daily-field': fieldKey, 'aria-label': label, spellcheck: 'false', enterkeyhint: 'next' }}
       value={value}
-      aria-label={label}
-      spellCheck={false}
-      wrap={singleLine ? 'off' : 'soft'}
-      enterKeyHint="next"
-      onChange={(event) => onChange(event.target.value)}
+      breaks={keys.multiline ?? false}
+      onChange={onChange}
       onBlur={leave}
-      onScroll={({ currentTarget: area }) => {
+      onScrollCapture={() => {
+        const area = field.current!
         // Lines stay on the ruling.
         if (area.scrollTop % line > 0.5) area.scrollTop = Math.round(area.scrollTop / line) * line
       }}
@@ -80,7 +70,6 @@ export function TaskTextField(props: TaskTextFieldProps) {
         fontSize: px,
         lineHeight: `${line}px`,
         textAlign: align,
-        scrollbarWidth: 'none',
         ...(singleLine && { whiteSpace: 'pre' }),
       }}
     />
@@ -102,19 +91,22 @@ export function DailyFieldInput({
   keys = {},
 }: FieldProps & { readonly max?: number }) {
   const hand = useHand()
-  const field = useRef<HTMLInputElement>(null)
+  const field = useRef<HTMLTextAreaElement>(null)
   const leave = useFieldFocus(field, fieldKey)
   const handlers = useTaskKeys(keys, value)
   const px = handFontSize(size, hand)
   return (
-    <input
-      ref={field}
-      data-daily-field={fieldKey}
+    <PaperField
+      field={field}
+      attributes={{
+        'data-daily-field': fieldKey,
+        'aria-label': label,
+        spellcheck: 'false',
+        ...(max && { maxlength: `${max}` }),
+      }}
       value={value}
-      maxLength={max}
-      aria-label={label}
-      spellCheck={false}
-      onChange={(event) => onChange(event.target.value)}
+      breaks={false}
+      onChange={(text) => onChange(withoutBreaks(text))}
       onBlur={leave}
       onPointerDown={(event) => event.stopPropagation()}
       {...handlers}
@@ -128,6 +120,7 @@ export function DailyFieldInput({
         fontSize: px,
         lineHeight: `${px}px`,
         textAlign: align,
+        whiteSpace: 'pre',
       }}
     />
   )

@@ -38,9 +38,10 @@ const onWindows = typeof navigator !== 'undefined' && /windows/i.test(navigator.
 
 /** Without scrolling; a field that knows no selection keeps its own. */
 export function focusField(field: TextField, caret?: number): void {
-  field.focus({ preventScroll: true })
+  const came = document.activeElement !== field
+  if (came) field.focus({ preventScroll: true })
   if (caret !== undefined) select(field, caret, caret)
-  if (onWindows) refreshFieldIme(field)
+  if (came && onWindows) refreshFieldIme(field)
 }
 
 function select(field: TextField, start: number | null, end: number | null): void {

@@ -81,7 +81,7 @@ test('an alignment chosen on an empty field comes with its first character', asy
   flushSync(() => beginEdit('ruled'))
   const keys = { key: '}', code: 'BracketRight', ctrlKey: true, shiftKey: true, bubbles: true }
   flushSync(() => area().dispatchEvent(new KeyboardEvent('keydown', keys)))
-  expect(area().style.textAlign).toBe('right')
+  expect(getComputedStyle(area()).textAlign).toBe('right')
   await userEvent.keyboard('a')
   expect([onAlign.mock.calls, onChange.mock.calls]).toEqual([[], [['a', 'r']]])
 })

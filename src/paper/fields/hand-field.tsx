@@ -15,9 +15,9 @@ import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { useHand } from '../text/use-hand-font.ts'
-import { BARE_FIELD, useFieldFocus } from './field-focus.ts'
-import type { TextField } from './key-machine.ts'
+import { useFieldFocus } from './field-focus.ts'
 import { endAtLastLine } from './last-line.ts'
+import { PaperField, withoutBreaks } from './paper-field.tsx'
 import { writingPlace } from './reading-order.ts'
 
 export interface HandTextFieldProps {
@@ -163,13 +163,13 @@ export function HandTextStrike({ width, height }: { width: number; height: numbe
 function HandTextEditor(props: HandTextFieldProps) {
   const hand = useHand()
   const { value, onChange, editKey, size, lines = 1, align = 'leading', label, placeholder, onSubmit, onEnd } = props
-  const field = useRef<TextField>(null)
+  const field = useRef<HTMLTextAreaElement>(null)
   const ended = useRef(onEnd)
   useLayoutEffect(() => void (ended.current = onEnd))
   useEffect(() => () => ended.current?.(), [])
   const leave = useFieldFocus(field, editKey)
 
-  const onKeyDown = (event: React.KeyboardEvent<TextField>) => {
+  const onKeyDown = (event: React.KeyboardEvent) => {
     if (isComposing(event)) return
     event.stopPropagation()
     if (event.key === 'Escape') {
@@ -182,34 +182,35 @@ function HandTextEditor(props: HandTextFieldProps) {
     else if (lines > 1) endAtLastLine(translate('Shift+Enter 로 줄을 바꿀 수 있어요.'))
     else endEdit()
   }
-  const style: CSSProperties = {
-    ...handText(size, lines, align, hand),
-    width: '100%',
-    ...BARE_FIELD,
-    color: PAPER_INK.text,
-    caretColor: PAPER_INK.pen,
-  }
-  const shared = {
-    value,
-    placeholder,
-    'aria-label': label ?? placeholder,
-    'data-hand-field': editKey,
-    spellCheck: false,
-    onChange: ({ target }: React.ChangeEvent<TextField>) =>
-      onChange(cutInserted(target.value, target.selectionEnd ?? 0, props.max ?? Infinity).text),
-    onBlur: leave,
-    onKeyDown,
-    onPointerDown: (event: React.PointerEvent) => event.stopPropagation(),
-    onMouseDown: (event: React.MouseEvent) => event.stopPropagation(),
-  }
-  return lines > 1 ? (
-    <textarea
-      ref={(area) => void (field.current = area)}
-      {...shared}
-      rows={Math.min(Math.max(1, value.split('\n').length), lines)}
-      style={{ ...style, fieldSizing: 'content' } as CSSProperties}
+  return (
+    <PaperField
+      field={field}
+      attributes={{
+        'data-hand-field': editKey,
+        'aria-label': label ?? placeholder,
+        placeholder,
+        spellcheck: 'false',
+        rows: `${Math.min(Math.max(1, value.split('\n').length), lines)}`,
+      }}
+      value={value}
+      breaks={lines > 1}
+      onChange={(typed) => {
+        const text = lines > 1 ? typed : withoutBreaks(typed)
+        onChange(cutInserted(text, field.current!.selectionEnd, props.max ?? Infinity).text)
+      }}
+      onBlur={leave}
+      onKeyDown={onKeyDown}
+      onPointerDown={(event) => event.stopPropagation()}
+      onMouseDown={(event) => event.stopPropagation()}
+      style={
+        {
+          ...handText(size, lines, align, hand),
+          width: '100%',
+          color: PAPER_INK.text,
+          caretColor: PAPER_INK.pen,
+          ...(lines > 1 ? { fieldSizing: 'content' } : { whiteSpace: 'pre', height: '1em' }),
+        } as CSSProperties
+      }
     />
-  ) : (
-    <input ref={(input) => void (field.current = input)} {...shared} style={{ ...style, height: '1em' }} />
   )
 }

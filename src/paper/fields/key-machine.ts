@@ -136,8 +136,9 @@ function rubsOutLine({ key, altKey, ctrlKey, metaKey, repeat }: KeyboardEvent, v
 export function useTaskKeys(options: TaskKeyOptions, value: string) {
   useEffect(() => () => taskKeys.reset(), [])
   return {
-    onKeyDown(event: KeyboardEvent<TextField>) {
-      const { key, shiftKey: shift, altKey: alt, ctrlKey: ctrl, metaKey: meta, currentTarget: field } = event
+    onKeyDown(event: KeyboardEvent) {
+      const { key, shiftKey: shift, altKey: alt, ctrlKey: ctrl, metaKey: meta } = event
+      const field = event.target as TextField
       const pressed = { key, composing: isComposing(event), shift, alt, ctrl, meta }
       const { onSubmit, onBlank, move, multiline, canMove, step, rubOut } = options
       const down = step ? taskStepKey(pressed) : null

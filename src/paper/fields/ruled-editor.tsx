@@ -23,6 +23,7 @@ import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
+import { PaperField, withoutBreaks } from './paper-field.tsx'
 import { type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
 
 /** Rows that a press below the text asks for, by field, until its editor opens. */
@@ -92,7 +93,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     if (!composing.current) before.current = { text: area.value, start: area.selectionStart, end: area.selectionEnd }
   }
   const change = (typed: string, earlier = text) => {
-    const plain = (part: string) => (oneLine ? part.replace(/[\r\n]/g, '') : part)
+    const plain = (part: string) => (oneLine ? withoutBreaks(part) : part)
     const end = field.current?.selectionEnd ?? typed.length
     const cut = cutInserted(plain(typed), plain(typed.slice(0, end)).length, max)
     const next = title ? titleTextOf(cut.text) : cut.text
@@ -114,7 +115,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     onChange(next, waitingAlign)
   }
 
-  const onKeyDown = (event: KeyboardEvent<HTMLTextAreaElement>) => {
+  const onKeyDown = (event: KeyboardEvent) => {
     note()
     const take = () => {
       event.preventDefault()
@@ -149,7 +150,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       take()
       return endEdit()
     }
-    const { selectionStart, selectionEnd } = event.currentTarget
+    const { selectionStart, selectionEnd } = field.current!
     const broken = `${text.slice(0, selectionStart)}\n${text.slice(selectionEnd)}`
     if (padTextLineCount(broken, size, slots.width, hand.id) <= slots.count) return
     take()
@@ -157,11 +158,11 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   }
 
   /** Below the text the writing goes on at the pressed row. */
-  const onMouseDown = (event: MouseEvent<HTMLTextAreaElement>) => {
+  const onMouseDown = (event: MouseEvent) => {
     event.stopPropagation()
     const fresh = nowMs() - pressedAt.current < 1000
     if (event.button !== 0 || oneLine || title || composing.current || !fresh) return
-    const area = event.currentTarget
+    const area = field.current!
     const rect = area.getBoundingClientRect()
     const y = slots.top + (event.clientY - rect.top) / (rect.width / area.offsetWidth || 1)
     const more = padFillRows(text, { ...slots, fs: size }, y, max, hand.id)
@@ -173,24 +174,27 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
 
   const px = handFontSize(size, hand)
   return (
-    <textarea
-      ref={field}
-      data-insert-field={fieldKey}
-      aria-label={label}
+    <PaperField
+      field={field}
+      attributes={{
+        'data-insert-field': fieldKey,
+        'aria-label': label,
+        spellcheck: 'false',
+        enterkeyhint: oneLine ? (onEnter ? 'next' : 'done') : 'enter',
+      }}
       value={text}
-      spellCheck={false}
-      enterKeyHint={oneLine ? (onEnter ? 'next' : 'done') : 'enter'}
-      onSelect={note}
+      breaks={!oneLine}
       onPaste={note}
-      onChange={(event) => change(event.target.value)}
+      onChange={change}
       onKeyDown={onKeyDown}
       onCompositionStart={() => {
         note()
         composing.current = true
       }}
-      onCompositionEnd={(event) => {
+      onCompositionEnd={() => {
+        const { value: composed } = field.current!
         composing.current = false
-        if (fits && !fits(event.currentTarget.value)) change(event.currentTarget.value, before.current.text)
+        if (fits && !fits(composed)) change(composed, before.current.text)
       }}
       onPointerDown={(event) => {
         event.stopPropagation()

@@ -1,0 +1,88 @@
+// The text field of whatever is written on paper. From one line to the next it goes along, with the focus in it: an input method
+// begins a syllable before the page has answered the key that led there, and drops it when the focus comes to another field.
+import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+
+interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange'> {
+  readonly field: RefObject<HTMLTextAreaElement | null>
+  readonly value: string
+  readonly onChange: (text: string) => void
+  /** Whether Enter breaks the line. */
+  readonly breaks: boolean
+  /** Of the field itself; all else is its frame's, from which it takes its look. */
+  readonly attributes: Readonly<Record<string, string | undefined>>
+}
+
+const LOOK =
+  'display:block;box-sizing:border-box;width:100%;height:100%;margin:0;padding:0;border:0;outline:0;resize:none;overflow:hidden;' +
+  'background:transparent;font:inherit;text-align:inherit;color:inherit;caret-color:inherit;white-space:inherit;field-sizing:inherit;' +
+  'word-break:inherit;overflow-wrap:inherit;scrollbar-width:none'
+
+/** A pasted text for a field of one line. */
+export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
+
+/** Left by one line, and not yet taken by the next. */
+let handedOn: HTMLTextAreaElement | null = null
+
+function enterFrame(frame: HTMLElement): HTMLTextAreaElement {
+  const field = handedOn ?? document.createElement('textarea')
+  if (handedOn) frame.moveBefore(field, null)
+  else frame.append(field)
+  handedOn = null
+  return field
+}
+
+function leaveFrame(field: HTMLTextAreaElement): void {
+  // Browsers that cannot move the focus along begin with a new field.
+  if (document.activeElement !== field || !('moveBefore' in field)) return
+  document.body.moveBefore(field, null)
+  handedOn = field
+  queueMicrotask(() => {
+    if (handedOn !== field) return
+    handedOn = null
+    field.remove()
+  })
+}
+
+export function PaperField({ field, value, onChange, breaks, attributes, ...passed }: PaperFieldProps) {
+  const frame = useRef<HTMLDivElement>(null)
+  const own = useRef<HTMLTextAreaElement>(null)
+  const latest = useRef(value)
+  useLayoutEffect(() => {
+    const area = enterFrame(frame.current!)
+    for (const name of area.getAttributeNames()) area.removeAttribute(name)
+    area.style.cssText = LOOK
+    own.current = area
+    return () => leaveFrame(area)
+  }, [])
+  useImperativeHandle(field, () => own.current!, [])
+  useLayoutEffect(() => {
+    const area = own.current!
+    // The Enter that ends a syllable reaches some fields as a line break, without a key of its own.
+    const onInput = (event: InputEvent) => {
+      if (event.inputType === 'insertLineBreak' || event.inputType === 'insertParagraph') event.preventDefault()
+    }
+    if (!breaks) area.addEventListener('beforeinput', onInput)
+    return () => area.removeEventListener('beforeinput', onInput)
+  }, [breaks])
+  const show = () => {
+    if (own.current!.value !== latest.current) own.current!.value = latest.current
+  }
+  useLayoutEffect(() => {
+    const area = own.current!
+    latest.current = value
+    for (const [name, text] of Object.entries(attributes))
+      if (text !== undefined && area.getAttribute(name) !== text) area.setAttribute(name, text)
+    show()
+  })
+  return (
+    <div
+      ref={frame}
+      {...passed}
+      onInput={(event) => {
+        onChange((event.target as HTMLTextAreaElement).value)
+        // What was refused goes again, once the page has taken what was not.
+        queueMicrotask(() => own.current!.parentElement === frame.current && show())
+      }}
+    />
+  )
+}
