@@ -1,7 +1,7 @@
 // Joins PDFs into one as a stream. Only one of them is held at a time: the objects of its pages are written out under new numbers
 // at once, and what has been written before, such as the ruling of an empty page, is only referred to.
 import { createHash } from 'node:crypto'
-import type * as Library from 'pdf-lib'
+import type * as Library from '@cantoo/pdf-lib'
 import type { Size } from '../../core/base/rect.ts'
 import { printText } from '../../core/print/texts.ts'
 
@@ -20,7 +20,7 @@ export interface PdfFacts {
 
 /** The file, piece by piece. */
 export async function* joinedPdf(parts: AsyncIterable<PdfPart>, facts: PdfFacts): AsyncGenerator<Uint8Array> {
-  const writer = new PdfWriter(await import('pdf-lib'))
+  const writer = new PdfWriter(await import('@cantoo/pdf-lib'))
   for await (const part of parts) {
     await writer.addPages(part, facts.sheet)
     yield writer.take()

@@ -1,6 +1,6 @@
 import { readdir, readFile, mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { PDFDocument } from 'pdf-lib'
+import { PDFDocument } from '@cantoo/pdf-lib'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PrintProgress, PrintRenderRequest, PrintRunResult } from '../../bridge/members/print.ts'
 import { bookToText, emptyPlannerData } from '../../core/records/planner.ts'

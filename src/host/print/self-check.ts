@@ -57,7 +57,7 @@ export async function runPdfTest(
 }
 
 async function readBack(path: string) {
-  const [{ PDFDocument }, bytes] = await Promise.all([import('pdf-lib'), readFile(path)])
+  const [{ PDFDocument }, bytes] = await Promise.all([import('@cantoo/pdf-lib'), readFile(path)])
   const pdf = await PDFDocument.load(bytes)
   const { width, height } = pdf.getPage(0).getSize()
   return {
