@@ -139,7 +139,8 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
       // The open planner leaves through the store, which saves it for the backups and opens another.
       if (!sameJson(next, found.value)) store.syncSetLibrary(open ? { ...next, books: [...next.books, open] } : next)
       if (open && !(await store.deleteBook(open.id))) return 'failed'
-      if (gone.length) tell(open ? openBookDeletedNotice() : deletedElsewhereNotice(gone))
+      if (open) store.pushNotice({ level: 'warning', message: openBookDeletedNotice(), action: 'showBackups' })
+      else if (gone.length) tell(deletedElsewhereNotice(gone))
       const first = state().dataOf === null && state().userBooks()[0]
       if (first) await store.activate(first.id)
       return savedNow()
@@ -156,7 +157,8 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
   }
 }
 
-export const openBookDeletedNotice = (): string => translate('다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요.')
+export const openBookDeletedNotice = (): string =>
+  translate('다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 자동 백업에 있어요.')
 
 export function deletedElsewhereNotice(gone: readonly Pick<BookEntry, 'name'>[]): string {
   const first = gone[0]!.name

@@ -35,6 +35,20 @@ for (const [name, meanwhile, expected] of cases)
     expect(commands).toEqual(expected)
   })
 
+test('letters after a field that went from under the fingers are no commands, those after one that was left are some', () => {
+  const field = document.querySelector('input')!
+  press('a', {}, field)
+  press('w')
+  field.remove()
+  expect(commands).toEqual(['w'])
+  document.body.append(field)
+  press('a', {}, field)
+  field.remove()
+  press('w')
+  press('1')
+  expect(commands).toEqual(['w'])
+})
+
 test('whoever types on is told once why nothing is written, and Enter then presses nothing', () => {
   const say = vi.fn()
   tellWhoTypesOn(say)

@@ -10,6 +10,8 @@ let lastKeyAt = -Infinity
 /** Letters have gone nowhere since the edit ended: keys such as Enter belong to them. */
 let typesOn = false
 let sayWhy: (() => void) | null = null
+/** The field that took the last letter. */
+let writtenIn: { readonly field: Element; readonly at: number } | null = null
 
 /** For an edit that ends because there is no room for more: tells so when the person types on. */
 export const tellWhoTypesOn = (say: () => void): void => void (sayWhy = say)
@@ -25,6 +27,7 @@ function endWriting(): void {
   lastKeyAt = -Infinity
   typesOn = false
   sayWhy = null
+  writtenIn = null
 }
 
 function onKey(event: KeyboardEvent): void {
@@ -35,8 +38,12 @@ function onKey(event: KeyboardEvent): void {
     // Whoever has looked something up goes on with what was found.
     const writes = !(target as Element).matches('[type="search"]')
     if (writes && (key === 'Enter' || key === 'Tab')) lastKeyAt = nowMs()
+    else if (writes && isWritingKey(event)) writtenIn = { field: target as Element, at: nowMs() }
     return
   }
+  // It went from under the fingers, as when another device has deleted what it belonged to.
+  if (writtenIn?.field.isConnected === false) lastKeyAt = Math.max(lastKeyAt, writtenIn.at)
+  writtenIn = null
   if (nowMs() - lastKeyAt >= PAUSE_MS) return endWriting()
   // What is picked and waits for its first letter takes it; menus and dialogs have keys of their own.
   if (!isWritingKey(event) || document.querySelector('[data-waiting-field]') || isOverlayOpen()) return

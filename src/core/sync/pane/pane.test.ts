@@ -62,7 +62,7 @@ test('a version is told in a line, whatever it holds', () => {
   const tasks = [' ', 'a', 'b', 'c', 'd', 'e'].map((text, mark) => ({ text, mark: mark === 2 ? 'length' : mark }))
   expect(
     told('day', { tasks, slots: [-1, 0, 0, 1, 1, 2, 2, 3], memos: ['', 'm'], comment: ' 끝 ', dayOff: true }),
-  ).toEqual(['할 일 5개 · 칠한 시간 1시간 10분 · 메모 1개 · 한 줄 평 · DAY OFF', '○ a', 'b', '× c', '→ d', '“끝”'])
+  ).toEqual(['할 일 5개 · 칠한 시간 1시간 10분 · 메모 1개 · 한 줄 평 · DAY OFF', '○ a', 'b', '× c', '→ d', 'e', '“끝”'])
   expect(told('week', { goal: '🌱'.repeat(100), stars: 2 })).toEqual(['목표 · 별 2개', '🌱'.repeat(80)])
   for (const value of [null, 7, { tasks: [null, { text: 1 }], slots: 'x', memos: {}, goal: [], stars: '3' }])
     expect([told('day', value), told('week', value)]).toEqual([['비어 있음'], ['비어 있음']])

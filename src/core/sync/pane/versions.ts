@@ -36,7 +36,7 @@ const words = textTable({
 
 const MARK_SYMBOLS = ['', '○', '△', '×', '→']
 const SLOT_MINUTES = 10
-const PREVIEW = { tasks: 4, characters: 80 }
+const PREVIEW_CHARACTERS = 80
 const HOUR_MS = 3_600_000
 
 export function versionRows(kind: HistoryPage['kind'], versions: readonly SyncVersion[]): VersionRow[] {
@@ -85,7 +85,7 @@ function dayVersionSummary(day: PlainRecord): Summary {
       comment && words('comment'),
       day.dayOff === true && 'DAY OFF',
     ]),
-    preview: [...taskLines.slice(0, PREVIEW.tasks), ...quoted],
+    preview: [...taskLines, ...quoted],
     lines: [...taskLines, ...memos, ...notes.filter(Boolean), ...quoted],
   }
 }
@@ -97,7 +97,7 @@ function weekVersionSummary(week: PlainRecord): Summary {
   return {
     lines,
     summary: joined([goal && words('goal'), review && words('review'), stars > 0 && words('stars', { stars })]),
-    preview: lines.map((text) => cutCharacters(text, PREVIEW.characters)),
+    preview: lines.map((text) => cutCharacters(text, PREVIEW_CHARACTERS)),
   }
 }
 
