@@ -123,18 +123,18 @@ test('only tasks with words reach others: two who press the same free line both 
   }
   const write = (device: TestDevice, n: number, text: string) =>
     device.edit((data) => editTask(data, DAY, bookId(60 + n), (task) => (task.text = text)))
-  const written = () => devices.map(({ data }) => data.days[DAY]?.tasks.map(({ text }) => text).toSorted())
+  const written = () => devices.map(({ data }) => data.days[DAY]?.tasks.map(({ row, text }) => `${row} ${text}`))
   devices.forEach(begin)
   await settleLines()
-  expect(written()).toEqual([[''], ['']])
+  expect(written()).toEqual([['0 '], ['0 ']])
   write(devices[0], 0, '우유')
   await settleLines()
-  expect(written()).toEqual([['우유'], ['', '우유']])
+  expect(written()).toEqual([['0 우유'], ['0 우유', '1 ']])
   write(devices[1], 1, '달걀')
   await syncAll(devices)
   expect(written()).toEqual([
-    ['달걀', '우유'],
-    ['달걀', '우유'],
+    ['0 우유', '1 달걀'],
+    ['0 우유', '1 달걀'],
   ])
 })
 

@@ -1,6 +1,7 @@
 // The parts of a planner's data that are records of their own: finding them, and putting other ones in their place.
 import { isUuid } from '../base/ids.ts'
 import { editedKeys, withMembers } from '../base/tables.ts'
+import { isEmptyTask } from '../edits/tasks.ts'
 import { emptyDay } from '../records/day.ts'
 import type { ExtNamespace } from '../records/ext-bag.ts'
 import { isWhole } from '../records/reading.ts'
@@ -83,12 +84,25 @@ export function withOwnMembers({ kind }: PartKey, built: Part, current: Part): P
 
 function ownDay(built: Day | undefined, current: Day): Day | undefined {
   const day = built ?? emptyDay()
-  const tasks = ownItems(day.tasks, current.tasks)
+  const tasks = givingWay(ownItems(day.tasks, current.tasks))
   const notes = ownItems(day.notes, current.notes)
   const ddays = ownItems(day.ddays, current.ddays)
   if (!built && !tasks.length && !notes.length && !ddays.length) return undefined
   const slots = day.slots.every((slot, at) => slot === current.slots[at]) ? current.slots : day.slots
   return withNormalisedRows({ ...day, tasks, notes, ddays, slots })
+}
+
+/** A line that is only begun makes way for words from elsewhere, which stand on the same line everywhere. */
+function givingWay(tasks: readonly Task[]): readonly Task[] {
+  const taken = new Set(tasks.filter((task) => !isEmptyTask(task)).map(({ row }) => row))
+  if (!tasks.some((task) => isEmptyTask(task) && taken.has(task.row))) return tasks
+  return tasks.map((task) => {
+    if (task.row === undefined || !isEmptyTask(task)) return task
+    let { row } = task
+    while (taken.has(row)) row++
+    taken.add(row)
+    return row === task.row ? task : { ...task, row }
+  })
 }
 
 function ownItems<T extends { readonly id: string }>(built: readonly T[], current: readonly T[]): readonly T[] {
