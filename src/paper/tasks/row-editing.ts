@@ -60,7 +60,10 @@ export function editTaskRow(planner: PlannerStore, day: DayKey, row: number, rea
   if (editStore.getState().key !== key) planner.cleanupTasks(day)
 }
 
-/** Enter: the next free row, with a new task of the same highlighter. Who shares the planner may just have filled the one below. */
+/**
+ * Enter: the next free row, with a new task of the same highlighter. Who shares the planner may just have filled the one below. A blank
+ * line is left blank.
+ */
 export function enterNextTaskRow(planner: PlannerStore, day: DayKey, id: string): void {
   const placed = placedTask(planner, day, id)
   if (!placed) return endEdit()
@@ -94,16 +97,6 @@ export const taskRowsPlace = (planner: PlannerStore, day: DayKey) =>
       return row !== null
     },
   })
-
-/** Enter on a blank line leaves it blank: the writing goes on in the next free one below. */
-export function writeBelowBlankRow(planner: PlannerStore, day: DayKey, id: string): void {
-  const placed = placedTask(planner, day, id)
-  if (!placed) return endEdit()
-  const { task, item, layout } = placed
-  const row = layout.owners.indexOf(null, item.row + item.span)
-  if (row >= 0) editTaskRow(planner, day, row, undefined, task.cat)
-  else endAtLastLine()
-}
 
 /** The row that an arrow key leads to from a task; null at the edge of the page. */
 function rowBeside({ item, layout }: PlacedTask, down: boolean): number | null {

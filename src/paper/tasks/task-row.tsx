@@ -17,7 +17,7 @@ import { MarkButton, MarkSign } from './mark-button.tsx'
 import type { TaskMenuAsk, TaskMenuKind } from './menu/popup.tsx'
 import { startTaskDrag } from './reorder/drag.ts'
 import { TaskLift } from './reorder/lift.tsx'
-import { caretAtRowEdge, enterNextTaskRow, moveEditToRow, taskMoveInfo, writeBelowBlankRow } from './row-editing.ts'
+import { caretAtRowEdge, enterNextTaskRow, moveEditToRow, taskMoveInfo } from './row-editing.ts'
 import { RepeatIcon, rowCorner, RowSigns } from './row-signs.tsx'
 import { startMultiSelect } from './select/selection.ts'
 import { TaskLinkDots } from './sharing/link-dots.tsx'
@@ -56,7 +56,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
   const keys = useMemo(
     (): TaskKeyOptions => ({
       onSubmit: () => enterNextTaskRow(planner, day, id),
-      onBlank: () => writeBelowBlankRow(planner, day, id),
+      onBlank: () => enterNextTaskRow(planner, day, id),
       canMove: (down, field) => caretAtRowEdge(planner, day, id, down, field),
       move: (down) => moveEditToRow(planner, day, id, down),
       rubOut: () => moveEditToRow(planner, day, id, false),
