@@ -1,11 +1,13 @@
-// Several devices write at random while everything that can go wrong does. SYNC_SEEDS=2000 runs that many, SYNC_SEED=17 one.
-import { afterEach, expect, test } from 'vitest'
+// Several devices write at random while everything that can go wrong does. SYNC_SEEDS=2000 runs that many, from SYNC_FIRST on; SYNC_SEED=17 one.
+import { afterEach, expect, test, vi } from 'vitest'
+import type { Answer } from '../../tests/sync-server/service.ts'
 import { canonicalJson } from '../core/base/json.ts'
 import { editDayRecord, editWeekRecord } from '../core/edits/day.ts'
 import { extRemove, extSet } from '../core/records/ext-bag.ts'
 import { parseLibraryText } from '../core/records/library.ts'
 import { emptyPlannerData, parseBookText } from '../core/records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
+import { isShutOut } from '../core/sync/view.ts'
 import { itemsOf, type RecordState } from '../core/sync/state.ts'
 import { commentEditKey } from '../store/edit-keys.ts'
 import { updateSharedIn } from '../store/shared/settings.ts'
@@ -14,9 +16,19 @@ import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './te
 
 const STEPS = 220
 const DAYS = ['2026-03-02', '2026-03-03'] as const
+const MINUTE_MS = 60_000
+const HOUR_MS = 3_600_000
 const DAY_MS = 86_400_000
-const { SYNC_SEED, SYNC_SEEDS = '12' } = process.env
-const seeds = SYNC_SEED ? [Number(SYNC_SEED)] : Array.from({ length: Number(SYNC_SEEDS) }, (_, at) => at + 1)
+const { SYNC_SEED, SYNC_SEEDS = '12', SYNC_FIRST = '1' } = process.env
+const seeds = SYNC_SEED
+  ? [Number(SYNC_SEED)]
+  : Array.from({ length: Number(SYNC_SEEDS) }, (_, at) => at + Number(SYNC_FIRST))
+
+// It is made slow on purpose, and would take most of the time here.
+vi.mock(import('./engine/sealing.ts'), async (load) => {
+  const sealing = await load()
+  return { ...sealing, stretchNow: (code, label) => sealing.digest(sealing.bytesOf(`${label} ${code}`)) }
+})
 
 afterEach(endDevices)
 
@@ -58,7 +70,10 @@ interface Edit {
   readonly word: string | undefined
   /** What stood there on the device that made it. */
   readonly over: string | undefined
+  readonly device: number
   isSaved: boolean
+  /** Its device came into the group anew since, so it gives way, and has to lie in a backup. */
+  yields: boolean
 }
 
 /** Who wrote what over what. A word that undo brought back may stand in more than one place of that story. */
@@ -68,7 +83,7 @@ class Ledger {
 
   note(device: number, place: string, over: string | undefined, word: string | undefined): Edit {
     if (word) this.authors.set(word, (this.authors.get(word) ?? new Set()).add(device))
-    this.edits.push({ place, word, over, isSaved: false })
+    this.edits.push({ place, word, over, device, isSaved: false, yields: false })
     return this.edits.at(-1)!
   }
 
@@ -80,7 +95,7 @@ class Ledger {
   }
 
   /** The places where something stands that a saved edit had knowingly written over. */
-  losses(final: Map<string, string>, isExempt: (place: string) => boolean): string[] {
+  losses(final: Map<string, string>, isExempt: (edit: Edit) => boolean): string[] {
     return this.edits.flatMap((edit) => {
       const { place } = edit
       const word = final.get(place)
@@ -89,7 +104,7 @@ class Ledger {
       // A task's details go with the task, whoever removed it and whatever they had seen.
       const isRemoved =
         place.endsWith(' dt') && this.edits.some((other) => other.place === place.replace(/dt$/, 'text') && !other.word)
-      if (!edit.isSaved || isExempt(place) || isRemoved || writers(word).length > (word ? 1 : 0)) return []
+      if (!edit.isSaved || isRemoved || writers(word).length > (word ? 1 : 0) || isExempt(edit)) return []
       const lost = `${place}: ${word} stands where ${edit.word} was saved`
       if (!word) return [lost]
       for (let over = edit.over; over && writers(over).length === 1; over = writers(over)[0]!.over)
@@ -102,7 +117,7 @@ class Ledger {
 async function run(seed: number): Promise<void> {
   const random = randomOf(seed)
   const planners = { 1: emptyPlannerData(), 2: emptyPlannerData() }
-  const { service, group, devices } = await groupOf(3 + (seed % 3), planners)
+  const { service, group, devices, recoveryCode } = await groupOf(3 + (seed % 3), planners)
   const heard: string[] = []
   service.overhear = (text) => void heard.push(text)
   service.takesBatches = seed % 4 !== 0
@@ -111,7 +126,16 @@ async function run(seed: number): Promise<void> {
   const story: string[] = []
   let count = 0
   const newWord = () => `word·${++count}`
-  const delay = () => settleLines(1 + random.below(3))
+  const delay = () => settleLines(random.chance(0.02) ? 100 : 1 + random.below(3))
+  /** Earlier answers to the same requests, which somebody between device and server may have kept. */
+  const answered = new Map<string, Answer>()
+  /** What sets the server back; at first to nothing. */
+  let setBack = () => service.forgetRecords()
+  const clockStep = [0, 1000, 5 * MINUTE_MS, 2 * DAY_MS][Math.floor(seed / 4) % 4]!
+  // Who has forgotten when a word was written, and has a clock that is behind, cannot write a later one.
+  const forgets = clockStep === 0
+  const letTimePass = (ms: number) => devices.forEach((device) => (device.aheadMs += ms))
+  const nodes = new Map<string, number>()
 
   const players = devices.map((device, at) => {
     const player = {
@@ -124,8 +148,17 @@ async function run(seed: number): Promise<void> {
       hasDatabase: true,
       isStoreSure: true,
     }
-    device.aheadMs = (random.below(5) - 2) * (seed % 2 ? 2 * DAY_MS : 1000)
+    device.aheadMs = (random.below(5) - 2) * clockStep
     device.delay = device.line.delay = delay
+    device.line.meddle = ({ method, url }, pass) => {
+      const name = `${at} ${url}`
+      const isRead = method === 'GET' && url.includes('/changes')
+      if (isRead && answered.has(name) && random.chance(0.05)) return answered.get(name)!
+      // A request that came twice is answered twice, and the second answer arrives.
+      const answer = random.chance(0.02) ? (pass(), pass()) : pass()
+      if (isRead && answer) answered.set(name, answer)
+      return answer
+    }
     device.line.losesDraft = () => random.chance(0.2)
     device.fate = (what) => {
       if (player.diesIn-- <= 0) {
@@ -141,6 +174,25 @@ async function run(seed: number): Promise<void> {
   })
   type Player = (typeof players)[number]
 
+  /** All that it has written so far gives way. */
+  const yieldAll = ({ at }: Player) => ledger.edits.forEach((edit) => (edit.yields ||= edit.device === at))
+  /** What is no edit of the open planner is not told from what was there before. */
+  const aside = ({ device }: Player, edit: Edit) => Object.assign(edit, { yields: !metaOf(device)?.imported })
+
+  async function enterAnew(player: Player): Promise<void> {
+    const { device } = player
+    let isOver = false
+    const restoring = device.run('sync.restore', { code: recoveryCode }).finally(() => (isOver = true))
+    while (!isOver && !device.view.merging) await settleLines(1)
+    yieldAll(player)
+    await restoring
+  }
+
+  const noteNode = ({ device, at }: Player) => {
+    const meta = metaOf(device)
+    if (meta) nodes.set(meta.nodeId, at)
+  }
+
   function watch(player: Player): void {
     const { store } = player.device
     player.unsaved = []
@@ -155,10 +207,11 @@ async function run(seed: number): Promise<void> {
     player.isReady = false
     player.diesIn = Infinity
     player.hasDatabase = true
-    // It died while its database failed. A received word that could not be kept out of its files may now pass for its own.
+    if (!metaOf(player.device)?.imported) yieldAll(player)
+    // It died while its database failed. What could not be kept out of its files may now pass for written at this start.
     if (!player.isStoreSure)
       for (const [place, word] of holdingOf(player.device).words)
-        if (ledger.authors.get(word)?.has(player.at) === false) ledger.note(player.at, place, undefined, word)
+        if (ledger.authors.has(word)) ledger.note(player.at, place, undefined, word)
     await player.device.start()
     watch(player)
     await player.device.sync()
@@ -212,7 +265,8 @@ async function run(seed: number): Promise<void> {
     [
       3,
       'writes in any planner',
-      async ({ device, at }) => {
+      async (player) => {
+        const { device, at } = player
         const { id = '' } = anyBook(device) ?? {}
         let edits: Edit[] = []
         await device.store.editBook(id, (data) => {
@@ -220,26 +274,30 @@ async function run(seed: number): Promise<void> {
           write(data)
           edits = ledger.noteAll(at, before, wordsOf(id, data))
         })
-        players[at]!.unsaved.push(...edits)
+        player.unsaved.push(...edits.map((edit) => aside(player, edit)))
       },
     ],
     [
       2,
       'renames a planner',
-      ({ device, at, unsaved }) => {
+      (player) => {
+        const { device, at } = player
         const book = anyBook(device)
         if (book)
           device.store.updateBook(book.id, (entry) =>
-            unsaved.push(ledger.note(at, `${book.id} name`, entry.name, (entry.name = newWord()))),
+            player.unsaved.push(
+              aside(player, ledger.note(at, `${book.id} name`, entry.name, (entry.name = newWord()))),
+            ),
           )
       },
     ],
     [
       2,
       'changes a shared setting',
-      async ({ device, at }) => {
+      async (player) => {
+        const { device, at } = player
         const [name, word] = [random.pick(['pens', 'markers'])!, newWord()]
-        const edit = ledger.note(at, `shared ${name}`, undefined, word)
+        const edit = aside(player, ledger.note(at, `shared ${name}`, undefined, word))
         const change = (settings: Record<string, unknown>) => (
           Object.assign(edit, { over: settings[name] }),
           { ...settings, [name]: word }
@@ -283,7 +341,40 @@ async function run(seed: number): Promise<void> {
       (player) => Object.assign(player, { hasDatabase: false, diesIn: 2 + random.below(8) }),
     ],
     [4, 'is doomed', (player) => (player.diesIn = random.below(6))],
-    [2, 'lets time pass', () => devices.forEach((device) => (device.aheadMs += 12_000))],
+    [2, 'lets time pass', () => letTimePass(12_000)],
+    [1, 'has its clock set', ({ device }) => (device.aheadMs += (random.below(5) - 2) * clockStep)],
+    [
+      Number(forgets),
+      'loses the records of its engine',
+      async (player) => {
+        const { device } = player
+        letTimePass(HOUR_MS)
+        device.kill()
+        noteNode(player)
+        await device.database.clear()
+      },
+    ],
+    [
+      Number(forgets),
+      'leaves, and comes back by the recovery code',
+      async (player) => {
+        letTimePass(HOUR_MS)
+        await player.device.run('sync.leave', {})
+        if (!player.device.view.inGroup) await enterAnew(player)
+      },
+    ],
+    [1, 'sees the server backed up', () => (setBack = service.backUpRecords())],
+    [
+      1,
+      'sees the server set back',
+      () => {
+        const reached = devices.filter(({ line }) => line.isUp)
+        for (const { line } of reached) line.setUp(false)
+        setBack()
+        answered.clear()
+        for (const { line } of reached) line.setUp(true)
+      },
+    ],
   ]
   const total = moves.reduce((sum, [weight]) => sum + weight, 0)
 
@@ -299,6 +390,7 @@ async function run(seed: number): Promise<void> {
 
   service.answersToLose = 0
   for (const player of players) Object.assign(player, { diesIn: Infinity, failsFor: 0, hasDatabase: true })
+  for (const { line } of devices) line.meddle = (_, pass) => pass()
   await settleLines(300)
   for (const player of players) {
     const { device } = player
@@ -307,19 +399,41 @@ async function run(seed: number): Promise<void> {
     device.focus(null)
     device.aheadMs += 60_000
     if (!device.isRunning) await restart(player)
+    while (device.view.merging) await settleLines()
+    // One that could not forget the group it left hears of it now.
+    await device.run('sync.now', {})
+    if (isShutOut(device.view.state)) await device.run('sync.forget', {})
+    if (!device.view.inGroup) await enterAnew(player)
     await save(player)
   }
   await syncAll(devices, 3)
 
+  /** It gave way, and lies in a backup, or what its own device wrote over it does. */
+  const isKept = (edit: Edit): boolean => {
+    const { place, word, yields, device } = edit
+    return (
+      yields &&
+      (!word ||
+        isBackedUp(devices[device]!, word) ||
+        ledger.edits
+          .slice(ledger.edits.indexOf(edit) + 1)
+          .some((next) => next.place === place && next.over === word && next.device === device && isKept(next)))
+    )
+  }
   const told = `seed ${seed}${SYNC_SEED ? `\n${story.join('\n')}\n` : ''}`
-  const holdings = devices.map(holdingOf)
+  // A deletion that is forgotten with the server's records may have been in part.
+  const isWhole = (id: string) => !forgets || !deleted.has(id)
+  const holdings = devices.map((device) => holdingOf(device, isWhole))
   for (const { all } of holdings) expect(all, told).toEqual(holdings[0]!.all)
   expect(
     devices.map(({ view }) => [view.state, view.pending]),
     told,
   ).toEqual(devices.map(() => ['idle', 0]))
   expect(
-    ledger.losses(holdings[0]!.words, (place) => deleted.has(place.split(' ')[0]!)),
+    ledger.losses(
+      holdings[0]!.words,
+      (edit) => deleted.has(edit.place.split(' ')[0]!) || (forgets && !edit.word) || isKept(edit),
+    ),
     told,
   ).toEqual([])
 
@@ -333,15 +447,20 @@ async function run(seed: number): Promise<void> {
   ])
 
   const { keys, credentials } = devices[0]
-  const nodes = devices.map(({ database }) => (JSON.parse(database.meta!) as { nodeId: string }).nodeId)
+  players.forEach(noteNode)
   const states = [...group.records].flatMap(([rid, versions]) =>
     versions.map(({ ct }) => keys.decryptRecord(rid, ct).s),
   )
   const usurped = states
     .flatMap(fieldsOf)
-    .filter(([word, stamp]) => ledger.authors.get(word as string)?.has(nodes.indexOf(stamp.slice(16))) === false)
+    // Of what gives way nobody is said to have written it.
+    .filter(([, stamp]) => !stamp.startsWith('0'.repeat(12)))
+    .filter(([word, stamp]) => {
+      const writer = nodes.get(stamp.slice(16))
+      return writer !== undefined && ledger.authors.get(word as string)?.has(writer) === false
+    })
   expect(
-    usurped.map(([word, stamp]) => `${String(word)} by ${nodes.indexOf(stamp.slice(16))}`),
+    usurped.map(([word, stamp]) => `${String(word)} by ${nodes.get(stamp.slice(16))}`),
     told,
   ).toEqual([])
 
@@ -357,12 +476,20 @@ async function run(seed: number): Promise<void> {
   ).toEqual([])
 }
 
+const metaOf = ({ database }: TestDevice) =>
+  JSON.parse(database.meta ?? 'null') as { nodeId: string; imported: boolean } | null
+
+const isBackedUp = ({ backups }: TestDevice, word: string) =>
+  backups.some((files) => [...files.values()].some((text) => text.includes(`"${word}"`)))
+
 const fieldsOf = (state: RecordState) =>
   [state.f, ...[...itemsOf(state)].map(([, , { f }]) => f)].flatMap((fields) => Object.values(fields))
 
 /** All that is on a device's disk and should be the same on every other. */
-function holdingOf({ files }: TestDevice) {
-  const books = parseLibraryText(files.get('library')!).books.toSorted((one, other) => one.id.localeCompare(other.id))
+function holdingOf({ files }: TestDevice, isWhole: (id: string) => boolean = () => true) {
+  const books = parseLibraryText(files.get('library')!)
+    .books.filter(({ id }) => isWhole(id))
+    .toSorted((one, other) => one.id.localeCompare(other.id))
   const planners = books.map(({ id }) => (files.has(id) ? parseBookText(files.get(id)!) : emptyPlannerData()))
   const shared = JSON.parse(files.get('shared') ?? '{}') as Record<string, string>
   const words = new Map([

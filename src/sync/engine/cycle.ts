@@ -9,7 +9,7 @@ import { retryRename } from './group.ts'
 import { adoptDrafts } from './inbox.ts'
 import { noteHeld } from './live.ts'
 import { sendDrafts } from './outbox.ts'
-import { checkServer, pull } from './pull.ts'
+import { pull } from './pull.ts'
 import { pushAll } from './push.ts'
 import { importAll, scan } from './scan.ts'
 import { armPush, hintScan, requestPush, retryLater } from './schedule.ts'
@@ -64,7 +64,6 @@ async function exchange(core: EngineCore, wishes: Wishes): Promise<void> {
   if (isShutOut(core.state)) return
   core.setState('syncing')
   try {
-    await checkServer(core)
     if (wishes.pull && core.isStranger) await meetGroup(core, wishes)
     else if (wishes.pull) await pull(core)
   } catch (error) {

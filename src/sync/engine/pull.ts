@@ -19,18 +19,21 @@ export async function pull(core: EngineCore): Promise<void> {
   const group = core.needGroup()
   memory.lastPullAt = core.now()
   memory.pulledToHead = false
-  let highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
   const slice = slicer()
   let storedAt = core.now()
   /** The next page, which comes while this one is read. */
   let ahead: ReturnType<typeof transport.changes> | null = null
   for (let pages = 0; pages < MOST_PAGES; pages++) {
+    if (!memory.isServerKnown) ahead = null
+    await checkServer(core)
     const since = table.meta.head
+    const highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
     const { head, changes, more } = await (ahead ?? transport.changes(group, since, PAGE))
     ahead = null
+    // It went out of sight meanwhile, and may have lost what this tells.
+    if (!memory.isServerKnown) continue
     if (head < Math.max(since, highest)) {
       startOver(core)
-      highest = 0
       continue
     }
     const last = changes.at(-1)?.seq ?? head
@@ -87,10 +90,8 @@ async function holds(core: EngineCore, { seq, nonce, rid }: Anchor): Promise<boo
 /** Its history may be asked for at every start, with all versions in it: that of handwriting or a photo is long. */
 const ANCHOR_CHARACTERS = 2 ** 14
 
-export function noteAnchor({ table: { meta }, memory }: EngineCore, { seq, rid, ct }: ServerVersion): void {
+export function noteAnchor({ table: { meta } }: EngineCore, { seq, rid, ct }: ServerVersion): void {
   const { anchor } = meta
-  // Until it was looked for, it is all that tells of a loss.
-  if (anchor && !memory.isServerKnown) return
   if (!anchor || (seq > anchor.seq && ct.length <= ANCHOR_CHARACTERS))
     meta.anchor = { seq, nonce: ct.slice(0, 24), rid }
 }

@@ -9,7 +9,7 @@ import { pushable, type RecordEntry } from './entry.ts'
 import { SyncHttpError } from './errors.ts'
 import { bodyOf, RECORD_MAX_BYTES } from './group-keys.ts'
 import type { RecordWrite, WriteResult } from './protocol.ts'
-import { advanceHead, confirmLive, noteAnchor, openRecord, pull, startOver, takeVersion } from './pull.ts'
+import { advanceHead, checkServer, confirmLive, noteAnchor, openRecord, pull, startOver, takeVersion } from './pull.ts'
 
 const PASSES = 12
 const BATCH_WRITES = 100
@@ -46,6 +46,7 @@ export async function pushAll(core: EngineCore): Promise<void> {
     const entries = table.where(pushable).sort((one, other) => orderOf(one) - orderOf(other))
     if (!entries.length) return
     if (pass === PASSES) throw new SyncHttpError(409, { code: 'conflict' })
+    await checkServer(core)
     const findings: Findings = { unseenSeq: Infinity, hasLostRecords: false, full: null }
     await (entries.length > 1 && core.takesBatches ? pushBatches : pushEach)(core, entries, findings)
     if (findings.hasLostRecords) startOver(core)
@@ -169,6 +170,8 @@ function takeResult(
   findings: Findings,
 ): void {
   const { table, memory } = core
+  // It went out of sight meanwhile, and may have lost this. The record is sent once more.
+  if (!memory.isServerKnown) return
   if (result.kind === 'refused') {
     if (result.detail.code === 'quota_exceeded') findings.full = new SyncHttpError(413, result.detail)
     return
@@ -187,5 +190,6 @@ function takeResult(
   } else if (result.ct !== undefined) {
     const body = openRecord(core, write.rid, () => core.needGroup().keys.decryptRecord(write.rid, result.ct!))
     if (body) takeVersion(core, entry, result.seq, body)
+    noteAnchor(core, { seq: result.seq, rid: write.rid, ct: result.ct })
   } else if (result.seq > 0) findings.unseenSeq = Math.min(findings.unseenSeq, result.seq)
 }
