@@ -31,6 +31,29 @@ export function cutInserted(
   return { text: head + tail, caret: head.length }
 }
 
+/** The same for a field whose room is not counted in characters. Null when nothing that came fits. */
+export function fitInserted(
+  before: string,
+  text: string,
+  caret: number,
+  fits: (text: string) => boolean,
+): { readonly text: string; readonly caret: number } | null {
+  let from = 0
+  while (from < caret && text[from] === before[from]) from++
+  const came = text.slice(from, caret)
+  const keep = (count: number) => {
+    const head = text.slice(0, from) + cutCharacters(came, count)
+    return { text: head + text.slice(caret), caret: head.length }
+  }
+  let least = 0
+  for (let most = charCount(came); least < most;) {
+    const count = Math.ceil((least + most) / 2)
+    if (fits(keep(count).text)) least = count
+    else most = count - 1
+  }
+  return least ? keep(least) : null
+}
+
 /** At most `max` code units, never ending inside a character. */
 export function cutCodeUnits(text: string, max: number): string {
   if (text.length <= max) return text

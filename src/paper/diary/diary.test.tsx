@@ -169,7 +169,9 @@ test('the weekly diary takes stamps, stars, and no more words than a cell holds'
   await insert(rows(8))
   await insert('가'.repeat(60))
   const { days, week } = weekDiaryDays(plannerData(), '2026-03-09')
-  expect([days[2], week.star]).toEqual([{ day: sampleDay, text: rows(8), wx: null, mood: 'calm' }, 2])
+  // The last row takes as much as it has room for.
+  const text = expect.stringMatching(new RegExp(`^${rows(8)}가{10,30}$`))
+  expect([days[2], week.star]).toEqual([{ day: sampleDay, text, wx: null, mood: 'calm' }, 2])
 })
 
 test('each page of a diary is read aloud by its own name, and its date in words', async () => {

@@ -74,6 +74,28 @@ test('a composed syllable that finds no room is taken back', async () => {
   expect(area().value).toBe(full)
 })
 
+test('a paste keeps as much as fits, and a full field takes no blanks', async () => {
+  const fits = (text: string) => TextFit.lineRanges(text, slots.fs, slots.width, 'classic').length < 2
+  written = ''
+  show(<Ruled start="가나" fits={fits} />)
+  flushSync(() => beginEdit('ruled'))
+  area().setSelectionRange(1, 1)
+  // As a paste: it comes in one piece, and the caret was put there by no key.
+  area().dispatchEvent(new ClipboardEvent('paste', { bubbles: true }))
+  document.execCommand('insertText', false, '라마바사'.repeat(20))
+  await expect.poll(() => written.length).toBeGreaterThan(10)
+  expect([written.slice(0, 4), written.at(-1), fits(written), fits(`${written}가`)]).toEqual([
+    '가라마바',
+    '나',
+    true,
+    false,
+  ])
+  await expect.poll(() => [area().value, area().selectionStart]).toEqual([written, written.length - 1])
+  const full = written
+  await userEvent.keyboard('{End}     ')
+  expect([written.trimEnd(), written.length - full.length < 2]).toEqual([full, true])
+})
+
 test('an alignment chosen on an empty field comes with its first character', async () => {
   const onChange = vi.fn()
   const onAlign = vi.fn()

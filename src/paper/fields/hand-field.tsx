@@ -15,6 +15,7 @@ import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { useHand } from '../text/use-hand-font.ts'
+import { tellCutPaste } from './cut-paste.ts'
 import { useFieldFocus } from './field-focus.ts'
 import { endAtLastLine } from './last-line.ts'
 import { PaperField, withoutBreaks } from './paper-field.tsx'
@@ -196,7 +197,9 @@ function HandTextEditor(props: HandTextFieldProps) {
       breaks={lines > 1}
       onChange={(typed) => {
         const text = lines > 1 ? typed : withoutBreaks(typed)
-        onChange(cutInserted(text, field.current!.selectionEnd, props.max ?? Infinity).text)
+        const cut = cutInserted(text, field.current!.selectionEnd, props.max ?? Infinity).text
+        if (cut.length < text.length) tellCutPaste(value, text)
+        onChange(cut)
       }}
       onBlur={leave}
       onKeyDown={onKeyDown}

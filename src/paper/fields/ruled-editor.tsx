@@ -1,6 +1,6 @@
 // The editor of a text on ruled rows. It takes no more than its rows hold.
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
-import { cutInserted } from '../../core/base/text.ts'
+import { cutInserted, fitInserted } from '../../core/base/text.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
@@ -22,6 +22,7 @@ import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
+import { tellCutPaste } from './cut-paste.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
 import { PaperField, withoutBreaks } from './paper-field.tsx'
 import { type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
@@ -31,6 +32,10 @@ const blankRows = new Map<string, number>()
 export const addBlankRows = (fieldKey: string, rows: number) => void blankRows.set(fieldKey, rows)
 
 let titleNoteShown = false
+
+/** Blanks at the end of a line take no room of their own: a full field would take any number of them. */
+const hasRoom = (text: string, fits: (text: string) => boolean) =>
+  fits(text.replace(/ +$/, (blanks) => '\u00a0'.repeat(blanks.length)))
 
 interface Selected {
   readonly text: string
@@ -96,19 +101,23 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     const plain = (part: string) => (oneLine ? withoutBreaks(part) : part)
     const end = field.current?.selectionEnd ?? typed.length
     const cut = cutInserted(plain(typed), plain(typed.slice(0, end)).length, max)
-    const next = title ? titleTextOf(cut.text) : cut.text
-    // A field that is given another text than it holds puts its caret at the end.
-    if (next !== typed) {
-      caret.current = cut.caret
-      redraw()
-    }
+    let next = title ? titleTextOf(cut.text) : cut.text
+    let to = cut.caret
     const known = { ...before.current, text: earlier }
     // A syllable that is being composed is judged when it is done, against the text from before it.
-    if (fits && !composing.current && next.length > known.text.length && !fits(next)) {
-      onRefused?.(next, field.current?.selectionEnd ?? next.length)
-      caret.current = Math.min(known.end, known.text.length)
-      return text === known.text ? redraw() : onChange(known.text)
+    if (fits && !composing.current && next.length > known.text.length && !hasRoom(next, fits)) {
+      const kept = fitInserted(known.text, next, to, (part) => hasRoom(part, fits))
+      if (!kept) onRefused?.(next, end)
+      next = kept?.text ?? known.text
+      to = kept?.caret ?? Math.min(known.end, next.length)
     }
+    // A field that is given another text than it holds puts its caret at the end.
+    if (next !== typed) {
+      caret.current = to
+      redraw()
+      if (next.length < plain(typed).length) tellCutPaste(known.text, typed)
+    }
+    if (next === text) return
     setBlank(0)
     if (waitingAlign === null || !next) return onChange(next)
     setWaitingAlign(null)
