@@ -131,6 +131,7 @@ async function run(seed: number): Promise<void> {
   const answered = new Map<string, Answer>()
   /** What sets the server back; at first to nothing. */
   let setBack = () => service.forgetRecords()
+  let isServerDown = false
   const clockStep = [0, 1000, 5 * MINUTE_MS, 2 * DAY_MS][Math.floor(seed / 4) % 4]!
   // Who has forgotten when a word was written, and has a clock that is behind, cannot write a later one.
   const forgets = clockStep === 0
@@ -151,6 +152,7 @@ async function run(seed: number): Promise<void> {
     device.aheadMs = (random.below(5) - 2) * clockStep
     device.delay = device.line.delay = delay
     device.line.meddle = ({ method, url }, pass) => {
+      if (isServerDown) return null
       const name = `${at} ${url}`
       const isRead = method === 'GET' && url.includes('/changes')
       if (isRead && answered.has(name) && random.chance(0.05)) return answered.get(name)!
@@ -367,7 +369,11 @@ async function run(seed: number): Promise<void> {
     [
       1,
       'sees the server set back',
-      () => {
+      async () => {
+        // It takes longer than any device's round.
+        isServerDown = true
+        while (devices.some(({ isRunning, view }) => isRunning && view.state === 'syncing')) await settleLines(5)
+        isServerDown = false
         const reached = devices.filter(({ line }) => line.isUp)
         for (const { line } of reached) line.setUp(false)
         setBack()
@@ -390,8 +396,9 @@ async function run(seed: number): Promise<void> {
 
   service.answersToLose = 0
   for (const player of players) Object.assign(player, { diesIn: Infinity, failsFor: 0, hasDatabase: true })
-  for (const { line } of devices) line.meddle = (_, pass) => pass()
   await settleLines(300)
+  while (isServerDown) await settleLines()
+  for (const { line } of devices) line.meddle = (_, pass) => pass()
   for (const player of players) {
     const { device } = player
     while (!player.isReady) await settleLines()

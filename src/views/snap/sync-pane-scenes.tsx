@@ -4,6 +4,7 @@ import { getBridge, useBridge as installBridge } from '../../bridge/current.ts'
 import type { QrService } from '../../bridge/members/qr.ts'
 import { setSingleWindow } from '../../bridge/single-window.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
+import { syncErrorText } from '../../core/sync/error-texts.ts'
 import type { SyncView } from '../../core/sync/view.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { watchViewport } from '../../ui/state/device.ts'
@@ -54,6 +55,12 @@ const screens: Record<string, Screen> = {
   digits: inFlow({ kind: 'join', stage: 'waiting', digits: '4071', deadline, localBooks }),
   merge: inFlow({ kind: 'join', stage: 'approved', deadline, localBooks, groupDevices: sampleDevices(5) }),
   restore: { steps: [choose(2), type(SAMPLE_CODE)] },
+  restoring: { view: { merging: true } },
+  restore_failed: inFlow({
+    kind: 'restore',
+    stage: 'failed',
+    error: syncErrorText('recovery-not-found', '', 'restore'),
+  }),
   restored: inFlow({ kind: 'restore', stage: 'done', evicted: true, backupDir: 'backups' }),
   history: { view: IN_GROUP, steps: [press('.sy > section:nth-of-type(3) button'), press('.sy-version', 1)] },
   gone: { view: { ...IN_GROUP, state: 'removed' } },
