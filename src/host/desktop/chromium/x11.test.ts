@@ -49,7 +49,10 @@ test.runIf(canHaveDisplay())('what opens unseen takes no keyboard, and covers no
       const { data } = await answer<{ data: Buffer }>((done) => client.GetProperty(0, window, hints, 0, 0, 9, done))
       return data.length === 0 ? null : data.readUInt32LE(4) === 1
     }
-    client.MapWindow(open(0xff0000))
+    const below = open(0xff0000)
+    client.MapWindow(below)
+    // Its answer tells that this one stands before the next window opens unseen.
+    await takesKeyboard(below)
     const opened = client.AllocID()
     display.openUnseen(opened)
     await display.pointer()
