@@ -34,6 +34,9 @@ if (typeof addEventListener === 'function') {
   addEventListener('compositionend', () => void (composing = false), true)
 }
 
+/** Whether a syllable is half made in any field of the window. */
+export const isSyllableHalfMade = (): boolean => composing
+
 const onWindows = typeof navigator !== 'undefined' && /windows/i.test(navigator.userAgent)
 
 /** Without scrolling; a field that knows no selection keeps its own. */

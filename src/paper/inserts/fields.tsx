@@ -1,12 +1,14 @@
 // The fields that every kind of inserted page is written in. Each follows only its own text.
 
 import { alignFieldKey, insertFieldLimit } from '../../core/inserts/kinds.ts'
+import { findInsertPage } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { endAtLastLine } from '../fields/last-line.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
+import { useMakingWay } from './make-way.ts'
 import type { InsertProps } from './shown-insert.ts'
 import { insertFieldPlace, useInsertText } from './writing.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
@@ -31,17 +33,36 @@ export function InsertTextField(props: InsertTextFieldProps) {
   const value = useInsertText(page, field)
   const storedAlign = useInsertText(page, alignFieldKey(field))
   const place = insertFieldPlace(page)
+  const fieldKey = insertEditKey(page.pageId, field)
+  const noteTyped = useMakingWay({
+    fieldKey,
+    value,
+    moveOn(typed) {
+      const next = nextField?.()
+      if (!next) return null
+      if (typed) place.write(next, typed)
+      const nextKey = insertEditKey(page.pageId, next)
+      beginEdit(nextKey)
+      // The other one's words show by now, unless these were the newer ones.
+      const left = findInsertPage(page.planner.getState().data, page.pageId)?.item[field]
+      if (typed && left === typed) place.write(field, '')
+      return nextKey
+    },
+  })
   return (
     <RuledTextField
       {...passed}
       value={value}
-      fieldKey={insertEditKey(page.pageId, field)}
+      fieldKey={fieldKey}
       slots={region}
       max={insertFieldLimit(field, page.entry.kind)}
       interactive={page.live}
       al={align ?? storedAlign}
       ellipsis
-      onChange={(text, chosen) => place.write(field, text, chosen)}
+      onChange={(text, chosen) => {
+        noteTyped(text)
+        return place.write(field, text, chosen)
+      }}
       onTrim={() => place.trim(field)}
       {...(!noAlign && { onAlign: (chosen) => place.align(field, chosen) })}
       {...(hitRows && { hitRows: hitRows(value) })}

@@ -1,5 +1,7 @@
 // Tells the engine of edits, saves and the field that is being written, as they happen.
+import { findInsertPage } from '../../core/inserts/pages.ts'
 import { MEMO_COUNT } from '../../core/records/day.ts'
+import type { PlannerData } from '../../core/records/types.ts'
 import type { EditTarget } from '../../core/sync/edit-targets.ts'
 import { dayKey, extKey, prefsKey, weekKey } from '../../core/sync/keys.ts'
 import { changedRecordKeys } from '../../core/sync/planner-parts.ts'
@@ -23,7 +25,10 @@ export interface LiveHooks {
 }
 
 export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: EditKeySource): LiveHooks {
-  const target = () => editTargetOf(keys.editingKey(), store.getState().dataOf)
+  const target = () => {
+    const { data, dataOf } = store.getState()
+    return ledgerTargetOf(keys.editingKey(), dataOf, data) ?? editTargetOf(keys.editingKey(), dataOf)
+  }
   const follow = () => engine.setEditing(target())
   const typed = () => engine.liveEdit([target()?.key ?? ''])
   let composing: ReturnType<typeof setInterval> | undefined
@@ -39,6 +44,8 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
   const stops = [
     store.subscribeLocalEdits((before, after) => {
       const { dataOf } = store.getState()
+      // The first letter may have made the page that it stands on.
+      follow()
       if (dataOf !== null) engine.liveEdit(changedRecordKeys(dataOf, before, after))
     }),
     store.subscribeSaving(engine.noteSaving),
@@ -64,6 +71,16 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
       engine.setEditing(null)
     },
   }
+}
+
+/**
+ * A cell of a ledger. Of the fields on inserted pages it alone is held: in a long text that two people write at once, holding one
+ * back would lose the other's words.
+ */
+function ledgerTargetOf(editKey: string | null, bookId: string | null, data: PlannerData): EditTarget | null {
+  const [, pageId, field] = /^ins\|([^|]+)\|(l[ica]\d+)$/.exec(editKey ?? '') ?? []
+  const page = pageId && bookId !== null ? findInsertPage(data, pageId) : null
+  return page && { key: extKey(bookId!, page.ns), coll: 'i', item: page.id, field: field! }
 }
 
 export function editTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {
