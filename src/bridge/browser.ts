@@ -74,6 +74,14 @@ export function createBrowserBridge(): Bridge {
         await write(settingsFile, text)
         return text
       },
+      async setAside(file) {
+        const name = file === 'library' ? 'library.json' : settingsFile
+        const damaged = await files.read(name)
+        if (damaged) await files.write(`${name}.unreadable-${Date.now()}.json`, damaged.text)
+        await files.remove(name)
+        return null
+      },
+      settingsDamaged: async () => false,
       dataDir: async () => '',
       revealDataDir: async () => {},
       backupNow: async () => null,

@@ -67,7 +67,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
   const undoing = createUndoing(kernel, { editing, scheduleSave, notifyEdits })
   const { outside } = createOutside(kernel, { saving, writer, operations, forgetOwners: carrying.forgetOwners })
   const otherPlanners = createOtherPlanners(kernel, { writer, books, operations, applyLinked: outside.applyLinked })
-  const { load } = createLoading(kernel, {
+  const { load, keepRebuiltList } = createLoading(kernel, {
     saving,
     writer,
     books,
@@ -103,6 +103,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     dismissNotice: kernel.dismissNotice,
     addToNotice: kernel.addToNotice,
     load,
+    keepRebuiltList,
 
     /**
      * For what a view gathers before it makes one edit of it, such as strokes. `write` runs before the planner is closed, locked or

@@ -1,4 +1,5 @@
 // What the planner store holds and what it is given.
+import type { DamagedFile } from '../bridge/members/storage.ts'
 import type { ReadResult, TextInPieces } from '../bridge/records.ts'
 import type { BookEntry, Day, DayKey, Library, PlannerData, Week } from '../core/records/types.ts'
 import type { StepLabel } from './history/step-label.ts'
@@ -12,7 +13,7 @@ export interface PlannerState {
    */
   readonly blocked: string | null
   readonly libraryUnreadable: boolean
-  /** No library was found: a new one is being started. */
+  /** The list of planners was lost: a new one is being started, or the one put together from the planner files is kept. */
   readonly libraryCreated: boolean
   /** Planners whose file could not be read. Nothing is written to them. */
   readonly unreadableBooks: Readonly<Record<string, FailureRecord>>
@@ -54,10 +55,8 @@ export interface Notice {
   readonly level: 'info' | 'warning' | 'error'
   readonly title?: string
   readonly message: string
-  /** Its button leads to the automatic backups, or to the data folder. */
-  readonly action?: 'showBackups' | 'revealData'
-  /** What the person can do in the data folder; left out where nobody can open it. */
-  readonly inFolder?: string
+  /** Its button leads to the automatic backups, or goes on without what a damaged file held. */
+  readonly action?: 'showBackups' | { readonly goOnWithout: DamagedFile }
 }
 
 /** A file that could not be read. */

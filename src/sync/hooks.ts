@@ -55,6 +55,12 @@ export async function runSyncCommand<Name extends SyncCommandName>(
   return controller?.run(name, payload) ?? { ok: false, message: translate('동기화는 플래너 창에서만 쓸 수 있어요.') }
 }
 
+/** The shared settings have lost their file: a group brings them back. False where there is none. */
+export function bringBackShared(): boolean {
+  controller?.saved({ library: true })
+  return syncNowIfGrouped()
+}
+
 /** A full cycle now, where there is a group; the answer says whether there is. */
 export function syncNowIfGrouped(): boolean {
   if (controller?.inGroup) void controller.run('sync.now', {})

@@ -61,6 +61,19 @@ describe('what vanishes from the disk while the program is closed comes back', (
       ])
     })
 
+  test('the names of planners, when a damaged list was put together anew', async () => {
+    const { devices } = await groupOf(2, planners)
+    const shelf = devices[0].files.get('library')!
+    devices[0].files.set('library', shelf.slice(0, 40))
+    await devices[0].start()
+    const names = () => devices.map(({ store }) => store.getState().library.books.map(({ name }) => name))
+    expect(names()[0]).toContain('되찾은 플래너 1')
+    await syncAll(devices)
+    await devices[0].store.keepRebuiltList()
+    await syncAll(devices)
+    expect(names()).toEqual([names()[1], ['플래너 1', '플래너 2', '플래너 3']])
+  })
+
   test('but nineteen days were deleted', async () => {
     const { devices } = await groupOf(2, planners)
     devices[0].files.set(bookId(1), bookToText(written(6, 20)))

@@ -2,6 +2,7 @@
 import { Line } from '../../tests/sync-server/line.ts'
 import { SyncService } from '../../tests/sync-server/service.ts'
 import type { SyncCredentials } from '../bridge/records.ts'
+import { isUuid } from '../core/base/ids.ts'
 import { libraryToText, parseLibraryText } from '../core/records/library.ts'
 import { bookToText, emptyPlannerData, parseBookText } from '../core/records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
@@ -202,6 +203,7 @@ export class TestDevice {
     return {
       readLibrary: () => alive(() => read('library')),
       readBook: (id) => alive(() => read(id)),
+      listBooks: () => alive(() => [...files.keys()].filter(isUuid)),
       writeLibrary: (text) => write('library', () => files.set('library', text)),
       writeBook: (id, text) => write(id, () => files.set(id, typeof text === 'string' ? text : text.pieces.join(''))),
       deleteBook: (id) => write(id, () => files.has(id) && this.deleted.set(id, files.get(id)!) && files.delete(id)),

@@ -1,7 +1,10 @@
 // The files of the data folder: the library, the planners, the shared settings and their backups.
-import { textUpTo, uuid } from '../checks.ts'
+import { oneOf, textUpTo, uuid } from '../checks.ts'
 import type { ReadResult, SharedReadResult, TextInPieces } from '../records.ts'
 import { all, call, plannerText, snapshots, write, type RulesOf } from '../rule.ts'
+
+/** The files that nothing can be saved in while they cannot be read: of all planners together, and of this device. */
+export type DamagedFile = 'library' | 'shared' | 'settings'
 
 export interface StorageService {
   readLibrary(): Promise<ReadResult>
@@ -16,6 +19,10 @@ export interface StorageService {
   readShared(): Promise<SharedReadResult>
   /** The new revision, or null when the file has changed since the given one: read and apply again. */
   writeShared(text: string, revision: string): Promise<string | null>
+  /** Keeps a damaged file under another name, so that it can be written anew. Answers what a backup has of its content, if anything. */
+  setAside(file: DamagedFile): Promise<string | null>
+  /** The settings of this device could not be read at the start: changes last for this run only. */
+  settingsDamaged(): Promise<boolean>
   dataDir(): Promise<string>
   revealDataDir(): Promise<void>
   /** Makes today's backup when there is none yet; the path of its folder, or null without data. */
@@ -35,6 +42,8 @@ export const storageRules: RulesOf<StorageService> = {
   deleteBook: write(['main', 'onboarding'], uuid),
   readShared: call(all, [], { ...unreadable, revision: '' }),
   writeShared: write(['main', 'settings'], plannerText, textUpTo(200)),
+  setAside: write(['main'], oneOf('library', 'shared', 'settings')),
+  settingsDamaged: call(['main'], [], false),
   dataDir: call(['main', 'settings'], [], '', { fails: true, ...snapshots }),
   revealDataDir: call(['main', 'settings', 'onboarding'], [], undefined),
   backupNow: write(['main', 'settings']),

@@ -18,6 +18,7 @@ let leftOut = false
 
 /** From now on no stored picture is drawn in this window: one may have crashed it. */
 export const leaveOutPictures = (): void => void (leftOut = true)
+export const picturesAreLeftOut = (): boolean => leftOut
 
 /** Both texts come from a file: the address is good for the source of an image, and for nothing else. */
 export function imageDataUrl({ mime, b64 }: Pick<StoredImage, 'mime' | 'b64'>): string {

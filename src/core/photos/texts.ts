@@ -1,4 +1,5 @@
 // What the photos of the diary and their editor say.
+import { picturesAreLeftOut } from '../images/stored.ts'
 import { textTable } from '../texts/text-table.ts'
 
 export const photoText = textTable({
@@ -27,6 +28,7 @@ export const photoText = textTable({
     'Photos use sync storage. A planner can hold up to 10 MB of diary photos.',
   ],
   'photo.missing': ['사진을 아직 받지 못했어요', 'Photo not here yet'],
+  'photo.leftOut': ['사진을 잠시 빼 두었어요', 'Photo left out for now'],
   'photo.overText': ['글 상자를 가리지 않게 옮겨 주세요.', 'Move it so it doesn’t cover a text box.'],
   'photo.noRoom': [
     '글이 들어갈 자리가 모자라요. 사진을 작게 하거나 옮겨 주세요.',
@@ -90,3 +92,7 @@ export function photoErrorText(reason: 'format' | 'tooBig' | 'budget', file: { t
     /^image\/hei[cf]/i.test(file.type) || /\.hei[cf]$/i.test(file.name) ? 'photo.heic' : 'photo.badFormat',
   )
 }
+
+/** Written in the place of a photo that does not show; `missing` is for one whose picture is not there. */
+export const whyNoPhoto = (missing = photoText('photo.missing')): string =>
+  picturesAreLeftOut() ? photoText('photo.leftOut') : missing

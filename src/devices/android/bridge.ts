@@ -67,7 +67,7 @@ export async function createPhoneBridge(): Promise<Bridge> {
 
   const app = phoneApp(info.sdkInt)
   const reminders = phoneReminders()
-  const storage = phoneStorage(planners, fileParts)
+  const storage = phoneStorage(planners, fileParts, settings)
   const { deleteBook } = storage
   storage.deleteBook = (id) => deleteBook(id).then(() => send(reminders.schedule(id, [])))
   refreshWidgets({ storage, app, plugin: QuillmoorWidgets })

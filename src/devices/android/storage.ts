@@ -2,6 +2,7 @@
 import type { StorageService } from '../../bridge/members/storage.ts'
 import type { ReadResult } from '../../bridge/records.ts'
 import { messageOf } from '../../core/base/errors.ts'
+import type { AppSettings } from '../../services/data/app-settings.ts'
 import { penSetsOnly } from '../../services/data/faults.ts'
 import { type DataFiles, inFolder, namesIn } from '../../services/data/files.ts'
 import { dataFiles, dataFolders, isTemporary } from '../../services/data/names.ts'
@@ -22,7 +23,11 @@ export async function ensureFolders(files: DataFiles): Promise<void> {
   )
 }
 
-export function phoneStorage(planners: PlannerFiles, parts: PlannerFilesOptions): StorageService {
+export function phoneStorage(
+  planners: PlannerFiles,
+  parts: PlannerFilesOptions,
+  settings: AppSettings,
+): StorageService {
   const { files, pending } = parts
   const { penSets: penSetFile } = dataFiles
   const locked = new LockedFiles()
@@ -54,6 +59,12 @@ export function phoneStorage(planners: PlannerFiles, parts: PlannerFilesOptions)
           return revision
         }),
       ),
+    setAside: async (file) => {
+      if (file !== 'settings') return planners.setAside(file)
+      await settings.startAnew(parts.now)
+      return null
+    },
+    settingsDamaged: async () => !settings.canWrite,
     dataDir: async () => files.fullPath(''),
     revealDataDir: async () => {},
     backupNow: () => planners.backups.backupNow(),

@@ -12,7 +12,20 @@ import { checkText } from '../data/check.ts'
 import { SyncFiles } from '../data/sync-files.ts'
 import type { Host } from './host.ts'
 
-export function serveStorage({ bridge, desktop, folder, planners, pending, snapshots, windows }: Host): void {
+/** Whoever goes on without the settings has a planner: the welcome and the tour do not begin again. */
+const introduced = { onboardingDone: true, plannerTourDone: true }
+
+export function serveStorage({
+  bridge,
+  clock,
+  desktop,
+  folder,
+  planners,
+  pending,
+  settings,
+  snapshots,
+  windows,
+}: Host): void {
   /** Two windows that write planners would overwrite each other's: the first run does so only without a planner window. */
   const own = ({ view }: Caller): PlannerFiles => {
     if (view === 'onboarding' && windows.of('main')) throw new Error('the planner window holds the planners')
@@ -47,6 +60,13 @@ export function serveStorage({ bridge, desktop, folder, planners, pending, snaps
     'storage.deleteBook': (caller, id) => own(caller).deleteBook(id),
     'storage.readShared': () => planners.readShared(),
     'storage.writeShared': (_, text, revision) => planners.writeShared(text, revision),
+    async 'storage.setAside'(_, file) {
+      if (file !== 'settings') return planners.setAside(file as 'library' | 'shared')
+      await settings.startAnew(clock.now)
+      await settings.set(introduced)
+      return null
+    },
+    'storage.settingsDamaged': () => !settings.canWrite && !snapshots,
     'storage.dataDir': () => folder.root,
     'storage.revealDataDir': async () => void (await desktop.outside.openFile(folder.root)),
     'storage.backupNow': () => planners.backups.backupNow(),

@@ -11,7 +11,7 @@ import { dayOfInsertAnchor } from '../../core/inserts/shown.ts'
 import { clampPhotoToZone, coversAny, refitBox } from '../../core/photos/placing.ts'
 import type { PhotoBox } from '../../core/photos/record.ts'
 import { photoRoom } from '../../core/photos/room.ts'
-import { photoText } from '../../core/photos/texts.ts'
+import { photoText, whyNoPhoto } from '../../core/photos/texts.ts'
 import { sameJson } from '../../core/base/same.ts'
 import type { PhotoLabel } from '../../store/actions/diary.ts'
 import { pickImageFiles } from '../../ui/images/files.ts'
@@ -78,7 +78,7 @@ async function editAgain(on: PhotoOnPage, how: Pick<PhotoJob, 'cropOnly' | 'star
   const picture = insertPhotoImage(data, img)
   if (picture && shownPicture(picture).decodes !== false)
     return requestPhotoJob({ mode: 'recrop', picture, cr, ...startOf(on), used: insertPhotoBytes(data), ...how }).answer
-  showInfo(photoText('photo.missing'))
+  showInfo(whyNoPhoto())
   return null
 }
 

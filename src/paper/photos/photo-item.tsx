@@ -6,7 +6,7 @@ import { insertPhotoImage } from '../../core/inserts/photos.ts'
 import { dayOfInsertAnchor } from '../../core/inserts/shown.ts'
 import type { Corner } from '../../core/photos/placing.ts'
 import { PHOTO_LIMITS, type PhotoBox } from '../../core/photos/record.ts'
-import { photoText } from '../../core/photos/texts.ts'
+import { photoText, whyNoPhoto } from '../../core/photos/texts.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
@@ -48,7 +48,7 @@ function FramedPhoto({ page, photo: { read }, box }: PhotoOnPage & { box: PhotoB
       h={box.h}
       day={dayOfInsertAnchor(page.entry.at)}
       still={mode === 'print'}
-      missing={mode === 'live' ? photoText('photo.missing') : undefined}
+      missing={mode === 'live' ? whyNoPhoto() : undefined}
     />
   )
 }

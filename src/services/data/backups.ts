@@ -80,6 +80,16 @@ export class Backups {
     }
   }
 
+  /** As the newest backup has them that has any. */
+  async readPenSets(): Promise<string | null> {
+    for (const name of (await this.#names()).toSorted().toReversed()) {
+      const text = await textOrNull(this.#parts.files, `${dataFolders.backups}/${name}/${dataFiles.penSets}`)
+      const sets = text && penSetsOnly(text)
+      if (sets) return sets
+    }
+    return null
+  }
+
   /** One named by its second, or by the next that is free: clocks are set back. */
   #further(): Promise<string | null> {
     return this.#runs.run('backup', async () => {

@@ -1,5 +1,5 @@
 // Planners that were deleted: their files are kept for a while among the backups.
-import { exists, type FileApi, findFile, nameOf } from './files.ts'
+import { exists, type FileApi, findFile, freeName, nameOf } from './files.ts'
 import { bookPath, dataFolders } from './names.ts'
 import { secondName } from './times.ts'
 
@@ -20,12 +20,4 @@ export async function keepDeleted(files: FileApi, id: string, time: Date): Promi
     for (const name of kept.slice(deletedKept - 1)) await files.remove(`${deleted}/${name}`)
   }
   await files.remove(`${path}.before-per-day-dday.json`)
-}
-
-async function freeName(files: FileApi, stem: string): Promise<string> {
-  for (let count = 1; count < 100; count++) {
-    const path = `${stem}${count > 1 ? `-${count}` : ''}.json`
-    if (!(await exists(files, path))) return path
-  }
-  throw new Error(`no free name for ${nameOf(stem)}`)
 }

@@ -57,6 +57,15 @@ export async function findFile(files: FileApi, path: string): Promise<string> {
   return found === undefined ? path : inFolder(folder, found)
 }
 
+/** The stem as a JSON file, with a number when there is one. */
+export async function freeName(files: FileApi, stem: string): Promise<string> {
+  for (let count = 1; count < 100; count++) {
+    const path = `${stem}${count > 1 ? `-${count}` : ''}.json`
+    if (!(await exists(files, path))) return path
+  }
+  throw new Error(`no free name for ${nameOf(stem)}`)
+}
+
 export const folderOf = (path: string) => path.slice(0, Math.max(0, path.lastIndexOf('/')))
 export const nameOf = (path: string) => path.slice(path.lastIndexOf('/') + 1)
 export const inFolder = (folder: string, name: string) => (folder === '' ? name : `${folder}/${name}`)

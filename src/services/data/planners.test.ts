@@ -230,6 +230,23 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
     expect(await files.backups.readBook('..', first)).toBe(null)
   })
 
+  test('a damaged file is kept under another name once a person goes on without it, and pen sets come from a backup', async () => {
+    const sets = '{"penset.a":{"pens":[]}}'
+    await put('library.json', library)
+    await put('shared-settings.json', sets)
+    await files.backups.backupNow()
+    for (const path of ['library.json', 'shared-settings.json']) await put(path, '{"x')
+    await Promise.all([files.readLibrary(), files.readShared()])
+    expect(await Promise.all([files.setAside('library'), files.setAside('shared')])).toEqual([null, sets])
+    await files.writeLibrary(library)
+    expect(await files.writeShared(sets, (await files.readShared()).revision)).not.toBe(null)
+    const aside = (await names('')).filter((name) => name.includes('.unreadable-'))
+    expect([await text('library.json'), ...(await Promise.all(aside.map(text)))]).toEqual([
+      library,
+      ...aside.map(() => '{"x'),
+    ])
+  })
+
   test('deleted planners are kept, fifty of them', async () => {
     for (let count = 0; count < 53; count++) {
       await files.writeBook(first, planner(`${count}`))

@@ -8,7 +8,7 @@ import type { FileKind, TextCheck } from './faults.ts'
 import { type DataFiles, findFile, folderOf, namesIn } from './files.ts'
 import { bookOfFile, bookPath, dataFiles, dataFolders } from './names.ts'
 import { type PendingWork, Queues } from './pending.ts'
-import { LockedFiles, readChecked, type Reading } from './read.ts'
+import { LockedFiles, readChecked, type Reading, setAside } from './read.ts'
 
 export interface PlannerFilesOptions {
   files: DataFiles
@@ -109,6 +109,13 @@ export class PlannerFiles {
       await this.#replace(path, 'shared', text)
       return revisionOf({ status: 'ok', text })
     })
+  }
+
+  /** Makes room for a new file in place of a damaged one. Answers what the backups have of its content, if anything. */
+  async setAside(file: 'library' | 'shared'): Promise<string | null> {
+    const path = dataFiles[file]
+    await this.#change(path, () => setAside(this.#reading, path))
+    return file === 'shared' ? this.backups.readPenSets() : null
   }
 
   #read(path: string, kind: FileKind): Promise<ReadResult> {

@@ -2,7 +2,7 @@
 import type { ReadResult } from '../../bridge/contract.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import type { FileKind, TextCheck } from './faults.ts'
-import { type DataFiles, type FileFacts, folderOf, inFolder, nameOf } from './files.ts'
+import { type DataFiles, exists, type FileFacts, folderOf, freeName, inFolder, nameOf } from './files.ts'
 import { dayName, secondName } from './times.ts'
 
 /** Some file systems keep times in steps of two seconds. */
@@ -74,19 +74,32 @@ export async function readChecked(path: string, kind: FileKind, reading: Reading
   }
 }
 
+/** A person goes on without what a file held: it stays beside the new one under another name. */
+export async function setAside({ files, locked, now }: Omit<Reading, 'check'>, path: string): Promise<void> {
+  if (await exists(files, path)) {
+    // Bytes that the disk no longer gives can only be moved.
+    if (await quarantineCopy(files, path, now())) await files.remove(path)
+    else await files.rename(path, await freeName(files, unreadableStem(path, now())))
+  }
+  locked.know(path, null)
+}
+
+const unreadableStart = (path: string) => `${nameOf(path)}.unreadable-`
+const unreadableStem = (path: string, time: Date) =>
+  inFolder(folderOf(path), `${unreadableStart(path)}${dayName(time).replaceAll('-', '')}-${secondName(time).slice(-6)}`)
+
 const mostCopiesInASecond = 20
 
 /** Copies the damaged file beside itself, once for each content. The full path of the copy; null when that fails. */
 export async function quarantineCopy(files: DataFiles, path: string, time: Date): Promise<string | null> {
   const folder = folderOf(path)
-  const start = `${nameOf(path)}.unreadable-`
   try {
     for (const name of (await files.list(folder)).toSorted()) {
       const copy = inFolder(folder, name)
-      if (name.startsWith(start) && name.endsWith('.json') && (await files.sameBytes(path, copy)))
+      if (name.startsWith(unreadableStart(path)) && name.endsWith('.json') && (await files.sameBytes(path, copy)))
         return files.fullPath(copy)
     }
-    const stem = inFolder(folder, `${start}${dayName(time).replaceAll('-', '')}-${secondName(time).slice(-6)}`)
+    const stem = unreadableStem(path, time)
     for (let count = 1; count <= mostCopiesInASecond; count++) {
       const copy = `${stem}${count > 1 ? `-${count}` : ''}.json`
       if (await files.copyNoReplace(path, copy)) return files.fullPath(copy)

@@ -47,6 +47,19 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
     },
   )
 
+  test('of settings that were cut off the whole lines still hold, and they are kept again once a person asks for it', async () => {
+    const path = files.fullPath('app-settings.json')
+    const whole = JSON.stringify({ screenLock: true, later: { x: 1 }, language: 'en', paletteEdge: 'left' }, null, 2)
+    const cut = whole.slice(0, -6)
+    await writeFile(path, cut)
+    const settings = await AppSettings.load(files, pending)
+    await settings.set({ language: 'ko' })
+    await settings.startAnew(() => new Date(2026, 2, 1, 9))
+    expect(JSON.parse(await readFile(path, 'utf8'))).toEqual({ screenLock: true, language: 'ko' })
+    expect(await readFile(`${path}.unreadable-20260301-090000.json`, 'utf8')).toBe(cut)
+    expect([settings.canWrite, await settings.set({ language: 'en' })]).toEqual([true, true])
+  })
+
   test('an undo journal belongs to its planner and is read after the writes before it', async () => {
     const journal = new UndoJournal(files, pending, async (...question) => findFault(...question))
     const record = (entries: unknown) => JSON.stringify({ v: 1, book: id.toLowerCase(), entries })

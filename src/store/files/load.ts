@@ -74,13 +74,9 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
 
     const fresh = !opened && Object.keys(unreadableBooks).length ? await createFresh() : null
     if (failures.length > 0) {
-      const { loadNotice } = await import('./load-notice.ts')
-      const notice = loadNotice(failures, {
-        bookCount: shelf.books.length,
-        fresh,
-        opened: openEntry(kernel.get())?.name ?? null,
-      })
-      if (notice) kernel.pushNotice(notice)
+      const { loadNotices } = await import('./load-notice.ts')
+      const opened = openEntry(kernel.get())?.name ?? null
+      for (const notice of loadNotices(failures, { fresh, opened })) kernel.pushNotice(notice)
     }
     if (read.found) {
       kernel.pushNotice({
@@ -110,13 +106,18 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
 
     /** For this run only: the list is not written while its file cannot be read. */
     async function rebuilt(failure: FailureRecord): Promise<LibraryRead> {
-      return { library: shelfOf(await foundBooks(adapter, await listed(adapter), options)), failure }
+      return { library: shelfOf(await foundBooks(adapter, await listed(adapter), options, true)), failure }
     }
   }
 
-  async function foundBooks(adapter: StorageAdapter, ids: readonly string[], { backupEntries }: LoadOptions) {
+  async function foundBooks(
+    adapter: StorageAdapter,
+    ids: readonly string[],
+    { backupEntries }: LoadOptions,
+    lost: boolean,
+  ) {
     const entries = await backupEntries?.().catch(() => undefined)
-    return findBooks(adapter, ids, new Date(kernel.env.now()), entries)
+    return findBooks(adapter, ids, new Date(kernel.env.now()), entries, lost)
   }
 
   /** Planner files that no shelf knows: the list was lost, or could not be read while they were made. */
@@ -124,7 +125,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
     const known = new Set(library.books.map((book) => book.id.toUpperCase()))
     const ids = (await listed(options.shelfAhead ?? adapter)).filter((id) => !known.has(id.toUpperCase()))
     if (!ids.length) return { library }
-    const found = await foundBooks(adapter, ids, options)
+    const found = await foundBooks(adapter, ids, options, library.books.length === 0)
     if (!found.length) return { library }
     if (!library.books.length) return { library: shelfOf(found), found: found.length }
     return {
@@ -165,7 +166,13 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
     }
   }
 
-  return { load }
+  /** The list as it was put together is written from now on: its damaged file was set aside. */
+  function keepRebuiltList(): Promise<boolean> {
+    kernel.set({ libraryUnreadable: false, libraryCreated: true })
+    return writer.libraryChanged()
+  }
+
+  return { load, keepRebuiltList }
 }
 
 const firstChoice = (books: readonly BookEntry[]): BookEntry | undefined => books.find((book) => !book.isSample)

@@ -78,12 +78,29 @@ test('an unreadable list is put together from the planner files for this run and
   const travel = bookEntry(5, { name: '여행', cover: 7 })
   const backedUp = await load(files, [], { backupEntries: async () => new Map([[travel.id, travel]]) })
   expect(backedUp.state.library.books).toContainEqual(travel)
-  expect(backedUp.state.notices).toMatchObject([{ title: '플래너 목록 파일을 열지 못했어요', action: 'revealData' }])
+  expect(backedUp.state.notices).toMatchObject([
+    { title: '플래너 목록 파일을 열지 못했어요', action: { goOnWithout: 'library' } },
+  ])
   store.updateBook(bookId(4), (book) => void (book.name = '봄'))
   store.setComment('2026-03-01', '비')
   expect(await store.saveNow()).toBe(true)
   expect(folder.files.get('library')).toBe(files.library)
   expect(folder.planner(4)!.days['2026-03-01']!.comment).toBe('비')
+  expect(await store.keepRebuiltList()).toBe(true)
+  expect(folder.files.get('library')).toContain('"봄"')
+})
+
+test('a damaged planner stays on a list that is put together again, and each of them has its notice', async () => {
+  const travel = bookEntry(5, { name: '여행' })
+  const files = { library: '{"books": 3}', [bookId(4)]: written('2026-02-10'), [bookId(5)]: '{' }
+  const backupEntries = async () => new Map([[travel.id, travel]])
+  const { state } = await load(files, [], { backupEntries })
+  expect(state.library).toMatchObject({ activeID: bookId(4), books: [{ id: bookId(4) }, travel] })
+  const alone = await load({ library: files.library, [bookId(5)]: '{' }, [], { backupEntries })
+  expect(alone.state.notices).toMatchObject([
+    { title: '‘여행’을 열지 못했어요', action: 'showBackups' },
+    { title: '플래너 목록 파일을 열지 못했어요', action: { goOnWithout: 'library' } },
+  ])
 })
 
 test('a lost list is rebuilt as the newest backup has it, and written', async () => {

@@ -13,22 +13,27 @@ export interface FoundBook {
   readonly last: DayKey
 }
 
-/** The planners whose files can be read, in order of their start. `known` are entries from elsewhere, by planner id. */
+/**
+ * The planners whose files can be read, in order of their start. `known` are entries from elsewhere, by planner id: a `lost` list
+ * takes those of damaged files too, whose backups would otherwise belong to no planner.
+ */
 export async function findBooks(
   storage: StorageAdapter,
   ids: readonly string[],
   now: Date,
   known: ReadonlyMap<string, BookEntry> = new Map(),
+  lost = false,
 ): Promise<FoundBook[]> {
   const found: (FoundBook & { readonly known: BookEntry | undefined })[] = []
   for (const id of ids) {
     const data = await readable(storage, id)
-    if (!data) continue
-    const days = [...Object.keys(data.days), ...Object.keys(data.weeks)].filter(isDayKey).sort()
+    const listed = known.get(id.toUpperCase())
+    if (!data && !(lost && listed)) continue
+    const days = data ? [...Object.keys(data.days), ...Object.keys(data.weeks)].filter(isDayKey).sort() : []
     const today = dayStartIso(now)
     const first = days[0] ? dayStartIso(parseDayKey(days[0])!) : today
     const entry = { id, name: '', start: first < today ? first : today, created: toIsoSeconds(now), cover: 0 }
-    found.push({ entry, last: days.at(-1) ?? '', known: known.get(id.toUpperCase()) })
+    found.push({ entry, last: days.at(-1) ?? '', known: listed })
   }
   found.sort((a, b) => compare(a.entry.start, b.entry.start) || compare(a.entry.id, b.entry.id))
   return found.map(({ entry, last, known: listed }, at) => ({

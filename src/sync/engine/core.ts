@@ -52,6 +52,8 @@ export class GroupMemory {
   /** Planners that left the library without being deleted. */
   readonly restoring = new Set<string>()
   readonly knownAtStart = new Set<string>()
+  /** A list of planners that was begun anew has been looked at. */
+  tookRecreated = false
   /** Grows when a live step changes a planner's shadows: what a scan read before that is too old to compare. */
   readonly bookRevs = new Map<string, number>()
   /** Keys that were edited since the last tick. */

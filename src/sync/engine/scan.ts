@@ -87,6 +87,11 @@ async function storeMeanwhile({ table }: EngineCore, work: Promise<unknown>): Pr
 export async function scanLibrary(core: EngineCore, shelf: Found<Library>, importing?: Importing): Promise<void> {
   const { host, table, memory } = core
   const listed = new Set(shelf.value.books.map(({ id }) => id.toUpperCase()))
+  if (host.libraryRecreated() && !memory.tookRecreated) {
+    memory.tookRecreated = true
+    // Put together from backups and guesses, it only fills in what the group lacks.
+    for (const own of [...listed].map((id) => table.get(bookKey(id)))) if (own?.shadow) table.forgetShadow(own, true)
+  }
   for (const book of syncedBooks(shelf.value))
     compare(core, bookKey(book.id), flattenBook(book), { onDisk: shelf.onDisk, importing })
 

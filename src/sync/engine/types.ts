@@ -30,7 +30,7 @@ export interface SyncHost {
   readonly supportsExt: boolean
   /** Grows when the program's records get new members: what was received for those is then applied again. */
   readonly appModel: number
-  /** The library's file was lost, and begun anew at this start. */
+  /** The library's file was lost, and begun anew in this run. */
   libraryRecreated(): boolean
   readLibrary(): Found<Library> | null
   readBook(id: string): Promise<Found<PlannerData> | 'missing' | null>

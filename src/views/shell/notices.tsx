@@ -17,8 +17,6 @@ import './shell.css'
 const SHOWN = 3
 const INFO_MS = 6000
 
-type NoticeAction = NonNullable<Notice['action']>
-
 const icons: Record<Notice['level'], IconName> = {
   info: 'infoCircleFill',
   warning: 'warningFill',
@@ -42,14 +40,14 @@ export function Notices() {
   )
 }
 
-function act(action: NoticeAction): void {
-  const { shell, storage } = getBridge()
-  if (action === 'revealData') return void storage.revealDataDir()
+function act({ id, action }: Notice): void {
+  if (typeof action === 'object')
+    return void import('./go-on.ts').then(({ goOnWithout }) => goOnWithout(action.goOnWithout, id))
   // In the touch forms it would lie over the sheet.
   if (isTouchForm())
-    for (const { id, action: other } of plannerStore.getState().notices) if (other) plannerStore.dismissNotice(id)
+    for (const notice of plannerStore.getState().notices) if (notice.action) plannerStore.dismissNotice(notice.id)
   askedBackups.set(true)
-  shell.openSettings('data')
+  getBridge().shell.openSettings('data')
 }
 
 interface NoticeListProps {
@@ -57,7 +55,7 @@ interface NoticeListProps {
   /** Pixels to keep free at the foot of the window. */
   bottom?: number | undefined
   onDismiss: (id: string) => void
-  onAction: (action: NoticeAction) => void
+  onAction: (notice: Notice) => void
 }
 
 export const NoticeList = ({ notices, bottom, onDismiss, onAction }: NoticeListProps) => (
@@ -71,13 +69,11 @@ export const NoticeList = ({ notices, bottom, onDismiss, onAction }: NoticeListP
 interface NoticeCardProps {
   notice: Notice
   onDismiss: () => void
-  onAction: (action: NoticeAction) => void
+  onAction: (notice: Notice) => void
 }
 
 function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
-  const { level, title, message, inFolder } = notice
-  // A phone has no folder to show.
-  const action = notice.action === 'revealData' && isTouchForm() ? undefined : notice.action
+  const { level, title, message, action } = notice
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const dismiss = useRef(onDismiss)
   useEffect(() => void (dismiss.current = onDismiss))
@@ -104,10 +100,10 @@ function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
       <KitIcon name={icons[level]} size={17} />
       <div className="sh-notice-words">
         {title && <strong>{title}</strong>}
-        <p>{action === 'revealData' && inFolder ? `${message} ${inFolder}` : message}</p>
+        <p>{message}</p>
         {action && (
-          <KitButton small onClick={() => onAction(action)}>
-            {action === 'showBackups' ? translate('자동 백업 보기') : translate('폴더 열기')}
+          <KitButton small onClick={() => onAction(notice)}>
+            {action === 'showBackups' ? translate('자동 백업 보기') : translate('이대로 계속하기')}
           </KitButton>
         )}
       </div>

@@ -60,6 +60,7 @@ const services: readonly Service[] = [
   followPens,
   afterFirstPage(async () => (await import('../../paper/cover/pictures/service.ts')).followCovers),
   followSharedFile,
+  afterFirstPage(async () => () => void tellDamagedSettings()),
   holdPenListeners,
   installInkListeners,
   paperToolsMirror,
@@ -95,6 +96,12 @@ function followSharedFile(): void {
     const { sharedNotice } = await import('../../store/files/load-notice.ts')
     plannerStore.pushNotice(sharedNotice())
   })
+}
+
+async function tellDamagedSettings(): Promise<void> {
+  if (!(await getBridge().storage.settingsDamaged())) return
+  const { settingsNotice } = await import('../../store/files/load-notice.ts')
+  plannerStore.pushNotice(settingsNotice())
 }
 
 function mirrorPlanner(): ReturnType<Service> {

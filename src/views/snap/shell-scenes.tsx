@@ -23,7 +23,7 @@ function LockScene() {
 const notices: readonly Notice[] = [
   { id: 'a', level: 'info', message: lockText('unavailableNow') },
   { id: 'b', level: 'warning', message: lockText('needDeviceLock.win') },
-  { id: 'c', level: 'error', title: lockText('locked'), message: lockText('reinstall'), action: 'revealData' },
+  { id: 'c', level: 'error', title: lockText('locked'), message: lockText('reinstall'), action: 'showBackups' },
 ]
 
 function NoticesScene() {

@@ -1,6 +1,7 @@
 // The services of the system that Electron offers nearly as the contract has them.
 import { join } from 'node:path'
 import { messageOf } from '../../../core/base/errors.ts'
+import { translate } from '../../../core/texts/translate.ts'
 import { acceleratorText, parseAccelerator } from '../../../core/pads/shortcut/keys.ts'
 import type {
   Clipboard,
@@ -70,7 +71,9 @@ export function filesOf({ app, dialog }: Electron): FileChoice {
       return canceled ? [] : filePaths
     },
     async save(window, { title, name, folder: place = folder('documents'), problem, filters }) {
-      const how = { title: problem ?? title, defaultPath: join(place, name), filters: filtersOf(filters) }
+      // The system's dialog has no place for it.
+      if (problem) await window?.ask({ kind: 'warning', text: problem, buttons: [translate('다른 곳 고르기')] })
+      const how = { title, defaultPath: join(place, name), filters: filtersOf(filters) }
       const owner = nativeOf(window)
       const { canceled, filePath } = await (owner ? dialog.showSaveDialog(owner, how) : dialog.showSaveDialog(how))
       return canceled ? null : filePath

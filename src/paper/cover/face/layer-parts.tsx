@@ -8,7 +8,9 @@ import { cropWindow, type LayerCrop } from '../../../core/cover/layer-crop.ts'
 import type { CoverLayer } from '../../../core/cover/model.ts'
 import { coverText } from '../../../core/cover/texts.ts'
 import type { VerticalGrid } from '../../../core/cover/title-layout.ts'
+import { picturesAreLeftOut } from '../../../core/images/stored.ts'
 import { FONT_STACKS, type HandFontId } from '../../../core/lettering/fonts.ts'
+import { whyNoPhoto } from '../../../core/photos/texts.ts'
 import { useCoverEditor } from '../../../store/cover-editor/state.ts'
 import { Spinner } from '../../../ui/icons/icon.tsx'
 import { useImageSource } from './image-source.ts'
@@ -107,8 +109,8 @@ export const noteStyle: CSSProperties = {
 export function PhotoMissingNote({ size }: { size: number }) {
   return (
     <div style={{ ...noteStyle, gap: 0.4 * size, fontSize: size }}>
-      <Spinner size={1.4 * size} />
-      {coverText('photoMissing')}
+      {!picturesAreLeftOut() && <Spinner size={1.4 * size} />}
+      {whyNoPhoto(coverText('photoMissing'))}
     </div>
   )
 }

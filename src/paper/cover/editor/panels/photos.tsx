@@ -7,6 +7,7 @@ import { type CoverFrame, photoFrames } from '../../../../core/cover/materials.t
 import { canAddCoverPhoto, coverImageBytes } from '../../../../core/cover/model.ts'
 import { coverLimits, FRAME_COLOURS } from '../../../../core/cover/tables.ts'
 import { coverText } from '../../../../core/cover/texts.ts'
+import { whyNoPhoto } from '../../../../core/photos/texts.ts'
 import { chooseCoverItem, endCoverEditing } from '../../../../store/cover-editor/pending.ts'
 import { applyCoverOp } from '../../../../store/cover-editor/steps.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
@@ -77,7 +78,7 @@ export function CoverPhotoPanel({ cover, layer }: { cover: CoverContext; layer: 
   return (
     // The stage would go on showing the photo as it was when cropping began.
     <div className="ce-radios" onPointerDownCapture={endCoverEditing}>
-      <PanelSection wide hint={missing && coverText('photoMissing')}>
+      <PanelSection wide hint={missing && whyNoPhoto(coverText('photoMissing'))}>
         <div className="ce-pairs">
           <ActionButton action={replace} primary />
           <ActionButton action={crop} />
