@@ -36,6 +36,8 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
   let lastSeen: KnownPad | undefined
   let hovering = false
 
+  /** The planner window takes the keys until the column has them. */
+  const askTypedAhead = () => requests.post('typedAhead', {})
   const takeMouse = () => column.window.takeMouse(hovering || carrying.running())
 
   function known(id: string): KnownPad | undefined {
@@ -70,6 +72,7 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
         return texts.take(bookId, act, inOpenPlanner ?? (written ? lastSeen : undefined))
       }
       case 'editing':
+        if (act.id !== null && window.state().focused) askTypedAhead()
         return setWritten(act.id)
       case 'down':
         hovering = true
@@ -85,7 +88,8 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
       case 'menu':
         return void acts.popMenu(act.id, act.at)
       case 'tabMenu':
-        return void acts.popMenu(null, act.at).then(column.window.handBack)
+        // Whoever has gone on to another program stays there.
+        return void acts.popMenu(null, act.at).then(() => window.state().focused && column.window.handBack())
       case 'align':
         return acts.run(act.id, { a: 'align', al: act.al })
       case 'toTasks':
@@ -142,6 +146,7 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
         dy: loc.dy!,
       }))
     },
+    'deskpads.typedAhead': (_, words) => column.window.push('deskpads.onTypedAhead', words),
     'deskpads.collapse': (_, on) => column.setCollapsed(on ?? !column.collapsed()),
     'deskpads.act'({ window }, act) {
       hear(act, window)
@@ -155,14 +160,15 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
 
   return {
     watch(planner) {
+      const crashed = () => {
+        carrying.callOff()
+        const bookId = column.written?.bookId
+        shortcutPad = null
+        setWritten(null)
+        if (bookId) texts.restore(bookId)
+      }
       void column.window
-        .open(planner, () => {
-          carrying.callOff()
-          const bookId = column.written?.bookId
-          shortcutPad = null
-          setWritten(null)
-          if (bookId) texts.restore(bookId)
-        })
+        .open(planner, { crashed, focused: askTypedAhead })
         .catch((error: unknown) => console.error('[deskside] did not open', error))
       for (const end of ['gone', 'closed'] as const)
         planner.on(end, () => {

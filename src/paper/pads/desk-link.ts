@@ -59,6 +59,15 @@ export const deskLink = () => neighbours.getState().desk
 export const useHasDeskLink = () => useNeighbours(({ desk }) => desk !== null)
 export const setDeskLink = (desk: DeskLink | null) => neighbours.setState({ desk })
 
+/** The first keys after a start may come before it. */
+export function whenDeskLink(run: (desk: DeskLink) => void): void {
+  const stop = neighbours.subscribe(({ desk }) => {
+    if (!desk) return
+    stop()
+    run(desk)
+  })
+}
+
 export const touchDesk = () => neighbours.getState().touch
 /** Fills some of the slots; one that is given as undefined is emptied. */
 export const setTouchDesk = (slots: TouchDesk) => neighbours.setState({ touch: { ...touchDesk(), ...slots } })

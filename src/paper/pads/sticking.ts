@@ -1,4 +1,5 @@
 // New pads and stickers on a page.
+import { getBridge } from '../../bridge/current.ts'
 import { randomUuid } from '../../core/base/ids.ts'
 import { type PadSize, PAGE_SIZE } from '../../core/pads/geometry.ts'
 import { isMemoBox, MEMOBOX, placeMemoBoxOnPage } from '../../core/pads/memo-box.ts'
@@ -32,7 +33,7 @@ import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { coverFrontShown, type NewOnCover, stickOnCover } from './cover/placing.ts'
-import { deskLink } from './desk-link.ts'
+import { deskLink, whenDeskLink } from './desk-link.ts'
 import { deskPadPrefs } from './desk-prefs.ts'
 import { type FxAsk, queuePadFx } from './motion/queue.ts'
 import { showHiddenPads, stickerRefusedNotice, warnOnce } from './notices.ts'
@@ -95,6 +96,7 @@ export function newPad(look = lastLook(), sz = deskPadPrefs.getState().lastSize 
   noteLookUsed(look)
   const desk = deskLink()
   if (desk) desk.newPad({ look, sz })
+  else if (getBridge().deskpads) whenDeskLink((link) => link.newPad({ look, sz }))
   else if (coverFrontShown()) stickOnCover('pad', { look, sz })
   else newPadOnPaper({ look, sz })
 }

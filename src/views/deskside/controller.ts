@@ -12,6 +12,7 @@ import { alignShortcutOf } from '../../paper/fields/align-target.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { deviceStore } from '../../ui/state/device.ts'
+import { typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { ARROW_DELTAS } from '../../ui/input/key-code.ts'
 import { combinationOf, focusCycleKey, isModalOpen, undoWayOf } from '../keys/key-rules.ts'
 import { emptyScene, nextScene, type SideScene } from './scene.ts'
@@ -20,7 +21,16 @@ import { currentHandFontId } from '../../core/lettering/current-font.ts'
 
 export type SideHost = Pick<
   DeskPadsService,
-  'window' | 'act' | 'hover' | 'outline' | 'focusCycle' | 'onSide' | 'onEndWriting' | 'onFocusPad' | 'onCarryOff'
+  | 'window'
+  | 'act'
+  | 'hover'
+  | 'outline'
+  | 'focusCycle'
+  | 'onSide'
+  | 'onEndWriting'
+  | 'onTypedAhead'
+  | 'onFocusPad'
+  | 'onCarryOff'
 >
 
 export interface SideState extends SideScene {
@@ -35,8 +45,6 @@ export interface SideState extends SideScene {
   readonly tucked: readonly DrawnPad[]
 }
 
-/** A pad that was asked for may come on the paper, or not at all. */
-const NEW_PAD_MS = 1000
 const NUDGE = { plain: 4, shift: 20 }
 
 export type SideController = ReturnType<typeof createSideController>
@@ -56,8 +64,7 @@ export function createSideController(host: SideHost) {
   let press: AbortController | null = null
   let hovering = false
   let resting: ReturnType<typeof setTimeout> | undefined
-  let awaiting: ReturnType<typeof setTimeout> | undefined
-  let typedAhead: string | null = null
+  let neededKeys = false
 
   function show(model: SideModel | null): void {
     const before = state()
@@ -76,32 +83,27 @@ export function createSideController(host: SideHost) {
       set({ toast })
       setTimeout(() => state().toast === toast && set({ toast: null }), DESK_PAD_TIMES.note)
     }
-    if (!edit) return
-    write(padOf(edit.id)!)
-    if (typedAhead) writer.type(typedAhead)
-    typedAhead = null
+    if (edit) write(padOf(edit.id)!)
   }
 
-  /** Once nothing here is written or picked, the planner has the keys again. */
+  const needsKeys = () => (writer.id() ?? state().picked ?? press) !== null || typesAhead()
+
+  /** Once nothing here is written or picked any more, the planner has the keys again. */
   function restSoon(): void {
     clearTimeout(resting)
+    neededKeys ||= needsKeys()
     resting = setTimeout(() => {
-      const isBusy = writer.id() ?? state().picked ?? press ?? typedAhead
-      if (isBusy === null && document.hasFocus() && !isModalOpen()) host.act({ t: 'rest' })
+      if (!neededKeys || needsKeys() || isModalOpen()) return
+      neededKeys = false
+      if (document.hasFocus()) host.act({ t: 'rest' })
     })
   }
 
-  /** What is typed until the new pad is there belongs to it. */
   function askNew(): void {
     writer.end()
     pick(null)
-    typedAhead = ''
+    typeAhead(restSoon)
     host.act({ t: 'new' })
-    clearTimeout(awaiting)
-    awaiting = setTimeout(() => {
-      typedAhead = null
-      restSoon()
-    }, NEW_PAD_MS)
   }
 
   function pick(id: string | null): void {
@@ -185,10 +187,6 @@ export function createSideController(host: SideHost) {
       if (!event.repeat) askNew()
       return true
     }
-    if (typedAhead !== null && key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey) {
-      typedAhead += key
-      return true
-    }
     if (!pad) return false
 
     const { id } = pad
@@ -251,6 +249,7 @@ export function createSideController(host: SideHost) {
       writer.store.subscribe(restSoon),
       host.onSide(show),
       host.onEndWriting(writer.end),
+      host.onTypedAhead((words) => writer.type(words + (writer.store.getState().writing?.value ?? ''))),
       host.onCarryOff(endPress),
       host.onFocusPad((id) => {
         writer.end()

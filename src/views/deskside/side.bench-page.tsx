@@ -56,6 +56,7 @@ export async function restingDrawn(): Promise<number> {
     focusCycle() {},
     onSide: (listener) => ((show = listener), () => {}),
     onEndWriting: quiet,
+    onTypedAhead: quiet,
     onFocusPad: quiet,
     onCarryOff: quiet,
   }

@@ -1,6 +1,7 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
 import { pageTurns } from '../../book/turn/press-lands.ts'
 import { getBridge } from '../../bridge/current.ts'
+import { clearPadSelection } from '../../paper/pads/selection.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { takenBackByKey } from '../../store/history/step-label.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -8,6 +9,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { blurTextField, isEditableTarget } from '../../ui/input/focus.ts'
+import { typeAhead } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { galleryListOpen } from '../../ui/state/gallery.ts'
 import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
@@ -81,7 +83,11 @@ const newPadRoute: KeyRoute = (event) => {
   if (combinationOf(event) !== 'Ctrl+KeyN' || (isEditableTarget(event.target) && !isPadField(event.target)))
     return false
   if (isModalOpen() || sharedStore.getState().ext.deskHome === true) return false
-  if (!event.repeat) void import('../../paper/pads/sticking.ts').then(({ newPad }) => newPad())
+  if (event.repeat) return true
+  endEdit()
+  clearPadSelection()
+  typeAhead()
+  void import('../../paper/pads/sticking.ts').then(({ newPad }) => newPad())
   return true
 }
 

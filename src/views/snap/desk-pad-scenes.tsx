@@ -121,6 +121,7 @@ function SideScene({ scene }: { scene: SnapScene }) {
       return () => {}
     },
     onEndWriting: unheard,
+    onTypedAhead: unheard,
     onFocusPad: unheard,
     onCarryOff: unheard,
   }))

@@ -1,4 +1,5 @@
 // Carries out what the host asks for the pads on the desktop. Each edit is one step.
+import { getBridge } from '../../../bridge/current.ts'
 import type { Command } from '../../../bridge/commands/command.ts'
 import { type DeskRequest, type DeskRequestName, deskRequests } from '../../../bridge/desk-requests.ts'
 import type { PlainRecord } from '../../../core/base/json.ts'
@@ -11,6 +12,7 @@ import { autoPlaceOnPage, pagePointToLoc } from '../../../core/pads/placing.ts'
 import { normalizePad, type PadLoc, padNamespaceOf, type PadView } from '../../../core/pads/records.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
+import { takeTypedAhead } from '../../../ui/input/type-ahead.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { takeShownCarry } from '../carry/session.ts'
 import { removeItem, setPadAlign, setPadFold, setPadLook, setPadSize, setPadTextSize } from '../changing.ts'
@@ -77,6 +79,10 @@ const handlers: { readonly [Name in DeskRequestName]: (request: DeskRequest<Name
     return stickOn(hit.page, pad.ref, placed.loc, from ? { move: 'stick', from } : { move: 'appear' })
   }),
   newPad: ({ shortcut }) => void newDeskPad({ shortcut }),
+  typedAhead() {
+    const words = takeTypedAhead()
+    if (words) getBridge().deskpads?.typedAhead(words)
+  },
   allPads: () => void openAllPadsSheet(),
   reveal({ id }) {
     const pad = find({ id })

@@ -20,7 +20,7 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
   let stopped = false
   const prefs = mirrorPrefs(host)
   // Pads that are put out of sight must not show for a moment at the start.
-  void prefs.read.then(() => void (publisher = stopped ? null : startPublishing(host)))
+  const published = prefs.read.then(() => void (publisher = stopped ? null : startPublishing(host)))
 
   setDeskLink({
     carry: (request) => host.carry(request),
@@ -28,7 +28,13 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
       const [place] = await host.place(pad)
       return place ? { side: place.side, dx: place.dx, dy: place.dy } : null
     },
-    newPad: (pad) => void newDeskPad(pad).then(() => publisher?.now()),
+    async newPad(pad) {
+      // The host finds a place only beside a page that it knows.
+      await published
+      publisher?.now()
+      await newDeskPad(pad)
+      publisher?.now()
+    },
     placeCarried(id, { at, dx = 0, dy = 0 }, pad) {
       const made = createDeskPad(readyBookId() ?? '', { id, loc: deskLoc(at, 'l', dx, dy), ...pad })
       publisher?.now()
