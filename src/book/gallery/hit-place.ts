@@ -66,7 +66,13 @@ function rectOnDay(planner: PlannerState, day: DayKey, { field, ref }: SearchHit
     case 'task':
     case 'detail': {
       const { shown } = dailyPageTasks(withNormalisedRows(record).tasks)
-      const { items, rows } = dayTaskLayout(shown, taskFitMode(), dailyFaceKind(face), partnerTaskIds(planner.data.ext))
+      const { items, rows } = dayTaskLayout(
+        shown,
+        taskFitMode(),
+        dailyFaceKind(face),
+        partnerTaskIds(planner.data.ext),
+        currentHandFontId(),
+      )
       const item = items[shown.findIndex(({ id }) => id === ref)]
       return item ? { ...P.taskRowRect(item.row, rows), width, height: item.span * P.taskPitch(rows) } : null
     }

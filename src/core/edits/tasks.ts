@@ -1,4 +1,5 @@
 // Edits of a day's tasks: writing, copying, deleting, and what a task holds beside its text.
+import type { HandFontId } from '../lettering/hand-fonts.ts'
 import { segmentCharacters } from '../base/characters.ts'
 import type { Draft } from '../base/produce.ts'
 import { trimSpaces } from '../base/text.ts'
@@ -34,7 +35,7 @@ function taskOf({ id, text = '', cat }: NewTask): Task {
   return { id, text, mark: 0, ...(cat === undefined ? {} : { cat }) }
 }
 
-/** Writes a task on a line, or on the next free one. `mode` and `face` tell how the page shows long texts. */
+/** Writes a task on a line, or on the next free one. `mode`, `face` and `font` tell how the page shows long texts. */
 export function addTaskIn(
   data: PlannerDraft,
   day: DayKey,
@@ -42,8 +43,11 @@ export function addTaskIn(
   row: number,
   mode?: LongTaskMode,
   face?: TaskFace,
+  font?: HandFontId,
 ): void {
-  editDayRecord(data, day, (record) => addTaskAtRow(record, taskOf(task), row, mode, face, partnerTaskIds(data.ext)))
+  editDayRecord(data, day, (record) =>
+    addTaskAtRow(record, taskOf(task), row, mode, face, partnerTaskIds(data.ext), font),
+  )
 }
 
 /** On the first free line below everything that is written. */

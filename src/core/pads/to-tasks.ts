@@ -1,5 +1,6 @@
 // The lines of a pad become tasks, and a task becomes a pad. The new ids follow from the old ones, so that doing the same on
 // two devices, or twice, makes nothing double.
+import { currentHandFontId } from '../lettering/current-font.ts'
 import { isUuid, padLineTaskId, taskPadId } from '../base/ids.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { dailyFaceKind } from '../daily/layout.ts'
@@ -63,7 +64,9 @@ export function padTextToTasks(request: ToTasksRequest): ToTasksPlan {
   const chosen = words.flatMap((line, index) => (line && (!select || select.includes(index)) ? [index] : []))
   const groups = choice === 'one' && chosen.length > 1 ? [chosen] : chosen.map((index) => [index])
   const written = withNormalisedRows(readDayRecord(data, day)).tasks
-  const rows = freeRows(dayTaskLayout(written, mode, dailyFaceKind(dayFaceOf(data, day)), partnerTaskIds(data.ext)))
+  const rows = freeRows(
+    dayTaskLayout(written, mode, dailyFaceKind(dayFaceOf(data, day)), partnerTaskIds(data.ext), currentHandFontId()),
+  )
 
   const tasks: (Task & { row: number })[] = []
   const already: string[] = []

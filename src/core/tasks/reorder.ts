@@ -1,5 +1,6 @@
 // Where a dragged task, or the group of its highlighter, can be put down, and what makes room for it there.
 
+import type { HandFontId } from '../lettering/hand-fonts.ts'
 import type { Day } from '../records/types.ts'
 import { rowPlanOfDay, rowRuns, type RowCell, type TaskRows } from './row-plan.ts'
 import { type PartnerTasks, type LongTaskMode, type TaskFace } from './rows.ts'
@@ -38,8 +39,9 @@ export function planTaskReorder(
   pens: ReadonlySet<number> | null = null,
   face: TaskFace = 'daily',
   partner?: PartnerTasks,
+  font?: HandFontId,
 ): TaskReorderPlan | null {
-  const cells = rowPlanOfDay(day, mode, pens, face, partner)
+  const cells = rowPlanOfDay(day, mode, pens, face, partner, font)
   const index = cells.findIndex((cell) => cell.task === subject.id)
   if (index < 0) return null
   const runs = rowRuns(cells).map(({ lo, hi }) => cells.slice(lo, hi))

@@ -2,6 +2,7 @@
 
 import { settled, type Draft } from '../base/produce.ts'
 import type { Day, Task } from '../records/types.ts'
+import type { HandFontId } from '../lettering/hand-fonts.ts'
 import { rowOwner, type RowLayout } from '../lettering/text-fit.ts'
 import {
   type PartnerTasks,
@@ -67,9 +68,10 @@ export function rowPlanOfDay(
   pens: ReadonlySet<number> | null = null,
   face: TaskFace = 'daily',
   partner?: PartnerTasks,
+  font?: HandFontId,
 ): readonly RowCell[] {
   const { tasks } = withNormalisedRows(day)
-  return packRows(tasks, dayTaskLayout(tasks, mode, face, partner), pens)
+  return packRows(tasks, dayTaskLayout(tasks, mode, face, partner, font), pens)
 }
 
 export function rowRuns(cells: readonly RowCell[]): readonly RowRun[] {
@@ -137,9 +139,10 @@ export function emptyRowRemoval(
   mode: LongTaskMode,
   face: TaskFace = 'daily',
   partner?: PartnerTasks,
+  font?: HandFontId,
 ): TaskRows | null {
   const { tasks } = withNormalisedRows(day)
-  const { owners } = dayTaskLayout(tasks, mode, face, partner)
+  const { owners } = dayTaskLayout(tasks, mode, face, partner, font)
   if (owners[row] !== null) return null
   const below = tasks.filter((task) => task.row! > row)
   return below.length ? Object.fromEntries(below.map((task) => [task.id, task.row! - 1])) : null

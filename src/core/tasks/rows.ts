@@ -5,6 +5,7 @@ import { remembered, settled, type Draft } from '../base/produce.ts'
 import { DailyPageGeometry } from '../daily/layout.ts'
 import type { Day, ExtBag, Prefs, Task } from '../records/types.ts'
 import { PARTNER_ITEMS } from './partner-locks.ts'
+import type { HandFontId } from '../lettering/hand-fonts.ts'
 import { contextOf, type MeasureContext } from '../lettering/measure.ts'
 import { rowOwner, TextFit, type RowLayout } from '../lettering/text-fit.ts'
 
@@ -123,18 +124,19 @@ interface KeptLayout {
 const layouts = new WeakMap<readonly Task[], Partial<Record<string, KeptLayout>>>()
 
 /**
- * The rows that a day's tasks cover. It always measures the classic handwriting, whatever the planner is written in, so that
- * a task lands on the same line on every device and a press meets the line that is drawn.
+ * The rows that a day's tasks cover. Whoever shows them gives the handwriting that they are drawn in. A task is placed by the classic
+ * one, so that it lands on the same line on every device.
  */
 export function dayTaskLayout(
   list: readonly Task[],
   mode: LongTaskMode = 'wrap',
   face: TaskFace = 'daily',
   partner = noTasks,
+  font: HandFontId = 'classic',
 ): RowLayout {
   const tasks = settled(list)
-  const context = contextOf('classic')
-  const key = `${mode} ${face}`
+  const context = contextOf(font)
+  const key = `${mode} ${face} ${font}`
   let kept = layouts.get(tasks)
   if (!kept) layouts.set(tasks, (kept = {}))
   const known = kept[key]
@@ -145,7 +147,7 @@ export function dayTaskLayout(
     fitFloor: 0.4,
     oneLine: tasks.map(({ fit }) => (fit && fit !== 'auto' ? fit : mode) === 'shrink'),
     oneLineFloor: MIN_TASK_SCALE,
-    font: 'classic',
+    font,
     shrinkOnly: tasks.map(({ id }) => partner.has(id.toUpperCase())),
   })
   kept[key] = { context, partner, layout }
@@ -179,9 +181,10 @@ export function addTaskAtRow(
   mode: LongTaskMode = 'wrap',
   face: TaskFace = 'daily',
   partner?: PartnerTasks,
+  font?: HandFontId,
 ): number {
   normaliseTaskRows(day)
-  const covered = rowOwner(dayTaskLayout(day.tasks, mode, face, partner), row) !== null
+  const covered = rowOwner(dayTaskLayout(day.tasks, mode, face, partner, font), row) !== null
   const place = row < 0 || covered ? freeRowAfter(day, row, partner) : row
   day.tasks = byRow([...settled(day.tasks), withRow(task, place)])
   return place

@@ -12,7 +12,6 @@ import { carriedTasks } from '../../core/tasks/carried.ts'
 import type { TabletBook } from '../../core/touch/tablet-layout.ts'
 import { toScreenRect } from '../../core/touch/zoom-view.ts'
 import { deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
-import { lineShrink } from '../../paper/tasks/task-line.tsx'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
@@ -51,7 +50,13 @@ export function taskRowPlace(data: PlannerData, day: DayKey, id: string, page: R
   const shown = dayFace(data, day)
   const face = dailyFaceKind(shown?.known ? shown.choice : 'daily')
   const { tasks } = withNormalisedRows(readDayRecord(data, day))
-  const { items, rows, scale } = dayTaskLayout(tasks, taskFitMode(), face, partnerTaskIds(data.ext))
+  const { items, rows, scale } = dayTaskLayout(
+    tasks,
+    taskFitMode(),
+    face,
+    partnerTaskIds(data.ext),
+    currentHandFont().id,
+  )
   const item = items[tasks.findIndex((task) => task.id === id)]
   if (!item) return null
   const [u, pitch] = [page.width / PAGE_DESIGN_SIZE.daily.width, P.taskPitch(rows)]
@@ -59,7 +64,7 @@ export function taskRowPlace(data: PlannerData, day: DayKey, id: string, page: R
   const [text, size, hand] = [item.lines[0] ?? '', P.taskFont * scale * item.fit, currentHandFont()]
   return {
     rect: toScreenRect({ ...page, z: u }, row),
-    fontSize: handFontSize(size, hand) * lineShrink(text, size, P.taskWrapWidthFor(face), hand) * u,
+    fontSize: handFontSize(size, hand) * u,
     text,
   }
 }

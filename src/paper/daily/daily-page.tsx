@@ -1,6 +1,8 @@
 // One day of the planner on its page: which layers it shows, in which order, and what each is given. The layers draw themselves
 // and are drawn again only when what they are given changes.
 
+import type { HandFontId } from '../../core/lettering/hand-fonts.ts'
+import { useHandFontId } from '../text/use-hand-font.ts'
 import { memo, useEffect } from 'react'
 import { remembered } from '../../core/base/produce.ts'
 import { bookDateLang, dateStyleOf } from '../../core/calendar/date-style.ts'
@@ -151,9 +153,16 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
 
 const orderedDay = remembered(withNormalisedRows)
 
-function layoutOf(planner: PlannerState, day: DayKey, face: DailyFace, mode: LongTaskMode, still: boolean): RowLayout {
+function layoutOf(
+  planner: PlannerState,
+  day: DayKey,
+  face: DailyFace,
+  mode: LongTaskMode,
+  still: boolean,
+  font: HandFontId,
+): RowLayout {
   const { shown } = dailyPageTasks(orderedDay(planner.day(day)).tasks, still)
-  return dayTaskLayout(shown, mode, dailyFaceKind(face), partnerTaskIds(planner.data.ext))
+  return dayTaskLayout(shown, mode, dailyFaceKind(face), partnerTaskIds(planner.data.ext), font)
 }
 
 function dayColour(planner: PlannerState, day: DayKey) {
@@ -164,8 +173,9 @@ const Ruling = memo(function Ruling({ day, face, still }: { day: DayKey; face: D
   useFontsVersion()
   const mode = useTaskFitMode()
   const clock = useTimetableClock()
-  const rows = usePlannerStore((planner) => layoutOf(planner, day, face, mode, still).rows)
-  const continued = usePlannerStore((planner) => continuedRows(layoutOf(planner, day, face, mode, still)))
+  const font = useHandFontId()
+  const rows = usePlannerStore((planner) => layoutOf(planner, day, face, mode, still, font).rows)
+  const continued = usePlannerStore((planner) => continuedRows(layoutOf(planner, day, face, mode, still, font)))
   const countsTasks = usePlannerStore((planner) => statsHeadlineOf(planner.data) === 'tasks')
   const form = { taskRows: rows, commentMenu: !still, timetableMenu: !still, clock, doneLabel: countsTasks }
   return face === 'tlog' ? <TimeLogRuling {...form} contRows={continued} /> : <DailyRuling {...form} face={face} />

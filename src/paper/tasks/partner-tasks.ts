@@ -1,4 +1,5 @@
 // The tasks of a partner's plan under the hand: a tap opens the item's page, two write in it, and only once it is done.
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { dailyFaceKind, DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { taskOn } from '../../core/edits/day.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
@@ -94,7 +95,7 @@ export function partnerTaskAt(day: DayKey, { x, y }: Point): string | null {
   if (!partner.size) return null
   const face = dayFaceOf(data, day) === 'tasks' ? 'tasks' : 'daily'
   const { tasks } = withNormalisedRows(dayOf(day))
-  const { owners, rows } = dayTaskLayout(tasks, taskFitMode(), dailyFaceKind(face), partner)
+  const { owners, rows } = dayTaskLayout(tasks, taskFitMode(), dailyFaceKind(face), partner, currentHandFontId())
   if (x < P.taskTextX - SLACK || x > P.taskTextX + P.taskTextWidthFor(face) + SLACK) return null
   const id = tasks[owners[Math.floor((y - P.gridTop) / P.taskPitch(rows))] ?? -1]?.id
   return id !== undefined && partner.has(id.toUpperCase()) ? id : null

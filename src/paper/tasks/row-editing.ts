@@ -1,4 +1,5 @@
 // Writing a day's tasks with the keyboard: from row to row, and new tasks on free lines.
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { dailyFaceKind, DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
@@ -26,7 +27,11 @@ export function taskRowsOf(planner: PlannerStore, day: DayKey): TaskRows {
   const { data } = planner.getState()
   const tasks = dailyPageTasks(withNormalisedRows(planner.getState().day(day)).tasks).shown
   const face = dailyFaceKind(dayFaceOf(data, day))
-  return { tasks, layout: dayTaskLayout(tasks, taskFitMode(), face, partnerTaskIds(data.ext)), face }
+  return {
+    tasks,
+    layout: dayTaskLayout(tasks, taskFitMode(), face, partnerTaskIds(data.ext), currentHandFontId()),
+    face,
+  }
 }
 
 /** Where a task can go by one step on its page. */
@@ -127,7 +132,7 @@ export function caretAtRowEdge(
   const { item, layout, face } = placed
   if (item.oneLine) return true
   const size = P.taskFont * layout.scale * item.fit
-  const lines = TextFit.lineRanges(field.value, size, P.taskWrapWidthFor(face), 'classic')
+  const lines = TextFit.lineRanges(field.value, size, P.taskWrapWidthFor(face), currentHandFontId())
   const caret = field.selectionStart ?? 0
   const line = Math.max(
     0,

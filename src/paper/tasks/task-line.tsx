@@ -79,39 +79,24 @@ function TaskLineField(props: TaskLineProps) {
   )
 }
 
-/** Lines are broken for the classic handwriting; a wider one is drawn a little smaller. */
-export function lineShrink(line: string, size: number, wrapWidth: number, hand: HandFont): number {
-  return hand.id === 'classic' || !line ? 1 : TextFit.oneLineScale(line, size, wrapWidth, 0.6, hand.id)
-}
-
 function WrittenTaskLine(props: TaskLineProps) {
   const hand = useHand()
-  const { lines, x, y, wrapWidth, fontSize, pitch, highlight, strike, shimmerLabel, interactive } = props
+  const { lines, x, y, fontSize, pitch, highlight, strike, shimmerLabel, interactive } = props
   const px = handFontSize(fontSize, hand)
   const top = entryTop(pitch, fontSize, hand)
-  // The ink stands this far above the line box; shrunk letters keep their baseline's place.
+  // The ink stands this far above the line box.
   const rise = (hand.ascender - handBaselineFactor(hand)) * px
+  const ink = handInkFactor(hand) * px
   const written = lines.flatMap((line, index) => {
     if (!line) return []
-    const shrink = lineShrink(line, fontSize, wrapWidth, hand)
-    const rowTop = y + index * pitch + top - rise
-    const width = TextFit.width(line, fontSize, hand.id) * shrink
-    return [
-      {
-        line,
-        px: px * shrink,
-        top: rowTop + rise * shrink,
-        inkTop: rowTop,
-        width,
-        ink: handInkFactor(hand) * px * shrink,
-      },
-    ]
+    const rowTop = y + index * pitch + top
+    return [{ line, top: rowTop, inkTop: rowTop - rise, width: TextFit.width(line, fontSize, hand.id) }]
   })
   return (
     <>
       {highlight && (
         <PageDrawing style={{ mixBlendMode: 'multiply' }}>
-          {written.map(({ inkTop, ink, width }, index) => (
+          {written.map(({ inkTop, width }, index) => (
             <path
               key={index}
               d={highlightStroke(highlightBand(x, inkTop, width, ink), false, false)}
@@ -124,14 +109,14 @@ function WrittenTaskLine(props: TaskLineProps) {
         <div
           key={index}
           {...(shimmerLabel && { className: 'qm-partner-shimmer', 'data-partner-shimmer': '' })}
-          style={{ position: 'absolute', left: x, top: line.top, ...handStyleOf(hand, line.px), pointerEvents: 'none' }}
+          style={{ position: 'absolute', left: x, top: line.top, ...handStyleOf(hand, px), pointerEvents: 'none' }}
         >
           {line.line}
         </div>
       ))}
       {strike && (
         <PageDrawing>
-          {written.map(({ inkTop, ink, width }, index) => (
+          {written.map(({ inkTop, width }, index) => (
             <path
               key={index}
               data-strike=""
@@ -200,10 +185,7 @@ function caretAt(
   hand: HandFont,
 ): number {
   if (oneLine) return caretIndexAt(value, fontSize, 1e9, 0, x, hand.id)
-  const ranges = TextFit.lineRanges(value, fontSize, wrapWidth, 'classic')
+  const ranges = TextFit.lineRanges(value, fontSize, wrapWidth, hand.id)
   const row = Math.floor(y / pitch)
-  const range = ranges[row]
-  const line = range ? value.slice(range.location, range.location + range.length) : ''
-  const shrink = lineShrink(line, fontSize, wrapWidth, hand)
-  return caretIndexInLines(value, ranges, row, x, (part) => TextFit.width(part, fontSize, hand.id) * shrink)
+  return caretIndexInLines(value, ranges, row, x, (part) => TextFit.width(part, fontSize, hand.id))
 }

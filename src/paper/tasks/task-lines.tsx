@@ -1,5 +1,6 @@
 // The tasks of a day as they stand on their lines, and the free lines between them.
 
+import { useHandFontId } from '../text/use-hand-font.ts'
 import { memo, useCallback, useEffect, useMemo, useState } from 'react'
 import { dailyFaceKind, DailyPageGeometry as P, type DailyFace } from '../../core/daily/layout.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
@@ -52,7 +53,7 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
   const ordered = useMemo(() => withNormalisedRows(stored), [stored])
   const { shown: tasks, hidden } = dailyPageTasks(ordered.tasks, usePaperView().mode !== 'live')
   const partner = usePlannerStore((planner) => partnerTaskIds(planner.data.ext))
-  const layout = dayTaskLayout(tasks, mode, dailyFaceKind(face), partner)
+  const layout = dayTaskLayout(tasks, mode, dailyFaceKind(face), partner, useHandFontId())
   const [menu, openMenu] = useState<TaskMenuAsk | RowMenuAsk | null>(null)
   const closeMenu = useCallback(() => openMenu(null), [])
   useEffect(() => (interactive ? acquirePageLongPress() : undefined), [interactive])

@@ -1,13 +1,16 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
+import { currentHandFontId, setCurrentHandFont } from '../../core/lettering/current-font.ts'
 import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
+import { HAND_FONT_IDS } from '../../core/lettering/hand-fonts.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { followTab } from '../fields/reading-order.ts'
 import { PageFace } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
+import { loadHandFontOnce } from '../text/hand-font-loader.ts'
 import '../text/fonts.css'
 
 // A press is measured against the letters of the real handwriting.
@@ -77,6 +80,23 @@ test('Tab goes on to the next line and back, and Backspace leaves an empty one u
   expect(written()).toEqual(['0 장보기!', '2 빵'])
 })
 
+test('the field keeps the focus from line to line: a syllable that has begun by then would be dropped', async () => {
+  await userEvent.click(freeRow(0))
+  await userEvent.keyboard('장보기')
+  const first = field()
+  const moves: Event[] = []
+  const listening = new AbortController()
+  onTestFinished(() => listening.abort())
+  for (const type of ['focusin', 'focusout'])
+    addEventListener(type, (event) => moves.push(event), { signal: listening.signal })
+  await userEvent.keyboard('{Enter}우유{Tab}빵{ArrowUp}{Shift>}{Tab}{/Shift}{Shift>}{Tab}{/Shift}')
+  expect(field().getAttribute('aria-label')).toBe('COMMENT')
+  await userEvent.keyboard('천천히')
+  expect([field() === first, moves]).toEqual([true, []])
+  expect(written()).toEqual(['0 장보기', '1 우유', '2 빵'])
+  expect(plannerStore.getState().day(sampleEmptyDay).comment).toBe('천천히')
+})
+
 test('a syllable that is being composed is kept whole, whatever ends it', async () => {
   await userEvent.click(freeRow(0))
   for (const part of ['ㅇ', '우', '운']) await compose(part)
@@ -136,4 +156,30 @@ test('a press opens a task at the pressed character', async () => {
   // The field lies exactly over the writing.
   await userEvent.keyboard('!')
   expect(written()).toEqual(['0 가나다!라마바사'])
+})
+
+test.each(HAND_FONT_IDS)('in the %s hand a long task is written on the lines that it stands on', async (hand) => {
+  const before = currentHandFontId()
+  onTestFinished(() => setCurrentHandFont(before))
+  expect(await loadHandFontOnce(hand, 30_000)).toBe(true)
+  flushSync(() => setCurrentHandFont(hand))
+  const text = '도서관에 빌린 책을 돌려주고 오는 길에 우체국에 들러 소포를 부친 다음 빵집에서 식빵 사 오기'
+  const id = plannerStore.addTask(sampleEmptyDay, 0)
+  flushSync(() => plannerStore.setTaskText(sampleEmptyDay, id, text))
+  // Each stands in an element of its own.
+  const words = [...document.querySelectorAll('div')]
+    .filter((div) => !div.children.length)
+    .map((div) => div.textContent!)
+  const lines = words.filter((line) => line && text.includes(line))
+  expect([lines.join(''), lines.length > 2]).toEqual([text, true])
+
+  await userEvent.click(document.querySelector('[data-task-line]')!, { position: { x: 1, y: 4 } })
+  const starts = [field().selectionStart]
+  for (const _ of lines.slice(1)) {
+    await userEvent.keyboard('{ArrowDown}')
+    starts.push(field().selectionStart)
+  }
+  expect(starts).toEqual(lines.map((_, line) => lines.slice(0, line).join('').length))
+  await userEvent.keyboard('{ArrowDown}아래')
+  expect(written()).toEqual([`0 ${text}`, `${lines.length} 아래`])
 })

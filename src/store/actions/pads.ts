@@ -1,4 +1,5 @@
 // Every change of a memo pad or sticker, wherever it lies: one undo step each, or a refusal that leaves the planner as it is.
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { isRecord } from '../../core/base/json.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { dailyFaceKind } from '../../core/daily/layout.ts'
@@ -261,7 +262,7 @@ export function makePadActions(context: ActionContext) {
         const face = dailyFaceKind(dayFaceOf(before, day))
         editDayRecord(data, day, (record) => {
           for (const task of plan.tasks)
-            addTaskAtRow(record, task, task.row, options.mode, face, partnerTaskIds(data.ext))
+            addTaskAtRow(record, task, task.row, options.mode, face, partnerTaskIds(data.ext), currentHandFontId())
         })
         if (plan.remaining === null) removeWithInk(data, ns, id)
         else patchPadRecord(data, ns, id, { text: plan.remaining })

@@ -1,5 +1,6 @@
 // Moving tasks up and down on their day.
 import { editDayRecord, readDayRecord } from '../../core/edits/day.ts'
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -23,6 +24,7 @@ export function rowActions({ stepEdit, kernel }: ActionContext) {
       pens,
       faceOf(day),
       partnerTaskIds(kernel.get().data.ext),
+      currentHandFontId(),
     )
   }
 
@@ -53,6 +55,7 @@ export function rowActions({ stepEdit, kernel }: ActionContext) {
         mode,
         faceOf(day),
         partnerTaskIds(kernel.get().data.ext),
+        currentHandFontId(),
       )
       if (!rows) return false
       return stepEdit(

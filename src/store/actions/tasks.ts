@@ -1,4 +1,5 @@
 // Writing tasks. Edits of one task line become one undo step while it is being written.
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import {
   addTaskAfterLastIn,
   addTaskIn,
@@ -52,7 +53,7 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
     addTask(day: DayKey, row: number, category?: number, fit?: LongTaskMode): string {
       usageCount('task.add')
       const task = { id: newId(), ...(category !== undefined && { cat: category }) }
-      edit((data) => addTaskIn(data, day, task, row, fit, dailyFaceKind(dayFaceOf(data, day))), {
+      edit((data) => addTaskIn(data, day, task, row, fit, dailyFaceKind(dayFaceOf(data, day)), currentHandFontId()), {
         label: undoLabel('task'),
         scope: () => taskEditKey(day, task.id),
       })

@@ -1,4 +1,5 @@
 // The steps of the desktop's tours: which page each needs, what it lights up there and on the palette, and what it says.
+import { currentHandFontId } from '../../lettering/current-font.ts'
 import { insetRect, type Rect, rectXYWH } from '../../base/rect.ts'
 import { dayIndexOf } from '../../calendar/day-key.ts'
 import type { PeriodSource } from '../../calendar/period.ts'
@@ -147,7 +148,7 @@ function carriedRow({ planner, day }: TourContext): Rect | null {
   const tasks = planner?.data.days[day]?.tasks ?? []
   const at = tasks.findIndex(({ mark }) => mark === 4)
   if (at < 0) return null
-  const { items, rows } = dayTaskLayout(tasks, planner!.taskFit)
+  const { items, rows } = dayTaskLayout(tasks, planner!.taskFit, 'daily', undefined, currentHandFontId())
   const rect = DailyPageGeometry.taskRowRect(items[at]!.row, rows)
   return { ...rect, height: rect.height * Math.max(1, items[at]!.span) }
 }

@@ -1,5 +1,6 @@
 // The times beside a day's tasks. A press on one opens its picker.
 
+import { useHandFontId } from '../../text/use-hand-font.ts'
 import { memo, type PointerEvent, useEffect, useMemo, useState } from 'react'
 import { DailyPageGeometry as P, TIME_LOG_LAYOUT as L, timePillRect } from '../../../core/daily/layout.ts'
 import { hexWithAlpha, PAPER_INK } from '../../../core/page/colours.ts'
@@ -42,7 +43,7 @@ export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interact
   const ordered = useMemo(() => withNormalisedRows(stored), [stored])
   const tasks = dailyPageTasks(ordered.tasks, usePaperView().mode !== 'live').shown
   const partner = usePlannerStore((planner) => partnerTaskIds(planner.data.ext))
-  const layout = dayTaskLayout(tasks, mode, 'daily', partner)
+  const layout = dayTaskLayout(tasks, mode, 'daily', partner, useHandFontId())
   const [hovered, setHovered] = useState<string | null>(null)
   const [picked, setPicked] = useState<{ task: string; anchor: Rect } | null>(null)
 

@@ -1,4 +1,5 @@
 // Before a step is shown, the planner under it is brought to what the step speaks of.
+import { currentHandFontId } from '../../../core/lettering/current-font.ts'
 import { addDaysToKey } from '../../../core/calendar/day-key.ts'
 import { periodOf } from '../../../core/calendar/period.ts'
 import { weekKeyOf } from '../../../core/calendar/weeks.ts'
@@ -129,7 +130,13 @@ function aimCamera({ scene }: GuideTourStep, paintRow: number): void {
   if (!camera) return
   const area = camera.aims.pageArea
   if (scene === 'write') {
-    const layout = dayTaskLayout(plannerStore.getState().day(currentPos().day).tasks, taskFitMode())
+    const layout = dayTaskLayout(
+      plannerStore.getState().day(currentPos().day).tasks,
+      taskFitMode(),
+      'daily',
+      undefined,
+      currentHandFontId(),
+    )
     const row = DailyPageGeometry.taskRowRect(freeRows(layout)[0] ?? layout.rows - 1, layout.rows)
     camera.go('write', {
       haptic: false,
