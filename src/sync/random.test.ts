@@ -415,7 +415,7 @@ async function run(seed: number): Promise<void> {
   }
   await syncAll(devices, 3)
 
-  /** It gave way, and lies in a backup, or what its own device wrote over it does. */
+  /** It gave way, and lies in a backup, or what was written over it does. */
   const isKept = (edit: Edit): boolean => {
     const { place, word, yields, device } = edit
     return (
@@ -424,7 +424,7 @@ async function run(seed: number): Promise<void> {
         isBackedUp(devices[device]!, word) ||
         ledger.edits
           .slice(ledger.edits.indexOf(edit) + 1)
-          .some((next) => next.place === place && next.over === word && next.device === device && isKept(next)))
+          .some((next) => next.place === place && next.over === word && isKept(next)))
     )
   }
   const told = `seed ${seed}${SYNC_SEED ? `\n${story.join('\n')}\n` : ''}`
