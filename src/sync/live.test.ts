@@ -195,6 +195,8 @@ test('a draft that the engine cannot store stays out of the file, and is no edit
   await settleLines()
   expect(taskOf(reader).text).toBe('ㅂ')
   reader.edit((data) => setCommentIn(data, DAY, 'mine'))
+  // As another window does.
+  await reader.store.editBook(bookId(1), (data) => setMemoIn(data, DAY, 0, 'mine too'))
   expect(await reader.store.saveNow()).toBe(true)
   reader.kill()
   type(writer, '밥')
@@ -203,7 +205,11 @@ test('a draft that the engine cannot store stays out of the file, and is no edit
   await reader.start()
   await syncAll(devices)
   for (const device of devices)
-    expect(device.data.days[DAY]).toMatchObject({ comment: 'mine', tasks: [{ text: '밥' }] })
+    expect(device.data.days[DAY]).toMatchObject({
+      comment: 'mine',
+      memos: ['mine too', '', ''],
+      tasks: [{ text: '밥' }],
+    })
 })
 
 test('words written after a kill outdo the half-typed ones that went out before it, also when the clock is behind', async () => {

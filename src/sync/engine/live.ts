@@ -90,11 +90,15 @@ function takeBackDrafts(core: EngineCore): void {
   const { host, table } = core
   liveTick(core)
   for (const entry of [...table.ahead].filter(isPartEntry)) {
-    const { pk, beforeDrafts } = entry
-    const before = beforeDrafts?.[0]
+    const { pk } = entry
     // A field that is held shows neither state, and is being typed in.
-    if (!before || entry.held || !isBookLive(core, pk.bookId)) continue
-    host.applyLive(pk.bookId, ({ value }) => {
+    if (!entry.beforeDrafts?.length || entry.held || !isBookLive(core, pk.bookId)) continue
+    host.applyLive(pk.bookId, (found) => {
+      const { value } = found
+      // What another window wrote into it was told to nobody.
+      comparePart(core, entry.key, found, { live: true })
+      const before = entry.beforeDrafts?.[0]
+      if (!before) return value
       const current = partOf(value, pk)
       const part = withOwnMembers(pk, materialize(pk, before.state) as Part, current)
       const flat = flattenPart(pk, part)
