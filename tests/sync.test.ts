@@ -95,7 +95,9 @@ test(
     expect((await third.ask('book.create', { name: 'Next', start: '2026-01-01', cover: 1 })).ok).toBe(true)
     await third.ask('book.delete', { id })
     await desk.page
-      .getByText('다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 자동 백업에 있어요.')
+      .getByText(
+        '다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 백업 폴더의 deleted 에 남아 있어요.',
+      )
       .waitFor()
     await expect.poll(() => plannersIn(folders[0].path).map(({ name }) => name)).toEqual(['Next'])
     const kept = readdirSync(join(folders[0].path, 'backups'), { recursive: true })
