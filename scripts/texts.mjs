@@ -129,6 +129,7 @@ function faultsOf(korean, english) {
     if (form.split('\n').length !== korean.split('\n').length) faults.push('other line breaks')
     if (form.startsWith(' ') !== korean.startsWith(' ') || form.endsWith(' ') !== korean.endsWith(' '))
       faults.push('other blanks at its ends')
+    if (/['"‘]/.test(form)) faults.push('another apostrophe than ’ or other quotation marks than “ ”')
     return faults.map((fault) => `has ${fault} in the English of ${JSON.stringify(korean)}`)
   })
 }

@@ -34,7 +34,7 @@ test('a new owner makes a planner, writes, and goes on the next day', async () =
     await welcome.waitForSelector(`.ob-card[data-step="${lesson}"]`)
     await welcome.keyboard.press('ArrowRight')
   }
-  await welcome.getByText("There's a ‘Sample Planner’ on your shelf, too").waitFor()
+  await welcome.getByText('There’s a “Sample Planner” on your shelf, too').waitFor()
   await welcome.getByRole('button', { name: 'Get Started' }).click({ noWaitAfter: true })
   const window = await first.window('main')
   await window.getByRole('button', { name: 'End tour' }).click()

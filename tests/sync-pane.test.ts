@@ -132,7 +132,7 @@ test(
     await second.keyboard.type(code.toLowerCase())
     await second.keyboard.press('Enter')
     await press(second, 'Merge and Restore')
-    await sees(second, "You're back in the group")
+    await sees(second, 'You’re back in the group')
     await press(second, 'OK')
     await sees(second, '2 / 10')
 
@@ -195,7 +195,7 @@ test(
     await expect.poll(() => task(laptop.page)).toContain('운동')
 
     await press(second, 'Rename')
-    await second.getByLabel("This computer's name").fill('<b>Attic</b>')
+    await second.getByLabel('This computer’s name').fill('<b>Attic</b>')
     await second.keyboard.press('Enter')
     await sees(second, '<b>Attic</b> · ')
     await sees(first, '<b>Attic</b>')

@@ -264,7 +264,7 @@ test('the list edits desk pads and puts a lost one back, and the quick writer ma
   await press('Decorate')
   await press(/^Always shown 1/)
   await press('Lost, No place')
-  await press("Today's Notes", 'radio')
+  await press('Today’s Notes', 'radio')
   await expect.poll(stored).toMatchObject({ Lost: { at: `d:${today}` } })
 
   await press(/^Line 0/)

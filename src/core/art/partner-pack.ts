@@ -9,7 +9,7 @@ const PACK_ID = 'tovrelle'
 type Name = readonly [korean: string, english: string]
 
 const chestnuts: readonly [id: keyof typeof chestnutDrawings, name: Name, size?: readonly [number, number]][] = [
-  ['together', ['같이 공부해요!', "Let's study together!"], [199, 200]],
+  ['together', ['같이 공부해요!', 'Let’s study together!'], [199, 200]],
   ['welldone', ['참 잘했어요', 'Well done']],
   ['studyhard', ['열공 중!', 'Studying hard!'], [195, 200]],
   ['hello', ['안녕!', 'Hello!'], [200, 196]],

@@ -12,7 +12,7 @@ export const bookmarkText = textTable({
   bookmarkUp: ['위로', 'Move Up'],
   bookmarkDown: ['아래로', 'Move Down'],
   bookmarkFull: ['책갈피는 한 플래너에 30개까지예요.', 'A planner can have up to 30 bookmarks.'],
-  bookmarkMissing: ['그 장을 찾을 수 없어요', "Can't find that page"],
+  bookmarkMissing: ['그 장을 찾을 수 없어요', 'Can’t find that page'],
   bookmarkHidden: ['그 날은 숨어 있어요', 'That day is hidden'],
   unknownPage: ['새 판의 장이에요. 앱을 올리면 보여요.', 'This page is from a newer version. Update to see it.'],
   bookmarkNone: [
@@ -21,7 +21,7 @@ export const bookmarkText = textTable({
   ],
   bookmarkNoneTouch: [
     "책갈피가 없어요. '이 장에 책갈피 꽂기' 로 꽂아요.",
-    "No bookmarks yet. Use 'Bookmark This Page'.",
+    'No bookmarks yet. Use “Bookmark This Page”.',
   ],
   'color.0': ['버터', 'Butter'],
   'color.1': ['벚꽃', 'Blossom'],
@@ -36,7 +36,7 @@ export const bookmarkText = textTable({
   renameDone: ['바꾸기', 'Change'],
   nameHint: [
     "탭에 보일 이름 ({n} 글자까지) — 비워 두면 '{date}'",
-    "Name on the tab (up to {n} characters) — leave empty for '{date}'",
+    'Name on the tab (up to {n} characters) — leave empty for “{date}”',
   ],
   color: ['색', 'Color'],
   keys: ['Ctrl+B 로 꽂기 · 빼기, B 로 이 목록', 'Ctrl+B adds or removes · B shows this list'],

@@ -18,11 +18,11 @@ export const calendarText = textTable({
   none: ['없음', 'None'],
   noSync: [
     '이 컴퓨터는 캘린더를 직접 읽지 못해요. 동기화를 켠 뒤 휴대폰이나 태블릿에서 캘린더를 켜면 일정이 할 일로 들어와요.',
-    "This computer can't read calendars itself. Turn on sync, then turn on the calendar on a phone or tablet: events arrive here as tasks.",
+    'This computer can’t read calendars itself. Turn on sync, then turn on the calendar on a phone or tablet: events arrive here as tasks.',
   ],
   waiting: [
     '이 컴퓨터는 캘린더를 직접 읽지 못해요. 휴대폰이나 태블릿에서 캘린더를 켜면 일정이 할 일로 들어와요.',
-    "This computer can't read calendars itself. Turn on the calendar on a phone or tablet: events arrive here as tasks.",
+    'This computer can’t read calendars itself. Turn on the calendar on a phone or tablet: events arrive here as tasks.',
   ],
   elsewhere: [
     '여기서 고친 일정 할 일은 캘린더를 읽는 다른 기기에서 반영돼요.',
@@ -34,7 +34,7 @@ export const calendarText = textTable({
     'A task has one alert. Sending it to the calendar removes its reminder.',
   ],
   askRemove: ['미리 알림 지우고 보내기', 'Remove and Send'],
-  askKeep: ['보내지 않기', "Don't Send"],
+  askKeep: ['보내지 않기', 'Don’t Send'],
   import: ['가져오기', 'Bring In'],
   preview: [
     '일정 {n}개를 할 일로 가져와요',
@@ -43,7 +43,7 @@ export const calendarText = textTable({
   offTitle: ['캘린더를 끌까요?', 'Turn off the calendar?'],
   offDetail: [
     '가져온 할 일 중 손대지 않은 {n}개를 어떻게 할까요? 체크나 기록을 남긴 할 일은 그대로 남아요.',
-    "What should happen to the {n} imported task{n|s} you haven't touched? Tasks you marked or wrote on stay.",
+    'What should happen to the {n} imported task{n|s} you haven’t touched? Tasks you marked or wrote on stay.',
   ],
   offKeep: ['할 일로 남기기', 'Keep as Tasks'],
   offRemove: ['지우기', 'Remove'],
@@ -51,7 +51,7 @@ export const calendarText = textTable({
   delTitle: ['캘린더 일정도 지울까요?', 'Delete the calendar event too?'],
   delDetail: [
     '‘{t}’ 할 일을 지웠어요. Quillmoor 가 만든 일정이 아니에요.',
-    "You deleted '{t}'. Quillmoor didn't create this event.",
+    'You deleted “{t}”. Quillmoor didn’t create this event.',
   ],
   delYes: ['일정도 지우기', 'Delete Event'],
   delNo: ['일정은 남기기', 'Keep Event'],

@@ -11,12 +11,12 @@ export interface Holiday {
 }
 
 const names = {
-  newYear: ['신정', "New Year's Day"],
+  newYear: ['신정', 'New Year’s Day'],
   seollal: ['설날', 'Seollal'],
   march1: ['삼일절', 'Independence Movement Day'],
   labor: ['노동절', 'Labor Day'],
-  children: ['어린이날', "Children's Day"],
-  buddha: ['부처님오신날', "Buddha's Birthday"],
+  children: ['어린이날', 'Children’s Day'],
+  buddha: ['부처님오신날', 'Buddha’s Birthday'],
   election: ['지방선거일', 'Local Election Day'],
   memorial: ['현충일', 'Memorial Day'],
   constitution: ['제헌절', 'Constitution Day'],

@@ -3,8 +3,8 @@ import { textTable } from '../texts/text-table.ts'
 
 export const coverPhotoText = textTable({
   decorate: ['표지 꾸미기…', 'Decorate Cover…'],
-  cannotDecorate: ['지금은 표지를 꾸밀 수 없어요.', "The cover can't be decorated right now."],
-  notNow: ['지금은 플래너를 고칠 수 없어요.', "The planner can't be changed right now."],
+  cannotDecorate: ['지금은 표지를 꾸밀 수 없어요.', 'The cover can’t be decorated right now.'],
+  notNow: ['지금은 플래너를 고칠 수 없어요.', 'The planner can’t be changed right now.'],
   editorTitle: ['표지 편집', 'Cover Editor'],
   openEditor: ['표지 편집기로 꾸미기…', 'Decorate in Cover Editor…'],
   row: ['표지 사진', 'Cover Photo'],
@@ -22,8 +22,8 @@ export const coverPhotoText = textTable({
   toColour: ['색 표지로', 'Use a Color Cover'],
   preparing: ['사진을 준비하고 있어요…', 'Preparing the photo…'],
   tooBig: ['사진이 너무 커요. 다른 사진을 골라 주세요.', 'This photo is too large. Choose another.'],
-  format: ['이 사진 형식은 열 수 없어요. JPG 나 PNG 로 골라 주세요.', "Can't open this photo. Choose a JPG or PNG."],
-  failed: ['표지를 바꾸지 못했어요.', "Couldn't change the cover."],
+  format: ['이 사진 형식은 열 수 없어요. JPG 나 PNG 로 골라 주세요.', 'Can’t open this photo. Choose a JPG or PNG.'],
+  failed: ['표지를 바꾸지 못했어요.', 'Couldn’t change the cover.'],
   quota: ['사진은 동기화 용량을 조금 써요.', 'Photos use some sync storage.'],
   cropTitle: ['표지에 보일 곳', 'What shows on the cover'],
   cropHint: [

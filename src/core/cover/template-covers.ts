@@ -66,7 +66,7 @@ const TEMPLATE_COVER_CARDS: Readonly<Record<TemplateId, CoverCard>> = {
       {
         x: 640,
         y: 1180,
-        words: ['오늘의 우선순위 ✓', "Today's priorities ✓"],
+        words: ['오늘의 우선순위 ✓', 'Today’s priorities ✓'],
         style: { card: 'label', col: '2E3D7C', font: 'sans', fs: 50 },
       },
     ],

@@ -174,7 +174,7 @@ export const coverText = textTable(
     fontSample: ['가나다', 'Abc'],
     monthFull: [
       '이번 달 메모지 · 스티커가 가득 찼어요. 몇 개를 떼면 더 붙일 수 있어요.',
-      "This month's memo pads and stickers are full. Peel a few off to stick more.",
+      'This month’s memo pads and stickers are full. Peel a few off to stick more.',
     ],
     adding: ['사진을 넣는 중…', 'Adding photos…'],
     zoomOut: ['작게 보기', 'Zoom Out'],
@@ -223,7 +223,7 @@ export const coverText = textTable(
     bgKind: ['바탕 종류', 'Background Type'],
     'fallback.look': [
       '다른 기기에서 표지 바탕을 바꿔서 그쪽 바탕이 보여요. 바탕을 다시 고르면 편집기의 바탕이 보여요.',
-      "Another device changed the cover background, so that one shows. Pick a background again to show the editor's background.",
+      'Another device changed the cover background, so that one shows. Pick a background again to show the editor’s background.',
     ],
     'fallback.unknown': [
       '다음 판의 바탕이라 이 기기에서는 기본 표지로 보여요.',
@@ -241,7 +241,7 @@ export const coverText = textTable(
     textureColor: ['종이 결의 색', 'Paper Grain Color'],
     bgImageHint: [
       '표지 전체에 사진을 깔아요. ‘자리 · 확대’ 를 누르면 표지 위에서 바로 끌어 자리를 잡고, 휠 · 두 손가락 · 밀대로 키워요.',
-      'Lays a photo over the whole cover. Press ‘Position · Zoom’ to drag it into place right on the cover, and use the wheel · two fingers · the slider to enlarge it.',
+      'Lays a photo over the whole cover. Press “Position · Zoom” to drag it into place right on the cover, and use the wheel · two fingers · the slider to enlarge it.',
     ],
     twoColors: ['두 색', 'Two Colors'],
     startColor: ['시작 색', 'Start Color'],
@@ -260,7 +260,7 @@ export const coverText = textTable(
     newFrame: ['새 사진 칸의 틀', 'Frame for New Photos'],
     layoutTabHint: [
       '템플릿으로 사진을 한 번에 배치하려면 ‘배치’ 탭에서 골라요.',
-      'To lay out photos all at once with a template, pick one in the ‘Layout’ tab.',
+      'To lay out photos all at once with a template, pick one in the “Layout” tab.',
     ],
     nameHint: [
       '설정 › 플래너의 이름과 같아요. 예전 앱에서도 이 이름으로 보여요.',

@@ -7,7 +7,7 @@ import { dayWithWeekday } from '../texts/dates.ts'
 import { textTable } from '../texts/text-table.ts'
 
 export const ddayText = textTable({
-  title: ['이 날의 D-day', "This Day's D-days"],
+  title: ['이 날의 D-day', 'This Day’s D-days'],
   most: ['하루 최대 {n}개', 'Up to {n} a day'],
   close: ['닫기', 'Close'],
   closeHelp: ['닫기 (Esc)', 'Close (Esc)'],
@@ -48,7 +48,7 @@ export const ddayText = textTable({
   pick: ['저장한 D-day 에서 고르기', 'Pick a saved D-day'],
   noneSaved: [
     '저장한 D-day 가 없어요. 새로 만들 때 ‘목록에도 저장’을 켜 두면 여기에서 다른 날에도 고를 수 있어요.',
-    'No saved D-days. Keep ‘Also Save to List’ on when you make one, and you can pick it here on other days.',
+    'No saved D-days. Keep “Also Save to List” on when you make one, and you can pick it here on other days.',
   ],
   allAttached: ['저장한 D-day 를 이 날에 모두 붙였어요.', 'Every saved D-day is on this day.'],
   noneUpcoming: ['다가오는 D-day 가 없어요.', 'No upcoming D-days.'],
@@ -132,24 +132,24 @@ export const ddayText = textTable({
   ],
   savedPlaceholder: ['무엇까지? (예: 런칭)', 'Until what? e.g. Launch'],
   daysLeft: ['{n}일 남았어요', '{n} day{n|s} left'],
-  isToday: ['바로 오늘이에요', "It's today"],
+  isToday: ['바로 오늘이에요', 'It’s today'],
   daysPast: ['{n}일 지났어요', '{n} day{n|s} ago'],
   usedOn: ['{n}일에 붙어 있어요', 'on {n} day{n|s}'],
   remove: ['목록에서 지우기', 'Remove from the list'],
   removeKeeps: [
     '목록에서만 지워요. 이미 붙인 {n}일에는 그대로 남아요',
-    "Removes it from the list only. It stays on the {n} day{n|s} it's already on",
+    'Removes it from the list only. It stays on the {n} day{n|s} it’s already on',
   ],
-  removeNamed: ['‘{name}’ 지우기', 'Delete ‘{name}’'],
+  removeNamed: ['‘{name}’ 지우기', 'Delete “{name}”'],
   delete: ['지우기', 'Delete'],
-  preview: ['오늘 일간 페이지에서는', "On today's daily page"],
+  preview: ['오늘 일간 페이지에서는', 'On today’s daily page'],
   previewFooter: [
     '오늘 붙인 D-day 예요. 붙이거나 떼려면 오늘 일간 페이지의 D-DAY 칸이나 팔레트의 D-day 버튼을 누르세요.',
-    "D-days pinned to today. To pin or remove one, click the D-DAY box on today's daily page or the D-day button in the palette.",
+    'D-days pinned to today. To pin or remove one, click the D-DAY box on today’s daily page or the D-day button in the palette.',
   ],
   previewFooterTouch: [
     '오늘 붙인 D-day 예요. 붙이거나 떼려면 오늘 일간 페이지의 D-DAY 칸을 누르세요.',
-    "D-days pinned to today. To pin or remove one, tap the D-DAY box on today's daily page.",
+    'D-days pinned to today. To pin or remove one, tap the D-DAY box on today’s daily page.',
   ],
 })
 

@@ -51,12 +51,12 @@ export const deskThemeTexts: Readonly<Record<DeskThemeId, Words>> = {
   }),
   library: textTable({
     name: ['도서관', 'Library'],
-    caption: ['높은 창 · 저녁엔 뱅커스 램프', "Tall windows · a banker's lamp in the evening"],
+    caption: ['높은 창 · 저녁엔 뱅커스 램프', 'Tall windows · a banker’s lamp in the evening'],
     a11y: ['도서관. 초록 펠트 데스크 매트, 은행잎 하나', 'A library. A green felt desk mat and one ginkgo leaf'],
-    day: ['높은 창의 고요한 빛, 켜 둔 뱅커스 램프', "Quiet light from tall windows, with the banker's lamp left on"],
+    day: ['높은 창의 고요한 빛, 켜 둔 뱅커스 램프', 'Quiet light from tall windows, with the banker’s lamp left on'],
     evening: [
       '밤 열람실, 초록 갓 뱅커스 램프의 길쭉한 불빛',
-      "The reading room at night, in the long glow of a green banker's lamp",
+      'The reading room at night, in the long glow of a green banker’s lamp',
     ],
   }),
   linen: textTable({
@@ -79,7 +79,7 @@ export const deskThemeTexts: Readonly<Record<DeskThemeId, Words>> = {
     day: ['해 질 녘, 오른쪽 창으로 드는 붉은 노을빛', 'The red glow of sunset through the window on the right'],
     evening: [
       '깊은 밤, 스탠드 불빛 웅덩이 밖은 푸른 어둠',
-      "Deep night, with blue darkness around the lamp's pool of light",
+      'Deep night, with blue darkness around the lamp’s pool of light',
     ],
   }),
   sakura: textTable({
@@ -97,7 +97,7 @@ export const deskThemeTexts: Readonly<Record<DeskThemeId, Words>> = {
     caption: ['야자수 그늘 · 저녁엔 물속 조명', 'Palm shade · underwater lights in the evening'],
     a11y: [
       '휴양지 야외 수영장 옆 티크 데크. 앞에 수영장과 야자수, 리조트 건물',
-      "A teak deck by a resort's outdoor pool. The pool, palm trees and the hotel ahead",
+      'A teak deck by a resort’s outdoor pool. The pool, palm trees and the hotel ahead',
     ],
     day: ['맑은 한낮, 야자잎 그림자가 데크에 흔들림', 'A clear noon, with palm shadows swaying on the deck'],
     evening: [
@@ -122,7 +122,7 @@ export const deskThemeTexts: Readonly<Record<DeskThemeId, Words>> = {
     name: ['피크닉 돗자리', 'Picnic Mat'],
     caption: ['나무 그늘 · 저녁엔 랜턴과 줄 전구', 'Tree shade · a lantern and string lights in the evening'],
     a11y: ['잔디밭에 깐 돗자리. 앞에 나무와 잔디밭', 'A mat spread on the grass. Trees and a lawn ahead'],
-    day: ['맑은 날, 나무 그늘이 돗자리에', "A clear day, with a tree's shade on the mat"],
+    day: ['맑은 날, 나무 그늘이 돗자리에', 'A clear day, with a tree’s shade on the mat'],
     evening: [
       '밤. 돗자리 위 유리 랜턴과 머리 위 줄 전구',
       'Night. A glass lantern on the mat and string lights overhead',
@@ -138,7 +138,7 @@ export const deskThemeTexts: Readonly<Record<DeskThemeId, Words>> = {
     day: ['햇빛 받는 지구와 밝은 흰 선실', 'The sunlit Earth and a bright white cabin'],
     evening: [
       '밤 쪽 지구의 도시 불빛과 선실 독서등',
-      "City lights on the Earth's night side and the cabin's reading lamp",
+      'City lights on the Earth’s night side and the cabin’s reading lamp',
     ],
   }),
 }

@@ -26,7 +26,7 @@ export const lessonText = textTable({
   ],
   'highlight.total.how': [
     '칠한 칸이 모여 하루 합계가 저절로 계산돼요.',
-    "The painted cells add up to the day's total.",
+    'The painted cells add up to the day’s total.',
   ],
   'highlight.tools': ['글씨 · 밥 도구', 'Notes and meals'],
   'highlight.tools.how': [
@@ -62,7 +62,7 @@ export const lessonText = textTable({
   'views.today': ['오늘로', 'Today'],
   'views.today.how': ['어디서든 오늘 장으로', 'Back to today from anywhere'],
   'views.settings.how': ['플래너 여러 권 · 형광펜 · 컬러', 'Planners · highlighters · colors'],
-  'views.note': ['팔레트의 버튼으로도 똑같이 할 수 있어요', "The palette's buttons do the same"],
+  'views.note': ['팔레트의 버튼으로도 똑같이 할 수 있어요', 'The palette’s buttons do the same'],
   'views.caption': ['여러 권도 한 앱에', 'many planners'],
 
   'pen.work': ['업무', 'Work'],

@@ -45,8 +45,8 @@ export const welcomeText = textTable(
       'Join another device in Settings → Sync to receive its planners',
     ],
     'join.connecting': ['플래너 창과 연결하는 중이에요…', 'Connecting to the planner window…'],
-    'join.unavailable': ['이 버전에서는 동기화를 쓸 수 없어요. {reason}', "This version can't sync. {reason}"],
-    'join.receiving': ['그룹의 플래너를 받아 오는 중이에요…', "Fetching the group's planners…"],
+    'join.unavailable': ['이 버전에서는 동기화를 쓸 수 없어요. {reason}', 'This version can’t sync. {reason}'],
+    'join.receiving': ['그룹의 플래너를 받아 오는 중이에요…', 'Fetching the group’s planners…'],
     'join.lost': ['기기를 모두 잃어버렸나요?', 'Lost all your devices?'],
     'join.restore': ['복구 코드로 되살리기', 'Restore with Recovery Code'],
 
@@ -93,15 +93,15 @@ export const welcomeText = textTable(
     'own.has': ['이미 플래너가 있어요', 'You already have a planner'],
     'own.madeLead': [
       '‘{name}’을(를) 펼쳐 두었어요. 이대로 써 나가면 돼요.',
-      '‘{name}’ is open. Just keep writing in it.',
+      '“{name}” is open. Just keep writing in it.',
     ],
     'own.openLead': [
       '지금 펼쳐 둔 ‘{name}’ 플래너로 이어 쓰면 돼요. 한 권 더 만들어도 좋아요.',
-      'Carry on in ‘{name}’, which is open now, or make another one.',
+      'Carry on in “{name}”, which is open now, or make another one.',
     ],
     'own.shelvedLead': [
       '‘{name}’ 플래너로 이어 쓰면 돼요. 팔레트 맨 위에서 펼칠 수 있어요.',
-      'Carry on in ‘{name}’. You can open it at the top of the palette.',
+      'Carry on in “{name}”. You can open it at the top of the palette.',
     ],
     'own.leadTouch': [
       '이미 플래너가 있어요. 그대로 이어서 쓰거나 한 권 더 만들 수 있어요.',
@@ -122,7 +122,7 @@ export const welcomeText = textTable(
     'ready.more': ['외 {n}권', 'and {n} more'],
     'ready.endless': ['종료일 없이 계속', 'no end date'],
     'ready.keepWaiting': ['계속 기다리기', 'Keep waiting'],
-    'ready.sample': ['책장에 ‘예시 플래너’도 한 권 꽂아 뒀어요', "There's a ‘Sample Planner’ on your shelf, too"],
+    'ready.sample': ['책장에 ‘예시 플래너’도 한 권 꽂아 뒀어요', 'There’s a “Sample Planner” on your shelf, too'],
     'ready.again': [
       '이 안내는 설정(Ctrl+,)에서\n언제든 다시 볼 수 있어요',
       'You can replay this guide anytime\nin Settings (Ctrl+,)',
@@ -140,7 +140,7 @@ export const welcomeText = textTable(
     'flow.open': ['펼치기', 'Open It'],
     'flow.failed': [
       '플래너를 만들지 못했어요. 한 번 더 눌러 주세요. ({reason})',
-      "The planner couldn't be made. Please try again. ({reason})",
+      'The planner couldn’t be made. Please try again. ({reason})',
     ],
 
     'tip.phone.tap': [
@@ -193,7 +193,7 @@ export const readyText = textTable({
   'waiting.title': ['플래너를 받는 중이에요…', 'Fetching your planners…'],
   'waiting.body': [
     '그룹에 들어왔어요. 플래너가 도착하면 바로 펼칠 수 있어요.',
-    "You're in the group. You can open a planner as soon as it arrives.",
+    'You’re in the group. You can open a planner as soon as it arrives.',
   ],
   'waitedOut.title': ['아직 플래너가 오지 않았어요', 'No planner has arrived yet'],
   'waitedOut.body': [

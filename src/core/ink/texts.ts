@@ -52,7 +52,7 @@ export const inkText = textTable({
   resetSize: ['처음 크기로', 'Original Size'],
   titleTwoLines: ['제목은 두 줄까지예요.', 'A title can have up to two lines.'],
   titlePlaceholder: ['제목', 'Title'],
-  diaryTitlePlaceholder: ['오늘의 제목', "Today's title"],
+  diaryTitlePlaceholder: ['오늘의 제목', 'Today’s title'],
   padToTaskInk: [
     '메모지의 필기는 할 일로 옮겨지지 않아요. 할 일로 바꾸면 필기는 지워져요.',
     'Handwriting on a memo pad can’t go into a task. It will be removed.',

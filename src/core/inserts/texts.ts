@@ -36,7 +36,7 @@ export const insertText = textTable({
   deleteTask: ['할 일 지우기', 'Delete Task'],
   taskRow: ['할 일 {n}', 'Task {n}'],
   dayPlan: ['{day} 계획', '{day} plan'],
-  monthGoal: ['이번 달 목표', "This month's goal"],
+  monthGoal: ['이번 달 목표', 'This month’s goal'],
   weekReview: ['한 주 돌아보기', 'Week in review'],
   noteOfBook: ['노트 {n}쪽', 'Notes, page {n}'],
   onWeek: ['{name}, {date}부터', '{name}, from {date}'],

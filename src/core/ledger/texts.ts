@@ -79,7 +79,7 @@ export const ledgerText = textTable({
   'subErr.from': ['시작 날을 골라 주세요', 'Pick a start date'],
   notSaved: [
     '저장하지 못했어요. 지금은 이 플래너에 쓸 수 없어요.',
-    "Nothing was saved. This planner can't be written in right now.",
+    'Nothing was saved. This planner can’t be written in right now.',
   ],
 
   // Settings and categories

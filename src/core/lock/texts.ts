@@ -16,7 +16,7 @@ export const lockText = textTable({
   ],
   otherDevices: [
     '다른 기기는 그 기기에서 따로 켜요. 기기 암호를 아는 사람은 열 수 있어요.',
-    "Turn it on separately on your other devices. Anyone who knows a device's passcode can open it.",
+    'Turn it on separately on your other devices. Anyone who knows a device’s passcode can open it.',
   ],
   confirmTitle: ['화면 잠금을 켤까요?', 'Turn On Screen Lock?'],
   confirmOn: ['켜기', 'Turn On'],
@@ -34,7 +34,7 @@ export const lockText = textTable({
   'widgetShowNote.android': ['홈 화면 위젯에 내용이 보여요.', 'Home screen widgets show your content.'],
   secureNote: [
     '이 기기에서는 잠금을 켜면 화면을 캡처할 수 없어요.',
-    "On this device, you can't take screenshots while Screen Lock is on.",
+    'On this device, you can’t take screenshots while Screen Lock is on.',
   ],
   'needDeviceLock.win': [
     'Windows Hello(PIN · 얼굴 · 지문)를 먼저 켜 주세요.',
@@ -42,7 +42,7 @@ export const lockText = textTable({
   ],
   'needDeviceLock.winUnavailable': [
     '지금은 Windows Hello 를 쓸 수 없어서 잠금을 켤 수 없어요. (원격 데스크톱 · 회사 정책)',
-    "Screen Lock can't be turned on because Windows Hello isn't available right now. (Remote Desktop · company policy)",
+    'Screen Lock can’t be turned on because Windows Hello isn’t available right now. (Remote Desktop · company policy)',
   ],
   'needDeviceLock.android': [
     '기기 잠금(PIN · 패턴 · 비밀번호)을 먼저 설정해 주세요.',
@@ -66,19 +66,19 @@ export const lockText = textTable({
   ],
   unavailableNow: [
     '지금은 Windows Hello 를 쓸 수 없어서 확인 없이 열었어요.',
-    "Windows Hello isn't available right now, so Quillmoor opened without it.",
+    'Windows Hello isn’t available right now, so Quillmoor opened without it.',
   ],
   unavailableHere: [
     '지금 이 PC 에서는 잠금이 동작하지 않아요. (원격 데스크톱 · 회사 정책)',
-    "Screen Lock doesn't work on this PC right now. (Remote Desktop · company policy)",
+    'Screen Lock doesn’t work on this PC right now. (Remote Desktop · company policy)',
   ],
   'turnedOff.win': [
     '이 기기에 Windows Hello 가 없어져서 Quillmoor 잠금을 껐어요. 다시 쓰려면 Quillmoor 설정 › 화면 잠금에서 켜 주세요.',
-    "This device no longer has Windows Hello, so Quillmoor's Screen Lock was turned off. To use it again, turn it on in Quillmoor Settings › Screen Lock.",
+    'This device no longer has Windows Hello, so Quillmoor’s Screen Lock was turned off. To use it again, turn it on in Quillmoor Settings › Screen Lock.',
   ],
   'turnedOff.android': [
     '이 기기에 기기 잠금이 없어져서 Quillmoor 잠금을 껐어요. 다시 쓰려면 Quillmoor 설정 › 화면 잠금에서 켜 주세요.',
-    "This device no longer has a screen lock, so Quillmoor's Screen Lock was turned off. To use it again, turn it on in Quillmoor Settings › Screen Lock.",
+    'This device no longer has a screen lock, so Quillmoor’s Screen Lock was turned off. To use it again, turn it on in Quillmoor Settings › Screen Lock.',
   ],
   announceLocked: ['Quillmoor 가 잠겼어요', 'Quillmoor is locked'],
 })

@@ -32,7 +32,7 @@ export const monthText = textTable({
   dayOff: ['쉬는 요일', 'Day off'],
   notSaved: [
     '저장하지 못했어요. 지금은 이 플래너에 쓸 수 없어요.',
-    "Nothing was saved. This planner can't be written in right now.",
+    'Nothing was saved. This planner can’t be written in right now.',
   ],
 })
 

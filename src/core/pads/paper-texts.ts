@@ -5,14 +5,14 @@ export const paperPadText = textTable({
   field: ['메모지 글', 'Memo pad text'],
   hasInk: ['필기', 'Handwriting'],
   monthPage: ['{m}월 월간', 'Monthly ({m})'],
-  undoWord: ["'되돌리기'", '‘Undo’'],
+  undoWord: ["'되돌리기'", '“Undo”'],
   'mark.weekly': ['주간에 {weekly}', 'Weekly {weekly}'],
   'mark.weeklyLabel': [
     '주간 장에 이 날의 메모지 · 스티커 {weekly}개 — 누르면 주간 장',
     'Memo pads and stickers of this day on the weekly page: {weekly} — click to open it',
   ],
   'mark.daily': ['일간 장에 메모지 · 스티커 있음', 'Memo pads or stickers on the daily page'],
-  'toTasks.outside': ['이 날은 플래너 기간 밖이에요', "This day is outside the planner's dates"],
+  'toTasks.outside': ['이 날은 플래너 기간 밖이에요', 'This day is outside the planner’s dates'],
   'toTasks.noRow': [
     '빈 줄이 없어서 할 일로 바꾸지 못했어요. 메모지는 그대로예요.',
     'There is no empty line for a task. The memo pad stays as it is.',
@@ -24,7 +24,7 @@ export const paperPadText = textTable({
   ],
   'detach.toSide': [
     '종이 왼쪽 오늘 기록에 붙였어요 · 컴퓨터에서는 플래너 왼쪽에 보여요',
-    "Stuck to today's notes left of the paper · on your computer it shows left of the planner",
+    'Stuck to today’s notes left of the paper · on your computer it shows left of the planner',
   ],
 
   drawer: ['서랍', 'Drawer'],

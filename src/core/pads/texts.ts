@@ -34,7 +34,7 @@ export const padText = textTable(
     showAgain: ['숨겼던 메모지를 다시 보여요', 'Hidden memo pads are shown again'],
     cantRead: [
       '펼친 플래너를 읽지 못해서 메모지를 열 수 없어요',
-      "Couldn't read the open planner, so memo pads can't be opened",
+      'Couldn’t read the open planner, so memo pads can’t be opened',
     ],
     'menu.toTasks': ['할 일로 바꾸기', 'Turn into Tasks'],
     'menu.color': ['색', 'Color'],
@@ -76,13 +76,13 @@ export const padText = textTable(
     ],
     'list.goTo': ['그 장으로 가기', 'Go to That Page'],
     'list.bringHere': ['여기로 가져오기', 'Bring Here'],
-    'list.stickToToday': ['오늘 장에 붙이기', "Stick to Today's Page"],
+    'list.stickToToday': ['오늘 장에 붙이기', 'Stick to Today’s Page'],
     'list.empty': [
       '컴퓨터에서 바탕화면에 붙인 메모지가 여기에 보여요',
       'Memo pads stuck to the desktop on your computer show here',
     ],
     'list.newDesk': ['+ 바탕화면 메모지', '+ Desktop Memo Pad'],
-    stickerFull: ['이 장에는 스티커를 더 붙일 수 없어요', "This page can't take more stickers"],
+    stickerFull: ['이 장에는 스티커를 더 붙일 수 없어요', 'This page can’t take more stickers'],
     toTasksAsk: ['할 일 {n}개를 만들까요?', { one: 'Make {n} task?', other: 'Make {n} tasks?' }],
     toTasksEach: ['줄마다 {n}개', 'One per Line ({n})'],
     toTasksOne: ['한 개로', 'As One'],
@@ -109,7 +109,7 @@ export const padText = textTable(
     ],
     fromTaskFirst: [
       '할 일을 메모지로 바꿨어요. 예전 앱에서는 메모지가 보이지 않아요.',
-      "Turned the task into a memo pad. Older versions of the app don't show memo pads.",
+      'Turned the task into a memo pad. Older versions of the app don’t show memo pads.',
     ],
     fromTaskMobile: ['메모지로 바꿨어요 · 모든 메모지에서 봐요', 'Turned into a memo pad · see it in All Memo Pads'],
     seeInBoard: ['메모지 판에서 보기', 'See on the Memo Board'],
@@ -147,7 +147,7 @@ export const padText = textTable(
     ],
     'recorder.inApps': [
       '이 키는 다른 앱 안에서는 그 앱 단축키 대신 메모지 판을 열어요.',
-      "In other apps this key opens the Memo Board instead of the app's own shortcut.",
+      'In other apps this key opens the Memo Board instead of the app’s own shortcut.',
     ],
     'recorder.busy': ['다른 앱이 쓰고 있어요', 'Used by another app'],
     'settings.about': [

@@ -34,21 +34,21 @@ const text = textTable({
   weekend: ['주말', 'WEEKEND'],
   'weekend.hint': [
     '주말이라 숨은 날이에요 — 오른쪽 클릭으로 이 날 쓰기',
-    "Hidden because it's a weekend — right-click to use this day",
+    'Hidden because it’s a weekend — right-click to use this day',
   ],
   'weekend.touchHint': [
     '주말이라 숨은 날이에요 — 길게 눌러 이 날 쓰기',
-    "Hidden because it's a weekend — long-press to use this day",
+    'Hidden because it’s a weekend — long-press to use this day',
   ],
   'weekend.calendarHelp': ['주말이라 숨은 날', 'Hidden on a weekend'],
   dayOff: ['쉬는 요일', 'OFF DAY'],
   'dayOff.hint': [
     '쉬는 요일이라 숨은 날이에요 — 오른쪽 클릭으로 이 날 쓰기',
-    "Hidden because it's a day off — right-click to use this day",
+    'Hidden because it’s a day off — right-click to use this day',
   ],
   'dayOff.touchHint': [
     '쉬는 요일이라 숨은 날이에요 — 길게 눌러 이 날 쓰기',
-    "Hidden because it's a day off — long-press to use this day",
+    'Hidden because it’s a day off — long-press to use this day',
   ],
   'dayOff.calendarHelp': ['쉬는 요일이라 숨은 날', 'Hidden on a day off'],
 })

@@ -5,14 +5,14 @@ import { kindNames, pageKindName } from './kind-names.ts'
 
 export const compositionText = textTable({
   noPlanner: ['플래너를 펼치면 구성할 수 있어요.', 'Open a planner to arrange it.'],
-  weekOrder: ['이번 주 차례', "This Week's Order"],
+  weekOrder: ['이번 주 차례', 'This Week’s Order'],
   fromTodayNote: ['오늘부터 이렇게 들어가요. 지난 장은 그대로예요.', 'Pages follow this from today. Past pages stay.'],
 
   insertsTitle: ['속지', 'Inserts'],
   empty: ['속지가 없어요', 'No inserts'],
   emptyDetail: [
     '속지를 더하면 일간 장 사이에 끼워져요. 쓰기 전까지 빈 속지는 기록이 아니에요.',
-    "Added inserts slip in between the daily pages. A blank insert isn't a record until you write on it.",
+    'Added inserts slip in between the daily pages. A blank insert isn’t a record until you write on it.',
   ],
   retired: ['예전 속지 — 새 장이 생기지 않아요', 'Old insert — no new pages'],
   removeRetired: ['규칙 빼기', 'Remove Rule'],

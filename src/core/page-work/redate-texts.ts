@@ -44,21 +44,21 @@ export const redateText = textTable({
   ],
   explainNoMove: [
     '사이에 적은 날이 있어 이 장을 여기로 옮길 수는 없어요.',
-    "This page can't move here: a day in between has writing.",
+    'This page can’t move here: a day in between has writing.',
   ],
   explainDDays: [
     '두 날의 D-day 가 한 날에 다 들어가지 않아 옮길 수 없어요. 하나를 떼면 옮길 수 있어요.',
-    "This page can't move here: the D-days of both days don't fit on one. Remove one first.",
+    'This page can’t move here: the D-days of both days don’t fit on one. Remove one first.',
   ],
   explainWeekend: [
     '{help} — [{write}] 를 누르면 이 주말만 장이 돼요.',
-    '{help} — press [{write}] to make just this weekend a page.',
+    '{help} — press “{write}” to make just this weekend a page.',
   ],
   explainDayOff: [
     '{help} — [{write}] 를 누르면 이 날만 장이 돼요.',
-    '{help} — press [{write}] to make just this day a page.',
+    '{help} — press “{write}” to make just this day a page.',
   ],
-  cannotMove: ['이 날로는 이 장을 옮길 수 없어요.', "This page can't move to that day."],
+  cannotMove: ['이 날로는 이 장을 옮길 수 없어요.', 'This page can’t move to that day.'],
   emptyBack: [
     '빈 장은 지난 날로 옮기지 않아요 — 적은 것이 있는 장만 지난 날로 갈 수 있어요.',
     'Only a page with writing can move to an earlier day.',
@@ -69,7 +69,7 @@ export const redateText = textTable({
   ],
   backWritten: [
     '적은 것이 있는 날로는 옮길 수 없어요. 그 날의 장은 [이 날 보기] 로 열어요.',
-    "That day already has writing, so this page can't move there.",
+    'That day already has writing, so this page can’t move there.',
   ],
   shared: [
     '같이 쓰는 할 일 {n}개는 이 플래너에서만 옮겨지고, 다른 플래너와의 연결이 풀려요.',
@@ -95,7 +95,7 @@ export const redateText = textTable({
     "옮긴 뒤 '되돌리기' 로, 앱을 닫은 뒤에도 '페이지' 의 최근에 한 일에서 되돌릴 수 있어요.",
     'Tap Undo afterwards, or later under Recent in Pages, even after you close the app.',
   ],
-  dontAsk: ['다시 보지 않기', "Don't ask again"],
+  dontAsk: ['다시 보지 않기', 'Don’t ask again'],
   confirmMove: ['옮기기', 'Move'],
 
   lossTitle: ['{day}에 적은 것이 지워져요', 'What you wrote on {day} will be deleted'],
@@ -105,7 +105,7 @@ export const redateText = textTable({
   ],
   lossKeepsTouch: [
     '반복 할 일과 → 로 미룬 할 일은 그대로예요. 생략한 뒤 ‘되돌리기’로 되돌릴 수 있어요.',
-    'Repeating tasks and tasks moved with → stay. After skipping, you can bring it back with ‘Undo’.',
+    'Repeating tasks and tasks moved with → stay. After skipping, you can bring it back with “Undo”.',
   ],
   skipAnyway: ['지우고 생략하기', 'Delete and Skip'],
   'sum.tasks': ['할 일 {n}개 ({names})', { one: '{n} task ({names})', other: '{n} tasks ({names})' }],
@@ -126,10 +126,10 @@ export const redateText = textTable({
   'undone.redate': ['{day} 장으로 되돌렸어요.', 'Moved the page back to {day}.'],
   'undone.skip': ['{day}을 되살렸어요.', 'Restored {day}.'],
   'undone.restore': ['{day}을 다시 생략했어요.', 'Skipped {day} again.'],
-  'undone.swap': ['{day} 장의 속지를 되돌렸어요.', "Changed the {day} page's insert back."],
+  'undone.swap': ['{day} 장의 속지를 되돌렸어요.', 'Changed the {day} page’s insert back.'],
   kept: ['옮긴 뒤에 적은 것은 그대로 두었어요.', 'What you wrote after the move was kept.'],
   already: ['이미 되돌려져 있어요.', 'Already undone.'],
-  occupied: ['적은 것이 있는 날로는 옮길 수 없어요.', "That day already has writing, so this page can't move there."],
+  occupied: ['적은 것이 있는 날로는 옮길 수 없어요.', 'That day already has writing, so this page can’t move there.'],
   changedMeanwhile: [
     '그 사이에 이 날이 바뀌어서 그대로 두었어요.',
     'The day changed in the meantime, so nothing was done.',

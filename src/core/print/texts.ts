@@ -37,7 +37,7 @@ export const printText = textTable({
   'sheets.weekly': landscapeSheets,
   'sheets.monthly': landscapeSheets,
 
-  planner: ['‘{name}’ 플래너', '‘{name}’'],
+  planner: ['‘{name}’ 플래너', '“{name}”'],
   anyPlanner: ['플래너', 'Planner'],
   noPlanner: ['펼친 플래너가 없어요', 'No planner is open'],
   what: ['무엇을', 'Pages'],
@@ -85,7 +85,7 @@ export const printText = textTable({
   noPrint: ['PDF 만들기와 인쇄는 Windows 앱에서 할 수 있어요.', 'PDFs and printing are in the Windows app.'],
   blocked: [
     '플래너 파일을 읽지 못해서 지금은 뽑을 수 없어요. 원본은 그대로 두었어요. ‘데이터’에서 자동 백업을 확인해 보세요.',
-    "The planner's file couldn't be read, so it can't be printed now. The file is untouched. Check the automatic backups in ‘Data’.",
+    'The planner’s file couldn’t be read, so it can’t be printed now. The file is untouched. Check the automatic backups in “Data”.',
   ],
   tooMany: [
     '한 번에 {n}장까지 뽑을 수 있어요. 기간을 나눠 주세요.',
@@ -101,16 +101,16 @@ export const printText = textTable({
   'touch.make': ['PDF 만들기', 'Make PDF'],
   'touch.hint': [
     '인쇄 창이 열려요. ‘PDF로 저장’을 고르면 PDF 파일로, 프린터를 고르면 종이로 나와요.',
-    'The print dialog opens. Choose ‘Save as PDF’ for a file, or a printer for paper.',
+    'The print dialog opens. Choose “Save as PDF” for a file, or a printer for paper.',
   ],
   'touch.choose': [
     '인쇄 창에서 ‘PDF로 저장’이나 프린터를 골라 주세요',
-    'Choose ‘Save as PDF’ or a printer in the print dialog',
+    'Choose “Save as PDF” or a printer in the print dialog',
   ],
   'touch.done': ['마쳤어요', 'Done'],
   'touch.doneDetail': [
     '‘PDF로 저장’을 골랐다면 저장한 곳(예: 다운로드)에 파일이 있어요.',
-    'If you chose ‘Save as PDF’, the file is where you saved it, such as Downloads.',
+    'If you chose “Save as PDF”, the file is where you saved it, such as Downloads.',
   ],
   'touch.tooMany': [
     '이 기기에서는 한 번에 {n}장까지 뽑을 수 있어요. 기간을 나눠 주세요.',
@@ -122,15 +122,15 @@ export const printText = textTable({
   ],
   'touch.blocked': [
     '플래너 파일을 읽지 못해서 지금은 뽑을 수 없어요. 원본은 그대로 두었어요. ‘데이터와 백업’에서 자동 백업을 확인해 보세요.',
-    "The planner's file couldn't be read, so it can't be printed now. The file is untouched. Check the automatic backups in ‘Data & Backup’.",
+    'The planner’s file couldn’t be read, so it can’t be printed now. The file is untouched. Check the automatic backups in “Data & Backup”.',
   ],
 
   fileKind: ['PDF 문서', 'PDF Document'],
   demoPlanner: ['데모 플래너', 'Demo Planner'],
-  'failed.pdf': ['PDF를 만들지 못했어요.', "Couldn't make the PDF."],
-  'failed.print': ['인쇄하지 못했어요.', "Couldn't print."],
-  'because.pdf': ['PDF를 만들지 못했어요: {error}', "Couldn't make the PDF: {error}"],
-  'because.print': ['인쇄하지 못했어요: {error}', "Couldn't print: {error}"],
+  'failed.pdf': ['PDF를 만들지 못했어요.', 'Couldn’t make the PDF.'],
+  'failed.print': ['인쇄하지 못했어요.', 'Couldn’t print.'],
+  'because.pdf': ['PDF를 만들지 못했어요: {error}', 'Couldn’t make the PDF: {error}'],
+  'because.print': ['인쇄하지 못했어요: {error}', 'Couldn’t print: {error}'],
   busy: [
     '지금 다른 PDF를 만들고 있어요. 끝나면 다시 해 주세요.',
     'Another PDF is being made. Please try again when it is done.',
@@ -141,21 +141,21 @@ export const printText = textTable({
   badPeriod: ['기간을 확인해 주세요.', 'Please check the period.'],
   fileInUse: [
     '그 파일이 다른 앱에서 열려 있거나 쓸 수 없는 곳이에요. 닫거나 다른 곳을 골라 주세요.',
-    "The file is open in another app, or its folder can't be written to. Close it or choose another place.",
+    'The file is open in another app, or its folder can’t be written to. Close it or choose another place.',
   ],
   diskFull: ['디스크에 빈 곳이 모자라요.', 'There is not enough room on the disk.'],
   noPlannerWindow: ['플래너 창이 없어요.', 'The planner window is closed.'],
-  unreadSnapshot: ['플래너를 읽지 못했어요.', "The planner couldn't be read."],
+  unreadSnapshot: ['플래너를 읽지 못했어요.', 'The planner couldn’t be read.'],
   stillLoading: [
     '플래너를 아직 읽는 중이에요. 잠시 뒤 다시 해 보세요.',
     'The planner is still loading. Please try again in a moment.',
   ],
   unreadable: [
     '플래너 파일을 읽지 못해서 지금은 뽑을 수 없어요. 원본은 그대로 두었어요.',
-    "The planner's file couldn't be read, so it can't be printed now. The file is untouched.",
+    'The planner’s file couldn’t be read, so it can’t be printed now. The file is untouched.',
   ],
   viewGone: ['페이지를 그리는 창이 멈췄어요 ({reason})', 'The window that draws the pages stopped ({reason})'],
-  viewLate: ['페이지를 그리는 창이 열리지 않아요.', "The window that draws the pages doesn't open."],
+  viewLate: ['페이지를 그리는 창이 열리지 않아요.', 'The window that draws the pages doesn’t open.'],
   folderLate: ['저장할 폴더가 답하지 않아요.', 'The folder to save to does not answer.'],
   renderLate: ['페이지를 그리는 데 너무 오래 걸려요.', 'Drawing the pages takes too long.'],
   sheetsLost: ['그린 장이 모두 PDF에 담기지 않았어요.', 'Not all sheets arrived in the PDF.'],

@@ -25,7 +25,7 @@ export const reminderText = textTable({
   explain: ['미리 알림은 알림 권한을 켜야 울려요', 'Reminders need notifications turned on'],
   explainDetail: [
     '고른 시각에 이 기기로 할 일을 알려 드려요. 다음 창에서 ‘허용’ 을 눌러 주세요.',
-    'Quillmoor will remind you of the task on this device at the time you pick. Tap ‘Allow’ on the next screen.',
+    'Quillmoor will remind you of the task on this device at the time you pick. Tap “Allow” on the next screen.',
   ],
   explainWindows: [
     'Windows 설정 › 시스템 › 알림에서 Quillmoor 알림이 켜져 있어야 울려요. 앱이 켜져 있을 때 울려요.',
@@ -44,7 +44,7 @@ export const reminderText = textTable({
   openSettings: ['설정 열기', 'Open Settings'],
   exactAlarm: [
     '정확한 시각에 울리려면 설정에서 ‘알람 및 리마인더’ 를 허용해 주세요.',
-    'To ring at the exact time, allow ‘Alarms & reminders’ in Settings.',
+    'To ring at the exact time, allow “Alarms & reminders” in Settings.',
   ],
   later: ['나중에', 'Not now'],
   onPc: ['PC 는 Quillmoor 가 켜져 있어야 알림이 와요', 'On a PC, reminders come only while Quillmoor is running'],

@@ -17,7 +17,7 @@ const cases: [rule: RepeatRule | null, korean: string, english: string][] = [
     '매년 12월 25일 · 끝난 반복이에요',
     'Every year on Dec 25 · This repeat has ended',
   ],
-  [null, '규칙을 읽을 수 없어요', "Can't read this rule"],
+  [null, '규칙을 읽을 수 없어요', 'Can’t read this rule'],
 ]
 for (const [rule, korean, english] of cases)
   test(`a repeat reads "${korean}"`, () =>

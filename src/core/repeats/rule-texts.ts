@@ -8,7 +8,7 @@ import { textTable } from '../texts/text-table.ts'
 import { currentLanguage, type Language } from '../texts/translate.ts'
 
 export const repeatLineText = textTable({
-  unreadable: ['규칙을 읽을 수 없어요', "Can't read this rule"],
+  unreadable: ['규칙을 읽을 수 없어요', 'Can’t read this rule'],
   daily: ['매일', 'Every day'],
   weekly: ['매주 {days}', 'Every {days}'],
   everyWeeks: ['{n}주마다 {days}', 'Every {n} weeks on {days}'],

@@ -80,7 +80,7 @@ export const repeatText = textTable({
   ],
   edit: ['고치기', 'Edit'],
   remove: ['지우기', 'Delete'],
-  removeNamed: ['‘{name}’ 지우기', 'Delete ‘{name}’'],
+  removeNamed: ['‘{name}’ 지우기', 'Delete “{name}”'],
   footnote: [
     '규칙을 고치면 오늘 이후의 아직 손대지 않은 회차가 함께 바뀌어요. 지난 날과 고쳐 쓴 날은 그대로예요.',
     'Editing a rule updates upcoming days you haven’t touched. Past days and days you changed stay as they are.',

@@ -5,16 +5,16 @@ import { textTable } from '../texts/text-table.ts'
 export const paneText = textTable({
   'dday.subtitle': [
     "여기 저장한 D-day 를 날마다 골라 붙여요. '날마다 저절로 붙이기' 를 켜면 펼치는 날마다 저절로 붙어요.",
-    'Pick a saved D-day for any day, or turn on ‘Attach by itself every day’ to have it attach to the days you open.',
+    'Pick a saved D-day for any day, or turn on “Attach by itself every day” to have it attach to the days you open.',
   ],
   'repeat.title': ['반복 할 일', 'Repeating Tasks'],
   'repeat.subtitle': [
     '할 일을 오른쪽 클릭해 ‘반복…’ 으로 만들어요. 오늘과 열어 본 날에 저절로 적히고, 지운 날은 다시 생기지 않아요.',
-    'Right-click a task and choose ‘Repeat…’. It’s written in on today and on days you open, and days you delete don’t come back.',
+    'Right-click a task and choose “Repeat…”. It’s written in on today and on days you open, and days you delete don’t come back.',
   ],
   'repeat.subtitleTouch': [
     '할 일을 길게 눌러 ‘반복…’ 으로 만들어요. 오늘과 열어 본 날에 저절로 적히고, 지운 날은 다시 생기지 않아요.',
-    "Press and hold a task and choose ‘Repeat…’. It's written in on today and on days you open, and days you delete don't come back.",
+    'Press and hold a task and choose “Repeat…”. It’s written in on today and on days you open, and days you delete don’t come back.',
   ],
   'carry.title': ['할 일 넘기기', 'Carry Over'],
   'carry.subtitle': [

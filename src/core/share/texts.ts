@@ -20,6 +20,6 @@ export const shareText = textTable({
   'hide.habit': ['해빗 가리기', 'Hide HABIT'],
   preview: ['공유할 이미지 미리보기 — {page}', 'Preview of the image — {page}'],
   making: ['이미지를 만들고 있어요', 'Making the image'],
-  notMade: ['이미지를 만들지 못했어요', "Couldn't make the image"],
-  notShared: ['공유하지 못했어요. 잠시 뒤 다시 해 보세요.', "Couldn't share. Please try again in a moment."],
+  notMade: ['이미지를 만들지 못했어요', 'Couldn’t make the image'],
+  notShared: ['공유하지 못했어요. 잠시 뒤 다시 해 보세요.', 'Couldn’t share. Please try again in a moment.'],
 })

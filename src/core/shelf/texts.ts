@@ -23,7 +23,7 @@ export const shelfText = textTable({
   'card.writtenSpan': ['{first} 부터 {last} 까지', '{first} – {last}'],
   'card.syncOff': ['이 기기에만 있어요', 'Only on this device'],
   'card.loading': ['읽는 중…', 'Reading…'],
-  'card.unreadable': ['이 플래너를 읽지 못했어요', "Couldn't read this planner"],
+  'card.unreadable': ['이 플래너를 읽지 못했어요', 'Couldn’t read this planner'],
   'card.otherBook': ['이 플래너를 펼친 뒤 열어요', 'Opens this planner first'],
   'desk.back': ['배경 보기로 돌아가기', 'Back to the background view'],
   'forward.hint': [

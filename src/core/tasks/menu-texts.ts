@@ -38,7 +38,7 @@ export const taskText = textTable({
 
   calendarSend: ['캘린더에 보내기', 'Send to Calendar'],
   calendarUnlink: ['캘린더 연결 끊기', 'Unlink from Calendar'],
-  calendarAlert: ['캘린더 알림을 쓰는 항목이에요', "Uses the calendar's alert"],
+  calendarAlert: ['캘린더 알림을 쓰는 항목이에요', 'Uses the calendar’s alert'],
   calendarGone: ['캘린더에서 지워짐', 'Deleted from calendar'],
 
   selectMany: ['여러 개 고르기', 'Select Multiple'],
@@ -67,10 +67,10 @@ export const taskText = textTable({
   unlinked: ['같이 쓰던 연결은 이 플래너에서 풀었어요.', 'The shared link was removed in this planner.'],
   left: [
     '{n}개는 옮기지 못해 그대로 있어요.',
-    { one: "{n} task couldn't be moved and stayed.", other: "{n} tasks couldn't be moved and stayed." },
+    { one: '{n} task couldn’t be moved and stayed.', other: '{n} tasks couldn’t be moved and stayed.' },
   ],
   'refused.arrow': ['→ 를 먼저 떼요', 'Remove → first'],
-  'refused.hidden': ['고를 수 없는 날이에요', "This day can't be picked"],
+  'refused.hidden': ['고를 수 없는 날이에요', 'This day can’t be picked'],
   'refused.noRow': ['그 날은 빈 줄이 없어요', 'That day has no empty line'],
   notPicked: ['고를 수 없음', 'unavailable'],
   undoByKey: ['{said} Ctrl+Z 로 되돌릴 수 있어요.', '{said} Press Ctrl+Z to undo.'],
@@ -91,6 +91,6 @@ export const detailText = textTable({
   placeholder: ['이 할 일에 대해 길게 적어 두세요', 'Write more about this task'],
   done: ['완료', 'Done'],
   hint: ['이 기록은 공유 그림과 PDF에 나오지 않아요', 'Details never appear in shared images or PDFs'],
-  limit: ['더 적을 수 없어요 (1만 자까지)', "You've reached the limit (10,000 characters)"],
+  limit: ['더 적을 수 없어요 (1만 자까지)', 'You’ve reached the limit (10,000 characters)'],
   mark: ['세부 기록 있음', 'Has details'],
 })

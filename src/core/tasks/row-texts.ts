@@ -46,6 +46,6 @@ export const groupPensText = textTable({
   title: ['같은 형광펜끼리 묶기', 'Group tasks by highlighter'],
   note: [
     '켜 두면 할 일에 형광펜을 고를 때 같은 형광펜 할 일 바로 아래로 옮겨 모아요. 넘어온 할 일과 반복 할 일도 그 아래에 들어가요. 끄면 적은 줄 그대로 두고, 넘어온 할 일은 마지막으로 쓴 줄 다음 빈 줄에 들어가요. 이미 적은 할 일의 순서는 바뀌지 않아요.',
-    "When on, picking a highlighter for a task moves it right under the other tasks with that highlighter. Carried-over and repeating tasks go there too. When off, tasks stay on the line you wrote them, and carried-over tasks go on the next empty line after your last task. Tasks you've already written don't move.",
+    'When on, picking a highlighter for a task moves it right under the other tasks with that highlighter. Carried-over and repeating tasks go there too. When off, tasks stay on the line you wrote them, and carried-over tasks go on the next empty line after your last task. Tasks you’ve already written don’t move.',
   ],
 })

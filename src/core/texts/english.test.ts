@@ -27,6 +27,7 @@ const faults: [name: string, files: Record<string, string>, error: RegExp | null
   ['another name in braces', english({ '{n}일': '{m} days' }), /names in braces/],
   ['an unknown ending', english({ '{n}일': '{n|nth}' }), /unknown ending/],
   ['a lost blank', english({ ' (백업)': '(Backup)' }), /blanks/],
+  ['a typewriter’s apostrophe', english({ 맑음: "It's sunny" }), /apostrophe/],
   ['a missing plural form', english({ '{n}일': { one: '{n} day' } }), /lacks a form/],
   [
     'a text in two files',

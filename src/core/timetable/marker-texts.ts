@@ -22,7 +22,7 @@ export const markerText = textTable({
   delete: ['지우기', 'Delete'],
   cancel: ['취소', 'Cancel'],
   defaultName: ['기본 이름으로', 'Use Default Name'],
-  deleteTitle: ['‘{name}’ 표시를 지울까요?', 'Delete the ‘{name}’ marker?'],
+  deleteTitle: ['‘{name}’ 표시를 지울까요?', 'Delete the “{name}” marker?'],
   deleteMessage: ['이미 놓은 표시는 그대로 남아요.', 'Markers you already placed stay on the page.'],
   name: ['이름', 'Name'],
   newTitle: ['새 표시', 'New Marker'],

@@ -24,15 +24,15 @@ export const tutorialText = textTable({
   busy: ['둘러보기가 끝나면 볼 수 있어요', 'Available once the tour has ended'],
   touring: [
     '둘러보기 중이에요. 설정을 닫으면 둘러보기로 돌아가요.',
-    "You're in the middle of the tour. Close Settings to get back to it.",
+    'You’re in the middle of the tour. Close Settings to get back to it.',
   ],
   'note.sample': [
     '둘러보는 동안 예시 플래너를 잠깐 펼쳐 채워 둔 날을 보여 주고, 끝나면 보던 플래너와 페이지로 돌아와요.',
-    "During the tour, the Sample Planner opens for a moment to show filled-in days, and then you're back to your planner and page.",
+    'During the tour, the Sample Planner opens for a moment to show filled-in days, and then you’re back to your planner and page.',
   ],
   'note.own': [
     '지금 펼친 플래너로 둘러봐요. 끝나면 보던 페이지로 돌아와요.',
-    "The tour uses the planner that's open now. When it ends, you're back on your page.",
+    'The tour uses the planner that’s open now. When it ends, you’re back on your page.',
   ],
   'note.keys': [
     '→ · Enter 다음, ← 이전, Esc 끝내기. 플래너 창에서 F1 을 눌러 바로 시작할 수도 있어요.',
@@ -57,8 +57,8 @@ export const tutorialText = textTable({
     'D-day · COMMENT · 할 일과 표시 · 링크 · 타임테이블 · 팔레트 도구 · 넘기기',
     'D-day · COMMENT · tasks and marks · links · timetable · palette tools · turning',
   ],
-  'weekly.detail': ['이번 주 목표 · 한 주 돌아보기 · 요일 칸', "The week's goal · its review · the day columns"],
-  'home.detail': ['월간의 칸 · 이달의 계획이 각각 무엇을 보여 주는지', "What the calendar and the month's plan show"],
+  'weekly.detail': ['이번 주 목표 · 한 주 돌아보기 · 요일 칸', 'The week’s goal · its review · the day columns'],
+  'home.detail': ['월간의 칸 · 이달의 계획이 각각 무엇을 보여 주는지', 'What the calendar and the month’s plan show'],
   'front.detail': ['첫 장에 하고 싶은 말 적기 · 표지와 PDF', 'Writing on the first page · the cover and PDF'],
   'pads.detail': [
     '플래너 왼쪽에 메모지 붙이기 · 항상 보기와 오늘 기록 · 종이에 붙이기와 스티커 · 할 일로 바꾸기 · 빠른 메모지 단축키',

@@ -2,8 +2,8 @@
 import { textTable } from '../../core/texts/text-table.ts'
 
 const full = ['디스크에 남은 공간이 없어요', 'the disk is full'] as const
-const closed = ['이 폴더에 쓸 수 없어요', "this folder can't be written to"] as const
-const missing = ['그 폴더를 찾지 못했어요', "that folder wasn't found"] as const
+const closed = ['이 폴더에 쓸 수 없어요', 'this folder can’t be written to'] as const
+const missing = ['그 폴더를 찾지 못했어요', 'that folder wasn’t found'] as const
 
 /** By the codes of the system. */
 const reasons = textTable({

@@ -65,7 +65,7 @@ export const undoLabel = stepLabels({
   whileNewest: {
     reminder: ['미리 알림', 'Reminder'],
     dayOff: ['DAY OFF', 'DAY OFF'],
-    theme: ['오늘의 컬러', "Today's Color"],
+    theme: ['오늘의 컬러', 'Today’s Color'],
     pen: ['형광펜', 'Highlighter'],
     defaultTheme: ['기본 컬러', 'Default Color'],
   },

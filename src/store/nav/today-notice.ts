@@ -13,7 +13,7 @@ import { activePlanner, hooks } from './nav-store.ts'
 import type { PagePosition } from './position.ts'
 
 const text = textTable({
-  weekend: ['주말을 끈 플래너라 월요일 장을 펼쳤어요.', "Weekends are hidden, so Monday's page is open."],
+  weekend: ['주말을 끈 플래너라 월요일 장을 펼쳤어요.', 'Weekends are hidden, so Monday’s page is open.'],
   dayOff: ['쉬는 요일이라 {weekday} 장을 펼쳤어요.', 'Today is a day off, so {weekday}’s page is open.'],
 })
 

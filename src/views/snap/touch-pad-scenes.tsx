@@ -59,7 +59,7 @@ const SAMPLES: readonly [
     540,
     ['장보기\n우유, 달걀\n사과 한 봉지', 'Groceries\nMilk, eggs\nA bag of apples'],
   ],
-  [false, 's', 'base/blossom', 'l', 130, 800, ['엄마 생신 선물', "Mum's present"]],
+  [false, 's', 'base/blossom', 'l', 130, 800, ['엄마 생신 선물', 'Mom’s present']],
 ]
 
 function stickSampleDeskPads(day: DayKey): void {

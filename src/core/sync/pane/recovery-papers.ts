@@ -26,11 +26,11 @@ const words = textTable({
   ],
   secret: [
     '- 이 코드를 가진 사람은 누구나 플래너를 볼 수 있어요. 남에게 보여 주지 말고 안전한 곳에 두세요.',
-    "- Anyone with this code can read your planners. Don't show it to anyone, and keep it somewhere safe.",
+    '- Anyone with this code can read your planners. Don’t show it to anyone, and keep it somewhere safe.',
   ],
   lost: [
     '- 이 코드를 잃으면 아무도 되살릴 수 없어요. Quillmoor 도 플래너를 볼 수 없어서 도와드릴 수 없어요.',
-    "- If you lose this code, no one can restore your planners. Quillmoor can't read them either, so it can't help.",
+    '- If you lose this code, no one can restore your planners. Quillmoor can’t read them either, so it can’t help.',
   ],
   renewed: [
     '- 복구 코드를 새로 만들면 이 코드는 더 이상 쓸 수 없어요.',

@@ -31,12 +31,12 @@ export const touchPadText = textTable({
     '메모 탭을 눌러 메모 쪽 보기 · 책 밖에 항상 보기',
     'Tap the Memo tab for the memo page · Always Shown lies outside the book',
   ],
-  firstOnPhone: ['{first} (위는 항상 보기, 아래는 그 날 기록)', "{first} (Always Shown above, the day's notes below)"],
+  firstOnPhone: ['{first} (위는 항상 보기, 아래는 그 날 기록)', '{first} (Always Shown above, the day’s notes below)'],
   stuckUnseen: [
     '종이 왼쪽 오늘 기록에 붙였어요 · 오므리면 보여요',
-    "Stuck to today's notes left of the paper · pinch in to see it",
+    'Stuck to today’s notes left of the paper · pinch in to see it',
   ],
-  dayZone: ['오늘 기록', "Today's Notes"],
+  dayZone: ['오늘 기록', 'Today’s Notes'],
   noPaper: ['일간 · 주간 장에서 붙여요', 'Stick them on a daily or weekly page'],
 })
 

@@ -5,11 +5,11 @@ export const guideText = textTable({
   'intro.title': ['짧게 둘러볼까요?', 'Take a quick tour?'],
   'intro.body': [
     '1분이면 돼요. 예시 플래너를 잠깐 펼쳐서 화면을 하나씩 짚어 드릴게요. 다 보면 내 플래너로 돌아와요.',
-    "It takes a minute. We'll open the sample planner for a moment and point things out one by one, then bring you back to your planner.",
+    'It takes a minute. We’ll open the sample planner for a moment and point things out one by one, then bring you back to your planner.',
   ],
   'intro.bodyNoSample': [
     '1분이면 돼요. 화면을 하나씩 짚어 드릴게요.',
-    "It takes a minute. We'll point things out one by one.",
+    'It takes a minute. We’ll point things out one by one.',
   ],
   'book.title': ['펼친 플래너', 'Your open planner'],
   'book.body': [
@@ -58,11 +58,11 @@ export const guideText = textTable({
   'tools.barTitle': ['도구', 'Tools'],
   'tools.rail': [
     '오늘의 컬러, 형광펜, 지우개 · 글씨 · 밥이 여기 있어요. 형광펜을 하나 골라 보세요.',
-    "Today's color, highlighters, the eraser, fineliner and meal are here. Pick a highlighter.",
+    'Today’s color, highlighters, the eraser, fineliner and meal are here. Pick a highlighter.',
   ],
   'tools.bar': [
     '오늘의 컬러, 형광펜, 지우개 · 글씨 · 밥이 여기 있어요. 도구 메뉴에서 형광펜을 골라 보세요.',
-    "Today's color, highlighters, the eraser, fineliner and meal are here. Pick a highlighter from the Tools menu.",
+    'Today’s color, highlighters, the eraser, fineliner and meal are here. Pick a highlighter from the Tools menu.',
   ],
   'paint.title': ['타임테이블 칠하기', 'Paint your time'],
   'paint.body': [
@@ -106,7 +106,7 @@ export const guideText = textTable({
   'share.title': ['이미지로 공유', 'Share as an image'],
   'share.body': [
     '오늘 장을 이미지로 만들어요. 스토리에 꽉 차는 9:16, 인스타그램 피드에 딱 맞는 3:4 중에 골라요.',
-    "Turn the day's page into an image: 9:16 fills a story, 3:4 fits an Instagram post.",
+    'Turn the day’s page into an image: 9:16 fills a story, 3:4 fits an Instagram post.',
   ],
   'weekly.title': ['주간은 위아래로', 'Weekly turns up and down'],
   'weekly.body': [
@@ -124,7 +124,7 @@ export const guideText = textTable({
   ],
   'home.phone': [' 위의 ‘월간’ 을 누르면 열려요.', ' Tap Monthly at the top to open it.'],
   'home.rail': [' 레일의 ‘월간’ 을 누르면 열려요.', ' Tap Monthly on the rail to open it.'],
-  'home.bar': [' 막대의 쪽 메뉴에서 ‘월간’ 을 골라 열어요.', " Choose Monthly from the bar's page menu."],
+  'home.bar': [' 막대의 쪽 메뉴에서 ‘월간’ 을 골라 열어요.', ' Choose Monthly from the bar’s page menu.'],
   'front.title': ['표지와 첫 장', 'Cover and first page'],
   'front.phone': [
     '일간 맨 앞에는 표지와 첫 장이 있어요. 첫 장에는 적어 두고 싶은 말을 써요. 첫날에서 오른쪽으로 쓸면 나와요.',
@@ -136,7 +136,7 @@ export const guideText = textTable({
   ],
   'front.rest': [
     ' 플래너 이름 · 기간 · 표지 색은 설정 → 플래너에서 바꿔요.',
-    " Change the planner's name, dates and cover color in Settings → Planners.",
+    ' Change the planner’s name, dates and cover color in Settings → Planners.',
   ],
   'sync.title': ['내 기기끼리 동기화', 'Sync your devices'],
   'sync.body': [
@@ -155,11 +155,11 @@ export const guideText = textTable({
   'desk.title': ['배경 꾸미기', 'Pick your background'],
   'desk.body': [
     '설정 → 배경에서 바닷가 · 학교 책상 같은 여러 가지 배경을 골라요. 해가 지면 배경 조명이 저절로 켜지고, ‘저녁엔 조명 켜기’로 끌 수 있어요.',
-    "In Settings → Background, choose from many backgrounds like Beach and School Desk. The lamp comes on by itself at sunset; switch off Lamp On in the Evening if you'd rather it didn't.",
+    'In Settings → Background, choose from many backgrounds like Beach and School Desk. The lamp comes on by itself at sunset; switch off Lamp On in the Evening if you’d rather it didn’t.',
   ],
   'desk.bar': [
     '더 보기 → 설정 → 배경에서 바닷가 · 학교 책상 같은 여러 가지 배경을 골라요. 해가 지면 배경 조명이 저절로 켜지고, ‘저녁엔 조명 켜기’로 끌 수 있어요.',
-    "In More → Settings → Background, choose from many backgrounds like Beach and School Desk. The lamp comes on by itself at sunset; switch off Lamp On in the Evening if you'd rather it didn't.",
+    'In More → Settings → Background, choose from many backgrounds like Beach and School Desk. The lamp comes on by itself at sunset; switch off Lamp On in the Evening if you’d rather it didn’t.',
   ],
   'pens.title': ['형광펜은 내 마음대로', 'Make the highlighters yours'],
   'pens.phone': [
@@ -178,7 +178,7 @@ export const guideText = textTable({
     '도구 메뉴의 펜을 길게 눌러 형광펜 설정을 열어요.',
     'Touch and hold a pen in the Tools menu to open highlighter settings.',
   ],
-  'end.title': ['다 둘러봤어요!', "That's the tour!"],
+  'end.title': ['다 둘러봤어요!', 'That’s the tour!'],
   'end.body': [
     '예시 플래너는 책장에 그대로 있어요. 이 둘러보기는 설정 → 도움말에서 언제든 다시 볼 수 있어요.',
     'The sample planner stays on your shelf. You can replay this tour any time from Settings → Help.',
@@ -187,7 +187,7 @@ export const guideText = textTable({
     '이 둘러보기는 설정 → 도움말에서 언제든 다시 볼 수 있어요.',
     'You can replay this tour any time from Settings → Help.',
   ],
-  'end.partTitle': ['다 봤어요!', "That's it!"],
+  'end.partTitle': ['다 봤어요!', 'That’s it!'],
   'end.partSample': ['예시 플래너는 책장에 그대로 있어요. ', 'The sample planner stays on your shelf. '],
   'end.partBody': [
     '다른 부분도 설정 → 도움말 → 튜토리얼에서 골라 볼 수 있어요.',

@@ -37,7 +37,7 @@ const appearanceText = textTable({
   ],
   deskEveningDark: [
     '어둡게 (또는 기기의 어두운 모드) 에서는 늘 켜져요.',
-    "Always on with Dark (or the device's dark mode).",
+    'Always on with Dark (or the device’s dark mode).',
   ],
 })
 
