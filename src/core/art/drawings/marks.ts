@@ -6,11 +6,12 @@ import { arc, ellipse, heart, moved, type Point, shrunk, star } from './shapes.t
 
 const SHADE = 0.16
 
-function plump(d: string, colour: string, light: Point, ...marks: Art[]): Art {
+/** `light` is the point that it is lit from, or the lit part itself where a smaller copy of the shape would reach over its outline. */
+function plump(d: string, colour: string, light: Point | string, ...marks: Art[]): Art {
   return [
     flat(d, colour),
     flat(d, OUTLINE, SHADE),
-    flat(shrunk(d, 0.9, light), colour),
+    flat(typeof light === 'string' ? light : shrunk(d, 0.9, light), colour),
     marks,
     { d, stroke: OUTLINE, w: OUTLINE_WIDTH, outer: true },
   ]
@@ -19,6 +20,10 @@ function plump(d: string, colour: string, light: Point, ...marks: Art[]): Art {
 function plumpStroke(d: string, colour: string, w: number): Art {
   return [tube(d, colour, w), line(d, w, OUTLINE, SHADE), line(moved(d, { x: -1.6, y: -2.2 }), w - 5.4, colour)]
 }
+
+/** The heart as far as light reaches that comes from its upper left. */
+const HEART_LIT =
+  'M0 -52C-10 -72 -28 -84 -50 -84C-80 -84 -100 -60 -100 -28C-100 18 -56 55 -20 78C24 54 84 12 86 -30C87 -56 72 -74 48 -75C28 -76 10 -68 0 -52Z'
 
 const circled =
   (digit: string): Drawing =>
@@ -39,7 +44,7 @@ export const markDrawings = {
       plump(
         heart(90, 91, 74, -6),
         'accent',
-        [40, 50],
+        moved(HEART_LIT, { x: 90, y: 91, turn: -6, scale: 0.74 }),
         shine('M30 72Q31 52 48 47', 8, 0.7),
         shine('M33 87v0.1', 7, 0.7),
       ),
