@@ -55,7 +55,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
   const kernel = createKernel({ ...realSurroundings, ...surroundings })
   const { saving, writer } = createSaving(kernel)
   const { scheduleSave } = saving
-  const operations = createOperations()
+  const operations = createOperations(() => writeDrafts(kernel))
   const books = createBooks(kernel, writer)
   const library = createLibraryActions(kernel, { saving, writer, books, operations })
   const { editing, notifyEdits } = createEditing(kernel, {

@@ -113,7 +113,7 @@ const TEMPLATE_COVER_CARDS: Readonly<Record<TemplateId, CoverCard>> = {
       {
         x: 640,
         y: 1000,
-        words: ['이번 달 예산 ₩1,200,000', 'Budget ₩1,200,000'],
+        words: ['이번 달 예산 ₩ ＿＿＿＿＿', 'Budget ₩ ＿＿＿＿＿'],
         style: { card: 'mark', col: '23A08A', font: 'sans', fs: 48 },
       },
     ],
@@ -121,10 +121,7 @@ const TEMPLATE_COVER_CARDS: Readonly<Record<TemplateId, CoverCard>> = {
       {
         x: 170,
         y: 1150,
-        words: [
-          '커피 4,500\n버스 1,500\n장보기 32,000\n저축 50,000 ✓',
-          'Coffee 4,500\nBus 1,500\nGroceries 32,000\nSaved 50,000 ✓',
-        ],
+        words: ['커피\n버스\n장보기\n저축', 'Coffee\nBus\nGroceries\nSavings'],
         look: 'base/lined',
         sz: 'm',
       },

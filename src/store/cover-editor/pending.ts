@@ -2,7 +2,8 @@
 import { createStore } from 'zustand/vanilla'
 import { randomUuid } from '../../core/base/ids.ts'
 import type { Point } from '../../core/base/rect.ts'
-import { newTextBox, newTextPlace } from '../../core/cover/edit.ts'
+import { newTextBox } from '../../core/cover/edit.ts'
+import { newTextPlace } from '../../core/cover/free-place.ts'
 import { type LayerCrop, WHOLE_CROP } from '../../core/cover/layer-crop.ts'
 import type { TextLayer, TextStyle } from '../../core/cover/layer-records.ts'
 import { backgroundImageId, readCoverModel } from '../../core/cover/model.ts'
@@ -78,7 +79,7 @@ export function beginNewCoverText(at?: Point): void {
   const model = readCoverModel(book)
   // Said before anything is written that could not be kept.
   if (model.texts.length >= coverLimits.texts) return setCoverStatus(coverText('textsFull'), true)
-  const box = newTextBox(at ?? newTextPlace(model))
+  const box = newTextBox(at ?? newTextPlace(model, coverTextDefaults.getState()))
   const layer: TextLayer = {
     ...coverTextDefaults.getState(),
     kind: 'text',

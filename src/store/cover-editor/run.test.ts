@@ -122,3 +122,18 @@ test('nudges with one key are one step, and a copy beyond the limit is refused a
     expect.stringContaining('30'),
   ])
 })
+
+test('a crop and words that are under way stay with their planner when another is opened or made', async () => {
+  const { store } = await opened()
+  store.holdDraft(storePendingEdits)
+  startPhotoCrop('P')
+  showCrop({ x: 200, y: 500, z: 3000 })
+  await store.activate(bookId(2))
+  await store.activate(bookId(1))
+  expect(model().photos[0]!.crop.z).toBe(3000)
+  beginNewCoverText()
+  setCoverWritingText('words')
+  await store.createBook({ name: 'New', start: new Date(2026, 0, 1) })
+  await store.activate(bookId(1))
+  expect(model().texts).toMatchObject([{ text: 'words' }])
+})

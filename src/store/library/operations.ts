@@ -14,7 +14,8 @@ export interface Operations {
   withBookLock<T>(id: string, job: () => Promise<T>): Promise<T>
 }
 
-export function createOperations(): Operations {
+/** `begin` comes before each: what views have not made an edit yet would be refused while one runs. */
+export function createOperations(begin: () => void = () => {}): Operations {
   let count = 0
   let waiting: (() => void)[] = []
   const locks = new Map<string, Promise<unknown>>()
@@ -24,6 +25,7 @@ export function createOperations(): Operations {
       return count > 0
     },
     async run(operation) {
+      begin()
       count++
       try {
         return await operation()
