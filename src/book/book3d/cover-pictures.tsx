@@ -7,9 +7,10 @@ import type { CoverFaceKind } from '../../core/cover/places.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import type { BookEntry, PlannerData } from '../../core/records/types.ts'
+import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { paintCover } from '../../paper/cover/face/painter.ts'
 import { CoverMiniature } from '../../paper/cover/face/still-cover.tsx'
-import { coverPeriodText, coverYearsText } from '../../paper/front/period-text.ts'
+import { coverYearsText } from '../../paper/front/period-text.ts'
 import { pagesDrawn } from '../../paper/picture/drawn.ts'
 import { renderPagePicture } from '../../paper/picture/page-picture.ts'
 import { newSurface, releaseCanvas } from '../desk/canvas.ts'
@@ -112,7 +113,7 @@ async function standardFace(
   try {
     // The caller may be an effect, where React refuses to draw at once.
     await Promise.resolve()
-    const [years, period] = [coverYearsText(entry), coverPeriodText(entry)]
+    const [years, period] = [coverYearsText(entry), plannerPeriodLabel(entry)]
     flushSync(() => root.render(<CoverMiniature {...{ book, kind, years, period }} width={size.width} />))
     await pagesDrawn(holder)
     const pixels = { pixelWidth: width, pixelHeight: heightFor(kind, width) }

@@ -3,9 +3,10 @@ import type { Size } from '../../core/base/rect.ts'
 import { coverFaceLayout } from '../../core/front/layout.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { BookEntry } from '../../core/records/types.ts'
+import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { useCoverPictures } from '../../paper/cover/pictures/cache.ts'
-import { coverPeriodText, coverYearsText } from '../../paper/front/period-text.ts'
+import { coverYearsText } from '../../paper/front/period-text.ts'
 import { StandardCoverFace } from '../../paper/front/standard-cover.tsx'
 import type { CoverStillItemsProps } from '../../paper/pads/cover/cover-item.tsx'
 import { onFirstNeed } from '../../ui/first-need.tsx'
@@ -34,7 +35,7 @@ export function CardCoverView({ entry, cover, size }: { entry: BookEntry; cover:
             kind="daily"
             name={entry.name}
             years={coverYearsText(entry)}
-            period={cover.title.period ? coverPeriodText(entry) : undefined}
+            period={cover.title.period ? plannerPeriodLabel(entry) : undefined}
             concept={entry.cover}
             printing
           >

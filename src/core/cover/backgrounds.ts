@@ -1,13 +1,15 @@
 // What a painted background is made of: a ground, and over it marks as a drawing that the face and the painter share.
 import type { Size } from '../base/rect.ts'
 import { remembered } from '../base/produce.ts'
+import { mulberry32 } from '../base/random.ts'
 import { radians } from './boxes.ts'
 import { meanColour } from './colours.ts'
 import type { Gradient, PaintedBackground } from './layer-records.ts'
 import { coverTextures } from './materials.ts'
 import type { CoverBackground } from './model.ts'
 import { type BackgroundPattern, coverColours } from './tables.ts'
-import { type MarkLayer, TEXTURE_TILE, textureMarks } from './texture-marks.ts'
+import { type MarkLayer, textureMarks, tileOf } from './texture-marks.ts'
+import { washMarks } from './wash.ts'
 
 type Texture = Extract<PaintedBackground, { kind: 'tex' }>
 
@@ -22,6 +24,7 @@ export function groundOf(bg: PaintedBackground): string {
 /** The colour that print must stand out from; null where nobody can tell. */
 export function coverBackgroundTone(bg: CoverBackground, concept: number): string | null {
   if (bg.kind === 'classic') return bg.look.kind === 'color' ? null : coverColours(concept).tint
+  if (bg.kind === 'tex' && bg.tx === 'watercolor') return meanColour(dyeOf(bg), meanColour(dyeOf(bg), groundOf(bg)))
   return bg.kind === 'image' ? null : groundOf(bg)
 }
 
@@ -108,44 +111,41 @@ const patterns: Readonly<Record<BackgroundPattern, (size: Size) => string>> = {
     ),
 }
 
-function textureSvg(texture: Texture, size: Size): string {
-  const dye = dyeOf(texture)
-  const stop = (offset: number, opacity: number) =>
-    `<stop offset="${offset}" stop-color="#${dye}" stop-opacity="${opacity}"/>`
-  const layers = textureMarks(texture.tx)!.map((layer, at) => {
+function textureSvg({ tx, ...bg }: Texture, size: Size): string {
+  const texture = coverTextures[tx]
+  if (tx === 'watercolor') return washMarks(dyeOf({ tx, ...bg }), size, mulberry32(texture.seed))
+  const tile = tileOf(texture)
+  const layers = textureMarks(tx)!.map((layer, at) => {
     if (layer.type === 'weave') {
       const { spacing, w, alpha, color } = layer
       return `<g fill="#${color}">${path(alpha, across(size, 0, spacing, w))}${path(alpha, down(size, 0, spacing, w))}</g>`
     }
-    const tile = `<pattern id="t${at}" width="${TEXTURE_TILE}" height="${TEXTURE_TILE}" patternUnits="userSpaceOnUse">${tileMarks(layer, dye)}</pattern>`
-    return `${tile}<rect width="${size.width}" height="${size.height}" fill="url(#t${at})"/>`
+    const marks = `<pattern id="t${at}" width="${tile}" height="${tile}" patternUnits="userSpaceOnUse">${tileMarks(layer, tile)}</pattern>`
+    return `${marks}<rect width="${size.width}" height="${size.height}" fill="url(#t${at})"/>`
   })
-  return `<radialGradient id="blot">${stop(0, 1)}${stop(0.7, 0.55)}${stop(1, 0)}</radialGradient>${layers.join('')}`
+  return layers.join('')
 }
 
-function tileMarks(layer: Exclude<MarkLayer, { type: 'weave' }>, dye: string): string {
-  if (layer.type === 'fibre') {
-    const lines = layer.marks.flatMap(({ len, ang, w, a, ...mark }) => {
-      const [dx, dy] = [len * Math.cos(ang), len * Math.sin(ang)]
-      return wrapped(mark, len).map(
-        ([x, y]) =>
-          `<path d="M${short(x - dx / 2)} ${short(y - dy / 2)}l${short(dx)} ${short(dy)}" stroke-width="${short(w)}" stroke-opacity="${short(a)}"/>`,
-      )
-    })
-    return `<g stroke="#${layer.color}" stroke-linecap="round">${lines.join('')}</g>`
+/** Marks of about the same strength are one line with many pieces: there are thousands. A fleck is the round end of a line. */
+function tileMarks(layer: Exclude<MarkLayer, { type: 'weave' }>, tile: number): string {
+  const lines = new Map<string, string>()
+  const add = (mark: { x: number; y: number; a: number }, wide: number, [dx, dy]: readonly [number, number]) => {
+    const pen = `stroke-width="${short(Math.round(wide * 4) / 4)}" stroke-opacity="${short(Math.round(mark.a * 25) / 25)}"`
+    const pieces = wrapped(mark, Math.hypot(dx, dy) + wide, tile).map(
+      ([x, y]) => `M${tenths(x - dx / 2)} ${tenths(y - dy / 2)}l${tenths(dx)} ${tenths(dy)}`,
+    )
+    lines.set(pen, (lines.get(pen) ?? '') + pieces.join(''))
   }
-  const [fill, strength] = layer.type === 'blot' ? ['url(#blot)', 2.4] : [`#${layer.color ?? dye}`, 1]
-  const discs = layer.marks.flatMap(({ r, a, ...mark }) =>
-    wrapped(mark, r).map(
-      ([x, y]) => `<circle cx="${short(x)}" cy="${short(y)}" r="${short(r)}" fill-opacity="${short(a * strength)}"/>`,
-    ),
-  )
-  return `<g fill="${fill}">${discs.join('')}</g>`
+  if (layer.type === 'fleck') for (const mark of layer.marks) add(mark, 2 * mark.r, [0, 0])
+  else for (const mark of layer.marks) add(mark, mark.w, [mark.len * Math.cos(mark.ang), mark.len * Math.sin(mark.ang)])
+  const paths = Array.from(lines, ([pen, d]) => `<path ${pen} d="${d}"/>`)
+  return `<g stroke="#${layer.color}" stroke-linecap="round">${paths.join('')}</g>`
 }
+
+const tenths = (value: number) => Number(value.toFixed(1))
 
 /** A mark near an edge of the tile comes in again at the other. */
-function wrapped({ x, y }: { x: number; y: number }, reach: number): (readonly [number, number])[] {
-  const places = (at: number) =>
-    [at, at + TEXTURE_TILE, at - TEXTURE_TILE].filter((place) => place > -reach && place < TEXTURE_TILE + reach)
+function wrapped({ x, y }: { x: number; y: number }, reach: number, tile: number): (readonly [number, number])[] {
+  const places = (at: number) => [at, at + tile, at - tile].filter((place) => place > -reach && place < tile + reach)
   return places(x).flatMap((left) => places(y).map((top) => [left, top] as const))
 }

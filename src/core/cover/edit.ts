@@ -21,6 +21,7 @@ import {
   type TextStyle,
   type TitleLayer,
 } from './layer-records.ts'
+import { newTextPlace, TEXT_WIDTH } from './free-place.ts'
 import type { CoverFrame } from './materials.ts'
 import { backgroundImageId, backgroundImageOf, type CoverBook, type CoverModel, readCoverModel } from './model.ts'
 import { clearCoverPhotoIn, removePhotos } from './photo.ts'
@@ -94,14 +95,11 @@ type Refusal = Exclude<CoverEditResult, 'done' | 'same'> | void
 
 const NS = 'cover'
 const PHOTO_SIDE = 520
-const TEXT_WIDTH = 640
 export const COPY_SHIFT = 30
 
 const { pos: _, ...classicDefaults } = COVER_TITLE_DEFAULTS
 const titleDefaults = { ...classicDefaults, r: 0, col: COVER_INK, al: 'c', vt: false }
 const textDefaults = readTextStyle({})
-
-export const newTextPlace = ({ texts }: CoverModel): Point => ({ x: 641, y: 1500 + (texts.length % 6) * 60 })
 
 export const newTextBox = (at: Point) => ({ ...clampToCover(at), w: TEXT_WIDTH, r: 0 })
 
@@ -177,7 +175,7 @@ const operations: { readonly [Name in keyof Operations]: (edit: Edit, argument: 
     return addLayer(edit, 'texts', {
       k: 'text',
       text,
-      box: newTextBox(at ?? newTextPlace(model)),
+      box: newTextBox(at ?? newTextPlace(model, style)),
       z,
       ...layerStyle(style),
     })

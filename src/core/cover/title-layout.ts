@@ -28,6 +28,10 @@ export interface TitleCardLayout {
   readonly tag: Rect | null
 }
 
+/** From the card to the baseline of the days. */
+const LEAST_PERIOD_GAP = 40
+const PERIOD_ROOM = { width: 540, height: 40 }
+
 /** Before the title is turned about its centre. */
 export function titleCardLayout(title: TitleLayer): TitleCardLayout {
   const n = title.size / 100
@@ -36,7 +40,9 @@ export function titleCardLayout(title: TitleLayer): TitleCardLayout {
   const [width, height] = title.vt ? [thickness + band, length] : [length, thickness + band]
   const card = rectXYWH(centre.x - width / 2, centre.y - height / 2, width, height)
   const subSize = L.name * n * L.subScale
-  const below = rectBottom(card) + L.textGap
+  const bottom = rectBottom(card)
+  // Low on the cover it moves up to the card before it changes sides: above there are often photos.
+  const below = Math.max(bottom + LEAST_PERIOD_GAP, Math.min(bottom + L.textGap, L.periodMax))
   return {
     centre,
     card,
@@ -49,6 +55,14 @@ export function titleCardLayout(title: TitleLayer): TitleCardLayout {
     period: !title.period ? null : below <= L.periodMax ? below : card.y - 60,
     tag: title.tag && rectXYWH(...L.tag),
   }
+}
+
+/** The days as they are printed; null when the title shows none. */
+export function periodRoom(title: TitleLayer): Rect | null {
+  const { centre, period } = titleCardLayout(title)
+  if (period === null) return null
+  const { width, height } = PERIOD_ROOM
+  return rectXYWH(centre.x - width / 2, period - 0.8 * height, width, height)
 }
 
 export const COLUMN_PITCH = 1.25

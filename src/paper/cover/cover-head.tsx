@@ -1,8 +1,10 @@
 // What is printed on every cover: the head line with its rule, and the maker's word at the foot.
 
+import type { CSSProperties } from 'react'
+import { type Rect, rectXYWH } from '../../core/base/rect.ts'
 import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { coverFaceLayout } from '../../core/front/layout.ts'
-import { PAPER_INK } from '../../core/page/colours.ts'
+import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { AlignedSvgText } from '../text/paper-text.tsx'
 import { measureText } from '../text/role-text.ts'
@@ -57,17 +59,48 @@ interface CoverHeadProps {
   readonly years?: string | undefined
   readonly head?: boolean
   readonly mark?: boolean
-  readonly fill?: string
+  readonly ink?: PrintInk | undefined
+  readonly markInk?: PrintInk | undefined
+}
+
+export interface PrintInk {
+  readonly fill: string
+  /** A picture is light here and dark there: a thin rim keeps the words apart from it. */
+  readonly onPicture: boolean
+}
+
+export const inkRim = ({ fill, onPicture }: PrintInk): CSSProperties | undefined =>
+  onPicture
+    ? {
+        paintOrder: 'stroke',
+        stroke: hexWithAlpha(fill === PAPER_INK.paper ? PAPER_INK.text : PAPER_INK.paper, 0.32),
+        strokeWidth: 4.5,
+        strokeLinejoin: 'round',
+      }
+    : undefined
+
+const PRINT: PrintInk = { fill: PAPER_INK.print, onPicture: false }
+
+/** Where the head line and the wordmark stand, for whoever asks what lies below them. */
+export function printedPlaces(kind: PageKind): Readonly<Record<'head' | 'mark', Rect>> {
+  const { left, right, headY, wordmark } = coverFaceLayout(kind)
+  const [length, height] = [wordmarkLength(P.wordmarkFont.size), P.wordmarkFont.size]
+  return {
+    head: rectXYWH(left, headY - size / 2, right - left, size),
+    mark: rectXYWH(wordmark.x - length, wordmark.y - 0.75 * height, length, height),
+  }
 }
 
 /** Goes into a drawing of the page. */
-export function CoverHead({ kind, years, head = true, mark = true, fill = PAPER_INK.print }: CoverHeadProps) {
+export function CoverHead(props: CoverHeadProps) {
+  const { kind, years, head = true, mark = true, ink = PRINT, markInk = ink } = props
+  const { fill } = ink
   const { face, baseline, ruleStart, ruleEnd } = plannerHeaderLayout(kind, years)
   const print = { baseline, size, weight, tracking, fill }
   return (
     <>
       {head && (
-        <>
+        <g style={inkRim(ink)}>
           <AlignedSvgText text={word} x={face.left + 0.7} {...print} />
           {years && <AlignedSvgText text={years} x={face.right} align={1} {...print} />}
           <rect
@@ -77,9 +110,13 @@ export function CoverHead({ kind, years, head = true, mark = true, fill = PAPER_
             height={P.heavy}
             fill={fill}
           />
-        </>
+        </g>
       )}
-      {mark && <Wordmark right={face.wordmark.x} baseline={face.wordmark.y} fill={fill} />}
+      {mark && (
+        <g style={inkRim(markInk)}>
+          <Wordmark right={face.wordmark.x} baseline={face.wordmark.y} fill={markInk.fill} />
+        </g>
+      )}
     </>
   )
 }

@@ -38,16 +38,15 @@ export function withStickers(book: CoverBook, places: readonly { x: number; y: n
   )
 }
 
-/** Four photos on kraft paper, with a vertical title, a text and a sticker behind the photos. */
+/** Four photos on kraft paper, with a vertical title and a text beside them, and a sticker that looks out from behind. */
 export function sampleCover(): CoverBook {
   const text = currentLanguage() === 'ko' ? '올해의 다짐\n하루 한 장' : 'This year:\none page a day'
   const book = designedCover([
     ...[0, 1, 2, 3].map((n) => ({ addPhoto: { image: sampleImage(n) } })),
-    { template: 'grid4' },
+    { template: 'strip' },
     { setBg: { kind: 'tex', tx: 'kraft', c: null } },
-    { titleMove: { x: 330, y: 470 } },
-    { title: { vt: true, col: 'FCFBF7', card: 'none' } },
-    { addText: { text, font: 'cute', fs: 88, card: 'tape', at: { x: 641, y: 1600 } } },
+    { title: { col: 'FCFBF7', card: 'none' } },
+    { addText: { text, font: 'cute', fs: 88, card: 'tape', at: { x: 960, y: 1690 } } },
   ])
-  return withStickers(book, [{ x: 650, y: 1340, z: -1001 }])
+  return withStickers(book, [{ x: 690, y: 604, z: -1001 }])
 }

@@ -4,6 +4,7 @@ import { useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import type { Point } from '../../core/base/rect.ts'
 import { coverPhotoText } from '../../core/cover/photo-texts.ts'
+import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { plannerStore, usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
@@ -13,7 +14,7 @@ import { askCoverEditor } from '../cover/open-editor.ts'
 import type { FaceProps } from '../faces.tsx'
 import { usePaperView } from '../frame/page-context.ts'
 import { CoverPadsLayer } from '../pads/cover/cover-pads-layer.tsx'
-import { coverPeriodText, coverYearsText } from './period-text.ts'
+import { coverYearsText } from './period-text.ts'
 
 export function CoverPage(props: FaceProps) {
   const kind = props.kind === 'daily' ? 'daily' : 'weekly'
@@ -29,7 +30,7 @@ export function CoverPage(props: FaceProps) {
         kind={kind}
         book={book}
         years={entry && coverYearsText(entry)}
-        period={entry && coverPeriodText(entry)}
+        period={entry && plannerPeriodLabel(entry)}
         printing={mode === 'print'}
         paper
       >

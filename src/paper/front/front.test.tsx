@@ -38,7 +38,7 @@ afterEach(() => {
 test('a cover names its planner and its days, and follows its design', () => {
   show('cover')
   expect(page().textContent).toContain('2026 하루 기록')
-  expect(page().textContent).toMatch(/2026 – 2027.*2026\. 1\. 1\. {2}— {2}2027\. 2\. 28\./)
+  expect(page().textContent).toMatch(/2026 – 2027.*2026\. 1\. 1\. – 2027\. 2\. 28\./)
   flushSync(() =>
     plannerStore.stepEdit(undoLabel('edit'), (data) =>
       setCoverDesignIn(data, { card: 'tape', sub: '봄 학기', period: false, tag: 'no' }),

@@ -1,4 +1,4 @@
-// The days of a planner as its cover prints them.
+// The years of a planner as its cover prints them.
 
 import { civilOfKey } from '../../core/calendar/day-key.ts'
 import { type PeriodSource, periodOf } from '../../core/calendar/period.ts'
@@ -11,11 +11,4 @@ export function coverYearsText(entry: PeriodSource): string {
   return first === last ? first : `${first} – ${last}`
 }
 
-/** "2026. 3. 1.  —  2027. 2. 28.", without its second day for a planner that goes on. */
-export function coverPeriodText(entry: PeriodSource): string {
-  const { start, end } = periodOf(entry)
-  return `${dotted(start)}  —${end === undefined ? '' : `  ${dotted(end)}`}`
-}
-
 const yearOf = (day: DayKey) => String(civilOfKey(day)![0])
-const dotted = (day: DayKey) => `${civilOfKey(day)!.join('. ')}.`

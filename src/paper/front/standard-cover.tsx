@@ -13,7 +13,8 @@ import { fitTwoLines } from '../../core/lettering/title-fit.ts'
 import { ClothWeave } from '../cover/book-cloth.tsx'
 import { ClassicCoverArt } from '../cover/classic-art.tsx'
 import { CoverHead } from '../cover/cover-head.tsx'
-import { tapeBackground, titleTape, tornEdgeClip } from '../cover/tape.ts'
+import { titleTape, titleTapeLook } from '../cover/tape.ts'
+import { WashiStrip } from '../cover/washi-strip.tsx'
 import { PageDrawing, rectStyle } from '../frame/page-drawing.tsx'
 import { PaperGrain } from '../frame/paper-sheet.tsx'
 import { AlignedSvgText } from '../text/paper-text.tsx'
@@ -165,21 +166,9 @@ function Label({ rect, accent, paper, grain, g }: CardProps) {
 const labelShadow =
   'inset 0 1px 0 rgba(255, 255, 255, 0.9), 0 1px 1.5px rgba(30, 20, 10, 0.42), 0 4px 9px rgba(30, 20, 10, 0.2)'
 
-function Tape({ rect, upright = false, accent, grain, g }: CardProps) {
-  const strip = titleTape(rect, g, upright)
-  return (
-    <div
-      data-cover-card="tape"
-      style={{
-        ...rectStyle(strip),
-        clipPath: upright ? undefined : tornEdgeClip(strip.width, strip.height),
-        background: tapeBackground(accent, upright),
-      }}
-    >
-      {grain && <PaperGrain opacity={0.35} />}
-    </div>
-  )
-}
+const Tape = ({ rect, upright = false, accent, grain, g }: CardProps) => (
+  <WashiStrip rect={titleTape(rect, g, upright)} tape={titleTapeLook(accent, g)} {...{ upright, grain }} />
+)
 
 interface NameProps {
   readonly box: CoverTitleBox

@@ -9,9 +9,10 @@ import {
   readCoverModel,
 } from '../../../core/cover/model.ts'
 import { coverText } from '../../../core/cover/texts.ts'
+import { plannerPeriodLabel } from '../../../core/texts/planner-period.ts'
 import type { CoverRun } from '../../../store/cover-editor/state.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
-import { coverPeriodText, coverYearsText } from '../../front/period-text.ts'
+import { coverYearsText } from '../../front/period-text.ts'
 
 export interface CoverContext {
   readonly book: CoverBook
@@ -37,7 +38,7 @@ export function useCoverContext({ bookId }: CoverRun): CoverContext | null {
       items,
       layers: coverLayers(model, items),
       years: coverYearsText(entry),
-      period: coverPeriodText(entry),
+      period: plannerPeriodLabel(entry),
     }
   }, [entry, ext])
 }

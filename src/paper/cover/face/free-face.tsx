@@ -1,12 +1,14 @@
 // A freely designed cover: its background over the whole page, and on it the upright design.
 import { useLayoutEffect, useMemo, useState } from 'react'
-import { coverBackgroundTone } from '../../../core/cover/backgrounds.ts'
+import { rectXYWH } from '../../../core/base/rect.ts'
 import { fitPortrait } from '../../../core/cover/boxes.ts'
-import { isDarkColor } from '../../../core/cover/colours.ts'
 import { coverDecorations } from '../../../core/cover/design.ts'
 import { layerImageOf } from '../../../core/cover/images.ts'
 import { coverLayers, type CoverModel, readCoverModel } from '../../../core/cover/model.ts'
 import { COVER_SIZE } from '../../../core/cover/tables.ts'
+import { daysCrossPhoto } from '../../../core/cover/free-place.ts'
+import { periodRoom } from '../../../core/cover/title-layout.ts'
+import { groundUnder } from '../../../core/cover/under-words.ts'
 import type { HandFontId } from '../../../core/lettering/fonts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
@@ -17,9 +19,10 @@ import { CoverZOrderContext } from '../../pads/cover/z-order.ts'
 import { useFontsVersion } from '../../text/canvas-measurers.ts'
 import { isHandFontLoaded, loadHandFontOnce } from '../../text/hand-font-loader.ts'
 import { useHandFontId } from '../../text/use-hand-font.ts'
-import { CoverHead } from '../cover-head.tsx'
+import { CoverHead, printedPlaces } from '../cover-head.tsx'
 import { BackgroundPlane } from './background.tsx'
 import type { CoverFaceProps } from './cover-face.tsx'
+import { usePrintInks } from './print-inks.ts'
 import type { FaceLook } from './layer-parts.tsx'
 import { handFontsOf } from './lettering.ts'
 import { CoverPhotoLayer } from './photo-layer.tsx'
@@ -43,7 +46,13 @@ export function FreeFace(props: CoverFaceProps) {
   const levels = useMemo(() => new Map((JSON.parse(order) as string[]).map((id, at) => [id, at + 1])), [order])
   const size = PAGE_DESIGN_SIZE[kind]
   const { s, dx, dy } = fitPortrait(size)
-  const dark = isDarkColor(coverBackgroundTone(background, concept))
+  const days = period && !title.off ? periodRoom(title) : null
+  const places = printedPlaces(kind)
+  const [headInk, markInk, daysInk] = usePrintInks([
+    groundUnder(book, size, places.head),
+    groundUnder(book, size, places.mark),
+    days && groundUnder(book, size, rectXYWH(dx + s * days.x, dy + s * days.y, s * days.width, s * days.height)),
+  ])
   const onBand = background.kind === 'classic' && kind === 'daily' ? background.look.kind : null
   return (
     <div
@@ -91,19 +100,16 @@ export function FreeFace(props: CoverFaceProps) {
             stored={title}
             level={levels.get(title.id)}
             art={onBand}
-            {...{ name, years, period, dark, look }}
+            {...{ name, years, look }}
+            period={daysCrossPhoto(title, model.photos) ? undefined : period}
+            dark={daysInk!.fill === PAPER_INK.paper}
+            onPicture={daysInk!.onPicture}
           />
         )}
         <CoverZOrderContext value={levels}>{children}</CoverZOrderContext>
       </div>
       <PageDrawing>
-        <CoverHead
-          kind={kind}
-          years={years}
-          head={lay.head}
-          mark={lay.mark}
-          fill={dark ? PAPER_INK.paper : PAPER_INK.print}
-        />
+        <CoverHead kind={kind} years={years} head={lay.head} mark={lay.mark} ink={headInk} markInk={markInk} />
       </PageDrawing>
       {!printing && <PaperHoles kind={kind} halo />}
     </div>

@@ -26,7 +26,7 @@ import { hexWithAlpha, PAPER_INK, paletteColour } from '../../../core/page/colou
 import { cachedImage, paintArtOps } from '../../pads/art/painter.ts'
 import { loadHandFontOnce } from '../../text/hand-font-loader.ts'
 import { handOfPlanner } from '../../text/use-hand-font.ts'
-import { titleTape } from '../tape.ts'
+import { PHOTO_TAPE, photoTape, type Tape, tapeLook, textTape, titleTape, titleTapeLook } from '../tape.ts'
 import { imageSource } from './image-source.ts'
 import { type DrawnFont, fitCoverTitle, fontStyle, handFontsOf, padTextCardLayout } from './lettering.ts'
 import { BARE_WINDOW, captionInk, captionSize } from './photo-layer.tsx'
@@ -59,8 +59,8 @@ export async function paintCover(surface: Surface, book: CoverBook, scale: numbe
   for (const layer of coverLayers(model, coverDecorations(book))) {
     surface.save()
     if (layer.kind === 'photo') await paintPhoto(painting, layer)
-    else if (layer.kind === 'text') paintText(painting, layer)
-    else if (layer.kind === 'title') paintTitle(painting)
+    else if (layer.kind === 'text') await paintText(painting, layer)
+    else if (layer.kind === 'title') await paintTitle(painting)
     else complete = (await paintItem(painting, layer)) && complete
     surface.restore()
   }
@@ -79,7 +79,12 @@ export async function decodedPicture(source: string | CoverImage | null): Promis
   )
 }
 
-function fillRect(surface: Surface, { x, y, width, height }: Rect, style: string | CanvasGradient, radius = 0): void {
+function fillRect(
+  surface: Surface,
+  { x, y, width, height }: Rect,
+  style: string | CanvasGradient | CanvasPattern,
+  radius = 0,
+): void {
   surface.fillStyle = style
   surface.beginPath()
   surface.roundRect(x, y, width, height, radius)
@@ -189,9 +194,18 @@ async function paintPhoto(painting: Painting, { img, box, crop, fr, fc, cap }: P
   for (const tape of tapes ?? []) {
     surface.save()
     enterBox(surface, tape)
-    fillRect(surface, rectXYWH(0, 0, tape.w, tape.h), 'rgba(240, 214, 160, 0.86)')
+    await paintTape(surface, rectXYWH(0, 0, tape.w, tape.h), photoTape(tape.w), [PHOTO_TAPE])
     surface.restore()
   }
+}
+
+async function paintTape(surface: Surface, rect: Rect, tape: Tape, under?: readonly string[]): Promise<void> {
+  const { url, colours } = tapeLook(tape)
+  for (const colour of under ?? colours) fillRect(surface, rect, colour)
+  const tile = await decodedPicture(url)
+  const print = tile && surface.createPattern(tile, 'repeat')
+  print?.setTransform(new DOMMatrix().translate(rect.x, rect.y))
+  if (print) fillRect(surface, rect, print)
 }
 
 function paintGrid(surface: Surface, { glyphs, cell }: VerticalGrid, left: number, top: number, font: DrawnFont): void {
@@ -199,7 +213,7 @@ function paintGrid(surface: Surface, { glyphs, cell }: VerticalGrid, left: numbe
   for (const { g, x, y } of glyphs) surface.fillText(g, left + x, top + y)
 }
 
-function paintText({ surface, model, hand }: Painting, layer: TextLayer): void {
+async function paintText({ surface, model, hand }: Painting, layer: TextLayer): Promise<void> {
   const { fs, card, col } = layer
   const layout = padTextCardLayout(layer, hand)
   const { box, cardRect, font, padX, padY, pitch, lines, vertical } = layout
@@ -209,7 +223,7 @@ function paintText({ surface, model, hand }: Painting, layer: TextLayer): void {
     fillRect(surface, cardRect, PAPER_INK.paper, 0.18 * fs)
     strokeRect(surface, cardRect, hexWithAlpha(accent, 0.45), 0.18 * fs, Math.max(1.2, 0.025 * fs))
   }
-  if (card === 'tape') fillRect(surface, cardRect, hexWithAlpha(PAPER_INK.paper, 0.82))
+  if (card === 'tape') await paintTape(surface, cardRect, textTape(accent, fs))
   if (card === 'mark') for (const bar of markBars(layout)) fillRect(surface, bar, hexWithAlpha(tint, 0.85))
   surface.fillStyle = `#${col}`
   setFont(surface, font, fs, 'left')
@@ -217,7 +231,7 @@ function paintText({ surface, model, hand }: Painting, layer: TextLayer): void {
   if (vertical) paintGrid(surface, vertical, padX, padY, font)
 }
 
-function paintTitle(painting: Painting): void {
+async function paintTitle(painting: Painting): Promise<void> {
   const { surface, model, hand } = painting
   const { title, name } = model
   const { centre, card, nameBox, subAt, subSize } = titleCardLayout(title)
@@ -229,7 +243,8 @@ function paintTitle(painting: Painting): void {
     const ring = insetRect(card, 11.2 * g, 11.2 * g, 11.2 * g, 11.2 * g)
     fillRect(surface, card, PAPER_INK.paper, 16 * g)
     strokeRect(surface, ring, hexWithAlpha(paletteColour(model.concept).accent, 0.55), 10.8 * g, 1.6 * g)
-  } else if (title.card === 'tape') fillRect(surface, titleTape(card, g, title.vt), hexWithAlpha(PAPER_INK.paper, 0.86))
+  } else if (title.card === 'tape')
+    await paintTape(surface, titleTape(card, g, title.vt), titleTapeLook(paletteColour(model.concept).accent, g))
   else setShadow(painting, hexWithAlpha(PAPER_INK.paper, 0.9), 14 * g)
   surface.fillStyle = `#${title.col}`
   if (title.vt) {

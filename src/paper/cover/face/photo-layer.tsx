@@ -10,7 +10,7 @@ import { coverText } from '../../../core/cover/texts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { useCoverEditor } from '../../../store/cover-editor/state.ts'
 import { coverTextWidth } from '../../text/cover-text.ts'
-import { tornEdgeClip } from '../tape.ts'
+import { photoTapeBackground, tornEdgeClip } from '../tape.ts'
 import {
   boxPlacement,
   CroppedPicture,
@@ -23,7 +23,6 @@ import {
 import { type DrawnFont, fontStyle } from './lettering.ts'
 
 const SHADOW = 'drop-shadow(0 6px 10px rgba(40, 34, 28, 0.22)) drop-shadow(0 1px 2px rgba(40, 34, 28, 0.18))'
-const TAPE = 'linear-gradient(rgba(243, 219, 168, 0.82), rgba(236, 205, 150, 0.78))'
 export const BARE_WINDOW = '#EFECE4'
 
 interface PhotoLayerProps extends LayerProps<PhotoLayer> {
@@ -91,7 +90,7 @@ export const CoverPhotoLayer = memo(function CoverPhotoLayer({ stored, image, fo
           style={{
             ...boxPlacement(tape),
             clipPath: tornEdgeClip(tape.w, tape.h),
-            background: printing ? '#F0D9A8' : TAPE,
+            background: photoTapeBackground(tape.w, printing),
           }}
         />
       ))}

@@ -4,8 +4,8 @@ import type { TextLayer } from '../../../core/cover/layer-records.ts'
 import { COLUMN_PITCH } from '../../../core/cover/title-layout.ts'
 import { hexWithAlpha, PAPER_INK, paletteColour } from '../../../core/page/colours.ts'
 import { rectStyle } from '../../frame/page-drawing.tsx'
-import { PaperGrain } from '../../frame/paper-sheet.tsx'
-import { tapeBackground, tornEdgeClip } from '../tape.ts'
+import { textTape } from '../tape.ts'
+import { WashiStrip } from '../washi-strip.tsx'
 import {
   boxPlacement,
   haloOf,
@@ -52,17 +52,7 @@ export const CoverTextLayer = memo(function CoverTextLayer({ stored, level, look
           }}
         />
       )}
-      {card === 'tape' && (
-        <div
-          style={{
-            ...rectStyle(cardRect),
-            clipPath: tornEdgeClip(cardRect.width, box.h),
-            background: tapeBackground(accent),
-          }}
-        >
-          {look.grain && <PaperGrain opacity={0.3} />}
-        </div>
-      )}
+      {card === 'tape' && <WashiStrip rect={cardRect} tape={textTape(accent, fs)} grain={look.grain} />}
       {card === 'mark' &&
         markBars(layout).map((bar, at) => (
           <div

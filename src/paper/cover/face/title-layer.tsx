@@ -9,6 +9,7 @@ import { coverTitleBox } from '../../../core/front/layout.ts'
 import { hexWithAlpha, PAPER_INK, paletteColour } from '../../../core/page/colours.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
 import { CoverPeriod, CoverTag, TitleCard } from '../../front/standard-cover.tsx'
+import { inkRim } from '../cover-head.tsx'
 import {
   fill,
   haloOf,
@@ -26,14 +27,15 @@ interface TitleLayerProps extends LayerProps<TitleLayer> {
   readonly name: string
   readonly years: string | undefined
   readonly period: string | undefined
-  /** The background is dark. */
+  /** What lies below the days is dark, or a picture. */
   readonly dark: boolean
+  readonly onPicture: boolean
   /** The art of the upright standard cover, where that lies behind. */
   readonly art: CoverArt['kind'] | null
 }
 
 export const CoverTitleLayer = memo(function CoverTitleLayer(props: TitleLayerProps) {
-  const { stored, level, look, name, years, period, dark, art } = props
+  const { stored, level, look, name, years, period, dark, onPicture, art } = props
   const title = useShownLayer(stored, look.editing)
   const written = useIsWritten(title.id, look.editing)
   const { centre, card, nameBox, subSize, subAt, tag, ...layout } = titleCardLayout(title)
@@ -56,6 +58,7 @@ export const CoverTitleLayer = memo(function CoverTitleLayer(props: TitleLayerPr
   const baseline = staysPut
     ? coverTitleBox('daily', art, { size, pos, sub: sub ?? '', period: true }).period!
     : layout.period
+  const daysInk = periodInk(title, dark)
   const subFont = fontStyle(font, subSize)
   const column = rectXYWH(subAt - subSize / 2, card.y + 45 * g, subSize, card.height - 90 * g)
 
@@ -101,7 +104,9 @@ export const CoverTitleLayer = memo(function CoverTitleLayer(props: TitleLayerPr
         </div>
         {period && baseline !== null && (
           <PageDrawing>
-            <CoverPeriod text={period} x={centre.x} baseline={baseline} fill={periodInk(title, dark)} />
+            <g style={inkRim({ fill: isLightInk(daysInk) ? PAPER_INK.paper : daysInk, onPicture })}>
+              <CoverPeriod text={period} x={centre.x} baseline={baseline} fill={daysInk} />
+            </g>
           </PageDrawing>
         )}
       </div>

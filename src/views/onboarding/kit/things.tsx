@@ -1,9 +1,18 @@
 // Things that lie about in the welcome's pictures: a highlighter, small closed planners, and the cover of the one being made.
 import type { CSSProperties, ReactNode } from 'react'
+import { rectMidY } from '../../../core/base/rect.ts'
 import { TextFit } from '../../../core/lettering/text-fit.ts'
 import { currentHandFontId } from '../../../core/lettering/current-font.ts'
 import { paletteColour } from '../../../core/page/colours.ts'
+import { ringHolesFor } from '../../../core/page/rings.ts'
+import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
+import { extNamespace } from '../../../core/records/ext-bag.ts'
+import type { BookEntry } from '../../../core/records/types.ts'
+import { plannerPeriodLabel } from '../../../core/texts/planner-period.ts'
+import { CoverMiniature } from '../../../paper/cover/face/still-cover.tsx'
 import { PaperGrain } from '../../../paper/frame/paper-sheet.tsx'
+import { coverYearsText } from '../../../paper/front/period-text.ts'
+import { usePlannerStore } from '../../../store/planner-store.ts'
 import { handTextStyle, penInk } from './lettering.tsx'
 import './things.css'
 
@@ -25,6 +34,8 @@ export const MiniBook = ({ cover, style, children }: { cover: number; style: CSS
 const [WIDTH, HEIGHT] = [170, 228]
 const LABEL_ROOM = 0.64 * WIDTH - 20
 const RING_YS = Array.from({ length: 20 }, (_, at) => 9 + 11 * at)
+/** Of a designed cover, in its units. */
+const HOLES = ringHolesFor('daily', 'recto')
 
 interface MiniCoverProps {
   readonly name: string
@@ -35,7 +46,6 @@ interface MiniCoverProps {
 }
 
 export function MiniCover({ name, period, cover, width = WIDTH, tilt }: MiniCoverProps) {
-  const wires = RING_YS.map((y) => `M-6 ${y + 1.6}L6 ${y + 0.6}`).join('')
   const periodSize = 8 * Math.min(1, Math.max(0.6, LABEL_ROOM / (period.length * 8 * 0.52)))
   const look = { width: WIDTH, height: HEIGHT, zoom: width / WIDTH, rotate: `${tilt}deg` }
   return (
@@ -47,13 +57,47 @@ export function MiniCover({ name, period, cover, width = WIDTH, tilt }: MiniCove
         <hr />
         <span style={{ fontSize: periodSize }}>{period}</span>
       </div>
-      <svg width={12} height={HEIGHT} aria-hidden strokeLinecap="round">
-        {RING_YS.map((y) => (
-          <circle key={y} cx={6} cy={y} r={2} opacity={0.45} />
-        ))}
-        <path d={wires} stroke="#5E6168" strokeWidth={2.2} />
-        <path d={wires} stroke="#C9CCD2" strokeWidth={1.1} />
-      </svg>
+      <Rings ys={RING_YS} />
+    </div>
+  )
+}
+
+function Rings({ ys }: { ys: readonly number[] }) {
+  const wires = ys.map((y) => `M-6 ${y + 1.6}L6 ${y + 0.6}`).join('')
+  return (
+    <svg width={12} height={HEIGHT} aria-hidden strokeLinecap="round">
+      {ys.map((y) => (
+        <circle key={y} cx={6} cy={y} r={2} opacity={0.45} />
+      ))}
+      <path d={wires} stroke="#5E6168" strokeWidth={2.2} />
+      <path d={wires} stroke="#C9CCD2" strokeWidth={1.1} />
+    </svg>
+  )
+}
+
+interface BookCoverProps {
+  readonly book: BookEntry
+  readonly width?: number
+  readonly tilt: number
+}
+
+/** The cover that was chosen for a planner, or the usual one where it has no design of its own. */
+export function BookCover({ book, width = WIDTH, tilt }: BookCoverProps) {
+  const ext = usePlannerStore(({ dataOf, data }) => (dataOf === book.id ? data.ext : null))
+  if (!ext || !Object.keys(extNamespace({ ext }, 'cover')).length)
+    return <MiniCover name={book.name} cover={book.cover} period={plannerPeriodLabel(book)} width={width} tilt={tilt} />
+  const shown = 0.86 * width
+  const scale = shown / PAGE_DESIGN_SIZE.daily.width
+  return (
+    <div className="ob-designed" style={{ rotate: `${tilt}deg` }}>
+      <CoverMiniature
+        book={{ ...book, ext }}
+        width={shown}
+        years={coverYearsText(book)}
+        period={plannerPeriodLabel(book)}
+        grain
+      />
+      <Rings ys={HOLES.map((hole) => scale * rectMidY(hole))} />
     </div>
   )
 }

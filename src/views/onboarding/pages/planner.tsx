@@ -24,7 +24,7 @@ import { FlatDateChip } from '../../../ui/controls/dates.tsx'
 import { FlatSwitch } from '../../../ui/controls/switches.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { handTextStyle } from '../kit/lettering.tsx'
-import { MiniCover } from '../kit/things.tsx'
+import { BookCover, MiniCover } from '../kit/things.tsx'
 import { PeriodStrip } from '../pictures/period-strip.tsx'
 import { HandHeadline, type PageProps, SyncJoinLink } from './parts.tsx'
 
@@ -47,7 +47,7 @@ export function OnboardingPlannerPage(page: PageProps) {
   return (
     <div className="ob-planner">
       <div>
-        <MiniCover {...(book ? coverOfBook(book) : coverOfDraft(state.draft))} tilt={-2} />
+        {book ? <BookCover book={book} tilt={-2} /> : <MiniCover {...coverOfDraft(state.draft)} tilt={-2} />}
         <p className="ob-hint" style={handTextStyle(16)}>
           {text(book ? 'form.switch' : 'form.later')}
         </p>

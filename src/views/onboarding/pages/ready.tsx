@@ -3,7 +3,7 @@ import { firstRunCurrentBook, firstRunWaitedOut, hasSample, userBooksOf } from '
 import { readyText, welcomeText as text } from '../../../core/first-run/texts.ts'
 import { Spinner } from '../../../ui/icons/icon.tsx'
 import { handTextStyle, SectionLabel } from '../kit/lettering.tsx'
-import { HighlighterPen, MiniCover } from '../kit/things.tsx'
+import { BookCover, HighlighterPen, MiniCover } from '../kit/things.tsx'
 import { HandHeadline, HandNote, type PageProps } from './parts.tsx'
 import { coverOfBook, coverOfDraft } from './planner.tsx'
 
@@ -16,11 +16,9 @@ export function OnboardingReadyPage({ state, shelf, actions, now }: PageProps) {
   return (
     <div className="ob-ready" data-variant={variant}>
       <div>
-        {bare ? (
-          <div className="ob-awaited">{variant === 'waiting' && <Spinner size={26} />}</div>
-        ) : (
-          <MiniCover {...shown} width={182} tilt={-4} />
-        )}
+        {bare && <div className="ob-awaited">{variant === 'waiting' && <Spinner size={26} />}</div>}
+        {book && <BookCover book={book} width={182} tilt={-4} />}
+        {!bare && !book && <MiniCover {...shown} width={182} tilt={-4} />}
         <HighlighterPen pen={3} />
       </div>
       <div>
