@@ -96,7 +96,7 @@ test(
     await third.ask('book.delete', { id })
     await desk.page
       .getByText(
-        '다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 백업 폴더의 deleted 에 남아 있어요.',
+        '다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 자동 백업의 ‘지운 플래너’에 있어요.',
       )
       .waitFor()
     await expect.poll(() => plannersIn(folders[0].path).map(({ name }) => name)).toEqual(['Next'])

@@ -17,7 +17,7 @@ export const matching =
     text(value) && form.test(value)
 
 export const uuid = matching(/^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i)
-export const backupName = matching(/^\d{4}-\d{2}-\d{2}(_\d{6})?$/)
+export const backupName = matching(/^(\d{4}-\d{2}-\d{2}(_\d{6})?|deleted\/\d{4}-\d{2}-\d{2}_\d{6}(-\d{1,2})?)$/)
 export const pictureId = matching(/^[0-9a-f]{32}$/)
 
 export const textUpTo =

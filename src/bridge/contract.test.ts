@@ -8,6 +8,8 @@ const cases: [name: string, member: MemberName, args: unknown[], fits: boolean][
   ['a path is no planner', 'storage.readBook', ['../app-settings'], false],
   ['a planner text is a text', 'storage.writeBook', [id, { days: {} }], false],
   ['a backup folder cannot lead elsewhere', 'shell.readBackupBook', ['2026-01-01/../..', id], false],
+  ['nor can that of a deleted planner', 'shell.readBackupBook', ['deleted/../2026-01-01_101500', id], false],
+  ['a planner is read as it was deleted', 'shell.readBackupBook', ['deleted/2026-01-01_101500-2', id], true],
   ['a timed backup is one too', 'shell.readBackupBook', ['2026-01-01_101500', id], true],
   ['a missing option may be left out', 'palette.setSize', [90, 560], true],
   ['no size is endless', 'palette.setSize', [90, Infinity], false],

@@ -189,10 +189,12 @@ export interface BackupBook {
   readonly size: number
   /** The planner as the list in the backup has it. */
   readonly entry?: BookEntry
+  /** When it was deleted, as the name of a timed backup; it is read from "deleted/" and this. */
+  readonly deleted?: string
 }
 
 export interface BackupEntry {
-  /** The folder's name: a date, or a date and time. */
+  /** The folder's name: a date, a date and time, or "deleted" for the planners that were deleted. */
   readonly day: string
   readonly path: string
   readonly books: readonly BackupBook[]

@@ -123,7 +123,7 @@ test('a deleted planner goes everywhere, with a notice, and whole among the back
   expect([other.shelf, dataOf, notices.at(-1)?.message]).toEqual([
     [bookId(2)],
     bookId(2),
-    '다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 백업 폴더의 deleted 에 남아 있어요.',
+    '다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 자동 백업의 ‘지운 플래너’에 있어요.',
   ])
   expect(other.deleted.get(bookId(1))).toBe(bookToText(written(150)))
 

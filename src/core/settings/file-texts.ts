@@ -27,5 +27,5 @@ export function savedFileText(file: { readonly size: number; readonly mtime: num
 
 /** The folder of an automatic backup as a date and time. */
 export function backupLabel(folder: string): string {
-  return folder.replace(/^(\d{4}-\d{2}-\d{2})_(\d{2})(\d{2})(\d{2})$/, '$1 $2:$3:$4')
+  return folder.replace(/^(\d{4}-\d{2}-\d{2})_(\d{2})(\d{2})(\d{2})(-\d+)?$/, '$1 $2:$3:$4')
 }

@@ -59,25 +59,44 @@ export interface DeletionFacts {
   readonly recordedDays: number | null
   /** Other devices have the planner too, and lose it with this one. */
   readonly isSyncing: boolean
+  /** Its file goes among the backups, from where it can be brought back. */
+  readonly isKept: boolean
 }
 
-export function deleteAskText(books: Shelf, book: BookEntry, { recordedDays, isSyncing }: DeletionFacts): string {
+const lostText = (n: number | null): string =>
+  n
+    ? translate('이 플래너의 기록(기록한 날 {n}일)과 형광펜·D-day 설정이 모두 지워져요.', { n })
+    : translate('이 플래너의 기록과 형광펜·D-day 설정이 모두 지워져요.')
+
+const lostForeverText = (n: number | null): string =>
+  n
+    ? translate('이 플래너의 기록(기록한 날 {n}일)과 형광펜·D-day 설정이 모두 영구히 지워져요. 되돌릴 수 없어요.', {
+        n,
+      })
+    : translate('이 플래너의 기록과 형광펜·D-day 설정이 모두 영구히 지워져요. 되돌릴 수 없어요.')
+
+export function deleteAskText(
+  books: Shelf,
+  book: BookEntry,
+  { recordedDays, isSyncing, isKept }: DeletionFacts,
+): string {
   const others = books.filter(({ id }) => id !== book.id)
   const next = recordedDays === null ? undefined : (ownOf(others)[0] ?? others[0])
   const lost = book.isSample
     ? translate(
         '앱이 꽂아 둔 예시 플래너예요. 지워도 내 플래너와 기록에는 아무 영향이 없어요. 여기에 직접 적어 본 것은 함께 지워져요.',
       )
-    : recordedDays
-      ? translate('이 플래너의 기록(기록한 날 {n}일)과 형광펜·D-day 설정이 모두 영구히 지워져요. 되돌릴 수 없어요.', {
-          n: recordedDays,
-        })
-      : translate('이 플래너의 기록과 형광펜·D-day 설정이 모두 영구히 지워져요. 되돌릴 수 없어요.')
+    : (isKept ? lostText : lostForeverText)(recordedDays)
   return [
     lost,
     !book.isSample && isSyncing && translate('동기화하는 다른 기기에서도 모두 지워져요.'),
     next && translate('지우고 나면 ‘{name}’{josa} 펼쳐요.', asObject(next)),
-    !book.isSample && translate('남겨 두고 싶다면 먼저 펼친 뒤 ‘데이터 → 백업 내보내기’로 보관하세요.'),
+    !book.isSample &&
+      (isKept
+        ? translate(
+            '마음이 바뀌면 ‘데이터 → 자동 백업 → 지운 플래너’에서 되살릴 수 있어요. 최근에 지운 50권을 남겨 둬요.',
+          )
+        : translate('남겨 두고 싶다면 먼저 펼친 뒤 ‘데이터 → 백업 내보내기’로 보관하세요.')),
   ]
     .filter(Boolean)
     .join('\n\n')

@@ -65,8 +65,8 @@ test('deleting the open planner names the next one of one’s own, before any sa
     isSample,
   })
   const books = [book('예시', true), book('봄'), book('일정')]
-  const paragraphs = (recordedDays: number | null, isSyncing = false) =>
-    deleteAskText(books, books[1]!, { recordedDays, isSyncing }).split('\n\n')
+  const paragraphs = (recordedDays: number | null, isSyncing = false, isKept = true) =>
+    deleteAskText(books, books[1]!, { recordedDays, isSyncing, isKept }).split('\n\n')
   expect(paragraphs(12)).toEqual([
     expect.stringContaining('12일'),
     '지우고 나면 ‘일정’을 펼쳐요.',
@@ -74,4 +74,7 @@ test('deleting the open planner names the next one of one’s own, before any sa
   ])
   expect(paragraphs(null)).toHaveLength(2)
   expect(paragraphs(null, true)[1]).toContain('다른 기기')
+  expect(
+    [paragraphs(12), paragraphs(12, false, false)].map((text) => text.join().includes('되돌릴 수 없어요')),
+  ).toEqual([false, true])
 })

@@ -1,13 +1,20 @@
 // Copies of the planners: one folder for each day, and one for each moment before a risky step.
 import type { BackupEntry } from '../../bridge/contract.ts'
 import { parseLibraryText } from '../../core/records/library.ts'
-import type { BookEntry } from '../../core/records/types.ts'
-import { translate } from '../../core/texts/translate.ts'
 import { messageOf } from '../../core/base/errors.ts'
+import { bookOf, entriesOf, listDeleted } from './deleted.ts'
 import { explainFailure } from './failures.ts'
 import { penSetsOnly, type TextCheck } from './faults.ts'
 import { type DataFiles, exists, findFile, namesIn, textOrNull } from './files.ts'
-import { backupPath, bookOfFile, bookPath, dataFiles, dataFolders, isDailyBackup, isTimedBackup } from './names.ts'
+import {
+  backupBookPath,
+  backupPath,
+  bookOfFile,
+  dataFiles,
+  dataFolders,
+  isDailyBackup,
+  isTimedBackup,
+} from './names.ts'
 import { type PendingWork, Queues } from './pending.ts'
 import { dayName, secondName } from './times.ts'
 
@@ -60,21 +67,23 @@ export class Backups {
     }
   }
 
-  /** Newest first. */
+  /** Newest first, before all the deleted planners: no other copy has their last words. */
   async list(): Promise<BackupEntry[]> {
     const names = (await this.#names()).filter((name) => isDailyBackup(name) || isTimedBackup(name))
-    return Promise.all(
+    const backups = await Promise.all(
       names
         .toSorted()
         .toReversed()
         .map((name) => this.#describe(name)),
     )
+    const deleted = await listDeleted(this.#parts.files, backups)
+    return deleted ? [deleted, ...backups] : backups
   }
 
   async readBook(name: string, id: string): Promise<string | null> {
     try {
       const { files } = this.#parts
-      return await textOrNull(files, await findFile(files, `${backupPath(name)}/${bookPath(id)}`))
+      return await textOrNull(files, await findFile(files, backupBookPath(name, id)))
     } catch {
       return null
     }
@@ -184,20 +193,13 @@ export class Backups {
   async #describe(name: string): Promise<BackupEntry> {
     const { files } = this.#parts
     const path = backupPath(name)
-    const entries = new Map<string, BookEntry>()
-    try {
-      const library = parseLibraryText((await textOrNull(files, `${path}/${dataFiles.library}`)) ?? '')
-      for (const book of library.books) entries.set(book.id.toUpperCase(), book)
-    } catch {
-      // The planners are listed without their names.
-    }
+    const entries = entriesOf(await textOrNull(files, `${path}/${dataFiles.library}`))
     const books = []
     for (const file of await namesIn(files, `${path}/${dataFolders.books}`)) {
       const id = bookOfFile(file)
       if (id === null) continue
       const size = (await files.stat(`${path}/${dataFolders.books}/${file}`))?.size ?? 0
-      const entry = entries.get(id)
-      books.push({ id, name: entry?.name ?? translate('이름 모를 플래너'), size, ...(entry && { entry }) })
+      books.push(bookOf(id, size, entries.get(id)))
     }
     return { day: name, path: files.fullPath(path), books }
   }

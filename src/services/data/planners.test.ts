@@ -258,6 +258,24 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
     expect(await files.readBook(first)).toEqual({ status: 'missing' })
   })
 
+  test('a deleted planner leads the list of backups, with its last words, its name and its period', async () => {
+    await put('library.json', library)
+    await files.writeBook(first, planner('아침'))
+    nextDay()
+    await files.writeBook(first, planner('저녁'))
+    await files.deleteBook(first)
+    await put('library.json', '{"books":[],"sampleSeeded":true}')
+    const [deleted, ...others] = await files.backups.list()
+    const time = '2026-03-02_090000'
+    expect(deleted).toMatchObject({
+      day: 'deleted',
+      books: [{ id: first, name: '내 플래너', deleted: time, entry: { start: '2026-01-01T00:00:00Z' } }],
+    })
+    expect(others.map(({ day }) => day)).toEqual(['2026-03-02', '2026-03-01'])
+    expect(await files.backups.readBook(`deleted/${time}`, first)).toBe(planner('저녁'))
+    expect(await files.backups.readBook(`deleted/${time}`, second)).toBe(null)
+  })
+
   const changes: [path: string, old: string, change: () => Promise<unknown>][] = [
     ['library.json', library, () => files.writeLibrary(library.replace('내', '네'))],
     [`books/${first}.json`, planner('하나'), () => files.writeBook(first, planner('둘'))],

@@ -1,16 +1,16 @@
 // A planner as a single file: writing one, and taking one in again.
 import { isRecord } from '../../core/base/json.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
-import { formatDayKey, parseDayKey } from '../../core/calendar/local-dates.ts'
+import { dayOfStamp, formatDayKey, parseDayKey } from '../../core/calendar/local-dates.ts'
 import { dayHasLinks, daysWithPageItems } from '../../core/page-plan/written-days.ts'
 import { extNamespace } from '../../core/records/ext-bag.ts'
 import { bookToText, decodePlannerData } from '../../core/records/planner.ts'
 import { parseFile } from '../../core/records/reading.ts'
-import type { DayKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
+import type { BookEntry, DayKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { stripSharedFields } from '../../core/tasks/shared.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { produce } from '../../core/base/produce.ts'
-import { freeCoverId } from '../library/new-planner.ts'
+import { freeCoverId, newPlannerName } from '../library/new-planner.ts'
 import { plannerStore } from '../planner-store.ts'
 
 const KOREAN_PREFIX = 'Quillmoor 백업 - '
@@ -54,18 +54,29 @@ export function readBackupText(text: string): PlannerData | null {
   }
 }
 
-/** Takes a planner in as a new one and opens it; answers its name. When it cannot be written, this fails and the shelf is as it was. */
-export async function importBackupBook(planner: PlannerData, file: string, name?: string): Promise<string> {
+/**
+ * Takes a planner in as a new one and opens it; answers its name. When it cannot be written, this fails and the shelf is as it was.
+ * `entry` is its row on the shelf from which it was taken: only that knows its period and its cover.
+ */
+export async function importBackupBook(
+  planner: PlannerData,
+  file: string,
+  name?: string,
+  entry?: BookEntry,
+): Promise<string> {
   const data = produce(planner, (draft) => void stripSharedFields(draft as PlannerDraft))
   const state = plannerStore.getState()
   if (state.blocked !== null) throw new Error(translate('지금은 저장할 수 없는 상태라 가져올 수 없어요.'))
   const { books } = state.library
+  const names = books.map((book) => book.name)
   const wanted = name ?? backupNameFromFile(file) ?? translate('가져온 플래너')
-  const shown = books.some((book) => book.name === wanted) ? wanted + translate(' (백업)') : wanted
+  const shown = names.includes(wanted) ? newPlannerName(names, wanted + translate(' (백업)')) : wanted
+  const end = parseDayKey(dayOfStamp(entry?.end))
   const id = await plannerStore.createBook({
     name: shown,
-    start: parseDayKey(firstDay(data))!,
-    cover: freeCoverId(books.map((book) => book.cover)),
+    start: parseDayKey(dayOfStamp(entry?.start)) ?? parseDayKey(firstDay(data))!,
+    ...(end && { end }),
+    cover: entry?.cover ?? freeCoverId(books.map((book) => book.cover)),
     prepare: (draft) => Object.assign(draft, data),
     onlyIfWritten: true,
   })

@@ -158,7 +158,7 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
 }
 
 export const openBookDeletedNotice = (): string =>
-  translate('다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 백업 폴더의 deleted 에 남아 있어요.')
+  translate('다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 자동 백업의 ‘지운 플래너’에 있어요.')
 
 export function deletedElsewhereNotice(gone: readonly Pick<BookEntry, 'name'>[]): string {
   const first = gone[0]!.name

@@ -3,15 +3,14 @@ import type { CommandResult, Handlers } from '../../bridge/commands/command.ts'
 import type { dataCommands } from '../../bridge/commands/data.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { messageOf } from '../../core/base/errors.ts'
-import type { PlannerData } from '../../core/records/types.ts'
 import { backupLabel } from '../../core/settings/file-texts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { backupFileName, importBackupBook, openBookJson, readBackupText } from '../../store/files/backups.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 
-async function imported(data: PlannerData, file: string, name?: string): Promise<CommandResult<never>> {
+async function imported(...planner: Parameters<typeof importBackupBook>): Promise<CommandResult<never>> {
   try {
-    return { ok: true, value: await importBackupBook(data, file, name) }
+    return { ok: true, value: await importBackupBook(...planner) }
   } catch (error) {
     return { ok: false, message: translate('가져오지 못했어요: {message}', { message: messageOf(error) }) }
   }
@@ -32,15 +31,20 @@ export const dataHandlers: Handlers<typeof dataCommands> = {
       : { ok: false, message: translate('Quillmoor 백업 파일이 아니라서 가져오지 못했어요.') }
   },
   'data.importBackup': async ({ day, id, name }) => {
-    const text = await getBridge().shell.readBackupBook(day, id)
+    const { shell } = getBridge()
+    const text = await shell.readBackupBook(day, id)
     if (text === null) return { ok: false, message: translate('백업 파일을 찾지 못했어요.') }
     const data = readBackupText(text)
     if (!data)
       return { ok: false, message: translate('그 백업 파일은 읽을 수 없어요. 더 앞선 날의 백업을 골라 보세요.') }
-    const shown = translate('{name} ({backupLabel} 백업)', {
-      name: name || translate('플래너'),
-      backupLabel: backupLabel(day),
-    })
-    return imported(data, '', shown)
+    const [folder, deleted] = day.split('/')
+    const books = (await shell.listBackups()).find((backup) => backup.day === folder)?.books
+    const entry = books?.find((book) => book.id === id && book.deleted === deleted)?.entry
+    const plain = name || translate('플래너')
+    // A deleted one comes back as what it was, the others stand beside the planner of today.
+    const shown = deleted
+      ? plain
+      : translate('{name} ({backupLabel} 백업)', { name: plain, backupLabel: backupLabel(day) })
+    return imported(data, '', shown, entry)
   },
 }

@@ -1,13 +1,17 @@
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import type { Bridge } from '../../bridge/contract.ts'
+import type { BackupEntry, Bridge } from '../../bridge/contract.ts'
 import { useBridge } from '../../bridge/current.ts'
 import { dateStyleOf } from '../../core/calendar/date-style.ts'
+import { dayOfStamp } from '../../core/calendar/local-dates.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
 import { runCommand } from './run.ts'
 
 const backups = new Map<string, string>()
-useBridge({ shell: { readBackupBook: async (day: string) => backups.get(day) ?? null } } as unknown as Bridge)
+let listed: BackupEntry[] = []
+useBridge({
+  shell: { readBackupBook: async (day: string) => backups.get(day) ?? null, listBackups: async () => listed },
+} as unknown as Bridge)
 
 afterAll(() => useBridge(null))
 beforeEach(() => plannerStore.useMemoryBook(bookEntry(1, { name: '여행' }), plannerWith('하나')))
@@ -38,6 +42,18 @@ test('a planner goes into a file and comes back from it whole, or from a backup,
     'Quillmoor 백업 파일이 아니라서 가져오지 못했어요.',
   ])
   expect(plannerStore.getState().library.books).toHaveLength(3)
+})
+
+test('what was deleted comes back under its name with its period and its cover, also twice', async () => {
+  const entry = bookEntry(2, { name: '작년', start: '2025-01-01', end: '2025-12-31', cover: 5 })
+  const deleted = '2026-03-01_081530'
+  listed = [{ day: 'deleted', path: '', books: [{ id: entry.id, name: entry.name, size: 1, entry, deleted }] }]
+  backups.set(`deleted/${deleted}`, (await exported()).text)
+  const restore = () => runCommand('data.importBackup', { id: entry.id, name: entry.name, day: `deleted/${deleted}` })
+  const names = [await restore(), await restore(), await restore()].map(({ value }) => value)
+  expect(names).toEqual(['작년', '작년 (백업)', '작년 (백업) 2'])
+  const { start, end, cover } = plannerStore.getState().activeBook()!
+  expect([dayOfStamp(start), dayOfStamp(end), cover]).toEqual(['2025-01-01', '2025-12-31', 5])
 })
 
 test('on a new computer a planner is imported before any is made; on a full disk nothing is, and nothing restarts', async () => {

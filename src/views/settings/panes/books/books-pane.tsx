@@ -1,5 +1,6 @@
 // The pane about the planners on the shelf: opening, editing, deleting and adding them.
 import { useState } from 'react'
+import { getBridge } from '../../../../bridge/current.ts'
 import type { BookEntry } from '../../../../core/records/types.ts'
 import {
   booksPaneNote,
@@ -173,13 +174,16 @@ function DeleteQuestion({
   const recordedDays = useMirror(({ activeId, stats }) => (activeId === book.id ? stats.recordedDays : null))
   const isSynced = useSyncView(isSyncing)
   const isDamaged = useMirror((mirror) => isDamagedIn(mirror.unreadableBooks, book.id))
+  const isKept = getBridge().kind !== 'browser'
   return (
     <ConfirmDialog
       danger
       cancelIsDefault={!book.isSample}
       title={deleteAskTitle(book)}
-      message={isDamaged ? deleteDamagedText() : deleteAskText(books, book, { recordedDays, isSyncing: isSynced })}
-      confirmLabel={book.isSample || isDamaged ? translate('지우기') : translate('영구히 지우기')}
+      message={
+        isDamaged ? deleteDamagedText() : deleteAskText(books, book, { recordedDays, isSyncing: isSynced, isKept })
+      }
+      confirmLabel={book.isSample || isDamaged || isKept ? translate('지우기') : translate('영구히 지우기')}
       onCancel={onClose}
       onConfirm={() => {
         onDelete()

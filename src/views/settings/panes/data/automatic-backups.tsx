@@ -1,7 +1,7 @@
 // The backups that the program makes by itself, and bringing a planner out of one.
 import { Fragment, useEffect, useRef, useState } from 'react'
 import { getBridge } from '../../../../bridge/current.ts'
-import type { BackupEntry } from '../../../../bridge/records.ts'
+import type { BackupBook, BackupEntry } from '../../../../bridge/records.ts'
 import { backupLabel, kilobytesText } from '../../../../core/settings/file-texts.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { KitFooter, KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
@@ -40,6 +40,7 @@ export function AutomaticBackups({ work, mayImport, onReport }: BackupsProps) {
   if (!backups) return null
   // A folder may have come, or turned out to be gone.
   const listAfter = (done: Promise<void>) => void done.then(listBackups).then(setBackups)
+  const made = backups.filter(({ day }) => day !== 'deleted').length
   const makesBackups = getBridge().kind !== 'browser'
   const action = makesBackups && (
     <SmallButton
@@ -55,7 +56,7 @@ export function AutomaticBackups({ work, mayImport, onReport }: BackupsProps) {
     <div ref={place}>
       <SettingsSection
         title={translate('자동 백업')}
-        trailing={backups.length > 0 ? translate('{n}개', { n: backups.length }) : null}
+        trailing={made > 0 ? translate('{n}개', { n: made }) : null}
         action={action}
       >
         {backups.length === 0 && (
@@ -76,10 +77,14 @@ export function AutomaticBackups({ work, mayImport, onReport }: BackupsProps) {
             <Fragment key={backup.day}>
               <BackupRow backup={backup} open={open} onToggle={() => setUnfolded(open ? null : backup.day)} />
               {(open ? backup.books : []).map((book) => (
-                <KitRow key={book.id} style={{ paddingLeft: 36, background: kitColors.nested }}>
-                  <KitRowText title={book.name} detail={kilobytesText(book.size)} />
+                <KitRow key={book.id + (book.deleted ?? '')} style={{ paddingLeft: 36, background: kitColors.nested }}>
+                  <KitRowText title={book.name} detail={bookDetail(book)} />
                   <SmallButton
-                    title={translate('이 날의 내용을 새 플래너 한 권으로 되살려요 (지금 플래너는 그대로)')}
+                    title={
+                      book.deleted
+                        ? translate('지울 때의 내용을 플래너 한 권으로 되살려요')
+                        : translate('이 날의 내용을 새 플래너 한 권으로 되살려요 (지금 플래너는 그대로)')
+                    }
                     disabled={!mayImport}
                     onClick={() => listAfter(work.importBackup(backup.day, book))}
                   >
@@ -97,6 +102,11 @@ export function AutomaticBackups({ work, mayImport, onReport }: BackupsProps) {
   )
 }
 
+const bookDetail = ({ size, deleted }: BackupBook): string =>
+  deleted
+    ? `${translate('{time}에 지움', { time: backupLabel(deleted) })} · ${kilobytesText(size)}`
+    : kilobytesText(size)
+
 function BackupRow({
   backup: { day, path, books },
   open,
@@ -112,7 +122,7 @@ function BackupRow({
       <button type="button" className="qm-ui da-backup" aria-expanded={open} onClick={onToggle}>
         <KitIcon name="chevronRight" size={12} />
         <KitRowText
-          title={backupLabel(day)}
+          title={day === 'deleted' ? translate('지운 플래너') : backupLabel(day)}
           detail={day.includes('_') ? `${count} · ${translate('직접 만든 백업')}` : count}
         />
       </button>

@@ -24,6 +24,8 @@ export function DataResultLine({ result }: { readonly result: DataResult | null 
 function Words({ result }: { result: DataResult }) {
   if ('message' in result) return result.message
   const { name } = result
+  if (result.kind === 'imported' && result.keptPeriod)
+    return translate('‘{name}’{josa} 가져와서 펼쳤어요. 기간과 표지도 그대로예요.', { name, josa: josaRo(name) })
   if (result.kind === 'imported')
     return translate('‘{name}’{josa} 가져와서 펼쳤어요. 시작일은 첫 기록 날로 정했어요.', { name, josa: josaRo(name) })
   if (isTouchForm()) return translate('백업 파일을 내보냈어요 · {name}', { name })

@@ -10,7 +10,7 @@ import { hapticFeedback } from '../../../../ui/input/haptics.ts'
 
 export type DataResult =
   | { readonly kind: 'exported'; readonly path: string; readonly name: string }
-  | { readonly kind: 'imported'; readonly name: string }
+  | { readonly kind: 'imported'; readonly name: string; readonly keptPeriod: boolean }
   | { readonly kind: 'nothingToDo' | 'failed'; readonly message: string }
 
 /** A result is told beside the button that asked for it. */
@@ -34,8 +34,11 @@ export function useDataWork() {
     resultAt: (place: Place) => (last?.place === place ? last.result : null),
     exportPlanner: () => void run('files', exportPlanner),
     importFile: () => void run('files', importFile),
-    importBackup: (day: string, { id, name }: BackupBook) =>
-      run('backups', async () => importResult(await requestCommand('data.importBackup', { day, id, name }))),
+    importBackup: (folder: string, { id, name, entry, deleted }: BackupBook) =>
+      run('backups', async () => {
+        const day = deleted ? `${folder}/${deleted}` : folder
+        return importResult(await requestCommand('data.importBackup', { day, id, name }), entry !== undefined)
+      }),
     backupNow: () => run('backups', backupNow),
   }
 }
@@ -43,8 +46,8 @@ export function useDataWork() {
 /** Null where there is nothing to say, as after a dialog that was cancelled. */
 const failed = (message: string | undefined): DataResult | null => (message ? { kind: 'failed', message } : null)
 
-const importResult = ({ ok, value = '', message }: CommandResult): DataResult | null =>
-  ok ? { kind: 'imported', name: value } : failed(message)
+const importResult = ({ ok, value = '', message }: CommandResult, keptPeriod = false): DataResult | null =>
+  ok ? { kind: 'imported', name: value, keptPeriod } : failed(message)
 
 async function exportPlanner(): Promise<DataResult | null> {
   const { data, message } = await requestCommand('data.export')
