@@ -36,11 +36,13 @@ export const wizardText = textTable(
       '요일을 누르면 장을 고를 수 있어요. 쉬는 요일도 여기서 정해요.',
       'Tap a day to choose its page. Days off are set here too.',
     ],
-    'sub.week': [
+    'sub.week': ['이 플래너의 주간 장 모양이에요.', 'The look of this planner’s week pages.'],
+    'sub.weekEdit': [
       '이 플래너의 주간 장 모양이에요. 적은 내용은 그대로이고 모양만 바뀌어요.',
       'The look of this planner’s week pages. What you wrote stays — only the look changes.',
     ],
-    'sub.month': [
+    'sub.month': ['이 플래너의 월간 장 모양이에요.', 'The look of this planner’s month pages.'],
+    'sub.monthEdit': [
       '이 플래너의 월간 장 모양이에요. 적은 내용은 그대로이고 모양만 바뀌어요.',
       'The look of this planner’s month pages. What you wrote stays — only the look changes.',
     ],
@@ -121,8 +123,9 @@ export const wizardText = textTable(
     'w.diary': ['일기 주간', 'Diary week'],
     'w.both': ['할 일 + 일기', 'Tasks + diary'],
     'w.none': ['주간 없음', 'No week pages'],
-    'w.ledger': ['가계부 주간', 'Weekly budget'],
-    'wHint.todo': ['할 일 + 타임테이블 (지금)', 'Tasks + timetable (now)'],
+    'w.ledger': ['가계부 주간', 'Weekly Budget'],
+    nowUsed: ['{hint} (지금)', '{hint} (now)'],
+    'wHint.todo': ['할 일 + 타임테이블', 'Tasks + timetable'],
     'wHint.diary': ['요일 칸에 일기 · 날씨 · 기분', 'Diary · weather · mood for each day'],
     'wHint.both': ['매주 할 일 주간 다음 장에 일기 주간', 'Each week: a tasks week, then a diary week'],
     'wHint.none': ['일간 · 월간만 써요', 'Daily and monthly only'],
@@ -131,8 +134,8 @@ export const wizardText = textTable(
     'mv.sum': ['정리만', 'Summary only'],
     'm.todo': ['할 일 월간', 'Tasks month'],
     'm.events': ['일정만', 'Events only'],
-    'm.ledger': ['가계부 월간', 'Monthly budget'],
-    'mHint.todo': ['날마다 할 일 (지금)', 'Tasks for each day (now)'],
+    'm.ledger': ['가계부 월간', 'Monthly Budget'],
+    'mHint.todo': ['날마다 할 일', 'Tasks for each day'],
     'mHint.events': ['일정 제목 · 여러 날은 막대', 'Event titles · bars for several days'],
     'mHint.ledger': ['달력 + 정리 · 고정지출 · 저축', 'Calendar + summary · fixed costs · savings'],
 
@@ -150,8 +153,8 @@ export const wizardText = textTable(
     'place.monthLast': ['매달 끝', 'End of every month'],
     'place.bookEnd': ['책 끝에 몇 장', 'Pages at the back'],
     'card.ledger': ['가계부', 'Budget'],
-    'ledger.dayAfter': ['일간 가계부 · 매일 그 날 뒤', 'Daily budget · after every day'],
-    'ledger.wdAfter': ['일간 가계부 · 요일 골라 뒤', 'Daily budget · after chosen days'],
+    'ledger.dayAfter': ['일간 가계부 · 매일 그 날 뒤', 'Daily Budget · after every day'],
+    'ledger.wdAfter': ['일간 가계부 · 요일 골라 뒤', 'Daily Budget · after chosen days'],
     'chip.wdAfter': ['{days} 뒤', 'After {days}'],
     'chip.bookEnd': ['책 끝에 {n}장', '{n} at the back'],
     weekRow: ['한 주에 이렇게 들어가요', 'How one week looks'],
@@ -160,8 +163,8 @@ export const wizardText = textTable(
 
     coverName: ['이름', 'Name'],
     coverStart: ['시작일', 'Starts'],
-    coverEnd: ['끝 날짜', 'Ends'],
-    coverNoEnd: ['끝 날짜 없음', 'No end date'],
+    coverEnd: ['종료일', 'Ends'],
+    coverNoEnd: ['종료일 없음', 'No end date'],
     coverMore: ['기간 · 색', 'Dates · color'],
     coverColor: ['색', 'Color'],
 

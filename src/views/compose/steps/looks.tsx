@@ -14,13 +14,14 @@ import { useLaterPreview } from './previews.ts'
 export function WeekLookStep(room: StepRoom) {
   const session = useSession()
   const plan = useWizard((state) => state.plan)
+  const used = useUsedPlan()
   return (
     <Looks room={room} title={wizardText('weekly')}>
       {WEEKLY_LOOKS.filter((w) => w !== 'ledger' || usesLedger(plan)).map((w) => (
         <OptionCard
           key={w}
           name={wizardText(`w.${w}`)}
-          hint={wizardText(`wHint.${w}`)}
+          hint={hintOf(wizardText(`wHint.${w}`), w === used?.w)}
           on={w === plan.w}
           onPick={() => session.setPlan({ ...plan, w })}
         >
@@ -40,6 +41,7 @@ export function WeekLookStep(room: StepRoom) {
 export function MonthLookStep(room: StepRoom) {
   const session = useSession()
   const plan = useWizard((state) => state.plan)
+  const used = useUsedPlan()
   const { mv = 'two', mc = 'sched' } = plan
   return (
     <>
@@ -48,7 +50,7 @@ export function MonthLookStep(room: StepRoom) {
           <OptionCard
             key={m}
             name={wizardText(`m.${m}`)}
-            hint={wizardText(`mHint.${m}`)}
+            hint={hintOf(wizardText(`mHint.${m}`), m === used?.m)}
             on={m === plan.m}
             onPick={() => session.setPlan({ ...plan, m })}
           >
@@ -81,6 +83,11 @@ export function MonthLookStep(room: StepRoom) {
     </>
   )
 }
+
+const hintOf = (hint: string, isUsed: boolean): string => (isUsed ? wizardText('nowUsed', { hint }) : hint)
+
+/** The plan that the planner has now; a new one has none. */
+const useUsedPlan = () => useWizard(({ base }) => base?.from)
 
 const CARD_PADDING = 26
 const cardWidth = ({ phone, width }: StepRoom) => (phone ? width : Math.min(300, columnWidth(width, 3)))

@@ -65,12 +65,12 @@ export function TopBand({ phone, onClose }: { phone: boolean; onClose: () => voi
 export function StepHead() {
   const { steps, isEditing } = useSession()
   const step = useWizard((state) => state.step)
-  const id = step === 'preview' && isEditing ? 'previewEdit' : step
+  const hasOwnEditText = step === 'preview' || step === 'week' || step === 'month'
   return (
     <div className="wz-head">
       <span>STEP {steps.indexOf(step) + 1}</span>
-      <h1>{wizardText(`title.${id}`)}</h1>
-      <p>{wizardText(`sub.${id}`)}</p>
+      <h1>{wizardText(isEditing && step === 'preview' ? 'title.previewEdit' : `title.${step}`)}</h1>
+      <p>{wizardText(isEditing && hasOwnEditText ? `sub.${step}Edit` : `sub.${step}`)}</p>
     </div>
   )
 }
