@@ -8,7 +8,11 @@ export const usageText = textTable({
     '많은 분이 좋아하는 기능을 더 빨리 만들어 드리려고, 어떤 속지 · 스티커 · 설정을 자주 쓰시는지 이 기기의 번호와 함께 살펴봐요. 쓰신 내용 · 사진 · 제목은 보내지 않고, 동기화되는 내용은 암호화되어 회사도 읽을 수 없어요.',
     'To build what people love sooner, we look at which inserts, stickers and settings you use often, together with a number for this device. What you write, your photos and titles are never sent, and what syncs is encrypted so even we cannot read it.',
   ],
-  askNote: ['언제든 설정 → 개인정보에서 끌 수 있어요.', 'You can turn it off any time in Settings → Privacy.'],
+  askNote: [
+    '언제든 설정 → 익명 사용 통계에서 끌 수 있어요.',
+    'You can turn it off anytime in Settings → Anonymous Usage Statistics.',
+  ],
+  askNoteTouch: ['언제든 설정 → 개인정보에서 끌 수 있어요.', 'You can turn it off anytime in Settings → Privacy.'],
   declineOptIn: ['괜찮아요', 'No thanks'],
   decline: ['보내지 않을게요', 'Not now'],
   acceptOptIn: ['함께할게요', 'Count me in'],

@@ -41,7 +41,7 @@ function Question() {
     <div className={`usage-prompt ${touch ? 'touch' : ''}`} data-usage-prompt tabIndex={-1} data-autofocus>
       <h2>{title}</h2>
       <p>{usageText('askBody')}</p>
-      <small>{usageText('askNote')}</small>
+      <small>{usageText(touch ? 'askNoteTouch' : 'askNote')}</small>
       <button type="button" className="usage-link" aria-expanded={preview.text !== null} onClick={preview.toggle}>
         {preview.label}
       </button>

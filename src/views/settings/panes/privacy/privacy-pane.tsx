@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { getBridge } from '../../../../bridge/current.ts'
 import type { PingRecord } from '../../../../bridge/members/usage.ts'
 import { addresses } from '../../../../core/program/addresses.ts'
+import { systemName } from '../../../../core/settings/bug-mail.ts'
 import { paneText } from '../../../../core/settings/pane-texts.ts'
 import { usageText } from '../../../../core/usage/texts.ts'
 import {
@@ -65,7 +66,8 @@ export function PrivacyPane() {
     )
   const touch = isTouchForm()
   const { enabled, installId, lastPingDay } = record
-  const system = getBridge().platform === 'android' ? 'Android' : 'Windows'
+  const { platform } = getBridge()
+  const system = platform === 'android' ? 'Android' : systemName(platform)
   return (
     <>
       <SettingsSection title={paneText('privacy.title')} footer={touch && <EraseNote />}>
