@@ -96,7 +96,7 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
           {translate('통계 보기')}
         </button>
         <button type="button" className="qm-ui dh-action" onClick={onEdit}>
-          {shelfText('card.settings')}
+          {shelfText('card.edit')}
         </button>
         <button
           type="button"

@@ -46,7 +46,7 @@ export async function openBookMenu({ id }: BookEntry, at: Point, edit: () => voi
   const { shell } = getBridge()
   const items: PopupMenuItem[] = [
     { id: 'open', label: shelfText(sameBookId(id, activeID) ? 'card.continue' : 'card.open') },
-    { id: 'edit', label: `${shelfText('card.settings')}…` },
+    { id: 'edit', label: `${shelfText('card.edit')}…` },
     { id: 'compose', label: `${shelfText('card.compose')}…` },
     { id: 'cover', label: `${shelfText('card.cover')}…` },
   ]

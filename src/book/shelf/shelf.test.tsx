@@ -99,7 +99,7 @@ test('a planner that cannot be read stays on the shelf and is not opened', async
 test('an unreadable planner can be renamed from its card', async () => {
   folder.broken.add(bookId(4))
   await userEvent.click(book(4))
-  await page.elementLocator(card()).getByRole('button', { name: '설정' }).click()
+  await page.elementLocator(card()).getByRole('button', { name: '편집' }).click()
   await page.getByLabelText('플래너 이름').fill('고친 이름')
   await userEvent.keyboard('{Enter}')
   await expect.poll(() => card().getAttribute('aria-label')).toBe('고친 이름')
@@ -109,7 +109,7 @@ test('the shelf stays when new dates move the page under it', async () => {
   const stopSync = startNavSync()
   try {
     openPlannerPicker()
-    await page.elementLocator(card()).getByRole('button', { name: '설정' }).click()
+    await page.elementLocator(card()).getByRole('button', { name: '편집' }).click()
     await page.getByLabelText('시작일:', { exact: false }).fill('2099-01-05')
     await userEvent.keyboard('{Enter}')
     await expect.poll(() => document.querySelector('[role="dialog"]')).toBeNull()

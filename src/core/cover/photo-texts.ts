@@ -5,7 +5,7 @@ export const coverPhotoText = textTable({
   decorate: ['표지 꾸미기…', 'Decorate Cover…'],
   cannotDecorate: ['지금은 표지를 꾸밀 수 없어요.', 'The cover can’t be decorated right now.'],
   notNow: ['지금은 플래너를 고칠 수 없어요.', 'The planner can’t be changed right now.'],
-  editorTitle: ['표지 편집', 'Cover Editor'],
+  editorTitle: ['표지 편집기', 'Cover Editor'],
   openEditor: ['표지 편집기로 꾸미기…', 'Decorate in Cover Editor…'],
   row: ['표지 사진', 'Cover Photo'],
   rowDetail: [

@@ -12,7 +12,7 @@ export const shelfText = textTable({
   'shelf.sample': ['예시', 'Sample'],
   'card.open': ['펼치기', 'Open'],
   'card.continue': ['이어서 쓰기', 'Keep writing'],
-  'card.settings': ['설정', 'Settings'],
+  'card.edit': ['편집', 'Edit'],
   'card.compose': ['플래너 구성하기', 'Arrange Planner'],
   'card.cover': ['표지 꾸미기', 'Decorate cover'],
   'card.bookmarks': ['책갈피 {n}개', { one: '{n} bookmark', other: '{n} bookmarks' }],

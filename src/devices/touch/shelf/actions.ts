@@ -47,7 +47,7 @@ export async function openShelfBookMenu(tilt: ShelfTilt, id: string, at: Point, 
   const { shell } = getBridge()
   const items: PopupMenuItem[] = [
     { id: 'open', label: shelfText(isOpen(id) ? 'card.continue' : 'card.open') },
-    { id: 'edit', label: shelfText('card.settings') },
+    { id: 'edit', label: shelfText('card.edit') },
     { id: 'days', label: composeEntryText('menu') },
     { id: 'cover', label: shelfText('card.cover') },
   ]

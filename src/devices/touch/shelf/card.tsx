@@ -142,7 +142,7 @@ export function TouchBookCard({ entry, books, open, layout, tilt, onEdit }: Card
         </button>
         <div className="fw-card-more">
           <button type="button" className="qm-ui" onClick={onEdit}>
-            {shelfText('card.settings')}
+            {shelfText('card.edit')}
           </button>
           <button
             type="button"
