@@ -14,7 +14,7 @@ export const bookmarkText = textTable({
   bookmarkFull: ['책갈피는 한 플래너에 30개까지예요.', 'A planner can have up to 30 bookmarks.'],
   bookmarkMissing: ['그 장을 찾을 수 없어요', 'Can’t find that page'],
   bookmarkHidden: ['그 날은 숨어 있어요', 'That day is hidden'],
-  unknownPage: ['새 판의 장이에요. 앱을 올리면 보여요.', 'This page is from a newer version. Update to see it.'],
+  unknownPage: ['새 버전의 장이에요. 업데이트하면 보여요.', 'This page is from a newer version. Update to see it.'],
   bookmarkNone: [
     '책갈피가 없어요. Ctrl+B 로 지금 장에 꽂아요.',
     'No bookmarks yet. Press Ctrl+B to bookmark this page.',

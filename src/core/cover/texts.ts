@@ -107,7 +107,7 @@ export const coverText = textTable(
       '표지를 처음대로 할까요? 바탕 · 사진 · 글 상자 · 제목 자리가 지워져요.',
       'Reset the cover? The background, photos, text boxes and title position will be removed.',
     ],
-    resetStickers: ['메모지 · 스티커도 떼기', 'Also remove memos & stickers'],
+    resetStickers: ['메모지 · 스티커도 떼기', 'Also remove memo pads & stickers'],
     resetOK: ['처음대로', 'Reset'],
     changedCover: ['표지를 바꿨어요', 'Changed the cover'],
     undoSession: ['되돌리기', 'Undo'],
@@ -226,7 +226,7 @@ export const coverText = textTable(
       'Another device changed the cover background, so that one shows. Pick a background again to show the editor’s background.',
     ],
     'fallback.unknown': [
-      '다음 판의 바탕이라 이 기기에서는 기본 표지로 보여요.',
+      '새 버전의 바탕이라 이 기기에서는 기본 표지로 보여요.',
       'This background is from a newer version, so this device shows the classic cover.',
     ],
     classicColor: ['표지 색 (기본 표지)', 'Cover Color (classic cover)'],
@@ -240,7 +240,7 @@ export const coverText = textTable(
     dyeColor: ['물드는 색', 'Dye Color'],
     textureColor: ['종이 결의 색', 'Paper Grain Color'],
     bgImageHint: [
-      '표지 전체에 사진을 깔아요. ‘자리 · 확대’ 를 누르면 표지 위에서 바로 끌어 자리를 잡고, 휠 · 두 손가락 · 밀대로 키워요.',
+      '표지 전체에 사진을 깔아요. ‘자리 · 확대’ 를 누르면 표지 위에서 바로 끌어 자리를 잡고, 휠 · 두 손가락 · 막대로 키워요.',
       'Lays a photo over the whole cover. Press “Position · Zoom” to drag it into place right on the cover, and use the wheel · two fingers · the slider to enlarge it.',
     ],
     twoColors: ['두 색', 'Two Colors'],

@@ -21,7 +21,7 @@ export const headerTagText = textTable({
 
 const faceText = textTable({
   tasks: ['체크리스트, {date} {weekday}', 'Checklist, {weekday}, {date}'],
-  tlog: ['타임로그 플래너, {date} {weekday}', 'Time-log Planner, {weekday}, {date}'],
+  tlog: ['타임로그 플래너, {date} {weekday}', 'Time Log Planner, {weekday}, {date}'],
 })
 
 /** What a page is called whose form is not the usual one. */

@@ -129,7 +129,7 @@ export const welcomeText = textTable(
     ],
     'ready.againTouch': [
       '이 안내는 설정 → 도움말에서 언제든 다시 볼 수 있어요.',
-      'You can see this again any time from Settings → Help.',
+      'You can see this again anytime from Settings → Help.',
     ],
     'ready.tourNext': ['이어서 화면을 짧게 둘러볼 거예요.', 'A quick look around comes next.'],
 

@@ -11,7 +11,7 @@ export const insertText = textTable({
     '이 달 속지가 너무 많아요. 몇 장 지운 뒤 다시 써 주세요.',
     'Too many inserts this month. Delete some and try again.',
   ],
-  unknownKind: ['새 판의 속지예요. 앱을 올리면 보여요.', 'This insert is from a newer version. Update to see it.'],
+  unknownKind: ['새 버전의 속지예요. 업데이트하면 보여요.', 'This insert is from a newer version. Update to see it.'],
   pageDelete: ['이 장 지우기', 'Delete This Page'],
   pageDeleteAsk: [
     '이 속지에 쓴 것이 지워져요. Ctrl+Z 로 되돌릴 수 있어요.',

@@ -1,7 +1,7 @@
 // The web links kept on a day. Days from before there were links show the lines of their memos instead, until the links are edited.
 import { isRecord } from '../base/json.ts'
 import { extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
-import type { Day, DayKey, ExtRecord, PlannerDraft } from '../records/types.ts'
+import type { Day, DayKey, ExtRecord, PlannerData, PlannerDraft } from '../records/types.ts'
 import type { TaskFace } from '../tasks/rows.ts'
 
 const LINKS = 'links'
@@ -76,6 +76,10 @@ export function dayLinks(data: HasExt, day: DayKey, record: DayMemos, face: Task
 export function needsLinkMigration(data: HasExt, day: DayKey, record: DayMemos): boolean {
   return linksRecord(data, day) === null && memoLinesOf(record).length > 0
 }
+
+/** Some day still shows the lines of its memos as links. */
+export const hasOldMemos = (data: HasExt & Pick<PlannerData, 'days'>): boolean =>
+  Object.entries(data.days).some(([day, record]) => needsLinkMigration(data, day, record))
 
 /** `record` is the day whose memos the links may stem from. */
 export function writeDayLinks(data: PlannerDraft, day: DayKey, links: readonly DayLink[], record?: DayMemos): void {

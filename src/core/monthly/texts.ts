@@ -41,7 +41,7 @@ export const planText = textTable({
   todoHint: ['이달에 할 일', 'To do this month'],
   memoHint: ['메모', 'Memo'],
   ddayEmpty: ['이 달의 D-day 가 여기에 모여요', 'This month’s D-days gather here'],
-  ddayMore: ['D-day {n}개 더', '{n} more D-days'],
+  ddayMore: ['D-day {n}개 더', '{n} more D-day{n|s}'],
   habitAdd: ['+ 습관', '+ Habit'],
   habitHint: ['습관 이름', 'Habit name'],
   habitCopy: ['지난 달 습관 가져오기', 'Bring Last Month’s Habits'],

@@ -44,7 +44,7 @@ export const paperPadText = textTable({
 
 export const MEMOBOX_TEXT = textTable({
   name: ['메모 칸 메모지', 'Memo Box'],
-  hint: ['하루 장의 LINKS 칸에 꼭 맞는 줄 메모지', 'A lined pad that fits the LINKS box of a daily page'],
+  hint: ['하루 장의 LINKS 칸에 꼭 맞는 줄 메모지', 'A lined memo pad that fits the LINKS box of a daily page'],
   notHere: ['메모 칸 메모지는 하루 장에 붙어요', 'The memo box sticks to a daily page'],
   a11y: ['메모 칸 메모지, 줄 3개', 'Memo box, 3 lines'],
 })

@@ -24,7 +24,7 @@ export const padText = textTable(
     allPads: ['모든 메모지', 'All Memo Pads'],
     drawerHint: [
       '맨 위 장을 끌어서 바탕화면이나 종이에 붙여요. 누르면 바탕화면에 붙어요',
-      'Drag the top pad to the desktop or the paper. Click to stick it to the desktop',
+      'Drag the top memo pad to the desktop or the paper. Click to stick it to the desktop',
     ],
     stickerHint: ['끌어서 종이 위에 붙여요', 'Drag one onto the paper'],
     stickerOnlyPaper: ['스티커는 종이 위에만 붙어요', 'Stickers stick only to the paper'],
@@ -157,7 +157,7 @@ export const padText = textTable(
     'settings.side': ['새 메모지를 놓는 쪽', 'Side for New Memo Pads'],
     'settings.left': ['왼쪽', 'Left'],
     'settings.right': ['오른쪽', 'Right'],
-    'settings.shortcut': ['빠른 메모지 단축키', 'Quick Memo Shortcut'],
+    'settings.shortcut': ['빠른 메모지 단축키', 'Quick Memo Pad Shortcut'],
     'settings.change': ['바꾸기', 'Change'],
     'settings.clear': ['지우기', 'Clear'],
     'settings.default': ['기본으로', 'Use Default'],

@@ -19,7 +19,7 @@ export const bookText = textTable({
   endTitle: ['이 플래너는 여기까지예요', 'This planner ends here'],
   endNext: [
     '책장에서 다른 플래너를 펼치거나 새로 만들 수 있어요',
-    'Open another planner or make a new one from the bookshelf',
+    'Open another planner or make a new one from the shelf',
   ],
 })
 

@@ -5,7 +5,7 @@ import { type TextRows, textTable } from '../texts/text-table.ts'
 export const kindNames = textTable({
   daily: ['기본 플래너', 'Daily Planner'],
   tasks: ['체크리스트', 'Checklist'],
-  tlog: ['타임로그 플래너', 'Time-log Planner'],
+  tlog: ['타임로그 플래너', 'Time Log Planner'],
   diary: ['일기장', 'Diary'],
   note: ['노트', 'Notes'],
   'note/line': ['줄 페이지', 'Lined Page'],
@@ -22,7 +22,7 @@ export const kindNames = textTable({
   ledger: ['일간 가계부', 'Daily Budget'],
   ledgerw: ['주간 가계부', 'Weekly Budget'],
   ledgerm: ['월간 가계부', 'Monthly Budget'],
-  unknown: ['새 판의 속지', 'Newer Insert'],
+  unknown: ['새 버전의 속지', 'Newer Insert'],
   // Where there is little room.
   'daily/short': ['일간', 'Daily'],
   'diary/short': ['일기', 'Diary'],

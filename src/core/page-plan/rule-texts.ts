@@ -27,10 +27,13 @@ export const compositionText = textTable({
   'look.grid': ['모눈', 'Grid'],
   'look.blank': ['무지', 'Blank'],
   remove: ['빼기', 'Remove'],
-  removeTitle: ['{kind} 규칙 빼기', '{kind} rule Remove'],
+  removeTitle: ['{kind} 규칙 빼기', 'Remove the {kind} rule'],
   removeAsk: [
     '이 규칙으로 쓴 속지 {n}장은 그대로 남아요. 빈 장만 없어져요.',
-    'The {n} inserts you wrote stay. Only empty ones go.',
+    {
+      one: 'The {n} insert you wrote stays. Only empty ones go.',
+      other: 'The {n} inserts you wrote stay. Only empty ones go.',
+    },
   ],
   addInsert: ['속지 더하기', 'Add Insert'],
   cancel: ['취소', 'Cancel'],

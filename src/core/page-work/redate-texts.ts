@@ -117,7 +117,7 @@ export const redateText = textTable({
   'sum.pads': ['메모지 {n}장', { one: '{n} memo pad', other: '{n} memo pads' }],
   'sum.decos': ['스티커 {n}개', { one: '{n} sticker', other: '{n} stickers' }],
   'sum.inserts': ['속지 {n}장', { one: '{n} insert page', other: '{n} insert pages' }],
-  'sum.ink': ['필기 {n}개', '{n} handwriting'],
+  'sum.ink': ['필기 {n}개', '{n} handwritten note{n|s}'],
 
   moved: ['{from} 장을 {to}로 옮겼어요.', 'Moved the {from} page to {to}.'],
   skipped: ['{day}을 생략했어요.', 'Skipped {day}.'],

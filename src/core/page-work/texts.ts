@@ -38,7 +38,7 @@ export const datePageText = textTable(
     ],
     swapAskTlogBody: [
       '할 일에 적은 시간과 MEMO 는 지워지지 않아요. 타임로그 플래너에서만 보이고, 다시 {back}(으)로 바꾸면 이 자리에 그대로 보여요.',
-      'The times and memo on your tasks aren’t deleted. They show only on the Time-log Planner, and come back here when you change back to {back}.',
+      'The times and memo on your tasks aren’t deleted. They show only on the Time Log Planner, and come back here when you change back to {back}.',
     ],
     swapAskOK: ['바꾸기', 'Change'],
     swapped: ['{date} 장을 {to}(으)로 바꿨어요.', 'Changed the {date} page to {to}.'],

@@ -62,11 +62,11 @@ export const repeatText = textTable({
   askStrike: ['이 날만 취소할까요, 앞으로 모두 취소할까요?', 'Cancel just this day, or all upcoming days?'],
   strikeDetail: [
     '앞으로 모두 취소하면 반복을 멈추고 오늘부터 생길 회차를 지워요. 지난 날과 이미 고친 날은 그대로예요.',
-    'Cancelling all upcoming days stops the repeat and removes the days from today on. Past days and days you changed stay as they are.',
+    'Canceling all upcoming days stops the repeat and removes the days from today on. Past days and days you changed stay as they are.',
   ],
   strikeDetailFrom: [
     '앞으로 모두 취소하면 반복을 멈추고 오늘({date})부터 생길 회차를 지워요. 지난 날과 이미 고친 날은 그대로예요.',
-    'Cancelling all upcoming days stops the repeat and removes the days from today ({date}) on. Past days and days you changed stay as they are.',
+    'Canceling all upcoming days stops the repeat and removes the days from today ({date}) on. Past days and days you changed stay as they are.',
   ],
   strikeThisDay: ['이 날만 취소', 'Cancel Just This Day'],
   strikeAll: ['앞으로 모두 취소', 'Cancel All Upcoming'],

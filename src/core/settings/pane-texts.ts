@@ -48,7 +48,7 @@ export const paneText = textTable({
   'tutorials.title': ['튜토리얼', 'Tutorials'],
   'tutorials.subtitle': [
     '처음 안내와 플래너 둘러보기를 언제든, 보고 싶은 것만 골라 다시 볼 수 있어요.',
-    'See the welcome and the planner tour again any time, or just the part you want.',
+    'See the welcome and the planner tour again anytime, or just the part you want.',
   ],
   'lock.title': ['화면 잠금', 'Screen Lock'],
   'lock.subtitle.android': [
@@ -62,7 +62,7 @@ export const paneText = textTable({
   'privacy.title': ['익명 사용 통계', 'Anonymous Usage Statistics'],
   'privacy.subtitle': [
     '앱을 더 낫게 만들기 위한 아주 작은 통계예요. 언제든 끌 수 있어요.',
-    'Very small statistics that help make the app better. You can turn them off any time.',
+    'Very small statistics that help make the app better. You can turn them off anytime.',
   ],
   'news.title': ['소식', 'News'],
   'news.subtitle': [

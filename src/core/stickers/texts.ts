@@ -9,7 +9,7 @@ export const stickerText = textTable({
   'search.none': ['찾는 것이 없어요', 'Nothing found'],
   recent: ['최근', 'Recent'],
   'recent.empty': ['붙인 스티커가 여기 모여요', 'Stickers you use gather here'],
-  'sheet.count': ['{n}장', '{n} stickers'],
+  'sheet.count': ['{n}장', '{n} sticker{n|s}'],
   'sheet.used': ['이 플래너에서 {total}장 중 {used}장 써 봤어요', 'Used {used} of {total} in this planner'],
   'sheet.open': ['시트 열기', 'Open sheet'],
   'sheet.hint': [
@@ -20,7 +20,7 @@ export const stickerText = textTable({
     '한 장을 끌어 종이에 붙여요. 누르면 가운데에 붙어요.',
     'Drag a sticker onto the page. Click to place it in the middle.',
   ],
-  'sticker.used': ['{n}번 붙였어요', 'Used {n} times'],
+  'sticker.used': ['{n}번 붙였어요', 'Used {n} time{n|s}'],
   'size.small': ['작게', 'Small'],
   'size.normal': ['보통', 'Normal'],
   'size.large': ['크게', 'Large'],

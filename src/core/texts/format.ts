@@ -36,7 +36,15 @@ export function renderTranslation(entry: string | PluralText, values?: TextValue
 
 export function pluralFormOf(entry: string | PluralText, values?: TextValues): string {
   if (typeof entry === 'string') return entry
-  return pluralCountOf(values) === 1 ? entry.one : entry.other
+  return entry[pluralForm(pluralCountOf(values) ?? NaN)]
+}
+
+let pluralRules: Intl.PluralRules | undefined
+
+/** The form that an English word takes behind a number. */
+function pluralForm(count: number): keyof PluralText {
+  pluralRules ??= new Intl.PluralRules('en')
+  return pluralRules.select(count) === 'one' ? 'one' : 'other'
 }
 
 /** The value named n, else the first number that the caller passes. */
@@ -53,7 +61,7 @@ type Modifier = (value: string | number) => string | undefined
 
 /** What a modifier cannot read stays as the caller wrote it. */
 const MODIFIERS: ReadonlyMap<string, Modifier> = new Map<string, Modifier>([
-  ['s', (value) => (numberOf(value) === 1 ? '' : 's')],
+  ['s', (value) => (pluralForm(numberOf(value)) === 'one' ? '' : 's')],
   ['mon', (value) => FORMAT_MONTHS_SHORT[numberOf(value) - 1]],
   ['month', (value) => FORMAT_MONTHS_LONG[numberOf(value) - 1]],
   ['wd', (value) => FORMAT_WEEKDAYS_SHORT[weekdayIndexOf(value) ?? -1]],

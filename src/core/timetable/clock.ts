@@ -2,7 +2,7 @@
 // another hour, which only turns the rows of the drawing.
 
 import { clamp } from '../base/numbers.ts'
-import { translate } from '../texts/translate.ts'
+import { translate, translateInContext } from '../texts/translate.ts'
 
 /** First and last cell, both included. */
 export type SlotRange = readonly [first: number, last: number]
@@ -129,6 +129,7 @@ export class TimetableClock {
     return h === 0 ? translate('밤 12시 (0시)') : translate('{h}시', { h })
   }
 
+  /** As it stands within a sentence. */
   get fromPhrase(): string {
     return translate('{name}부터', { name: spokenHour(this.startHour) })
   }
@@ -143,7 +144,7 @@ export class TimetableClock {
 export const standardClock = new TimetableClock()
 
 function spokenHour(hour: number): string {
-  if (hour === 0) return translate('밤 12시')
+  if (hour === 0) return translateInContext('in a sentence', '밤 12시')
   if (hour === 12) return translate('정오')
   if (hour < 6) return translate('새벽 {h}시', { h: hour })
   if (hour < 12) return translate('아침 {h}시', { h: hour })

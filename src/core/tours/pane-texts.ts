@@ -62,7 +62,7 @@ export const tutorialText = textTable({
   'front.detail': ['첫 장에 하고 싶은 말 적기 · 표지와 PDF', 'Writing on the first page · the cover and PDF'],
   'pads.detail': [
     '플래너 왼쪽에 메모지 붙이기 · 항상 보기와 오늘 기록 · 종이에 붙이기와 스티커 · 할 일로 바꾸기 · 빠른 메모지 단축키',
-    'Pads beside the planner · always or for the day · on the page, and stickers · turning them into tasks · the quick memo key',
+    'Memo pads beside the planner · always or for the day · on the page, and stickers · turning them into tasks · the quick memo pad key',
   ],
   'full.touch': [
     '일간 → 주간 → 월간 → 표지와 첫 장, 그리고 동기화 · 배경 · 형광펜 설정을 차례로 둘러봐요.',
@@ -77,6 +77,6 @@ export const tutorialText = textTable({
   'front.touch': ['표지와 첫 장, 첫 장에 하고 싶은 말 적기', 'The cover and first page, and writing on the first page'],
   'pads.touch': [
     '종이에 메모지 붙이기 · 옮기기 · 스티커 · 할 일로 바꾸기 · 모든 메모지 · 종이 왼쪽 보기',
-    'Sticking pads on · moving them · stickers · turning them into tasks · all pads · beside the paper',
+    'Sticking memo pads on · moving them · stickers · turning them into tasks · all pads · beside the paper',
   ],
 })

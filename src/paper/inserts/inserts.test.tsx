@@ -106,7 +106,7 @@ test('a page of a newer version says so, takes no writing and can be deleted', a
   await showInsert(1)
   const page = find('[data-insert-page]')
   expect([page.textContent, page.querySelector('[role=textbox]')]).toEqual([
-    expect.stringContaining('새 판의 속지예요'),
+    expect.stringContaining('새 버전의 속지예요'),
     null,
   ])
   await userEvent.click(find('[data-insert-date]'), { button: 'right' })

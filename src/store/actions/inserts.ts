@@ -49,7 +49,7 @@ export const insertLabel = stepLabels({
     ledgerKind: ['가계부 종류', 'Budget Row Type'],
     ledgerSub: ['정기 결제', 'Regular Payment'],
     ledgerCfg: ['가계부 설정', 'Budget Settings'],
-    ledgerRec: ['가계부 기록', 'Budget record'],
+    ledgerRec: ['가계부 기록', 'Budget Record'],
     ledgerMove: ['가계부 줄 옮기기', 'Move Budget Row'],
     ledgerCat: ['가계부 카테고리', 'Budget Category'],
     ledgerNoSpend: ['무지출 데이', 'No-Spend Day'],
@@ -61,7 +61,7 @@ export const insertLabel = stepLabels({
   },
   passedOver: {
     insertWrite: ['속지 쓰기', 'Write in Insert'],
-    ledgerPen: ['가계부 글자 색', 'Budget Text Colour'],
+    ledgerPen: ['가계부 글자 색', 'Budget Text Color'],
   },
 })
 

@@ -68,7 +68,7 @@ export function PaletteEraser() {
       type="button"
       className="qm-ui pal-pen pal-eraser"
       data-tour="eraser"
-      title={translate('지우개 (E) — 칠한 칸, 글씨, 밥시간을 지운다')}
+      title={translate('지우개 (E) — 칠한 칸, 글씨, 밥시간을 지워요')}
       aria-label={translate('지우개')}
       aria-pressed={chosen}
       onClick={() => chooseTool('eraser')}

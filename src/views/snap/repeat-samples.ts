@@ -13,7 +13,7 @@ export const sampleName = textTable({
   trip: ['제주 여행', 'Trip to Jeju'],
   pay: ['월급날', 'Payday'],
   club: ['독서 모임', 'Book club'],
-  birthday: ['엄마 생신', 'Mum’s birthday'],
+  birthday: ['엄마 생신', 'Mom’s birthday'],
   moved: ['이사한 날', 'Moving day'],
 })
 

@@ -286,7 +286,7 @@ export const paneRows = {
   'join.title': ['다른 기기에 합류하기', 'Join Another Device'],
   'join.how': [
     '이미 동기화를 쓰는 기기에서 설정 → 동기화 → *기기 추가*를 누르고 ‘8자리 코드’를 골라 주세요. 그 기기에 보이는 코드를 여기에 입력해요. 그 기기에서 ‘연결 글 복사’를 했다면 여기에 붙여 넣어도 돼요.',
-    'On a device that already uses sync, go to Settings → Sync → *Add Device* and choose “8-character code”. Enter the code that device shows here. If you used “Copy Link Text” on that device, you can paste it here too.',
+    'On a device that already uses sync, go to Settings → Sync → *Add Device* and choose “8-Character Code”. Enter the code that device shows here. If you used “Copy Link Text” on that device, you can paste it here too.',
   ],
   'join.link': ['연결 글', 'Link text'],
   'join.pasted': ['붙여 넣었어요', 'Pasted'],

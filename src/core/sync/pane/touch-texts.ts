@@ -15,7 +15,7 @@ const differing = {
   ],
   'gone.how': [
     '[정리하기]를 누르면 서버에 한 번 더 물어본 뒤 이 기기의 동기화 정보를 정리해요. 플래너는 지우지 않아요. 다시 동기화하려면 그룹에 있는 다른 기기에서 ‘기기 추가’로 연결하거나 새로 시작해 주세요.',
-    'Clean Up checks with the server once more, then clears this device’s sync information. Your planners aren’t deleted. To sync again, connect from another device in the group with “Add Device”, or start fresh.',
+    '“Clean Up” checks with the server once more, then clears this device’s sync information. Your planners aren’t deleted. To sync again, connect from another device in the group with “Add Device”, or start fresh.',
   ],
   'status.server': [
     '서버: {replace} · 서버는 내용을 읽을 수 없어요. 기록의 크기와 쓴 때, 기기 수와 접속한 때는 알지만 날짜도 플래너 이름도 모르게 가려 보내요. 동기화 열쇠는 이 기기의 보안 저장소(Android 키스토어)에 있어요.',
@@ -28,7 +28,7 @@ const differing = {
     'With “Turn Off on This Device” only this device leaves the group. Your planners stay on it, and your other devices keep syncing. “Delete Group” deletes the encrypted copy on the server at once and ends sync on all devices. Each device keeps its planners.',
   ],
   'wipe.open': ['그룹 지우기…', 'Delete Group…'],
-  'wipe.field': ['확인: ‘지우기’ 입력', 'Confirm: type “delete”'],
+  'wipe.field': ['확인: ‘지우기’ 입력', 'Confirm: type “Delete”'],
   'pair.codeHelp': ['카메라가 없는 기기(PC)는 코드를 입력해요', 'A device without a camera (a PC) enters the code'],
   'pair.stepScan': ['새 기기의 카메라로 이 QR 코드를 찍어요.', 'Scan this QR code with the new device’s camera.'],
   'pair.stepType': ['8자리 코드 *{0}*를 입력해요.', 'Enter the 8-character code *{0}*.'],
@@ -42,7 +42,7 @@ const differing = {
   ],
   'join.digitsHow': [
     '다른 기기 화면에 연결 요청이 떠요. 거기에 아래 숫자 4자리를 넣고 [연결]을 누르면 이어져요. 요청이 뜨지 않으면 여기서 그만둬 주세요.',
-    'A link request appears on the other device. Enter the 4 digits below there and tap Connect. If no request appears, stop here.',
+    'A link request appears on the other device. Enter the 4 digits below there and tap “Connect”. If no request appears, stop here.',
   ],
   'merge.backup': [
     '합치기 직전에 이 기기의 플래너를 저절로 백업해 둬요. 나중에 설정 → 데이터와 백업 → 자동 백업에서 그때의 플래너를 따로 가져와 볼 수 있어요.',

@@ -60,6 +60,8 @@ export interface TourContext {
   readonly week: DayKey
   readonly weekStart: WeekStart
   readonly usesSample: boolean
+  /** The person's own planner has memos from before there were links. */
+  readonly hasOldMemos?: boolean
   /** The planner that is shown; without it every page counts as the usual one. */
   readonly planner?: { readonly data: PlannerData; readonly book: PeriodSource; readonly taskFit: LongTaskMode }
   readonly clock?: TimetableClock
@@ -123,7 +125,11 @@ function dailySteps(context: TourContext): PlannerTourStep[] {
     step('daily.task-category', { rects: [SPOTS.taskCategory], prefer: ['trailing'] }),
     step('daily.marks', { rects: [SPOTS.marks], prefer: ['leading', 'trailing'] }),
     step('daily.carry', { rects: [carriedRow(context) ?? SPOTS.marks], prefer: ['below', 'above', 'leading'] }),
-    step('daily.memo', { rects: [SPOTS.memo], prefer: ['above'] }),
+    step('daily.memo', {
+      body: say('daily.memo+') + (context.hasOldMemos ? say('daily.memo+old') : ''),
+      rects: [SPOTS.memo],
+      prefer: ['above'],
+    }),
     step('daily.timetable', {
       body: text('daily.timetable+', { fromPhrase }),
       rects: [SPOTS.timetable],

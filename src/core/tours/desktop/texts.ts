@@ -74,9 +74,10 @@ export const tourText = textTable({
   ],
   'daily.memo': ['LINKS', 'LINKS'],
   'daily.memo+': [
-    '할 일 아래 둥근 칸은 링크 칸이에요. 칸을 눌러 주소를 적거나 붙여 넣으면 사이트 그림과 제목이 카드로 보이고, 카드를 누르면 열려요. 예전 메모는 저절로 이 칸으로 옮겨져요.',
-    'The round boxes under your tasks hold links. Type or paste an address and it becomes a card with the site’s picture and title; click the card to open it. Older memos move in here by themselves.',
+    '할 일 아래 둥근 칸은 링크 칸이에요. 칸을 눌러 주소를 적거나 붙여 넣으면 사이트 그림과 제목이 카드로 보이고, 카드를 누르면 열려요.',
+    'The round boxes under your tasks hold links. Type or paste an address and it becomes a card with the site’s picture and title; click the card to open it.',
   ],
+  'daily.memo+old': [' 예전 메모는 저절로 이 칸으로 옮겨져요.', ' Older memos move in here by themselves.'],
   'daily.timetable': ['TIMETABLE 칠하기', 'Paint the TIMETABLE'],
   'daily.timetable+': [
     '팔레트에서 형광펜을 고르고 칸을 끌어 칠해요. 한 줄이 한 시간({fromPhrase} — TIMETABLE ▾ 에서 바꿔요), 한 칸이 10분이에요. 같은 색으로 다시 칠하면 지워지고, 지우개(E)로도 지워요.',
@@ -84,8 +85,8 @@ export const tourText = textTable({
   ],
   'daily.total': ['TOTAL TIME', 'TOTAL TIME'],
   'daily.total+': [
-    '타임테이블에 칠한 시간을 더한 값이에요. 어떤 형광펜을 더할지는 설정 → 형광펜의 ‘TOTAL TIME 포함’ 으로 정해요. 빼 둔 형광펜(처음에는 개인 · 휴식·이동)은 칠해도 더하지 않아요.',
-    'The time you painted, added up. Choose which pens count in Settings → Highlighters. Those left out (at first, personal time and rest) add nothing.',
+    '타임테이블에 칠한 시간을 더한 값이에요. 어떤 형광펜을 더할지는 설정 → 형광펜의 ‘TOTAL TIME 에 포함’ 으로 정해요. 빼 둔 형광펜(처음에는 개인 · 휴식·이동)은 칠해도 더하지 않아요.',
+    'The time you painted, added up. Choose which pens count with “Count in TOTAL TIME” in Settings → Highlighters. Those left out (at first, personal time and rest) add nothing.',
   ],
   'daily.pens': ['펜 이름과 색', 'Pen names and colors'],
   'daily.pens+': [
@@ -120,34 +121,34 @@ export const tourText = textTable({
   'pads.pin': ['항상 보기 · 오늘 기록', 'Always, or for the day'],
   'pads.pin+': [
     '플래너 왼쪽 위에 붙인 메모지는 어느 장에서나 보이고 (항상 보기), 아래에 붙인 메모지는 그 날 장에만 보여요 (오늘 기록 — 윗변에 날짜). 끌어서 칸을 옮기면 종류도 바뀌어요. 장을 넘기면 아래 칸은 그 장의 날 것으로 바뀌고 위 칸은 그대로 남아요. 플래너 창을 옮기면 왼쪽 메모지도 같이 와요.',
-    'Pads at the upper left show beside every page. Those below show only on their day, and wear its date. Drag one across to change that. When you turn the page the lower ones change and the upper ones stay; move the window and they all come along.',
+    'Memo pads at the upper left show beside every page. Those below show only on their day, and wear its date. Drag one across to change that. When you turn the page the lower ones change and the upper ones stay; move the window and they all come along.',
   ],
   'pads.paper': ['종이에 붙이기 · 스티커', 'On the page · stickers'],
   'pads.paper+': [
     '메모지를 끌어 종이 위에 놓으면 그 날 장에 붙어요. 오른쪽 클릭 › ‘종이에 붙이기’ · ‘왼쪽으로 떼기’ 로도 옮겨요. 스티커는 종이 위에만 붙어요 — 서랍의 [스티커] 에서 끌어다 놓아요.',
-    'Drop a pad on the paper and it sticks to that day’s page; its right-click menu moves it on and off too. Stickers go only on the paper: drag them from the drawer’s “Stickers” tab.',
+    'Drop a memo pad on the paper and it sticks to that day’s page; its right-click menu moves it on and off too. Stickers go only on the paper: drag them from the drawer’s “Stickers” tab.',
   ],
   'pads.task': ['할 일로 바꾸기', 'Turn it into tasks'],
   'pads.task+': [
     '메모지를 오른쪽 클릭하고 ‘할 일로 바꾸기’ 를 고르면 줄마다 그 날 할 일이 돼요. 거꾸로, 할 일 메뉴의 ‘메모지로 바꾸기’ 로 할 일을 메모지로 만들어요. 둘 다 Ctrl+Z 로 되돌려요.',
-    'Right-click a pad to turn each of its lines into a task of the day. A task’s menu does the opposite and makes it a pad. Ctrl+Z takes back either.',
+    'Right-click a memo pad to turn each of its lines into a task of the day. A task’s menu does the opposite and makes it a pad. Ctrl+Z takes back either.',
   ],
-  'pads.hotkey': ['빠른 메모지 단축키', 'The quick memo key'],
+  'pads.hotkey': ['빠른 메모지 단축키', 'The quick memo pad key'],
   'pads.hotkey+': [
     '단축키: {key}. 다른 앱을 쓰다가도 이 키를 누르면 메모지 판이 떠요. 한 번 더 누르면 닫혀요. 지금 눌러 보세요. 글은 한/영 키로 바꿔 써요. 키는 [바꾸기] 로 바꿔요.',
-    'Press {key} in any app and the memo board comes up; press it again to close it. Try the key now. “Change” lets you pick another.',
+    'Press {key} in any app and the Memo Board comes up; press it again to close it. Try the key now. “Change” lets you pick another.',
   ],
   'pads.hotkey+none': [
     '다른 앱을 쓰다가도 단축키 하나로 메모지 판을 열 수 있어요. 지금은 단축키가 없어요. [바꾸기] 를 눌러 설정 → 메모지 · 스티커에서 정해요.',
-    'One key can open the memo board over any app. None is set yet: “Change” takes you to Settings → Memo Pads & Stickers.',
+    'One key can open the Memo Board over any app. None is set yet: “Change” takes you to Settings → Memo Pads & Stickers.',
   ],
   'pads.hotkey+brief': [
     '단축키: {key}. 다른 앱을 쓰다가도 이 키를 누르면 메모지 판이 떠요. 한 번 더 누르면 닫혀요. 키는 설정 → 메모지 · 스티커에서 바꿔요.',
-    'Press {key} in any app and the memo board comes up; press it again to close it. Change the key in Settings → Memo Pads & Stickers.',
+    'Press {key} in any app and the Memo Board comes up; press it again to close it. Change the key in Settings → Memo Pads & Stickers.',
   ],
   'pads.hotkey+briefNone': [
     '단축키 하나로 다른 앱 위에 메모지 판을 열 수 있어요. 설정 → 메모지 · 스티커에서 키를 정해요.',
-    'One key can open the memo board over any app. Choose it in Settings → Memo Pads & Stickers.',
+    'One key can open the Memo Board over any app. Choose it in Settings → Memo Pads & Stickers.',
   ],
 
   'weekly.intro': ['한 주 한 장, 주간', 'One week, one page'],
@@ -157,8 +158,8 @@ export const tourText = textTable({
   ],
   'weekly.goal': ['MY GOAL', 'MY GOAL'],
   'weekly.goal+': [
-    '맨 위 칸에 이번 주 목표를 적어 보세요. 책장 플래너 카드의 ‘기록’ OVERVIEW 에도 이번 주 목표로 보여요.',
-    'Write this week’s goal at the top. It also shows in the OVERVIEW of your planner’s statistics on the shelf.',
+    '맨 위 칸에 이번 주 목표를 적어 보세요. 책장 플래너 카드의 ‘통계 보기’ OVERVIEW 에도 이번 주 목표로 보여요.',
+    'Write this week’s goal at the top. It also shows in the OVERVIEW under “Statistics” on the planner’s card on the shelf.',
   ],
   'weekly.review': ['REVIEW OF THE WEEK', 'REVIEW OF THE WEEK'],
   'weekly.review+': [
@@ -173,8 +174,8 @@ export const tourText = textTable({
 
   'home.intro': ['한 달을 한 장에, 월간', 'One month, one page'],
   'home.intro+': [
-    '월간은 한 달을 달력 한 장에 모아 봐요. M 이나 Ctrl+0, 팔레트의 ‘월간’ 으로 열고 ← → 로 달을 넘겨요. 통계는 책장의 플래너 카드 ‘기록’ 에 있어요.',
-    'Monthly gathers the month on one calendar. Open it with M, Ctrl+0 or “Monthly” on the palette, and turn months with ← →. Your statistics are on the shelf, on the planner’s card.',
+    '월간은 한 달을 달력 한 장에 모아 봐요. M 이나 Ctrl+0, 팔레트의 ‘월간’ 으로 열고 ← → 로 달을 넘겨요. 통계는 책장의 플래너 카드 ‘통계 보기’ 에 있어요.',
+    'Monthly gathers the month on one calendar. Open it with M, Ctrl+0 or “Monthly” on the palette, and turn months with ← →. Your statistics are on the shelf, under “Statistics” on the planner’s card.',
   ],
   'home.calendar': ['날마다 한 칸', 'A box for every day'],
   'home.calendar+': [

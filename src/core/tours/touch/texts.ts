@@ -19,21 +19,21 @@ export const guideText = textTable({
   'book.sample': [' 지금은 예시 플래너를 펼쳐 뒀어요.', ' The sample planner is open right now.'],
   'book.rail': [
     '레일 맨 위의 책이 펼친 플래너예요. 누르면 플래너를 바꾸고, 펜슬과 손 · 설정도 여기 있어요.',
-    'The book at the top of the rail is your open planner. Tap it to switch planners, set Pencil and touch, or open Settings.',
+    'The book at the top of the rail is your open planner. Tap it to switch planners, choose how pen and fingers work, or open Settings.',
   ],
   'book.railAndroid': [
     '레일 맨 위의 책이 펼친 플래너예요. 누르면 플래너를 바꾸고, 손과 펜 · 설정도 여기 있어요.',
-    'The book at the top of the rail is your open planner. Tap it to switch planners, set pen and touch, or open Settings.',
+    'The book at the top of the rail is your open planner. Tap it to switch planners, choose how pen and fingers work, or open Settings.',
   ],
   'book.bar': ['더 보기 메뉴 맨 위에 펼친 플래너가 있어요.', 'Your open planner is at the top of the More menu.'],
   'book.barRoomy': [
     '막대 왼쪽 끝의 책이 펼친 플래너예요. 누르면 플래너를 바꾸고, 손과 펜 · 설정도 여기 있어요.',
-    'The book at the left end of the bar is your open planner. Tap it to switch planners, set pen and touch, or open Settings.',
+    'The book at the left end of the bar is your open planner. Tap it to switch planners, choose how pen and fingers work, or open Settings.',
   ],
   'kind.title': ['주간 · 일간 · 월간', 'Weekly · Daily · Monthly'],
   'kind.body': [
     '한 주를 한 장에, 하루를 한 장에, 그리고 한 달을 한 장에. 여기서 오가고, ‘오늘’을 누르면 언제든 오늘로 와요.',
-    'A week on a page, a day on a page, and a month on a page. Switch here, and tap Today to jump back to today.',
+    'A week on a page, a day on a page, and a month on a page. Switch here, and tap “Today” to jump back to today.',
   ],
   'turn.title': ['옆으로 넘기기', 'Turn the page'],
   'turn.body': [
@@ -48,21 +48,21 @@ export const guideText = textTable({
     '손가락으로 종이를 옆으로 쓸면 넘어가요. 한 장 넘겨 보세요.',
     'Swipe the page sideways with a finger to turn it. Try turning one.',
   ],
-  'turn.talkBack': [' TalkBack 에서는 ‘넘겨 보기’ 단추로 넘겨요.', ' With TalkBack, use the Turn it for me button.'],
+  'turn.talkBack': [' TalkBack 에서는 ‘넘겨 보기’ 단추로 넘겨요.', ' With TalkBack, use the “Turn it for me” button.'],
   'tools.title': ['필통', 'Pencil case'],
   'tools.body': [
     '형광펜과 지우개 · 글씨 · 밥시간이 들어 있어요. 위에 뜬 이름표가 지금 든 도구와 그 색이에요. 형광펜을 하나 골라 보세요.',
-    'Highlighters, the eraser, a fineliner and meal stickers live here. The tag above shows the tool in your hand and its color. Pick a highlighter.',
+    'Highlighters, the eraser, text and mealtimes are in here. The tag above shows the tool in your hand and its color. Pick a highlighter.',
   ],
   'tools.railTitle': ['레일의 도구', 'Tools'],
   'tools.barTitle': ['도구', 'Tools'],
   'tools.rail': [
     '오늘의 컬러, 형광펜, 지우개 · 글씨 · 밥이 여기 있어요. 형광펜을 하나 골라 보세요.',
-    'Today’s color, highlighters, the eraser, fineliner and meal are here. Pick a highlighter.',
+    'Today’s color, highlighters, the eraser, text and meals are here. Pick a highlighter.',
   ],
   'tools.bar': [
     '오늘의 컬러, 형광펜, 지우개 · 글씨 · 밥이 여기 있어요. 도구 메뉴에서 형광펜을 골라 보세요.',
-    'Today’s color, highlighters, the eraser, fineliner and meal are here. Pick a highlighter from the Tools menu.',
+    'Today’s color, highlighters, the eraser, text and meals are here. Pick a highlighter from the Tools menu.',
   ],
   'paint.title': ['타임테이블 칠하기', 'Paint your time'],
   'paint.body': [
@@ -122,9 +122,9 @@ export const guideText = textTable({
     '월간은 한 달을 펼친 다이어리처럼 한 장에 봐요. 칸마다 그 날의 할 일 · D-day · 칠한 시간이 보이고, 칸을 누르면 그 날 일간으로 가요.',
     'Monthly shows a whole month on one page, like an open diary. Each day shows its tasks, D-days and painted time — tap a day to open it in Daily.',
   ],
-  'home.phone': [' 위의 ‘월간’ 을 누르면 열려요.', ' Tap Monthly at the top to open it.'],
-  'home.rail': [' 레일의 ‘월간’ 을 누르면 열려요.', ' Tap Monthly on the rail to open it.'],
-  'home.bar': [' 막대의 쪽 메뉴에서 ‘월간’ 을 골라 열어요.', ' Choose Monthly from the bar’s page menu.'],
+  'home.phone': [' 위의 ‘월간’ 을 누르면 열려요.', ' Tap “Monthly” at the top to open it.'],
+  'home.rail': [' 레일의 ‘월간’ 을 누르면 열려요.', ' Tap “Monthly” on the rail to open it.'],
+  'home.bar': [' 막대의 쪽 메뉴에서 ‘월간’ 을 골라 열어요.', ' Choose “Monthly” from the bar’s page menu.'],
   'front.title': ['표지와 첫 장', 'Cover and first page'],
   'front.phone': [
     '일간 맨 앞에는 표지와 첫 장이 있어요. 첫 장에는 적어 두고 싶은 말을 써요. 첫날에서 오른쪽으로 쓸면 나와요.',
@@ -155,11 +155,11 @@ export const guideText = textTable({
   'desk.title': ['배경 꾸미기', 'Pick your background'],
   'desk.body': [
     '설정 → 배경에서 바닷가 · 학교 책상 같은 여러 가지 배경을 골라요. 해가 지면 배경 조명이 저절로 켜지고, ‘저녁엔 조명 켜기’로 끌 수 있어요.',
-    'In Settings → Background, choose from many backgrounds like Beach and School Desk. The lamp comes on by itself at sunset; switch off Lamp On in the Evening if you’d rather it didn’t.',
+    'In Settings → Background, choose from many backgrounds like Beach and School Desk. The lamp comes on by itself at sunset; switch off “Evening Light” if you’d rather it didn’t.',
   ],
   'desk.bar': [
     '더 보기 → 설정 → 배경에서 바닷가 · 학교 책상 같은 여러 가지 배경을 골라요. 해가 지면 배경 조명이 저절로 켜지고, ‘저녁엔 조명 켜기’로 끌 수 있어요.',
-    'In More → Settings → Background, choose from many backgrounds like Beach and School Desk. The lamp comes on by itself at sunset; switch off Lamp On in the Evening if you’d rather it didn’t.',
+    'In More → Settings → Background, choose from many backgrounds like Beach and School Desk. The lamp comes on by itself at sunset; switch off “Evening Light” if you’d rather it didn’t.',
   ],
   'pens.title': ['형광펜은 내 마음대로', 'Make the highlighters yours'],
   'pens.phone': [
@@ -181,17 +181,17 @@ export const guideText = textTable({
   'end.title': ['다 둘러봤어요!', 'That’s the tour!'],
   'end.body': [
     '예시 플래너는 책장에 그대로 있어요. 이 둘러보기는 설정 → 도움말에서 언제든 다시 볼 수 있어요.',
-    'The sample planner stays on your shelf. You can replay this tour any time from Settings → Help.',
+    'The sample planner stays on your shelf. You can replay this tour anytime from Settings → Help.',
   ],
   'end.bodyNoSample': [
     '이 둘러보기는 설정 → 도움말에서 언제든 다시 볼 수 있어요.',
-    'You can replay this tour any time from Settings → Help.',
+    'You can replay this tour anytime from Settings → Help.',
   ],
   'end.partTitle': ['다 봤어요!', 'That’s it!'],
   'end.partSample': ['예시 플래너는 책장에 그대로 있어요. ', 'The sample planner stays on your shelf. '],
   'end.partBody': [
     '다른 부분도 설정 → 도움말 → 튜토리얼에서 골라 볼 수 있어요.',
-    'You can pick another part any time from Settings → Help → Tutorials.',
+    'You can pick another part anytime from Settings → Help → Tutorials.',
   ],
   'news.title': ['새로 생긴 기능', 'What’s new'],
   'news.body': [
@@ -200,7 +200,7 @@ export const guideText = textTable({
   ],
   'news.end': [
     '전체 둘러보기는 설정 → 도움말에서 언제든 다시 볼 수 있어요.',
-    'You can replay the full tour any time from Settings → Help.',
+    'You can replay the full tour anytime from Settings → Help.',
   ],
   next: ['다음', 'Next'],
   back: ['이전', 'Back'],

@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../../bridge/current.ts'
 import { isSameMonth } from '../../../core/calendar/months.ts'
 import { periodOf } from '../../../core/calendar/period.ts'
+import { hasOldMemos } from '../../../core/links/day-links.ts'
 import { listPads } from '../../../core/pads/records.ts'
 import { sampleTourDays } from '../../../core/tours/days.ts'
 import { tourKeyAction } from '../../../core/tours/desktop/keys.ts'
@@ -94,9 +95,10 @@ export async function startPlannerTour(topic: TutorialTopic): Promise<void> {
       await waitUntil(screenSettled, 4000)
       if (anyDialogOpen() || !(plannerOpenReady() || sampleBook())) return
       back = currentReturn()
+      const oldMemos = hasOldMemos(plannerStore.getState().data)
       if (topicUsesSample(topic)) await openSample(back)
       if (!plannerOpenReady()) return
-      if ((await walk(topic, back)) === 'stayed') back = null
+      if ((await walk(topic, back, oldMemos)) === 'stayed') back = null
     } catch (error) {
       console.error('[tour] it could not go on', error)
     } finally {
@@ -165,8 +167,8 @@ async function contextFor(topic: TutorialTopic, back: TourReturn): Promise<TourC
 let finishWalk: ((how: 'back' | 'stayed') => void) | null = null
 
 /** Ends with the tour and its question. "stayed": something else has opened a planner, which is to stay open. */
-async function walk(topic: TutorialTopic, back: TourReturn): Promise<'back' | 'stayed'> {
-  const context = await contextFor(topic, back)
+async function walk(topic: TutorialTopic, back: TourReturn, oldMemos: boolean): Promise<'back' | 'stayed'> {
+  const context = { ...(await contextFor(topic, back)), hasOldMemos: oldMemos }
   const steps = tutorialSteps(topic, context)
   if (!steps.length) return 'back'
   const practice = new Set<string>()

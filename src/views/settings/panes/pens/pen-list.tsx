@@ -145,7 +145,7 @@ function PenListRow({ edits, pen, index, place, handlers, onRemove }: RowProps) 
       <PenNameField edits={edits} pen={pen} shown={shown.name} index={index} />
       <FlatCheck
         on={pen.counts}
-        label={translate('TOTAL TIME에 포함')}
+        label={translate('TOTAL TIME 에 포함')}
         title={translate('켜면 이 펜으로 칠한 시간이 하루 TOTAL TIME 에 더해져요')}
         onChange={(counts) => edits.write(pen.id, { counts })}
       />

@@ -98,10 +98,10 @@ export function TouchPenList({ edits, onRemove }: PenListProps) {
                     <PenNameField edits={edits} pen={pen} shown={shown.name} index={index} />
                   </div>
                   <div className={pen.counts ? '' : 'off'}>
-                    <span>{translate('TOTAL TIME에 포함')}</span>
+                    <span>{translate('TOTAL TIME 에 포함')}</span>
                     <Switch
                       on={pen.counts}
-                      label={translate('{name}: TOTAL TIME에 포함', { name: pen.name })}
+                      label={translate('{name}: TOTAL TIME 에 포함', { name: pen.name })}
                       onChange={(counts) => edits.write(pen.id, { counts })}
                     />
                   </div>
