@@ -44,7 +44,7 @@ test.each([0, 1, 2, 3])(
     plannerStore.useMemoryBook(entry, damaged)
 
     const pages = galleryEntries(damaged, entry, today, 1)
-    searchWrittenText(runAtOnce(writtenTextIndex(damaged, pages, 1)), '메모')
+    searchWrittenText(runAtOnce(writtenTextIndex(damaged, pages, 1, today, entry)), '메모')
     computeBookStats(damaged, today)
     const place = document.body.appendChild(document.createElement('div'))
     const root = createRoot(place)

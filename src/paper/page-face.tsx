@@ -1,10 +1,12 @@
 // The one way to draw a page of a planner: live, still or for print, in whatever room the view gives it.
 
 import { type ReactNode, useEffect } from 'react'
+import { dayRecordOf } from '../core/page-plan/written-days.ts'
 import type { DayKey, PageKind } from '../core/records/types.ts'
-import { positionKey, type FrontPage } from '../store/nav/position.ts'
-import { plannerStore, usePlanner, usePlannerStore } from '../store/planner-store.ts'
+import { daysOfPage, positionKey, type FrontPage } from '../store/nav/position.ts'
+import { openedDayOf, plannerStore, UnopenedDaysContext, usePlanner, usePlannerStore } from '../store/planner-store.ts'
 import { Boundary } from '../ui/boundary.tsx'
+import { useToday } from '../ui/state/today.ts'
 import { installFieldTidying } from './daily/tidy.ts'
 import { faceAt, type FaceProps, faces } from './faces.tsx'
 import { LookSwapFade } from './frame/look-swap-fade.tsx'
@@ -72,7 +74,7 @@ export function FaceWithLayers(page: Omit<FaceProps, 'face' | 'insert'>) {
   const props = { ...page, face, insert }
   const place = positionKey(page)
   return (
-    <>
+    <UnopenedDaysContext value={useUnopenedDays(page)}>
       <LookSwapFade
         place={place}
         look={insert ? [insert.kind, insert.look, insert.kept].join('|') : face}
@@ -89,6 +91,21 @@ export function FaceWithLayers(page: Omit<FaceProps, 'face' | 'insert'>) {
             </Boundary>
           ),
       )}
-    </>
+    </UnopenedDaysContext>
   )
+}
+
+/**
+ * A page that is written on has its days opened; any other shows them as if they were. It stays null where that makes no difference,
+ * so that a page which becomes the one in front is not drawn anew for it.
+ */
+function useUnopenedDays(page: Omit<FaceProps, 'face' | 'insert'>): DayKey | null {
+  const today = useToday()
+  const differ = usePlannerStore(
+    (planner) =>
+      !page.interactive &&
+      !page.front &&
+      daysOfPage(page).some((day) => openedDayOf(planner, day, today) !== dayRecordOf(planner.data, day)),
+  )
+  return differ ? today : null
 }

@@ -12,8 +12,9 @@
 import { createContext, useContext } from 'react'
 import { useStore } from 'zustand'
 import { joinMembers } from '../core/base/members.ts'
+import { openedDay } from '../core/edits/opened-days.ts'
 import { dayFaceOf } from '../core/page-plan/faces.ts'
-import type { BookEntry, Library, PlannerData } from '../core/records/types.ts'
+import type { BookEntry, DayKey, Library, PlannerData } from '../core/records/types.ts'
 import { pruneTimeLogs } from '../core/time-log/paint.ts'
 import { dayActions } from './actions/days.ts'
 import { bookmarkActions } from './actions/bookmarks.ts'
@@ -181,8 +182,27 @@ export function usePlanner(): PlannerStore {
   return useContext(PlannerStoreContext) ?? plannerStore
 }
 
+/** Today, on a page that is only looked at and shows days that nobody has opened: it has what opening writes into them. */
+export const UnopenedDaysContext = createContext<DayKey | null>(null)
+
 /** Something of the state; select values, or records as they are stored, but build nothing new. */
 export function usePlannerStore<T>(selector: (planner: PlannerState) => T): T {
   const store = usePlanner()
-  return useStore(store, selector)
+  const today = useContext(UnopenedDaysContext)
+  return useStore(store, today === null ? selector : (planner) => selector(withOpenedDays(planner, today)))
 }
+
+const withDays = new WeakMap<PlannerState, { readonly today: DayKey; readonly planner: PlannerState }>()
+
+function withOpenedDays(planner: PlannerState, today: DayKey): PlannerState {
+  let known = withDays.get(planner)
+  if (known?.today !== today) {
+    const day = (key: DayKey) => openedDayOf(planner, key, today) ?? planner.day(key)
+    withDays.set(planner, (known = { today, planner: { ...planner, day } }))
+  }
+  return known.planner
+}
+
+/** A day of the planner as it will stand once it is opened. */
+export const openedDayOf = ({ data, activeBook, editingDDay }: PlannerState, day: DayKey, today: DayKey) =>
+  openedDay(data, activeBook() ?? null, day, today, { editing: editingDDay })

@@ -45,7 +45,7 @@ export class GalleryContents {
   }
 
   *#makeIndex(): Steps<void> {
-    this.#index = yield* writtenTextIndex(this.data, this.entries, this.#weekStart)
+    this.#index = yield* writtenTextIndex(this.data, this.entries, this.#weekStart, todayKey(), this.#book)
   }
 
   /** Null for a sheet at the front or back of a planner that shows no day to hang it on. */

@@ -63,7 +63,7 @@ test.each<[string, string, string[], string, string]>([
 })
 
 test('a hit belongs to the page that shows its text', () => {
-  const index = runAtOnce(writtenTextIndex(data, galleryEntries(data, book, TODAY, 1), 1))
+  const index = runAtOnce(writtenTextIndex(data, galleryEntries(data, book, TODAY, 1), 1, TODAY, book))
   const found = (query: string) =>
     searchWrittenText(index, query).hits.map(({ entry, field }) => `${entry.id} ${field}`)
   expect(found('NOTES')).toEqual([
@@ -79,7 +79,7 @@ test('a hit belongs to the page that shows its text', () => {
     for (let task = 0; task < 301; task++) addTask(draft, TODAY, 'a b')
     for (const text of ['b a b a', 'a', 'b', 'a']) addTask(draft, '2026-03-07', text)
   })
-  const manyIndex = runAtOnce(writtenTextIndex(many, galleryEntries(many, book, TODAY, 1), 1))
+  const manyIndex = runAtOnce(writtenTextIndex(many, galleryEntries(many, book, TODAY, 1), 1, TODAY, book))
   const counted = ['a', 'a b'].map((query) => searchWrittenText(manyIndex, query))
   expect(counted.map(({ hits, total }) => [hits.length, total])).toEqual([
     [300, 304],

@@ -4,8 +4,10 @@ import { groupBy } from '../base/lists.ts'
 import { remembered } from '../base/produce.ts'
 import { dayOfStamp } from '../calendar/local-dates.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
+import type { PeriodSource } from '../calendar/period.ts'
 import type { Steps } from '../desk/steps.ts'
 import { isTwoPageDiary } from '../diary/layout.ts'
+import { dayOnceOpened } from '../edits/opened-days.ts'
 import { insertTasksOf } from '../inserts/insert-tasks.ts'
 import { type InsertEntry, listInsertPages } from '../inserts/pages.ts'
 import { listTextBoxes } from '../inserts/text-boxes.ts'
@@ -113,11 +115,13 @@ function countLines(lines: string, [first = '', ...others]: readonly string[]): 
 export const searchFieldLabel = ({ field, ref }: SearchHit): string =>
   searchText(field === 'insert' && ref === 'title' ? 'insertTitle' : field)
 
-/** A step for each page. */
+/** A step for each page. Days to come count as they will stand once they are opened. */
 export function* writtenTextIndex(
   data: PlannerData,
   entries: readonly GalleryEntry[],
   weekStart: WeekStartNumber,
+  today: DayKey,
+  period: PeriodSource | null,
 ): Steps<TextIndex> {
   // A day's writing is shown by its own page, also where that is kept behind one of another type.
   const ofDay = new Map<DayKey, GalleryEntry>()
@@ -142,7 +146,7 @@ export function* writtenTextIndex(
       ...(page ? [...insertDocs(data, inserts.get(page)?.[0], part), ...padsAt(`i:${page} ${part}`)] : []),
       ...(ofDay.get(day) === entry
         ? [
-            ...dayDocs(data, day),
+            ...dayDocs(data, day, dayOnceOpened(data, period, day, today)),
             ...(ddays.get(day)?.map((dday) => doc('dday', dday.id, dday.title)) ?? []),
             ...padsAt(`d:${day}`),
           ]
@@ -182,8 +186,7 @@ const recordDocs = remembered(({ comment, tasks, notes, memos, memoTags }: Day) 
   ].filter(Boolean),
 }))
 
-function dayDocs(data: PlannerData, day: DayKey): (SearchDoc | null)[] {
-  const record = dayRecordOf(data, day)
+function dayDocs(data: PlannerData, day: DayKey, record: Day | undefined): (SearchDoc | null)[] {
   const { own = [], memos = [] } = record ? recordDocs(record) : {}
   const handmade = record?.ddays.filter(({ source }) => !data.prefs.ddays.some(({ id }) => id === source)) ?? []
   const links = storedDayLinks(data, day)

@@ -7,6 +7,7 @@ import { dayOfStamp } from '../calendar/local-dates.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
 import { ddayRepeatRule } from '../ddays/ddays.ts'
+import { openedDay } from '../edits/opened-days.ts'
 import { insertPagesAt, insertPageWritten } from '../inserts/pages.ts'
 import { effectiveHiddenWeekdays, isSkipped, weekdayHidesDay } from '../page-plan/hidden-days.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
@@ -76,7 +77,7 @@ function readFacts(data: PlannerData, grid: MonthGrid, today: DayKey, period: Pe
   const daysOff = effectiveHiddenWeekdays(data, period)
   const cells = grid.cells.map((cell): MonthCell => {
     const { key } = cell
-    const day = dayRecordOf(data, key)
+    const day = openedDay(data, period, key, today)
     const inBook = bookHasDay(period, key)
     const tasks = cellTasks(day?.tasks ?? [])
     const ddays = all.filter(({ date }) => date === key)

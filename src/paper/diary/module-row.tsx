@@ -24,6 +24,7 @@ import { TextFit } from '../../core/lettering/text-fit.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import type { WritingRegion } from '../../core/page/regions.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
+import { useLiveDays } from '../../store/nav/live-days.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { onEditKeyChange } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
@@ -94,6 +95,8 @@ function StampModule({ page, slot, onContextMenu }: ModuleProps) {
 
 function DDayModule({ page, slot: { text: room }, onContextMenu }: ModuleProps) {
   const day = dayOfInsertAnchor(page.entry.at)
+  // A diary may stand in the place of the daily page, which would have them written.
+  useLiveDays(day ? [day] : [], page.live && day !== null)
   const stored = usePlannerStore((planner) => (day ? planner.day(day).ddays : undefined))
   const shown = ddaysToShow(diaryDDays(day, stored), useInsertText(page, 'dd'))
   const slots = ddaySlots(room, shown.length)

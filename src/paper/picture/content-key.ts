@@ -6,6 +6,7 @@ import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { groupBy } from '../../core/base/lists.ts'
 import { remembered } from '../../core/base/produce.ts'
 import { shownBookmarks } from '../../core/bookmarks/shown.ts'
+import { openedDay } from '../../core/edits/opened-days.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
 import { padScales } from '../../core/pads/geometry.ts'
 import { dayFace, isDayPageKind } from '../../core/page-plan/faces.ts'
@@ -16,7 +17,7 @@ import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts
 import { sleepNightOn } from '../../core/timetable/day-options.ts'
 import { bridgeHolidaysOn } from '../../store/device/options.ts'
 import { todayKey } from '../../store/nav/moves.ts'
-import { weekOf, type PagePosition } from '../../store/nav/position.ts'
+import { daysOfPage, weekOf, type PagePosition } from '../../store/nav/position.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { weekStart } from '../../store/device/week-start.ts'
 import { currentMarkerCatalog } from '../../store/shared/markers.ts'
@@ -133,7 +134,7 @@ export function bookRenderKey(book: BookEntry | undefined, data: PlannerData, po
   const sundays = weekStart() === 'sunday' ? 'u' : ''
   // A tab on this page fades when another day is skipped.
   const tabs = objectSerial(shownBookmarks(data, book ?? null))
-  return `b${objectSerial(book)}t${tabs}p${objectSerial(data.prefs)}k${objectSerial(CatalogStore.getState())}${shrinks}${sundays}${padsKey()}${timetableKey()}${pageKey(data, position)}`
+  return `b${objectSerial(book)}t${tabs}p${objectSerial(data.prefs)}k${objectSerial(CatalogStore.getState())}${shrinks}${sundays}${padsKey()}${timetableKey()}${pageKey(book ?? null, data, position)}`
 }
 
 /** Whether pads and stickers show, and how large those without a size of their own are. */
@@ -155,21 +156,21 @@ function nightKey(data: PlannerData, day: DayKey): string {
   return `s${serialsOf(before.flatMap((each) => [data.days[each]?.notes, extRecord(data, 'skip', each)]))}`
 }
 
-function pageKey(data: PlannerData, position: PagePosition): string {
+function pageKey(book: BookEntry | null, data: PlannerData, position: PagePosition): string {
   const { kind, day, week, front, slot } = position
+  const dayRecords = () => daysOfPage(position).map((each) => openedDay(data, book, each, todayKey()))
   if (kind === 'monthly')
     return `m${day.slice(0, 7)}.${slot ?? 0}:${objectSerial(data)}t${todayKey()}${bridgeHolidaysOn() ? 'h' : ''}`
   if (front) return `f${coverContentKey(data)}${daysReadKey(data, [])}`
   if (kind === 'daily') {
     if (slot || !isDayPageKind(dayFace(data, day)?.k ?? 'daily')) return insertContentKey(data, position)
-    return `d${objectSerial(data.days[day])}${daysReadKey(data, [day])}${decorationsKey(data, [day])}${nightKey(data, day)}`
+    return `d${serialsOf(dayRecords())}${daysReadKey(data, [day])}${decorationsKey(data, [day])}${nightKey(data, day)}`
   }
   const first = weekOf(week)
-  const days = Array.from({ length: 7 }, (_, index) => addDaysToKey(first, index))
+  const days = daysOfPage(position)
   const own = serialsOf([...days, addDaysToKey(first, -1)].map((each) => data.weeks[each]))
   // Its sheets may lie in the namespace of any month.
   if (pageLooks(data.ext).w === 'ledger') return `l${own}e${objectSerial(data.ext)}`
-  const written = serialsOf(days.map((each) => data.days[each]))
   // What is stuck over the edge of a page belongs to the day before.
-  return `w${own}d${written}${daysReadKey(data, days)}${decorationsKey(data, [addDaysToKey(first, -1), ...days])}`
+  return `w${own}d${serialsOf(dayRecords())}${daysReadKey(data, days)}${decorationsKey(data, [addDaysToKey(first, -1), ...days])}`
 }

@@ -1,7 +1,6 @@
 // Writes the repeating tasks and D-days into today and the days on screen, whenever one of them may be due there.
 import type { DayKey } from '../../core/records/types.ts'
-import { ddayShowsOnDays } from '../../core/ddays/ddays.ts'
-import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
+import { daysFillThemselves } from '../../core/edits/opened-days.ts'
 import { liveDays, onLiveDays } from '../nav/live-days.ts'
 import { todayKey } from '../nav/moves.ts'
 import { plannerStore } from '../planner-store.ts'
@@ -23,7 +22,7 @@ export const repeatFillDays = (): DayKey[] => (checkCaughtUp() ? liveDays(todayK
 export function startRepeats(isBeingWritten: (day: DayKey) => boolean): Repeats {
   function write(): void {
     const { data, status } = plannerStore.getState()
-    if (status !== 'ready' || !(listRepeatingTasks(data).length || data.prefs.ddays.some(ddayShowsOnDays))) return
+    if (status !== 'ready' || !daysFillThemselves(data)) return
     const days = repeatFillDays().filter((day) => !isBeingWritten(day))
     if (days.length) plannerStore.materialize(days, todayKey())
   }

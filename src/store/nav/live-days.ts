@@ -1,5 +1,5 @@
 // The days on screen. What repeats writes itself on them, and on today.
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import type { DayKey } from '../../core/records/types.ts'
 import { plannerStore, usePlanner } from '../planner-store.ts'
 
@@ -29,5 +29,6 @@ export function onLiveDays(listener: () => void): () => void {
 export function useLiveDays(days: readonly DayKey[], live: boolean): void {
   const isOwn = usePlanner() === plannerStore
   const list = days.join()
-  useEffect(() => (live && isOwn ? addLiveDays(list.split(',')) : undefined), [list, live, isOwn])
+  // Before the page is painted, so that nothing appears on it after a turn.
+  useLayoutEffect(() => (live && isOwn ? addLiveDays(list.split(',')) : undefined), [list, live, isOwn])
 }

@@ -70,6 +70,11 @@ export function weekOf(day: DayKey): DayKey {
   return weekStartDay() === 7 ? addDaysToKey(mondayOfKey(addDaysToKey(day, 1)), -1) : mondayOfKey(day)
 }
 
+/** The days that a daily or weekly page is about. */
+export function daysOfPage({ kind, day, week }: Pick<PagePosition, 'kind' | 'day' | 'week'>): DayKey[] {
+  return kind === 'weekly' ? Array.from({ length: 7 }, (_, index) => addDaysToKey(weekOf(week), index)) : [day]
+}
+
 export function bookRange(book: PeriodSource | null | undefined): BookRange | null {
   if (!book) return null
   const { start, end } = periodOf(book)
