@@ -17,6 +17,7 @@ import { Icon, type IconName } from '../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { keyboardTopOf, useDevice } from '../../ui/state/device.ts'
 import { useEditKey } from '../../ui/state/editing.ts'
+import { LAYERS } from '../../ui/look/layers.ts'
 import { hideSnack, showSnack, type Snack, snackHoldMs, usePhoneUi } from '../../ui/state/phone-ui.ts'
 import { hintAtStylus } from '../touch/stylus-hint.ts'
 import { useDailyHeadTop } from './sheets/skipped-day-card.tsx'
@@ -30,7 +31,10 @@ export function PhoneToasts({ geometry }: { geometry: PaperGeometry }) {
   const { screen } = geometry
   const right = shownBars(geometry).pencilCase === 'side' ? screen.width - phoneSideRail(screen).x : screen.insets.right
   return (
-    <div className="ph-toast-place" style={{ left: screen.insets.left, right, top: floor }}>
+    <div
+      className="ph-toast-place"
+      style={{ left: screen.insets.left, right, top: floor, ...(snack && { zIndex: LAYERS.notice }) }}
+    >
       {snack && <Toast key={snack.id} snack={snack} />}
       {!writing && <InkToolbar />}
     </div>

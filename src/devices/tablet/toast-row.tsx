@@ -10,6 +10,7 @@ import { flip } from '../../store/nav/flip.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { Icon } from '../../ui/icons/icon.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
+import { LAYERS } from '../../ui/look/layers.ts'
 import { addToolbarToastListener, emitToolbarToast, type Toast } from '../../ui/overlays/toast.ts'
 import { hintAtStylus, stylusToast } from '../touch/stylus-hint.ts'
 import { onPlannerEdit } from './carry-glow.ts'
@@ -29,7 +30,7 @@ export function ToastRow({ bottom }: { bottom: number }) {
     return () => stops.forEach((stop) => stop())
   }, [])
   return (
-    <div className="tb-toast-row" style={{ bottom }} role="status">
+    <div className="tb-toast-row" style={{ bottom, zIndex: LAYERS.notice }} role="status">
       {shown && (
         <ToastPill key={shown.id} toast={shown.toast} onGone={() => setShown((now) => (now === shown ? null : now))} />
       )}

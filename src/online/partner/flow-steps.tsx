@@ -14,10 +14,10 @@ interface StepProps {
   readonly flow: PartnerFlow
 }
 
-export function IntroStep({ flow: { info, closed, busy } }: StepProps) {
+export function IntroStep({ flow: { info, closed, busy, said } }: StepProps) {
   const { name } = info.partner
   return (
-    <Screen busy={busy} go={closed ? null : TEXTS.start} onGo={flowStart} leave={TEXTS.close}>
+    <Screen busy={busy} said={said} go={closed ? null : TEXTS.start} onGo={flowStart} leave={TEXTS.close}>
       <span className="pf-tag">{TEXTS.introOf(name)}</span>
       <h1>{info.title}</h1>
       <p className="pf-exam">{TEXTS.exam(info.examDate)}</p>
@@ -29,10 +29,10 @@ export function IntroStep({ flow: { info, closed, busy } }: StepProps) {
   )
 }
 
-export function ConsentStep({ flow: { info, busy } }: StepProps) {
+export function ConsentStep({ flow: { info, busy, said } }: StepProps) {
   const texts = partnerConsentTexts(info.partner.name)
   return (
-    <Screen busy={busy} go={texts.ok} onGo={flowConnect} leave={texts.later}>
+    <Screen busy={busy} said={said} go={texts.ok} onGo={flowConnect} leave={texts.later}>
       <h1>{texts.title}</h1>
       <p>{texts.body}</p>
       <List head={texts.sendHead} lines={texts.send} />
@@ -42,12 +42,12 @@ export function ConsentStep({ flow: { info, busy } }: StepProps) {
   )
 }
 
-export function StartStep({ flow: { plan, range, start, busy } }: StepProps) {
+export function StartStep({ flow: { plan, range, start, busy, said } }: StepProps) {
   if (!plan) return null
   const first = start && start > plan.startDate ? start : plan.startDate
   const { days, packed } = partnerStartSummary(plan, first)
   return (
-    <Screen busy={busy} go={busy ? TEXTS.making : TEXTS.make} onGo={flowStartMake} leave={TEXTS.close}>
+    <Screen busy={busy} said={said} go={busy ? TEXTS.making : TEXTS.make} onGo={flowStartMake} leave={TEXTS.close}>
       <h1>{START.title}</h1>
       <p className="pf-soft">{START.sub(plan.examDate)}</p>
       {range ? <StartChoice range={range} chosen={start ?? range.def} /> : <Status>{START.late}</Status>}
@@ -104,8 +104,7 @@ function StartChoice({ range, chosen }: { range: StartRange; chosen: DayKey }) {
   )
 }
 
-interface ScreenProps {
-  readonly busy: boolean
+interface ScreenProps extends Pick<PartnerFlow, 'busy' | 'said'> {
   /** The words on the two buttons. */
   readonly go: string | null
   readonly leave: string
@@ -113,9 +112,14 @@ interface ScreenProps {
   readonly children: ReactNode
 }
 
-const Screen = ({ busy, go, leave, onGo, children }: ScreenProps) => (
+const Screen = ({ busy, said, go, leave, onGo, children }: ScreenProps) => (
   <>
     <div className="pf-body">{children}</div>
+    {said && (
+      <p className="pf-said" role="alert">
+        {said}
+      </p>
+    )}
     <div className="pf-actions">
       {go !== null && (
         <button type="button" className="pf-button primary" disabled={busy} onClick={() => void onGo()}>

@@ -13,6 +13,8 @@ export interface PartnerFlow {
   readonly info: PartnerProgram
   readonly step: 'intro' | 'consent' | 'start'
   readonly busy: boolean
+  /** Why the last press led nowhere. */
+  readonly said?: string | null
   /** The offer has ended, and this device has no planner of it. */
   readonly closed?: boolean
   /** These three from the last step on. */

@@ -22,20 +22,26 @@ const change = (fields: Partial<PartnerFlow>) =>
   flowStore.setState(({ flow }) => ({ flow: flow && { ...flow, ...fields } }))
 const close = () => flowStore.setState({ flow: null })
 
+/** In the card while it is open: a notice would lie in the dark below it. */
+function say(text: string): void {
+  if (flowStore.getState().flow) change({ said: text })
+  else partnerSay(text)
+}
+
 export const flowClose = (): void => void (idleFlow() && close())
 
 export function flowBack(): void {
-  if (idleFlow()?.step === 'consent') change({ step: 'intro' })
+  if (idleFlow()?.step === 'consent') change({ step: 'intro', said: null })
   else flowClose()
 }
 
 export async function flowStart(): Promise<void> {
   const flow = idleFlow()
   if (!flow) return
-  if (flow.closed) return partnerSay(PARTNER_TEXTS.closed)
+  if (flow.closed) return say(PARTNER_TEXTS.closed)
   // That a plan is linked is only the server's word; the consent must have been given here.
   if (flow.info.status !== 'new' && readDevice().pid[flow.code]) await flowConnect()
-  else change({ step: 'consent' })
+  else change({ step: 'consent', said: null })
 }
 
 export function flowPickStart(day: DayKey): void {
@@ -55,7 +61,7 @@ async function whileBusy(work: (run: Run) => Promise<void>): Promise<void> {
   if (!flow) return
   const { serial } = flowStore.getState()
   const replaced = () => flowStore.getState().serial !== serial
-  change({ busy: true })
+  change({ busy: true, said: null })
   try {
     await work({ flow, replaced })
   } catch {
@@ -67,10 +73,10 @@ async function whileBusy(work: (run: Run) => Promise<void>): Promise<void> {
 
 export const flowConnect = (): Promise<void> =>
   whileBusy(async (run) => {
-    if (run.flow.closed) return partnerSay(PARTNER_TEXTS.closed)
+    if (run.flow.closed) return say(PARTNER_TEXTS.closed)
     const pid = await pidFor(run.flow.info.partner.id)
     if (run.replaced()) return
-    if (pid === null) partnerSay(PARTNER_TEXTS.failed)
+    if (pid === null) say(PARTNER_TEXTS.failed)
     else await (run.flow.code ? link : claim)(run, pid)
   })
 
@@ -84,12 +90,12 @@ export const flowStartMake = (): Promise<void> =>
 const FINAL = [200, 404, 409, 410]
 
 function sayFailure({ flow }: Run, answer: PartnerAnswer): void {
-  partnerSay(answer.status === 200 ? PARTNER_TEXTS.failed : failureTextOf(answer, flow.info.partner.name))
+  say(answer.status === 200 ? PARTNER_TEXTS.failed : failureTextOf(answer, flow.info.partner.name))
 }
 
 function refuse(run: Run, answer: PartnerAnswer): void {
-  sayFailure(run, answer)
   if (FINAL.includes(answer.status)) close()
+  sayFailure(run, answer)
 }
 
 const noteLinked = (code: string, pid: string) =>

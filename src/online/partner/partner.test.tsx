@@ -130,7 +130,7 @@ test('the answer for a flow that another link replaced is noted, and does not go
 })
 
 test.each([
-  [500, { step: 'consent', busy: false }],
+  [500, { step: 'consent', busy: false, said: expect.any(String) }],
   [409, null],
   ['no plan', null],
 ])('after a claim that is answered %s the flow is %j', async (failure, flow) => {

@@ -11,11 +11,12 @@ export const LAYERS = {
   wizard: 850,
   sheet: 860,
   photoEditor: 865,
-  notice: 870,
   settings: 900,
   modal: 950,
   /** Questions that may come up over an open dialog. */
   question: 1000,
+  /** Whatever is open may have led to it. */
+  notice: 1050,
   menu: 1100,
   partnerFlow: 1150,
   tooltip: 1200,
