@@ -71,6 +71,7 @@ test('on a touch screen inserted pages count against the limit of the device', a
   openSample('daily', { layout: { '5A3B1E00-0000-4000-8000-000000000001': { ...rule } } })
   setCommandRunner(async (_, { to }) => ({ ok: true, data: to === sampleDay ? 1 : 201 }))
   showForm(async () => ({ ok: true }))
+  await expect.element(page.getByText(/1일 \+ 속지 1장 · /)).toBeVisible()
   await page.getByLabelText(/^까지/).fill('2026-09-27')
   await expect.element(page.getByRole('alert')).toHaveTextContent('400장까지')
   await page.getByRole('switch', { name: '속지 넣기' }).click()

@@ -72,9 +72,17 @@ export function printPageCount(
   return printSheetDays(layout, from, to, from, weekStart).filter((day) => !isHidden(day)).length || span
 }
 
-export function printSummary(layout: PrintLayout, pages: number, sheets: number, front: boolean): string {
-  const what = printText(`count.${layoutKindOf(layout)}`, { n: pages })
-  return `${front ? printText('count.front') : ''}${what} · ${printText(`sheets.${layout}`, { n: sheets })}`
+/** `dated` are its days, weeks or months. */
+export function printSummary(
+  layout: PrintLayout,
+  dated: number,
+  inserts: number,
+  sheets: number,
+  front: boolean,
+): string {
+  const what = printText(`count.${layoutKindOf(layout)}`, { n: dated })
+  const between = inserts > 0 ? printText('count.inserts', { n: inserts }) : ''
+  return `${front ? printText('count.front') : ''}${what}${between} · ${printText(`sheets.${layout}`, { n: sheets })}`
 }
 
 const within = ([from, to]: PrintPeriod, range: PrintRange): PrintPeriod => [

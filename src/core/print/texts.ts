@@ -32,6 +32,7 @@ export const printText = textTable({
   'count.daily': ['{n}일', { one: '{n} day', other: '{n} days' }],
   'count.weekly': ['{n}주', { one: '{n} week', other: '{n} weeks' }],
   'count.monthly': ['{n}달', { one: '{n} month', other: '{n} months' }],
+  'count.inserts': [' + 속지 {n}장', { one: ' + {n} insert page', other: ' + {n} insert pages' }],
   'sheets.dailyA4': ['A4 세로 {n}장', '{n} A4 portrait sheet{n|s}'],
   'sheets.dailyHalf': ['A4 가로 {n}장 (두 장씩)', '{n} A4 landscape sheet{n|s} (two per sheet)'],
   'sheets.weekly': landscapeSheets,
@@ -93,8 +94,11 @@ export const printText = textTable({
   ],
 
   'phase.collect': ['플래너를 읽는 중…', 'Reading the planner…'],
-  'phase.pdf': ['만드는 중… {done} / {total}장', 'Making… {done} / {total} page{total|s}'],
-  'phase.sheets': ['인쇄할 장을 준비하는 중… {done} / {total}장', 'Preparing to print… {done} / {total} page{total|s}'],
+  'phase.pdf': ['만드는 중… {done} / {total}장', 'Making… {done} / {total} sheet{total|s}'],
+  'phase.sheets': [
+    '인쇄할 장을 준비하는 중… {done} / {total}장',
+    'Preparing to print… {done} / {total} sheet{total|s}',
+  ],
   'phase.save': ['PDF 파일로 저장하는 중…', 'Saving the PDF…'],
   'phase.print': ['인쇄 창에서 프린터를 골라 주세요', 'Choose a printer in the print dialog'],
 

@@ -17,6 +17,7 @@ export const shareText = textTable({
   ],
   'hide.comment': ['COMMENT 가리기', 'Hide COMMENT'],
   'hide.memo': ['MEMO 가리기', 'Hide MEMO'],
+  'hide.links': ['LINKS 가리기', 'Hide LINKS'],
   'hide.habit': ['해빗 가리기', 'Hide HABIT'],
   preview: ['공유할 이미지 미리보기 — {page}', 'Preview of the image — {page}'],
   making: ['이미지를 만들고 있어요', 'Making the image'],

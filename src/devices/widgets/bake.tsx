@@ -12,7 +12,7 @@ import { drawBindingRings } from '../../paper/frame/draw-rings.ts'
 import { PadItem } from '../../paper/pads/desk/pad-item.tsx'
 import { PageFace } from '../../paper/page-face.tsx'
 import { type PictureSize, renderPagePicture } from '../../paper/picture/page-picture.ts'
-import { withStillDrawing } from '../../print/share/still-page.tsx'
+import { withStillDrawing } from '../../paper/picture/still-page.tsx'
 import { FixedToday } from '../../ui/state/today.ts'
 
 const PAD_SCALE = 0.75

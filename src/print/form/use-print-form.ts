@@ -71,8 +71,8 @@ export function usePrintForm(touch: boolean) {
   const { composition, stats } = mirror
   const hasInserts = insertCount > 0 || Boolean(composition?.written.length || composition?.rules.some(({ on }) => on))
   const dated = printPageCount(layout, [from, to], weekStart, stats)
-  const named = dated + (chosen.inserts ? insertCount : 0)
-  const pages = named * { daily: 1, weekly: mirror.weekPages, monthly: mirror.monthPages }[kind]
+  const inserts = chosen.inserts ? insertCount : 0
+  const pages = (dated + inserts) * { daily: 1, weekly: mirror.weekPages, monthly: mirror.monthPages }[kind]
   const offersFront = frontMatterAllowed(layout) && book !== undefined
   const front = offersFront && chosen.frontMatter
   const sheets = sheetCountOf(layout, pages + (front ? PRINT_FRONT_ITEMS.length : 0))
@@ -110,7 +110,7 @@ export function usePrintForm(touch: boolean) {
     offersFront,
     /** Null where there are none to offer. */
     insertCount: kind === 'daily' && hasInserts ? insertCount : null,
-    summary: printSummary(layout, named, sheets, front),
+    summary: printSummary(layout, dated, inserts, sheets, front),
     progress,
     busy,
     result,

@@ -10,11 +10,12 @@ import { shareFileName } from '../../core/share/words.ts'
 import { paperNoiseTexture } from '../../paper/frame/paper-noise.ts'
 import { ringBindingDataUrl } from '../../paper/frame/ring-art.ts'
 import { renderPagePicture } from '../../paper/picture/page-picture.ts'
+import { withStillPage } from '../../paper/picture/still-page.tsx'
 import { loadStampWeights } from '../../paper/text/font-waits.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
-import { hideableParts, hideParts, type PrivatePart, withStillPage } from './still-page.tsx'
+import { hideableParts, hideParts, type PrivatePart } from './private-parts.ts'
 
 export interface ShareTarget {
   readonly pos: PagePosition

@@ -10,7 +10,7 @@ import { Group, Row, RowText } from '../../ui/lists/grouped.tsx'
 import { BottomSheet } from '../../ui/overlays/bottom-sheet.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { closeTabletShare, useTabletShare } from './open.ts'
-import type { PrivatePart } from './still-page.tsx'
+import type { PrivatePart } from './private-parts.ts'
 import { type ShareState, useShareState } from './use-share-state.ts'
 import './share.css'
 
@@ -38,9 +38,9 @@ export function ShareSheet({ onClose }: { onClose: () => void }) {
           {parts.map((part) => (
             <Row key={part}>
               <Icon name={PART_ICONS[part]} font={17} style={{ color: 'var(--qm-label-2)' }} />
-              <RowText title={shareText(`hide.${part}`)} />
+              <RowText title={state.hideText(part)} />
               <Switch
-                label={shareText(`hide.${part}`)}
+                label={state.hideText(part)}
                 on={state.hidden.includes(part)}
                 onChange={(on) => state.setHidden(part, on)}
               />

@@ -1,7 +1,9 @@
 // The picture of the open page as a person has chosen it, and sharing it. Format and hidden parts are kept on the device.
 import { useEffect, useMemo, useState } from 'react'
 import { isRecord } from '../../core/base/json.ts'
+import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import type { ShareRatio } from '../../core/share/layout.ts'
+import { shareText } from '../../core/share/texts.ts'
 import { shareCaptionWords, sharePageName } from '../../core/share/words.ts'
 import { usageCount, usageFirstUse, usageSettingChanged, usageStage } from '../../core/usage/usage.ts'
 import { useInsertAt } from '../../paper/inserts/lookup.ts'
@@ -14,7 +16,7 @@ import { useShared } from '../../store/shared/view-state.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { pageElementOf } from './open.ts'
 import { makeSharePicture, sendSharePicture, type SharePicture } from './picture.ts'
-import { hideableParts, PRIVATE_PART_NAMES, type PrivatePart } from './still-page.tsx'
+import { hideableParts, PRIVATE_PART_NAMES, type PrivatePart } from './private-parts.ts'
 
 const chosenRatio = deviceChoice<ShareRatio>('quillmoor:phone.share.ratio', {
   read: (stored) => (stored === '3:4' ? stored : '9:16'),
@@ -69,12 +71,15 @@ export function useShareState(onDone: () => void, onFail: () => void) {
   }, [key, target, hidden, ratio])
 
   const ready = picture?.key === key
+  const hasLinks = usePlannerStore(({ data }) => dayFaceOf(data, target.pos.day) !== 'tlog')
   return {
     target,
     ratio,
     hidden,
     /** The last one that was made stays while the next is under way. */
     url: picture?.url,
+    /** As the page itself calls what the switch hides. */
+    hideText: (part: PrivatePart) => shareText(part === 'memo' && hasLinks ? 'hide.links' : `hide.${part}`),
     parts: picture?.parts ?? hideableParts(pageElementOf(target.pos)),
     ready,
     failed: !ready && failedKey === key,

@@ -16,6 +16,7 @@ import { overlayStore } from '../../../ui/state/overlay-requests.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
 import { type DayColour, rectStyle } from '../../frame/page-drawing.tsx'
+import { usePaperView } from '../../frame/page-context.ts'
 import { dotRun, ruleBar, ruleStrength } from '../../ruling/rule-path.ts'
 import { useRulePixels } from '../../ruling/rule-pixels.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
@@ -113,6 +114,7 @@ interface DDayRowsProps {
 const DDayRows = memo(function DDayRows({ ddays, layout, colour, live }: DDayRowsProps) {
   const { cutToWidth } = useHandMeasure()
   const today = useToday()
+  const inviting = usePaperView().mode === 'live'
   const { x, w, k } = layout
   const { rows, date, title } = layout.ddays
   const middleOf = (row: number) => rows.top + rows.pitch * (row + 0.5)
@@ -120,7 +122,7 @@ const DDayRows = memo(function DDayRows({ ddays, layout, colour, live }: DDayRow
   return (
     <>
       <MonthDrawing>
-        {!ddays.length && (
+        {!ddays.length && inviting && (
           <HandText x={x + 10} y={rows.top + 0.66 * rows.pitch} size={22 * k} fill={PAPER_INK.faint}>
             {planText('ddayEmpty')}
           </HandText>

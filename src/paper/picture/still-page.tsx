@@ -1,31 +1,12 @@
-// A page drawn anew where nobody sees it, without what invites to write and without what its owner keeps to themselves.
+// A page drawn anew where nobody sees it, without what invites to write.
 import type { ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
-import { PageFace } from '../../paper/page-face.tsx'
-import { pagesDrawn } from '../../paper/picture/drawn.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { FailureListener } from '../../ui/boundary.tsx'
-
-/** What a person may hide, as the daily page marks it. */
-const PRIVATE_PARTS = {
-  comment: '[data-share-comment]',
-  memo: '[data-share-memo], [data-tlog-memo], [data-memo-box]',
-  habit: '[data-habit-daily]',
-}
-export type PrivatePart = keyof typeof PRIVATE_PARTS
-export const PRIVATE_PART_NAMES = Object.keys(PRIVATE_PARTS) as PrivatePart[]
-
-export const hideableParts = (page: Element | null): PrivatePart[] =>
-  page?.querySelector('[data-daily-day]')
-    ? PRIVATE_PART_NAMES.filter((part) => page.querySelector(PRIVATE_PARTS[part]))
-    : []
-
-export function hideParts(page: Element, parts: readonly PrivatePart[]): void {
-  for (const part of parts)
-    for (const element of page.querySelectorAll<HTMLElement>(PRIVATE_PARTS[part])) element.style.display = 'none'
-}
+import { PaperViewContext, plainPaper } from '../frame/page-context.ts'
+import { PageFace } from '../page-face.tsx'
+import { pagesDrawn } from './drawn.ts'
 
 const stillPaper = { ...plainPaper, mode: 'still' } as const
 
