@@ -7,6 +7,7 @@ import type { DayKey, PlannerDraft } from '../../core/records/types.ts'
 import { PARTNER_ITEMS } from '../../core/tasks/partner-locks.ts'
 import { findBook } from '../../store/kernel.ts'
 import { todayKey } from '../../store/nav/moves.ts'
+import { currentPos } from '../../store/nav/nav-store.ts'
 import { showFront } from '../../store/nav/open.ts'
 import { readDevice, writeDevice } from '../../store/partner/device.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -17,7 +18,6 @@ export interface PartnerBookEntry extends PartnerPlanLink {
   readonly id: string
 }
 
-const COVER_AFTER_MS = 400
 const MOST_MERGES = 4
 
 /** A planner's link never changes, so its file is read for it once. */
@@ -62,8 +62,17 @@ export async function makePlanBook(
   const period = { start: isoToDay(book.start)!, end: isoToDay(book.end)! }
   const id = await plannerStore.createBook({ ...book, ...period, prepare, onlyIfWritten: true })
   noteSeen(code)
-  setTimeout(() => isOpen(id) && showFront('cover'), COVER_AFTER_MS)
+  await openAtCover(id)
   await markOnboardingDone(true)
+}
+
+/** Its picture and all that draws it are fetched first: the flow's card waits, in place of a blank sheet. */
+async function openAtCover(id: string): Promise<void> {
+  const { withStillPage } = await import('../../paper/picture/still-page.tsx')
+  await withStillPage({ ...currentPos(), kind: 'daily', front: 'cover' }, 1, async (page) => {
+    await Promise.all(Array.from(page.querySelectorAll('img'), (image) => image.decode()))
+  }).catch((error: unknown) => console.error('[partner] cover', error))
+  if (isOpen(id)) showFront('cover', undefined, false)
 }
 
 /** Without an undo step. True only once it is on the disk: what follows from it cannot be taken back. */

@@ -95,16 +95,16 @@ export function openMonth(day: DayKey, slot = 0): void {
   }
 }
 
-/** The cover or the motto page, among the pages of the given kind or of the kind shown. */
-export function showFront(front: FrontPage, wanted?: PageKind): void {
+/** The cover or the motto page, among the pages of the given kind or of the kind shown. A planner opens there with `turns` false. */
+export function showFront(front: FrontPage, wanted?: PageKind, turns = true): void {
   const from = currentPos()
-  if (mustWait(() => showFront(front, wanted), wanted !== undefined && wanted !== from.kind)) return
+  if (mustWait(() => showFront(front, wanted, turns), wanted !== undefined && wanted !== from.kind)) return
   const book = activePlanner()
   if (!book) return
   const shown = wanted ?? from.kind
   const kind = shown === 'monthly' ? kindBeforeMonth() : shown
   const to = positionAtIndex({ ...from, kind }, front === 'cover' ? -2 : -1, bookRange(book), todayKey())
-  if (kind !== from.kind || isMorphing()) show(to)
+  if (kind !== from.kind || isMorphing() || !turns) show(to)
   else if (!hooks.pager?.go(to, 'front') && !turnTo(from, to, 'front')) applyPosition(to)
 }
 
