@@ -75,6 +75,25 @@ export function checkTexts(folder = projectFolder) {
   return { errors, unused }
 }
 
+/** Every text in both languages, with the file in which it stands and the id of its row, if it has one. */
+export function pairedTexts(folder = projectFolder) {
+  const texts = [...readEntries(folder, [])].map(([key, { file, value }]) => ({
+    file,
+    id: '',
+    korean: withoutContext(key),
+    english: formsOfEntry(value),
+  }))
+  for (const file of filesIn(folder).filter(
+    (name) => /\.tsx?$/.test(name) && !/\.(test|bench|bench-page)\./.test(name),
+  )) {
+    const code = readFileSync(join(folder, file), 'utf8')
+    if (!hasKorean(code) || exceptions.has(file) || trials.test(file)) continue
+    for (const { id, korean, english } of readTexts(file, code).pairs)
+      texts.push({ file, id, korean, english: formsOfEntry(english) })
+  }
+  return texts
+}
+
 /** The English of a source file's texts, by their keys; null for a file that has none. */
 export function englishReader(folder = projectFolder) {
   const byText = new Map()
@@ -112,9 +131,11 @@ function withoutContext(key) {
   return key.replace(/^[a-z ]+\|/, '')
 }
 
+const formsOfEntry = (english) => (typeof english === 'string' ? [english] : [english?.one, english?.other])
+
 /** What keeps an English text from standing in for the Korean one. */
 function faultsOf(korean, english) {
-  const forms = typeof english === 'string' ? [english] : [english?.one, english?.other]
+  const forms = formsOfEntry(english)
   if (forms.some((form) => typeof form !== 'string' || form === ''))
     return [`lacks a form of the English of ${JSON.stringify(korean)}`]
   const names = (text) => new Set([...text.matchAll(/\{([A-Za-z0-9_]+)(?:\|[a-z0-9]+)?\}/g)].map((match) => match[1]))
@@ -144,7 +165,7 @@ function readTexts(file, code) {
   const { program, errors } = parseSync(file, code)
   if (errors.length > 0) throw new Error(`${file}: ${errors[0].message}`)
 
-  function visit(node, isAttribute = false) {
+  function visit(node, isAttribute = false, id = '') {
     if (Array.isArray(node)) return node.forEach((member) => visit(member))
     if (typeof node !== 'object' || node === null) return
     if (node.type === 'CallExpression' && lookups.has(node.callee.name)) {
@@ -159,14 +180,14 @@ function readTexts(file, code) {
     }
     if (node.type === 'CallExpression' && node.callee.name === 'josa') return visit(node.arguments[0])
     const pair = pairOf(node)
-    if (pair) return void pairs.push({ ...pair, at: node.start })
+    if (pair) return void pairs.push({ ...pair, id, at: node.start })
     const text =
       node.type === 'JSXText' ? node.value.trim() : node.type === 'TemplateElement' ? node.value.cooked : textOf(node)
     const inPage = node.type === 'JSXText' || node.type === 'TemplateElement' || isAttribute
     if (typeof text === 'string' && hasKorean(text)) (inPage ? shown : tables).push({ text, at: node.start })
     else
       for (const [name, member] of Object.entries(node))
-        if (name !== 'type') visit(member, node.type === 'JSXAttribute')
+        if (name !== 'type') visit(member, node.type === 'JSXAttribute', node.key?.name ?? node.key?.value)
   }
   visit(program.body)
   return { asked, tables, shown, pairs, blind }

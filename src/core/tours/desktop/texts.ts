@@ -199,8 +199,8 @@ export const tourText = textTable({
   ],
   'front.cover': ['표지', 'The cover'],
   'front.cover+': [
-    '맨 앞 장은 표지예요. 설정 → PDF 로 표지부터 뽑아 인쇄하면 실제 책처럼 가질 수 있어요. 이름과 표지 색은 설정 → 플래너에서 바꿔요.',
-    'The very first page is the cover. Make a PDF in Settings and print it, cover and all, for a real book. Change the name and color in Settings → Planners.',
+    '맨 앞 장은 표지예요. 설정 → PDF로 뽑기에서 표지부터 뽑아 인쇄하면 실제 책처럼 가질 수 있어요. 이름과 표지 색은 설정 → 플래너에서 바꿔요.',
+    'The very first page is the cover. Make a PDF in Settings → Print & PDF and print it, cover and all, for a real book. Change the name and color in Settings → Planners.',
   ],
   end: ['다 둘러봤어요', 'That’s the tour'],
   'end+': ['이제 보던 페이지로 돌아갈게요. ', 'Now back to the page you were on. '],
