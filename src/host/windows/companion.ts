@@ -15,7 +15,7 @@ export async function openCompanion(
   { look, ...options }: Partial<WindowOptions>,
 ): Promise<DesktopWindow | null> {
   const address = viewAddress(view)
-  const window = await host.desktop.windows.open({
+  const opening = host.desktop.windows.open({
     view: address,
     parent: planner,
     limits: { resizable: false, movable: false, minimizable: false, maximizable: false },
@@ -29,8 +29,13 @@ export async function openCompanion(
     },
     ...options,
   })
-  if (planner.destroyed()) {
-    window.destroy()
+  const window = await opening.catch((error: unknown) => {
+    // It could only open beside the planner.
+    if (planner.destroyed()) return null
+    throw error
+  })
+  if (!window || planner.destroyed()) {
+    window?.destroy()
     return null
   }
   logViewEvents(window, view)
