@@ -94,6 +94,10 @@ class Ledger {
     return changed.map((place) => this.note(device, place, before.get(place), after.get(place)))
   }
 
+  /** Its other fields go with it, and come back with it, whoever wrote them. */
+  isOfRemovedTask = (place: string): boolean =>
+    this.edits.some((other) => other.place === place.replace(/ (dt|text)$/, ' text') && !other.word)
+
   /** The places where something stands that a saved edit had knowingly written over. */
   losses(final: Map<string, string>, isExempt: (edit: Edit) => boolean): string[] {
     return this.edits.flatMap((edit) => {
@@ -101,9 +105,7 @@ class Ledger {
       const word = final.get(place)
       const writers = (written: string | undefined) =>
         this.edits.filter((other) => other.place === place && other.word === written)
-      // A task's details go with the task, whoever removed it and whatever they had seen.
-      const isRemoved =
-        place.endsWith(' dt') && this.edits.some((other) => other.place === place.replace(/dt$/, 'text') && !other.word)
+      const isRemoved = place.endsWith(' dt') && this.isOfRemovedTask(place)
       if (!edit.isSaved || isRemoved || writers(word).length > (word ? 1 : 0) || isExempt(edit)) return []
       const lost = `${place}: ${word} stands where ${edit.word} was saved`
       if (!word) return [lost]
@@ -305,6 +307,8 @@ async function run(seed: number): Promise<void> {
           { ...settings, [name]: word }
         )
         edit.isSaved = (await updateSharedIn(device.backend, change, { publish: false })) !== null
+        // As the window does.
+        device.controller.saved({ library: true })
       },
     ],
     [
@@ -466,6 +470,7 @@ async function run(seed: number): Promise<void> {
       const writer = nodes.get(stamp.slice(16))
       return writer !== undefined && ledger.authors.get(word as string)?.has(writer) === false
     })
+    .filter(([word]) => !ledger.edits.some((edit) => edit.word === word && ledger.isOfRemovedTask(edit.place)))
   expect(
     usurped.map(([word, stamp]) => `${String(word)} by ${nodes.get(stamp.slice(16))}`),
     told,

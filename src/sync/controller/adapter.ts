@@ -81,6 +81,7 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
       const file = await bookFile(data)
       store.forgetWritten()
       await backend.writeBook(id, file)
+      yielding.noteWrite()
       store.noteBookWritten(id, data)
     }
     store.syncNoteMissing(id)
@@ -149,7 +150,9 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
     async updateSharedSettings(change) {
       let wasRead = false
       const update = updateSharedIn(backend, (settings) => ((wasRead = true), change(settings)), shared)
-      return update.then((settings) => (settings ? 'saved' : wasRead ? 'failed' : 'skipped'), failed)
+      return update
+        .then((settings) => (settings ? 'saved' : wasRead ? 'failed' : 'skipped'), failed)
+        .finally(() => yielding.noteWrite())
     },
     missingNoted: store.syncNoteMissing,
     backUp: () => yielding.backUp(),

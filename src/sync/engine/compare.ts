@@ -8,8 +8,9 @@ import { diffFlat } from '../../core/sync/diff.ts'
 import { protectedState } from '../../core/sync/edit-targets.ts'
 import { flattenBook, flattenLib, flattenPrefs } from '../../core/sync/flatten.ts'
 import { parseKey, type PartKey, type RecordKey, type RecordKind } from '../../core/sync/keys.ts'
+import { madeFrom, nearestOf } from '../../core/sync/made-from.ts'
 import { flattenPart, type Part, partOf, withOwnMembers } from '../../core/sync/planner-parts.ts'
-import { EMPTY_FLAT, flatDistance, type FlatValue, sameFlat } from '../../core/sync/schema.ts'
+import { EMPTY_FLAT, type FlatValue, sameFlat } from '../../core/sync/schema.ts'
 import { bareTable, isAlive, isEmptyState, itemsOf, mergeInto, type RecordState } from '../../core/sync/state.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
@@ -102,12 +103,14 @@ function clockFor(
   return base || live ? clock : new ZeroClock(clock.node)
 }
 
-/** Of the values that may have reached the file, the planner's was made from the one that it is nearest to. */
+/** What the planner's value was made from, of those that may have reached the file. */
 export function chooseShadow({ table }: EngineCore, entry: RecordEntry, flat: FlatValue): void {
   if (entry.shadow) table.expect(entry, entry.shadow)
+  const { kind } = entry.pk
   const candidates = entry.pend ?? [entry.shadow ?? null]
-  const distances = candidates.map((known) => flatDistance(entry.pk.kind, known ?? blankOf(entry.pk.kind), flat))
-  table.touch(entry, { shadow: candidates[distances.indexOf(Math.min(...distances))] ?? undefined, unsure: false })
+  const known = candidates.map((value) => value ?? blankOf(kind))
+  const isUnseen = candidates[known.indexOf(nearestOf(kind, known, flat))] === null
+  table.touch(entry, { shadow: isUnseen ? undefined : madeFrom(kind, known, flat), unsure: false })
 }
 
 /** A task that had to make way on its row stands elsewhere only by the rules. Once the tasks are edited, it is to stay there. */
