@@ -4,14 +4,26 @@ import { addDaysToKey } from '../calendar/day-key.ts'
 import type { PlannerPeriod } from '../calendar/period.ts'
 import { type WeekStart, weekKeyOf } from '../calendar/weeks.ts'
 import { COMMENT_MENU_GEOMETRY, DailyPageGeometry as P } from '../daily/layout.ts'
-import type { DayKey } from '../records/types.ts'
+import type { DayKey, PlannerData } from '../records/types.ts'
 
-/** The day before its last, and its last whole week: both are written full. */
-export function sampleTourDays({ start, end }: PlannerPeriod, today: DayKey, weekStart: WeekStart) {
+type Days = PlannerData['days']
+
+/** The day itself or the last full one before it: on a day off there is next to nothing to point at. */
+export function fullDayUntil(day: DayKey, start: DayKey, days: Days): DayKey {
+  for (let at = day; at >= start; at = addDaysToKey(at, -1)) if (!days[at]?.dayOff) return at
+  return day
+}
+
+/** A full day before its last, and its last whole week. */
+export function sampleTourDays({ start, end }: PlannerPeriod, today: DayKey, weekStart: WeekStart, days: Days) {
   const last = end ?? today
   const later = (a: DayKey, b: DayKey) => (a > b ? a : b)
   const wholeWeek = addDaysToKey(weekKeyOf(addDaysToKey(last, 1), weekStart), -7)
-  return { day: later(start, addDaysToKey(last, -1)), week: later(weekKeyOf(start, weekStart), wholeWeek), last }
+  return {
+    day: fullDayUntil(later(start, addDaysToKey(last, -1)), start, days),
+    week: later(weekKeyOf(start, weekStart), wholeWeek),
+    last,
+  }
 }
 
 /** A hole takes in the printed word on the rule above its box, and leaves out the one below. */

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
+import { periodOf } from '../calendar/period.ts'
 import { rectBottom, rectRight, rectXYWH } from '../base/rect.ts'
 import { layoutFromPlan, type PagePlan } from '../page-plan/page-plan.ts'
 import { defaultPagePlan } from '../page-plan/templates.ts'
 import { emptyPlannerData } from '../records/planner.ts'
+import { buildSamplePlanner } from '../samples/sample-planner.ts'
 import { sampleTourDays } from './days.ts'
 import { tourKeyAction, type TourKey } from './desktop/keys.ts'
 import { type CoachMarkInput, placeCoachMark } from './desktop/place.ts'
@@ -43,7 +45,16 @@ const days: [name: string, start: string, end: string, day: string, week: string
 ]
 for (const [name, start, end, day, week] of days)
   test(`of a sample that ${name} a full day and week are shown`, () =>
-    expect(sampleTourDays({ start, end }, '2026-12-01', 'monday')).toMatchObject({ day, week }))
+    expect(sampleTourDays({ start, end }, '2026-12-01', 'monday', {})).toMatchObject({ day, week }))
+
+test('whoever starts on any day of the week is shown a full day', () => {
+  for (const date of [21, 22, 23, 24, 25, 26, 27]) {
+    const { book, data } = buildSamplePlanner(new Date(2026, 11, date, 12), 'A', new Date(2026, 0, 1))
+    const { day } = sampleTourDays(periodOf(book), '2026-12-31', 'monday', data.days)
+    expect(data.days[day]).toMatchObject({ dayOff: false })
+    expect(data.days[day]!.tasks.filter(({ text }) => text).length).toBeGreaterThan(3)
+  }
+})
 
 const keys: [name: string, press: Partial<TourKey>, action: string][] = [
   ['a held arrow does not race', { key: 'ArrowRight', repeat: true }, 'swallow'],

@@ -30,7 +30,12 @@ function openSample(): TourContext {
   const { book, data } = buildSamplePlanner(new Date(), randomUuid(), new Date())
   plannerStore.useMemoryBook(book, data)
   const planner = { book, data: plannerStore.getState().data, taskFit: 'wrap' } as const
-  return { ...sampleTourDays(periodOf(book), todayKey(), 'monday'), weekStart: 'monday', usesSample: true, planner }
+  return {
+    ...sampleTourDays(periodOf(book), todayKey(), 'monday', data.days),
+    weekStart: 'monday',
+    usesSample: true,
+    planner,
+  }
 }
 
 function TourShot({ scene }: { scene: SnapScene }) {

@@ -19,6 +19,7 @@ import { plannerPeriodLabel } from '../../../core/texts/planner-period.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { BookMiniature } from '../../../paper/cover/book-miniature.tsx'
 import { GroupedCoverColorPicker } from '../../../paper/cover/cover-colours.tsx'
+import { PlannerMiniature } from '../../../paper/cover/planner-miniature.tsx'
 import { PageThumb } from '../../../paper/page-thumb.tsx'
 import { memoryPlannerStore } from '../../../store/composition/memory-store.ts'
 import { tourQaParams } from '../../../store/tours/qa.ts'
@@ -166,7 +167,7 @@ function PlannerCard({ book, more = 0 }: { book: BookEntry; more?: number }) {
   const { start, end } = periodOf(book)
   return (
     <div className="qm-fr-book" data-testid="first-run-book">
-      <BookMiniature cover={book.cover} width={52} ribbon />
+      <PlannerMiniature book={book} width={52} ribbon />
       <div>
         <small>MY PLANNER</small>
         <p style={handTextStyle(26)}>{book.name}</p>

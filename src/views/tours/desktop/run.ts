@@ -95,7 +95,7 @@ export async function startPlannerTour(topic: TutorialTopic): Promise<void> {
       await waitUntil(screenSettled, 4000)
       if (anyDialogOpen() || !(plannerOpenReady() || sampleBook())) return
       back = currentReturn()
-      const oldMemos = hasOldMemos(plannerStore.getState().data)
+      const oldMemos = !activePlanner()?.isSample && hasOldMemos(plannerStore.getState().data)
       if (topicUsesSample(topic)) await openSample(back)
       if (!plannerOpenReady()) return
       if ((await walk(topic, back, oldMemos)) === 'stayed') back = null
@@ -150,7 +150,7 @@ async function contextFor(topic: TutorialTopic, back: TourReturn): Promise<TourC
   const shown = back.front === null && back.book === book.id ? back.kind : null
   const ownDay = shown === 'daily' ? back.day : todayKey()
   const { day, week } = usesSample
-    ? sampleTourDays(periodOf(book), todayKey(), weekStart())
+    ? sampleTourDays(periodOf(book), todayKey(), weekStart(), plannerStore.getState().data.days)
     : { day: ownDay, week: shown === 'weekly' ? back.week : ownDay }
   return {
     // A hidden day has no page: its neighbour is shown.

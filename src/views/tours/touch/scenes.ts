@@ -9,7 +9,7 @@ import type { DayKey } from '../../../core/records/types.ts'
 import { rectMidY } from '../../../core/base/rect.ts'
 import { dayTaskLayout } from '../../../core/tasks/rows.ts'
 import { timePose, WRITE_FOCUS_FRACTION } from '../../../core/touch/camera-pose.ts'
-import { sampleTourDays } from '../../../core/tours/days.ts'
+import { fullDayUntil, sampleTourDays } from '../../../core/tours/days.ts'
 import type { GuideTourStep } from '../../../core/tours/touch/steps.ts'
 import type { TourReturn } from '../../../core/tours/way-back.ts'
 import { activePaperCamera } from '../../../devices/phone/camera/paper-camera.ts'
@@ -46,7 +46,7 @@ export function guidePlaces(back: TourReturn, usesSample: boolean): GuidePlaces 
   const began = own.find(({ id }) => id === back.book)
   const today = todayKey()
   const { day, week, last } = usesSample
-    ? sampleTourDays(periodOf(activePlanner()!), today, weekStart())
+    ? sampleTourDays(periodOf(activePlanner()!), today, weekStart(), plannerStore.getState().data.days)
     : { day: today, week: today, last: today }
   // From the planner's last week one could not turn on.
   const isLastWeek = usesSample && week === weekKeyOf(last, weekStart())
@@ -121,7 +121,8 @@ async function leaveRoomToTurn(step: GuideTourStep, places: GuidePlaces, wanted:
   const { start, practice } = places
   if (step.day !== 'start' || start === practice || !pagesOnScreen('daily', start).length) return
   if (!pagesOnScreen('daily', practice).length) return
-  places.start = addDaysToKey(start, -1)
+  const { days } = plannerStore.getState().data
+  places.start = fullDayUntil(addDaysToKey(start, -1), periodOf(activePlanner()!).start, days)
   await bringPage(step, places, wanted)
 }
 
