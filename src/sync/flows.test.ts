@@ -282,7 +282,7 @@ test('a request for the history ends with the settings, and the next one is a ne
   expect(device.view.historyRequest?.id).toBe(2)
 })
 
-test('without a server of its own, a device says which setting names one', async () => {
+test('without a server, a device says where to read how to name one', async () => {
   const device = await Object.assign(new TestDevice(new SyncService()), { envUrl: '' }).start()
-  expect((await device.run('sync.create', {})).message).toContain('QUILLMOOR_SYNC_URL')
+  expect((await device.run('sync.create', {})).message).toContain('docs/sync.md')
 })

@@ -1,7 +1,7 @@
 // The state of sync as every window knows it. The planner window publishes it; it never holds a key, a token or a recovery code.
 import type { DayKey } from '../records/types.ts'
 import type { SyncPlatform } from './device-names.ts'
-import type { ServerChoice } from './server-choice.ts'
+import { isStandInServer, type ServerChoice } from './server-choice.ts'
 
 export type EngineState = 'off' | 'idle' | 'syncing' | 'offline' | 'error' | 'quota' | 'removed' | 'group-gone'
 
@@ -185,6 +185,9 @@ export const INITIAL_SYNC_VIEW: SyncView = {
   known: false,
   merging: false,
 }
+
+/** A group can be made or joined here. */
+export const canBeginSync = ({ available, server }: SyncView): boolean => available && !isStandInServer(server.url)
 
 /** The server has said that this device is out. It keeps its credentials until the person lets them go. */
 export const isShutOut = (state: SyncView['state']): boolean => state === 'removed' || state === 'group-gone'

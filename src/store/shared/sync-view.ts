@@ -3,6 +3,7 @@ import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../bridge/current.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
+import { isStandInServer, reachableServer } from '../../core/sync/server-choice.ts'
 import { INITIAL_SYNC_VIEW, type SyncView } from '../../core/sync/view.ts'
 import { busListen, busPost } from './bus.ts'
 
@@ -15,6 +16,12 @@ const MOST_ASKS = 40
 export const syncViewStore = createStore<SyncView>()(() => INITIAL_SYNC_VIEW)
 
 export const useSyncView = <T>(selector: (view: SyncView) => T): T => useStore(syncViewStore, selector)
+
+/** Whether a first page may offer it. Where no server is named, only the pane speaks of sync, and says why it cannot begin. */
+export function isSyncOffered(): boolean {
+  const { sync } = getBridge()
+  return sync !== undefined && !sync.unavailable && !isStandInServer(reachableServer(sync.envUrl))
+}
 
 /** For a window other than the planner's. Returns a function that stops it. */
 export function requestSyncView(): () => void {

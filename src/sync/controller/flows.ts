@@ -55,9 +55,7 @@ export class Flows {
     if (isStandInServer(this.session.server().url))
       return {
         ok: false,
-        message: translate(
-          '동기화 서버가 정해져 있지 않아요. QUILLMOOR_SYNC_URL 에 서버 주소를 넣고 다시 켜 주세요. 모든 기기에 같은 주소를 써요.',
-        ),
+        message: translate('동기화 서버가 아직 없어요. 정하는 방법은 docs/sync.md 에 있어요.'),
       }
     this.#starting = what
     try {

@@ -15,6 +15,7 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { freeCoverId, newPlannerName } from '../../store/library/new-planner.ts'
 import { createPlanner } from '../../store/library/planner-requests.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { isSyncOffered } from '../../store/shared/sync-view.ts'
 import { FlatDateChip } from '../../ui/controls/dates.tsx'
 import { cycleTab } from '../../ui/input/focus.ts'
 import { useEscape, useFocusReturn } from '../../ui/overlays/floating.tsx'
@@ -32,7 +33,7 @@ interface FirstRunCardProps {
 
 export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
   useHandFontId()
-  const { sync, shell } = getBridge()
+  const { shell } = getBridge()
   const today = todayKey()
   const [offered] = useState(() => newWish(firstRun, today))
   const [wish, setWish] = useState(offered)
@@ -175,7 +176,7 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
             {translate('↳ 책장에 ‘예시 플래너’도 한 권 꽂아 뒀어요')}
           </p>
         )}
-        {firstRun && sync && !sync.unavailable && (
+        {firstRun && isSyncOffered() && (
           <button
             type="button"
             className="qm-ui fr-sync"

@@ -5,7 +5,7 @@ import { draftFields, type FirstRunDraft, firstRunDefaultDraft } from '../../cor
 import * as steps from '../../core/first-run/steps.ts'
 import type { FirstRunShelf, FirstRunState, FirstRunStep } from '../../core/first-run/steps.ts'
 import type { SyncView } from '../../core/sync/view.ts'
-import { syncViewStore } from '../../store/shared/sync-view.ts'
+import { isSyncOffered, syncViewStore } from '../../store/shared/sync-view.ts'
 import { finishFirstRun } from '../../store/tours/tutorial-flags.ts'
 import { requestCommand, sendCommand } from '../../ui/commands.ts'
 import { openComposerSheet, type PlannerOrder } from '../../ui/state/composer.ts'
@@ -31,7 +31,7 @@ export interface WelcomeActions {
 export type WelcomeSession = ReturnType<typeof createWelcome>
 
 export function createWelcome(planners: WelcomeShelf, query: URLSearchParams) {
-  const { tutorial, sync } = getBridge()
+  const { tutorial } = getBridge()
   const store = createStore<{ state: FirstRunState | null; shelf: FirstRunShelf }>(() => ({
     state: null,
     shelf: { books: [], activeId: null },
@@ -140,7 +140,7 @@ export function createWelcome(planners: WelcomeShelf, query: URLSearchParams) {
     composeAnother: () => move(steps.firstRunCreateAnother),
     keepWaiting: () => move((state, _, now) => steps.firstRunStartWaiting(state, now)),
     join:
-      tutorial && sync && !sync.unavailable
+      tutorial && isSyncOffered()
         ? () => void (busy || (planners.owner ? handOver() : move(steps.firstRunJoin)))
         : undefined,
     leaveJoin() {

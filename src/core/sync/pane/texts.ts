@@ -23,6 +23,11 @@ export const paneRows = {
   manyDevices: ['‘{0}’, ‘{1}’ 외 {2}대', '“{0}”, “{1}” and {2} more'],
 
   'off.unavailable': ['이 버전에서는 동기화를 쓸 수 없어요', 'Sync Isn’t Available in This Version'],
+  'off.noServer': ['동기화 서버가 아직 없어요', 'There Is No Sync Server Yet'],
+  'off.noServerHow': [
+    'Quillmoor 에는 함께 쓰는 서버가 딸려 있지 않아요. 내 기기들이 같이 쓸 서버를 정하면 동기화를 켤 수 있어요. 방법은 docs/sync.md 에 있어요.',
+    'Quillmoor comes without a server. Once you name one that your devices share, you can turn sync on: docs/sync.md tells how.',
+  ],
   'off.unreadable': ['이 컴퓨터의 동기화 열쇠를 열 수 없어요', 'Can’t Open This Computer’s Sync Key'],
   'off.unreadableWhy': [
     'Windows 계정이 바뀌었거나 파일이 손상된 것 같아요. 플래너는 그대로예요. 정리한 뒤 다른 기기에 다시 합류하거나 복구 코드로 되살려 주세요.',

@@ -19,7 +19,7 @@ import { freeCoverId, newPlannerName } from '../../../store/library/new-planner.
 import { createPlanner } from '../../../store/library/planner-requests.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
-import { useSyncView } from '../../../store/shared/sync-view.ts'
+import { isSyncOffered, useSyncView } from '../../../store/shared/sync-view.ts'
 import { deviceFlagsStore, setDeviceFlags, useDeviceFlags } from '../../../store/tours/device-flags.ts'
 import { guideTourDisabled, tourQaParams } from '../../../store/tours/qa.ts'
 import { signalFirstRunDone } from '../../../store/tours/tutorial-flags.ts'
@@ -60,7 +60,7 @@ function firstRunStartStep(userBook: boolean, inGroup: boolean, qa = tourQaParam
 
 export function FirstRunFlow({ firstRun }: { firstRun: boolean }) {
   useHandFontId()
-  const { app, sync } = getBridge()
+  const { app } = getBridge()
   const { books, activeID = null } = usePlannerStore(({ library }) => library)
   const shelf = { books, activeId: activeID }
   const userBook = books.some((book) => !book.isSample)
@@ -175,7 +175,7 @@ export function FirstRunFlow({ firstRun }: { firstRun: boolean }) {
           {step === 'welcome' && <WelcomeStep wide={wide} />}
           {showsForm && (
             <PlannerFormStep {...{ draft, setDraft, wide }} onSubmit={primary}>
-              {mode === 'first' && !userBook && sync && !sync.unavailable && (
+              {mode === 'first' && !userBook && isSyncOffered() && (
                 <button
                   type="button"
                   className="qm-ui paper-quiet qm-fr-quiet qm-fr-link"

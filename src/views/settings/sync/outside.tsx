@@ -2,7 +2,7 @@
 import { useState } from 'react'
 import { plannerListText } from '../../../core/sync/pane/lists.ts'
 import { syncStatusText } from '../../../core/sync/status-texts.ts'
-import type { SyncView } from '../../../core/sync/view.ts'
+import { canBeginSync, type SyncView } from '../../../core/sync/view.ts'
 import { KitRow, KitRowText } from '../../../ui/adaptive.tsx'
 import { type CommandResult, requestCommand } from '../../../ui/commands.ts'
 import { SmallButton } from '../../../ui/controls/small-button.tsx'
@@ -33,6 +33,11 @@ export function SyncFeatures({ view }: { readonly view: SyncView }) {
       {view.unavailableReason && (
         <SyncNotice tone="info" title={text('off.unavailable')}>
           {said(view.unavailableReason)}
+        </SyncNotice>
+      )}
+      {view.available && !canBeginSync(view) && (
+        <SyncNotice tone="info" title={text('off.noServer')}>
+          {text('off.noServerHow')}
         </SyncNotice>
       )}
       {view.credsProblem === 'unreadable' && (

@@ -8,7 +8,7 @@ import { type GuidePhase, tourPresence } from '../../../store/tours/presence.ts'
 import { penModeStore } from '../../../ui/input/pen-mode.ts'
 import { deviceStore } from '../../../ui/state/device.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
-import { settingsAvailability } from '../../settings/touch-panes.ts'
+import { isSyncOffered } from '../../../store/shared/sync-view.ts'
 
 export type GuideWish = Pick<GuideContext, 'part' | 'news' | 'sample' | 'screenReader'>
 
@@ -53,6 +53,6 @@ export const guideTourContext = (wish: GuideWish): GuideContext => ({
   phoneApp: getBridge().kind === 'phone',
   penActive: penModeStore.getState().penActive,
   barBookInMenu: document.querySelector('[data-tour="chrome.book"]') === null,
-  hasSync: settingsAvailability().sync,
+  hasSync: isSyncOffered(),
   hasWeeks: wish.sample || hasWeeklyPages(),
 })

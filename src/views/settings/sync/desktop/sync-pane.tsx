@@ -2,7 +2,7 @@
 import { useEffect, useRef, useState } from 'react'
 import type { SyncPick } from '../../../../core/sync/pane/modes.ts'
 import { paneText as text } from '../../../../core/sync/pane/texts.ts'
-import type { SyncView } from '../../../../core/sync/view.ts'
+import { canBeginSync, type SyncView } from '../../../../core/sync/view.ts'
 import type { IconName } from '../../../../ui/icons/icon.tsx'
 import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 import { combinationOf } from '../../../keys/key-rules.ts'
@@ -60,7 +60,7 @@ export function SyncPane() {
 }
 
 function SyncIntro({ view, onPick }: { view: SyncView; onPick: (pick: SyncPick) => void }) {
-  const disabled = !view.available
+  const disabled = !canBeginSync(view)
   const card = (pick: SyncPick, icon: IconName, title: string, detail: string) => (
     <button type="button" className="qm-ui sy-choice" disabled={disabled} onClick={() => onPick(pick)}>
       <Tile icon={icon} />

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import type { JoinWay } from '../../../../core/first-run/steps.ts'
 import { flowCloseLabel, type SyncPick, syncPaneMode } from '../../../../core/sync/pane/modes.ts'
 import { touchPaneText as text } from '../../../../core/sync/pane/touch-texts.ts'
-import type { SyncFlow, SyncView } from '../../../../core/sync/view.ts'
+import { canBeginSync, type SyncFlow, type SyncView } from '../../../../core/sync/view.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { currentSyncController } from '../../../../sync/hooks.ts'
 import { GlassButton } from '../../../../ui/controls/buttons.tsx'
@@ -66,7 +66,7 @@ function useFirstRunHandOver(flow: SyncFlow | null): void {
 }
 
 function OffView({ view, onPick }: { view: SyncView; onPick: (pick: SyncPick) => void }) {
-  const disabled = !view.available
+  const disabled = !canBeginSync(view)
   const { icon: ownIcon, start, startHow } = touchLook.device()
   const choice = (pick: SyncPick, icon: IconName, title: string, detail: string) => (
     <Row chevron disabled={disabled} onClick={() => onPick(pick)}>
