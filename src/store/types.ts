@@ -57,6 +57,8 @@ export interface Notice {
   readonly message: string
   /** Its button leads to the automatic backups, or goes on without what a damaged file held. */
   readonly action?: 'showBackups' | { readonly goOnWithout: DamagedFile }
+  /** It is there until the person closes it, though it is only told. */
+  readonly stays?: true
 }
 
 /** A file that could not be read. */

@@ -26,11 +26,12 @@ export function onboardingZoom(workArea: Pick<Rect, 'width' | 'height'>): number
 
 /** Whether the program has no planner of the user's own yet. A library that cannot be read may hold some. */
 export async function needsOnboarding({ planners, settings }: Host, asked: boolean): Promise<boolean> {
-  // Settings that cannot be written would bring it back at every start.
-  if (asked || (settings.canWrite && settings.get('onboardingDone') !== true)) return true
+  if (asked) return true
   const library = await planners.readLibrary()
-  // Where only the list is lost, the planner window puts it together again.
+  // Where the list is lost, perhaps with the settings, the planner window puts it together again.
   if (library.status === 'missing') return (await planners.listBooks()).length === 0
+  // Settings that cannot be written would bring it back at every start.
+  if (settings.canWrite && settings.get('onboardingDone') !== true) return true
   return library.status === 'ok' && parseLibraryText(library.text).books.every((book) => book.isSample)
 }
 

@@ -82,6 +82,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
       kernel.pushNotice({
         level: 'info',
         message: translate('책장에 없던 플래너 {n}개를 되찾았어요', { n: read.found }),
+        stays: true,
       })
       void writer.libraryChanged()
     }

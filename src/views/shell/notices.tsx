@@ -73,7 +73,7 @@ interface NoticeCardProps {
 }
 
 function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
-  const { level, title, message, action } = notice
+  const { level, title, message, action, stays } = notice
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const dismiss = useRef(onDismiss)
   useEffect(() => void (dismiss.current = onDismiss))
@@ -81,7 +81,7 @@ function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
   const hold = () => clearTimeout(timer.current)
   const release = () => {
     hold()
-    if (level === 'info' && !action) timer.current = setTimeout(() => dismiss.current(), INFO_MS)
+    if (level === 'info' && !action && !stays) timer.current = setTimeout(() => dismiss.current(), INFO_MS)
   }
   const start = useRef(release)
   useEffect(() => {
