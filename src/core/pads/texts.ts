@@ -151,8 +151,8 @@ export const padText = textTable(
     ],
     'recorder.busy': ['다른 앱이 쓰고 있어요', 'Used by another app'],
     'settings.about': [
-      '메모지는 바탕화면이나 종이 위에, 스티커는 종이 위에 붙여요. 바탕화면 메모지의 핀을 누르면 어느 장에서나 보여요. 어디서든 단축키로 메모지 판을 열어요.',
-      'Memo pads stick to the desktop or the paper, stickers to the paper. Click the pin of a desktop memo pad to see it on every page. A shortcut opens the Memo Board from anywhere.',
+      '메모지는 바탕화면이나 종이 위에, 스티커는 종이 위에 붙여요. 바탕화면 메모지의 핀을 누르면 어느 장에서나 보여요. 다른 앱을 쓰다가도 단축키로 메모지 판을 열어요.',
+      'Memo pads stick to the desktop or the paper, stickers to the paper. Click the pin of a desktop memo pad to see it on every page. A shortcut opens the Memo Board over any other app.',
     ],
     'settings.side': ['새 메모지를 놓는 쪽', 'Side for New Memo Pads'],
     'settings.left': ['왼쪽', 'Left'],

@@ -38,8 +38,8 @@ export const paneText = textTable({
   ],
   'pads.title': ['메모지 · 스티커', 'Memo Pads & Stickers'],
   'pads.subtitle': [
-    '메모지는 플래너 왼쪽이나 종이 위에, 스티커는 종이 위에 붙여요. 왼쪽 위에 붙이면 어느 장에서나 보이고, 아래에 붙이면 그 날에만 보여요. 어디서든 단축키로 메모지 판을 열어요.',
-    'Memo pads go left of the planner or on the paper, stickers on the paper. At the top left a pad shows on every page, at the bottom only on its day. A shortcut opens the Memo Board from anywhere.',
+    '메모지는 플래너 왼쪽이나 종이 위에, 스티커는 종이 위에 붙여요. 왼쪽 위에 붙이면 어느 장에서나 보이고, 아래에 붙이면 그 날에만 보여요. 다른 앱을 쓰다가도 단축키로 메모지 판을 열어요.',
+    'Memo pads go left of the planner or on the paper, stickers on the paper. At the top left a pad shows on every page, at the bottom only on its day. A shortcut opens the Memo Board over any other app.',
   ],
   'pads.subtitleWithoutKey': [
     '메모지는 플래너 왼쪽이나 종이 위에, 스티커는 종이 위에 붙여요. 왼쪽 위에 붙이면 어느 장에서나 보이고, 아래에 붙이면 그 날에만 보여요.',

@@ -22,10 +22,11 @@ export function markedRect(mark: string): Rect | null {
   return boxes.length ? unionOfRects(boxes) : null
 }
 
-/** With a day, only its page. */
-export function pagesOnScreen(kind: PageKind, day?: DayKey): PageBox[] {
+/** With a day, only its page; with the motto, only the first page. */
+export function pagesOnScreen(kind: PageKind, only?: DayKey | 'motto'): PageBox[] {
+  const mark = only === 'motto' ? '[data-motto-face]' : `[data-daily-day="${only}"]`
   return [...document.querySelectorAll(`[data-page-kind="${kind}"]`)]
-    .filter((page) => !page.closest(OUT_OF_PLAY) && (!day || page.querySelector(`[data-daily-day="${day}"]`)))
+    .filter((page) => !page.closest(OUT_OF_PLAY) && (!only || page.querySelector(mark)))
     .flatMap(shownBox)
     .map((box) => ({ box, u: box.width / PAGE_DESIGN_SIZE[kind].width }))
 }

@@ -23,8 +23,8 @@ export const quickMemoText = textTable({
     'Quillmoor stays in the notification area when its window is closed, so the shortcut still works. To end it, choose “Quit” there.',
   ],
   quickPadDetail: [
-    '다른 앱을 쓰다가도 메모지 판을 열고 닫아요. ‘메모지 · 스티커’ 칸에서 바꿔요',
-    'Opens and closes the Memo Board from any app. Change it under “Memo Pads & Stickers”',
+    '다른 앱을 쓰다가 메모지 판을 열고 닫아요. 플래너에서는 왼쪽에 새 메모지를 붙여요. ‘메모지 · 스티커’ 칸에서 바꿔요',
+    'Opens and closes the Memo Board over another app. In the planner it sticks a new memo pad on the left. Change it under “Memo Pads & Stickers”',
   ],
   board: ['메모지 판', 'Memo Board'],
   boardWindow: ['Quillmoor 메모지 판', 'Quillmoor Memo Board'],

@@ -135,20 +135,20 @@ export const tourText = textTable({
   ],
   'pads.hotkey': ['빠른 메모지 단축키', 'The quick memo pad key'],
   'pads.hotkey+': [
-    '단축키: {key}. 다른 앱을 쓰다가도 이 키를 누르면 메모지 판이 떠요. 한 번 더 누르면 닫혀요. 지금 눌러 보세요. 글은 한/영 키로 바꿔 써요. 키는 [바꾸기] 로 바꿔요.',
-    'Press {key} in any app and the Memo Board comes up; press it again to close it. Try the key now. “Change” lets you pick another.',
+    '단축키: {key}. 다른 앱을 쓰다가 이 키를 누르면 메모지 판이 뜨고, 한 번 더 누르면 닫혀요. 플래너에서는 왼쪽에 새 메모지가 붙어요. 지금 눌러서 메모지 판을 열어 보세요. 글은 한/영 키로 바꿔 써요. 키는 [바꾸기] 로 바꿔요.',
+    'Press {key} in another app and the Memo Board comes up; press it again to close it. In the planner the key sticks a new memo pad on the left. Try it now to see the board. “Change” lets you pick another key.',
   ],
   'pads.hotkey+none': [
-    '다른 앱을 쓰다가도 단축키 하나로 메모지 판을 열 수 있어요. 지금은 단축키가 없어요. [바꾸기] 를 눌러 설정 → 메모지 · 스티커에서 정해요.',
-    'One key can open the Memo Board over any app. None is set yet: “Change” takes you to Settings → Memo Pads & Stickers.',
+    '다른 앱을 쓰다가 단축키 하나로 메모지 판을 열 수 있어요. 지금은 단축키가 없어요. [바꾸기] 를 눌러 설정 → 메모지 · 스티커에서 정해요.',
+    'One key can open the Memo Board over another app. None is set yet: “Change” takes you to Settings → Memo Pads & Stickers.',
   ],
   'pads.hotkey+brief': [
-    '단축키: {key}. 다른 앱을 쓰다가도 이 키를 누르면 메모지 판이 떠요. 한 번 더 누르면 닫혀요. 키는 설정 → 메모지 · 스티커에서 바꿔요.',
-    'Press {key} in any app and the Memo Board comes up; press it again to close it. Change the key in Settings → Memo Pads & Stickers.',
+    '단축키: {key}. 다른 앱을 쓰다가 이 키를 누르면 메모지 판이 뜨고, 한 번 더 누르면 닫혀요. 플래너에서는 왼쪽에 새 메모지가 붙어요. 키는 설정 → 메모지 · 스티커에서 바꿔요.',
+    'Press {key} in another app and the Memo Board comes up; press it again to close it. In the planner the key sticks a new memo pad on the left. Change the key in Settings → Memo Pads & Stickers.',
   ],
   'pads.hotkey+briefNone': [
     '단축키 하나로 다른 앱 위에 메모지 판을 열 수 있어요. 설정 → 메모지 · 스티커에서 키를 정해요.',
-    'One key can open the Memo Board over any app. Choose it in Settings → Memo Pads & Stickers.',
+    'One key can open the Memo Board over another app. Choose it in Settings → Memo Pads & Stickers.',
   ],
 
   'weekly.intro': ['한 주 한 장, 주간', 'One week, one page'],

@@ -16,7 +16,7 @@ export const GUIDE_SECTION_TINTS = {
   'FIRST PAGES': '#F8CADB',
 }
 
-export type PaperAnchor = `paper.${'page' | 'timetable' | 'tasks' | 'dday' | 'outerEdge' | 'bottomEdge'}`
+export type PaperAnchor = `paper.${'page' | 'timetable' | 'tasks' | 'dday' | 'motto' | 'outerEdge' | 'bottomEdge'}`
 /** All but those of the paper are `data-tour` marks. */
 export type GuideAnchor = PaperAnchor | `chrome.${string}` | `tools.${string}` | 'week.strip'
 
@@ -168,7 +168,7 @@ function allSteps({ form, phoneApp, sample, screenReader, penActive, barBookInMe
       id: 'front.pages',
       head: 'FIRST PAGES',
       scene: 'front',
-      anchors: [],
+      anchors: ['paper.motto'],
       ...words('front.title', phone ? 'front.phone' : 'front.tablet', 'front.rest'),
     },
     {

@@ -1,6 +1,8 @@
 import { createRoot } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { getBridge, useBridge as installBridge } from '../../../bridge/current.ts'
+import type { BusMessage } from '../../../bridge/records.ts'
 import { listPads } from '../../../core/pads/records.ts'
 import { extSet } from '../../../core/records/ext-bag.ts'
 import { startNavSync } from '../../../store/nav/sync.ts'
@@ -9,7 +11,7 @@ import { loadSharedStore, sharedStore } from '../../../store/shared/view-state.t
 import { Folder } from '../../../store/testing.ts'
 import { readTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
 import { PlannerTourOverlay } from './overlay.tsx'
-import { endPlannerTour, plannerTourStore, startPlannerTour } from './run.ts'
+import { endPlannerTour, nextTourStep, plannerTourStore, startPlannerTour } from './run.ts'
 
 let folder: Folder
 let own: string
@@ -59,6 +61,30 @@ test('a tour that is asked for during the return from another goes back to the s
   endPlannerTour()
   await second
   expect([open(), (await readTutorialFlags()).returnBook]).toEqual([own, null])
+})
+
+test('Escape ends a tour that is still being prepared, and the planner is the own one', async () => {
+  const tour = startPlannerTour('daily')
+  await vi.waitUntil(() => open() !== own)
+  await userEvent.keyboard('{Escape}')
+  await tour
+  expect([open(), plannerTourStore.getState().steps, (await readTutorialFlags()).returnBook]).toEqual([own, [], null])
+})
+
+test('the key for the memo board that the last step asks for ends the tour and opens the board', async () => {
+  const bridge = getBridge()
+  const openBoard = vi.fn<() => void>()
+  const hears: ((message: BusMessage) => void)[] = []
+  const deskpads = { openBoard, settingsGet: async () => ({ shortcut: 'Super+Alt+N' }) }
+  const bus = { ...bridge.bus, on: (hear: (message: BusMessage) => void) => (hears.push(hear), () => {}) }
+  installBridge({ ...bridge, bus, deskpads: deskpads as unknown as NonNullable<typeof bridge.deskpads> })
+  onTestFinished(() => installBridge(bridge))
+  const tour = startPlannerTour('pads')
+  await shows()
+  while (!plannerTourStore.getState().steps[plannerTourStore.getState().index]!.waitsForHotKey) nextTourStep()
+  for (const hear of hears) hear({ type: 'tour.hotkey' })
+  await tour
+  expect(openBoard).toHaveBeenCalledOnce()
 })
 
 test('a planner that something else opens ends the tour and stays open', async () => {

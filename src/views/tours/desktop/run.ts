@@ -92,13 +92,14 @@ export async function startPlannerTour(topic: TutorialTopic): Promise<void> {
     let back: TourReturn | null = null
     try {
       letGo = holdWindow()
-      await waitUntil(screenSettled, 4000)
-      if (anyDialogOpen() || !(plannerOpenReady() || sampleBook())) return
+      await waitUntil(() => wanted !== mine || screenSettled(), 4000)
+      if (wanted !== mine || anyDialogOpen() || !(plannerOpenReady() || sampleBook())) return
       back = currentReturn()
       const oldMemos = !activePlanner()?.isSample && hasOldMemos(plannerStore.getState().data)
       if (topicUsesSample(topic)) await openSample(back)
-      if (!plannerOpenReady()) return
-      if ((await walk(topic, back, oldMemos)) === 'stayed') back = null
+      if (wanted !== mine || !plannerOpenReady()) return
+      const context = { ...(await contextFor(topic, back)), hasOldMemos: oldMemos }
+      if (wanted === mine && (await walk(topic, context)) === 'stayed') back = null
     } catch (error) {
       console.error('[tour] it could not go on', error)
     } finally {
@@ -167,8 +168,7 @@ async function contextFor(topic: TutorialTopic, back: TourReturn): Promise<TourC
 let finishWalk: ((how: 'back' | 'stayed') => void) | null = null
 
 /** Ends with the tour and its question. "stayed": something else has opened a planner, which is to stay open. */
-async function walk(topic: TutorialTopic, back: TourReturn, oldMemos: boolean): Promise<'back' | 'stayed'> {
-  const context = { ...(await contextFor(topic, back)), hasOldMemos: oldMemos }
+async function walk(topic: TutorialTopic, context: TourContext): Promise<'back' | 'stayed'> {
   const steps = tutorialSteps(topic, context)
   if (!steps.length) return 'back'
   const practice = new Set<string>()
@@ -179,7 +179,7 @@ async function walk(topic: TutorialTopic, back: TourReturn, oldMemos: boolean): 
     finishWalk = ended
     plannerTourStore.setState({ ...idle, topic, steps })
     goToStep(0)
-  }).finally(endPlannerTour)
+  }).finally(() => run && endPlannerTour())
   if (how === 'back') await askAboutPractice(practice)
   return how
 }
@@ -261,10 +261,11 @@ function tellPalette(step: PlannerTourStep | null): void {
     setSharedStore({ ext: { ...ext, tour, paletteForceOpen: step !== null } })
 }
 
-function move(by: 1 | -1): void {
+function move(by: 1 | -1, byHotKey = false): void {
   const { steps, index } = plannerTourStore.getState()
   if (!run || index + by < 0) return
-  if (steps[index]!.aboutHotKey) getBridge().deskpads?.askKeepAlive()
+  // The board asks the same when it closes.
+  if (steps[index]!.aboutHotKey && !byHotKey) getBridge().deskpads?.askKeepAlive()
   if (index + by === steps.length) return endPlannerTour('done')
   if (by === 1) usageStage('tour', 'step')
   goToStep(index + by)
@@ -274,7 +275,8 @@ export const nextTourStep = (): void => move(1)
 export const backTourStep = (): void => move(-1)
 
 export function endPlannerTour(counted: 'skip' | 'done' = 'skip', how: 'back' | 'stayed' = 'back'): void {
-  if (!run) return
+  // One that is still being prepared then goes no further.
+  if (!run) return void (wanted = null)
   usageStage('tour', counted)
   for (const stop of run.stops) stop()
   run = wanted = null
@@ -287,7 +289,10 @@ export function endPlannerTour(counted: 'skip' | 'done' = 'skip', how: 'back' | 
 }
 
 function hear({ type, payload }: { type: string; payload?: unknown }): void {
-  if (type === 'tour.hotkey' && currentStep()?.waitsForHotKey) nextTourStep()
+  if (type === 'tour.hotkey' && currentStep()?.waitsForHotKey) {
+    move(1, true)
+    getBridge().deskpads?.openBoard()
+  }
   const palette = payload as PaletteFrames | null | undefined
   if (type === PALETTE_FRAMES_MSG && palette?.frames) paletteFramesStore.setState({ palette })
 }

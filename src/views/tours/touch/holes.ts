@@ -1,6 +1,7 @@
 // Where on the screen the anchors of a touch step lie, and the way that the ghost finger goes among them.
 import { type Point, type Rect, rectBottom, rectCentre, rectRight, rectXYWH } from '../../../core/base/rect.ts'
 import { DailyPageGeometry as P } from '../../../core/daily/layout.ts'
+import { mottoFaceLayout } from '../../../core/front/layout.ts'
 import { cornerTurnZones } from '../../../core/page/corners.ts'
 import { edgeDepths, edgeZoneWidth, END_DEPTH, LEAST_CORNER } from '../../../core/touch/tablet-zones.ts'
 import { DAILY_TOUR_SPOTS } from '../../../core/tours/days.ts'
@@ -41,10 +42,18 @@ function corner(kind: 'daily' | 'weekly', { box }: PageBox, forward: boolean): R
   return rectXYWH(box.x + x, box.y + y, width, height)
 }
 
+const M = mottoFaceLayout('daily')
+
 const paperAnchors: Record<PaperAnchor, () => Rect | undefined> = {
   'paper.timetable': () => onDay(DAILY_TOUR_SPOTS.timetable),
   'paper.tasks': () => onDay(DAILY_TOUR_SPOTS.tasks),
   'paper.dday': () => onDay(DAILY_TOUR_SPOTS.dday),
+  'paper.motto'() {
+    const [page] = pagesOnScreen('daily', 'motto')
+    return (
+      page && onScreen(page, rectXYWH(M.topRule.lower, M.top, M.bottomRule.upper - M.topRule.lower, M.bottom - M.top))
+    )
+  },
   'paper.page'() {
     if (currentPos().kind === 'weekly') return pagesOnScreen('weekly').at(-1)?.box
     const page = dayPage() ?? pagesOnScreen('daily')[0]
