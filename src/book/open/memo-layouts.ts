@@ -49,13 +49,14 @@ export function shownMemoLayout(open: WrittenBook): LeafLayout {
   return 'spread' in layout ? { spread: open.spread } : layout
 }
 
-/** The leaf whose memo page the desktop shows for the open spread: the right one, else the left. */
+/** The leaf whose memo page the desktop shows for the open spread: the one in use, else today's, else the right one. */
 export function memoTargetOfSpread(open: WrittenBook): { readonly memo: PageView; readonly P: number } | null {
-  for (const P of [rectoLeafOf(open.spread), versoLeafOf(open.spread)]) {
+  const pages = [rectoLeafOf(open.spread), versoLeafOf(open.spread)].flatMap((P) => {
     const memo = memoPageOfLeaf(open, P)
-    if (memo) return { memo, P }
-  }
-  return null
+    return memo ? [{ memo, P }] : []
+  })
+  const isToday = ({ memo }: (typeof pages)[number]) => memoPageDays(memo, todayKey()).includes(todayKey())
+  return pages.find(({ P }) => P === open.focus) ?? pages.find(isToday) ?? pages[0] ?? null
 }
 
 /** The leaf that one step in the memo view leads to. */

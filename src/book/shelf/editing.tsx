@@ -7,6 +7,7 @@ import { mayDelete } from '../../core/shelf/may-delete.ts'
 import type { PlannerValues } from '../../core/shelf/planner-form.ts'
 import { shelfText } from '../../core/shelf/texts.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { askedDeletion } from '../../store/device/asked-deletion.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { requestCommand } from '../../ui/commands.ts'
@@ -57,5 +58,10 @@ export async function openBookMenu({ id }: BookEntry, at: Point, edit: () => voi
   else if (chosen === 'edit') edit()
   else if (chosen === 'compose') await withActiveBook(id, () => openComposerEdit())
   else if (chosen === 'cover') await withActiveBook(id, () => openComposerEdit('cover'))
-  else if (chosen === 'delete') shell.openSettings('books')
+  else if (chosen === 'delete') askToDelete(id)
+}
+
+export function askToDelete(id: string): void {
+  askedDeletion.set(id)
+  getBridge().shell.openSettings('books')
 }

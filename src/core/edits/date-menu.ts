@@ -1,11 +1,11 @@
 // The rows of the menu that the date of a page opens, and which of them can be used.
 import { dayIndexOf, dayKeyOfIndex, isDayKey } from '../calendar/day-key.ts'
-import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
-import { insertKindChoice } from '../inserts/kinds.ts'
-import { insertPagesAt, insertPageWritten } from '../inserts/pages.ts'
+import { bookHasDay, periodOf, type PeriodSource } from '../calendar/period.ts'
+import { insertPageWritten } from '../inserts/pages.ts'
 import { itemsAt } from '../pads/on-page.ts'
 import { catalogPicker, dayFace, isDayPageKind } from '../page-plan/faces.ts'
 import { isDayHidden, isSkipped, isSkippedButWritten } from '../page-plan/hidden-days.ts'
+import { pageInPlaceOfDay } from '../page-plan/sequence.ts'
 import { dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
 import { dayHasRecord } from '../records/day.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
@@ -73,7 +73,7 @@ export function dayMenuRows(
   const rows = rowsOf[where].filter((row) => row !== 'pageDelete' || writtenPage)
   return {
     rows: rows.map((row) => itemOf(data, period, day, row)),
-    ...(rows.includes('swap') ? { swap: swapChoices(data, day) } : {}),
+    ...(rows.includes('swap') ? { swap: swapChoices(data, period, day) } : {}),
   }
 }
 
@@ -98,28 +98,28 @@ function canMoveDay(data: PlannerData, period: PeriodSource | null, day: DayKey)
   return false
 }
 
-function swapChoices(data: PlannerData, day: DayKey): readonly SwapChoice[] {
+function swapChoices(data: PlannerData, period: PeriodSource | null, day: DayKey): readonly SwapChoice[] {
+  const bookId = period ? periodOf(period).id : undefined
   const face = dayFace(data, day)
   const present = face?.choice ?? 'daily'
   const known = catalogPicker('date:page').groups.flatMap((group) => group.items.flatMap((item) => item.choice ?? []))
   const choices = known.map((choice) => ({
     choice,
     current: choice === present,
-    written: choiceWritten(data, day, choice),
+    written: choiceWritten(data, bookId, day, choice),
   }))
   if (known.includes(present)) return choices
-  const written = choiceWritten(data, day, present)
+  const written = choiceWritten(data, bookId, day, present)
   return [{ choice: present, current: true, written, ...(face?.known ? {} : { unknownKind: true }) }, ...choices]
 }
 
 /** Something is written on the page that the day would show. */
-function choiceWritten(data: PlannerData, day: DayKey, choice: string): boolean {
+function choiceWritten(data: PlannerData, bookId: string | undefined, day: DayKey, choice: string): boolean {
   if (isDayPageKind(choice)) {
     const record = dayRecordOf(data, day)
     const { pads, decos } = itemsAt(data, `d:${day}`)
     return (record && dayHasRecord(record)) || pads.length + decos.length > 0 || hasTimeLog(record, data, day)
   }
-  return insertPagesAt(data, `d:${day}`).some(
-    ({ id, item }) => insertPageWritten(data, id) && insertKindChoice(item.k, item.look) === choice,
-  )
+  const page = pageInPlaceOfDay(data, bookId, day, choice)
+  return page !== null && insertPageWritten(data, page)
 }

@@ -196,6 +196,13 @@ test('the date menu says which rows can be used', () => {
     'tasks',
     'tlog',
   ])
+  // One more page of that kind is another page than the one that would come to the front.
+  const note = { k: 'note', at: `d:${MONDAY}`, t: '', text: '비' }
+  const marked = (page: object) => {
+    const withNote = planner((draft) => void extSet(draft, 'ins-2026-03', 'NOTE', { ...note, ...page }), data)
+    return dayMenuRows(withNote, book, MONDAY, 'page').swap!.find(({ choice }) => choice === 'note')!.written
+  }
+  expect([marked({ pos: 'after' }), marked({ pos: 'before', swap: true })]).toEqual([false, true])
   const skipped = planner((draft) => void extSet(draft, 'skip', MONDAY, {}), data)
   expect(dayMenuRows(skipped, book, MONDAY, 'weekHead').rows).toEqual([{ row: 'restore', on: true }])
 })

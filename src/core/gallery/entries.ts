@@ -165,7 +165,7 @@ export function filterGallery(
   )
 }
 
-/** The entry with that id, else the one nearest to the day; -1 in an empty list. */
+/** The entry with that id, else the one nearest to the day; -1 in an empty list. Of weeks and months it is the one that holds the day. */
 export function galleryEntryIndex(entries: readonly GalleryEntry[], id: string, day: DayKey | undefined): number {
   const own = entries.findIndex((entry) => entry.id === id)
   if (own >= 0 || !entries.length) return own
@@ -174,9 +174,12 @@ export function galleryEntryIndex(entries: readonly GalleryEntry[], id: string, 
   if (wanted === null) return 0
   const main = entries.findIndex((entry) => entry.id === `d:${day}:0`)
   if (main >= 0) return main
+  const ofSpans = entries.every(isWeekOrMonthPage)
   let [nearest, least] = [0, Infinity]
   entries.forEach((entry, at) => {
-    const distance = Math.abs((dayIndexOf(entry.day) ?? Infinity) - wanted)
+    const first = dayIndexOf(entry.day) ?? Infinity
+    const last = ofSpans ? first + (entry.type === 'weekly' ? 7 : daysOfMonth(entry.day!)) - 1 : first
+    const distance = Math.max(first - wanted, wanted - last, 0)
     if (distance < least) [nearest, least] = [at, distance]
   })
   return nearest

@@ -47,6 +47,15 @@ test('the pages stand in the order of the book, and the written ones can be pick
   expect(entries[3]!.id).toBe('w:2026-03-02')
 })
 
+test('among weeks or months alone the one that holds the day is meant, not the next that begins', () => {
+  const entries = galleryEntries(data, { start: '2026-02-20', end: '2026-06-30' }, TODAY, 1)
+  const found = (filter: 'monthly' | 'weekly') => {
+    const shown = filterGallery(data, entries, filter, false)
+    return shown[galleryEntryIndex(shown, 'd:2026-03-29:0', '2026-03-29')]!.id
+  }
+  expect([found('monthly'), found('weekly')]).toEqual(['m:2026-03', 'w:2026-03-23'])
+})
+
 test.each<[string, string, string[], string, string]>([
   ['a planner without an end goes on for a year', '2026-03-04', [], '2026-03', '2027-03'],
   ['or to its last written month', '2026-03-04', ['2027-06-02'], '2026-03', '2027-06'],

@@ -33,6 +33,8 @@ export const insertText = textTable({
   cornellSumHint: ['이 장을 몇 줄로 요약해요', 'Sum up this page in a few lines'],
   toToday: ['오늘 할 일로 보내기', 'Send to Today'],
   toThatDay: ['그 날 할 일로 보내기', 'Send to That Day'],
+  sentToToday: ['오늘 할 일에 적었어요.', 'Added to today’s tasks.'],
+  sentToDay: ['{day} 할 일에 적었어요.', 'Added to the tasks of {day}.'],
   deleteTask: ['할 일 지우기', 'Delete Task'],
   taskRow: ['할 일 {n}', 'Task {n}'],
   dayPlan: ['{day} 계획', '{day} plan'],

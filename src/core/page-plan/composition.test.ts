@@ -119,6 +119,8 @@ test('the newest rule for a weekday gives the face, a swap of the day wins, and 
     setPagePlanRule(draft, 'older', { ...swap, k: 'quote', from: '2026-03-18', to: '2026-03-18', t: 'a' })
     write(draft, '2026-03-05')
     draft.days['2026-03-05']!.slots[3] = 1
+    write(draft, '2025-12-31')
+    draft.days['2025-12-31']!.slots[3] = 1
   })
   const choice = (day: string) => dayFace(data, day)?.choice ?? null
   expect(['2025-12-31', '2026-03-04', '2026-03-11', '2026-03-12', '2026-03-18'].map(choice)).toEqual([
@@ -134,11 +136,10 @@ test('the newest rule for a weekday gives the face, a swap of the day wins, and 
     'daily',
   ])
   expect(nextCarryTarget(data, march, '2026-03-10')).toBe('2026-03-12')
-  expect((['tasks', 'daily', 'diary'] as const).map((word) => swapPageCheck(data, '2026-03-05', word))).toEqual([
-    'same',
-    'go',
-    'ask',
-  ])
+  const check = (day: string, words: string) => words.split(' ').map((word) => swapPageCheck(data, day, word))
+  expect(check('2026-03-05', 'tasks daily diary')).toEqual(['same', 'go', 'ask'])
+  // A face that would give way to the daily page at once is no choice.
+  expect(check('2025-12-31', 'tasks tlog')).toEqual(['cannot', 'go'])
 })
 
 const offered = (context: string) => catalogPicker(context).groups.flatMap(({ items }) => items)

@@ -110,12 +110,15 @@ export function isDayPageKind(kind: string): kind is DayPageKind {
  */
 export function dayFaceOf(data: PlannerData, day: DayKey): DayPageKind {
   const kind = dayFace(data, day)?.k ?? 'daily'
-  if (kind === 'daily') return 'daily'
+  if (!isDayPageKind(kind)) return hasTimeLog(dayRecordOf(data, day), data, day) ? 'tlog' : 'daily'
+  return canShowDay(data, day, kind) ? kind : 'daily'
+}
+
+function canShowDay(data: PlannerData, day: DayKey, kind: DayPageKind): boolean {
+  if (kind === 'daily') return true
   const record = dayRecordOf(data, day)
-  if (!isDayPageKind(kind)) return hasTimeLog(record, data, day) ? 'tlog' : 'daily'
-  if (kind === 'tasks')
-    return record && (record.notes.length || record.slots.some((slot) => slot >= 0)) ? 'daily' : kind
-  return dayHasNotesOrLinks(record, data, day) ? 'daily' : kind
+  if (kind === 'tlog') return !dayHasNotesOrLinks(record, data, day)
+  return !record?.notes.length && !record?.slots.some((slot) => slot >= 0)
 }
 
 /** Timetable notes, or saved links; without a record of links a memo or its tag. */
@@ -170,11 +173,12 @@ export function nextCarryTarget(
 
 /**
  * Whether the page of a day may change its kind at once ("go"), after a question because what is written on it would move
- * out of sight ("ask"), or has that kind already ("same").
+ * out of sight ("ask"), or not, because it has that kind already ("same") or that kind cannot show the day ("cannot").
  */
-export function swapPageCheck(data: PlannerData, day: DayKey, choice: string): 'same' | 'ask' | 'go' {
+export function swapPageCheck(data: PlannerData, day: DayKey, choice: string): 'same' | 'cannot' | 'ask' | 'go' {
   const present = dayFace(data, day)?.choice ?? 'daily'
   if (present === choice) return 'same'
+  if (isDayPageKind(choice) && !canShowDay(data, day, choice)) return 'cannot'
   const losesTimeLog = present === 'tlog' && (choice === 'daily' || choice === 'tasks')
   if (losesTimeLog && hasTimeLog(dayRecordOf(data, day), data, day)) return 'ask'
   return familyOf(present) !== familyOf(choice) && dayHasWriting(data, day) ? 'ask' : 'go'

@@ -8,7 +8,7 @@ import { compareText } from '../base/text.ts'
 import { dayIndexOf, dayKeyOfIndex, isDayKey, isoWeekdayOfKey, MAX_WALK_DAYS } from '../calendar/day-key.ts'
 import { bookHasDay, periodOf, type PeriodSource, type PlannerPeriod } from '../calendar/period.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
-import { insertKindChoice, isInsertKind, isRetiredKind, noteLookOf } from '../inserts/kinds.ts'
+import { insertKindChoice, isInsertKind, isRetiredKind, kindOfChoice, noteLookOf } from '../inserts/kinds.ts'
 import {
   BOOK_ANCHORS,
   type InsertEntry,
@@ -135,7 +135,7 @@ function buildShownDay(
   swaps = true,
 ): PagesAroundDay {
   const face = swaps ? dayFace(data, day) : baseFaceOfDay(data, day)
-  const main = face && !isDayPageKind(face.k) ? facePages(data, period, day, face) : []
+  const main = face && !isDayPageKind(face.k) ? facePages(data, period.id, day, face) : []
   const before: PlanPage[] = []
   const after: PlanPage[] = [...main.slice(1), ...keptPages(data, day, main[0])]
   for (const level of SPANS) {
@@ -247,10 +247,10 @@ export function swapPageId(plannerId: string | undefined, day: DayKey, choice: s
   return isUuid(plannerId) ? uuidV5(plannerId, `swap/${day}/${choice}`) : null
 }
 
-function facePages(data: HasExt, period: PlannerPeriod, day: DayKey, face: DayFace): PlanPage[] {
+function facePages(data: HasExt, plannerId: string | undefined, day: DayKey, face: DayFace): PlanPage[] {
   const at = `d:${day}`
   const look = face.look && face.look !== 'line' ? { look: face.look } : {}
-  const id = face.base ? promisedPageId(face.rule, at, 'before') : swapPageId(period.id, day, face.choice)
+  const id = face.base ? promisedPageId(face.rule, at, 'before') : swapPageId(plannerId, day, face.choice)
   const mine = ({ item }: InsertEntry) =>
     face.base ? item.r === face.rule : item.swap === true && insertKindChoice(item.k, item.look) === face.choice
   const stored = storedAt(data, at, 'before')
@@ -258,6 +258,19 @@ function facePages(data: HasExt, period: PlannerPeriod, day: DayKey, face: DayFa
   if (page) return storedPage(page).map((entry) => ({ ...entry, ...look }))
   const blank = { ...blankPage(face.k, at, 'before', id), ...look }
   return [face.base ? { ...blank, rule: face.rule } : { ...blank, swap: true }]
+}
+
+/** The id of the stored page that the day would show as its own; null where that page would be a new one. */
+export function pageInPlaceOfDay(
+  data: HasExt,
+  plannerId: string | undefined,
+  day: DayKey,
+  choice: string,
+): string | null {
+  const base = baseFaceOfDay(data, day)
+  const { k, look = null } = kindOfChoice(choice)
+  const face = base?.choice === choice ? base : { rule: '', k, look, choice, known: true }
+  return facePages(data, plannerId, day, face)[0]?.page ?? null
 }
 
 /** Made to stand in the day's place, by a swap or by the rule of every day. */

@@ -41,6 +41,14 @@ export const datePageText = textTable(
       'The times and memo on your tasks aren’t deleted. They show only on the Time Log Planner, and come back here when you change back to {back}.',
     ],
     swapAskOK: ['바꾸기', 'Change'],
+    'swapCannot.tasks': [
+      '이 날은 타임테이블에 적거나 칠한 것이 있어서 체크리스트로 바꿀 수 없어요.',
+      'This day has notes or painted time on its timetable, so it can’t become a Checklist.',
+    ],
+    'swapCannot.tlog': [
+      '이 날은 타임테이블 메모나 링크가 있어서 타임로그 플래너로 바꿀 수 없어요.',
+      'This day has timetable notes or links, so it can’t become a Time-log Planner.',
+    ],
     swapped: ['{date} 장을 {to}(으)로 바꿨어요.', 'Changed the {date} page to {to}.'],
     cancel: ['취소', 'Cancel'],
     dateHelp: ['이 장 — 옮기기 · 생략하기 · 속지 바꾸기', 'This page — move, skip, change type'],

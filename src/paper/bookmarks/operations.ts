@@ -11,7 +11,7 @@ import type { PageKey } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import type { ToggleResult } from '../../store/actions/bookmarks.ts'
 import { activePlanner, currentPos } from '../../store/nav/nav-store.ts'
-import { goToPage, openInsert, showFront, switchKind } from '../../store/nav/open.ts'
+import { goToPage, openInsert, openOwnPage, showFront, switchKind } from '../../store/nav/open.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { shownInsert } from '../../store/nav/shown-insert.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -66,7 +66,8 @@ export function goToPageKey(key: PageKey): void {
   const place = parseBookmarkAt(key)
   if (place.kind === 'home') switchKind('monthly')
   else if (place.kind === 'cover' || place.kind === 'motto') showFront(place.kind)
-  else if (place.kind === 'day' || place.kind === 'week') goToPage(place.kind === 'day' ? 'daily' : 'weekly', place.v)
+  else if (place.kind === 'day') openOwnPage(place.v)
+  else if (place.kind === 'week') goToPage('weekly', place.v)
   else if (place.kind === 'insert' && !openInsert(place.v)) {
     const anchor = findInsertPage(plannerStore.getState().data, place.v)?.item.at ?? ''
     if (/^[dw]:/.test(anchor)) goToPageKey(anchor)

@@ -13,9 +13,12 @@ import type { WritingRegion } from '../../core/page/regions.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { MARK } from '../../core/tasks/marks.ts'
 import { progressText } from '../../core/tasks/menu-texts.ts'
+import { dayLabel } from '../../core/texts/dates.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
+import { todayKey } from '../../store/nav/moves.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import type { MenuAction, MenuItem } from '../../ui/overlays/menus.tsx'
+import { showUndoable } from '../../ui/overlays/toast.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { endAtLastLine } from '../fields/last-line.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
@@ -118,7 +121,14 @@ function writeTaskRow({ planner, bookId, where }: ShownInsert, row: number, text
 export function sendItem({ planner, bookId }: ShownInsert, label: string, day: DayKey, text: string): MenuAction {
   const state = planner.getState()
   const disabled = !text.trim() || !canSendToDay(state.data, state.activeBook() ?? null, day)
-  return { label, disabled, onSelect: () => planner.inserts.sendToDay(bookId, day, text) }
+  return {
+    label,
+    disabled,
+    onSelect() {
+      if (!planner.inserts.sendToDay(bookId, day, text)) return
+      showUndoable(day === todayKey() ? insertText('sentToToday') : insertText('sentToDay', { day: dayLabel(day) }))
+    },
+  }
 }
 
 export function progressItem({ planner, bookId }: ShownInsert, task: InsertTask): MenuItem {

@@ -3,7 +3,8 @@
 import type { FieldAlign, FieldResult } from '../../core/inserts/fields.ts'
 import { findInsertPage, insertPageWritten } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
-import { type PlannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { openInsert } from '../../store/nav/open.ts'
+import { type PlannerStore, plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -58,7 +59,10 @@ export function insertFieldPlace(page: ShownInsert): InsertFieldPlace {
 export function askDeleteInsertPage(planner: PlannerStore, pageId: string): void {
   const { data, dataOf } = planner.getState()
   if (dataOf === null || !findInsertPage(data, pageId)) return
-  const remove = () => void planner.inserts.deletePage(dataOf, pageId)
+  const remove = () => {
+    if (planner.inserts.deletePage(dataOf, pageId) && planner === plannerStore)
+      planner.addCrossEffect({ undo: () => void openInsert(pageId), redo() {} })
+  }
   if (!insertPageWritten(data, pageId)) return remove()
   askQuestion({
     body: insertText(isTouchForm() ? 'pageDeleteAskTouch' : 'pageDeleteAsk'),

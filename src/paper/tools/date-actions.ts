@@ -7,11 +7,13 @@ import { isInsertKind, kindOfChoice } from '../../core/inserts/kinds.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { type CatalogItem, catalogPicker, isDayPageKind, swapPageCheck } from '../../core/page-plan/faces.ts'
 import { swapQuestion } from '../../core/page-work/sentences.ts'
+import { datePageText } from '../../core/page-work/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { openDay } from '../../store/nav/open.ts'
+import { openDay, openInsert } from '../../store/nav/open.ts'
 import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
+import { showInfo } from '../../ui/overlays/toast.ts'
 import { openComposerEdit } from '../../ui/state/composer.ts'
 import type { PageMenuRequest } from '../../ui/state/overlay-requests.ts'
 import { askDeleteInsertPage, tellIfMonthFull } from '../inserts/writing.ts'
@@ -94,10 +96,13 @@ export function addInsertGroups(): Group<CatalogItem>[] {
     .filter(({ items }) => items.length)
 }
 
-/** One more page right behind the day's others. */
+/** One more page right behind the day's others, which then lies open. */
 export function addInsertFromMenu(day: DayKey, { k = '', look }: CatalogItem, planner = plannerStore): void {
   const book = planner.getState().dataOf ?? ''
-  if (isInsertKind(k)) tellIfMonthFull(planner.inserts.addOne(book, day, k, look ? { look } : {}))
+  if (!isInsertKind(k)) return
+  const made = planner.inserts.addOne(book, day, k, look ? { look } : {})
+  tellIfMonthFull(made)
+  if (made?.ok && planner === plannerStore) openInsert(made.id)
 }
 
 export function skipWouldErase(day: DayKey): boolean {
@@ -111,12 +116,18 @@ export function askSkipDay(day: DayKey, follow: boolean): void {
   else skipDayWithJournal(day, follow)
 }
 
-export function swapPageChoice(day: DayKey, choice: string): void {
+/** Changes the page at once, or says why it cannot; answers true when that must be asked first. */
+export function swapPageUnlessAsked(day: DayKey, choice: string): boolean {
   finishWriting()
-  const { data, dataOf } = plannerStore.getState()
-  const check = swapPageCheck(data, day, choice)
+  const check = swapPageCheck(plannerStore.getState().data, day, choice)
   if (check === 'go') swapPageWithJournal(day, choice)
-  if (check !== 'ask') return
+  if (check === 'cannot') showInfo(datePageText(choice === 'tasks' ? 'swapCannot.tasks' : 'swapCannot.tlog'))
+  return check === 'ask'
+}
+
+export function swapPageChoice(day: DayKey, choice: string): void {
+  if (!swapPageUnlessAsked(day, choice)) return
+  const { data, dataOf } = plannerStore.getState()
   askQuestion({
     ...swapQuestion(data, day, choice),
     onOk: () => sayIfRefused(plannerStore.getState().dataOf === dataOf && swapPageWithJournal(day, choice)),

@@ -13,7 +13,7 @@ import { DATE_STYLE_TITLE } from '../../core/calendar/date-style.ts'
 import { headerTagText } from '../../core/daily/texts.ts'
 import { kindNameOrUnknown } from '../../core/inserts/texts.ts'
 import { paletteColour } from '../../core/page/colours.ts'
-import { dayFace, swapPageCheck } from '../../core/page-plan/faces.ts'
+import { dayFace } from '../../core/page-plan/faces.ts'
 import { pageKindName } from '../../core/page-plan/kind-names.ts'
 import { redateText } from '../../core/page-work/redate-texts.ts'
 import { datePageText as text, dayLabelWithWeekday } from '../../core/page-work/texts.ts'
@@ -33,9 +33,9 @@ import {
   opensScreen,
   runPageDateAction,
   skipWouldErase,
+  swapPageUnlessAsked,
 } from './date-actions.ts'
 import { AddScreen, DateStyleScreen, StyledDate, SwapScreen } from './date-menu-screens.tsx'
-import { swapPageWithJournal } from './page-work.ts'
 import { InlineQuestion, type PageQuestion } from './questions.tsx'
 import { RecentPageWork } from './recent-work.tsx'
 import { RedatePicker } from './redate-picker.tsx'
@@ -94,10 +94,8 @@ export function PageDateMenu({ target, onClose, inSheet = false, onAsk, backStep
   }, [screen, picks, question])
 
   function chooseKind(choice: string): void {
-    const check = swapPageCheck(state.data, day, choice)
-    if (check === 'ask') return ask({ about: 'swap', day, choice })
-    onClose()
-    if (check === 'go') swapPageWithJournal(day, choice)
+    if (swapPageUnlessAsked(day, choice)) ask({ about: 'swap', day, choice })
+    else onClose()
   }
 
   function pick({ row, on }: Row): void {

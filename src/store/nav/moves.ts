@@ -11,6 +11,7 @@ import {
   dayOr,
   effectiveSlot,
   hasSlot,
+  nearestSlot,
   isHidden,
   MAX_STEPS,
   monthPages,
@@ -136,7 +137,7 @@ export function clampPositionToBook(position: PagePosition, book: Book, today: D
   }
   const day = nearestShownDay(clampDayToBook(dayOr(position.day, today), range), range)
   const week = clampWeekToBook(dayOr(position.week, today), range)
-  const slot = effectiveSlot(position)
+  const slot = nearestSlot(position)
   if (day !== position.day) return { kind, day, week, front }
   return week === position.week && slot === (position.slot ?? 0) ? position : withSlot({ kind, day, week, front }, slot)
 }

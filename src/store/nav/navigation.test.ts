@@ -9,7 +9,7 @@ import { bookEntry, plannerWith, settle } from '../testing.ts'
 import { flip, onBump } from './flip.ts'
 import { todayKey } from './moves.ts'
 import { currentPos, setFitGate } from './nav-store.ts'
-import { goToPage, openDay, showFront, switchKind } from './open.ts'
+import { goToPage, openDay, openInsert, openOwnPage, showFront, switchKind } from './open.ts'
 import { positionKey } from './position.ts'
 import { startNavSync, startWeeklyLookGuard } from './sync.ts'
 
@@ -73,6 +73,23 @@ test('a planner without weekly pages shows days instead', async () => {
   expect(at()).toBe('daily:2026-03-10')
   goToPage('weekly', '2026-03-12')
   expect(at()).toBe('daily:2026-03-12')
+})
+
+test('a bookmarked day opens its own page behind another one, and a page that is deleted leaves the one before it', async () => {
+  const day = '2026-03-12'
+  plannerStore.setComment(day, '비')
+  plannerStore.swapPage(day, 'note')
+  openOwnPage(day)
+  expect(at()).toBe(`daily:${day}:1`)
+  const book = plannerStore.getState().dataOf!
+  const ids = [1, 2, 3].map((second) => {
+    const made = plannerStore.inserts.addOne(book, day, 'note', { now: new Date(2026, 2, 1, 0, 0, second) })
+    return made?.ok ? made.id : ''
+  })
+  openInsert(ids[2]!)
+  expect(at()).toBe(`daily:${day}:4`)
+  plannerStore.inserts.deletePage(book, ids[2]!)
+  expect(at()).toBe(`daily:${day}:3`)
 })
 
 test('the position follows the planner: to today in another one, inside it when its days change, off a skipped day', () => {

@@ -127,6 +127,13 @@ export function openGalleryTarget(target: GalleryTarget): void {
   } else if (!isTurning()) show(to)
 }
 
+/** The page on which the day itself is written; it may be kept behind one of another type. */
+export function openOwnPage(day: DayKey): void {
+  const book = activePlanner()
+  const { after } = book ? pagesAroundDay(plannerStore.getState().data, book, day, weekStartDay()) : { after: [] }
+  openGalleryTarget({ kind: 'daily', day, slot: after.findIndex(({ daily }) => daily) + 1 })
+}
+
 /** Opens an inserted page where it stands among the pages of a day; false when it is not found. */
 export function openInsert(id: string): boolean {
   const book = activePlanner()

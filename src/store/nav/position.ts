@@ -1,4 +1,5 @@
 // Page positions and their neighbours. Weeks are counted from the day on which this device begins them.
+import { clamp } from '../../core/base/numbers.ts'
 import { addDaysToKey, daysFrom, isDayKey, mondayOfKey } from '../../core/calendar/day-key.ts'
 import { type PeriodSource, periodOf } from '../../core/calendar/period.ts'
 import type { WeekStartNumber } from '../../core/calendar/weeks.ts'
@@ -115,6 +116,14 @@ export function withSlot({ kind, day, week, front }: PagePosition, slot: number)
 export function effectiveSlot({ kind, day, front, slot = 0 }: PagePosition): number {
   if (slot === 0 || (kind !== 'monthly' && front !== null)) return 0
   return hasSlot(kind, day, slot) ? slot : 0
+}
+
+/** The slot itself, else the nearest one that is there: whoever deletes the last of several pages stands on the one before it. */
+export function nearestSlot(position: PagePosition): number {
+  const { kind, day, front, slot = 0 } = position
+  if (kind !== 'daily' || front !== null || slot === 0) return effectiveSlot(position)
+  const { before, after } = slotsAround(day)
+  return clamp(slot, -before, after)
 }
 
 export function hasSlot(kind: PageKind, day: DayKey, slot: number): boolean {

@@ -1,4 +1,5 @@
 // What the books and the card of the touch shelf do. The paper lies tilted meanwhile, and most ways lead back to it.
+import { askToDelete } from '../../../book/shelf/editing.tsx'
 import { activateBookById, sameBookId } from '../../../book/shelf/planners.ts'
 import { getBridge } from '../../../bridge/current.ts'
 import type { PopupMenuItem } from '../../../bridge/records.ts'
@@ -58,5 +59,5 @@ export async function openShelfBookMenu(tilt: ShelfTilt, id: string, at: Point, 
   if (chosen === 'open') pickShelfBook(tilt, id)
   else if (chosen === 'edit') edit()
   else if (chosen === 'days' || chosen === 'cover') await activateBookThen(tilt, id, () => openComposerEdit(chosen))
-  else if (chosen === 'delete') shell.openSettings('books')
+  else if (chosen === 'delete') askToDelete(id)
 }

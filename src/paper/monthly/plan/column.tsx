@@ -9,6 +9,7 @@ import type { MonthDDay } from '../../../core/monthly/facts.ts'
 import { planText } from '../../../core/monthly/texts.ts'
 import { paletteColour, PAPER_INK } from '../../../core/page/colours.ts'
 import { extNamespace } from '../../../core/records/ext-bag.ts'
+import { bookHasDay } from '../../../core/calendar/period.ts'
 import { monthDaySlash } from '../../../core/texts/dates.ts'
 import { planEditKey } from '../../../store/edit-keys.ts'
 import { usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
@@ -115,6 +116,7 @@ const DDayRows = memo(function DDayRows({ ddays, layout, colour, live }: DDayRow
   const { cutToWidth } = useHandMeasure()
   const today = useToday()
   const inviting = usePaperView().mode === 'live'
+  const book = usePlannerStore((planner) => planner.activeBook())
   const { x, w, k } = layout
   const { rows, date, title } = layout.ddays
   const middleOf = (row: number) => rows.top + rows.pitch * (row + 0.5)
@@ -160,6 +162,8 @@ const DDayRows = memo(function DDayRows({ ddays, layout, colour, live }: DDayRow
             type="button"
             className="mp-press tinted"
             style={rectStyle(rectXYWH(x, rows.top + rows.pitch * row, w, rows.pitch))}
+            // Like the cell of a day without a page.
+            disabled={!bookHasDay(book, dday.date)}
             aria-label={`${ddayName(dday)} ${ddayLabel(dday.date, today)}`}
             onClick={({ screenY }) => overlayStore.getState().openDDay(dday.date, screenY)}
           />

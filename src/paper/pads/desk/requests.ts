@@ -10,7 +10,7 @@ import { extRecord } from '../../../core/records/ext-bag.ts'
 import type { DayKey, PageKey } from '../../../core/records/types.ts'
 import { type NewPad, PAD_UNDO_LABELS } from '../../../store/actions/pads.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
-import { goToPage, openInsert, openMonth, showFront } from '../../../store/nav/open.ts'
+import { goToPage, openInsert, openMonth, openOwnPage, showFront } from '../../../store/nav/open.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { nowMs } from '../../../ui/input/motion.ts'
 import { deskLink } from '../desk-link.ts'
@@ -74,7 +74,8 @@ export function revealPad({ at, pg, pk }: Pick<PadPlace, 'at' | 'pg' | 'pk'>): v
   else if (month) openMonth(`${month}-01`, pk)
   else if (at.startsWith('i:')) openInsert(at.slice(2))
   else if (day && pg === 'w') goToPage('weekly', day, pk)
-  else if (day && (pg || !isBesideShownWeek(day))) goToPage('daily', day)
+  else if (day && pg) openOwnPage(day)
+  else if (day && !isBesideShownWeek(day)) goToPage('daily', day)
 }
 
 function isBesideShownWeek(day: DayKey): boolean {

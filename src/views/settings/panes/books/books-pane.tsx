@@ -1,5 +1,5 @@
 // The pane about the planners on the shelf: opening, editing, deleting and adding them.
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { getBridge } from '../../../../bridge/current.ts'
 import type { BookEntry } from '../../../../core/records/types.ts'
 import {
@@ -13,6 +13,7 @@ import { isDamagedIn, mayDelete } from '../../../../core/shelf/may-delete.ts'
 import { isSyncing } from '../../../../core/sync/view.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { BookMiniature } from '../../../../paper/cover/book-miniature.tsx'
+import { askedDeletion } from '../../../../store/device/asked-deletion.ts'
 import { useMirror } from '../../../../store/shared/mirror.ts'
 import { useSyncView } from '../../../../store/shared/sync-view.ts'
 import { ConfirmDialog, KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
@@ -77,6 +78,12 @@ function Shelf() {
   const meant = books.find(({ id }) => id === dialog?.id)
   const touch = isTouchForm()
   useSettingsAction(AddPlannerAction)
+  const asked = askedDeletion.use()
+  useEffect(() => {
+    if (!asked || !books.length) return
+    askedDeletion.set(null)
+    if (mayDelete(books, asked, damaged)) setDialog({ kind: 'delete', id: asked })
+  }, [asked, books, damaged])
 
   async function tellRefusal(asked: Promise<CommandResult>, otherwise: string) {
     setError('')
