@@ -13,6 +13,8 @@ export const ddayCommands = {
     rep: ifFits(nullOr(isValidRepeatRule)),
   }),
   'dday.lib.remove': command({ id: text }),
+  /** Brings back the one that was removed last, unless something else was done since. */
+  'dday.lib.restore': command({}),
   /** Names the D-day that is being edited; `done` names the one that no longer is. */
   'dday.lib.editing': command({ id: ifFits(nullOr(text)), done: ifFits(text) }),
 }

@@ -140,6 +140,7 @@ export const ddayText = textTable({
     '목록에서만 지워요. 이미 붙인 {n}일에는 그대로 남아요',
     'Removes it from the list only. It stays on the {n} day{n|s} it’s already on',
   ],
+  removed: ['‘{name}’ — 목록에서 지웠어요.', 'Removed “{name}” from the list.'],
   removeNamed: ['‘{name}’ 지우기', 'Delete “{name}”'],
   delete: ['지우기', 'Delete'],
   preview: ['오늘 일간 페이지에서는', 'On today’s daily page'],

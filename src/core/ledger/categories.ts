@@ -83,8 +83,11 @@ export type CategoryError = 'name' | 'dup' | 'index' | 'budget'
 export function ledgerCategoryOp(categories: readonly LedgerCategory[], change: CategoryOp) {
   const list = changedList(categories, change)
   if (typeof list === 'string') return { error: list }
-  return { cl: list.map(({ name, color, budget }) => ({ n: name, c: color, ...(budget && { b: budget }) })) }
+  return { cl: storedCategories(list) }
 }
+
+export const storedCategories = (list: readonly LedgerCategory[]) =>
+  list.map(({ name, color, budget }) => ({ n: name, c: color, ...(budget && { b: budget }) }))
 
 function changedList(list: readonly LedgerCategory[], change: CategoryOp): readonly LedgerCategory[] | CategoryError {
   const refusal = (name: string, own?: LedgerCategory) =>

@@ -76,7 +76,9 @@ export function regularAreaLayout(count: number) {
   const { top, bottom } = LEDGER_LAYOUT.day.regular
   const rows = clamp(count + 1, 4, REGULAR_ROWS)
   const scale = clamp(rounded((4 / rows) * 1.15, 3), 0.6, 1)
-  return { rows, pitch: rounded((bottom - top) / rows, 3), scale, shown: Math.min(count, rows - 1) }
+  // Lines that are close together begin below the area's printed name, which stands on its upper edge.
+  const first = top + clamp((rows - 4) * 4, 0, 12)
+  return { rows, first, pitch: rounded((bottom - first) / rows, 3), scale, shown: Math.min(count, rows - 1) }
 }
 
 /** Up to four stand side by side, each name above its amount. */

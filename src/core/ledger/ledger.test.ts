@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 import { mulberry32 } from '../base/random.ts'
 import { addDaysToKey, civilOfKey, dayIndexOf, daysInMonth, isoWeekdayOfKey } from '../calendar/day-key.ts'
-import type { DayKey, ExtRecord } from '../records/types.ts'
+import type { DayKey, ExtBag, ExtRecord } from '../records/types.ts'
 import { balanceOn, budgetUsage, ledgerMonthLeft, monthBudgetOf, weekBudgetOf } from './budgets.ts'
 import { type CategoryOp, ledgerCategoriesOf, ledgerCategoryOp } from './categories.ts'
 import { regularAreaLayout, stampSheetLayout } from './layout.ts'
 import { collectLedgerPages, moveRegularOrder } from './ledger.ts'
 import { formatCents, formatMoney, parseAmount, signAmount } from './money.ts'
+import { settingsOfFirstAmount } from './own-language.ts'
 import {
   buildLedgerSub,
   type LedgerSub,
@@ -32,6 +33,20 @@ const sub = (more: ExtRecord = {}): ExtRecord => ({
 const sheet = (day: DayKey, fields: ExtRecord): ExtRecord => ({ k: 'ledger', at: `d:${day}`, ...fields })
 const ledgerOf = (lgr: Record<string, ExtRecord>, sheets: readonly ExtRecord[] = []) =>
   collectLedgerPages({ ext: { lgr, 'ins-2026-03': Object.fromEntries(sheets.entries()) } })
+
+test('the first amount keeps the currency and the categories of its language, and an older ledger those of its rows', () => {
+  const sheet = (row: object) => ({
+    'ins-2026-03': { A: { k: 'ledger', at: 'd:2026-03-02', pos: 'after', t: '', ...row } },
+  })
+  const kept = (ext: ExtBag) => {
+    const settings = settingsOfFirstAmount({ ext }, 'en')
+    return settings && [settings.cur, (settings.cl as { n: string }[])[0]!.n]
+  }
+  expect(kept({})).toEqual(['USD', 'Food'])
+  expect(kept(sheet({ la0: '4500', lc0: '교통' }))).toEqual(['KRW', '식비'])
+  expect(kept(sheet({ la0: '4500' }))).toBeNull()
+  expect(kept({ lgr: { cfg: { cur: 'KRW', cl: [] } } })).toBeNull()
+})
 
 test('amounts are read as people write them', () => {
   const amounts: Record<string, number | null> = {

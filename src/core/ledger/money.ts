@@ -63,9 +63,9 @@ export function formatCents(amount: number): string {
   return `${amount < 0 ? '-' : ''}${whole}${cents ? `.${String(cents).padStart(2, '0')}` : ''}`
 }
 
-/** Without the currency: whole won, and dollars with the cents that they have. */
+/** Without the currency: whole won, and dollars with their cents. */
 export function plainAmount(amount: number, currency: Currency): string {
-  if (currency === 'USD') return formatCents(amount)
+  if (currency === 'USD') return formatCents(amount) + (amount % 100 ? '' : '.00')
   const won = roundedShare(Math.abs(amount), 1, 100)
   return `${amount < 0 && won ? '-' : ''}${groupThousands(won)}`
 }
@@ -74,7 +74,7 @@ export const WON_UNIT = '원'
 
 export function formatMoney(amount: number, currency: Currency): string {
   if (currency !== 'USD') return plainAmount(amount, currency) + WON_UNIT
-  return `${amount < 0 ? '-' : ''}$${formatCents(Math.abs(amount))}${amount % 100 ? '' : '.00'}`
+  return `${amount < 0 ? '-' : ''}$${plainAmount(Math.abs(amount), currency)}`
 }
 
 /** For narrow cells: won lose their word. */

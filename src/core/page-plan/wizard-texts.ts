@@ -111,6 +111,11 @@ export const wizardText = textTable(
     dayOff: ['쉬는 날로', 'Day off'],
     dayOffHint: ['일간에서 빠지고 할 일은 다음 날로', 'Left out of the daily pages; its tasks move to the next day'],
     offTag: ['쉬어요', 'Off'],
+    offAsk: ['{days}을(를) 끌까요?', 'Turn off {days}?'],
+    offAskBody: [
+      '적은 장이 {n}장 있어요. 적은 장은 그대로 남고, 빈 장만 일간에서 빠져요.',
+      'You wrote on {n} of those pages. What you wrote stays; only the empty pages leave the daily pages.',
+    ],
     insertsLater: [
       '하루에 장을 더 끼우는 건 5단계 (속지 규칙) 에서',
       'Add more pages to a day in step 5 (Insert rules)',

@@ -16,6 +16,9 @@ export const HIGHLIGHTS = {
   purple: LEDGER_PENS.purple.tint,
 } as const
 
+/** The paper's own red would vanish on the red band of an overrun. */
+export const OVER_INK = '#A81F27'
+
 /** A saving that is filed under no listed category is green all the same. */
 export function categoryHighlight(categories: readonly LedgerCategory[], name: string): string {
   const unlisted = SAVING_CATEGORY_NAMES.includes(name.trim()) ? 'green' : 'ink'

@@ -15,6 +15,7 @@ import {
   type ReminderTime,
   reminderTimeText,
 } from '../../core/reminders/reminders.ts'
+import { parseClockText } from '../../core/monthly/events.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import {
   clockText,
@@ -28,7 +29,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
-import { DateChip, showPickerOnClick } from '../../ui/controls/dates.tsx'
+import { DateChip, FlatDateChip, showPickerOnClick } from '../../ui/controls/dates.tsx'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AlarmClockIcon } from './bell.tsx'
@@ -192,14 +193,13 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
             </>
           ) : (
             <>
-              <input
-                type="date"
-                aria-label={label}
+              <FlatDateChip
+                ariaLabel={label}
                 value={date}
-                onClick={showPickerOnClick}
-                onChange={(event) => setDate(event.target.value)}
+                words={value ? taskDayLabel(date) : date}
+                onChange={setDate}
               />
-              <input type="time" aria-label={label} value={time} onChange={(event) => setTime(event.target.value)} />
+              <TimeField label={label} time={time} onChange={setTime} />
             </>
           )}
           <KitButton
@@ -215,8 +215,32 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
   )
 }
 
+const timeWords = (time: string) => clockText(Number(time.slice(0, 2)), Number(time.slice(3, 5)))
+
+/** Reads as the program writes times, and takes a typed one. */
+function TimeField({ label, time, onChange }: { label: string; time: string; onChange: (time: string) => void }) {
+  const [typed, setTyped] = useState<string | null>(null)
+  return (
+    <input
+      inputMode="numeric"
+      aria-label={`${label}: ${timeWords(time)}`}
+      value={typed ?? timeWords(time)}
+      onFocus={({ target }) => {
+        setTyped(time)
+        requestAnimationFrame(() => target.select())
+      }}
+      onBlur={() => setTyped(null)}
+      onChange={({ target }) => {
+        setTyped(target.value)
+        const read = parseClockText(target.value)
+        if (read) onChange(read)
+      }}
+    />
+  )
+}
+
 function TimeChip({ label, time, onChange }: { label: string; time: string; onChange: (time: string) => void }) {
-  const text = clockText(Number(time.slice(0, 2)), Number(time.slice(3, 5)))
+  const text = timeWords(time)
   return (
     <span className="qm-date-chip">
       <span aria-hidden>{text}</span>

@@ -81,17 +81,19 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
         { label: repeatText('allUpcoming'), kind: 'primary', onClick: () => answerRetyping('all') },
       ],
     }
-  if (kind === 'askDelete')
+  if (kind === 'askDelete') {
+    const answers = [
+      { label: repeatText('deleteThisDay'), kind: 'danger', onClick: remove(false) },
+      { label: repeatText('deleteAll'), kind: 'danger', onClick: remove(true) },
+    ] as const
     return {
       title: repeatText('deleteTitle'),
       detail: repeatText('deleteDetail'),
       onDismiss: closeRepeatFlow,
-      answers: [
-        cancel,
-        { label: repeatText('deleteAll'), kind: 'danger', onClick: remove(true) },
-        { label: repeatText('deleteThisDay'), kind: 'danger', onClick: remove(false) },
-      ],
+      // A finger finds the smaller answer at the end of its list.
+      answers: [cancel, ...(isTouchForm() ? answers.toReversed() : answers)],
     }
+  }
   if (kind === 'askStrike')
     return {
       title: repeatText('askStrike'),

@@ -2,7 +2,7 @@
 
 import { type KeyboardEvent, useEffect, useMemo, useRef, useState } from 'react'
 import { weekdayShortNames } from '../../core/calendar/date-texts.ts'
-import { civilOfKey, isDayKey } from '../../core/calendar/day-key.ts'
+import { addDaysToKey, civilOfKey, isDayKey } from '../../core/calendar/day-key.ts'
 import { addMonthsToKey, isSameMonth, monthWeeks } from '../../core/calendar/months.ts'
 import { weekdayOrder } from '../../core/calendar/weeks.ts'
 import {
@@ -55,14 +55,15 @@ export function RedatePicker({ page, mode, follow, question, onAsk, onClose }: R
   const weekStart = useWeekStart()
   const cellOf = useMemo(() => redateCells(data, book, page, today), [data, book, page, today])
   const [picked, setPicked] = useState(mode === 'move' ? null : page)
-  const [month, setMonth] = useState(page)
+  const range = bookRange(book)
+  // On the last day of a month there is nothing ahead to move to in it.
+  const [month, setMonth] = useState(() => (mode === 'move' ? clampDayToBook(addDaysToKey(page, 1), range) : page))
   const grid = useRef<HTMLDivElement>(null)
   const asking = question !== null
   useEffect(() => {
     if (!asking) grid.current?.focus({ preventScroll: true })
   }, [asking])
 
-  const range = bookRange(book)
   const pick = (day: DayKey) => {
     onAsk(null)
     setPicked(day)

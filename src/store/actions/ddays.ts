@@ -75,7 +75,7 @@ export function ddayActions({ edit, stepEdit, newId, kernel }: ActionContext) {
       )
     },
     removeLibraryDDay(id: string): void {
-      stepEdit(undoLabel('dday'), (data) => removeSavedDDayIn(data, id, today()))
+      stepEdit(undoLabel('removeSavedDDay'), (data) => removeSavedDDayIn(data, id, today()))
     },
   }
 }

@@ -29,9 +29,11 @@ import {
   type MadePage,
   type PageRequest,
 } from '../../core/inserts/pages.ts'
+import { settingsOfFirstAmount } from '../../core/ledger/own-language.ts'
 import { isDayForcedShown, setDayShownIn } from '../../core/page-plan/hidden-days.ts'
 import { extRecord } from '../../core/records/ext-bag.ts'
 import type { DayKey, ExtRecord, Mark, PlannerDraft } from '../../core/records/types.ts'
+import { currentLanguage } from '../../core/texts/translate.ts'
 import { usageCount, usagePageEdit } from '../../core/usage/usage.ts'
 import { stepLabels } from '../history/step-label.ts'
 import { type ActionContext, openPeriod } from './context.ts'
@@ -99,10 +101,22 @@ export function insertActions(context: ActionContext) {
     return first
   }
 
+  const firstAmountSettings = () => settingsOfFirstAmount(kernel.get().data, currentLanguage())
+
   const saveRecord =
     (label: Parameters<typeof insertLabel>[0]) =>
     (book: string, id: string, record: ExtRecord, typing = false): boolean =>
-      step(book, label, false, (data) => setLedgerRecord(data, id, record), { typing })
+      step(
+        book,
+        label,
+        false,
+        (data) => {
+          const settings = record.amt || record.mb ? firstAmountSettings() : null
+          if (settings) saveLedgerConfig(data, settings, toIsoSeconds(new Date(kernel.env.now())))
+          return setLedgerRecord(data, id, record)
+        },
+        { typing },
+      )
 
   return {
     writeField(
@@ -118,7 +132,12 @@ export function insertActions(context: ActionContext) {
         book,
         'insertWrite',
         null,
-        (data) => writeInsertField(data, target, field, text, timeOf(options), id, timeZone, align),
+        (data) => {
+          const settings = /^la\d/.test(field) && text.trim() ? firstAmountSettings() : null
+          const result = writeInsertField(data, target, field, text, timeOf(options), id, timeZone, align)
+          if (settings && result.ok) saveLedgerConfig(data, settings, toIsoSeconds(timeOf(options)))
+          return result
+        },
         { typing: true },
       )
     },

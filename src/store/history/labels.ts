@@ -27,6 +27,7 @@ export const undoLabel = stepLabels({
     cutNote: ['메모 오려두기', 'Cut Note'],
     pasteNote: ['메모 붙이기', 'Paste Note'],
     removeDDay: ['D-day 떼기', 'Remove D-day'],
+    removeSavedDDay: ['저장한 D-day 지우기', 'Delete Saved D-day'],
     removeLink: ['링크 지우기', 'Delete Link'],
     repeatOff: ['반복 끄기', 'Repeat off'],
     repeat: ['반복', 'Repeat'],

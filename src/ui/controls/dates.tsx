@@ -1,12 +1,16 @@
-// A date as a chip: its words lie over the system's own date field.
-import type { CSSProperties } from 'react'
+// A date as a chip: its words lie over a date field that can be typed in.
+import { type CSSProperties, type KeyboardEvent, useRef, useState } from 'react'
 import { bridgeKind } from '../../bridge/current.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import { formatDateWithWeekday, formatYmd } from '../../core/calendar/date-texts.ts'
-import { civilOfKey } from '../../core/calendar/day-key.ts'
+import { civilOfKey, isDayKey } from '../../core/calendar/day-key.ts'
 import { parseDayKey } from '../../core/calendar/local-dates.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { KitIcon } from '../icons/icon.tsx'
+import { AnchoredPopover } from '../overlays/popovers.tsx'
+import { isTouchForm } from '../state/device.ts'
+import { MonthCalendarPicker } from './month-calendar.tsx'
 import './fields.css'
 
 interface DateChipProps {
@@ -69,6 +73,11 @@ export function DateButton({ date, open, words, onClick }: DateButtonProps) {
 export const DateChip = (props: DateChipProps) => <Chip {...props} look="qm-date-chip" />
 export const FlatDateChip = (props: DateChipProps) => <Chip {...props} look="kit-date-chip" />
 
+const MONTH_WIDTH = 264
+
+/** The keys with which the browser would open its calendar. */
+const opensPicker = ({ key, altKey }: KeyboardEvent) => key === 'F4' || key === ' ' || (altKey && key === 'ArrowDown')
+
 function Chip({
   value,
   onChange,
@@ -84,8 +93,16 @@ function Chip({
 }: DateChipProps & { look: string }) {
   const text = words ?? (value ? dateChipWords(value) : placeholder)
   const clears = onClear && value && !disabled
+  const chip = useRef<HTMLSpanElement>(null)
+  const [anchor, setAnchor] = useState<Rect | null>(null)
+  // The system's own calendar has another look, language and first day of the week.
+  const ownMonth = look === 'kit-date-chip' && !isTouchForm()
+  const unfold = (event: { preventDefault(): void }) => {
+    event.preventDefault()
+    setAnchor(chip.current!.getBoundingClientRect())
+  }
   return (
-    <span className={`${look} ${value ? '' : 'empty'}`} style={style}>
+    <span ref={chip} className={`${look} ${value ? '' : 'empty'}`} style={style}>
       <span aria-hidden>{text}</span>
       {look === 'kit-date-chip' && !clears && <KitIcon name="calendar" size={13} style={{ opacity: 0.55 }} />}
       <input
@@ -95,9 +112,24 @@ function Chip({
         max={max}
         disabled={disabled}
         aria-label={`${ariaLabel}: ${text}`}
-        onClick={showPickerOnClick}
+        onClick={ownMonth ? unfold : showPickerOnClick}
+        onKeyDown={(event) => ownMonth && opensPicker(event) && unfold(event)}
         onChange={(event) => (event.target.value ? onChange(event.target.value) : onClear?.())}
       />
+      {anchor && (
+        <AnchoredPopover anchor={anchor} width={MONTH_WIDTH} label={ariaLabel} onClose={() => setAnchor(null)}>
+          <MonthCalendarPicker
+            value={isDayKey(value) ? value : null}
+            from={min}
+            accent="var(--kit-accent)"
+            dayOf={(day) => ({ off: (min !== undefined && day < min) || (max !== undefined && day > max) })}
+            onChange={(day) => {
+              setAnchor(null)
+              onChange(day)
+            }}
+          />
+        </AnchoredPopover>
+      )}
       {clears && (
         <button type="button" className="qm-ui" aria-label={`${ariaLabel}: ${translate('지우기')}`} onClick={onClear}>
           <KitIcon name="xmark" size={11} />

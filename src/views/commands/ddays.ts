@@ -1,8 +1,15 @@
 // Runs the commands about the planner's list of saved D-days.
 import type { Handlers } from '../../bridge/commands/command.ts'
 import type { ddayCommands } from '../../bridge/commands/ddays.ts'
+import { ddayName } from '../../core/ddays/ddays.ts'
+import { ddayText } from '../../core/ddays/texts.ts'
+import { taskToast } from '../../paper/tasks/task-toast.ts'
+import { undoLabel } from '../../store/history/labels.ts'
+import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+
+let restoreRemoved = () => {}
 
 export const ddayHandlers: Handlers<typeof ddayCommands> = {
   'dday.lib.add': ({ title, date, att }) => {
@@ -10,7 +17,14 @@ export const ddayHandlers: Handlers<typeof ddayCommands> = {
     return { ok: true, value: id }
   },
   'dday.lib.edit': ({ id, ...change }) => void plannerStore.editLibraryDDay(id, change),
-  'dday.lib.remove': ({ id }) => plannerStore.removeLibraryDDay(id),
+  'dday.lib.remove': ({ id }) => {
+    const removed = plannerStore.getState().data.prefs.ddays.find((dday) => dday.id === id)
+    if (!removed) return
+    plannerStore.removeLibraryDDay(id)
+    restoreRemoved = undoIfLast(plannerStore, undoLabel('removeSavedDDay'))
+    taskToast(plannerStore, ddayText('removed', { name: ddayName(removed) }), { undo: true, glyph: 'flag' })
+  },
+  'dday.lib.restore': () => restoreRemoved(),
   'dday.lib.editing': ({ id, done }) => {
     if (id) plannerStore.setEditingDDay(id)
     else if (done === undefined || plannerStore.getState().editingDDay === done) plannerStore.setEditingDDay(null)

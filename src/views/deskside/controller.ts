@@ -73,6 +73,8 @@ export function createSideController(host: SideHost) {
     if (!padOf(before.picked)) set({ picked: null })
     if (!model) return hover(false)
     const { tab, toast, edit, reduced } = model
+    const came = cameByItself(before.model, model)
+    if (came) set(({ raised }) => ({ raised: [...raised.filter((id) => id !== came && padOf(id)), came] }))
     const tucked = tab?.why === 'collapsed' ? (before.model?.pads.filter(({ id }) => !padOf(id)) ?? []) : []
     if (tucked.length > 0 && before.model?.tab?.why !== 'collapsed' && !reduced && !prefersReducedMotion()) {
       const [dx, dy] = [model.origin.x - before.model!.origin.x, model.origin.y - before.model!.origin.y]
@@ -265,6 +267,13 @@ export function createSideController(host: SideHost) {
   }
 
   return { store, writer, start, pressPad, askMenu, pressTab: () => host.act({ t: 'tab' }), cut: host.window === 'cut' }
+}
+
+/** A pad that joins those that lie here, or changes its zone. Another page brings other pads, which keep their order. */
+function cameByItself(before: SideModel | null, { pads, settle }: SideModel): string | undefined {
+  if (!before || before.pads.some(({ id }) => !pads.some((pad) => pad.id === id))) return undefined
+  const added = pads.filter(({ id }) => !before.pads.some((pad) => pad.id === id))
+  return added.length === 1 ? added[0]!.id : settle?.how === 'fly' ? settle.id : undefined
 }
 
 const isOnGlue = ({ sz, s }: DrawnPad, { y }: Point) => y < padMetrics(sz, s / PAD_SIDE[sz]).glue

@@ -117,7 +117,7 @@ export function Tab({ tab, side }: { readonly tab: SideTab; readonly side: SideC
             <i key={look} style={{ background: paper }} />
           ))}
       </span>
-      <span className="ds-count">{count}</span>
+      <span className="ds-count">{tab.count}</span>
     </button>
   )
 }

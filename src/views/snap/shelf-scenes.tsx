@@ -23,6 +23,8 @@ export const scenes = [
   ...drawnBy(ShelfScene, [
     { name: 'shelf', width: 639, height: 1000, kind: 'daily' },
     { name: 'shelf_en', width: 1100, height: 702, kind: 'weekly', variant: '8', lang: 'en' },
+    { name: 'shelf_low', width: 860, height: 549, kind: 'weekly', variant: '8' },
+    { name: 'shelf_laptop', width: 1060, height: 677, kind: 'weekly', variant: '11' },
     { name: 'shelf_small', width: 358, height: 560, kind: 'daily', variant: '11' },
   ]),
   ...drawnBy(FirstRunScene, [

@@ -101,7 +101,8 @@ function DayPlan({ page, day, at }: InsertProps & { day: DayKey; at: number }) {
         page={page}
         field={`d${weekday}`}
         region={regionOfField(page.form, `day${at}`)}
-        faint={off}
+        // A hidden day is faded as a whole.
+        faint={off && !hidden}
         label={insertText('dayPlan', { day: weekdayLongNames()[weekday % 7]! })}
         onContextMenu={(event) => page.openMenu(event, sendLines(page, day, `d${weekday}`))}
       />

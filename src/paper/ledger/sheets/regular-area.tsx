@@ -22,7 +22,7 @@ import { Press } from '../press.tsx'
 import { useInviting, useLedgerMoney } from '../use-ledger.ts'
 import { countTo, HandText, PrintText, Rules } from '../writing.tsx'
 
-const { x0, x1, top, bottom, nameSize } = LEDGER_LAYOUT.day.regular
+const { x0, x1, bottom, nameSize } = LEDGER_LAYOUT.day.regular
 const NAME_X = x0 + 100
 const AMOUNT_ROOM = 240
 
@@ -36,10 +36,10 @@ export function RegularArea({ page, day, paper }: RegularAreaProps) {
   const entries = usePlannerStore(({ data }) => collectLedgerPages(data).regularEntriesOn(day))
   const inviting = useInviting()
   const reorder = useRowReorder()
-  const { rows, pitch, scale, shown } = regularAreaLayout(entries.length)
+  const { rows, first, pitch, scale, shown } = regularAreaLayout(entries.length)
   const more = entries.length > shown && ledgerText('ledgerAutoMore', { n: entries.length - shown })
   const lastLine = more || (inviting && ledgerText('ledgerAutoAdd'))
-  const boxOf = (row: number) => rectXYWH(x0, top + row * pitch + 1, x1 - x0, pitch - 2)
+  const boxOf = (row: number) => rectXYWH(x0, first + row * pitch + 1, x1 - x0, pitch - 2)
 
   const hold = (press: PointerEvent<HTMLElement>, row: number) =>
     startRowReorder(press, {
@@ -79,17 +79,17 @@ export function RegularArea({ page, day, paper }: RegularAreaProps) {
   return (
     <>
       <PageDrawing>
-        <Rules across={countTo(rows - 1).map((row) => [x0, x1, top + (row + 1) * pitch])} />
+        <Rules across={countTo(rows - 1).map((row) => [x0, x1, first + (row + 1) * pitch])} />
         <Rules weight="heavy" across={[[x0, x1, bottom]]} />
         {entries.slice(0, shown).map((entry, row) => {
-          const y = top + row * pitch + rowReorderOffset(reorder, pageId, 'reg', row).dy
+          const y = first + row * pitch + rowReorderOffset(reorder, pageId, 'reg', row).dy
           return <RegularLine key={entry.id} entry={entry} middle={y + pitch / 2} scale={scale} />
         })}
         {lastLine && (
           <PrintText
             text={lastLine}
             x={NAME_X}
-            y={top + (shown + 0.5) * pitch + 6}
+            y={first + (shown + 0.5) * pitch + 6}
             size={Math.max(16, 20 * scale)}
             fill={more ? PAPER_INK.soft : PAPER_INK.faint}
           />

@@ -16,7 +16,7 @@ import { useWeekStart } from '../../../store/device/week-start.ts'
 import { openDay } from '../../../store/nav/open.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { PageDrawing } from '../../frame/page-drawing.tsx'
-import { HIGHLIGHTS, LEDGER_INKS } from '../inks.ts'
+import { HIGHLIGHTS, LEDGER_INKS, OVER_INK } from '../inks.ts'
 import { Press } from '../press.tsx'
 import { useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
 import { countTo, DashedColumns, HandText, type Highlight, PrintText, Rules, SectionLabel } from '../writing.tsx'
@@ -146,7 +146,7 @@ function Figures({ figures: { ledger, month, counted, budget } }: { figures: Led
       ? { text: '—', fill: PAPER_INK.faint }
       : {
           text: budget?.over ? ledgerText('overBy', { amount: short(-left) }) : short(left),
-          fill: left < 0 ? PAPER_INK.red : PAPER_INK.text,
+          fill: left < 0 ? OVER_INK : PAPER_INK.text,
           highlight: { colour: left < 0 ? HIGHLIGHTS.over : HIGHLIGHTS.green },
         }
   const cells: Record<string, { text: string; fill?: string; highlight?: Highlight }> = {

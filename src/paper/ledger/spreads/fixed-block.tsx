@@ -80,6 +80,14 @@ export function FixedBlock({ month, live, fixed }: MonthPageProps & { readonly f
             onClick={() => changeLedgerMonth(planner, book, month, { toggle: id })}
           />
         ))}
+      {live && !shown && (
+        <Press
+          box={rectXYWH(LEFT_HALF.x0, LIST_TOP, LEFT_HALF.x1 - LEFT_HALF.x0, 60)}
+          hint={ledgerText('ledgerManage')}
+          data-ledger-manage={month}
+          onClick={() => openLedgerDialog(planner, { mode: 'all', month })}
+        />
+      )}
       {live && folded > 0 && (
         <Press
           box={boxOf(shown)}

@@ -8,13 +8,10 @@ import { categorySumName, ledgerText } from '../../../core/ledger/texts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { measureText } from '../../text/role-text.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
-import { categoryHighlight, HIGHLIGHTS, LEDGER_INKS } from '../inks.ts'
+import { categoryHighlight, HIGHLIGHTS, LEDGER_INKS, OVER_INK } from '../inks.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { countTo, DashedColumns, HandText, HighlightSwash, PrintText, Rules, SectionLabel } from '../writing.tsx'
 import { LIST_LABEL, LIST_TOP, RIGHT_HALF } from './summary-places.ts'
-
-/** The paper's own red would vanish on the red band of an overrun. */
-const OVER_INK = '#A81F27'
 
 export function SummaryCategories({ sums }: { sums: readonly CategorySum[] }) {
   const { categories } = useLedgerMoney()

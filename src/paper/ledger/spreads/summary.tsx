@@ -7,10 +7,13 @@ import { ledgerMonthKey, parseLedgerMonth, writeLedgerMonth } from '../../../cor
 import { categorySums, fixedExpensesOfMonth, topCategories } from '../../../core/ledger/sums.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
+import { usePlanner } from '../../../store/planner-store.ts'
 import { PageDrawing } from '../../frame/page-drawing.tsx'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
-import { HIGHLIGHTS, LEDGER_INKS } from '../inks.ts'
+import { openLedgerDialog } from '../dialog-store.ts'
+import { HIGHLIGHTS, LEDGER_INKS, OVER_INK } from '../inks.ts'
 import { NoSpendStamp } from '../marks.tsx'
+import { Press } from '../press.tsx'
 import { useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
 import { countTo, HandText, HighlightSwash, PrintText, Rules, SectionLabel } from '../writing.tsx'
 import { BudgetCell } from './budget-cell.tsx'
@@ -28,6 +31,7 @@ interface FiguresProps {
 }
 
 export function MonthLedgerSummary({ month, live }: MonthPageProps) {
+  const planner = usePlanner()
   const figures = useLedgerMonth(month)
   const fixed = fixedExpensesOfMonth(figures.ledger, month)
   const list = fixedListLayout(fixed.rows.length)
@@ -46,6 +50,15 @@ export function MonthLedgerSummary({ month, live }: MonthPageProps) {
         <SectionLabel text="NEXT MONTH" {...RIGHT_HALF} y={nextTop + 16} />
         <Rules across={[84, 150].map((dy) => [RIGHT_HALF.x0, RIGHT_HALF.x1, nextTop + dy])} />
       </PageDrawing>
+      {live && (
+        <Press
+          box={rectXYWH(RIGHT_HALF.x0, savingTop + 14, RIGHT_HALF.x1 - RIGHT_HALF.x0, 110)}
+          name="SAVING"
+          hint={ledgerText('ledgerManage')}
+          data-ledger-saving-settings=""
+          onClick={() => openLedgerDialog(planner, { mode: 'all', month })}
+        />
+      )}
       <FixedBlock month={month} live={live} fixed={fixed} />
       <BudgetCell
         month={month}
@@ -94,7 +107,7 @@ function Head({ figures: { year, number, name, counted, budget } }: FiguresProps
         <HandText
           {...figure(2)}
           text={budget.over ? ledgerText('overBy', { amount: money(-budget.left) }) : money(budget.left)}
-          fill={budget.over ? PAPER_INK.red : PAPER_INK.text}
+          fill={budget.over ? OVER_INK : PAPER_INK.text}
           highlight={{ colour: budget.over ? HIGHLIGHTS.over : HIGHLIGHTS.green }}
         />
       ) : (

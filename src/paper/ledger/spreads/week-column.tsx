@@ -1,6 +1,7 @@
 // One day of a week in the ledger look.
 import { WEEKDAYS_LONG } from '../../../core/calendar/date-texts.ts'
 import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
+import { categoryLabel } from '../../../core/ledger/categories.ts'
 import { shortAmount } from '../../../core/ledger/money.ts'
 import { signByKind } from '../../../core/ledger/rows.ts'
 import type { CountedEntry, DaySummary } from '../../../core/ledger/sums.ts'
@@ -92,7 +93,7 @@ function Item({ item, left, right, y }: { item: CountedEntry; left: number; righ
     <>
       {item.mode && <RepeatMark x={left + 6} y={y - 9} r={6.5} ink={soft} />}
       <HandText
-        text={item.name.trim()}
+        text={item.name.trim() || categoryLabel(categories, item.cat)}
         x={x}
         y={y}
         size={30}

@@ -22,7 +22,7 @@ import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { WeekHeadArt } from '../../weekly/column-art.tsx'
 import { WeeklyGoal, WeeklyStars } from '../../weekly/week-head.tsx'
 import type { WeekSpreadProps } from '../../weekly/week-spread.tsx'
-import { categoryHighlight, HIGHLIGHTS, LEDGER_INKS } from '../inks.ts'
+import { categoryHighlight, HIGHLIGHTS, LEDGER_INKS, OVER_INK } from '../inks.ts'
 import { Press } from '../press.tsx'
 import { useInviting, useLedgerModel, useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
 import { DashedColumns, HandText, PrintText, Rules, SectionLabel } from '../writing.tsx'
@@ -30,7 +30,7 @@ import { LedgerNote } from './note.tsx'
 import { LedgerSpread } from './sheet.tsx'
 import { WEEK_COLUMN, WeekDayColumn } from './week-column.tsx'
 
-const { soft, faint, red } = PAPER_INK
+const { soft, faint } = PAPER_INK
 
 export function WeekLedgerSpread({ week: day, interactive = true }: WeekSpreadProps) {
   const start = useWeekStart()
@@ -138,7 +138,7 @@ function WeekBudget({ budget }: { budget: BudgetUsage | null }) {
             y={238}
             size={64}
             room={514}
-            fill={budget.over ? red : PAPER_INK.text}
+            fill={budget.over ? OVER_INK : PAPER_INK.text}
             highlight={{ colour: budget.over ? HIGHLIGHTS.over : HIGHLIGHTS.green }}
           />
           <PrintText

@@ -2,6 +2,7 @@
 import { type CSSProperties, useLayoutEffect, useRef } from 'react'
 import { createPortal } from 'react-dom'
 import { PAD_SIDE, type PadSize, STICKER_SIDE } from '../../../core/pads/geometry.ts'
+import { isMemoBox, MEMOBOX, memoBoxArt } from '../../../core/pads/memo-box.ts'
 import { decoFxFrame, liftedStyle, padFxFrame } from '../../../core/pads/motion-style.ts'
 import { type FxMove, liftedPose } from '../../../core/pads/motion.ts'
 import type { Point } from '../../../core/base/rect.ts'
@@ -12,6 +13,7 @@ import { overlayPlace, useLatest } from '../../../ui/overlays/floating.tsx'
 import { PadArt } from '../art/pad-art.tsx'
 import { StickerArt } from '../art/sticker-art.tsx'
 import { type Landing, padLanding } from '../hit-test.ts'
+import { MemoBoxArt } from '../layer/memo-box-art.tsx'
 import { LandingOutline, PeelCorner, REFUSAL_RED } from '../motion/marks.tsx'
 import { playPadFx } from '../motion/play.ts'
 import { padTextBoxStyle, shownPadText } from '../text-box.ts'
@@ -171,12 +173,25 @@ function CarriedPadFace({ art, s, curl }: { art: GhostArt & { kind: 'pad' }; s: 
   const { look, sz, text, fold = false, al, tsz } = art
   const k = s / PAD_SIDE[sz]
   const hand = useHand()
+  if (isMemoBox(look)) return <CarriedMemoBox s={s} />
   return (
     <>
       <PadArt look={look} sz={sz} k={k} fold={fold} />
       {text && <div style={padTextBoxStyle(look, sz, k, { fold, al, tsz, hand })}>{shownPadText(text, fold)}</div>}
       {!fold && <PeelCorner side={s} curl={curl} look={look} />}
     </>
+  )
+}
+
+/** As wide as on the page, and held by its middle. */
+function CarriedMemoBox({ s }: { s: number }) {
+  const scale = s / PAD_SIDE[MEMOBOX.sz]
+  return (
+    <div
+      style={{ position: 'absolute', left: (s - memoBoxArt('daily').width * scale) / 2, scale, transformOrigin: '0 0' }}
+    >
+      <MemoBoxArt face="daily" />
+    </div>
   )
 }
 

@@ -3,6 +3,7 @@ import { useEffect } from 'react'
 import { createPortal } from 'react-dom'
 import { useStore } from 'zustand'
 import { DESK_PAD_SIDE } from '../../../core/pads/geometry.ts'
+import { isMemoBox } from '../../../core/pads/memo-box.ts'
 import { PAPER_PERCENT } from '../../../core/pads/placing.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { overlayPlace } from '../../../ui/overlays/floating.tsx'
@@ -10,7 +11,7 @@ import { CarryGhost, type CarryGhostProps } from '../carry/carry-ghost.tsx'
 import { coverPointAt } from '../cover/placing.ts'
 import { padLanding, stickerLanding } from '../hit-test.ts'
 import { useLastingRefusal } from '../motion/use-lasting.ts'
-import { carriedStickerSide, overPadBar, PAD_GRIP, padSideOnCover } from './item-specs.ts'
+import { carriedStickerSide, memoBoxLanding, overPadBar, PAD_GRIP, padSideOnCover } from './item-specs.ts'
 import { type Ghost, padCarrier, padCarryStore } from './press-machine.ts'
 
 export function DrawerGhost() {
@@ -49,8 +50,12 @@ function placeOf(ghost: Ghost): CarryGhostProps {
     const landing = overBar ? null : stickerLanding(x, y, art.s)
     return { art, x, y, s: carriedStickerSide(art.s), landing, refuse: !leaving && !overBar && !overCover && !landing }
   }
-  const landing = overBar ? null : padLanding(x, y, { sz: art.sz, pr: PAPER_PERCENT })
-  const s = landing?.s ?? (overCover ? padSideOnCover(art.sz) : DESK_PAD_SIDE[art.sz])
+  const landing = overBar
+    ? null
+    : isMemoBox(art.look)
+      ? memoBoxLanding(ghost)
+      : padLanding(x, y, { sz: art.sz, pr: PAPER_PERCENT })
+  const s = (isMemoBox(art.look) ? null : landing?.s) ?? (overCover ? padSideOnCover(art.sz) : DESK_PAD_SIDE[art.sz])
   const fy = landing || overCover ? 0.5 : PAD_GRIP.fy
   return { art, x: x - s / 2, y: y - fy * s, s, grab: { x: 0, y: (fy - 0.5) * s }, landing }
 }

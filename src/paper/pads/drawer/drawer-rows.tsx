@@ -9,10 +9,8 @@ import { type PadSize } from '../../../core/pads/geometry.ts'
 import { MEMOBOX_TEXT } from '../../../core/pads/paper-texts.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { MEMO_BOX_SWATCH_STYLE, PadArt } from '../art/pad-art.tsx'
-import { padPaperNow } from '../page-in-front.ts'
-import { stickMemoBox } from '../sticking.ts'
 import { DrawerItem } from './drawer-item.tsx'
-import { createPadFromDrawer } from './item-specs.ts'
+import { createPadFromDrawer, memoBoxFromDrawer } from './item-specs.ts'
 import type { DrawerTargets } from './targets.ts'
 
 const PAD_BAR_ART_SCALE = 0.09
@@ -24,20 +22,17 @@ export function PadRow({ sz, targets }: { sz: PadSize; targets: DrawerTargets })
   return (
     <>
       <div className="pad-bar-group">
-        <button
-          type="button"
-          className="qm-ui pad-bar-item box"
-          data-drawer-item="memobox"
+        <DrawerItem
+          src="memobox"
+          spec={memoBoxFromDrawer}
+          label={MEMOBOX_TEXT('name')}
           title={`${MEMOBOX_TEXT('name')} — ${MEMOBOX_TEXT('hint')}`}
           disabled={!targets.paper}
-          onClick={() => {
-            const page = padPaperNow()
-            if (page) stickMemoBox(page)
-          }}
+          className="pad-bar-item box"
         >
           <span className="pad-bar-art" style={MEMO_BOX_SWATCH_STYLE} />
           <span className="pad-bar-name">{MEMOBOX_TEXT('name')}</span>
-        </button>
+        </DrawerItem>
       </div>
       {[...padGroups, ...(shelf.length ? [shelf] : [])].map((looks) => (
         <div key={looks[0]} className="pad-bar-group">

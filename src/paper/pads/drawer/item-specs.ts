@@ -2,17 +2,21 @@
 import { randomUuid } from '../../../core/base/ids.ts'
 import type { Point } from '../../../core/base/rect.ts'
 import { PAD_SIDE, padSideFor, type PadSize, stickerSide } from '../../../core/pads/geometry.ts'
+import { isMemoBox, MEMOBOX, memoBoxSpot } from '../../../core/pads/memo-box.ts'
+import { memoBoxFaceOf } from '../../../core/pads/page-items.ts'
 import { paperPadText } from '../../../core/pads/paper-texts.ts'
 import { pagePointToLoc, PAPER_PERCENT } from '../../../core/pads/placing.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
 import type { StickerFinish } from '../carry/carry-ghost.tsx'
 import { coverFrontShown, coverPointAt, stickOnCover } from '../cover/placing.ts'
 import { deskLink, deskSpreadShown, focusDeskSpreadAt } from '../desk-link.ts'
-import { paperPageAt, paperScale, stickerLanding } from '../hit-test.ts'
+import { type Landing, paperPageAt, paperScale, stickerLanding } from '../hit-test.ts'
 import { stickerRefusedNotice } from '../notices.ts'
 import { padPaperNow } from '../page-in-front.ts'
-import { newPad, noteLookUsed, stickDeco, stickDecoOnCover, stickPad } from '../sticking.ts'
+import { newPad, noteLookUsed, stickDeco, stickDecoOnCover, stickMemoBox, stickPad } from '../sticking.ts'
+import { closePadDrawer } from './drawer-store.ts'
 import type { DrawerItemSpec } from './press-machine.ts'
 
 /** Where a pad hangs from the pointer while it is over no paper, in shares of its side. */
@@ -42,6 +46,39 @@ export function createPadFromDrawer(look: string, sz: PadSize): DrawerItemSpec {
       if (placed) noteLookUsed(look)
       return placed
     },
+  }
+}
+
+/** It has one place on a page: wherever it is let go there, it lands on that. */
+export function memoBoxFromDrawer(): DrawerItemSpec {
+  return {
+    art: { kind: 'pad', look: MEMOBOX.look, sz: MEMOBOX.sz },
+    src: 'memobox',
+    press() {
+      const page = padPaperNow()
+      // The drawer would lie over the lines that are to be written now.
+      if (page && stickMemoBox(page)) closePadDrawer()
+    },
+    drop(at) {
+      const hit = overPadBar(at) ? null : paperPageAt(at.x, at.y)
+      if (!hit || !stickMemoBox(hit.page)) return false
+      closePadDrawer()
+      return true
+    },
+  }
+}
+
+/** Where the box will be, in pixels of the window. */
+export function memoBoxLanding({ x, y }: Point): Landing | null {
+  const hit = paperPageAt(x, y)
+  if (hit?.page.kind !== 'daily') return null
+  const spot = memoBoxSpot(memoBoxFaceOf(plannerStore.getState().data, hit.page.day))
+  return {
+    x: hit.left + spot.x * hit.u,
+    y: hit.top + spot.y * hit.u,
+    s: spot.width * hit.u,
+    h: spot.height * hit.u,
+    label: null,
   }
 }
 
@@ -100,6 +137,8 @@ export function stickerPlacement(k: string, accent: string, s = 100, finish?: St
 /** The same as dragging, for the keys. */
 export function drawerItemMenu(spec: DrawerItemSpec): MenuItem[] {
   const { art } = spec
+  if (isMemoBox(art.kind === 'pad' && art.look))
+    return [{ label: paperPadText('padToPaper'), onSelect: () => spec.press() }]
   if (art.kind === 'deco') return [{ label: paperPadText('stickerToPaper'), onSelect: () => spec.press() }]
   const page = padPaperNow()
   const toPaper = () => {

@@ -3,6 +3,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla'
 import { remembered } from '../../../core/base/produce.ts'
 import { sameJson } from '../../../core/base/same.ts'
 import { isCalendarOn } from '../../../core/calendar-link/links.ts'
+import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
 import { stampOfDay } from '../../../core/calendar/local-dates.ts'
 import { coverExtChanges, coverExtOf, withCoverExt } from '../../../core/cover/cover-ext.ts'
 import { templateCoverDesign } from '../../../core/cover/template-covers.ts'
@@ -22,6 +23,7 @@ import { type QuickMode, quickModeOf } from '../../../core/page-plan/plan-days.t
 import { planFromLayout, rebasePlan, samePagePlan } from '../../../core/page-plan/read-plan.ts'
 import { defaultPagePlan, type TemplateId, templatePlan } from '../../../core/page-plan/templates.ts'
 import { wizardText } from '../../../core/page-plan/wizard-texts.ts'
+import { writtenDays } from '../../../core/page-plan/written-days.ts'
 import type { SharedPenSet } from '../../../core/pens/shared-pen-sets.ts'
 import type { BookEntry, DayKey, ExtBag, PlannerData } from '../../../core/records/types.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
@@ -142,6 +144,16 @@ export class WizardSession {
       now.calendarOn !== first.calendarOn ||
       coverExtChanges(first.coverExt, now.coverExt).length > 0
     )
+  }
+
+  /** The weekdays that lose their pages, and how many written days they have. */
+  get turnedOff(): { readonly weekdays: readonly number[]; readonly written: number } {
+    const { base, plan } = this.now
+    const weekdays = base ? plan.off.filter((weekday) => !base.from.off.includes(weekday)) : []
+    const written = weekdays.length
+      ? writtenDays(base!.data).filter((day) => weekdays.includes(isoWeekdayOfKey(day))).length
+      : 0
+    return { weekdays, written }
   }
 
   canShow(step: WizardStep): boolean {

@@ -11,12 +11,13 @@ import {
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../../bridge/current.ts'
 import { composeEntryText } from '../../../core/page-plan/entry-texts.ts'
-import { wizardText } from '../../../core/page-plan/wizard-texts.ts'
+import { weekdayListText, wizardText } from '../../../core/page-plan/wizard-texts.ts'
 import { usageStage, usageView } from '../../../core/usage/usage.ts'
 import { CalendarWizardStep } from '../../../paper/calendar-link/wizard-step.tsx'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
 import { coverEditor } from '../../../store/cover-editor/state.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
+import { askBeforeWeekend } from '../../../store/device/options.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { Boundary } from '../../../ui/boundary.tsx'
 import { useBackButton } from '../../../ui/input/back-button.ts'
@@ -102,7 +103,7 @@ function Dialog() {
     insets,
     onCover: step === 'cover',
   })
-  const [over, setOver] = useState<'question' | 'rules' | null>(null)
+  const [over, setOver] = useState<'question' | 'weekdays' | 'rules' | null>(null)
   const panel = useRef<HTMLDivElement>(null)
   useFocusReturn(panel, () => panel.current)
 
@@ -122,8 +123,10 @@ function Dialog() {
   function go(way: 1 | -1) {
     const to = session.neighbour(way)
     if (to) session.set({ step: to })
-    else if (way === 1) void finishWizard(session).then((done) => done && closeComposerSheet())
+    else if (way === 1 && askBeforeWeekend() && session.turnedOff.written > 0) setOver('weekdays')
+    else if (way === 1) finish()
   }
+  const finish = () => void finishWizard(session).then((done) => done && closeComposerSheet())
   async function leaveRules() {
     // The dialog stays until the planner is read again: nothing is chosen meanwhile against rules that are gone.
     const fault = ownWindow ? await seedComposeStore(session.request) : null
@@ -200,6 +203,19 @@ function Dialog() {
       </div>
       {over === 'rules' && (
         <AdvancedRulesDialog bookId={session.book.id} phone={room.phone} onClose={() => void leaveRules()} />
+      )}
+      {over === 'weekdays' && (
+        <ConfirmDialog
+          title={wizardText('offAsk', { days: weekdayListText(session.turnedOff.weekdays) })}
+          message={wizardText('offAskBody', { n: session.turnedOff.written })}
+          confirmLabel={wizardText('save')}
+          cancelLabel={wizardText('back')}
+          onConfirm={() => {
+            setOver(null)
+            finish()
+          }}
+          onCancel={() => setOver(null)}
+        />
       )}
       {over === 'question' && (
         <ConfirmDialog

@@ -67,23 +67,31 @@ type Dialog =
   | { readonly kind: 'edit' | 'delete'; readonly id: string }
   | { readonly kind: 'samples'; readonly id?: never }
 
+function askedDialog(): Dialog | null {
+  const id = askedDeletion.get()
+  return id === null ? null : { kind: 'delete', id }
+}
+
 function Shelf() {
   const books = useMirror((mirror) => mirror.books)
   const damaged = useMirror((mirror) => mirror.unreadableBooks)
   const activeId = useMirror((mirror) => mirror.activeId)
-  const [dialog, setDialog] = useState<Dialog | null>(null)
+  const [dialog, setDialog] = useState(askedDialog)
   const close = () => setDialog(null)
   const [error, setError] = useState('')
   // A planner that goes meanwhile takes its dialog with it.
   const meant = books.find(({ id }) => id === dialog?.id)
   const touch = isTouchForm()
   useSettingsAction(AddPlannerAction)
-  const asked = askedDeletion.use()
   useEffect(() => {
-    if (!asked || !books.length) return
     askedDeletion.set(null)
-    if (mayDelete(books, asked, damaged)) setDialog({ kind: 'delete', id: asked })
-  }, [asked, books, damaged])
+    return askedDeletion.follow(() => {
+      const asked = askedDialog()
+      if (!asked) return
+      askedDeletion.set(null)
+      setDialog(asked)
+    })
+  }, [])
 
   async function tellRefusal(asked: Promise<CommandResult>, otherwise: string) {
     setError('')

@@ -1,5 +1,5 @@
 // The planner's saved D-days, and what today's page shows of them.
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { addDaysToKey } from '../../../../core/calendar/day-key.ts'
 import { ddayLabel, ddayName, MAX_DDAYS } from '../../../../core/ddays/ddays.ts'
 import { NEW_DDAY_DAYS } from '../../../../core/ddays/sheet.ts'
@@ -7,14 +7,16 @@ import { ddayText } from '../../../../core/ddays/texts.ts'
 import { FONT_STACKS } from '../../../../core/lettering/fonts.ts'
 import { PAPER_INK, paletteColour } from '../../../../core/page/colours.ts'
 import type { DayKey } from '../../../../core/records/types.ts'
+import { taskText } from '../../../../core/tasks/menu-texts.ts'
 import { taskMenuText } from '../../../../core/tasks/texts.ts'
 import { handStyleOf } from '../../../../paper/frame/page-drawing.tsx'
 import { inAccent } from '../../../../paper/repeats/look.ts'
 import { useHand } from '../../../../paper/text/use-hand-font.ts'
 import { useMirror } from '../../../../store/shared/mirror.ts'
 import { KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
-import { requestCommand } from '../../../../ui/commands.ts'
+import { requestCommand, sendCommand } from '../../../../ui/commands.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
+import { isEditableTarget } from '../../../../ui/input/focus.ts'
 import { hapticFeedback } from '../../../../ui/input/haptics.ts'
 import { ActionRow } from '../../../../ui/lists/grouped.tsx'
 import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
@@ -36,6 +38,19 @@ export function DdayPane() {
     if (answer.ok && typeof answer.value === 'string') setAdded(answer.value)
   }
   const touch = isTouchForm()
+  const [removed, setRemoved] = useState<string | null>(null)
+  useEffect(() => {
+    if (removed === null) return
+    const takeBack = (event: KeyboardEvent) => {
+      if (!(event.ctrlKey || event.metaKey) || event.shiftKey || event.code !== 'KeyZ') return
+      if (isEditableTarget(event.target)) return
+      event.preventDefault()
+      sendCommand('dday.lib.restore', {})
+      setRemoved(null)
+    }
+    addEventListener('keydown', takeBack)
+    return () => removeEventListener('keydown', takeBack)
+  }, [removed])
   const footer = taskMenuText(touch ? 'ddayPaneFooter' : 'ddayPaneFooterPalette', { n: MAX_DDAYS })
   const addButton = (
     <KitButton small icon="plus" title={taskMenuText('ddaySaveHelp')} onClick={() => void add()}>
@@ -64,11 +79,17 @@ export function DdayPane() {
               today={today}
               usedDays={usage[dday.id] ?? 0}
               isNew={dday.id === added}
+              onRemoved={setRemoved}
             />
           ))}
           {touch && <ActionRow icon="plusCircleFill" label={ddayText('add')} onClick={() => void add()} />}
         </SettingsSection>
       </div>
+      {removed !== null && !touch && (
+        <p className="dp-removed" role="status">
+          {taskText('undoByKey', { said: ddayText('removed', { name: removed }) })}
+        </p>
+      )}
       <SettingsSection
         bare
         title={ddayText('preview')}

@@ -34,15 +34,19 @@ interface SavedDDayEditorProps {
   readonly usedDays: number
   /** It was just added and waits for its name. */
   readonly isNew: boolean
+  readonly onRemoved: (name: string) => void
 }
 
-export function SavedDDayEditor({ dday, accent, today, usedDays, isNew }: SavedDDayEditorProps) {
+export function SavedDDayEditor({ dday, accent, today, usedDays, isNew, onRemoved }: SavedDDayEditorProps) {
   const { id } = dday
   const [editsRepeat, editRepeat] = useState(false)
   const touch = isTouchForm()
   const rule = ddayRepeatRule(dday)
   const target = dayOfStamp(ddayTargetIso(dday, today))
-  const remove = () => sendCommand('dday.lib.remove', { id })
+  const remove = () => {
+    sendCommand('dday.lib.remove', { id })
+    onRemoved(ddayName(dday))
+  }
   const saveRepeat = (rep: RepeatRule | null) => sendCommand('dday.lib.edit', { id, rep })
   // Copies that wrote themselves go with it from today on, so no promise is made for those.
   const removeHelp = usedDays && !isStampedDDay(dday) ? ddayText('removeKeeps', { n: usedDays }) : ddayText('remove')
