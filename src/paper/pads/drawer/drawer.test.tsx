@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { memoBoxSpot } from '../../../core/pads/memo-box.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import { setBookQuery } from '../../../store/stickers/book.ts'
 import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
@@ -70,6 +71,21 @@ for (const [name, callOff] of calledOff)
     await ghostGone()
     expect([allPads(), padDrawerStore.getState().open]).toEqual([[], 'pad'])
   })
+
+test('the memo box lands on its place wherever it is let go, and the drawer no longer covers it', async () => {
+  await openPaper()
+  openPadDrawer('pad')
+  const cell = await found('[data-drawer-item="memobox"]')
+  const { x, y } = (await found('[data-pad-bar]')).getBoundingClientRect()
+  pressAt({ x: x + 100, y: y + 40 }, cell)
+    .move(onScreen(600, 600))
+    .up()
+  const spot = memoBoxSpot('daily')
+  expect(allPads()).toMatchObject([
+    { item: { look: 'base/memobox', loc: { x: Math.round(spot.x), y: Math.round(spot.y) } } },
+  ])
+  expect(padDrawerStore.getState().open).toBeNull()
+})
 
 test('a sticker sticks to the paper and nowhere else', async () => {
   await openPaper()
