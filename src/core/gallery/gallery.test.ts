@@ -34,6 +34,8 @@ const data = planner((draft) => {
   extSet(draft, 'ins-2026-03', 'DIARY', diary)
   extSet(draft, 'pad-2026-03', 'PAD', { loc: { at: `d:${TODAY}`, on: 'page', pg: 'w', x: 1, y: 1 }, text: 'pad notes' })
   extSet(draft, 'pad-2026-03', 'BROKEN', { loc: 4, text: 'lost notes' })
+  extSet(draft, 'pad-2025-11', 'PIN', { loc: { at: 'pin', on: 'desk' }, text: 'water' })
+  extSet(draft, 'pad-2025-11', 'COVER', { loc: { at: 'cover', on: 'page', pg: 'c', x: 1, y: 1 }, text: 'water' })
 })
 
 test('the pages stand in the order of the book, and the written ones can be picked out', () => {
@@ -77,11 +79,19 @@ test('a hit belongs to the page that shows its text', () => {
     searchWrittenText(index, query).hits.map(({ entry, field }) => `${entry.id} ${field}`)
   expect(found('NOTES')).toEqual([
     'w:2026-03-02 pad',
+    `d:${TODAY}:0 pad`,
     `d:${TODAY}:1 task`,
     'd:2026-03-07:0 link',
     'd:2026-03-08:1 insert',
     'd:2026-03-08:2 insert',
   ])
+  // What is always shown is found once: on today's page, or on the nearest one that the planner has.
+  expect(found('water')).toEqual(['cover pad', `d:${TODAY}:0 pad`])
+  const nearest = ['2026-03-01', '2026-04-01'].map((today) => {
+    const later = runAtOnce(writtenTextIndex(data, galleryEntries(data, book, today, 1), 1, today, book))
+    return searchWrittenText(later, 'water').hits.at(-1)!.entry.day
+  })
+  expect(nearest).toEqual(['2026-03-01', '2026-03-09'])
   expect([found('notes  Meeting'), found('n.tes'), found(' ')]).toEqual([[`d:${TODAY}:1 task`], [], []])
 
   const many = planner((draft) => {

@@ -128,6 +128,11 @@ export function* writtenTextIndex(
   for (const entry of entries)
     if (entry.type === 'daily' || (entry.type === 'insert' && entry.day && entry.k === 0)) ofDay.set(entry.day!, entry)
   const pads = groupBy(listPads(data), ({ item }) => placeOfPad(item, weekStart))
+  // Pads that are always shown lie beside every page: today's leads to them, or the one nearest before it.
+  const besideAll =
+    entries.findLast(({ day, k, kept }) => day && day <= today && k === 0 && !kept) ??
+    entries.find(({ day }) => day) ??
+    entries[0]
   const padsAt = (place: string) => pads.get(place)?.map(({ id, item }) => doc('pad', id, item.text)) ?? []
   const inserts = groupBy(listInsertPages(data), ({ id }) => id)
   const ddays = groupBy(data.prefs.ddays, ({ id, date }) => {
@@ -141,6 +146,8 @@ export function* writtenTextIndex(
     yield
     const { type, id, day = '', page, part = 1 } = entry
     const docs = [
+      ...(type === 'cover' ? padsAt('cover') : []),
+      ...(entry === besideAll ? padsAt('pin') : []),
       ...(type === 'motto' ? [doc('motto', 'motto', data.prefs.mottoText)] : []),
       ...(type === 'weekly' || type === 'monthly' ? [...spanDocs(data, entry), ...padsAt(id)] : []),
       ...(page ? [...insertDocs(data, inserts.get(page)?.[0], part), ...padsAt(`i:${page} ${part}`)] : []),
@@ -164,11 +171,12 @@ function doc(field: SearchField, ref: string, written: unknown): SearchDoc | nul
   return { field, ref, text, fold: foldText(text) }
 }
 
-/** The id of a week's or month's entry, "d:" and a day, or "i:", a page and its part. */
+/** The id of a week's or month's entry, "d:" and a day, "i:", a page and its part, "cover", or "pin" for beside every page. */
 function placeOfPad(record: ExtRecord, weekStart: WeekStartNumber): string {
   const { at, pg, pk, where } = normalizePad(record)
   const [day, month, further] = [dayOfPlace(at), monthOfAnchor(at), pk ? `:${pk}` : '']
   if (month) return `m:${month}${further}`
+  if (at === 'pin' || at === 'cover') return at
   if (!day) return `${at} ${pg === 'i2' ? 2 : 1}`
   return where === 'page' && pg === 'w' ? pageKeyRange(day, 'week', weekStart).anchor + further : at
 }
