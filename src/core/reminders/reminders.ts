@@ -142,7 +142,10 @@ export function dueReminders(
   return remindersDue([{ id: book, days }], now, device, mode, limit)
 }
 
-/** What this device will ring for all planners, soonest first. */
+/**
+ * What this device will ring for all planners, soonest first. A task that stands in several, as after a backup was brought in beside
+ * its planner, rings once for the same time: from the planner that comes first.
+ */
 export function remindersDue(
   planners: readonly { readonly id: string; readonly days: ReminderDays }[],
   now: ReminderTime,
@@ -161,9 +164,14 @@ export function remindersDue(
         }),
     ),
   )
+  const rung = new Set<string>()
+  const once = due.filter(({ task, value }) => {
+    const key = `${task} ${reminderTimeText(value)}`
+    return !rung.has(key) && rung.add(key)
+  })
   const order = ({ value, book, day, task }: DueReminder) =>
     [reminderTimeText(value), book.toUpperCase(), day, task].join(' ')
-  return due.toSorted((a, b) => compareText(order(a), order(b))).slice(0, limit)
+  return once.toSorted((a, b) => compareText(order(a), order(b))).slice(0, limit)
 }
 
 export type PermissionStep = 'none' | 'exactAlarm' | 'explainThenAsk' | 'openSettings' | 'unsupported'

@@ -47,7 +47,12 @@ export function phoneReminders(): RemindersService {
 
   async function schedule(book: string, records: readonly ReminderRecord[]): Promise<void> {
     const { notifications: pending = [] } = await answerOf(LocalNotifications.getPending())
-    const own = pending.filter(({ extra }) => String(extra?.rid).toUpperCase().startsWith(`RM.${book.toUpperCase()}.`))
+    const isOwn = ({ extra }: (typeof pending)[number]) =>
+      String(extra?.rid).toUpperCase().startsWith(`RM.${book.toUpperCase()}.`)
+    // A planner that was brought in from a backup has the tasks of the one beside it: each rings once, for the planner opened last.
+    const isTwin = ({ extra }: (typeof pending)[number]) =>
+      records.some(({ task, at }) => task === extra?.task && at === extra.at)
+    const own = pending.filter((one) => isOwn(one) || isTwin(one))
     const wanted = new Map(records.map((record) => [record.id, record]))
     const outdated = own.filter(({ extra: { rid, sig, at } }) => {
       const record = wanted.get(rid)

@@ -82,6 +82,14 @@ test('the soonest reminders of all planners are handed over, and end with their 
   expect(lists.get(bookId(1))!.map(({ task }) => task)).not.toContain(taskId(0))
 })
 
+test('a planner and a backup of it that was brought in beside it ring once', async () => {
+  const lists = await start([withTasks(2, '09'), withTasks(3, '09')])
+  expect([1, 2].map((n) => lists.get(bookId(n))!.map(({ task }) => task))).toEqual([
+    [taskId(0), taskId(1)],
+    [taskId(2)],
+  ])
+})
+
 test('a task that another device sent to the calendar does not ring twice', async () => {
   setFeatureFlags(true)
   const lists = await start([
