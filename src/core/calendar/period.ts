@@ -32,6 +32,18 @@ export function periodOf(source: PeriodSource): PlannerPeriod {
   return period
 }
 
+/** The day up to which a planner has come: today, or its last one when that is over. */
+export function latestDayOf(source: PeriodSource, today: DayKey): DayKey {
+  const { end } = periodOf(source)
+  return end !== undefined && end < today ? end : today
+}
+
+/** Whether a date needs its year: "3/5" could be meant of this year, or of any that the planner has come through. */
+export function dayNeedsYear(source: PeriodSource | null | undefined, day: DayKey, today: DayKey): boolean {
+  const years = [today, day, ...(source ? [periodOf(source).start, latestDayOf(source, today)] : [])]
+  return new Set(years.map((each) => each.slice(0, 4))).size > 1
+}
+
 /** Every day belongs to a planner whose period is not known. */
 export function bookHasDay(source: PeriodSource | null | undefined, day: DayKey): boolean {
   if (!source) return true

@@ -1,6 +1,7 @@
 // What a planner's painted time and marked tasks add up to. Only the days that a chart shows are counted, so that a planner of ten
 // years costs what one of a single year does.
 import { civilOfKey, dayIndexOf, dayKeyOfIndex, daysInMonth, isDayKey, isoWeekdayOfIndex } from '../calendar/day-key.ts'
+import { latestDayOf, type PeriodSource } from '../calendar/period.ts'
 import { type WeekStart, weekStartNumber } from '../calendar/weeks.ts'
 import { dayFace, hasLayout, isDayPageKind } from '../page-plan/faces.ts'
 import { hiddenWeekdays, isSkipped, weekdayHidesDay } from '../page-plan/hidden-days.ts'
@@ -50,8 +51,17 @@ const HEAT_DAYS = 28
 const AVERAGE_DAYS = 56
 const SLOT_MINUTES = 10
 
-/** Minutes are those of pens that count, unless it says otherwise. */
-export function computeBookStats(data: PlannerData, today: DayKey, weekStart: WeekStart = 'monday') {
+/**
+ * Minutes are those of pens that count, unless it says otherwise. A planner that has ended is told as it was on its last day: counted
+ * from today, all of it would be zero.
+ */
+export function computeBookStats(
+  data: PlannerData,
+  realToday: DayKey,
+  weekStart: WeekStart = 'monday',
+  book?: PeriodSource | null,
+) {
+  const today = book ? latestDayOf(book, realToday) : realToday
   const days = dayReader(data)
   const now = dayIndexOf(today)!
   const columnOf = (index: number) => (isoWeekdayOfIndex(index) - weekStartNumber(weekStart) + 7) % 7
@@ -69,6 +79,7 @@ export function computeBookStats(data: PlannerData, today: DayKey, weekStart: We
   const [todays] = days.between(now, now)
   return {
     today,
+    hasEnded: today < realToday,
     weekStart,
     pens: days.pens,
     /** Its days to come too. */
@@ -103,6 +114,7 @@ interface CountedDay {
   readonly index: number
   readonly key: DayKey
   readonly day: Day | undefined
+  readonly slots: Day['slots']
   /** By pen id. */
   readonly cells: ReadonlyMap<number, number>
   readonly minutes: number
@@ -112,8 +124,10 @@ interface CountedDay {
 type DayReader = ReturnType<typeof dayReader>
 
 function dayReader(data: PlannerData) {
-  const pens = effectivePens(data)
-  const known = new Set(pens.map(({ id }) => id))
+  const all = effectivePens(data)
+  const twins = renamedBack(all)
+  const pens = twins.size ? all.filter(({ id }) => !twins.has(id)) : all
+  const known = new Set(all.map(({ id }) => id))
   const off = hiddenWeekdays(data)
   const skipped = (key: DayKey) =>
     isSkipped(data, key) || (weekdayHidesDay(key, off, data) && !dayHasWriting(data, key))
@@ -123,10 +137,12 @@ function dayReader(data: PlannerData) {
   function count(index: number): CountedDay {
     const key = dayKeyOfIndex(index)
     const day = dayRecordOf(data, key)
+    const painted = day?.slots ?? []
+    const slots = twins.size ? painted.map((id) => twins.get(id) ?? id) : painted
     const cells = new Map<number, number>()
-    for (const id of day?.slots ?? []) cells.set(id, (cells.get(id) ?? 0) + 1)
+    for (const id of slots) cells.set(id, (cells.get(id) ?? 0) + 1)
     const minutes = sum(pens.map((pen) => (pen.counts ? penMinutes([{ cells }], pen) : 0)))
-    const whole = { index, key, day, cells, minutes, recorded: isRecorded(key) }
+    const whole = { index, key, day, slots, cells, minutes, recorded: isRecorded(key) }
     counted.set(index, whole)
     return whole
   }
@@ -141,6 +157,17 @@ function dayReader(data: PlannerData) {
         (_, step) => counted.get(first + step) ?? count(first + step),
       ),
   }
+}
+
+/** Earlier pens that look like another: whoever renames a pen for the days to come, and then back, has one pen again. */
+function renamedBack(pens: readonly Pen[]): ReadonlyMap<number, number> {
+  const twins = new Map<number, number>()
+  for (const pen of pens.filter(({ earlier }) => earlier)) {
+    const alike = pens.filter(({ name, hex, counts }) => name === pen.name && hex === pen.hex && counts === pen.counts)
+    const { id } = alike.find(({ earlier }) => !earlier) ?? alike[0]!
+    if (id !== pen.id) twins.set(pen.id, id)
+  }
+  return twins
 }
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, each) => total + each, 0)
@@ -212,7 +239,7 @@ function streakOf(data: PlannerData, days: DayReader, today: number, first: numb
 }
 
 function heatOf(days: readonly CountedDay[], pens: readonly Pen[]) {
-  const painted = days.flatMap(({ day, recorded }) => (day && recorded ? [day.slots] : []))
+  const painted = days.flatMap(({ slots, recorded }) => (recorded ? [slots] : []))
   const counting = pens.filter((pen) => pen.counts)
   const hours = Array.from({ length: SLOT_COUNT / SLOTS_PER_HOUR }, () => 0)
   const heat = Array.from({ length: SLOT_COUNT }, (_, slot): StatsHeatCell => {

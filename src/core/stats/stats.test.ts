@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { addDaysToKey } from '../calendar/day-key.ts'
+import { editPenIn } from '../edits/pens.ts'
 import { setSkippedIn } from '../page-plan/hidden-days.ts'
 import { retirePen } from '../pens/pens.ts'
 import { emptyDay } from '../records/day.ts'
@@ -67,6 +68,27 @@ describe('painted time', () => {
       [60, true],
       [60, false],
     ])
+  })
+
+  test('a planner that has ended is told as on its last day', () => {
+    const ended = { start: '2026-01-01', end: TODAY }
+    const { hasEnded, ...stats } = computeBookStats(painted([0, -1, -9]), '2031-01-01', 'monday', ended)
+    expect([hasEnded, stats.streak]).toEqual([true, 2])
+    expect(stats).toEqual({ ...statsOf(painted([0, -1, -9])), hasEnded: undefined })
+  })
+
+  test('a pen that was renamed for the days to come, and back, is one pen', () => {
+    const data = painted([-2])
+    const renamed = editPenIn(data, WORK, { name: '독서' }, 'forward')
+    painted([-1], renamed, data)
+    const back = editPenIn(data, renamed, { name: pens[0]!.name }, 'forward')
+    painted([0], back, data, 5)
+    const shown = statsOf(data)
+    expect(shown.categories.filter(({ minutes }) => minutes).map(({ pen, minutes }) => [pen.name, minutes])).toEqual([
+      [pens[0]!.name, 120],
+      ['독서', 60],
+    ])
+    expect([shown.heat.filter(({ pen }) => pen?.id === back).length, shown.monthMinutes]).toEqual([12, 180])
   })
 
   test('the time of day is shared among the days since the first recorded one', () => {

@@ -39,7 +39,8 @@ export function overviewSubtitles(stats: PlannerStats): string[] {
   ]
 }
 
-function streakText({ streak, streakIncludesToday, todayOff }: PlannerStats): string {
+function streakText({ streak, streakIncludesToday, todayOff, hasEnded }: PlannerStats): string {
+  if (hasEnded) return translate(streak ? '끝까지 이어서 기록' : '끝난 플래너예요')
   if (todayOff && !streakIncludesToday) return translate(streak ? '오늘은 DAY OFF · 이어서 기록' : '오늘은 DAY OFF')
   if (!streak) return translate('오늘 칠하면 1일째')
   return translate(streakIncludesToday ? '오늘까지 이어서 기록' : '어제까지 · 오늘도 칠해요')

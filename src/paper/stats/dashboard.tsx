@@ -2,7 +2,7 @@
 import { type ComponentType, memo, useMemo } from 'react'
 import { PAPER_INK, paletteColour } from '../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
-import type { PlannerData } from '../../core/records/types.ts'
+import type { BookEntry, PlannerData } from '../../core/records/types.ts'
 import { computeBookStats, type PlannerStats } from '../../core/stats/compute.ts'
 import { STATS_SECTION_IDS, STATS_SECTIONS, type StatsSectionId } from '../../core/stats/layout.ts'
 import { sectionSubtitles } from '../../core/stats/texts.ts'
@@ -30,10 +30,10 @@ const drawings: Readonly<Record<StatsSectionId, ComponentType<ChartProps & { dat
   marks: StatsMarksChart,
 }
 
-export function useBookStats(data: PlannerData): PlannerStats {
+export function useBookStats(data: PlannerData, book: BookEntry | undefined): PlannerStats {
   const today = useToday()
   const weekStart = useWeekStart()
-  return useMemo(() => computeBookStats(data, today, weekStart), [data, today, weekStart])
+  return useMemo(() => computeBookStats(data, today, weekStart, book), [data, today, weekStart, book])
 }
 
 interface DashboardProps {

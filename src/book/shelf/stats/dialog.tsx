@@ -18,7 +18,11 @@ export function StatsDialog({ book, name, onClose, onPress }: StatsFrameProps) {
   return (
     <div ref={root} className="sx-root" role="dialog" aria-label={statsTitle(name)} tabIndex={-1}>
       <PageFrame kind="monthly">
-        {typeof data === 'string' ? <StatsMessage state={data} /> : <StatsPage data={data} onPress={onPress} />}
+        {typeof data === 'string' ? (
+          <StatsMessage state={data} />
+        ) : (
+          <StatsPage book={book} data={data} onPress={onPress} />
+        )}
       </PageFrame>
       <StatsCorner
         open={open}
@@ -29,8 +33,12 @@ export function StatsDialog({ book, name, onClose, onPress }: StatsFrameProps) {
   )
 }
 
-export function StatsPage({ data, onPress }: Pick<StatsFrameProps, 'onPress'> & { readonly data: PlannerData }) {
-  const stats = useBookStats(data)
+export function StatsPage({
+  book,
+  data,
+  onPress,
+}: Pick<StatsFrameProps, 'book' | 'onPress'> & { readonly data: PlannerData }) {
+  const stats = useBookStats(data, book)
   return (
     <div className="sx-page">
       <StatsDashboard data={data} stats={stats} />

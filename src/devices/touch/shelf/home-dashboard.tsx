@@ -1,6 +1,6 @@
 // The statistics on a phone: the page cut into its sections, each on a card of paper.
 import { type CSSProperties, useMemo } from 'react'
-import type { PlannerData } from '../../../core/records/types.ts'
+import type { BookEntry, PlannerData } from '../../../core/records/types.ts'
 import type { PlannerStats } from '../../../core/stats/compute.ts'
 import { homeCardSize, STATS_SECTION_IDS, STATS_SECTIONS, type StatsSectionId } from '../../../core/stats/layout.ts'
 import { PaperViewContext, plainPaper } from '../../../paper/frame/page-context.ts'
@@ -14,14 +14,15 @@ import './stats.css'
 interface HomeDashboardProps {
   /** Where the cards begin, in pixels from the window's top; below the form's own bar when absent. */
   readonly top?: number
+  readonly book: BookEntry
   /** The open planner, when absent. */
   readonly data?: PlannerData
   readonly onPress?: (press: StatsPress) => void
 }
 
-export function HomeDashboard({ top, data: given, onPress = ({ run }) => run() }: HomeDashboardProps) {
+export function HomeDashboard({ top, book, data: given, onPress = ({ run }) => run() }: HomeDashboardProps) {
   const data = usePlannerStore((planner) => given ?? planner.data)
-  const stats = useBookStats(data)
+  const stats = useBookStats(data, book)
   const { stable, insets, reserve } = useDevice((device) => device)
   const room = stable.width - insets.left - insets.right
   const frame: CSSProperties = {

@@ -42,9 +42,9 @@ export function TouchStatsSheet({ book, name, onClose, onPress }: StatsFrameProp
       {typeof data === 'string' ? (
         <StatsMessage state={data} />
       ) : paged ? (
-        <RingedPage data={data} onPress={press} />
+        <RingedPage book={book} data={data} onPress={press} />
       ) : (
-        <HomeDashboard top={insets.top + BAR_HEIGHT} data={data} onPress={press} />
+        <HomeDashboard top={insets.top + BAR_HEIGHT} book={book} data={data} onPress={press} />
       )}
       <StatsCorner
         open={open}
@@ -56,7 +56,11 @@ export function TouchStatsSheet({ book, name, onClose, onPress }: StatsFrameProp
 }
 
 /** Lies where the tablet puts a month. */
-function RingedPage({ data, onPress }: Pick<StatsFrameProps, 'onPress'> & { readonly data: PlannerData }) {
+function RingedPage({
+  book,
+  data,
+  onPress,
+}: Pick<StatsFrameProps, 'book' | 'onPress'> & { readonly data: PlannerData }) {
   const { pages, u } = useTabletPlan('monthly').layout
   const [{ rect }] = pages
   const room = useMemo(() => ({ ...rect, u }), [rect, u])
@@ -64,7 +68,7 @@ function RingedPage({ data, onPress }: Pick<StatsFrameProps, 'onPress'> & { read
     <PageFrameContext value={room}>
       <PaperUnderlay rect={rect} edge="top" />
       <PageFrame kind="monthly">
-        <StatsPage data={data} onPress={onPress} />
+        <StatsPage book={book} data={data} onPress={onPress} />
       </PageFrame>
       <RingStrip kind="monthly" rect={rect} u={u} />
     </PageFrameContext>
