@@ -2,10 +2,9 @@
 import { useEffect, useMemo, useState } from 'react'
 import { periodOf } from '../../core/calendar/period.ts'
 import type { BookEntry, DayKey } from '../../core/records/types.ts'
-import { cardCompositionText, heatCells, writtenDaysSummary } from '../../core/shelf/card-facts.ts'
+import { cardCompositionText, heatCells, writtenDaysSummary, writtenSpanText } from '../../core/shelf/card-facts.ts'
 import { DESK_HOME } from '../../core/shelf/desk-home.ts'
 import { shelfText } from '../../core/shelf/texts.ts'
-import { monthDaySlash } from '../../core/texts/dates.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { type BookCardSummary, cachedCardSummary } from './planners.ts'
@@ -63,9 +62,7 @@ export function WrittenDays(props: WrittenDaysProps) {
     <div className="dh-written">
       <p>
         <b>{count ? shelfText('card.written', { n: count }) : shelfText('card.writtenNone')}</b>
-        {first && last && (
-          <span>{shelfText('card.writtenSpan', { first: monthDaySlash(first), last: monthDaySlash(last) })}</span>
-        )}
+        {first && last && <span>{writtenSpanText(first, last, periodOf(entry), today)}</span>}
       </p>
       <HeatStrip {...props} />
     </div>

@@ -1,12 +1,14 @@
 // The bookmarks of a planner as tabs and lists show them.
 
 import { sameJson } from '../base/same.ts'
-import { mondayOfKey } from '../calendar/day-key.ts'
-import type { PeriodSource } from '../calendar/period.ts'
+import { formatDateWithWeekday, formatYmd } from '../calendar/date-texts.ts'
+import { civilOfKey, mondayOfKey } from '../calendar/day-key.ts'
+import { parseDayKey } from '../calendar/local-dates.ts'
+import { dayNeedsYear, type PeriodSource } from '../calendar/period.ts'
 import { findInsertPage } from '../inserts/pages.ts'
 import { kindNames, shortKindNameId } from '../page-plan/kind-names.ts'
 import { extNamespace, type ExtNamespace } from '../records/ext-bag.ts'
-import type { PageKey, PlannerData } from '../records/types.ts'
+import type { DayKey, PageKey, PlannerData } from '../records/types.ts'
 import { dayLabel, dayWithWeekday } from '../texts/dates.ts'
 import { bookmarkNameOf, parseBookmarkAt, readBookmarks } from './bookmarks.ts'
 import { resolveBookmarkTarget } from './tabs.ts'
@@ -48,13 +50,23 @@ export function shownBookmarks(data: PlannerData, period: PeriodSource | null): 
 }
 
 /** Says in the list which page a bookmark marks. */
-export function bookmarkTargetLine(data: PlannerData, at: PageKey | null): string {
+export function bookmarkTargetLine(
+  data: PlannerData,
+  at: PageKey | null,
+  period: PeriodSource | null,
+  today: DayKey,
+): string {
   const place = parseBookmarkAt(at)
   switch (place.kind) {
     case 'day':
-      return dayWithWeekday(place.v)
-    case 'week':
-      return bookmarkText('weekLine', { day: dayLabel(mondayOfKey(place.v)) })
+      return dayNeedsYear(period, place.v, today)
+        ? formatDateWithWeekday(parseDayKey(place.v)!, false)
+        : dayWithWeekday(place.v)
+    case 'week': {
+      const monday = mondayOfKey(place.v)
+      const needsYear = dayNeedsYear(period, monday, today)
+      return bookmarkText('weekLine', { day: needsYear ? formatYmd(...civilOfKey(monday)!) : dayLabel(monday) })
+    }
     case 'insert': {
       const name = shortKindNameId(findInsertPage(data, place.v)?.item.k ?? '')
       return name ? kindNames(name) : bookmarkText('name.insert')

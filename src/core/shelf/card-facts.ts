@@ -1,11 +1,13 @@
 // What the card of a planner states: the days written on, how far it has come, when it was open, what it is made of.
 import { civilOfKey, dayIndexOf, dayKeyOfIndex, isoWeekdayOfIndex } from '../calendar/day-key.ts'
 import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
+import { dayNeedsYear } from '../calendar/period.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
 import type { CompositionSummary, weekBaseFaces } from '../page-plan/composition.ts'
 import { kindNames, shortKindNameId } from '../page-plan/kind-names.ts'
 import type { DayKey } from '../records/types.ts'
-import { captionText, compositionLineText } from './texts.ts'
+import { monthDaySlash } from '../texts/dates.ts'
+import { captionText, compositionLineText, shelfText } from './texts.ts'
 import { DESK_HOME } from './desk-home.ts'
 
 interface Period {
@@ -55,15 +57,28 @@ export function writtenDaysSummary(written: Iterable<DayKey>, period: Period, to
   return { count: days.length, first: days[0], last: days.at(-1) }
 }
 
+/** "3/5 – 4/2", the first and the last day written on; with their years where they could be meant of several. */
+export function writtenSpanText(first: DayKey, last: DayKey, period: Period, today: DayKey): string {
+  const needsYear = [first, last].some((day) => dayNeedsYear(period, day, today))
+  const words = (day: DayKey) => datedText(day, monthDaySlash(day), needsYear)
+  return shelfText('card.writtenSpan', { first: words(first), last: words(last) })
+}
+
 /** "3/5 (목)" or "Thu, 3/5". */
 export function shortDayText(day: DayKey): string {
   const [, m, d] = civilOfKey(day)!
   return captionText('day', { m, d, wd: weekdayShortNamesMondayFirst()[isoWeekdayOfIndex(indexOf(day)) - 1]! })
 }
 
+/** A day in its short form, after its year where one could take it for another. */
+function datedText(day: DayKey, short: string, needsYear: boolean): string {
+  return needsYear ? captionText('dayOfYear', { y: civilOfKey(day)![0], day: short }) : short
+}
+
 export function periodCaption(period: Period, today: DayKey): string {
-  if (today < period.start) return captionText('before', { day: shortDayText(period.start) })
-  if (period.end !== undefined && today > period.end) return captionText('after', { day: shortDayText(period.end) })
+  const words = (day: DayKey) => datedText(day, shortDayText(day), dayNeedsYear(period, day, today))
+  if (today < period.start) return captionText('before', { day: words(period.start) })
+  if (period.end !== undefined && today > period.end) return captionText('after', { day: words(period.end) })
   return captionText('during', { k: indexOf(today) - indexOf(period.start) + 1 })
 }
 
@@ -74,11 +89,7 @@ export function openedCaption(opened: string | undefined, today: DayKey, isOpen:
   if (!day || !civilOfKey(day)) return null
   if (day === today) return captionText('today')
   if (indexOf(day) === indexOf(today) - 1) return captionText('yesterday')
-  const short = shortDayText(day)
-  const sameYear = day.slice(0, 4) === today.slice(0, 4)
-  return captionText('earlier', {
-    day: sameYear ? short : captionText('dayOfYear', { y: civilOfKey(day)![0], day: short }),
-  })
+  return captionText('earlier', { day: datedText(day, shortDayText(day), dayNeedsYear(null, day, today)) })
 }
 
 // Composition

@@ -7,6 +7,7 @@ import {
   openedCaption,
   periodCaption,
   writtenDaysSummary,
+  writtenSpanText,
 } from './card-facts.ts'
 import { deskHomeLayout } from './desk-home.ts'
 import { shelfText } from './texts.ts'
@@ -104,6 +105,21 @@ test('captions tell how far a planner has come and when it was open', () => {
   expect([shelfText('card.written', { n: 1 }), shelfText('card.written', { n: 2 })]).toEqual([
     '1 day written',
     '2 days written',
+  ])
+})
+
+test('days of a planner that has come through several years are told with their year', () => {
+  const [start, end] = ['2022-12-30', '2025-12-31']
+  expect([
+    periodCaption({ start, end }, '2026-03-05'),
+    periodCaption({ start: '2027-01-01' }, '2026-03-05'),
+    writtenSpanText('2026-01-02', '2026-03-05', { start }, '2026-03-05'),
+    writtenSpanText('2026-01-02', '2026-03-05', { start: '2026-01-01' }, '2026-03-05'),
+  ]).toEqual([
+    '끝남 · 2025. 12/31 (수) 까지',
+    '시작 전 · 2027. 1/1 (금) 부터',
+    '2026. 1/2 부터 2026. 3/5 까지',
+    '1/2 부터 3/5 까지',
   ])
 })
 

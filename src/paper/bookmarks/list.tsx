@@ -10,6 +10,7 @@ import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { useToday } from '../../ui/state/today.ts'
 import { rowReorderOffset } from '../gestures/row-reorder.ts'
 import { currentBookmarkKey, jumpToBookmark, toggleBookmarkHere } from './operations.ts'
 import { openBookmarkMenu } from './state.ts'
@@ -19,6 +20,8 @@ export function BookmarkList({ book, bookmarks }: { book: string; bookmarks: rea
   useNav((nav) => nav)
   useShared(({ kind }) => kind)
   const data = usePlannerStore((planner) => planner.data)
+  const period = usePlannerStore((planner) => planner.activeBook() ?? null)
+  const today = useToday()
   const [drag, setDrag] = useState<{ row: number; startY: number; dy: number } | null>(null)
   const touch = isTouchForm()
   const pitch = touch ? 52 : 40
@@ -92,7 +95,7 @@ export function BookmarkList({ book, bookmarks }: { book: string; bookmarks: rea
               >
                 <i style={{ background: face, borderColor: edge }} />
                 <b>{name}</b>
-                <small>{bookmarkTargetLine(data, at)}</small>
+                <small>{bookmarkTargetLine(data, at, period, today)}</small>
               </button>
               <button
                 type="button"
