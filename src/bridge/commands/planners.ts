@@ -3,8 +3,9 @@ import { isRecord } from '../../core/base/json.ts'
 import { isPagePlan } from '../../core/page-plan/page-plan.ts'
 import { isCompositionPreset } from '../../core/page-plan/presets.ts'
 import { isExtBag } from '../../core/records/ext-bag.ts'
+import type { DayKey } from '../../core/records/types.ts'
 import { type Check, day, finite, flag, maybe, nullOr, text } from '../checks.ts'
-import { command, free, ifFits } from './command.ts'
+import { answers, command, free, ifFits } from './command.ts'
 
 const wish = { name: text, start: text, end: maybe(text), cover: finite }
 
@@ -23,6 +24,7 @@ export const plannerCommands = {
   'book.create': command({ ...wish, ...composition }, free),
   'book.update': command({ id: text, ...wish }, free),
   'book.delete': command({ id: text }, free),
+  'book.writtenDays': command({ id: text }, { ...free, ...answers<readonly DayKey[]>() }),
   'book.addSample': command({}, free),
   'book.addDemo': command({ kind: text }, free),
   'partner.unlink': command({}),

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import type { BookEntry } from '../records/types.ts'
-import { daysOutsidePeriod, judgePlannerForm, movedStart, type PlannerForm, plannerFormOf } from './planner-form.ts'
+import {
+  daysLeftOut,
+  daysOutsidePeriod,
+  judgePlannerForm,
+  movedStart,
+  type PlannerForm,
+  plannerFormOf,
+} from './planner-form.ts'
 
 const march: PlannerForm = { name: '봄', cover: 0, start: '2026-03-01', endOn: true, end: '2026-03-31' }
 const book = (name: string, start = '2026-01-15'): BookEntry => ({ id: name, name, start, created: start, cover: 0 })
@@ -36,5 +43,14 @@ test('the first and the last day are inside, and what is no day is not counted',
   const days = ['2026-01-02', '2026-01-03', '2026-01-09', '2026-01-10', 'zzz', '']
   expect([daysOutsidePeriod(days, '2026-01-03', '2026-01-09'), daysOutsidePeriod(days, '2026-01-03', null)]).toEqual([
     2, 1,
+  ])
+})
+
+test('only days that the planner shows now can go out of sight', () => {
+  const entry = { ...book('봄', '2026-01-03'), end: '2026-01-20' }
+  const days = ['2026-01-02', '2026-01-03', '2026-01-09', '2026-01-10', '2026-01-21']
+  const leftOut = (start: string, end: string | null) => daysLeftOut(days, entry, { name: '봄', cover: 0, start, end })
+  expect([leftOut('2026-01-03', '2026-01-09'), leftOut('2026-01-04', null), leftOut('2026-01-03', null)]).toEqual([
+    1, 1, 0,
   ])
 })

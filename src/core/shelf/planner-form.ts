@@ -1,7 +1,7 @@
 // A planner's name, colour and days while they are being edited, and what follows from them.
 import { civilOfKey, dayIndexOf, dayKeyOfIndex, isDayKey } from '../calendar/day-key.ts'
 import { defaultPeriodEnd } from '../calendar/period-choices.ts'
-import { periodOf } from '../calendar/period.ts'
+import { bookHasDay, periodOf, type PeriodSource } from '../calendar/period.ts'
 import type { BookEntry, DayKey } from '../records/types.ts'
 
 export const MAX_PLANNER_NAME = 60
@@ -55,6 +55,15 @@ export function movedStart(before: PlannerForm, start: DayKey): Pick<PlannerForm
   const [from, to, next] = [before.start, before.end, start].map(dayIndexOf)
   if (from == null || to == null || next == null || to >= next) return { start, end: before.end }
   return { start, end: before.endOn ? dayKeyOfIndex(next + Math.max(0, to - from)) : defaultPeriodEnd(start) }
+}
+
+/** How many of the days the planner shows now, and would not with the new period. */
+export function daysLeftOut(days: readonly string[], book: PeriodSource, { start, end }: PlannerValues): number {
+  return daysOutsidePeriod(
+    days.filter((day) => bookHasDay(book, day)),
+    start,
+    end,
+  )
 }
 
 /** How many of the days lie before the start or after the end. */

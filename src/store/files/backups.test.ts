@@ -64,7 +64,6 @@ test('statistics count what stands on the days, with the pens that are there', (
     draft.ext.skip = { '2026-03-05': {} }
   })
   expect(bookStats(data, bookEntry(1))).toMatchObject({
-    recordedDays: 2,
     tasks: 1,
     paintedMinutes: 60,
     customThemeDays: 1,

@@ -29,7 +29,7 @@ test('a burst of edits reaches the other windows once, with what they count to',
   expect(posted).toHaveLength(1)
   expect(posted[0]).toMatchObject({
     type: MIRROR_MSG,
-    payload: { ready: true, dataDir: '/data', stats: { recordedDays: 1 } },
+    payload: { ready: true, dataDir: '/data', stats: { recordKeys: ['2026-03-02'] } },
   })
 
   // Another letter changes nothing that they show; a window that opens asks for everything.

@@ -89,7 +89,6 @@ export const emptyMirror: ShellMirror = {
   dateStyle: 'compact',
   partner: null,
   stats: {
-    recordedDays: 0,
     tasks: 0,
     paintedMinutes: 0,
     customThemeDays: 0,

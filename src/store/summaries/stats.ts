@@ -14,7 +14,6 @@ import { extNamespace } from '../../core/records/ext-bag.ts'
 import type { Day, DayKey, PlannerData } from '../../core/records/types.ts'
 
 export interface BookStats {
-  readonly recordedDays: number
   readonly tasks: number
   readonly paintedMinutes: number
   readonly customThemeDays: number
@@ -80,7 +79,6 @@ export function bookStats(data: PlannerData, period: PeriodSource | null): BookS
   )
   const hide = effectiveHiddenWeekdays(data, period)
   return {
-    recordedDays: recordKeys.length,
     tasks: months.reduce((all, month) => all + month.tasks, 0),
     paintedMinutes: penUsage.reduce((all, [, pen]) => all + pen.cells, 0) * MINUTES_OF_CELL,
     customThemeDays: months.reduce((all, month) => all + month.customThemeDays, 0),

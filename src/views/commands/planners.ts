@@ -36,6 +36,12 @@ export const plannerHandlers: Handlers<typeof plannerCommands> = {
     if (canDeletePlanner(id)) await plannerStore.deleteBook(id)
     return { ok: !findBook(store(), id) }
   },
+  'book.writtenDays': async ({ id }) => {
+    const entry = findBook(store(), id)
+    const { cachedCardSummary } = await import('../../book/shelf/planners.ts')
+    const summary = entry && (await cachedCardSummary(entry))
+    return summary ? { ok: true, data: summary.written } : { ok: false }
+  },
   'book.addSample': async () => added(await plannerStore.addSampleBook()),
   'book.addDemo': async ({ kind }) => {
     const { DEMO_FACTS, isDemoKind } = await import('../../core/samples/demos/catalogue.ts')

@@ -4,7 +4,6 @@ import { PERIOD_CHOICES, periodChoiceTitle, periodEndFor } from '../../../core/c
 import { daysOutsidePeriod, movedStart, type PlannerForm } from '../../../core/shelf/planner-form.ts'
 import { plannerPeriodShort } from '../../../core/texts/planner-period.ts'
 import { translate } from '../../../core/texts/translate.ts'
-import { useMirror } from '../../../store/shared/mirror.ts'
 import { KitDateChip, KitRow, KitRowText } from '../../../ui/adaptive.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { OptionsRow, SwitchRow } from '../../../ui/lists/setting-rows.tsx'
@@ -61,9 +60,8 @@ export function PeriodRows({ editing: { form, change, endBeforeStart } }: { edit
   )
 }
 
-export function PeriodNotes({ editing: { values, isOpen, endBeforeStart } }: { editing: PlannerEditing }) {
-  const written = useMirror((mirror) => mirror.stats.recordKeys)
-  const outside = isOpen && !endBeforeStart ? daysOutsidePeriod(written, values.start, values.end) : 0
+export function PeriodNotes({ editing: { values, written, endBeforeStart } }: { editing: PlannerEditing }) {
+  const outside = written && !endBeforeStart ? daysOutsidePeriod(written, values.start, values.end) : 0
   return (
     <>
       {plannerPeriodShort(values.start, values.end)}

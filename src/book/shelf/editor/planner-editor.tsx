@@ -24,6 +24,7 @@ import { NavBar, Sheet } from '../../../ui/overlays/sheet.tsx'
 import { openComposerEdit } from '../../../ui/state/composer.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { DateStylePicker, dateStyleTitle } from './date-style-picker.tsx'
+import { LeftOutQuestion } from './left-out-question.tsx'
 import { PeriodNotes, PeriodRows } from './period-rows.tsx'
 import { type PlannerEditing, type PlannerEditorProps, usePlannerEditing } from './use-editing.ts'
 import './editor.css'
@@ -31,7 +32,12 @@ import './editor.css'
 export function PlannerEditor(props: PlannerEditorProps) {
   const editing = usePlannerEditing(props)
   const Form = isTouchForm() ? TouchForm : DeskForm
-  return <Form book={props.book} editing={editing} onClose={props.onClose} />
+  return (
+    <>
+      <Form book={props.book} editing={editing} onClose={props.onClose} />
+      {editing.leftOut > 0 && <LeftOutQuestion days={editing.leftOut} onAnswer={editing.answerLeftOut} />}
+    </>
+  )
 }
 
 interface FormProps {

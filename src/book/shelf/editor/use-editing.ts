@@ -2,6 +2,7 @@
 import { useState } from 'react'
 import type { BookEntry } from '../../../core/records/types.ts'
 import {
+  daysLeftOut,
   judgePlannerForm,
   type PlannerForm,
   plannerFormOf,
@@ -10,6 +11,7 @@ import {
 import { translate } from '../../../core/texts/translate.ts'
 import { useMirror } from '../../../store/shared/mirror.ts'
 import type { CommandResult } from '../../../ui/commands.ts'
+import { askWrittenDays, useWrittenDays } from '../written-days.ts'
 
 export type PlannerEditing = ReturnType<typeof usePlannerEditing>
 
@@ -24,13 +26,18 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
   const [form, setForm] = useState(() => plannerFormOf(book))
   const [saving, setSaving] = useState(false)
   const [refusal, setRefusal] = useState('')
+  /** So many written days would go out of sight: that is asked first. */
+  const [leftOut, setLeftOut] = useState(0)
   const others = useMirror((mirror) => mirror.books).filter(({ id }) => id !== book.id)
   const judged = judgePlannerForm(form, others)
   const canSave = judged.canSave && !saving
 
-  async function save() {
+  async function save(isSure = false) {
     setSaving(true)
     setRefusal('')
+    const days = isSure ? 0 : daysLeftOut(await askWrittenDays(book.id), book, judged.values)
+    setLeftOut(days)
+    if (days > 0) return setSaving(false)
     const { ok, message } = await onSave(judged.values)
     if (ok) return onClose()
     setRefusal(message ?? translate('이름과 시작일을 확인해 주세요.'))
@@ -42,7 +49,13 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
     form,
     canSave,
     refusal,
-    /** Only of the open planner are the written days and the date style at hand. */
+    written: useWrittenDays(book.id),
+    leftOut,
+    answerLeftOut(isSure: boolean) {
+      setLeftOut(0)
+      if (isSure) void save(true)
+    },
+    /** Only of the open planner is the date style at hand. */
     isOpen: useMirror((mirror) => mirror.activeId === book.id),
     change: (patch: Partial<PlannerForm>) => setForm((before) => ({ ...before, ...patch })),
     save: () => void (canSave && save()),

@@ -9,9 +9,13 @@ import {
   useState,
 } from 'react'
 import { createPortal } from 'react-dom'
+import { LeftOutQuestion } from '../../../book/shelf/editor/left-out-question.tsx'
+import { askWrittenDays } from '../../../book/shelf/written-days.ts'
 import { getBridge } from '../../../bridge/current.ts'
+import { tidyBookFields } from '../../../core/page-plan/draft.ts'
 import { composeEntryText } from '../../../core/page-plan/entry-texts.ts'
 import { weekdayListText, wizardText } from '../../../core/page-plan/wizard-texts.ts'
+import { daysLeftOut } from '../../../core/shelf/planner-form.ts'
 import { usageStage, usageView } from '../../../core/usage/usage.ts'
 import { CalendarWizardStep } from '../../../paper/calendar-link/wizard-step.tsx'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
@@ -104,6 +108,8 @@ function Dialog() {
     onCover: step === 'cover',
   })
   const [over, setOver] = useState<'question' | 'weekdays' | 'rules' | null>(null)
+  /** So many written days would go out of sight. */
+  const [leftOut, setLeftOut] = useState(0)
   const panel = useRef<HTMLDivElement>(null)
   useFocusReturn(panel, () => panel.current)
 
@@ -124,9 +130,15 @@ function Dialog() {
     const to = session.neighbour(way)
     if (to) session.set({ step: to })
     else if (way === 1 && askBeforeWeekend() && session.turnedOff.written > 0) setOver('weekdays')
-    else if (way === 1) finish()
+    else if (way === 1) void finish()
   }
-  const finish = () => void finishWizard(session).then((done) => done && closeComposerSheet())
+  async function finish(isSure = false) {
+    const { isEditing, fieldsChanged, book, now } = session
+    const asks = isEditing && fieldsChanged && !isSure
+    const days = asks ? daysLeftOut(await askWrittenDays(book.id), book, tidyBookFields(now.fields)) : 0
+    setLeftOut(days)
+    if (days === 0 && (await finishWizard(session))) closeComposerSheet()
+  }
   async function leaveRules() {
     // The dialog stays until the planner is read again: nothing is chosen meanwhile against rules that are gone.
     const fault = ownWindow ? await seedComposeStore(session.request) : null
@@ -212,9 +224,18 @@ function Dialog() {
           cancelLabel={wizardText('back')}
           onConfirm={() => {
             setOver(null)
-            finish()
+            void finish()
           }}
           onCancel={() => setOver(null)}
+        />
+      )}
+      {leftOut > 0 && (
+        <LeftOutQuestion
+          days={leftOut}
+          onAnswer={(isSure) => {
+            setLeftOut(0)
+            if (isSure) void finish(true)
+          }}
         />
       )}
       {over === 'question' && (

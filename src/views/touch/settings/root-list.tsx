@@ -1,10 +1,10 @@
 // The first page of the touch settings: the open planner, the few options of the device, and the rows that lead to panes.
+import { useWrittenDayCount } from '../../../book/shelf/written-days.ts'
 import { plannerPeriodLabel } from '../../../core/texts/planner-period.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { useActivePlanner } from '../../../devices/touch/toolbar-actions.ts'
 import { BookMiniature } from '../../../paper/cover/book-miniature.tsx'
 import { PlannerMiniature } from '../../../paper/cover/planner-miniature.tsx'
-import { useMirror } from '../../../store/shared/mirror.ts'
 import { Icon, SettingsTile } from '../../../ui/icons/icon.tsx'
 import { Row, RowText, RowValue, Section } from '../../../ui/lists/grouped.tsx'
 import { settingsPaneOf } from '../../settings/pane-choice.ts'
@@ -46,7 +46,7 @@ export function SettingsRootList({ open }: { open: (id: string) => void }) {
 
 function PlannerRow({ onClick }: { onClick: () => void }) {
   const book = useActivePlanner()
-  const recorded = useMirror(({ stats }) => stats.recordedDays)
+  const recorded = useWrittenDayCount(book)
   if (!book)
     return (
       <Row chevron label={translate('플래너')} onClick={onClick}>
@@ -64,7 +64,11 @@ function PlannerRow({ onClick }: { onClick: () => void }) {
       <span className="qm-row-text ts-planner">
         <strong>{book.name}</strong>
         <small>{plannerPeriodLabel(book)}</small>
-        <small>{translate('펼친 플래너 · 기록한 날 {recorded}일', { recorded })}</small>
+        <small>
+          {recorded === null
+            ? translate('펼친 플래너')
+            : translate('펼친 플래너 · 기록한 날 {recorded}일', { recorded })}
+        </small>
       </span>
     </Row>
   )

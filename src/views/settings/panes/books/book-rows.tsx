@@ -1,6 +1,7 @@
 // One planner in the list: with buttons on the desktop, to be tapped, swiped and held in the touch forms.
 import type { ReactNode } from 'react'
 import { getBridge } from '../../../../bridge/current.ts'
+import { useWrittenDayCount } from '../../../../book/shelf/written-days.ts'
 import type { PopupMenuItem } from '../../../../bridge/records.ts'
 import { paletteColour } from '../../../../core/page/colours.ts'
 import type { BookEntry } from '../../../../core/records/types.ts'
@@ -9,7 +10,6 @@ import { plannerPeriodText, plannerPeriodWithDays } from '../../../../core/texts
 import { translate } from '../../../../core/texts/translate.ts'
 import { PlannerMiniature } from '../../../../paper/cover/planner-miniature.tsx'
 import { type LongPressPoint, useLongPress } from '../../../../paper/gestures/long-press.ts'
-import { useMirror } from '../../../../store/shared/mirror.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { KitIcon } from '../../../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../../../ui/input/haptics.ts'
@@ -32,12 +32,12 @@ export const BookRow = (props: BookRowProps) =>
   isTouchForm() ? <TouchBookRow {...props} /> : <DeskBookRow {...props} />
 
 /** Only those of the open planner are counted. */
-const useRecordDays = (open: boolean) => useMirror((mirror) => (open ? mirror.stats.recordedDays : null))
+const useRecordDays = (book: BookEntry, open: boolean) => useWrittenDayCount(open ? book : undefined)
 
 const sampleNote = () => translate('마음껏 써 보고 지워도 돼요')
 
 function DeskBookRow({ book, open, deleteRefusal, onOpen, onEdit, onDelete }: BookRowProps) {
-  const status = plannerPeriodText(book, useRecordDays(open), useToday())
+  const status = plannerPeriodText(book, useRecordDays(book, open), useToday())
   const badge = open && (
     <BookBadge filled={paletteColour(book.cover).accent} title={translate('지금 이 플래너가 펼쳐져 있어요')}>
       {translate('펼침')}
@@ -72,7 +72,7 @@ function DeskBookRow({ book, open, deleteRefusal, onOpen, onEdit, onDelete }: Bo
 
 function TouchBookRow({ book, open, deleteRefusal, onOpen, onEdit, onDelete }: BookRowProps) {
   const { name } = book
-  const recordDays = useRecordDays(open)
+  const recordDays = useRecordDays(book, open)
   const deletable = deleteRefusal === null
   const swipes: SwipeAction[] = [
     { label: translate('편집'), spoken: translate('‘{name}’ 편집', { name }), tone: 'accent', onAction: onEdit },

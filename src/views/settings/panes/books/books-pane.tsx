@@ -1,5 +1,6 @@
 // The pane about the planners on the shelf: opening, editing, deleting and adding them.
 import { useEffect, useState } from 'react'
+import { useWrittenDayCount } from '../../../../book/shelf/written-days.ts'
 import { getBridge } from '../../../../bridge/current.ts'
 import type { BookEntry } from '../../../../core/records/types.ts'
 import {
@@ -186,7 +187,9 @@ function DeleteQuestion({
   onDelete: () => void
   onClose: () => void
 }) {
-  const recordedDays = useMirror(({ activeId, stats }) => (activeId === book.id ? stats.recordedDays : null))
+  const isOpen = useMirror(({ activeId }) => activeId === book.id)
+  const written = useWrittenDayCount(isOpen ? book : undefined)
+  const recordedDays = isOpen ? (written ?? 0) : null
   const isSynced = useSyncView(isSyncing)
   const isDamaged = useMirror((mirror) => isDamagedIn(mirror.unreadableBooks, book.id))
   const isKept = getBridge().kind !== 'browser'

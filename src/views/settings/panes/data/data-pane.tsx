@@ -2,7 +2,9 @@
 import { useEffect, useState } from 'react'
 import { getBridge } from '../../../../bridge/current.ts'
 import type { BookFileInfo } from '../../../../bridge/records.ts'
+import { useWrittenDayCount } from '../../../../book/shelf/written-days.ts'
 import { splitMinutes } from '../../../../core/base/text.ts'
+import type { BookEntry } from '../../../../core/records/types.ts'
 import { savedFileText } from '../../../../core/settings/file-texts.ts'
 import { translate, translateInContext } from '../../../../core/texts/translate.ts'
 import { useMirror } from '../../../../store/shared/mirror.ts'
@@ -32,7 +34,7 @@ export function DataPane({ go }: SettingsPaneProps) {
   return (
     <>
       {isTouchForm() ? <TouchFiles {...files} /> : <DeskFiles {...files} />}
-      <Records bookName={files.bookName} />
+      <Records book={open} bookName={files.bookName} />
       <AutomaticBackups work={work} mayImport={files.mayImport} onReport={() => go('about')} />
     </>
   )
@@ -136,13 +138,15 @@ const TouchFiles = ({ work, bookName, count, saved, mayImport, mayExport }: File
   </>
 )
 
-function Records({ bookName }: { bookName: string }) {
-  const recordedDays = useMirror(({ stats }) => stats.recordedDays)
+function Records({ book, bookName }: { book: BookEntry | undefined; bookName: string }) {
+  const recordedDays = useWrittenDayCount(book)
   const tasks = useMirror(({ stats }) => stats.tasks)
   const [h, m] = splitMinutes(useMirror(({ stats }) => stats.paintedMinutes))
   return (
     <SettingsSection title={translate('‘{bookName}’에 담긴 기록', { bookName })}>
-      <ValueRow title={translate('기록한 날')}>{translate('{recordedDays}일', { recordedDays })}</ValueRow>
+      <ValueRow title={translate('기록한 날')}>
+        {recordedDays === null ? '—' : translate('{recordedDays}일', { recordedDays })}
+      </ValueRow>
       <ValueRow title={translate('적은 할 일')}>{translate('{tasks}개', { tasks })}</ValueRow>
       <ValueRow title={translate('칠한 시간')}>{translate('{h}시간 {m}분', { h, m })}</ValueRow>
     </SettingsSection>
