@@ -39,7 +39,12 @@ export function DiaryCaret({ shown, layout, part, body, measure, align }: DiaryC
       {compose && marks('diary-composed', ...compose)}
       {/* A caret that has moved begins its blink anew, and so stays lit while one types. */}
       {caret?.part === part && (
-        <div key={`${end} ${value.length}`} className="diary-caret" style={{ ...onRow(caret.row), left: caret.x }} />
+        <div
+          key={`${end} ${value.length}`}
+          data-caret=""
+          className="diary-caret"
+          style={{ ...onRow(caret.row), left: caret.x }}
+        />
       )}
     </div>
   )

@@ -20,6 +20,18 @@ const LOOK =
 /** A pasted text for a field of one line. */
 export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
 
+/** What a line held when the writing in it began, and whether something was typed since. */
+const begun = new WeakMap<EventTarget, { readonly written: boolean; readonly typed: boolean }>()
+
+/** Whoever goes through written lines with Enter comes to the next one; a new line is followed by a free one. */
+export const goesThroughWrittenLines = (): boolean => begun.get(document.activeElement!)?.written ?? false
+
+/** It has nothing of its own to take back. */
+export function isUntouchedLine(target: EventTarget | null): boolean {
+  const line = target && begun.get(target)
+  return line ? !line.written && !line.typed : false
+}
+
 /** Left by one line, and not yet taken by the next. */
 let handedOn: HTMLTextAreaElement | null = null
 
@@ -52,6 +64,7 @@ export function PaperField({ field, value, onChange, breaks, attributes, ...pass
     for (const name of area.getAttributeNames()) area.removeAttribute(name)
     area.style.cssText = LOOK
     own.current = area
+    begun.set(area, { written: latest.current.trim() !== '', typed: false })
     return () => leaveFrame(area)
   }, [])
   useImperativeHandle(field, () => own.current!, [])
@@ -79,6 +92,7 @@ export function PaperField({ field, value, onChange, breaks, attributes, ...pass
       ref={frame}
       {...passed}
       onInput={(event) => {
+        begun.set(own.current!, { ...begun.get(own.current!)!, typed: true })
         onChange((event.target as HTMLTextAreaElement).value)
         // What was refused goes again, once the page has taken what was not.
         queueMicrotask(() => own.current!.parentElement === frame.current && show())

@@ -48,8 +48,12 @@ export function followTab(): () => void {
   return () => listening.abort()
 }
 
-const placeOfKey = (editKey: string | null) =>
-  editKey && document.querySelector(`[data-page-kind] [data-writing-place="${CSS.escape(editKey)}"]`)
+/** Of a text that is written outside of the pages. One that runs over two of them is left from where its caret stands. */
+function placeOfKey(editKey: string | null): Element | undefined {
+  if (editKey === null) return
+  const places = [...document.querySelectorAll(`[data-page-kind] [data-writing-place="${CSS.escape(editKey)}"]`)]
+  return places.find((place) => place.closest('[data-page-kind]')!.querySelector('[data-caret]')) ?? places[0]
+}
 
 function stepFrom(field: Element, down: boolean): void {
   const list = field.closest(PLACE)

@@ -24,8 +24,8 @@ export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldPr
   /** How many rows of this text can be pressed; all without it. */
   readonly hitRows?: (stored: string) => number
   readonly shown?: (stored: string) => string
-  /** Where Enter goes on writing; null below the last line. */
-  readonly nextField?: () => string | null
+  /** Where Enter goes on writing, from a written line or a new one; null below the last line. */
+  readonly nextField?: (written: boolean) => string | null
 }
 
 export function InsertTextField(props: InsertTextFieldProps) {
@@ -34,11 +34,11 @@ export function InsertTextField(props: InsertTextFieldProps) {
   const storedAlign = useInsertText(page, alignFieldKey(field))
   const place = insertFieldPlace(page)
   const fieldKey = insertEditKey(page.pageId, field)
-  const noteTyped = useMakingWay({
+  const { noteTyped, wasWritten } = useMakingWay({
     fieldKey,
     value,
     moveOn(typed) {
-      const next = nextField?.()
+      const next = nextField?.(false)
       if (!next) return null
       if (typed) place.write(next, typed)
       const nextKey = insertEditKey(page.pageId, next)
@@ -69,7 +69,7 @@ export function InsertTextField(props: InsertTextFieldProps) {
       {...(shown && { shown: shown(value) })}
       {...(nextField && {
         onEnter() {
-          const next = nextField()
+          const next = nextField(wasWritten())
           if (next) beginEdit(insertEditKey(page.pageId, next))
           else endAtLastLine()
         },

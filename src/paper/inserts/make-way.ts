@@ -14,8 +14,8 @@ interface MakingWay {
 /** The field that somebody has moved on to, with what was typed so far: that line may turn out to be taken, too. */
 let movedOn: { readonly fieldKey: string | null; readonly typed: string } | null = null
 
-/** Answers what to call with each text that is typed here. The effects run before the next key can arrive. */
-export function useMakingWay({ fieldKey, value, moveOn }: MakingWay): (typed: string) => void {
+/** The effects run before the next key can arrive. */
+export function useMakingWay({ fieldKey, value, moveOn }: MakingWay) {
   const editing = useIsEditing(fieldKey)
   const marked = useEditMark(fieldKey) !== null
   /** Null where nobody has to make way: a line that was written already is corrected together. */
@@ -42,7 +42,12 @@ export function useMakingWay({ fieldKey, value, moveOn }: MakingWay): (typed: st
     addEventListener('compositionend', whole, { once: true })
     return () => removeEventListener('compositionend', whole)
   }, [editing, marked, value])
-  return (text) => {
-    if (typed.current !== null) typed.current = text
+  return {
+    /** Hears each text that is typed here. */
+    noteTyped(text: string) {
+      if (typed.current !== null) typed.current = text
+    },
+    /** Whether the line had words already when the writing in it began. */
+    wasWritten: () => typed.current === null,
   }
 }

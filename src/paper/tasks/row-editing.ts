@@ -13,6 +13,7 @@ import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
 import type { TextField } from '../fields/key-machine.ts'
 import { endAtLastLine } from '../fields/last-line.ts'
+import { goesThroughWrittenLines } from '../fields/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 import { dailyPageTasks } from '../calendar-link/state.ts'
 
@@ -66,16 +67,17 @@ export function editTaskRow(planner: PlannerStore, day: DayKey, row: number, rea
 }
 
 /**
- * Enter: the next free row, with a new task of the same highlighter. Who shares the planner may just have filled the one below. A blank
- * line is left blank.
+ * Enter: from a written row to the one below, from a new one to the next free row, with a new task of the same highlighter. Who shares
+ * the planner may just have filled the one below. A blank line is left blank.
  */
 export function enterNextTaskRow(planner: PlannerStore, day: DayKey, id: string): void {
   const placed = placedTask(planner, day, id)
   if (!placed) return endEdit()
   const { task, item, layout } = placed
-  const row = layout.owners.indexOf(null, item.row + item.span)
+  const below = item.row + item.span
+  const row = goesThroughWrittenLines() && below < layout.rows ? below : layout.owners.indexOf(null, below)
   if (row >= 0) editTaskRow(planner, day, row, undefined, task.cat)
-  else if (item.row + item.span < layout.rows || !writeNextRow(planner, day, id)) endAtLastLine()
+  else if (below < layout.rows || !writeNextRow(planner, day, id)) endAtLastLine()
 }
 
 /** False below the last row. */

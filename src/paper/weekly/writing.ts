@@ -7,6 +7,7 @@ import type { PlannerStore } from '../../store/planner-store.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, editStore } from '../../ui/state/editing.ts'
 import { endAtLastLine } from '../fields/last-line.ts'
+import { goesThroughWrittenLines } from '../fields/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 
 export function writeNewTask(planner: PlannerStore, day: DayKey, pen?: number, reason?: string): void {
@@ -18,8 +19,9 @@ export function writeNewTask(planner: PlannerStore, day: DayKey, pen?: number, r
 
 const tasksOf = (planner: PlannerStore, day: DayKey) => withNormalisedRows(planner.getState().day(day)).tasks
 
-/** Enter: a new task with the same highlighter while the column has a line for it. */
+/** Enter: from a written task to the next, from a new one to another with the same highlighter while the column has a line for it. */
 export function writeNextTask(planner: PlannerStore, day: DayKey, id: string, lines: number): void {
+  if (goesThroughWrittenLines() && writeTaskBelow(planner, day, id, lines)) return
   const tasks = tasksOf(planner, day)
   const task = tasks.find((each) => each.id === id)
   if (task && tasks.length < lines) writeNewTask(planner, day, task.cat)

@@ -92,6 +92,21 @@ test.each(fields)(
   },
 )
 
+test('words that were written over come back also when Enter has led to the next line, which stays', async () => {
+  const { store, ticked, written, mark, undoByKey } = await openPlanner()
+  store.setTaskText(day, written, '장보기')
+  store.setMark(day, ticked, 1)
+  store.setTaskText(day, written, 'x')
+  const next = store.addTask(day, 2)
+  undoByKey()
+  const { tasks } = store.getState().day(day)
+  expect([tasks.find(({ id }) => id === written)?.text, tasks.some(({ id }) => id === next), mark()]).toEqual([
+    '장보기',
+    true,
+    1,
+  ])
+})
+
 test('a new name of a pen is taken back before an older mark, and afterwards the mark', async () => {
   const { store, ticked, mark, undoByKey } = await openPlanner()
   const pen = () => store.getState().data.prefs.categories[0]!

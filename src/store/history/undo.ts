@@ -1,9 +1,12 @@
 // Undo and redo of the open planner, with what a step did in other planners.
+import { isEmptyTask } from '../../core/edits/tasks.ts'
 import { losesWords } from '../../core/merge/lost-words.ts'
+import { isDayKey } from '../../core/calendar/day-key.ts'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import type { Editing, Mutation } from '../edit.ts'
+import { editedTaskId, isTaskEditKey, placeOfEditKey } from '../edit-keys.ts'
 import { type Kernel, writeDrafts } from '../kernel.ts'
 import { undoLabel } from './labels.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
@@ -104,12 +107,15 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     }
   }
 
-  /** Whoever has written over something sees it come back. */
-  function nameOverwriting(): void {
-    const step = topStep()
-    if (!step || step.label.undoneByKey || !losesWords(step.before, step.after)) return
+  /** Whoever has written over something sees it come back. Answers the place of the newest step: a line that was only begun is none. */
+  function nameOverwriting(): number {
+    const top = topStep()
     const { undo, redo } = kernel.history
-    kernel.setHistory({ undo: [...undo.slice(0, -1), { ...step, label: whileNewest(step.label) }], redo })
+    const newest = undo.length - (top && onlyBeginsLine(top) ? 2 : 1)
+    const step = newest === undo.length - 1 ? top : undo[newest]
+    if (step && !step.label.undoneByKey && losesWords(step.before, step.after))
+      kernel.setHistory({ undo: undo.with(newest, { ...step, label: whileNewest(step.label) }), redo })
+    return newest
   }
 
   /** A drag that ended where it began is no step, and what could be redone before it still can. */
@@ -177,11 +183,11 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       writeDrafts(kernel)
       if (kernel.group) return false
       dropVainSteps()
-      nameOverwriting()
+      const newest = nameOverwriting()
       const { undo, redo } = kernel.history
       const { data } = kernel.get()
       if (!undoable(kernel.history, data, snapshots)) return false
-      const found = undo.findLastIndex((step, i) => test(step.label, i === undo.length - 1))
+      const found = undo.findLastIndex((step, i) => test(step.label, i === newest))
       if (found < 0) return false
       const newer = undo.slice(found)
       const follows = (step: HistoryStep, i: number) =>
@@ -220,6 +226,16 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     },
   }
   return undoing
+}
+
+/** Enter has led to a line on which nothing stands yet. */
+function onlyBeginsLine({ scope, before, after }: HistoryStep): boolean {
+  const day = placeOfEditKey(scope)
+  if (!isTaskEditKey(scope) || !isDayKey(day)) return false
+  const id = editedTaskId(day, scope)
+  const find = ({ days }: PlannerData) => days[day]?.tasks.find((task) => task.id === id)
+  const task = find(after)
+  return task !== undefined && isEmptyTask(task) && !find(before)
 }
 
 function replaceSnapshot(history: UndoHistory, from: PlannerData, to: PlannerData): UndoHistory {

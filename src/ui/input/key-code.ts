@@ -7,6 +7,13 @@ export function keyCodeOf({ code, keyCode }: Pick<KeyboardEvent, 'code' | 'keyCo
   return keyCode >= 48 && keyCode <= 57 ? `Digit${keyCode - 48}` : ''
 }
 
+/** Whether it writes a letter, a digit or a sign. An input method may hide the letter. */
+export function isLetterKey(event: Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | 'metaKey' | 'altKey'>) {
+  const { key, ctrlKey, metaKey, altKey } = event
+  if (ctrlKey || metaKey || altKey || key === ' ') return false
+  return key.length === 1 || /^(Key|Digit|Numpad)\w$/.test(keyCodeOf(event))
+}
+
 export const ARROW_DELTAS: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
   ArrowLeft: [-1, 0],
   ArrowRight: [1, 0],

@@ -1,7 +1,7 @@
 // Whoever has just written is still writing. When Enter or Tab has ended an edit, letters and digits are no commands until the person
 // presses somewhere, presses Escape or an arrow, or pauses. Combinations with Ctrl and Alt go on working.
 import { isEditableTarget, isOverlayOpen } from './focus.ts'
-import { ARROW_DELTAS, keyCodeOf } from './key-code.ts'
+import { ARROW_DELTAS, isLetterKey } from './key-code.ts'
 import { nowMs } from './motion.ts'
 
 const PAUSE_MS = 2000
@@ -57,8 +57,6 @@ function onKey(event: KeyboardEvent): void {
 
 function isWritingKey(event: KeyboardEvent): boolean {
   const { key, ctrlKey, metaKey, altKey } = event
-  if (ctrlKey || metaKey || altKey) return false
-  if ([' ', 'Enter', 'Tab', 'Backspace', 'Delete'].includes(key)) return typesOn
-  // An input method may hide the letter.
-  return key.length === 1 || /^(Key|Digit|Numpad)\w$/.test(keyCodeOf(event))
+  const belongsToLetters = [' ', 'Enter', 'Tab', 'Backspace', 'Delete'].includes(key)
+  return belongsToLetters ? typesOn && !ctrlKey && !metaKey && !altKey : isLetterKey(event)
 }

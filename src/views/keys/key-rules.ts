@@ -1,4 +1,5 @@
 // What keys mean in the planner window, as plain rules.
+import { isUntouchedLine } from '../../paper/fields/paper-field.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { keyCodeOf } from '../../ui/input/key-code.ts'
@@ -27,9 +28,11 @@ const undoKeys: Readonly<Record<string, 'undo' | 'redo'>> = {
   'Ctrl+Shift+KeyZ': 'redo',
 }
 
-/** In a field these keys are the field's own. */
+/** In a field these keys are the field's own, but for a line to which Enter has just led. */
 export function undoWayOf(event: KeyboardEvent): 'undo' | 'redo' | null {
-  return isComposing(event) || isEditableTarget(event.target) ? null : (undoKeys[combinationOf(event)] ?? null)
+  const { target } = event
+  const own = isComposing(event) || (isEditableTarget(target) && !isUntouchedLine(target))
+  return own ? null : (undoKeys[combinationOf(event)] ?? null)
 }
 
 /** The highlighter of a digit key, from 0; -1 for another key. */

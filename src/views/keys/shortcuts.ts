@@ -9,6 +9,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { blurTextField, isEditableTarget } from '../../ui/input/focus.ts'
+import { isLetterKey } from '../../ui/input/key-code.ts'
 import { typeAhead } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { galleryListOpen } from '../../ui/state/gallery.ts'
@@ -53,8 +54,7 @@ const noteRoute: KeyRoute = (event) => {
 }
 
 /** Whoever types while a page still falls means to write on the next one. */
-const turningRoute: KeyRoute = (event) =>
-  pageTurns() && !isEditableTarget(event.target) && /^(Shift\+)?(Key[A-Z]|Digit\d|Numpad\d)$/.test(combinationOf(event))
+const turningRoute: KeyRoute = (event) => pageTurns() && !isEditableTarget(event.target) && isLetterKey(event)
 
 /** Escape closes one thing at a time, from the newest to the oldest. */
 const escapeRoute: KeyRoute = (event) => {

@@ -85,7 +85,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       fitOneLine: true,
       noAlign: true,
       ...(hinted && { placeholder: label }),
-      nextField: () => nextFreeField(storedSheet(page), column, row),
+      nextField: (written: boolean) =>
+        written && row + 1 < SHEET_ROWS ? column + (row + 1) : nextFreeField(storedSheet(page), column, row),
       ...(pen && { ink: penHex(pen) }),
     }
   }
