@@ -30,7 +30,9 @@ test('a week from Sunday is kept under the Monday after it', () => {
     '2026-03-02',
     'x',
   ])
-  expect(weekDays('2026-03-02', 7)[0]).toBe('2026-03-01')
+  const week = weekDays('2026-03-01', 7)
+  expect([week[0], week[6]]).toEqual(['2026-03-01', '2026-03-07'])
+  for (const day of week) expect(weekDays(day, 7), day).toEqual(week)
   const march = parseDayKey('2026-03-15')!
   expect([monthStartColumn(march, 'monday'), monthStartColumn(march, 'sunday')]).toEqual([6, 0])
 })

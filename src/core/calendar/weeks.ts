@@ -33,11 +33,16 @@ export function weekKeyOf(day: Date | DayKey, weekStart: WeekStart | WeekStartNu
   return date ? formatDayKey(weekKeyDay(date, weekStart)) : (day as DayKey)
 }
 
-/** The seven days of the week that is kept under this Monday. */
-export function weekDays(monday: DayKey, weekStart: WeekStart | WeekStartNumber): DayKey[] {
-  if (!isDayKey(monday)) return []
-  const first = startsOnSunday(weekStart) ? -1 : 0
-  return Array.from({ length: 7 }, (_, column) => addDaysToKey(monday, first + column))
+/** A text that is no day stays as it is. */
+export function firstDayOfWeek(day: DayKey, weekStart: WeekStart | WeekStartNumber): DayKey {
+  return startsOnSunday(weekStart) ? addDaysToKey(mondayOfKey(addDaysToKey(day, 1)), -1) : mondayOfKey(day)
+}
+
+/** The seven days, in the order of the columns, of the week that holds this day. */
+export function weekDays(day: DayKey, weekStart: WeekStart | WeekStartNumber): DayKey[] {
+  if (!isDayKey(day)) return []
+  const first = firstDayOfWeek(day, weekStart)
+  return Array.from({ length: 7 }, (_, column) => addDaysToKey(first, column))
 }
 
 /** The ISO week: one around New Year belongs to the year of its Thursday. */

@@ -1,11 +1,11 @@
 // The periods that the print form offers, and how much a choice comes to.
 import { addDaysToKey, civilOfKey, daysInMonth, isDayKey } from '../calendar/day-key.ts'
 import { type PeriodSource, periodOf } from '../calendar/period.ts'
-import type { WeekStart } from '../calendar/weeks.ts'
+import { firstDayOfWeek, type WeekStart } from '../calendar/weeks.ts'
 import { weekdayHidesDay } from '../page-plan/hidden-days.ts'
 import type { DayKey, PageKind } from '../records/types.ts'
 import { layoutKindOf, type PrintLayout } from './layouts.ts'
-import { firstDayOfWeek, inOrder, MAX_PRINT_PAGES, printPageSpan, printSheetDays } from './plan.ts'
+import { inOrder, MAX_PRINT_PAGES, printPageSpan, printSheetDays } from './plan.ts'
 import { printText } from './texts.ts'
 
 /** The days that can be chosen. */

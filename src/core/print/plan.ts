@@ -4,7 +4,7 @@ import type { Size } from '../base/rect.ts'
 import { addDaysToKey, civilOfKey, dayIndexOf, isDayKey } from '../calendar/day-key.ts'
 import { pad2, pad4 } from '../base/text.ts'
 import type { PeriodSource } from '../calendar/period.ts'
-import { weekDays, weekKeyOf, type WeekStart, type WeekStartNumber, weekStartNumber } from '../calendar/weeks.ts'
+import { firstDayOfWeek, type WeekStart, type WeekStartNumber, weekStartNumber } from '../calendar/weeks.ts'
 import { isDayHidden } from '../page-plan/hidden-days.ts'
 import { monthPageCount, weekPageCount } from '../page-plan/looks.ts'
 import { pagesAroundDay } from '../page-plan/sequence.ts'
@@ -63,9 +63,6 @@ export function normalizePrintRequest(value: unknown): PrintRequest | null {
 }
 
 export const inOrder = (from: DayKey, to: DayKey): [lo: DayKey, hi: DayKey] => (from <= to ? [from, to] : [to, from])
-
-export const firstDayOfWeek = (day: DayKey, weekStart: WeekStart): DayKey =>
-  weekDays(weekKeyOf(day, weekStart), weekStart)[0] ?? day
 
 /** How many days, weeks or months the range touches. */
 export function printPageSpan(layout: PrintLayout, from: DayKey, to: DayKey, weekStart: WeekStart): number {

@@ -10,6 +10,7 @@ import { tourKeyAction, type TourKey } from './desktop/keys.ts'
 import { type CoachMarkInput, placeCoachMark } from './desktop/place.ts'
 import { type TourContext, tutorialSteps } from './desktop/steps.ts'
 import { TUTORIAL_TOPICS } from './desktop/topics.ts'
+import { weekColumns } from '../weekly/layout.ts'
 import { overlapOf } from './shapes.ts'
 import { resumeIndex } from './touch/ids.ts'
 import { type GuideBubbleInput, mergeHoles, placeGuideBubble } from './touch/place.ts'
@@ -36,6 +37,11 @@ test('a planner of other pages gets no weekly steps that it lacks, and no holes 
   expect(diary.filter(({ section }) => section === 'weekly')).toEqual([])
   const [tuesday] = stepsIn({ off: [6, 7] }).find(({ id }) => id === 'weekly.days')!.rects!
   expect([tuesday!.x, tuesday!.width].map(Math.round)).toEqual([428, 370])
+})
+
+test('in a week from Sunday the day’s own column is lit up', () => {
+  const steps = tutorialSteps('full', { ...context, week: '2026-09-27', weekStart: 'sunday' })
+  expect(steps.find(({ id }) => id === 'weekly.days')!.rects![0]!.x).toBe(weekColumns().x(2))
 })
 
 const days: [name: string, start: string, end: string, day: string, week: string][] = [

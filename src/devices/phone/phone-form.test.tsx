@@ -7,6 +7,7 @@ import { setSingleWindow } from '../../bridge/single-window.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { editTaskRow } from '../../paper/tasks/row-editing.ts'
+import { setWeekStart } from '../../store/device/week-start.ts'
 import { navStore, setTurnHook } from '../../store/nav/nav-store.ts'
 import { switchKind } from '../../store/nav/open.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
@@ -106,6 +107,19 @@ test('going back leaves the zoom, then the week, and then is the system’s', as
   await expect.poll(() => sharedStore.getState().kind).toBe('daily')
   expect(host.back()).toBe(false)
   await expect.poll(() => host.told.findLast((each) => each.startsWith('wants'))).toBe('wants back false')
+})
+
+test('in a week from Sunday a press on a column opens the day that stands there', async () => {
+  setWeekStart('sunday')
+  onTestFinished(() => setWeekStart('monday'))
+  await openOnHost()
+  switchKind('weekly')
+  const zones = () => [...document.querySelectorAll<HTMLElement>('[data-tap]')]
+  await expect.poll(() => zones().length).toBe(7)
+  const columns = [...document.querySelectorAll<HTMLElement>('[data-page] [data-week-day]')]
+  expect(zones().map((zone) => zone.dataset.tap)).toEqual(columns.map((column) => column.dataset.weekDay))
+  zones()[1]!.click()
+  await expect.poll(() => navStore.getState().day).toBe('2026-03-09')
 })
 
 test('a screen reader keeps the desk away', async () => {

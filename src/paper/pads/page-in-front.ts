@@ -1,5 +1,5 @@
 // Which page takes a new pad or sticker.
-import { weekDays, weekKeyOf } from '../../core/calendar/weeks.ts'
+import { weekDays } from '../../core/calendar/weeks.ts'
 import { ensurePlanPage, findInsertPage, requestInsertPage } from '../../core/inserts/pages.ts'
 import type { PageView } from '../../core/pads/on-page.ts'
 import { monthPaperPage, type PaperPage, weeklyPaperPage } from '../../core/pads/paper-page.ts'
@@ -25,7 +25,7 @@ export function datedPaperPage(planner: PlannerState, { kind, day, week, slot = 
   const { data } = planner
   if (kind === 'daily') return { kind, day }
   if (kind === 'monthly') return monthPaperPage(day.slice(0, 7), slot, monthPageCount(data.ext))
-  const days = weekDays(weekKeyOf(week, weekStartDay()), weekStartDay())
+  const days = weekDays(week, weekStartDay())
   const cells = weeklyLookOfSlot(data.ext, slot) === 'diary'
   const shown = cells || isTouchForm() ? undefined : shownWeekDays(data, days, planner.activeBook())
   return { ...weeklyPaperPage(weekOf(week), slot, weekPageCount(data.ext), shown), ...(cells && { cells }) }

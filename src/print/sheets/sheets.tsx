@@ -2,6 +2,7 @@
 import { memo, useMemo } from 'react'
 import type { PrintRenderRequest } from '../../bridge/members/print.ts'
 import type { Size } from '../../core/base/rect.ts'
+import { firstDayOfWeek } from '../../core/calendar/weeks.ts'
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import {
   cutLineGeometry,
@@ -12,7 +13,7 @@ import {
   PX_PER_PT,
   sheetSizeOf,
 } from '../../core/print/layouts.ts'
-import { firstDayOfWeek, type PrintItem } from '../../core/print/plan.ts'
+import type { PrintItem } from '../../core/print/plan.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
 import { PaperSheet } from '../../paper/frame/paper-sheet.tsx'

@@ -1,8 +1,8 @@
 // Page positions and their neighbours. Weeks are counted from the day on which this device begins them.
 import { clamp } from '../../core/base/numbers.ts'
-import { addDaysToKey, daysFrom, isDayKey, mondayOfKey } from '../../core/calendar/day-key.ts'
+import { addDaysToKey, daysFrom, isDayKey } from '../../core/calendar/day-key.ts'
 import { type PeriodSource, periodOf } from '../../core/calendar/period.ts'
-import type { WeekStartNumber } from '../../core/calendar/weeks.ts'
+import { firstDayOfWeek, type WeekStartNumber } from '../../core/calendar/weeks.ts'
 import type { DayKey, PageKind } from '../../core/records/types.ts'
 import { weekStart } from '../device/week-start.ts'
 
@@ -68,7 +68,7 @@ export const weekStartDay = (): WeekStartNumber => (weekStart() === 'sunday' ? 7
 
 /** The first day of the week that holds the day. */
 export function weekOf(day: DayKey): DayKey {
-  return weekStartDay() === 7 ? addDaysToKey(mondayOfKey(addDaysToKey(day, 1)), -1) : mondayOfKey(day)
+  return firstDayOfWeek(day, weekStartDay())
 }
 
 /** The days that a daily or weekly page is about. */

@@ -6,7 +6,7 @@ import { remembered } from '../../core/base/produce.ts'
 import { rememberedFor } from '../../core/base/remember.ts'
 import { compareText, cutCharacters } from '../../core/base/text.ts'
 import type { PeriodSource } from '../../core/calendar/period.ts'
-import { weekDays, weekKeyOf, type WeekStartNumber } from '../../core/calendar/weeks.ts'
+import { weekDays, type WeekStartNumber } from '../../core/calendar/weeks.ts'
 import { type CoverDecoration, coverDecorations, type CoverDesign, coverDesignOf } from '../../core/cover/design.ts'
 import { noteLookOf, type NoteLook } from '../../core/inserts/kinds.ts'
 import { type InsertEntry, listInsertPages, writtenInsertIds } from '../../core/inserts/pages.ts'
@@ -87,7 +87,7 @@ export function compositionView(
   const hiding = effectiveHiddenWeekdays(data, period)
   return {
     ...planView(data),
-    preview: weekPreview(data, period, weekDays(weekKeyOf(today, weekStart), weekStart), weekStart),
+    preview: weekPreview(data, period, weekDays(today, weekStart), weekStart),
     weekendOn,
     weekendIncluded: !weekendOn,
     weekendWritten: hiding.length ? countHiddenWrittenDays(data, hiding, period) : 0,

@@ -1,9 +1,8 @@
 // The steps of the desktop's tours: which page each needs, what it lights up there and on the palette, and what it says.
 import { currentHandFontId } from '../../lettering/current-font.ts'
 import { insetRect, type Rect, rectXYWH } from '../../base/rect.ts'
-import { dayIndexOf } from '../../calendar/day-key.ts'
 import type { PeriodSource } from '../../calendar/period.ts'
-import { weekDays, weekKeyOf, type WeekStart } from '../../calendar/weeks.ts'
+import { weekDays, type WeekStart } from '../../calendar/weeks.ts'
 import { DailyPageGeometry } from '../../daily/layout.ts'
 import { coverFaceLayout, mottoFaceLayout } from '../../front/layout.ts'
 import { monthPlanLayout } from '../../month-plan/plan.ts'
@@ -192,7 +191,7 @@ function weeklySteps({ day, week, weekStart, planner }: TourContext): PlannerTou
   const step = stepsOf('weekly', 'week')
   const { goalFrame, reviewFrame, colTop, footRule } = WEEKLY_GEOMETRY
   const columns = weekColumns(planner && shownWeekDays(planner.data, weekDays(week, weekStart), planner.book))
-  const weekday = dayIndexOf(day)! - dayIndexOf(weekKeyOf(day, weekStart))!
+  const weekday = weekDays(day, weekStart).indexOf(day)
   const column = columns.shown[weekday] ? weekday : columns.shown.indexOf(true)
   return [
     step('weekly.intro', { ...pointingAt('weekly', 'daily'), keys: ['W', 'D', 'Ctrl+1', 'Ctrl+2'] }),
