@@ -1,8 +1,12 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, onTestFinished, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
+import { rectCentre } from '../../core/base/rect.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
+import { locOnPage } from '../../core/pads/paper-page.ts'
 import { weekDiaryDays } from '../../core/weekly/diary.ts'
+import { weekDiaryCell } from '../../core/weekly/layout.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
+import { setWeekStart } from '../../store/device/week-start.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { onScreen } from '../ink/testing.ts'
 import {
@@ -18,6 +22,7 @@ import {
   showPage,
   withPlannerPage,
 } from '../inserts/testing.tsx'
+import { datedPaperPage } from '../pads/page-in-front.ts'
 import { sampleDay } from '../sample-planner.ts'
 import { closeDiaryAsk } from './asking.ts'
 
@@ -172,6 +177,21 @@ test('the weekly diary takes stamps, stars, and no more words than a cell holds'
   // The last row takes as much as it has room for.
   const text = expect.stringMatching(new RegExp(`^${rows(8)}가{10,30}$`))
   expect([days[2], week.star]).toEqual([{ day: sampleDay, text, wx: null, mood: 'calm' }, 2])
+})
+
+test('in a week from Sunday, what is put on a cell belongs to the day that the cell shows', async () => {
+  setWeekStart('sunday')
+  onTestFinished(() => setWeekStart('monday'))
+  openPlanner({ looks: { pages: { w: 'diary' } } })
+  await showPage({ kind: 'weekly' }, '[data-weekly-diary]')
+  const cells = [...document.querySelectorAll<HTMLElement>('[data-wdia-date]')].map(({ dataset }) => dataset.wdiaDate)
+  const page = datedPaperPage(plannerStore.getState(), { kind: 'weekly', day: sampleDay, week: sampleDay, front: null })
+  const places = cells.map((_, cell) => {
+    const { x, y } = rectCentre(weekDiaryCell(cell))
+    return locOnPage(page, x, y, x).at
+  })
+  expect([cells[0], cells.length]).toEqual(['2026-03-08', 7])
+  expect(places).toEqual(cells.map((day) => `d:${day}`))
 })
 
 test('each page of a diary is read aloud by its own name, and its date in words', async () => {

@@ -4,7 +4,7 @@ import { useShallow } from 'zustand/react/shallow'
 import type { Rect } from '../../core/base/rect.ts'
 import { addDaysToKey, isDayKey, isoWeekdayOfKey } from '../../core/calendar/day-key.ts'
 import { bookHasDay } from '../../core/calendar/period.ts'
-import { weekKeyOf } from '../../core/calendar/weeks.ts'
+import { firstDayOfWeek } from '../../core/calendar/weeks.ts'
 import { diaryText } from '../../core/diary/texts.ts'
 import { highlightStroke, starPath } from '../../core/lettering/hand-shapes.ts'
 import { padTextLineCount } from '../../core/lettering/ruled-text.ts'
@@ -45,7 +45,7 @@ interface CellProps {
 }
 
 export function WeekDiarySpread({ week, interactive = true }: WeekSpreadProps) {
-  const first = weekKeyOf(isDayKey(week) ? week : todayKey(), useWeekStart())
+  const first = firstDayOfWeek(isDayKey(week) ? week : todayKey(), useWeekStart())
   const live = usePaperView().mode === 'live' && interactive
   const { tint } = useTheme()
   const range = `${first.slice(0, 4)}  ${monthDay(first)} – ${monthDay(addDaysToKey(first, 6))}`
