@@ -10,15 +10,19 @@ import { secondName } from './times.ts'
 
 const deletedKept = 50
 
-/** Moves the file of a planner, if it has one, to the deleted ones. */
-export async function keepDeleted(files: FileApi, id: string, time: Date): Promise<void> {
+/** Moves the file of a planner, if it has one, to the deleted ones. `listed` is its row of the list where that has lost it already. */
+export async function keepDeleted(files: FileApi, id: string, time: Date, listed?: BookEntry): Promise<void> {
   const { deleted } = dataFolders
   const path = await findFile(files, bookPath(id))
   if (await exists(files, path)) {
     await files.mkdirs(deleted)
     const target = await freeName(files, `${deleted}/${secondName(time)}-${id.toUpperCase()}`)
     await files.rename(path, target)
-    await keepEntry(files, id, target)
+    await keepEntry(
+      files,
+      target,
+      entriesOf(await textOrNull(files, dataFiles.library)).get(id.toUpperCase()) ?? listed,
+    )
     const kept = (await files.list(deleted))
       .filter((name) => name.endsWith('.json') && name !== nameOf(target))
       .toSorted()
@@ -32,8 +36,7 @@ export async function keepDeleted(files: FileApi, id: string, time: Date): Promi
 }
 
 /** Its name, period and cover stand on the shelf alone, which is about to lose them. */
-async function keepEntry(files: FileApi, id: string, target: string): Promise<void> {
-  const entry = entriesOf(await textOrNull(files, dataFiles.library)).get(id.toUpperCase())
+async function keepEntry(files: FileApi, target: string, entry: BookEntry | undefined): Promise<void> {
   if (!entry) return
   await files
     .writeAtomic(entryPath(target), libraryToText({ books: [entry], sampleSeeded: true }))

@@ -258,6 +258,14 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
     expect(await files.readBook(first)).toEqual({ status: 'missing' })
   })
 
+  test('a planner that another device has taken from the list before keeps its name as well', async () => {
+    await files.writeLibrary(library)
+    await files.writeBook(first, planner('하나'))
+    await files.writeLibrary('{"books":[],"sampleSeeded":true}')
+    await files.deleteBook(first)
+    expect((await files.backups.list())[0]).toMatchObject({ day: 'deleted', books: [{ id: first, name: '내 플래너' }] })
+  })
+
   test('a deleted planner leads the list of backups, with its last words, its name and its period', async () => {
     await put('library.json', library)
     await files.writeBook(first, planner('아침'))

@@ -1,11 +1,12 @@
 // The library, the planners and the settings they share: checked reading, and writing that loses nothing.
 import type { BookFileInfo, ReadResult, SharedReadResult, TextInPieces } from '../../bridge/contract.ts'
 import { sha256Hex } from '../../core/base/digest.ts'
+import type { BookEntry } from '../../core/records/types.ts'
 import { Backups } from './backups.ts'
-import { keepDeleted } from './deleted.ts'
+import { entriesOf, keepDeleted } from './deleted.ts'
 import { explainFailure } from './failures.ts'
 import type { FileKind, TextCheck } from './faults.ts'
-import { type DataFiles, findFile, folderOf, namesIn } from './files.ts'
+import { type DataFiles, findFile, folderOf, namesIn, textOrNull } from './files.ts'
 import { bookOfFile, bookPath, dataFiles, dataFolders } from './names.ts'
 import { type PendingWork, Queues } from './pending.ts'
 import { LockedFiles, readChecked, type Reading, setAside } from './read.ts'
@@ -27,6 +28,8 @@ export class PlannerFiles {
   readonly #pending: PendingWork
   readonly #reading: Reading
   readonly #queues = new Queues()
+  /** As the list had them before its last changes: other devices take a planner from the list before its file is deleted. */
+  readonly #listed = new Map<string, BookEntry>()
 
   constructor({ files, pending, now, check }: PlannerFilesOptions) {
     this.#files = files
@@ -40,7 +43,10 @@ export class PlannerFiles {
   }
 
   writeLibrary(text: string): Promise<void> {
-    return this.#change(dataFiles.library, () => this.#replace(dataFiles.library, 'library', text))
+    return this.#change(dataFiles.library, async () => {
+      for (const [id, entry] of entriesOf(await textOrNull(this.#files, dataFiles.library))) this.#listed.set(id, entry)
+      await this.#replace(dataFiles.library, 'library', text)
+    })
   }
 
   async readBook(id: string): Promise<ReadResult> {
@@ -75,9 +81,11 @@ export class PlannerFiles {
     return this.#change(path, async () => {
       if (this.#reading.locked.has(path))
         throw new Error(`refusing to delete unreadable file: ${this.#files.fullPath(path)}`)
-      await keepDeleted(this.#files, id, this.#reading.now()).catch((error: unknown) => {
-        throw explainFailure(error)
-      })
+      await keepDeleted(this.#files, id, this.#reading.now(), this.#listed.get(id.toUpperCase())).catch(
+        (error: unknown) => {
+          throw explainFailure(error)
+        },
+      )
     })
   }
 
