@@ -108,7 +108,7 @@ for (const [form, name] of forms)
         ...facts,
         part: 'full',
         form,
-        hasSync: true,
+        hasSync: false,
         hasWeeks: true,
       })) {
         const { whole, holes } = await shownStep(page, id)

@@ -200,8 +200,10 @@ function allSteps({ form, phoneApp, sample, screenReader, penActive, barBookInMe
 
 type CardFacts = Pick<GuideContext, 'sample' | 'news' | 'part'>
 
-export const introWords = ({ sample, news }: CardFacts) =>
-  news ? words('news.title', 'news.body') : words('intro.title', sample ? 'intro.body' : 'intro.bodyNoSample')
+export const introWords = ({ sample, news, hasSync }: CardFacts & Pick<GuideContext, 'hasSync'>) =>
+  news
+    ? words('news.title', hasSync ? 'news.body' : 'news.bodyNoSync')
+    : words('intro.title', sample ? 'intro.body' : 'intro.bodyNoSample')
 
 export function outroWords({ sample, news, part }: CardFacts) {
   if (part !== 'full') return words('end.partTitle', sample && 'end.partSample', 'end.partBody')

@@ -198,6 +198,10 @@ export const guideText = textTable({
     '동기화, 배경 꾸미기, 형광펜 바꾸기를 짧게 짚어 드릴게요. 30초면 돼요.',
     'A quick look at sync, backgrounds and making the highlighters yours. It takes 30 seconds.',
   ],
+  'news.bodyNoSync': [
+    '배경 꾸미기와 형광펜 바꾸기를 짧게 짚어 드릴게요. 30초면 돼요.',
+    'A quick look at backgrounds and making the highlighters yours. It takes 30 seconds.',
+  ],
   'news.end': [
     '전체 둘러보기는 설정 → 도움말에서 언제든 다시 볼 수 있어요.',
     'You can replay the full tour anytime from Settings → Help.',

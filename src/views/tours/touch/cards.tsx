@@ -7,6 +7,7 @@ import { Icon } from '../../../ui/icons/icon.tsx'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
 import { SectionLabel } from '../../onboarding/kit/lettering.tsx'
+import { isSyncOffered } from '../../../store/shared/sync-view.ts'
 import { useMeasured } from '../anchors.ts'
 import { InkButton, MarkedTitle, QuietButton } from './bubble.tsx'
 import {
@@ -24,7 +25,7 @@ const takeFocus = (title: HTMLElement | null) => title?.focus({ preventScroll: t
 
 export function GuideCard({ kind }: { kind: 'intro' | 'outro' }) {
   const wish = useGuideTour((tour) => tour.wish)
-  const { title, body } = kind === 'intro' ? introWords(wish) : outroWords(wish)
+  const { title, body } = kind === 'intro' ? introWords({ ...wish, hasSync: isSyncOffered() }) : outroWords(wish)
   if (useMeasured(anyDialogOpen, 200)) return null
   return (
     <div className="tour-fill mt-card-layer">
