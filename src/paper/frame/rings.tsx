@@ -19,19 +19,21 @@ export const BindingRings = memo(function BindingRings(props: BindingRingsProps)
   const { kind, u, outside, width, height, part = 'all', along = 0, style } = props
   const canvas = useRef<HTMLCanvasElement>(null)
   const ratio = usePixelRatio()
+  const deviceWidth = Math.max(1, Math.round(width * ratio))
+  const deviceHeight = Math.max(1, Math.round(height * ratio))
 
   useLayoutEffect(() => {
     const surface = canvas.current?.getContext('2d')
     if (!surface) return
-    const deviceWidth = Math.max(1, Math.round(width * ratio))
-    const deviceHeight = Math.max(1, Math.round(height * ratio))
     if (surface.canvas.width !== deviceWidth) surface.canvas.width = deviceWidth
     if (surface.canvas.height !== deviceHeight) surface.canvas.height = deviceHeight
     surface.clearRect(0, 0, deviceWidth, deviceHeight)
-    drawBindingRings(surface, { kind, u, outside, part, along }, deviceWidth / Math.max(width, 1))
-  }, [kind, u, outside, width, height, part, along, ratio])
+    drawBindingRings(surface, { kind, u, outside, part, along }, ratio)
+  }, [kind, u, outside, deviceWidth, deviceHeight, part, along, ratio])
 
-  return <canvas ref={canvas} style={{ width, height, pointerEvents: 'none', ...style }} />
+  // The strip is narrow: stretched to its own width, its pixels would carry the last ring of a long page far from its hole.
+  const size = { width: deviceWidth / ratio, height: deviceHeight / ratio }
+  return <canvas ref={canvas} style={{ ...size, pointerEvents: 'none', ...style }} />
 })
 
 /** The strands over a page whose scaled corner lies at (left, top). */
