@@ -60,6 +60,14 @@ export async function reshape(paper: Paper, fadeRings: FadeRings): Promise<void>
   console.info(`[window] ${spread ? 'two pages' : 'one page'}: ${sizeText(from)} → ${sizeText(paper.frame())}`)
 }
 
+/** As large as the person has chosen, or less where the screen has no room for that. */
+export function chosenFrame(paper: Paper): Rect {
+  const [edge, area, { sizes }] = [paper.edge(), paper.area(), paper.memory.get()]
+  if (paper.spread) return twoPages(paper, pageSizeFor('daily', area, edge, sizes?.daily?.width).width)
+  const size = pageSizeFor(paper.kind, area, edge, sizes?.[paper.kind]?.width)
+  return clampFrameToArea({ ...paper.frame(), ...size }, paper.kind, edge, area)
+}
+
 function twoPages(paper: Paper, pageWidth: number): Rect {
   const width = paper.memory.get().spreadSize?.width ?? spreadSizeOf({ width: pageWidth, height: 0 }).width
   return spreadTarget(paper.frame(), paper.area(), paper.edge(), width)

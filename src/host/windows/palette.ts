@@ -105,7 +105,7 @@ export function createPalette(
     if (overflowOn(edge, paletteBesidePage(full, edge, page, paper.kind), paper.area()) <= 0) return
     await paper.changes.glide(paper.clamped(edge), MORPH_TIMINGS.makeRoom)
     paper.applyLimits()
-    paper.remember(true)
+    paper.remember(false)
   }
 
   return {

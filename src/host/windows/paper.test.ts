@@ -151,6 +151,25 @@ test('place, size and pin last beyond the run', async () => {
   })
 })
 
+test('a smaller screen lends its size only: what the person chose comes back with the large one, and lasts', async () => {
+  const screen = (width: number, height: number) => [
+    { id: 'one', bounds: { x: 0, y: 0, width, height }, workArea: { x: 0, y: 0, width, height }, scale: 1 },
+  ]
+  const changeScreen = async (width: number, height: number) => {
+    const screens = screen(width, height)
+    host.desktop.answer('screens', screens)
+    host.desktop.emit('screensChanged', screens)
+    await pass(400)
+    // As X11 tells every end of a move.
+    planner.emit('resized', { bounds: planner.bounds(), ended: true })
+    return planner.bounds().height
+  }
+  const chosen = { ...planner.bounds(), width: 575, height: 901 }
+  planner.setBounds(chosen)
+  expect(await changeScreen(1280, 700)).toBeLessThanOrEqual(700)
+  expect(await changeScreen(1920, 1040)).toBe(901)
+})
+
 test('a page that has crashed leaves nothing hidden, comes back with less, and at last without a planner', async () => {
   planner.send('shared.set', { galleryOpen: true, ext: { paletteHold: true, other: 1 } })
   for (let count = 0; count < 6; count++) {

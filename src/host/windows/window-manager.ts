@@ -1,7 +1,7 @@
 // The planner's window as a sheet of paper on the desktop: it has the shape of its page, remembers its place, and carries its
 // rings and its palette along. Serves desktops that can show such windows.
 import { overflowOn, PALETTE_EDGES, paletteFitsBeside, ringsOnSide } from '../../core/window/palette-edge.ts'
-import { type Rect, sameRect } from '../../core/base/rect.ts'
+import { type Rect, sameRect, type Size } from '../../core/base/rect.ts'
 import type { SpreadSide } from '../../bridge/records.ts'
 import { SPREAD_ASPECT, spreadPageWidth } from '../../core/page/spread.ts'
 import type { PageKind } from '../../core/records/types.ts'
@@ -27,7 +27,7 @@ import { openCompanions, type SideCompanion } from './companions.ts'
 import { isFitted, toggleFit } from './fit.ts'
 import { fold, setFoldHeight, unfold } from './fold.ts'
 import { createFollower } from './follow.ts'
-import { morph, reshape, type WayBack } from './morph.ts'
+import { chosenFrame, morph, reshape, type WayBack } from './morph.ts'
 import type { Paper } from './paper.ts'
 import { servePinAndFold, setPinned, togglePinned } from './pin.ts'
 import { loaded } from './place.ts'
@@ -101,6 +101,8 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     let way: WayBack | null = null
     let told: boolean | null = null
     let gone = false
+    /** Known to the memory, or given by the host: drivers tell of that as of what a person does, whose choice alone is kept. */
+    let knownSize: Size = window.bounds()
     let tellDrawn = () => {}
     const pageDrawn = new Promise<void>((done) => (tellDrawn = done))
     const frame = () => window.bounds()
@@ -133,6 +135,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
           : clampFrameToArea(frame(), paper.kind, edge, paper.area()),
       place(to) {
         if (gone) return
+        knownSize = to
         outline.follow(to)
         desktop.windows.moveTogether([{ window, bounds: to }, ...companions.movesFor(to, true)])
       },
@@ -209,7 +212,10 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       if (paper.fold) return half ? undefined : paper.place(foldStripAt(lies, area))
       if (paper.spread || shared.get().spreadOn) spreadChanged()
       if (window.state().minimized || changes.running()) return
-      if (!half || lies.width > area.width || lies.height > area.height) paper.place(paper.clamped(paper.edge()))
+      // The screen that had no room for it may be gone again.
+      const chosen = paper.solo ? lies : chosenFrame(paper)
+      if (chosen.width > lies.width + 1) paper.place(chosen)
+      else if (!half || lies.width > area.width || lies.height > area.height) paper.place(paper.clamped(paper.edge()))
       paper.applyLimits()
       paper.layout()
       paper.tellFitted()
@@ -241,11 +247,13 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       if (changes.running() || paper.fold) return
       paper.layout()
       if (!ended) return
+      const isNew = Math.abs(bounds.width - knownSize.width) > 1 || Math.abs(bounds.height - knownSize.height) > 1
       const { least, aspect } = limits()
       const settled = settledPageShape(bounds, paper.kind, least, aspect)
       if (settled) paper.place(settled)
       paper.tellFitted()
-      paper.remember(true)
+      knownSize = paper.frame()
+      paper.remember(isNew)
     })
     for (const change of ['minimized', 'restored', 'shown', 'hidden'] as const) window.on(change, () => paper.layout())
     window.on('closed', () => {
