@@ -43,7 +43,7 @@ export function PaletteSpread() {
         onContextMenu={(event) => void spreadViewMenu(card, event)}
       >
         <KitIcon name="spread" size={15} />
-        {!card.isRow && !shown && <FitLabel text={translateInContext('palette', '두 쪽 보기')} most={42} least={0.8} />}
+        {!card.isRow && <FitLabel text={translateInContext('palette', '두 쪽 보기')} most={42} least={0.8} />}
       </button>
       {shown && <MemoToggle />}
     </div>
