@@ -18,6 +18,8 @@ export interface BareWindow {
   setShape(parts: Rect[] | null): void
   setLook(look: WindowLook): void
   setLayer(layer: WindowLayer): void
+  /** The page has drawn itself in this size, in pixels of the device. */
+  drawn(size: Size): void
   /** Follows the pointer with the window until its button is released. */
   drag(grip: Grip): void
   stop(): void
@@ -40,8 +42,13 @@ interface Surroundings {
 const restMs = 160
 /** A busy window system may take this many times as long to put a window where it was told to go. */
 const mostRests = 20
-/** What the browser has not drawn yet is black: a window that grows is seen as large as it was this long ago. */
-const drawnAfterMs = 90
+/**
+ * What the browser has not drawn yet may be black: a window that grows is seen in a size once its page has drawn that, and after
+ * this long in any case.
+ */
+const drawnAfterMs = 300
+/** The page counts its size in pixels of its own. */
+const rounding = 2
 
 export function openBareWindow(around: Surroundings): BareWindow {
   const { display, id, scale } = around
@@ -55,13 +62,15 @@ export function openBareWindow(around: Surroundings): BareWindow {
   /** Where it lies and was told to go since: the display answers each of them, some time later. */
   let asked = [scaledRect(around.bounds(), scale())]
 
+  let told: Size = { width: 0, height: 0 }
+  const isTold = ({ width, height }: Size) => told.width >= width - rounding && told.height >= height - rounding
   let sizes: (Size & { since: number })[] = []
   let growth: ReturnType<typeof setTimeout> | undefined
   function drawnSize({ width, height }: Size): Size {
     const now = performance.now()
     const last = sizes.at(-1)
     if (last?.width !== width || last.height !== height) sizes.push({ width, height, since: now })
-    const drawn = sizes.findLastIndex(({ since }) => now - since >= drawnAfterMs)
+    const drawn = sizes.findLastIndex((size) => isTold(size) || now - size.since >= drawnAfterMs)
     sizes = sizes.slice(Math.max(0, drawn))
     clearTimeout(growth)
     if (sizes.length > 1) growth = setTimeout(cut, drawnAfterMs)
@@ -153,6 +162,10 @@ export function openBareWindow(around: Surroundings): BareWindow {
       if (wanted === undefined) return
       focusable = wanted
       display.setFocusable(id, seen && focusable)
+    },
+    drawn(size) {
+      told = size
+      if (sizes.length > 1) cut()
     },
     drag(grip) {
       if (dragging) return

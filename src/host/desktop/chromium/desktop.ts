@@ -135,7 +135,12 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       opening.length = 0
       await new Promise((done) => setTimeout(done, pauseMs))
       if (more > 0 && !ending) return start(more - 1)
-      throw new StartFailure(`The browser does not start: ${options.program}. Please install Chromium anew.`)
+      const { DISPLAY } = process.env
+      throw new StartFailure(
+        DISPLAY && !options.headless && !display
+          ? `The display ${DISPLAY} refuses the program. Please start it as the user who is logged in there.`
+          : `The browser does not start: ${options.program}. Please install Chromium anew.`,
+      )
     }
     return browser
   }

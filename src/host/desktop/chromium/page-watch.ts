@@ -12,7 +12,12 @@ export function watchPage(port: HostPort, tools: boolean): void {
 
   addEventListener('focus', () => tell('focus', true))
   addEventListener('blur', () => tell('focus', false))
-  addEventListener('resize', () => tell('resize'))
+  // The frame after next begins once this size has been drawn.
+  const tellDrawn = () => tell('drawn', innerWidth * devicePixelRatio, innerHeight * devicePixelRatio)
+  addEventListener('resize', () => {
+    tell('resize')
+    requestAnimationFrame(() => requestAnimationFrame(tellDrawn))
+  })
   document.addEventListener('visibilitychange', () => tell('visible', document.visibilityState === 'visible'))
 
   let reported = 0

@@ -189,6 +189,8 @@ export async function createWindow(
       case 'visible':
       case 'resize':
         return void window.look()
+      case 'drawn':
+        return bare?.drawn({ width: Number(args[0]), height: Number(args[1]) })
       case 'mark':
         return mark(String(args[0]), Number(args[1]))
       case 'reload':
@@ -549,6 +551,7 @@ export async function createWindow(
     if (!digits) return
     const [r, g, b] = digits.slice(1).map((each) => Number.parseInt(each, 16))
     tell('Emulation.setDefaultBackgroundColorOverride', { color: { r, g, b, a: 1 } })
+    display.setGround(id, [r!, g!, b!])
   }
 }
 

@@ -25,6 +25,8 @@ export interface XDesktop {
   place(moves: readonly { window: number; at: Rect }[]): void
   /** Only these parts of the window are there, or take the pointer; null for all of it. */
   setShape(window: number, what: 'seen' | 'pressed', parts: readonly Rect[] | null): void
+  /** What the display fills it with where it grows, in place of scraps of what lay there. */
+  setGround(window: number, colour: readonly [red: number, green: number, blue: number]): void
   /** Hears where the window lies after every move, whoever moved it. What is heard may be old: `lies` asks for its place now. */
   watchPlace(window: number, listener: (at: Rect) => void): Promise<{ lies(): Promise<Rect | null>; stop(): void }>
   /** Follows the pointer until the left button is released, wherever it goes; `step` hears the last place as well. */
@@ -208,6 +210,11 @@ export async function connectX11(): Promise<XDesktop | null> {
       for (const { window, at } of moves) client.ConfigureWindow(window, at)
     },
     setShape,
+    // Opaque also in a window that can be seen through.
+    setGround: (window, [red, green, blue]) =>
+      client.ChangeWindowAttributes(window, {
+        backgroundPixel: (0xff000000 | (red << 16) | (green << 8) | blue) >>> 0,
+      }),
     async watchPlace(window, listener) {
       unseen.delete(window)
       // The window system puts a window of its own around ours; only that one is told where it lies.
