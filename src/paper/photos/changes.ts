@@ -30,11 +30,11 @@ export interface PhotoOnPage {
 
 export const roomOf = ({ planner, pageId, part }: ShownInsert) => photoRoom(planner.getState().data, pageId, part)
 
-/** False when it is refused: the photo then stays where it was. */
-export function movePhoto(on: PhotoOnPage, wanted: PhotoBox, label: PhotoLabel): boolean {
+/** False when it is refused: the photo then stays where it was. Steps of one `run` are taken back together. */
+export function movePhoto(on: PhotoOnPage, wanted: PhotoBox, label: PhotoLabel, run: string | null = null): boolean {
   const { zone, textBoxes } = roomOf(on.page)
   const box = clampPhotoToZone(wanted, zone)
-  if (!coversAny(box, textBoxes)) return patch(on, box, label)
+  if (!coversAny(box, textBoxes)) return patch(on, box, label, { run })
   showInfo(photoText('photo.overText'))
   return false
 }
@@ -48,17 +48,17 @@ export function refitPhoto(on: PhotoOnPage, look: Partial<PhotoLook>, label: Pho
   const keepsShape = (look.fr ?? now.fr) === now.fr && sameJson(look.cr ?? now.cr, now.cr)
   const { w, h } = look.cr ?? now.cr ?? insertPhotoImage(data, now.img) ?? { w: 1, h: 1 }
   const box = clampPhotoToZone(keepsShape ? now : refitBox(now, look.fr ?? now.fr, w / h), roomOf(on.page).zone)
-  patch(on, { ...box, ...look }, label, picture)
+  patch(on, { ...box, ...look }, label, { picture: picture ?? null })
 }
 
 function patch(
   { page, photo }: PhotoOnPage,
   change: PhotoBox & PhotoChange,
   label: PhotoLabel,
-  picture?: PhotoPicture,
+  more: { readonly picture?: PhotoPicture | null; readonly run?: string | null },
 ): boolean {
   return writeWithRoom(page, change, photo.id, () =>
-    page.planner.diary.patchPhoto(page.bookId, photo.ns, photo.id, change, label, picture),
+    page.planner.diary.patchPhoto(page.bookId, photo.ns, photo.id, change, label, more),
   )
 }
 

@@ -55,6 +55,8 @@ export class PhotoHold {
   #longPress: ReturnType<typeof setTimeout> | undefined
   #reflow: ReturnType<typeof setTimeout> | undefined
   #reflowedAt = -Infinity
+  /** Presses of the same keys, one after the other, are one step. */
+  #run: string | null = null
 
   /** With every drawing of the photo, and so before anything can take hold of it. */
   shownIn(view: HoldView): void {
@@ -69,6 +71,7 @@ export class PhotoHold {
     const touch = isTouchForm() && event.pointerType !== 'mouse'
     if (event.button !== 0 || this.#fingers.size >= (touch ? 2 : 1)) return
     if (this.#grip === 'keys') this.letGo(true)
+    this.#run = null
     const { page, photo } = this.#view.on
     const [pressed, at] = [{ x: event.clientX, y: event.clientY }, page.pointOf(event)]
     this.#fingers.set(event.pointerId, { pressed, from: at, at })
@@ -87,14 +90,18 @@ export class PhotoHold {
     const box = this.#draft?.box ?? boxOf(photo.read)
     const [across, down] = (nudge ?? [0, 0]).map((steps) => Math.round(steps * NUDGE_STEP))
     const next = factor ? resizePhotoKeepAspect(box, box.w * factor) : { ...box, x: box.x + across!, y: box.y + down! }
+    const label = factor ? 'photoSize' : 'photoMove'
     this.#grip = 'keys'
+    const keys = factor ? event.key : 'arrows'
+    if (!this.#run?.startsWith(keys)) this.#run = `${keys}|${photo.id}|${nowMs()}`
     this.#listen()
-    this.#hold(clampPhotoToZone(next, roomOf(page).zone), factor ? 'photoSize' : 'photoMove')
+    this.#hold(clampPhotoToZone(next, roomOf(page).zone), label)
     return true
   }
 
   letGo(keep = this.#grip === 'keys'): void {
     const draft = this.#draft
+    const run = this.#grip === 'keys' ? this.#run : null
     this.#listening?.abort()
     clearTimeout(this.#longPress)
     clearTimeout(this.#reflow)
@@ -104,7 +111,7 @@ export class PhotoHold {
     if (!draft) return
     this.#view.show(null)
     diaryEditStore.setState({ moving: null })
-    if (keep && !movePhoto(this.#view.on, draft.box, draft.label)) this.#view.shake()
+    if (keep && !movePhoto(this.#view.on, draft.box, draft.label, run)) this.#view.shake()
   }
 
   #take(grip: PhotoGrip | 'pinch'): void {

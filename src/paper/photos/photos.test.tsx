@@ -233,6 +233,18 @@ test('a photo that pushes words off asks for a second page, and takes back only 
   expect([stored(), plannerStore.getState().undoLabel]).toEqual([small, '사진 크기'])
 })
 
+test('several presses that push words off are taken back together', async () => {
+  await openDiary({ text: rows(3) })
+  plannerStore.inserts.writeField(bookId(), currentPhotoTarget()!.where().ref, 'text', '가나다라 '.repeat(85))
+  await pick()
+  await userEvent.keyboard('[[')
+  const small = stored()
+  for (let press = 0; press < 9; press++) await userEvent.keyboard(']')
+  await userEvent.keyboard('{ArrowDown}')
+  await pressButton('사진 되돌리기')
+  expect([stored(), document.querySelector('[data-diary-ask]')]).toEqual([small, null])
+})
+
 test('on two full pages it is refused, and nothing else is undone', async () => {
   await openDiary({ pp: 2, text: rows(39) })
   await pick()
@@ -275,7 +287,7 @@ test.each([
     await expect.poll(() => find('[data-paper-photo]').textContent).toBe('사진을 아직 받지 못했어요')
     await userEvent.dblClick(find('[data-paper-photo]'))
     expect([photoJobOpen(), notices()]).toEqual([false, ['사진을 아직 받지 못했어요']])
-    plannerStore.diary.patchPhoto(bookId(), 'dpic-2026-03', 'A', {}, 'photoAdd', { id: img, ...picture })
+    plannerStore.diary.patchPhoto(bookId(), 'dpic-2026-03', 'A', {}, 'photoAdd', { picture: { id: img, ...picture } })
     await expect.poll(() => document.querySelector('[data-paper-photo] image')).not.toBeNull()
   },
 )

@@ -128,9 +128,10 @@ export function diaryActions(context: ActionContext) {
       id: string,
       change: PhotoChange,
       label: PhotoLabel,
-      picture: PhotoPicture | null = null,
+      { picture = null, run = null }: { readonly picture?: PhotoPicture | null; readonly run?: string | null } = {},
     ): boolean {
-      return step(book, label, false, (data) => patchPhotoIn(data, ns, id, change, picture, timeOf()))
+      const write = (data: PlannerDraft) => patchPhotoIn(data, ns, id, change, picture, timeOf())
+      return step(book, label, false, write, { scope: () => run })
     },
     removePhoto(book: string, ns: string, id: string): boolean {
       return step(book, 'photoDelete', false, (data) => removePhotoIn(data, ns, id))
