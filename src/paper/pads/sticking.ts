@@ -127,7 +127,7 @@ export const decoStuckEvents = createEventBus<string>()
 
 export interface StickDecoOptions {
   readonly s?: number | undefined
-  /** Without a point: where it covers no other sticker. */
+  /** Chosen by a click: without a point it goes where it covers no other sticker. */
   readonly free?: boolean
 }
 
@@ -149,7 +149,7 @@ export function stickDeco(
   if (!placed && at) stickerRefusedNotice()
   const made = placed && makeDeco(page, { loc: placed.loc, k, s, pr }, fx)
   if (!made) return null
-  if (!at && !isTouchForm()) showPadHint(made.id, padText('stickerArrowHint'))
+  if ((!at || free) && !isTouchForm()) showPadHint(made.id, padText('stickerArrowHint'))
   decoStuckEvents.emit(k)
   return made
 }

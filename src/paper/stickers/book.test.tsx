@@ -50,6 +50,12 @@ test('a sticker from a sheet has the chosen size, wears its count and heads the 
   for (const name of ['rain', 'sunny', 'rain'])
     await userEvent.click(await found(`.sb-popover [data-drawer-item="deco:base/${name}"]`))
   expect(allStickers().filter(({ item }) => item.s === 150)).toHaveLength(3)
+  const sheet = document.querySelector('.sb-popover')!.getBoundingClientRect()
+  const hidden = [...document.querySelectorAll('[data-paper-pad]')].filter((sticker) => {
+    const { left, right, top, bottom } = sticker.getBoundingClientRect()
+    return left < sheet.right && right > sheet.left && top < sheet.bottom && bottom > sheet.top
+  })
+  expect(hidden).toEqual([])
   expect([...document.querySelectorAll('.sb-badge')].map(({ textContent }) => textContent)).toEqual(['1', '3'])
   expect(localStorage.getItem('quillmoor.stickerBook.recent')).toBe('["base/rain","base/sunny"]')
 })

@@ -25,7 +25,6 @@ import { useDrawerTargets } from '../pads/drawer/targets.ts'
 import { paperScale } from '../pads/hit-test.ts'
 import { accentOfDay } from '../pads/layer/item-state.ts'
 import { padPaperNow } from '../pads/page-in-front.ts'
-import { decoStuckEvents } from '../pads/sticking.ts'
 import { RecentStickers, SheetShelf, StickerSearchField, StickerSearchHits } from './finding.tsx'
 import {
   StickerBookContext,
@@ -112,7 +111,6 @@ function PadHit({ look, name }: { look: string; name: string }) {
 }
 
 const PADDING = 12
-const PEEK_MS = 900
 
 function SheetPopover({ sheet, bar }: { sheet: StickerSheet; bar: Rect }) {
   const panel = useRef<HTMLDivElement>(null)
@@ -139,9 +137,6 @@ function SheetPopover({ sheet, bar }: { sheet: StickerSheet; bar: Rect }) {
     })
     return () => listening.abort()
   }, [])
-
-  // A clicked sticker goes to the middle of the page, which the sheet covers: for a moment it lets that show.
-  useEffect(() => decoStuckEvents.on(() => void panel.current?.animate({ opacity: [0.2, 0.2, 1] }, PEEK_MS)), [])
 
   const width = stickerBookWidth(bar.y, innerWidth, paperScale())
   const left = Math.max(PADDING, Math.min(innerWidth - width - 3 * PADDING, bar.x + (bar.width - width) / 2 - PADDING))

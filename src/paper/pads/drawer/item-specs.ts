@@ -1,5 +1,6 @@
 // What a click on a pad or sticker of the drawer does, and where it goes when it is carried and let go.
 import { randomUuid } from '../../../core/base/ids.ts'
+import { sameJson } from '../../../core/base/same.ts'
 import type { Point } from '../../../core/base/rect.ts'
 import { PAD_SIDE, padSideFor, type PadSize, stickerSide } from '../../../core/pads/geometry.ts'
 import { isMemoBox, MEMOBOX, memoBoxSpot } from '../../../core/pads/memo-box.ts'
@@ -8,7 +9,9 @@ import { paperPadText } from '../../../core/pads/paper-texts.ts'
 import { pagePointToLoc, PAPER_PERCENT } from '../../../core/pads/placing.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
+import { openSheet } from '../../../store/stickers/book.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
+import { isTouchForm } from '../../../ui/state/device.ts'
 import type { StickerFinish } from '../carry/carry-ghost.tsx'
 import { coverFrontShown, coverPointAt, stickOnCover } from '../cover/placing.ts'
 import { deskLink, deskSpreadShown, focusDeskSpreadAt } from '../desk-link.ts'
@@ -16,6 +19,7 @@ import { type Landing, paperPageAt, paperScale, stickerLanding } from '../hit-te
 import { stickerRefusedNotice } from '../notices.ts'
 import { padPaperNow } from '../page-in-front.ts'
 import { newPad, noteLookUsed, stickDeco, stickDecoOnCover, stickMemoBox, stickPad } from '../sticking.ts'
+import { isSheetOpen, pointBesideSheet } from './beside-sheet.ts'
 import { closePadDrawer } from './drawer-store.ts'
 import type { DrawerItemSpec } from './press-machine.ts'
 
@@ -115,8 +119,13 @@ export function stickerPlacement(k: string, accent: string, s = 100, finish?: St
     src: `deco:${k}`,
     press() {
       const page = padPaperNow()
-      if (page) stickDeco(page, k, null, undefined, { s, free: true })
-      else stickDecoOnCover({ k, s })
+      const beside = pointBesideSheet(carriedStickerSide(s), ({ x, y }) =>
+        page ? sameJson(paperPageAt(x, y)?.page, page) && !!stickerLanding(x, y, s) : !!coverPointAt(x, y, 'deco'),
+      )
+      // The middle of the page must be seen then.
+      if (!beside && isSheetOpen() && !isTouchForm()) openSheet(null)
+      if (page) stickDeco(page, k, beside && paperPageAt(beside.x, beside.y), undefined, { s, free: true })
+      else stickDecoOnCover({ k, s, ...(beside && { at: coverPointAt(beside.x, beside.y, 'deco') }) })
     },
     carry: () => ({ source: 'sticker', k, side: Math.round(carriedStickerSide(s)), accent }),
     drop(at, _verdict, lean) {
