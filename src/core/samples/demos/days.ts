@@ -7,7 +7,7 @@ import { emptyDay } from '../../records/day.ts'
 import { extSet } from '../../records/ext-bag.ts'
 import type { DayDraft, DayKey, DDay, Mark, RepeatRule, Task } from '../../records/types.ts'
 import { markOccurrenceMade, REPEATING_TASKS } from '../../repeats/repeating-tasks.ts'
-import { SAMPLE_MARKS, type SampleMark, type SampleText } from '../sample-text.ts'
+import { SAMPLE_MARKS, SAMPLE_PEN_KEYS, type SampleMark, type SampleText } from '../sample-text.ts'
 import { type Demo, demoTime, setUpTime } from './demo.ts'
 
 export const EVERY_DAY = [1, 2, 3, 4, 5, 6, 7]
@@ -26,6 +26,13 @@ export type DemoTask<Pen extends string> = readonly [
 ]
 
 const markOf = (mark: DemoMark): Mark => (mark === 'open' ? 0 : SAMPLE_MARKS[mark])
+
+/** By the days after the first. */
+export type DemoDayTasks = ReadonlyMap<number, readonly DemoTask<keyof typeof SAMPLE_PEN_KEYS>[]>
+
+export function addDemoDayTasks(demo: Demo, tasks: DemoDayTasks): void {
+  for (const [index, rows] of tasks) addDemoTasks(demo, demo.day(index), SAMPLE_PEN_KEYS, rows)
+}
 
 function appendTask(demo: Demo, day: DayKey, task: Task): void {
   const { tasks } = demoDay(demo, day)

@@ -1,5 +1,6 @@
 // What stands in the demo deco diary. Its owner writes little and sticks a lot. She goes into the sticker shop for one sheet, swears
 // off buying more, and holds out for twenty-four days. Her friend Bomi has a birthday, gets a letter, and writes back.
+import type { DemoDayTasks } from './days.ts'
 import { BLANK, lines, type SampleText } from '../sample-text.ts'
 import type { DemoEntries, DemoEntry } from './diary-entry.ts'
 import { type DemoLayer, pad, sticker } from './layers.ts'
@@ -38,7 +39,7 @@ export const DECO_ENTRIES: DemoEntries = new Map<number, DemoEntry>([
     highlights: [['under', 1, 70, 640, 0]],
     layers: [
       pad('blossom', 760, 760, ['오늘의 준비물\n가위', 'Today’s kit:\nscissors']), pad('butter', 900, 900, ['그리고 간식', 'And snacks']),
-      sticker('heart', 1150, 880, 14), sticker('star', 1040, 1290, -10, 80), sticker('qly', 1080, 330, -8, 120),
+      sticker('heart', 1150, 880, 14), sticker('star', 1040, 1290, -10, 80), sticker('qly', 340, 820, -8, 120),
     ],
   }],
   [1, {
@@ -194,3 +195,21 @@ export const DECO_MONTHS: DemoMonths = [
     memo: ['이달의 색도 민트.', 'Color of the month: still mint.'],
   },
 ]
+
+/** What had to be done beside the decorating, for the weeks' pages. By the days after the first. */
+// oxfmt-ignore
+export const DECO_TASKS: DemoDayTasks = new Map([
+  [0, [['스티커 정리함 꺼내기', 'Get out the sticker box', 'me', 'done'], ['가위 찾기', 'Find the scissors', 'plan', 'done']]],
+  [1, [['카페 사진 뽑기', 'Print the coffee photos', 'me', 'done']]],
+  [3, [['노을 사진 고르기', 'Choose sunset photos', 'me', 'done'], ['장보기', 'Groceries', 'rest', 'done']]],
+  [5, [['책상 서랍 정리', 'Sort the desk drawer', 'plan', 'done']]],
+  [7, [['두부 간식 사기', 'Treats for Tofu', 'me', 'partial']]],
+  [9, [['초 챙기기', 'Bring candles', 'plan', 'done'], ['케이크 찾기', 'Pick up the cake', 'me', 'done']]],
+  [11, [['산책하며 낙엽 줍기', 'Collect leaves on a walk', 'me', 'done']]],
+  [14, [['보미에게 편지', 'Write to Bomi', 'mail', 'done'], ['우표 사기', 'Buy stamps', 'mail', 'done']]],
+  [17, [['아무것도 안 하기', 'Do nothing at all', 'rest', 'done']]],
+  [20, [['여름 사진 붙이기', 'Stick in the summer photos', 'me', 'done']]],
+  [23, [['택배 주소 확인', 'Check the parcel’s address', 'plan', 'done']]],
+  [24, [['새 테이프 줄 세우기', 'Line up the new tapes', 'me', 'done']]],
+  [27, [['다음 달 표지 고르기', 'Choose next month’s cover', 'plan', 'open'], ['스티커 그만 사기', 'Stop buying stickers', 'me', 'missed']]],
+])

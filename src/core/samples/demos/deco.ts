@@ -1,11 +1,12 @@
 // The demo deco diary: four weeks of pads, stickers, photos and highlighter, lying over each other.
 import { setCoverDesignIn } from '../../cover/design.ts'
 import type { SampleText } from '../sample-text.ts'
-import { addDemoDDay, copyDemoDDay } from './days.ts'
+import { addDemoDayTasks, addDemoDDay, copyDemoDDay } from './days.ts'
 import {
   DECO_COVER,
   DECO_ENTRIES,
   DECO_MONTHS,
+  DECO_TASKS,
   DECO_WORDS as words,
   LOVED_THINGS,
   STICKER_SHEET,
@@ -41,6 +42,7 @@ export function buildDemoDeco(demo: Demo): void {
   addDemoHintPad(demo, onInsert(addDemoStartNote(demo, words.start)), 'blossom', 800, 1240, words.decorateHint)
   addDemoHintPad(demo, firstPage, 'mint', 90, 1150, words.orderHint)
   addDemoHintPad(demo, firstPage, 'sky', 510, 1150, words.coverHint)
+  addDemoDayTasks(demo, DECO_TASKS)
 }
 
 function addCollage(demo: Demo, afterDay: number, title: SampleText, layers: readonly DemoLayer[]) {

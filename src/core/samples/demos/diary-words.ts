@@ -1,6 +1,7 @@
 // What stands in the demo diary. Its writer lives alone, is quiet, and notices small things. Her grandmother gives her twelve hard
 // persimmons and tells her to wait. She tries yoga, gets tired, decides on the sea, and takes the two softest along.
 // The words are written to the page: they keep clear of its pads and stickers, and the three long days fill a second one.
+import type { DemoDayTasks } from './days.ts'
 import { BLANK, lines, type SampleText } from '../sample-text.ts'
 import type { DemoEntries, DemoEntry } from './diary-entry.ts'
 import { pad, sticker } from './layers.ts'
@@ -35,7 +36,7 @@ export const DIARY_ENTRIES: DemoEntries = new Map<number, DemoEntry>([
     ),
     line: ['글씨는 늘 첫 장이 제일 예쁘다.', 'My handwriting is always best on page one.'],
     wx: 'sun', mood: 'excited',
-    layers: [sticker('qly', 1080, 430, -8, 120)],
+    layers: [sticker('qly', 1040, 780, -8, 120)],
   }],
   [2, {
     title: ['간판 없는 빵집', 'The bakery with no sign'],
@@ -284,3 +285,28 @@ export const DIARY_MONTHS: DemoMonths = [
     memo: ['발끝까지 이제 5cm.', '5 cm from my toes now.'],
   },
 ]
+
+/** What had to be done beside the diary, for the weeks' pages. By the days after the first. */
+// oxfmt-ignore
+export const DIARY_TASKS: DemoDayTasks = new Map([
+  [0, [['일기장 사기', 'Buy a diary', 'me', 'done'], ['빨래 널기', 'Hang up the washing', 'rest', 'done']]],
+  [2, [['식빵 사기', 'Buy bread', 'me', 'partial']]],
+  [4, [['요가 첫 수업', 'First yoga class', 'me', 'done'], ['물병 챙기기', 'Bring a water bottle', 'rest', 'done']]],
+  [7, [['우산 고치기', 'Mend the umbrella', 'plan', 'missed'], ['도서관 책 반납', 'Return the library books', 'study', 'done']]],
+  [9, [['할머니께 전화', 'Call Grandma', 'me', 'done']]],
+  [10, [['버스 시간 확인', 'Check the bus times', 'plan', 'done'], ['감 따기', 'Pick persimmons', 'me', 'done']]],
+  [13, [['하람이와 전시', 'Exhibition with Haram', 'me', 'done']]],
+  [15, [['요가', 'Yoga', 'me', 'done'], ['화분에 물 주기', 'Water the plants', 'rest', 'done']]],
+  [17, [['귤 한 상자', 'A box of tangerines', 'me', 'done']]],
+  [19, [['치과 예약', 'Book the dentist', 'plan', 'done']]],
+  [21, [['일찍 자기', 'Go to bed early', 'rest', 'done']]],
+  [24, [['서랍 정리', 'Sort the drawers', 'plan', 'done'], ['헌 옷 보내기', 'Give old clothes away', 'plan', 'done']]],
+  [26, [['요가', 'Yoga', 'me', 'done']]],
+  [28, [['바다 기차표 예매', 'Book the train to the sea', 'plan', 'done'], ['숙소 찾기', 'Find a room', 'plan', 'partial']]],
+  [30, [['숙소 예약', 'Book the room', 'plan', 'done']]],
+  [32, [['우산 고치기 (또)', 'Mend the umbrella (again)', 'plan', 'missed'], ['요가', 'Yoga', 'me', 'done']]],
+  [35, [['하람이 선물 포장', 'Wrap Haram’s present', 'me', 'done']]],
+  [38, [['가방 싸기', 'Pack the bag', 'plan', 'done'], ['충전기 챙기기', 'Pack the charger', 'plan', 'done']]],
+  [39, [['해 질 때까지 걷기', 'Walk until sunset', 'me', 'done']]],
+  [41, [['빨래', 'Do the washing', 'rest', 'done'], ['사진 고르기', 'Choose photos', 'me', 'open']]],
+])

@@ -1,9 +1,9 @@
 // The demo diary: six weeks of diary pages with photos in every frame, modules, highlights and three days of two pages.
 import { setCoverDesignIn } from '../../cover/design.ts'
-import { addDemoDDay, copyDemoDDay } from './days.ts'
+import { addDemoDayTasks, addDemoDDay, copyDemoDDay } from './days.ts'
 import { type Demo, demoTime } from './demo.ts'
 import { writeDemoDiaryEntry } from './diary-entry.ts'
-import { DIARY_ENTRIES, DIARY_MONTHS, DIARY_WORDS as words } from './diary-words.ts'
+import { DIARY_ENTRIES, DIARY_MONTHS, DIARY_TASKS, DIARY_WORDS as words } from './diary-words.ts'
 import { DATE_HINT } from './hints.ts'
 import { addDemoHintPad, addDemoLayers, ON_COVER, onInsert, setDemoCoverPhoto, sticker } from './layers.ts'
 import { addDemoMonths } from './months.ts'
@@ -37,4 +37,5 @@ export function buildDemoDiary(demo: Demo): void {
   addDemoHintPad(demo, pageOf(0), 'mint', 100, 1180, words.modulesHint)
   addDemoHintPad(demo, pageOf(0), 'sky', 740, 1180, DATE_HINT)
   addDemoHintPad(demo, pageOf(2), 'blossom', 100, 1000, words.photoHint)
+  addDemoDayTasks(demo, DIARY_TASKS)
 }
