@@ -56,12 +56,33 @@ float wire(vec2 p, vec2 a, vec2 b, float sag) {
   return t < 0. || t > 1. ? 0. : step(abs(p.y - mix(a.y, b.y, t) + sag * 4. * t * (1. - t)), .0007);
 }
 
+// A round of leaves: its edge is ragged, and it has no holes.
+float leaves(vec2 p, vec2 centre, float radius) {
+  float edge = .3 * (noise(p * 70.) - .5) + .34 * (noise(p * 170.) - .5) + .2 * (noise(p * 360.) - .5);
+  return step(length((p - centre) * vec2(.94, 1.08)), radius * (1. + edge));
+}
+
+float branch(vec2 p, vec2 from, vec2 to, float thick) {
+  float along = clamp(dot(p - from, to - from) / dot(to - from, to - from), 0., 1.);
+  return step(length(p - mix(from, to, along)), thick * (1. - .6 * along));
+}
+
+float tree(vec2 p) {
+  vec2 foot = vec2(.535, -.5), fork = vec2(.53, -.375);
+  float solid = branch(p, foot, fork, .0125) + branch(p, fork, vec2(.47, -.27), .008) + branch(p, fork, vec2(.53, -.22), .008);
+  solid += branch(p, fork, vec2(.6, -.29), .007);
+  solid += leaves(p, vec2(.5, -.19), .04) + leaves(p, vec2(.55, -.172), .041) + leaves(p, vec2(.597, -.212), .042);
+  solid += leaves(p, vec2(.456, -.232), .042) + leaves(p, vec2(.52, -.235), .05) + leaves(p, vec2(.578, -.262), .05);
+  solid += leaves(p, vec2(.63, -.268), .034) + leaves(p, vec2(.42, -.283), .034) + leaves(p, vec2(.472, -.29), .044);
+  solid += leaves(p, vec2(.535, -.297), .04) + leaves(p, vec2(.606, -.32), .036) + leaves(p, vec2(.438, -.33), .026);
+  return min(solid + leaves(p, vec2(.492, -.338), .024), 1.);
+}
+
 vec3 shoot(vec2 p) {
   vec3 colour = evening(p);
   colour = mix(colour, vec3(.4, .19, .15), .75 * step(p.y, -.41 + .13 * clouded(vec2(p.x * 2.2, 3.), 5)));
   colour = mix(colour, vec3(.12, .065, .065), roofs(p, .07, -.405, 3.));
-  float tree = step(length((p - vec2(.53, -.35)) * vec2(1, .9)), .02 + .17 * clouded(p * 16., 6) + .03 * noise(p * 190.));
-  float dark = max(roofs(p + vec2(.05, 0), .19, -.47, 8.), tree);
+  float dark = max(roofs(p + vec2(.05, 0), .19, -.47, 8.), tree(p));
   vec2 near = vec2(-.3, .03), far = vec2(.31, -.22);
   dark = max(dark, max(pole(p, near, 1.), pole(p, far, .45)));
   for (float i = 0.; i < 5.; i++) {
