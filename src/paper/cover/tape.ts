@@ -47,14 +47,20 @@ export function tapeLook({ print, colour, unit }: Tape) {
   return { url, size, colours: [hexWithAlpha(PAPER_INK.paper, 0.9), hexWithAlpha(colour, 0.14)] as const }
 }
 
-/** Its long sides are pressed down, and the print is strong at the ends alone: words stand on the rest. */
+/** How much paper lies over the print along a strip: it is strong at the ends alone, for words stand on the rest. */
+export const CALM_STOPS = [0.03, 0.24, 0.76, 0.97].map(
+  (offset, at) => [offset, hexWithAlpha(PAPER_INK.paper, at % 3 ? 0.68 : 0)] as const,
+)
+
+/** Its long sides are pressed down. */
 export function tapeBackground(tape: Tape, upright = false): string {
   const { url, size, colours } = tapeLook(tape)
   const [paper, tint] = colours
   const [along, across] = upright ? ['bottom', 'right'] : ['right', 'bottom']
-  const [side, calm] = [hexWithAlpha(tape.colour, 0.3), hexWithAlpha(PAPER_INK.paper, 0.68)]
+  const side = hexWithAlpha(tape.colour, 0.3)
+  const stops = CALM_STOPS.map(([offset, colour]) => `${colour} ${100 * offset}%`)
   const sides = `linear-gradient(to ${across}, ${side} 1.5px, transparent 1.5px calc(100% - 1.5px), ${side} 0)`
-  const middle = `linear-gradient(to ${along}, transparent 3%, ${calm} 24% 76%, transparent 97%)`
+  const middle = `linear-gradient(to ${along}, ${stops.join(', ')})`
   return `${sides}, ${middle}, url("${url}") 0 0 / ${size.width}px ${size.height}px, linear-gradient(${tint}, ${tint}), ${paper}`
 }
 

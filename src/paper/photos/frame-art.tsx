@@ -144,7 +144,7 @@ function Caption({
   )
 }
 
-function drawPart(part: FramePart, { w, h, radius, window: room }: FrameGeometry): ReactNode {
+function drawPart(part: FramePart, { w, h, radius, tone, window: room }: FrameGeometry): ReactNode {
   const line = (colour: string, width: number, opacity = 1) => ({
     fill: 'none',
     stroke: `#${colour}`,
@@ -157,8 +157,7 @@ function drawPart(part: FramePart, { w, h, radius, window: room }: FrameGeometry
     case 'ticket':
       return <path d={ticketPath(w, h, part)} {...line('000000', 1, 0.1)} fill={`#${part.fill}`} />
     case 'poly':
-      // Its own outline closes the hairline between two mouldings.
-      return <polygon points={part.pts.join(' ')} {...line(part.fill, 0.5)} fill={`#${part.fill}`} />
+      return <Moulding {...part} tone={tone} unit={w} />
     case 'lip':
       return <rect {...placed(part)} {...line(part.stroke, part.lw)} />
     case 'mat':
@@ -187,6 +186,66 @@ function drawPart(part: FramePart, { w, h, radius, window: room }: FrameGeometry
       return null
   }
 }
+
+type Stop = readonly [offset: number, colour: string, opacity: number]
+
+/** How light falls across a moulding, from its outer edge to the picture: a round back, and a lip that lies in the shade. */
+const PROFILE: readonly Stop[] = [
+  [0, '#000', 0.3],
+  [0.07, '#000', 0.04],
+  [0.26, '#fff', 0.3],
+  [0.5, '#fff', 0.05],
+  [0.74, '#000', 0.1],
+  [0.88, '#000', 0.24],
+  [0.92, '#fff', 0.22],
+  [1, '#000', 0.18],
+]
+
+/** The lines along a moulding: the grain of wood, the strokes of a brush in paint, and of a polish in brass. */
+const GRAIN: Partial<Record<FrameTone, readonly [colour: string, opacity: number]>> = {
+  wood: ['#2a1405', 0.34],
+  brass: ['#fff6d8', 0.24],
+  black: ['#fff', 0.07],
+  white: ['#6b5b3f', 0.1],
+}
+const LINES = 11
+
+type MouldingProps = Extract<FramePart, { k: 'poly' }> & { readonly tone: FrameTone | null; readonly unit: number }
+
+function Moulding({ pts, fill, tone, unit }: MouldingProps) {
+  const id = useId()
+  const [from, to, toInner, fromInner] = pts as readonly [Spot, Spot, Spot, Spot]
+  const [outer, inner] = [between(from, to, 0.5), between(fromInner, toInner, 0.5)]
+  const [colour, opacity] = GRAIN[tone ?? 'wood'] ?? ['#000', 0]
+  const lines = Array.from({ length: LINES }, (_, at) => {
+    // Each bends its own way, the same in every drawing, and ends on the mitre.
+    const lot = (n: number) =>
+      ((Math.sin(12.9898 * (at + 1) + 78.233 * n + fill.charCodeAt(1)) * 43758.5453) % 1) * 0.045
+    const deep = (at + 0.7) / (LINES + 0.4)
+    const spot = (along: number, aside: number) =>
+      between(between(from, to, along), between(fromInner, toInner, along), deep + aside)
+        .map((value) => value.toFixed(2))
+        .join(' ')
+    return `M${spot(0, 0)}C${spot(0.18, lot(1))} ${spot(0.32, lot(2))} ${spot(0.5, lot(3) / 2)}S${spot(0.82, lot(4))} ${spot(1, 0)}`
+  })
+  return (
+    <>
+      <linearGradient id={id} gradientUnits="userSpaceOnUse" x1={outer[0]} y1={outer[1]} x2={inner[0]} y2={inner[1]}>
+        {PROFILE.map(([offset, light, strength]) => (
+          <stop key={offset} offset={offset} stopColor={light} stopOpacity={strength} />
+        ))}
+      </linearGradient>
+      {/* Its own outline closes the hairline between two mouldings. */}
+      <polygon points={pts.join(' ')} fill={`#${fill}`} stroke={`#${fill}`} strokeWidth={0.5} />
+      <path d={lines.join('')} fill="none" stroke={colour} strokeOpacity={opacity} strokeWidth={0.0021 * unit} />
+      <polygon points={pts.join(' ')} fill={`url(#${id})`} />
+    </>
+  )
+}
+
+type Spot = readonly [x: number, y: number]
+
+const between = ([x, y]: Spot, [toX, toY]: Spot, share: number): Spot => [x + (toX - x) * share, y + (toY - y) * share]
 
 function ticketPath(w: number, h: number, { radius: c, notch: { x, r } }: Extract<FramePart, { k: 'ticket' }>): string {
   const top = `M${c} 0H${x - r}A${r} ${r} 0 0 0 ${x + r} 0H${w - c}Q${w} 0 ${w} ${c}`

@@ -99,17 +99,25 @@ function PlacedStickers({ sheet, accent = null }: { sheet: StickerSheet; accent?
 type Stop = readonly [offset: number, colour: string, opacity: number]
 
 const SHINES: Readonly<Record<'glossy' | 'holo', readonly Stop[]>> = {
+  // A window in a smooth foil: one streak with clear edges, and a thin one beside it.
   glossy: [
-    [0.3, '#fff', 0],
-    [0.5, '#fff', 0.75],
-    [0.7, '#fff', 0],
+    [0.455, '#fff', 0],
+    [0.465, '#fff', 0.8],
+    [0.515, '#fff', 0.62],
+    [0.522, '#fff', 0],
+    [0.545, '#fff', 0],
+    [0.549, '#fff', 0.6],
+    [0.56, '#fff', 0.5],
+    [0.564, '#fff', 0],
   ],
+  // Round once, so that it goes on without a seam.
   holo: [
-    [0, '#ff9ad5', 0.55],
-    [0.25, '#ffe38a', 0.55],
-    [0.5, '#9bf0c8', 0.6],
-    [0.75, '#8fd0ff', 0.55],
-    [1, '#c9a2ff', 0.55],
+    [0, '#ff9ad5', 1],
+    [0.2, '#ffe38a', 1],
+    [0.4, '#9bf0c8', 1],
+    [0.6, '#8fd0ff', 1],
+    [0.8, '#c9a2ff', 1],
+    [1, '#ff9ad5', 1],
   ],
 }
 
@@ -118,21 +126,22 @@ const LIGHT_STEPS = 50
 /** The light is twice as large as the sheet, and centred on that point of it. */
 const lightAt = (x: number, y: number) => `translate(${(x - 1) * 50}%, ${(y - 1) * 50}%)`
 
-/** The mask is drawn once; a move of the pointer only shifts the light behind it. */
+/** The masks are drawn once; a move of the pointer only shifts the light behind them. */
 export const SheetShine = memo(function SheetShine({ sheet, width }: SheetProps) {
   const id = useId()
-  const light = useRef<SVGSVGElement>(null)
+  const whole = useRef<HTMLDivElement>(null)
   const { finish } = sheet
   useEffect(() => {
-    const own = light.current
+    const own = whole.current
     if (!own) return
     let frame = 0
     const follow = ({ clientX, clientY }: PointerEvent) => {
       cancelAnimationFrame(frame)
       frame = requestAnimationFrame(() => {
-        const box = own.parentElement!.getBoundingClientRect()
+        const box = own.getBoundingClientRect()
         const stepped = (share: number) => Math.round(clamp01(share) * LIGHT_STEPS) / LIGHT_STEPS
-        own.style.transform = lightAt(stepped((clientX - box.x) / box.width), stepped((clientY - box.y) / box.height))
+        const at = lightAt(stepped((clientX - box.x) / box.width), stepped((clientY - box.y) / box.height))
+        for (const light of own.querySelectorAll<SVGSVGElement>('.sb-light')) light.style.transform = at
       })
     }
     addEventListener('pointermove', follow, true)
@@ -142,29 +151,60 @@ export const SheetShine = memo(function SheetShine({ sheet, width }: SheetProps)
     }
   }, [finish])
   if (finish === 'matte') return null
+  const stickers = (
+    <g transform={`scale(${width / W})`}>
+      <PlacedStickers sheet={sheet} />
+    </g>
+  )
   return (
-    <div className={`sb-shine ${finish}`} style={{ mask: `url(#${id}shapes)` }} aria-hidden>
+    <div ref={whole} className="sb-shines" aria-hidden>
       <svg width={0} height={0}>
-        <mask id={`${id}shapes`} style={{ maskType: 'alpha' }}>
-          <g transform={`scale(${width / W})`}>
-            <PlacedStickers sheet={sheet} />
-          </g>
+        <mask id={`${id}all`} style={{ maskType: 'alpha' }}>
+          {stickers}
         </mask>
+        {finish === 'holo' && (
+          <>
+            {/* What is white stays, and every colour goes. */}
+            <filter id={`${id}white`} colorInterpolationFilters="sRGB">
+              <feColorMatrix values="0 0 0 0 1  0 0 0 0 1  0 0 0 0 1  9 9 9 0 -26" />
+            </filter>
+            <mask id={`${id}rims`} style={{ maskType: 'alpha' }}>
+              <g filter={`url(#${id}white)`}>{stickers}</g>
+            </mask>
+          </>
+        )}
       </svg>
+      <Light className={finish} stops={SHINES[finish]} mask={`${id}all`} />
+      {finish === 'holo' && <Light className="rims" stops={SHINES.holo} mask={`${id}rims`} />}
+    </div>
+  )
+})
+
+function Light({ className, stops, mask }: { className: string; stops: readonly Stop[]; mask: string }) {
+  const id = useId()
+  return (
+    <div className={`sb-shine ${className}`} style={{ mask: `url(#${mask})` }}>
       <svg
-        ref={light}
         className="sb-light"
         viewBox="-1 -1 2 2"
         preserveAspectRatio="none"
         style={{ transform: lightAt(0.35, 0.3) }}
       >
-        <linearGradient id={`${id}light`} gradientUnits="userSpaceOnUse" x1={-0.45} y1={-0.6} x2={0.45} y2={0.6}>
-          {SHINES[finish].map(([offset, colour, opacity]) => (
+        <linearGradient
+          id={id}
+          gradientUnits="userSpaceOnUse"
+          x1={-0.45}
+          y1={-0.6}
+          x2={0.45}
+          y2={0.6}
+          spreadMethod={className === 'glossy' ? 'pad' : 'repeat'}
+        >
+          {stops.map(([offset, colour, opacity]) => (
             <stop key={offset} offset={offset} stopColor={colour} stopOpacity={opacity} />
           ))}
         </linearGradient>
-        <rect x={-1} y={-1} width={2} height={2} fill={`url(#${id}light)`} />
+        <rect x={-1} y={-1} width={2} height={2} fill={`url(#${id})`} />
       </svg>
     </div>
   )
-})
+}

@@ -182,7 +182,7 @@ function SheetScene({ scene: { variant } }: { scene: SnapScene }) {
     )
   const width = variant === 'painted' ? 452 : 198
   const sheet: ReactNode[] = books.map((book, at) => (
-    <CoverMiniature key={at} {...{ book, width }} years="2026" period="2026. 3. 1.  —" grain />
+    <CoverMiniature key={at} {...{ book, width }} years="2026" period="2026. 3. 1. – 2026. 12. 31." grain />
   ))
   if (variant === 'painted') sheet.push(...books.map((book, at) => <Painted key={`p${at}`} {...{ book, width }} />))
   return <div style={{ display: 'flex', flexWrap: 'wrap', gap: 10, padding: 8, background: '#888' }}>{sheet}</div>

@@ -26,7 +26,7 @@ import { hexWithAlpha, PAPER_INK, paletteColour } from '../../../core/page/colou
 import { cachedImage, paintArtOps } from '../../pads/art/painter.ts'
 import { loadHandFontOnce } from '../../text/hand-font-loader.ts'
 import { handOfPlanner } from '../../text/use-hand-font.ts'
-import { PHOTO_TAPE, photoTape, type Tape, tapeLook, textTape, titleTape, titleTapeLook } from '../tape.ts'
+import { CALM_STOPS, PHOTO_TAPE, photoTape, type Tape, tapeLook, textTape, titleTape, titleTapeLook } from '../tape.ts'
 import { imageSource } from './image-source.ts'
 import { type DrawnFont, fitCoverTitle, fontStyle, handFontsOf, padTextCardLayout } from './lettering.ts'
 import { BARE_WINDOW, captionInk, captionSize } from './photo-layer.tsx'
@@ -206,6 +206,12 @@ async function paintTape(surface: Surface, rect: Rect, tape: Tape, under?: reado
   const print = tile && surface.createPattern(tile, 'repeat')
   print?.setTransform(new DOMMatrix().translate(rect.x, rect.y))
   if (print) fillRect(surface, rect, print)
+  if (under) return
+  const upright = rect.height > rect.width
+  const end = [rect.x + (upright ? 0 : rect.width), rect.y + (upright ? rect.height : 0)] as const
+  const calm = surface.createLinearGradient(rect.x, rect.y, ...end)
+  for (const [offset, colour] of CALM_STOPS) calm.addColorStop(offset, colour)
+  fillRect(surface, rect, calm)
 }
 
 function paintGrid(surface: Surface, { glyphs, cell }: VerticalGrid, left: number, top: number, font: DrawnFont): void {
