@@ -20,6 +20,6 @@ test('the teeth of a stamp go all round it', () => {
 
 test('a paper has the same marks on every device', () => {
   const [fibres] = textureMarks('kraft')!
-  expect(fibres?.type === 'fibre' && fibres.marks[0]!.x / 2048).toBeCloseTo(0.511587, 5)
+  expect(fibres?.type === 'fibre' && fibres.marks[0]!.x / 1024).toBeCloseTo(0.511587, 5)
   expect(textureMarks('constructor')).toBeNull()
 })

@@ -24,7 +24,9 @@ export function pointBesideSheet(side: number, takes: (point: Point) => boolean)
   const paper = papers.find((layer) => frameOf(layer) !== null)?.getBoundingClientRect()
   if (!sheet || !paper) return null
   const bar = document.querySelector('[data-pad-bar]')?.getBoundingClientRect()
-  const others = Array.from(document.querySelectorAll('[data-paper-pad], [data-cover-deco]'), (other) => other.getBoundingClientRect())
+  const others = Array.from(document.querySelectorAll('[data-paper-pad], [data-cover-deco]'), (other) =>
+    other.getBoundingClientRect(),
+  )
   const taken = [sheet, ...(bar ? [bar] : []), ...others]
   const points: Point[] = []
   for (let x = paper.left + side / 2 + AIR; x <= paper.right - side / 2 - AIR; x += STEP)
@@ -35,5 +37,10 @@ export function pointBesideSheet(side: number, takes: (point: Point) => boolean)
     const own = rectXYWH(x - side / 2, y - side / 2, side, side)
     return y - side / 2 > 0 && !taken.some((other) => rectsOverlap(own, other))
   }
-  return points.filter(isFree).sort((one, other) => distance(one) - distance(other)).find(takes) ?? null
+  return (
+    points
+      .filter(isFree)
+      .sort((one, other) => distance(one) - distance(other))
+      .find(takes) ?? null
+  )
 }
