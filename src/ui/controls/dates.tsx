@@ -73,7 +73,7 @@ export function DateButton({ date, open, words, onClick }: DateButtonProps) {
 export const DateChip = (props: DateChipProps) => <Chip {...props} look="qm-date-chip" />
 export const FlatDateChip = (props: DateChipProps) => <Chip {...props} look="kit-date-chip" />
 
-const MONTH_WIDTH = 264
+const MONTH_WIDTH = 280
 
 /** The keys with which the browser would open its calendar. */
 const opensPicker = ({ key, altKey }: KeyboardEvent) => key === 'F4' || key === ' ' || (altKey && key === 'ArrowDown')
@@ -118,16 +118,18 @@ function Chip({
       />
       {anchor && (
         <AnchoredPopover anchor={anchor} width={MONTH_WIDTH} label={ariaLabel} onClose={() => setAnchor(null)}>
-          <MonthCalendarPicker
-            value={isDayKey(value) ? value : null}
-            from={min}
-            accent="var(--kit-accent)"
-            dayOf={(day) => ({ off: (min !== undefined && day < min) || (max !== undefined && day > max) })}
-            onChange={(day) => {
-              setAnchor(null)
-              onChange(day)
-            }}
-          />
+          <div className="kit-date-month">
+            <MonthCalendarPicker
+              value={isDayKey(value) ? value : null}
+              from={min}
+              accent="var(--kit-accent)"
+              dayOf={(day) => ({ off: (min !== undefined && day < min) || (max !== undefined && day > max) })}
+              onChange={(day) => {
+                setAnchor(null)
+                onChange(day)
+              }}
+            />
+          </div>
         </AnchoredPopover>
       )}
       {clears && (

@@ -261,11 +261,11 @@ export const LAST_PAGES: readonly NotesPage[] = [
 // oxfmt-ignore
 export const NOTES_WEEKS: readonly DemoWeek[] = [
   { goal: ['속지 다 써 보기', 'Try every insert'], review: ['새 노트는 펴기만 해도 신난다.', 'Just opening a new notebook cheers me up.'], stars: 4, plan: ['잘 쓰려고 하지 말고 그냥 써 보기', 'Don’t do it well, just do it'] },
-  { goal: ['도서관과 친해지기', 'Befriend the library'], review: ['궁금한 게 읽는 속도보다 빨리 는다.', 'The questions pile up faster than I can read.'], stars: 4, plan: ['재미없는 책은 50쪽에서 덮어도 된다', 'A dull book may be shut at page 50'] },
+  { goal: ['도서관 단골', 'Befriend the library'], review: ['궁금한 게 읽는 속도보다 빨리 는다.', 'The questions pile up faster than I can read.'], stars: 4, plan: ['재미없는 책은 50쪽에서 덮어도 된다', 'A dull book may be shut at page 50'] },
   { goal: ['바나나 빵 굽기', 'Bake banana bread'], review: ['온 집에 바나나 냄새가 난다.', 'The whole flat smells of bananas.'], stars: 5, plan: ['굽는 동안 오븐 문 열지 않기', 'Keep the oven door shut'] },
-  { goal: ['동네 지도 그리기', 'Map my streets'], review: ['걸을 이유가 있으니 걷게 된다.', 'Give me a reason to walk and I walk.'], stars: 4, plan: ['길을 잃어도 휴대폰은 주머니에', 'Phone stays in my pocket, even when lost'] },
+  { goal: ['동네 지도 완성', 'Map my streets'], review: ['걸을 이유가 있으니 걷게 된다.', 'Give me a reason to walk and I walk.'], stars: 4, plan: ['길을 잃어도 휴대폰은 주머니에', 'Phone stays in my pocket, even when lost'] },
   { goal: ['기차 타고 바다', 'Train to the sea'], review: ['시간표만 봐도 반은 간 기분.', 'Reading timetables is half the journey.'], stars: 5, plan: ['가방은 한 손에 들리는 만큼만', 'No more luggage than one hand can carry'] },
-  { goal: ['남길 속지 고르기', 'Pick my favorites'], stars: 0, plan: ['자주 편 쪽이 나한테 맞는 쪽', 'The pages I open most are the ones that suit me'] },
+  { goal: ['속지 고르기', 'Pick my favorites'], stars: 0, plan: ['자주 편 쪽이 나한테 맞는 쪽', 'The pages I open most are the ones that suit me'] },
 ]
 
 // oxfmt-ignore
