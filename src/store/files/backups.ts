@@ -70,7 +70,7 @@ export async function importBackupBook(
   const { books } = state.library
   const names = books.map((book) => book.name)
   const wanted = name ?? backupNameFromFile(file) ?? translate('가져온 플래너')
-  const shown = names.includes(wanted) ? newPlannerName(names, wanted + translate(' (백업)')) : wanted
+  const shown = names.includes(wanted) ? newPlannerName(names, markedAsBackup(wanted)) : wanted
   const end = parseDayKey(dayOfStamp(entry?.end))
   const id = await plannerStore.createBook({
     name: shown,
@@ -83,6 +83,9 @@ export async function importBackupBook(
   if (plannerStore.getState().dataOf !== id) throw new Error(translate('가져온 파일을 열지 못했어요.'))
   return shown
 }
+
+/** Once is enough, in whatever language it was said. */
+const markedAsBackup = (name: string): string => (/(?:백업|backup)\)$/i.test(name) ? name : name + translate(' (백업)'))
 
 /** The first day that was written, but no later than today. A day of a diary or a ledger has no record but its page. */
 function firstDay(data: PlannerData): DayKey {

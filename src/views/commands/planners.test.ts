@@ -31,6 +31,7 @@ test('a planner goes into a file and comes back from it whole, or from a backup,
   backups.set('2026-03-01_081530', file.text).set('2026-03-02', '{"days":4}')
   const restore = (day: string) => runCommand('data.importBackup', { id: bookEntry(1).id, name: '여행', day })
   expect(await restore('2026-03-01_081530')).toEqual({ ok: true, value: '여행 (2026-03-01 08:15:30 백업)' })
+  expect((await restore('2026-03-01_081530')).value).toBe('여행 (2026-03-01 08:15:30 백업) 2')
   const refused = [
     restore('2026-03-02'),
     restore('gone'),
@@ -41,7 +42,7 @@ test('a planner goes into a file and comes back from it whole, or from a backup,
     '백업 파일을 찾지 못했어요.',
     'Quillmoor 백업 파일이 아니라서 가져오지 못했어요.',
   ])
-  expect(plannerStore.getState().library.books).toHaveLength(3)
+  expect(plannerStore.getState().library.books).toHaveLength(4)
 })
 
 test('what was deleted comes back under its name with its period and its cover, also twice', async () => {
