@@ -103,6 +103,11 @@ test('an unreadable planner is neither written nor sent as empty', async () => {
   damaged.files.set(bookId(2), '{"days":')
   await other.store.editBook(bookId(2), comment('newer'))
   await syncAll(devices)
+  // Whoever takes it off the shelf does so on that device alone.
+  await damaged.store.activate(bookId(2))
+  await damaged.store.deleteBook(bookId(2))
+  await syncAll(devices)
+  expect([damaged.shelf, other.shelf, warningsOf(damaged)]).toEqual([[bookId(1)], [bookId(1), bookId(2)], []])
   await other.store.deleteBook(bookId(2))
   await syncAll(devices)
   expect([damaged.files.get(bookId(2)), Object.keys(JSON.parse(other.deleted.get(bookId(2))!).days)]).toEqual([

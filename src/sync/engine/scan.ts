@@ -105,7 +105,12 @@ export async function scanLibrary(core: EngineCore, shelf: Found<Library>, impor
     // The program ended before the library was written with it.
     else if (own.unsure && own.pend?.some((flat) => !hasContent(flat))) restoreBook(core, bookId)
     else if (host.libraryRecreated() && memory.knownAtStart.has(bookId)) lost.push(bookId)
-    else ((await host.readBook(bookId).catch(() => null)) === 'missing' ? gone : lost).push(bookId)
+    else {
+      const read = await host.readBook(bookId).catch(() => null)
+      // A damaged one was taken off the shelf, where its file keeps it from coming back.
+      if (read === null) restoreBook(core, bookId)
+      else (read === 'missing' ? gone : lost).push(bookId)
+    }
   }
   for (const bookId of memory.deletedHints) if (!listed.has(bookId)) memory.deletedHints.delete(bookId)
   if (gone.length > 1) lost.push(...gone.splice(0))
