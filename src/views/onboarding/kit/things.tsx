@@ -1,18 +1,15 @@
 // Things that lie about in the welcome's pictures: a highlighter, small closed planners, and the cover of the one being made.
 import type { CSSProperties, ReactNode } from 'react'
-import { rectMidY } from '../../../core/base/rect.ts'
 import { TextFit } from '../../../core/lettering/text-fit.ts'
 import { currentHandFontId } from '../../../core/lettering/current-font.ts'
 import { paletteColour } from '../../../core/page/colours.ts'
-import { ringHolesFor } from '../../../core/page/rings.ts'
-import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { extNamespace } from '../../../core/records/ext-bag.ts'
 import type { BookEntry } from '../../../core/records/types.ts'
 import { plannerPeriodLabel } from '../../../core/texts/planner-period.ts'
-import { CoverMiniature } from '../../../paper/cover/face/still-cover.tsx'
 import { PaperGrain } from '../../../paper/frame/paper-sheet.tsx'
-import { coverYearsText } from '../../../paper/front/period-text.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
+import { onFirstNeed } from '../../../ui/first-need.tsx'
+import type { DesignedCoverProps } from './designed-cover.tsx'
 import { handTextStyle, penInk } from './lettering.tsx'
 import './things.css'
 
@@ -34,8 +31,7 @@ export const MiniBook = ({ cover, style, children }: { cover: number; style: CSS
 const [WIDTH, HEIGHT] = [170, 228]
 const LABEL_ROOM = 0.64 * WIDTH - 20
 const RING_YS = Array.from({ length: 20 }, (_, at) => 9 + 11 * at)
-/** Of a designed cover, in its units. */
-const HOLES = ringHolesFor('daily', 'recto')
+const DesignedCover = onFirstNeed<DesignedCoverProps>(async () => (await import('./designed-cover.tsx')).DesignedCover)
 
 interface MiniCoverProps {
   readonly name: string
@@ -62,7 +58,7 @@ export function MiniCover({ name, period, cover, width = WIDTH, tilt }: MiniCove
   )
 }
 
-function Rings({ ys }: { ys: readonly number[] }) {
+export function Rings({ ys }: { ys: readonly number[] }) {
   const wires = ys.map((y) => `M-6 ${y + 1.6}L6 ${y + 0.6}`).join('')
   return (
     <svg width={12} height={HEIGHT} aria-hidden strokeLinecap="round">
@@ -84,22 +80,9 @@ interface BookCoverProps {
 /** The cover that was chosen for a planner, or the usual one where it has no design of its own. */
 export function BookCover({ book, width = WIDTH, tilt }: BookCoverProps) {
   const ext = usePlannerStore(({ dataOf, data }) => (dataOf === book.id ? data.ext : null))
-  if (!ext || !Object.keys(extNamespace({ ext }, 'cover')).length)
-    return <MiniCover name={book.name} cover={book.cover} period={plannerPeriodLabel(book)} width={width} tilt={tilt} />
-  const shown = 0.86 * width
-  const scale = shown / PAGE_DESIGN_SIZE.daily.width
-  return (
-    <div className="ob-designed" style={{ rotate: `${tilt}deg` }}>
-      <CoverMiniature
-        book={{ ...book, ext }}
-        width={shown}
-        years={coverYearsText(book)}
-        period={plannerPeriodLabel(book)}
-        grain
-      />
-      <Rings ys={HOLES.map((hole) => scale * rectMidY(hole))} />
-    </div>
-  )
+  if (ext && Object.keys(extNamespace({ ext }, 'cover')).length)
+    return <DesignedCover book={{ ...book, ext }} width={0.86 * width} tilt={tilt} />
+  return <MiniCover name={book.name} cover={book.cover} period={plannerPeriodLabel(book)} width={width} tilt={tilt} />
 }
 
 /** The name takes two lines at most, unless it would have to become too small. */
