@@ -39,6 +39,8 @@ export type { PaperGeometry }
 export interface ShownPaper {
   readonly face: ShownFace
   readonly sheet: WeekSheet
+  /** The page has hours to paint. */
+  readonly hours: boolean
   /** Shown rows of the timetable: that of the present on today's page, and where a day usually begins. */
   readonly nowRow: number | null
   readonly usualRow: number
@@ -89,9 +91,7 @@ export class CameraAims {
   possible(view: CameraView): CameraView {
     if (view === 'page' || view === 'free') return view
     if (!this.isDay && !this.byColumns) return 'page'
-    const { face, sheet } = this.shown
-    const timeless = this.isDay ? face === 'insert' || face === 'tasks' : sheet === 'diary'
-    return timeless ? 'write' : view
+    return this.shown.hours ? view : 'write'
   }
 
   /** `from` is the pose that the free view keeps. Without a `focus` writing begins at the top. */
@@ -116,10 +116,13 @@ export class CameraAims {
     return !this.deskOff && u < 0.999 * this.fitU
   }
 
-  /** Within the limits of the zoom, and on the page or its desk. */
-  clampAny(pose: CameraPose, area = this.pageArea): CameraPose {
+  /** Within the limits of the zoom and of the page. The desk is for the free view: others may show less than the fit on a lying phone. */
+  clampAny(pose: CameraPose, view: CameraView = 'free'): CameraPose {
+    const area = this.areaFor(view)
     const held = zoomAbout(pose, clamp(pose.u, this.uMin, Math.max(MAX_PAPER_ZOOM, this.fitU)), rectCentre(area))
-    return this.isBelowFit(held.u) ? deskClamp(this.kind, held, area) : clampPose(this.kind, held, area)
+    return view === 'free' && this.isBelowFit(held.u)
+      ? deskClamp(this.kind, held, area)
+      : clampPose(this.kind, held, area)
   }
 
   /** The point of the page about which it shrinks to the desk. A lying phone has a day's own centre below its screen. */

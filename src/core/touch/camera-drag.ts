@@ -55,7 +55,7 @@ function alongFreeAxes(aims: CameraAims, view: CameraView, { x, y }: Point): Poi
 export function panned(aims: CameraAims, view: CameraView, start: CameraPose, way: Point, give: number): CameraPose {
   const { x, y } = alongFreeAxes(aims, view, way)
   const moved = { u: start.u, x: start.x + x, y: start.y + y }
-  const held = aims.clampAny(moved, aims.areaFor(view))
+  const held = aims.clampAny(moved, view)
   // A view may lie beyond the limits, as the last column of a week does: a pan does not jump away from there.
   const along = (axis: 'x' | 'y') => {
     const limit = clamp(moved[axis], Math.min(held[axis], start[axis]), Math.max(held[axis], start[axis]))

@@ -28,7 +28,7 @@ const lying: PhoneScreen = {
   insets: { top: 0, right: 47, bottom: 21, left: 47 },
   place: 'default',
 }
-const paper: ShownPaper = { face: 'daily', sheet: 'todo', nowRow: null, usualRow: 3, logCell: 18 }
+const paper: ShownPaper = { face: 'daily', sheet: 'todo', hours: true, nowRow: null, usualRow: 3, logCell: 18 }
 const views = ['page', 'write', 'time', 'free'] as const
 
 const aimsOf = (geometry: Partial<PaperGeometry> = {}, shown: Partial<ShownPaper> = {}, deskOff = false) =>
@@ -70,8 +70,8 @@ test('every view of every page has a pose, even on a screen without room', () =>
 test('a page without a timetable has only its writing side, a lying week only the whole', () => {
   const pages = [
     aimsOf(),
-    aimsOf({}, { face: 'insert' }),
-    aimsOf({ kind: 'weekly' }, { sheet: 'diary' }),
+    aimsOf({}, { face: 'insert', hours: false }),
+    aimsOf({ kind: 'weekly' }, { sheet: 'diary', hours: false }),
     aimsOf({ kind: 'weekly', screen: lying }),
     aimsOf({ front: true }),
   ]
@@ -108,6 +108,16 @@ test('a pan begins where the page lies and gives 40 px at its end', () => {
       const far = (give: number) => panned(aims, view, start, { x: 0, y: 5000 }, give).y
       expect(far(40) - far(0)).toBeCloseTo(40)
     }
+})
+
+test('a lying phone keeps a day on its screen, though its halves are smaller there than the whole page', () => {
+  const aims = aimsOf({ screen: lying })
+  for (const view of ['write', 'time'] as const) {
+    const start = aims.targetFor(view, aims.whole, 0)
+    const ends = [5000, -5000].map((y) => panned(aims, view, start, { x: 0, y }, 0))
+    expect(ends[0]!.y, view).toBeCloseTo(aims.pageArea.y + 8)
+    expect(ends[1]!.y + 2000 * start.u, view).toBeCloseTo(rectBottom(aims.pageArea) - 8)
+  }
 })
 
 test('a fling over the week goes on by one stop or two, a slow pan to the nearest', () => {

@@ -10,6 +10,7 @@ import { TouchSegmented } from '../../../ui/controls/switches.tsx'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { usePhoneUi } from '../../../ui/state/phone-ui.ts'
 import { activePaperCamera } from '../camera/paper-camera.ts'
+import { useShowsHours } from '../camera/shown-paper.ts'
 
 export const usePaintedMinutes = (day: DayKey): number =>
   usePlannerStore((planner) => countedMinutes(planner.day(day).slots, effectivePens(planner.data)))
@@ -44,7 +45,9 @@ interface ViewChoiceProps {
 
 export function ViewChoice({ label, views, icons }: ViewChoiceProps) {
   const shown = usePhoneUi((ui) => ui.view)
-  const items = views.map((key) => {
+  const hours = useShowsHours()
+  const offered = views.filter((view) => view !== 'time' || hours)
+  const items = offered.map((key) => {
     const { name, icon } = CHOICES[key]
     return { key, label: name(), ...(icons && icon && { icon }) }
   })

@@ -156,7 +156,7 @@ export class PaperCamera {
     const { aims, view, stage } = this
     if (stage.isHeld) return
     if (view === 'page') return this.settle()
-    stage.apply({ ...stage.pose, y: aims.clampAny(stage.pose, aims.areaFor(view)).y }, 'glide', 260)
+    stage.apply({ ...stage.pose, y: aims.clampAny(stage.pose, view).y }, 'glide', 260)
   }
 
   settlePinched(): void {
@@ -201,7 +201,7 @@ export class PaperCamera {
     if (notes) {
       this.moveTo('free', notes, 'spring')
       hapticFeedback.tap()
-    } else if (at.x >= WRITE_VIEW_CENTRE_X && shown.face !== 'insert' && shown.face !== 'tasks') this.go('time')
+    } else if (at.x >= WRITE_VIEW_CENTRE_X && shown.hours) this.go('time')
     else if (writeZoomOn()) this.tapTasks(point)
   }
 

@@ -1,13 +1,13 @@
 // What the open page shows, as far as the camera's aim depends on it.
 import { weekDays } from '../../../core/calendar/weeks.ts'
-import { dayFaceOf } from '../../../core/page-plan/faces.ts'
+import { dayFaceOf, showsTasksSide } from '../../../core/page-plan/faces.ts'
 import { weeklyLookOfSlot } from '../../../core/page-plan/looks.ts'
 import { clampSlot } from '../../../core/timetable/slots.ts'
 import type { ShownPaper } from '../../../core/touch/camera-aims.ts'
 import type { ShownFace } from '../../../core/touch/camera-pose.ts'
 import { nowLineMinutes } from '../../../paper/ruling/now-line.tsx'
 import { todayKey } from '../../../store/nav/moves.ts'
-import { navStore, useNav } from '../../../store/nav/nav-store.ts'
+import { currentPos, navStore, useNav } from '../../../store/nav/nav-store.ts'
 import { weekStartDay } from '../../../store/nav/position.ts'
 import { shownInsert } from '../../../store/nav/shown-insert.ts'
 import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
@@ -24,6 +24,20 @@ export function useShownFace(): ShownFace {
   return usePlannerStore(() => shownFace())
 }
 
+function showsHours(): boolean {
+  const { kind, week, slot = 0 } = currentPos()
+  const { data } = plannerStore.getState()
+  if (kind !== 'weekly') return ['daily', 'tlog'].includes(shownFace())
+  if (weeklyLookOfSlot(data.ext, slot) !== 'todo') return false
+  return weekDays(week, weekStartDay()).some((day) => showsTasksSide(data, day))
+}
+
+/** Whether the page has a timetable or a time log. */
+export function useShowsHours(): boolean {
+  useNav((nav) => nav)
+  return usePlannerStore(showsHours)
+}
+
 /** Nine o'clock, as a stored row. */
 const USUAL_ROW = 3
 const USUAL_CELL = 18
@@ -38,6 +52,7 @@ export function shownPaper(): ShownPaper {
   return {
     face: shownFace(),
     sheet: weeklyLookOfSlot(planner.data.ext, slot) === 'diary' ? 'diary' : 'todo',
+    hours: showsHours(),
     nowRow: now === null ? null : Math.floor(now / 6),
     usualRow: clock.displayRow(USUAL_ROW),
     logCell: now ?? (painted.length > 0 ? Math.min(...painted) : USUAL_CELL),

@@ -16,7 +16,7 @@ import { installScrollGuard } from '../../touch/scroll-guard.ts'
 import { TouchPage } from '../../touch/touch-page.tsx'
 import { installCameraGestures } from '../camera/gestures.ts'
 import { activePaperCamera, PaperCamera } from '../camera/paper-camera.ts'
-import { useShownFace } from '../camera/shown-paper.ts'
+import { useShownFace, useShowsHours } from '../camera/shown-paper.ts'
 import { springTiming } from '../camera/stage.ts'
 import { PhoneCorners } from './corners.tsx'
 import { TapZones } from './tap-zones.tsx'
@@ -87,11 +87,12 @@ const StagedPage = memo(function StagedPage({ kind }: { kind: PageKind }) {
 /** A page that is turned to while zoomed in may be laid out otherwise, or have no timetable. */
 function FollowFace() {
   const face = useShownFace()
+  const hours = useShowsHours()
   const slot = useNav((nav) => nav.slot)
   useEffect(() => {
     const camera = activePaperCamera()
     if (camera?.view === 'write' || camera?.view === 'time') camera.settle()
-  }, [face, slot])
+  }, [face, hours, slot])
   return null
 }
 

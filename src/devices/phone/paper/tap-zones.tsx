@@ -28,7 +28,7 @@ import { useDevice } from '../../../ui/state/device.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { showSnack, usePhoneUi } from '../../../ui/state/phone-ui.ts'
 import { activePaperCamera } from '../camera/paper-camera.ts'
-import { useShownFace } from '../camera/shown-paper.ts'
+import { useShownFace, useShowsHours } from '../camera/shown-paper.ts'
 
 export function TapZones() {
   const kind = useShared((shared) => shared.kind)
@@ -82,7 +82,7 @@ function DayZones() {
       }}
     />
   )
-  const timetable = face === 'daily' || face === 'tlog'
+  const timetable = useShowsHours()
   const middle = timetable ? WRITE_VIEW_CENTRE_X : 1277
   return (
     <>
