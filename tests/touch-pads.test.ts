@@ -289,7 +289,7 @@ test('on the shelf a closed planner is renamed without leaving it, and its stati
   await down(await pointOf(page, '.fw-book[data-picked]'))
   await marked('[role="menu"]')
   await up()
-  await press('Settings', 'menuitem')
+  await press('Edit', 'menuitem')
   await page.getByRole('textbox').first().fill('Renamed')
   await press('Save')
   await page.locator('.fw-card h2').getByText('Renamed').waitFor()
