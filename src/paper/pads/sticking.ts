@@ -29,6 +29,7 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { createEventBus } from '../../ui/input/events.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
+import { typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
@@ -94,6 +95,8 @@ export function newPadOnPaper({ look, sz = PAD_DEFAULTS.paperSize }: Pick<StickP
 /** Beside the paper where the desktop shows pads, else on it; by default like the one chosen last. */
 export function newPad(look = lastLook(), sz = deskPadPrefs.getState().lastSize ?? PAD_DEFAULTS.deskSize): void {
   noteLookUsed(look)
+  // Its field may come in another window: whoever writes at once, after a press in the drawer too, is heard until then.
+  if (getBridge().deskpads && !typesAhead()) typeAhead()
   const desk = deskLink()
   if (desk) desk.newPad({ look, sz })
   else if (getBridge().deskpads) whenDeskLink((link) => link.newPad({ look, sz }))
