@@ -48,6 +48,7 @@ const open: Readonly<Record<string, () => void>> = {
   reminder() {
     plannerStore.setReminder(sampleDay, task(9), '2099-03-12T09:00')
     reminderStore.setState({ available: true, ask: { day: sampleDay, id: task(9) } })
+    setTimeout(() => document.querySelector<HTMLElement>('[data-reminder-choice="custom"]')?.click(), 200)
   },
 }
 
