@@ -110,6 +110,19 @@ test.runIf(canHaveDisplay())('the planner has the keys again once no pad beside 
   }),
 )
 
+test.runIf(canHaveDisplay())('a pad that is pressed in the drawer takes what is typed at once', () =>
+  onOwnDisplay(async () => {
+    const { program, input, main, day } = await openPlanner()
+    const shown = await day()
+    await input.click(await onScreen((await program.window('palette')).getByText('꾸미기')))
+    await input.click(await onScreen(main.locator('[data-drawer-item="pad:base/butter"]')))
+    await input.type('we go')
+    const side = await program.window('deskside')
+    await expect.poll(() => side.locator('textarea').inputValue()).toMatch(/go$/)
+    expect(await day()).toBe(shown)
+  }),
+)
+
 test.runIf(canHaveDisplay())(
   'Ctrl+Z brings back what was written over, and a notice that names it goes with its step',
   () =>
