@@ -63,6 +63,8 @@ test('a link at the first start leads to a planner that follows the study, until
   await press(planner, '연결하기')
   await planner.getByText('남은 날에 나눠 담았어요').waitFor()
   await press(planner, '플래너 만들기')
+  // The card stays until the new planner lies there with its cover.
+  await planner.getByText('남은 날에 나눠 담았어요').waitFor({ state: 'hidden' })
   await planner.getByText('Quillmoor × 토브렐', { exact: true }).first().waitFor()
   const lecture = planner.locator(`[data-task-line^="t|${today}|"]`).first()
   // Its cover is seen a moment before the new planner takes its keys.

@@ -99,6 +99,7 @@ test('a page is bookmarked and moved, comes back after a restart, and is found a
   await keys('Enter')
   await galleryGone()
   expect(await position()).toMatch(/^weekly:/)
+  // The bookmark leads to the page that it was put on, which lies behind the new one.
   await keys('Control+Alt+1')
-  await expect.poll(position, patience).toBe(today)
+  await expect.poll(position, patience).toBe(`${today}:1`)
 }, 300_000)

@@ -38,6 +38,8 @@ export function listenForErrors(context: BrowserContext): string[] {
   context.on('weberror', (thrown) => errors.push(thrown.error().stack ?? String(thrown.error())))
   context.on('console', (message) => {
     const failed = message.type() === 'warning' && /^(?!\[handFont\]).*(failed|could not)/.test(message.text())
+    // The browser says this of a window that closes before anybody has touched it; it closes all the same.
+    if (message.text().startsWith("Blocked attempt to show a 'beforeunload'")) return
     if (message.type() === 'error' || failed) errors.push(message.text())
   })
   return errors
