@@ -81,7 +81,9 @@ function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
   const hold = () => clearTimeout(timer.current)
   const release = () => {
     hold()
-    if (level === 'info' && !action && !stays) timer.current = setTimeout(() => dismiss.current(), INFO_MS)
+    // On a touch screen it lies over the tools.
+    if (level === 'info' && !action && !(stays && !isTouchForm()))
+      timer.current = setTimeout(() => dismiss.current(), INFO_MS)
   }
   const start = useRef(release)
   useEffect(() => {
