@@ -2,7 +2,7 @@
 import { useLayoutEffect, useState } from 'react'
 import { type Rect, rectXYWH, unionOfRects } from '../../core/base/rect.ts'
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
-import type { DayKey, PageKind } from '../../core/records/types.ts'
+import type { PageKind } from '../../core/records/types.ts'
 import { overlapOf, type PageBox } from '../../core/tours/shapes.ts'
 
 const OUT_OF_PLAY = '[aria-hidden="true"], [inert], [data-tour-layer]'
@@ -22,8 +22,8 @@ export function markedRect(mark: string): Rect | null {
   return boxes.length ? unionOfRects(boxes) : null
 }
 
-/** With a day, only its page; with the motto, only the first page. */
-export function pagesOnScreen(kind: PageKind, only?: DayKey | 'motto'): PageBox[] {
+/** With the key of a day, only its page; with `motto`, only the first page. */
+export function pagesOnScreen(kind: PageKind, only?: string): PageBox[] {
   const mark = only === 'motto' ? '[data-motto-face]' : `[data-daily-day="${only}"]`
   return [...document.querySelectorAll(`[data-page-kind="${kind}"]`)]
     .filter((page) => !page.closest(OUT_OF_PLAY) && (!only || page.querySelector(mark)))
