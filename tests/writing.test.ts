@@ -56,7 +56,7 @@ test('the first Korean letter on paper fetches the rare syllables of the handwri
     await expect.poll(() => fetched.jsonValue()).toEqual(['Poor Story Rare'])
     await keyboard.send('Input.insertText', { text })
   }
-  await page.getByText('하루', { exact: true }).first().waitFor()
+  await expect.poll(() => page.locator('textarea:focus').inputValue()).toBe('하루')
   expect(await fetched.jsonValue()).toEqual(['Poor Story Rare'])
   expect(await program.end()).toBe(0)
 })
