@@ -1,5 +1,6 @@
 // Several devices write at random while everything that can go wrong does. SYNC_SEEDS=2000 runs that many, from SYNC_FIRST on; SYNC_SEED=17 one.
-import { afterEach, expect, test, vi } from 'vitest'
+import sodium from 'libsodium-wrappers-sumo'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { Answer } from '../../tests/sync-server/service.ts'
 import { canonicalJson } from '../core/base/json.ts'
 import { editDayRecord, editWeekRecord } from '../core/edits/day.ts'
@@ -25,11 +26,14 @@ const seeds = SYNC_SEED
   : Array.from({ length: Number(SYNC_SEEDS) }, (_, at) => at + Number(SYNC_FIRST))
 
 // It is made slow on purpose, and would take most of the time here.
-vi.mock(import('./engine/sealing.ts'), async (load) => {
-  const sealing = await load()
-  return { ...sealing, stretchNow: (code, label) => sealing.digest(sealing.bytesOf(`${label} ${code}`)) }
+beforeAll(async () => {
+  await sodium.ready
+  // Its type is that of the form that gives text.
+  const quick = (length: number, code: string | Uint8Array, salt: Uint8Array) =>
+    sodium.crypto_generichash(length, code, salt) as never
+  vi.spyOn(sodium, 'crypto_pwhash').mockImplementation(quick)
 })
-
+afterAll(() => void vi.restoreAllMocks())
 afterEach(endDevices)
 
 for (const seed of seeds)
