@@ -42,7 +42,7 @@ test(
     const sheet = (await open(page, '[data-page-kind]').boundingBox())!
     await page.mouse.click(sheet.x + 0.235 * sheet.width, sheet.y + 0.075 * sheet.height, { button: 'right' })
     for (const name of [/^이 자리에 속지/, /^일기/]) await page.getByRole('menuitem', { name }).click()
-    await turnToDiary(page)
+    await open(page, '[data-diary-body]').waitFor()
 
     const [dialog] = await Promise.all([
       page.waitForEvent('filechooser'),
