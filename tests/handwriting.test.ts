@@ -21,7 +21,7 @@ test('keys take up the pen and the eraser and put them away, and the last stroke
   const sheet = (await open(page, '[data-page-kind]').boundingBox())!
   await page.mouse.click(sheet.x + 0.235 * sheet.width, sheet.y + 0.075 * sheet.height, { button: 'right' })
   for (const name of [/^이 자리에 속지/, /^일기/]) await page.getByRole('menuitem', { name }).click()
-  await turnToDiary(page)
+  await open(page, '.ink-layer').waitFor({ state: 'attached' })
   await open(page, '[data-diary-body]').hover()
 
   const { x, y } = (await open(page, '[data-diary-body]').boundingBox())!
