@@ -54,7 +54,6 @@ export default defineConfig({
           setupFiles: ['tests/clean-page.ts'],
           // A window's stores live as long as its page: a sheet that one file left open would hold the keys of the next.
           isolate: true,
-          env: { EVERY_HAND: process.env.EVERY_HAND },
           ...patience,
           browser: {
             enabled: true,

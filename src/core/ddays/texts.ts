@@ -140,6 +140,10 @@ export const ddayText = textTable({
     '목록에서만 지워요. 이미 붙인 {n}일에는 그대로 남아요',
     'Removes it from the list only. It stays on the {n} day{n|s} it’s already on',
   ],
+  noPageToday: [
+    '이 플래너에는 오늘 장이 없어서 D-day 를 붙일 수 없어요.',
+    'This planner has no page for today’s D-days.',
+  ],
   removed: ['‘{name}’ — 목록에서 지웠어요.', 'Removed “{name}” from the list.'],
   removeNamed: ['‘{name}’ 지우기', 'Delete “{name}”'],
   delete: ['지우기', 'Delete'],

@@ -6,6 +6,7 @@ import { addDaysToKey, dayIndexOf, dayKeyOfIndex, isDayKey, isoWeekdayOfKey } fr
 import { addMonthsToKey } from '../calendar/months.ts'
 import { periodOf, type PeriodSource, type PlannerPeriod } from '../calendar/period.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
+import { INSERT_ROWS } from '../inserts/table.ts'
 import { monthPlanOf } from '../month-plan/plan.ts'
 import { kindNames, shortKindNameId } from '../page-plan/kind-names.ts'
 import { monthPageCount, weeklyHasPage, weekPageCount } from '../page-plan/looks.ts'
@@ -165,7 +166,7 @@ export function filterGallery(
   )
 }
 
-/** The entry with that id, else the one nearest to the day; -1 in an empty list. Of weeks and months it is the one that holds the day. */
+/** The entry with that id, else the one nearest to the day. Where no days are listed, a page for a week or a month holds all its days; -1 in an empty list. */
 export function galleryEntryIndex(entries: readonly GalleryEntry[], id: string, day: DayKey | undefined): number {
   const own = entries.findIndex((entry) => entry.id === id)
   if (own >= 0 || !entries.length) return own
@@ -174,15 +175,24 @@ export function galleryEntryIndex(entries: readonly GalleryEntry[], id: string, 
   if (wanted === null) return 0
   const main = entries.findIndex((entry) => entry.id === `d:${day}:0`)
   if (main >= 0) return main
-  const ofSpans = entries.every(isWeekOrMonthPage)
-  let [nearest, least] = [0, Infinity]
+  const withDays = entries.some(({ type }) => type === 'daily')
+  let [nearest, least, latest] = [0, Infinity, -Infinity]
   entries.forEach((entry, at) => {
-    const first = dayIndexOf(entry.day) ?? Infinity
-    const last = ofSpans ? first + (entry.type === 'weekly' ? 7 : daysOfMonth(entry.day!)) - 1 : first
+    const first = dayIndexOf(entry.day)
+    if (first === null) return
+    const last = first + (withDays ? 1 : daysHeld(entry)) - 1
     const distance = Math.max(first - wanted, wanted - last, 0)
-    if (distance < least) [nearest, least] = [at, distance]
+    // The plan of a week says more of the day than that of its month.
+    if (distance < least || (distance === least && distance === 0 && first > latest))
+      [nearest, least, latest] = [at, distance, first]
   })
   return nearest
+}
+
+function daysHeld({ type, kind, day = '' }: GalleryEntry): number {
+  const level = INSERT_ROWS.find(({ k }) => type === 'insert' && k === kind)?.level
+  if (type === 'weekly' || level === 'week') return 7
+  return type === 'monthly' || level === 'month' ? daysOfMonth(day) : 1
 }
 
 export const isWeekOrMonthPage = ({ type }: GalleryEntry): boolean => type === 'weekly' || type === 'monthly'

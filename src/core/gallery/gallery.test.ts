@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { produce } from '../base/produce.ts'
 import { runAtOnce } from '../desk/steps.ts'
+import { layoutFromPlan } from '../page-plan/page-plan.ts'
+import { templatePlan } from '../page-plan/templates.ts'
 import { editDayRecord, setCommentIn } from '../edits/day.ts'
 import { swapDayPage } from '../edits/skip.ts'
 import { extSet } from '../records/ext-bag.ts'
@@ -13,6 +15,7 @@ import { findWords, foldText, searchSnippet, searchWords } from './words.ts'
 
 const book = { start: '2026-03-04', end: '2026-03-09', id: '0F8FAD5B-D9CB-469F-A165-70867728950E' }
 const TODAY = '2026-03-05'
+const idsForRules = Array.from({ length: 16 }, () => crypto.randomUUID())
 const planner = (edit: (data: PlannerDraft) => unknown) => produce(emptyPlannerData() as PlannerData, edit)
 const addTask = (data: PlannerDraft, day: string, text: string) =>
   editDayRecord(data, day, ({ tasks }) => tasks.push({ id: `T${tasks.length}`, text, mark: 0, row: tasks.length }))
@@ -50,12 +53,15 @@ test('the pages stand in the order of the book, and the written ones can be pick
 })
 
 test('among weeks or months alone the one that holds the day is meant, not the next that begins', () => {
-  const entries = galleryEntries(data, { start: '2026-02-20', end: '2026-06-30' }, TODAY, 1)
-  const found = (filter: 'monthly' | 'weekly') => {
-    const shown = filterGallery(data, entries, filter, false)
-    return shown[galleryEntryIndex(shown, 'd:2026-03-29:0', '2026-03-29')]!.id
+  const { ext } = layoutFromPlan(templatePlan('work'), { ids: idsForRules, now: '2026-02-20T00:00:00Z' })
+  const planned = { ...data, ext: { ...data.ext, ...ext } }
+  const entries = galleryEntries(planned, { start: '2026-02-20', end: '2026-06-30' }, TODAY, 1)
+  const found = (filter: 'monthly' | 'weekly' | 'inserts') => {
+    const shown = filterGallery(planned, entries, filter, false)
+    return shown[galleryEntryIndex(shown, 'd:2026-03-29:0', '2026-03-29')]!
   }
-  expect([found('monthly'), found('weekly')]).toEqual(['m:2026-03', 'w:2026-03-23'])
+  expect([found('monthly').id, found('weekly').id]).toEqual(['m:2026-03', 'w:2026-03-23'])
+  expect(found('inserts')).toMatchObject({ kind: 'wplan', day: '2026-03-23' })
 })
 
 test.each<[string, string, string[], string, string]>([

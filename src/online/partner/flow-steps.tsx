@@ -1,12 +1,11 @@
 // The three screens of the flow: what the plan is, what is shared, and when to begin.
 import { type ReactNode, useState } from 'react'
-import { isDayKey } from '../../core/calendar/day-key.ts'
 import { partnerStartSummary, type StartRange } from '../../core/partner/pack.ts'
 import { partnerItemTypes } from '../../core/partner/plan.ts'
 import { PARTNER_START_TEXTS as START, PARTNER_TEXTS as TEXTS, partnerConsentTexts } from '../../core/partner/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { todayKey } from '../../store/nav/moves.ts'
-import { Icon } from '../../ui/icons/icon.tsx'
+import { MonthCalendarPicker } from '../../ui/controls/month-calendar.tsx'
 import type { PartnerFlow } from './flow-store.ts'
 import { flowClose, flowConnect, flowPickStart, flowStart, flowStartMake } from './flow.ts'
 
@@ -84,19 +83,14 @@ function StartChoice({ range, chosen }: { range: StartRange; chosen: DayKey }) {
       </button>
       {picking && (
         <>
-          <label className="pf-option pf-date">
-            {START.short(chosen)}
-            <Icon name="chevronDown" font={12} weight="semibold" />
-            <input
-              type="date"
-              aria-label={`${START.pick}: ${START.short(chosen)}`}
-              min={range.min}
-              max={range.max}
+          <div className="pf-option pf-month">
+            <MonthCalendarPicker
               value={chosen}
-              onClick={(event) => event.currentTarget.showPicker?.()}
-              onChange={({ target }) => isDayKey(target.value) && flowPickStart(target.value)}
+              accent="var(--pf-brown)"
+              dayOf={(day) => ({ off: day < range.min || day > range.max })}
+              onChange={flowPickStart}
             />
-          </label>
+          </div>
           <p className="pf-soft small">{START.range(range.max)}</p>
         </>
       )}

@@ -110,6 +110,12 @@ test('the dialog beside the palette outlasts the focus, and Escape closes a repe
   expect(plannerStore.getState().data.prefs.ddays[0]?.title).toBe('정기 모임')
 })
 
+test('a planner without a page for today takes no D-day for it', async () => {
+  overlayStore.getState().openDDay('1999-12-31', 300)
+  await expect.poll(() => overlayStore.getState().dday).toBeNull()
+  expect(document.querySelector('.qm-popover')).toBeNull()
+})
+
 test('three D-days that sync left on a day all show, and a damaged one can be dated and taken off', async () => {
   const dday = (title: string, date: string): DDay => ({ id: randomUuid(), title, date, source: randomUuid() })
   openPlanner(

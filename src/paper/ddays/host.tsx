@@ -1,5 +1,6 @@
 // Shows the D-day sheet that was asked for: at the box that was pressed, beside the palette, or as the sheet of a touch form.
 import { useEffect, useState } from 'react'
+import { bookHasDay } from '../../core/calendar/period.ts'
 import { ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { todayKey } from '../../store/nav/moves.ts'
@@ -10,6 +11,7 @@ import { LAYERS } from '../../ui/look/layers.ts'
 import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
 import { Catcher, useClosedByLock, useEscape, useFocusReturn, usePlacement } from '../../ui/overlays/floating.tsx'
 import { AnchoredPopover } from '../../ui/overlays/popovers.tsx'
+import { showInfo } from '../../ui/overlays/toast.ts'
 import { firstField, Sheet, useSheetContext } from '../../ui/overlays/sheet.tsx'
 import { formFactor, isTouchForm } from '../../ui/state/device.ts'
 import { type Anchor, type OverlayRequests, overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
@@ -26,13 +28,26 @@ overlayStore.subscribe((now, before) => void (requests += Number(now.dday !== be
 
 export function DDayOverlayHost() {
   const request = useOverlay((overlays) => overlays.dday)
-  return request && <RequestedSheet key={requests} {...request} />
+  return request && <RequestedDay key={requests} {...request} />
 }
 
-function RequestedSheet({ day: asked, anchorY, anchor: given }: NonNullable<OverlayRequests['dday']>) {
+type Request = NonNullable<OverlayRequests['dday']>
+
+/** A planner that has ended, or not begun, has no page for today's D-days. */
+function RequestedDay(request: Request) {
   const [day] = useState(
-    () => asked ?? (sharedStore.getState().kind === 'daily' ? navStore.getState().day : todayKey()),
+    () => request.day ?? (sharedStore.getState().kind === 'daily' ? navStore.getState().day : todayKey()),
   )
+  const [hasPage] = useState(() => bookHasDay(plannerStore.getState().activeBook(), day))
+  useEffect(() => {
+    if (hasPage) return
+    closeDDaySheet()
+    showInfo(ddayText('noPageToday'))
+  }, [hasPage])
+  return hasPage && <RequestedSheet {...request} day={day} />
+}
+
+function RequestedSheet({ day, anchorY, anchor: given }: Request & { readonly day: DayKey }) {
   const [anchor] = useState(() => anchorOf(day, given))
   useClosedByLock(leaveDDaySheet)
   useEffect(() => plannerStore.subscribe((now, before) => now.dataOf !== before.dataOf && leaveDDaySheet()), [])

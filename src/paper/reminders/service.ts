@@ -20,7 +20,7 @@ import { notificationTitle, reminderText } from '../../core/reminders/texts.ts'
 import { taskDayLabel } from '../../core/texts/dates.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { usageCount, usageSettingChanged } from '../../core/usage/usage.ts'
-import { openDay } from '../../store/nav/open.ts'
+import { openOwnPage } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { whenAppReady } from '../../store/shared/app-ready.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
@@ -174,13 +174,13 @@ export async function requestReminderPermission(): Promise<ReminderPermission> {
   return permission
 }
 
-/** A notification was clicked: its day is shown. */
+/** A notification was clicked: the page with its task is shown. */
 async function openReminderTarget({ book, day }: { book: string; day: DayKey }): Promise<void> {
   usageCount('reminder.tap')
   await whenAppReady()
   const { dataOf, library } = plannerStore.getState()
   if (dataOf !== book && library.books.some(({ id }) => id === book)) await plannerStore.activate(book)
-  openDay(day)
+  openOwnPage(day)
 }
 
 function deviceId(platform: string): string {

@@ -67,8 +67,7 @@ export const CategoryTag = memo(function CategoryTag({
   useFontsVersion()
   const width = P.categoryX - P.left - 12
   const size = 37 * scale
-  const { line, scale: fit } = TextFit.oneLineFit(name, size, width, 0.6, hand.id)
-  const px = handFontSize(size * fit, hand)
+  const px = handFontSize(size * TextFit.oneLineScale(name, size, width, 0.6, hand.id), hand)
   return (
     <div
       style={{
@@ -82,7 +81,7 @@ export const CategoryTag = memo(function CategoryTag({
         pointerEvents: 'none',
       }}
     >
-      {line}
+      {name}
     </div>
   )
 })

@@ -8,7 +8,7 @@ import { repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
 import { taskText } from '../../core/tasks/menu-texts.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { weekText } from '../../core/weekly/texts.ts'
-import { openDay } from '../../store/nav/open.ts'
+import { openOwnPage } from '../../store/nav/open.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -200,7 +200,7 @@ function MorePill({ day, more, x, y, interactive }: MorePillProps) {
           title={weekText('more', { more })}
           onClick={() => {
             endEdit()
-            openDay(day)
+            openOwnPage(day)
           }}
           style={{ position: 'absolute', left, top: y - 10.5, width, height: 21, cursor: 'pointer' }}
         />

@@ -2,7 +2,7 @@
 import { clamp01 } from '../../../core/base/numbers.ts'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { fixedListLayout, stampSheetLayout, SUMMARY_CATEGORY_PLACES } from '../../../core/ledger/layout.ts'
-import { percentOf, plainAmount } from '../../../core/ledger/money.ts'
+import { percentOf, shortAmount } from '../../../core/ledger/money.ts'
 import { ledgerMonthKey, parseLedgerMonth, writeLedgerMonth } from '../../../core/ledger/records.ts'
 import { categorySums, fixedExpensesOfMonth, topCategories } from '../../../core/ledger/sums.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
@@ -175,7 +175,7 @@ function Stamps({ figures: { counted, length }, top }: FiguresProps & { readonly
 function Saving({ figures: { ledger, counted }, top }: FiguresProps & { readonly top: number }) {
   const { currency, money } = useLedgerMoney()
   const goal = ledger.cfg.sg
-  const saved = plainAmount(counted.s, currency)
+  const saved = shortAmount(counted.s, currency)
   const width = Math.min(420, useHandMeasure().widthOf(saved, 64))
   return (
     <g data-ledger-saved={counted.s}>
