@@ -54,6 +54,7 @@ export default defineConfig({
           setupFiles: ['tests/clean-page.ts'],
           // A window's stores live as long as its page: a sheet that one file left open would hold the keys of the next.
           isolate: true,
+          env: { EVERY_HAND: process.env.EVERY_HAND },
           ...patience,
           browser: {
             enabled: true,

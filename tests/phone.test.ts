@@ -177,7 +177,7 @@ test('swipes and corners turn the day, also zoomed in, and what is broken off le
 })
 
 test('the week goes by columns and lies whole, the month zooms and takes a task, and the bars keep their places', async () => {
-  const { page, today, live, day, kind, tap, drag, pinch, down, up, turn, restsIn, pose } = await open('en')
+  const { page, today, live, day, kind, tap, drag, pinch, down, up, turn, keyboard, restsIn, pose } = await open('en')
   await kind(1)
   const strip = page.locator('[data-strip-day]')
   const column = () => strip.evaluateAll((all) => all.findIndex((each) => each.ariaCurrent === 'true'))
@@ -199,13 +199,33 @@ test('the week goes by columns and lies whole, the month zooms and takes a task,
   await turn()
 
   await kind(0)
+  const memo = page.locator('[data-ruled-field$="|memo"]')
+  await memo.scrollIntoViewIfNeeded()
+  await tap(memo)
+  await page.keyboard.type('Rain')
+  await keyboard(340)
+  const below = (upper: string, lower: string) =>
+    page.evaluate(
+      (both) => {
+        const [above, under] = both.map((each) => document.querySelector(each)!.getBoundingClientRect())
+        return above!.bottom <= under!.top
+      },
+      [upper, lower],
+    )
+  await expect.poll(() => below('textarea:focus', '.ph-kbar')).toBe(true)
+  await tap('[data-kbar-done]')
+  await keyboard(0)
+  await page.locator('.ph-monthly').evaluate((sheet) => sheet.scrollTo(0, 0))
+
   await down(await pointOf(page, `[data-month-press="${today}"]`))
   const addTask = page.getByRole('menuitem', { name: 'Add a Task to This Day' })
   await addTask.waitFor()
   await up()
   await tap(addTask)
   await page.waitForSelector('.mp-add:focus')
+  await page.locator('.ph-monthly').evaluate((sheet) => sheet.scrollTo(0, 120))
   await page.keyboard.type('Call home')
+  await expect.poll(() => below('.ph-head', '.mp-add')).toBe(true)
   await pinch(middle, 100, 200)
   await page.waitForSelector('[data-month-zoom="200"]')
   await kind(2)

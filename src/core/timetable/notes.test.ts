@@ -57,17 +57,18 @@ test('pasted text is one short line; a copied note comes back whole', () => {
   expect(paste('daily', 5, [note('b', 2, 2, '긴글')])).toEqual({ refused: 'blocked', by: 'b' })
 })
 
-test('long notes break between words, and the last line takes the rest', () => {
+test('long notes break between words, and what the last line cannot hold ends in "…"', () => {
   const fitter = {
     width: (text: string) => text.length,
     wrap: (text: string, width: number) => text.match(new RegExp(`.{1,${width}}`, 'g')) ?? [],
+    cut: (text: string, width: number) => `${text.slice(0, width - 1)}…`,
   }
   const lines = (text: string, most: number) => wrapNoteLines(text, 6, 9, most, fitter)
   expect(lines('짧은 글', 4)).toEqual(['짧은 글'])
   expect(lines('오늘은 친구와 공원에서 산책하고 차를 마셨다', 3)).toEqual([
     '오늘은',
     '친구와 공원에서',
-    '산책하고 차를 마셨다',
+    '산책하고 차를 …',
   ])
-  expect(lines('한줄로만 쓰는 긴 글', 1)).toEqual(['한줄로만 쓰는 긴 글'])
+  expect(lines('한줄로만 쓰는 긴 글', 1)).toEqual(['한줄로만 …'])
 })

@@ -2,6 +2,8 @@
 
 import { clamp } from '../base/numbers.ts'
 import { cutCharacters } from '../base/text.ts'
+import type { HandFontId } from '../lettering/hand-fonts.ts'
+import { TextFit } from '../lettering/text-fit.ts'
 import type { DayKey, DayNote } from '../records/types.ts'
 import { type SlotRange, standardClock, type TimetableClock } from './clock.ts'
 import { noteSpan } from './markers.ts'
@@ -193,13 +195,29 @@ export function noteRowsFree(note: DayNote, notes: readonly DayNote[], clock: Ti
   return rows
 }
 
+/** How many cells of its hour the text of a note may fill: up to the last one, or to the next note. */
+export function noteCellsFree(note: DayNote, notes: readonly DayNote[], clock: TimetableClock = standardClock): number {
+  const slotOf = (other: DayNote) => clock.displaySlot(noteSpan(other)[0])
+  const slot = slotOf(note)
+  const later = notes.filter((other) => other.kind === 'text').map((other) => slotOf(other) - slot)
+  return Math.min(SLOTS_PER_HOUR - columnOf(slot), ...later.filter((cells) => cells > 0))
+}
+
 export interface LineFitter {
   width(text: string): number
   /** The lines of a text in a width. */
   wrap(text: string, width: number): readonly string[]
+  /** As much of a text as one line holds, with "…" for the rest. */
+  cut(text: string, width: number): string
 }
 
-/** At most so many lines, the first of another width than the rest. What is left over stands on the last one. */
+export const noteLineFitter = (size: number, font: HandFontId): LineFitter => ({
+  width: (text) => TextFit.width(text, size, font),
+  wrap: (text, width) => TextFit.wrap(text, size, width, font),
+  cut: (text, width) => TextFit.oneLineFit(text, size, width, 1, font).line,
+})
+
+/** At most so many lines, the first of another width than the rest. What is left over ends in "…" on the last one. */
 export function wrapNoteLines(
   text: string,
   firstWidth: number,
@@ -218,7 +236,9 @@ export function wrapNoteLines(
     lines.push(line.replace(/^[ \t]+|[ \t]+$/g, ''))
     rest = rest.slice(line.length).replace(/^ +/, '')
   }
-  return rest || !lines.length ? [...lines, rest] : lines
+  if (!rest && lines.length) return lines
+  const room = lines.length ? width : firstWidth
+  return [...lines, fitter.width(rest) <= room + 1e-7 ? rest : fitter.cut(rest, room)]
 }
 
 /** Cut back to its last space when the line ends inside a word. */

@@ -1,5 +1,5 @@
 // The planner on a phone: the paper under its camera, and the bars that float over it.
-import { useEffect } from 'react'
+import { useCallback, useEffect } from 'react'
 import { DeskTouchLayer } from '../../book/desk/touch-layer.tsx'
 import { getBridge } from '../../bridge/current.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -7,6 +7,7 @@ import { barAtTop } from '../../core/touch/bar-placement.ts'
 import type { PaperGeometry } from '../../core/touch/camera-aims.ts'
 import {
   isLying,
+  keyboardBarRect,
   phoneSideRail,
   type PhoneScreen,
   phoneWeekBarLayout,
@@ -69,7 +70,7 @@ function PhoneChrome({ geometry }: { geometry: PaperGeometry }) {
   const { topBar, weekStrip } = shownBars(geometry)
   return (
     <>
-      {kind === 'monthly' && <TouchMonthlyPage under={underHeadBar(screen)} />}
+      {kind === 'monthly' && <Month screen={screen} />}
       {kind !== 'weekly' && <PhoneEdgeScrims geometry={geometry} />}
       {topBar && <PhoneHeadBar geometry={geometry} />}
       <PenCase geometry={geometry} inWeek={weekStrip} />
@@ -84,6 +85,11 @@ function PhoneChrome({ geometry }: { geometry: PaperGeometry }) {
       <PhoneSheets />
     </>
   )
+}
+
+function Month({ screen }: { screen: PhoneScreen }) {
+  const writingEnd = useCallback((keyboardTop: number | null) => keyboardBarRect(screen, keyboardTop).y, [screen])
+  return <TouchMonthlyPage under={underHeadBar(screen)} writingEnd={writingEnd} />
 }
 
 function PenCase({ geometry: { kind, front, screen }, inWeek }: { geometry: PaperGeometry; inWeek: boolean }) {

@@ -6,26 +6,19 @@ import { diaryEditStore } from '../../paper/diary/edit-store.ts'
 import { rectOf } from '../../paper/tools/open-date-menu.ts'
 import { deviceStore, keyboardTopOf } from '../../ui/state/device.ts'
 import { editStore } from '../../ui/state/editing.ts'
-import { caretRectOf, writtenOn } from '../touch/caret-line.ts'
+import { caretRectOf, followWriting, writtenOn } from '../touch/caret-line.ts'
 import { zoomController } from './zoom.ts'
 
 /** By how many pixels of the layout the layer must go up. */
 export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
   const [lift, setLift] = useState(0)
   useEffect(() => {
-    let frame = 0
-    const measure = () => {
+    const { soon, stop } = followWriting(() => {
       const wanted = wantedLift(layer.current)
       setLift((before) => (wanted === 0 || Math.abs(wanted - before) >= 1 ? wanted : before))
-    }
-    const soon = () => {
-      cancelAnimationFrame(frame)
-      frame = requestAnimationFrame(measure)
-    }
-    const listeners = new AbortController()
-    for (const type of ['focusin', 'focusout', 'input', 'selectionchange'])
-      addEventListener(type, soon, { capture: true, signal: listeners.signal })
+    })
     const stops = [
+      stop,
       deviceStore.subscribe(soon),
       // From line to line the field keeps the focus.
       editStore.subscribe(soon),
@@ -33,9 +26,7 @@ export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
       zoomController.ui.subscribe(({ rest }, before) => rest !== before.rest && soon()),
     ]
     return () => {
-      cancelAnimationFrame(frame)
-      listeners.abort()
-      for (const stop of stops) stop()
+      for (const each of stops) each()
     }
   }, [layer])
   return lift

@@ -1,4 +1,4 @@
-// Where on the screen the line lies that is being written.
+// Where on the screen the line lies that is being written, and when to look for it again.
 import { clamp } from '../../core/base/numbers.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
@@ -31,4 +31,23 @@ export function caretRectOf(field: Element, shown: Rect): Rect | null {
   mirror.remove()
   const scale = shown.height / field.offsetHeight
   return { ...shown, y: shown.y + clamp(top, 0, field.offsetHeight - line) * scale, height: line * scale }
+}
+
+/** Looks once a frame at most, after each key, press and step of the caret, and whenever `soon` asks for it. */
+export function followWriting(look: () => void): { soon: () => void; stop: () => void } {
+  let frame = 0
+  const soon = () => {
+    cancelAnimationFrame(frame)
+    frame = requestAnimationFrame(look)
+  }
+  const listeners = new AbortController()
+  for (const name of ['focusin', 'focusout', 'input', 'selectionchange'])
+    document.addEventListener(name, soon, { capture: true, signal: listeners.signal })
+  return {
+    soon,
+    stop() {
+      cancelAnimationFrame(frame)
+      listeners.abort()
+    },
+  }
 }

@@ -11,7 +11,6 @@ import { measureText } from '../text/role-text.ts'
 const box = headerBoxInner(P.totalBox)
 const ascent = 0.9668
 const lineHeight = 1.1777
-const markerRoom = 34
 const stretch = 1.1
 
 export interface MarkerStatsProps {
@@ -33,7 +32,7 @@ export const MarkerStats = memo(function MarkerStats({ minutes, accent, markers 
 
   const width = letters.reduce((sum, letter) => sum + measureText(letter, 'stamp', sizeOf(letter), 900, -1.5), 0)
   const scale = Math.max(0.5, Math.min(1, (box.width - 36) / (width * stretch)))
-  const room = markers ? markerRoom : 0
+  const room = markerRoom(markers)
   const height = 98 * scale * lineHeight
   const baseline = box.y + 6 + (box.height - room - 6 - height) / 2 + 98 * scale * ascent
   return (
@@ -82,7 +81,7 @@ export interface TaskCountStatProps {
 /** Done tasks of all that count. */
 export const TaskCountStat = memo(function TaskCountStat(props: TaskCountStatProps) {
   const { done, marked, accent, ring = true, markers = '' } = props
-  const room = markers ? markerRoom : 0
+  const room = markerRoom(markers)
   return (
     <PageDrawing>
       <text
@@ -108,21 +107,60 @@ export const TaskCountStat = memo(function TaskCountStat(props: TaskCountStatPro
   )
 })
 
-function MarkerLine({ text, accent }: { text: string; accent: string }) {
-  const natural = measureText(text, 'stamp', 30, 700)
-  const size = 30 * Math.max(0.5, Math.min(1, (box.width - 36) / natural))
+/** What the times of the markers take from the room of the figure. */
+const markerRoom = (text: string) => (text ? [34, 44][markerLines(text).lines.length - 1]! : 0)
+
+const markerSizes = { most: 30, least: 15, onTwoLines: 17 }
+const between = ' · '
+
+interface MarkerLines {
+  readonly lines: readonly string[]
+  readonly size: number
+  readonly isCut: boolean
+}
+
+/** One line while its letters stay large enough, else two. What these cannot hold ends in "…". */
+function markerLines(text: string): MarkerLines {
+  const { most, least, onTwoLines } = markerSizes
+  const sizeFor = (line: string) => (most * (box.width - 36)) / measureText(line, 'stamp', most, 700)
+  const size = Math.min(most, sizeFor(text))
+  if (size >= least) return { lines: [text], size, isCut: false }
+
+  const parts = text.split(between)
+  for (let count = parts.length; ; count--) {
+    const isCut = count < parts.length
+    const shown = isCut ? [...parts.slice(0, count), '…'] : parts
+    const broken = shown.map((_, at): MarkerLines => {
+      const lines = [shown.slice(0, at + 1), shown.slice(at + 1)].map((line) => line.join(between)).filter(Boolean)
+      return { lines, size: Math.min(onTwoLines, ...lines.map(sizeFor)), isCut }
+    })
+    const best = broken.reduce((one, other) => (other.size > one.size ? other : one))
+    if (best.size >= least || count === 1) return best
+  }
+}
+
+const MarkerLine = memo(function MarkerLine({ text, accent }: { text: string; accent: string }) {
+  const { lines, size, isCut } = markerLines(text)
   return (
     <text
-      x={box.x + box.width / 2}
-      y={box.y + box.height - size * 0.2109}
       textAnchor="middle"
       fontFamily={FONT_STACKS.stamp}
       fontWeight={700}
       fontSize={size}
       fill={accent}
       fillOpacity={0.85}
+      pointerEvents={isCut ? 'auto' : undefined}
     >
-      {text}
+      {isCut && <title>{text}</title>}
+      {lines.map((line, at) => (
+        <tspan
+          key={at}
+          x={box.x + box.width / 2}
+          y={box.y + box.height - size * (0.2109 + 1.1 * (lines.length - 1 - at))}
+        >
+          {line}
+        </tspan>
+      ))}
     </text>
   )
-}
+})

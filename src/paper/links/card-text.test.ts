@@ -17,5 +17,7 @@ test('a text shrinks until it fits, and keeps its words whole where no line is l
   expect(fitCardText('전시 뒤풀이 장소', { ...room, height: 120 }).lines).toEqual(['전시', '뒤풀이', '장소'])
   const long = fitCardText('긴 글'.repeat(40), room)
   expect(long.lines.length * long.lineHeight).toBeLessThanOrEqual(75)
-  expect(fitCardText('긴 글'.repeat(4000), room).px).toBeCloseTo(6)
+  const endless = fitCardText('긴 글'.repeat(4000), room)
+  expect(endless.px).toBeCloseTo(6)
+  expect([endless.lines.length, endless.lines.at(-1)!.at(-1)]).toEqual([10, '…'])
 })

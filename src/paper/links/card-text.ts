@@ -1,4 +1,5 @@
 // Text on a card: broken into lines between words, or between syllables of Korean, and shrunk until it fits.
+import { largestWhere } from '../../core/lettering/text-fit.ts'
 
 /** Width of a text at a size. */
 export type CardMeasure = (text: string, size: number) => number
@@ -28,10 +29,19 @@ export function fitCardText(text: string, room: CardTextRoom): CardText {
     const lines = breakCardLines(text, px, width, measure)
     const fits = lines.length * px * pitch <= height && lines.every((line) => measure(line, px) <= width + 0.5)
     if (!fits && scale > floor) continue
+    const most = Math.max(1, Math.floor(height / (px * pitch)))
+    const last = lines[most - 1]
+    if (last !== undefined && lines.length > most) lines.splice(most - 1, Infinity, shortened(last, px, width, measure))
     // Korean words stay whole where that takes no further line.
-    const words = breakCardLines(text, px, width, measure, wholeWords)
+    const words = fits ? breakCardLines(text, px, width, measure, wholeWords) : lines
     return { px, lines: words.length > lines.length ? lines : words, lineHeight: px * pitch }
   }
+}
+
+function shortened(line: string, size: number, width: number, measure: CardMeasure): string {
+  const letters = Array.from(line)
+  const cut = (count: number) => `${letters.slice(0, count).join('').trimEnd()}…`
+  return cut(largestWhere(letters.length, (count) => measure(cut(count), size) <= width))
 }
 
 /** Hangul, Chinese characters and full-width forms: a line may break before and after each. */

@@ -67,7 +67,8 @@ export const CategoryTag = memo(function CategoryTag({
   useFontsVersion()
   const width = P.categoryX - P.left - 12
   const size = 37 * scale
-  const px = handFontSize(size * TextFit.oneLineScale(name, size, width, 0.6, hand.id), hand)
+  const { line, scale: fit } = TextFit.oneLineFit(name, size, width, 0.6, hand.id)
+  const px = handFontSize(size * fit, hand)
   return (
     <div
       style={{
@@ -81,7 +82,7 @@ export const CategoryTag = memo(function CategoryTag({
         pointerEvents: 'none',
       }}
     >
-      {name}
+      {line}
     </div>
   )
 })

@@ -5,9 +5,15 @@ import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
-import { TextFit } from '../../core/lettering/text-fit.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
-import { displayBox, MAX_NOTE, noteRowsFree, wrapNoteLines } from '../../core/timetable/notes.ts'
+import {
+  displayBox,
+  MAX_NOTE,
+  noteCellsFree,
+  noteLineFitter,
+  noteRowsFree,
+  wrapNoteLines,
+} from '../../core/timetable/notes.ts'
 import { noteSpan } from '../../core/timetable/markers.ts'
 import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner } from '../../store/planner-store.ts'
@@ -56,25 +62,23 @@ export const TimetableNote = memo(function TimetableNote(props: TimetableNotePro
   const { note, look, size, wrap, others, hint, editKey } = props
   useFontsVersion()
   const { cellW, rowH, style, clock } = look
-  const { column, x, y } = placeOf(props)
+  const { x, y } = placeOf(props)
   const rows = wrap ? noteRowsFree(note, others, clock) : 1
   const roomOf = (cells: number) => cells * cellW - style.noteX - 2
   const [first = '', ...more] = wrapNoteLines(
     note.text,
-    roomOf(SLOTS_PER_HOUR - column),
+    roomOf(noteCellsFree(note, others, clock)),
     roomOf(SLOTS_PER_HOUR),
     rows,
-    {
-      width: (text) => TextFit.width(text, size, hand.id),
-      wrap: (text, width) => TextFit.wrap(text, size, width, hand.id),
-    },
+    noteLineFitter(size, hand.id),
   )
+  const isCut = (more.at(-1) ?? first).endsWith('…') && !note.text.endsWith('…')
   return (
     <>
       <div
         data-note={note.id}
         {...(editKey && writingPlace(editKey))}
-        title={hint}
+        title={hint && isCut ? `${note.text}\n\n${hint}` : hint}
         style={lineStyle(x, y, rowH, size, hand)}
       >
         {first}
@@ -128,6 +132,10 @@ export function PickedTimetableNote({ note, look, size, box, blocked, dragged, h
   const { pad, noteX } = style
   const border = Math.max(1.5 * pad, 0.07 * rowH)
   const px = handFontSize(size, hand)
+  useFontsVersion()
+  // The box grows with its text, but not over what lies beside the timetable.
+  const room = (SLOTS_PER_HOUR - columnOf(first)) * cellW - pad - border - 2 * noteX
+  const [text] = wrapNoteLines(note.text, room, room, 1, noteLineFitter(size, hand.id))
   return (
     <div
       data-note={note.id}
@@ -152,7 +160,7 @@ export function PickedTimetableNote({ note, look, size, box, blocked, dragged, h
         color: PAPER_INK.text,
       }}
     >
-      <span style={{ opacity: blocked ? 0.4 : 1 }}>{note.text}</span>
+      <span style={{ opacity: blocked ? 0.4 : 1 }}>{text}</span>
     </div>
   )
 }

@@ -1,42 +1,32 @@
 // Keeps the line that is being written above the soft keyboard and its bar.
 import { deviceStore } from '../../../ui/state/device.ts'
 import { editStore } from '../../../ui/state/editing.ts'
-import { caretRectOf, writtenOn } from '../../touch/caret-line.ts'
+import { caretRectOf, followWriting, writtenOn } from '../../touch/caret-line.ts'
 import { activePaperCamera } from '../camera/paper-camera.ts'
 
 /** Answers the function that stops it. */
 export function revealFocusedField(): () => void {
-  let frame = 0
-  const soon = (run: () => void) => {
-    cancelAnimationFrame(frame)
-    frame = requestAnimationFrame(run)
-  }
-  const look = () => {
+  const { soon, stop } = followWriting(() => {
     const paper = document.querySelector('.ph-viewport')
     const field = paper && writtenOn(paper)
     if (!field) return
     const { x, y, width, height } = field.getBoundingClientRect()
     const rect = { x, y, width, height }
     activePaperCamera()?.reveal(rect, editStore.getState().key !== null, () => caretRectOf(field, rect))
-  }
-  const ask = () => soon(look)
-  const listeners = new AbortController()
-  for (const name of ['focusin', 'input', 'selectionchange'])
-    document.addEventListener(name, ask, { capture: true, signal: listeners.signal })
+  })
   const stops = [
+    stop,
     deviceStore.subscribe(
-      (now, before) => (now.keyboard !== before.keyboard || now.viewport !== before.viewport) && ask(),
+      (now, before) => (now.keyboard !== before.keyboard || now.viewport !== before.viewport) && soon(),
     ),
     editStore.subscribe(({ key }, before) => {
       if (key === before.key) return
-      if (key !== null) return ask()
+      if (key !== null) return soon()
       // A tap from one field into another ends an edit on its way.
       requestAnimationFrame(() => editStore.getState().key === null && activePaperCamera()?.comeBack())
     }),
   ]
   return () => {
-    cancelAnimationFrame(frame)
-    listeners.abort()
-    for (const stop of stops) stop()
+    for (const each of stops) each()
   }
 }

@@ -19,6 +19,7 @@ import { Boundary } from '../../../ui/boundary.tsx'
 import { useDevice } from '../../../ui/state/device.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { ZoomPill } from '../zoom-pill.tsx'
+import { useLineInSight, type WritingEnd } from './line-in-sight.ts'
 import { MonthSheet } from './month-sheet.tsx'
 import { usePinchZoom } from './pinch-zoom.ts'
 import './month.css'
@@ -37,7 +38,10 @@ interface TouchMonthlyPageProps {
   readonly frame?: MonthFrame
   /** Room for bars that float over the sheet. */
   readonly under?: { readonly top: number; readonly bottom: number }
+  readonly writingEnd?: WritingEnd
 }
+
+const atKeyboard: WritingEnd = (top) => top ?? Infinity
 
 const MARGIN = 8
 
@@ -45,7 +49,7 @@ const MARGIN = 8
 const itemsScale = PHONE_MONTH_LAYOUT.width / PAGE_DESIGN_SIZE.monthly.width
 const itemsTop = PHONE_MONTH_LAYOUT.grid.top - MONTH_PAGE_LAYOUT.grid.y * itemsScale
 
-export function TouchMonthlyPage({ frame, under }: TouchMonthlyPageProps) {
+export function TouchMonthlyPage({ frame, under, writingEnd = atKeyboard }: TouchMonthlyPageProps) {
   const month = useNav((nav) => nav.day.slice(0, 7))
   const book = usePlannerStore((planner) => planner.dataOf)
   const look = usePlannerStore((planner) => pageLooks(planner.data.ext).m)
@@ -57,6 +61,7 @@ export function TouchMonthlyPage({ frame, under }: TouchMonthlyPageProps) {
   const barBottom = under?.top ?? (frame ? 0 : belowTopBar(insets.top))
   const [scroller, sheet] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)]
   const { z, reset } = usePinchZoom(scroller, sheet, { x: MARGIN, y: barBottom + 12 }, `${book} ${month} ${look}`)
+  useLineInSight(scroller, barBottom, writingEnd)
   useEffect(acquirePageLongPress, [])
   const padding = `${barBottom + 12}px 0 ${(under?.bottom ?? insets.bottom) + 18}px`
   return (

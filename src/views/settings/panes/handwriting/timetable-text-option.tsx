@@ -1,9 +1,8 @@
 // How large notes are written on the timetable, and whether long ones go on below.
 import { FONT_STACKS, type HandFontId } from '../../../../core/lettering/fonts.ts'
-import { TextFit } from '../../../../core/lettering/text-fit.ts'
 import { PAPER_INK } from '../../../../core/page/colours.ts'
 import { translate } from '../../../../core/texts/translate.ts'
-import { wrapNoteLines } from '../../../../core/timetable/notes.ts'
+import { noteLineFitter, wrapNoteLines } from '../../../../core/timetable/notes.ts'
 import { SLOTS_PER_HOUR } from '../../../../core/timetable/slots.ts'
 import { useFontsVersion } from '../../../../paper/text/canvas-measurers.ts'
 import { handFontStyle } from '../../../../paper/text/hand-samples.ts'
@@ -68,7 +67,7 @@ function TimetableTextPreview({ font, size, wrap }: NoteSettings & { font: HandF
     roomOf(SLOTS_PER_HOUR - 1),
     roomOf(SLOTS_PER_HOUR),
     wrap ? HOURS.length : 1,
-    { width: (text) => TextFit.width(text, px, font), wrap: (text, room) => TextFit.wrap(text, px, room, font) },
+    noteLineFitter(px, font),
   )
   const xOf = (column: number) => Math.round(HOUR_COLUMN + column * cell) + 0.5
   const uprights = (columns: number[]) => columns.map((column) => `M${xOf(column)} 0v${ROW * HOURS.length}`).join('')
