@@ -102,20 +102,23 @@ class Ledger {
   isOfRemovedTask = (place: string): boolean =>
     this.edits.some((other) => other.place === place.replace(/ (dt|text)$/, ' text') && !other.word)
 
+  writers = (place: string, word: string | undefined): Edit[] =>
+    this.edits.filter((edit) => edit.place === place && edit.word === word)
+
+  /** Whoever made the edit had seen that word there, or a later one. */
+  isWrittenOver({ place, over }: Edit, word: string): boolean {
+    while (over && over !== word && this.writers(place, over).length === 1) over = this.writers(place, over)[0]!.over
+    return over === word
+  }
+
   /** The places where something stands that a saved edit had knowingly written over. */
   losses(final: Map<string, string>, isExempt: (edit: Edit) => boolean): string[] {
     return this.edits.flatMap((edit) => {
       const { place } = edit
       const word = final.get(place)
-      const writers = (written: string | undefined) =>
-        this.edits.filter((other) => other.place === place && other.word === written)
       const isRemoved = place.endsWith(' dt') && this.isOfRemovedTask(place)
-      if (!edit.isSaved || isRemoved || writers(word).length > (word ? 1 : 0) || isExempt(edit)) return []
-      const lost = `${place}: ${word} stands where ${edit.word} was saved`
-      if (!word) return [lost]
-      for (let over = edit.over; over && writers(over).length === 1; over = writers(over)[0]!.over)
-        if (over === word) return [lost]
-      return []
+      if (!edit.isSaved || isRemoved || this.writers(place, word).length > (word ? 1 : 0) || isExempt(edit)) return []
+      return !word || this.isWrittenOver(edit, word) ? [`${place}: ${word} stands where ${edit.word} was saved`] : []
     })
   }
 }
@@ -175,6 +178,8 @@ async function run(seed: number): Promise<void> {
       }
       const fails = player.failsFor-- > 0 || (what === 'database' && !player.hasDatabase)
       if (what === 'database') player.isStoreSure = !fails
+      // What the database refuses goes there.
+      if (what === 'settings' && !fails) player.isStoreSure = true
       if (fails) story.push(`${at} cannot write ${what}`)
       return fails ? (random.chance(0.3) ? 'fails after landing' : 'fails') : 'lands'
     }
@@ -430,6 +435,15 @@ async function run(seed: number): Promise<void> {
       yields &&
       (!word ||
         isBackedUp(devices[device]!, word) ||
+        // A later word of another device had taken its place there before.
+        ledger.edits.some(
+          (other) =>
+            other.place === place &&
+            other.device !== device &&
+            other.word &&
+            !ledger.isWrittenOver(edit, other.word) &&
+            isBackedUp(devices[device]!, other.word),
+        ) ||
         ledger.edits
           .slice(ledger.edits.indexOf(edit) + 1)
           .some((next) => next.place === place && next.over === word && isKept(next)))

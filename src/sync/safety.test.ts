@@ -206,6 +206,25 @@ describe("another device's work is not undone by a write here", () => {
   })
 })
 
+test('a name that was saved here gives way to a later one, also when the program ends before that is written', async () => {
+  const { devices } = await groupOf(2, { 1: written(1) }, (device) => (device.options = { auto: false }))
+  const [writer, device] = devices
+  const rename = ({ store }: TestDevice, name: string) => store.updateBook(bookId(1), (book) => (book.name = name))
+  // The engine looks while the list of planners is still being written.
+  await Promise.all([rename(device, 'earlier'), device.run('sync.now', {})])
+  await writer.sync()
+  await rename(writer, 'later')
+  await writer.sync()
+  device.edit(comment('unsaved'))
+  device.fate = (what) => (what === 'library' ? 'dies before' : 'lands')
+  void device.run('sync.now', {})
+  await until(() => !device.isRunning)
+  device.fate = () => 'lands'
+  await device.start()
+  await syncAll([device, writer])
+  expect(devices.map(({ store }) => store.getState().library.books[0]!.name)).toEqual(['later', 'later'])
+})
+
 describe(
   'a first sync that is cut off after any of its writes loses nothing and undoes nothing',
   { timeout: 200_000 },
@@ -281,6 +300,36 @@ describe("the engine's own records", () => {
     await device.start()
     await device.sync()
     expect(comments(devices)).toEqual(['new', 'new'])
+  })
+
+  test('that the disk refuses are known after a kill: what was saved then does not replace later words', async () => {
+    const { devices } = await groupOf(2, { 1: written(1) })
+    const [device, other] = devices
+    const writeOver = async (text: string) => {
+      await expect.poll(() => comments(devices)).toEqual([text, text])
+      device.kill()
+      device.fate = () => 'lands'
+      other.edit(comment(`over ${text}`))
+      await other.sync()
+      device.aheadMs += 60_000
+      await device.start()
+      await syncAll(devices)
+      expect(comments(devices)).toEqual([`over ${text}`, `over ${text}`])
+    }
+    device.fate = (what) => (what === 'database' ? 'fails' : 'lands')
+    device.edit(comment('refused'))
+    await device.store.saveNow()
+    await other.store.saveNow()
+    await writeOver('refused')
+
+    // What was kept of them counts no longer once the disk has taken newer ones, also when it could not be dropped.
+    device.fate = (what) => (what === 'database' ? 'fails' : 'lands')
+    device.edit(comment('refused again'))
+    await device.store.saveNow()
+    device.fate = (what) => (what === 'settings' ? 'fails' : 'lands')
+    device.edit(comment('taken'))
+    await syncAll(devices)
+    await writeOver('taken')
   })
 
   test("that are damaged are pulled again, and do not replace the server's", async () => {

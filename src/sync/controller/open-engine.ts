@@ -1,5 +1,6 @@
 // Makes the engine over this window's store. All that only a device in a group needs is loaded with this file.
 import { SyncEngine } from '../engine/engine.ts'
+import { SpareStorage } from '../engine/spare-storage.ts'
 import { DatabaseSyncStorage } from '../engine/storage.ts'
 import { HttpTransport } from '../engine/transport.ts'
 import type { CredentialStore } from '../engine/types.ts'
@@ -7,19 +8,20 @@ import { createSyncHost } from './adapter.ts'
 import { attachLiveHooks } from './live-hooks.ts'
 import type { Session } from './session.ts'
 
-export async function openEngine(
-  { deps, platform, log, yielding }: Session,
-  url: string,
-  credentials: CredentialStore,
-) {
+export async function openEngine(session: Session, url: string, credentials: CredentialStore) {
+  const { deps, platform, log, yielding } = session
+  const { storage = new DatabaseSyncStorage(), ...options } = deps.engineOptions?.(url) ?? {}
   const engine = await SyncEngine.open({
     host: createSyncHost(deps, yielding),
     transport: new HttpTransport({ baseUrl: url }),
-    storage: new DatabaseSyncStorage(),
+    storage: new SpareStorage(storage, {
+      read: () => session.settings.unstored,
+      write: (unstored) => session.saveSettings({ unstored }),
+    }),
     credentials,
     platform,
     log,
-    ...deps.engineOptions?.(url),
+    ...options,
   })
   return { engine, attach: () => attachLiveHooks(engine, deps.store, deps) }
 }

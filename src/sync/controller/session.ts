@@ -36,6 +36,8 @@ export interface SyncSettings {
   readonly groupUrl?: string
   readonly override?: string
   readonly recoveryPending?: boolean
+  /** What the engine's database refused. */
+  readonly unstored?: string
 }
 
 export class Session {
@@ -89,8 +91,13 @@ export class Session {
       const stored: unknown = JSON.parse((await this.deps.bridge.sync?.readSettings()) || '{}')
       if (!isRecord(stored)) return
       const textOf = (value: unknown) => (isText(value) ? value : undefined)
-      const [deviceName, groupUrl, override] = [stored.deviceName, stored.groupUrl, stored.override].map(textOf)
-      this.settings = { deviceName, groupUrl, override, recoveryPending: stored.recoveryPending === true || undefined }
+      this.settings = {
+        deviceName: textOf(stored.deviceName),
+        groupUrl: textOf(stored.groupUrl),
+        override: textOf(stored.override),
+        unstored: textOf(stored.unstored),
+        recoveryPending: stored.recoveryPending === true || undefined,
+      }
     } catch (error) {
       this.log('warn', 'the settings were not read', error)
     }

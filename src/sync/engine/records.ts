@@ -10,13 +10,14 @@ const LEAST_GZIP_BYTES = 18
 
 /** Bound to its id: moved to another record, it does not open. */
 export function sealBody(key: Uint8Array, rid: string, body: unknown, nonce?: Uint8Array): string {
-  const packed = gzipSync(bytesOf(canonicalJson(body)), { level: 6, mtime: 0 })
-  return toBase64Url(seal(key, packed, rid, nonce))
+  return toBase64Url(seal(key, pack(canonicalJson(body)), rid, nonce))
 }
+
+export const pack = (text: string): Uint8Array => gzipSync(bytesOf(text), { level: 6, mtime: 0 })
 
 /** Whether it is JSON is not known yet. */
 export function openText(key: Uint8Array, rid: string, text: string): string {
-  return utf8Of(unpacked(openSealed(key, fromBase64Url(text), rid)))
+  return utf8Of(unpack(openSealed(key, fromBase64Url(text), rid)))
 }
 
 export function utf8Of(bytes: Uint8Array): string {
@@ -28,7 +29,7 @@ export function utf8Of(bytes: Uint8Array): string {
 }
 
 /** No more than the declared size is ever unpacked; what is cut short by that is no JSON. */
-function unpacked(packed: Uint8Array): Uint8Array {
+export function unpack(packed: Uint8Array): Uint8Array {
   if (packed.length < LEAST_GZIP_BYTES) throw new CryptoError('the packed record is too short')
   const declared = new DataView(packed.buffer, packed.byteOffset).getUint32(packed.length - 4, true)
   if (declared > MOST_UNPACKED_BYTES) throw new CryptoError('the record would be too large')

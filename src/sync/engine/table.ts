@@ -151,6 +151,8 @@ export class RecordTable {
 
   /** The planner shows this value now. */
   moveShadow(entry: RecordEntry, shadow: FlatValue, onDisk: boolean): void {
+    // Nobody is told when the list of planners is written, so it may hold whatever it has shown since.
+    if (!onDisk && entry.pk.kind === 'book' && entry.shadow) this.expect(entry, entry.shadow)
     const landed = onDisk ? this.#landedOf(entry, shadow) : undefined
     if (landed) this.settle(entry, { shadow, unsure: false, pend: undefined, landed })
     else this.touch(entry, { shadow, unsure: false, pend: onDisk ? undefined : (entry.pend ?? [entry.shadow ?? null]) })
@@ -226,6 +228,8 @@ export class RecordTable {
     } catch (error) {
       for (const { entry } of taken) this.#touched.add(entry)
       this.failing = true
+      // So that the next meta record differs from the last one that was stored.
+      this.clock.next()
       throw error
     }
     for (const { entry, at } of taken) entry.beforeDrafts &&= entry.beforeDrafts.filter(({ rev }) => rev >= at)
