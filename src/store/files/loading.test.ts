@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { libraryToText } from '../../core/records/library.ts'
 import { bookToText, emptyPlannerData } from '../../core/records/planner.ts'
+import { buildSamplePlanner } from '../../core/samples/sample-planner.ts'
 import { createPlannerStore } from '../planner-store.ts'
 import { bookEntry, bookId, Folder, handClock, loadedStore, plannerWith } from '../testing.ts'
 
@@ -101,6 +102,19 @@ test('a damaged planner stays on a list that is put together again, and each of 
     { title: '‘여행’을 열지 못했어요', action: 'showBackups' },
     { title: '플래너 목록 파일을 열지 못했어요', action: { goOnWithout: 'library' } },
   ])
+})
+
+test('where the list is lost without a backup, the sample planner is known again and does not open before an own one', async () => {
+  const { book, data } = buildSamplePlanner(new Date(2026, 1, 20), bookId(5), new Date(2026, 1, 20))
+  const { state } = await load({ [bookId(4)]: written('2026-02-10'), [bookId(5)]: bookToText(data) })
+  const { name, cover, end, isSample } = book
+  expect(state.library).toMatchObject({
+    activeID: bookId(4),
+    books: [
+      { id: bookId(5), name, cover, end, isSample },
+      { id: bookId(4), name: '되찾은 플래너' },
+    ],
+  })
 })
 
 test('a lost list is rebuilt as the newest backup has it, and written', async () => {
