@@ -2,6 +2,8 @@
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type { Point } from '../src/core/base/rect.ts'
 import { addDaysToKey } from '../src/core/calendar/day-key.ts'
+import { formatDayKey } from '../src/core/calendar/local-dates.ts'
+import type { ExtBag } from '../src/core/records/types.ts'
 import { makeFirstPlanner } from './program.ts'
 import { pointOf, serveProgram } from './touch.ts'
 import { givePlanner } from './touch-planner.ts'
@@ -10,14 +12,14 @@ let program: Awaited<ReturnType<typeof serveProgram>>
 beforeAll(async () => void (program = await serveProgram()))
 afterAll(() => program.end())
 
-async function open(lang: 'ko' | 'en', start: 'first' | 'used' = 'used') {
+async function open(lang: 'ko' | 'en', start: 'first' | 'used' = 'used', ext?: ExtBag) {
   const device = await program.open('phone', { lang, dark: lang === 'ko', insets: { top: 47, bottom: 34 } })
   onTestFinished(async () => {
     await device.close()
     expect(device.errors).toEqual([])
   })
   const { page } = device
-  await (start === 'first' ? makeFirstPlanner(page) : givePlanner(page))
+  await (start === 'first' ? makeFirstPlanner(page) : givePlanner(page, undefined, ext && { ext: () => ext }))
   const live = (what: string) => page.locator(`[data-page] ${what}`)
   const day = () => live('[data-daily-day]').getAttribute('data-daily-day')
   const pose = () =>
@@ -41,7 +43,7 @@ async function open(lang: 'ko' | 'en', start: 'first' | 'used' = 'used') {
   const total = () => page.locator('.ph-zdate').getAttribute('aria-label')
   const kind = (at: number) => device.tap(page.locator('[data-tour="chrome.kind"] [role="radio"]').nth(at))
   await restsIn('page')
-  return { ...device, today: (await day())!, live, day, pose, restsIn, cell, lies, total, kind }
+  return { ...device, today: formatDayKey(new Date()), live, day, pose, restsIn, cell, lies, total, kind }
 }
 
 const by = ({ x, y }: Point, dx: number, dy = 0) => ({ x: x + dx, y: y + dy })
@@ -255,4 +257,30 @@ test('the settings make way for the cover editor', async () => {
   await page.getByText('Decorate in Cover Editor…').click()
   await page.waitForSelector('.ce-root')
   await page.waitForSelector('.ts-sheet', { state: 'detached' })
+})
+
+test('a ledger is written with one thumb: “next” leads from an item to its amount, which comes into view, and to the next row', async () => {
+  const base = { k: 'ledger', place: { every: 'day', at: 'base' }, on: true }
+  const { page, live, tap, restsIn, keyboard } = await open('ko', 'used', { layout: { base } })
+  await tap({ x: 150, y: 260 })
+  await restsIn('write')
+  await tap(live('[data-ruled-field$="|li0"]'))
+  await keyboard(340)
+  const field = () =>
+    page.evaluate(() => {
+      const own = document.activeElement as HTMLElement
+      const { left, right } = own.getBoundingClientRect()
+      return [own.getAttribute('data-insert-field')?.split('|')[2], own.inputMode, left >= 0 && right <= innerWidth]
+    })
+  for (const [name, keys, typed] of [
+    ['li0', '', '우유'],
+    ['la0', 'numeric', '4500'],
+    ['li1', '', '빵'],
+    ['la1', 'numeric', '3200'],
+  ]) {
+    await expect.poll(field).toEqual([name, keys, true])
+    await page.keyboard.type(typed!)
+    await page.keyboard.press('Enter')
+  }
+  await expect.poll(async () => (await live('[data-ledger-row="1"]').textContent())!).toBe('빵−3,200원')
 })

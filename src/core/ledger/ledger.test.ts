@@ -18,7 +18,7 @@ import {
   type SubDraft,
 } from './payments.ts'
 import { parseLedgerConfig, withNoteLine } from './records.ts'
-import { moveRowPatch, nextFreeField, overflowRowsPatch, quickRowPatch } from './rows.ts'
+import { moveRowPatch, nextFieldByThumb, nextFreeField, overflowRowsPatch, quickRowPatch } from './rows.ts'
 import { categorySums, fixedExpensesOfMonth, ledgerDaySummary, ledgerMonthSummary, topCategories } from './sums.ts'
 
 const sub = (more: ExtRecord = {}): ExtRecord => ({
@@ -119,6 +119,20 @@ test('rows are moved, folded and begun with the least change', () => {
   expect([nextFreeField(shared, 'li', 0), nextFreeField(shared, 'la', 1), nextFreeField(shared, 'li', 10)]).toEqual([
     'li3',
     'la3',
+    null,
+  ])
+})
+
+test('a thumb goes from an item to its amount and on to the next row, and never into an amount that is there', () => {
+  const sheetNow = { li0: '우유', li1: '빵', la1: '3200', li2: '약', la2: '700' }
+  const next = (column: 'li' | 'lc' | 'la', row: number, written = false) =>
+    nextFieldByThumb(sheetNow, column, row, written)
+  expect([next('li', 0), next('lc', 0), next('la', 0), next('li', 1), next('li', 1, true), next('la', 11)]).toEqual([
+    'la0',
+    'la0',
+    'li3',
+    'li3',
+    'li2',
     null,
   ])
 })

@@ -8,6 +8,10 @@ export function ledgerCurrencyOf({ cur }: { readonly cur: Currency | null }, lan
   return cur ?? (language === 'ko' ? 'KRW' : 'USD')
 }
 
+/** The soft keyboard for an amount. */
+export type AmountKeyboard = 'decimal' | 'numeric'
+export const amountKeyboard = (currency: Currency): AmountKeyboard => (currency === 'USD' ? 'decimal' : 'numeric')
+
 /** Budgets that follow from others are rounded to this: a cent, or a hundred won. */
 export const budgetUnitOf = (currency: Currency): number => (currency === 'USD' ? 1 : 10_000)
 

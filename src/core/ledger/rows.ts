@@ -118,3 +118,17 @@ export function nextFreeField(sheet: ExtRecord | undefined, column: 'li' | 'lc' 
   const next = rowsBelow(SHEET_ROWS).find((each) => each > row && isFree(each))
   return next === undefined ? null : column + next
 }
+
+/**
+ * Where a thumb goes on writing: from the item to its amount, and from there to the item of the next row. An amount that is there is
+ * passed over, so that nothing is typed on at its end.
+ */
+export function nextFieldByThumb(
+  sheet: ExtRecord | undefined,
+  column: 'li' | 'lc' | 'la',
+  row: number,
+  written: boolean,
+): string | null {
+  if (column !== 'la' && textOf(sheet?.[`la${row}`]).trim() === '') return `la${row}`
+  return written && row + 1 < SHEET_ROWS ? `li${row + 1}` : nextFreeField(sheet, 'li', row)
+}

@@ -1,6 +1,6 @@
 // What the phone's camera aims at, for one page on one screen: the area and the pose of each view, and its limits.
 import { clamp } from '../base/numbers.ts'
-import { type Point, type Rect, rectBottom, rectCentre, rectMidY } from '../base/rect.ts'
+import { type Point, type Rect, rectBottom, rectCentre } from '../base/rect.ts'
 import type { PageKind } from '../records/types.ts'
 import {
   type CameraPose,
@@ -106,10 +106,16 @@ export class CameraAims {
     return face === 'tlog' ? timeLogPose(area, logCell) : timePose(area, nowRow, usualRow)
   }
 
-  /** The row that a pose has in the middle of the area. */
-  centreFocus({ u, y }: CameraPose): RowFocus {
-    const screenY = rectMidY(this.pageArea)
-    return { designY: (screenY - y) / u, screenY }
+  /** What a pose has in the middle of the area. */
+  centreFocus(pose: CameraPose): RowFocus {
+    const centre = rectCentre(this.pageArea)
+    const { x, y } = designPointAt(pose, centre)
+    return { designX: x, designY: y, screenY: centre.y }
+  }
+
+  /** A day's halves move only up and down, but the rows of a ledger are wider than an upright phone. */
+  movesSideways(view: CameraView): boolean {
+    return view === 'free' || this.kind !== 'daily' || (view === 'write' && this.shown.face === 'ledger')
   }
 
   isBelowFit(u: number): boolean {

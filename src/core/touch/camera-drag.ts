@@ -35,6 +35,8 @@ export function classifyGesture(aims: CameraAims, shown: CameraView, pose: Camer
   const turn = mayTurn ? 'turn' : 'none'
   const across = sideways > (view === 'page' ? 1.2 : 1.8) * upright
   if (aims.isDay) {
+    // At the end of its rows a ledger turns, too.
+    if (across && aims.movesSideways(view) && panned(aims, view, pose, way, 0).x !== pose.x) return 'pan'
     if (across) return turn
     if (view === 'write') return horizontal && !mayTurn ? 'none' : 'pan'
     const height = (view === 'time' ? P.gridBottom - P.gridTop : PAGE_BOX.daily.height) * pose.u
@@ -46,9 +48,9 @@ export function classifyGesture(aims: CameraAims, shown: CameraView, pose: Camer
   return aims.kind === 'daily' ? 'turn' : 'swipe'
 }
 
-/** A day's halves move only up and down, the columns of a week only sideways. */
+/** The columns of a week move only sideways. */
 function alongFreeAxes(aims: CameraAims, view: CameraView, { x, y }: Point): Point {
-  return { x: aims.kind === 'daily' && view !== 'free' ? 0 : x, y: aims.kind === 'weekly' && view === 'page' ? 0 : y }
+  return { x: aims.movesSideways(view) ? x : 0, y: aims.kind === 'weekly' && view === 'page' ? 0 : y }
 }
 
 /** The pose after a way, which gives by at most `give` pixels beyond its limits. */

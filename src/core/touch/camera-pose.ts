@@ -107,13 +107,15 @@ export function pageFitCam(kind: PageKind, area: Rect, centreX = rectMidX(area))
 }
 
 /** What a day's page shows. */
-export type ShownFace = 'daily' | 'tasks' | 'tlog' | 'insert'
+export type ShownFace = 'daily' | 'tasks' | 'tlog' | 'insert' | 'ledger'
 
 const insertEnd = INSERT_PAGE_METRICS.right + 16
 /** Where the last thing ends that must be seen, and where the writing side does. */
 const WRITING_ENDS: Readonly<Record<ShownFace, Span>> = {
   daily: [P.boxMinX + P.boxSize, P.leftEnd + 8],
   insert: [insertEnd, insertEnd],
+  // As near as the tasks: the amounts are beyond the side of an upright phone until they are written.
+  ledger: [P.boxMinX + P.boxSize, insertEnd],
   tasks: [P.boxMinX + P.boxSize + P.timeRight - P.leftEnd, P.timeRight + 8],
   tlog: [TIME_LOG_LAYOUT.tasks.boxMinX + P.boxSize, TIME_LOG_LAYOUT.tasks.leftEnd + 8],
 }
@@ -125,13 +127,17 @@ const PAGE_HEIGHT: Span = [0, 2000]
 export interface RowFocus {
   readonly designY: number
   readonly screenY: number
+  /** Where the writing side is wider than the screen, its end shows when this lies beyond its start. */
+  readonly designX?: number
 }
 
 export function writePose(area: Rect, face: ShownFace, focus: RowFocus | null): CameraPose {
   const [boxEnd, end] = WRITING_ENDS[face]
   const u = clamp((area.width - 24) / (boxEnd - WRITING_START), 0.01, WRITE_MAX_ZOOM)
   const spare = u === WRITE_MAX_ZOOM ? Math.max(0, area.width - (end - WRITING_START) * u) : 0
-  const x = area.x + spare / 2 - WRITING_START * u
+  const start = area.x + spare / 2 - WRITING_START * u
+  const beyond = face === 'ledger' && start + (focus?.designX ?? 0) * u > rectRight(area)
+  const x = beyond ? rectRight(area) - end * u : start
   const wanted = focus ? focus.screenY - focus.designY * u : area.y - (P.dateRuleY - 40) * u
   const y = clampAxis(wanted, u, PAGE_HEIGHT, down(area), 8)
   const top = (area.y - y) / u
@@ -185,6 +191,13 @@ export function timeLogPose(area: Rect, cell: number): CameraPose {
   const { y0, cell: pitch } = TIME_LOG_LAYOUT.strip
   const y = clampAxis(rectMidY(area) - (y0 + cell * pitch) * u, u, AROUND_GRID, down(area), 0)
   return { u, x: area.x + (area.width - width * u) / 2 - STRIP[0] * u, y }
+}
+
+/** How far the page must move sideways so that a box shows in an area; one that is too wide shows its start. */
+export function revealShiftX(area: Rect, field: Rect): number {
+  const margin = clamp((area.width - field.width) / 2, 0, 12)
+  if (field.width > area.width || field.x < area.x + margin) return area.x + margin - field.x
+  return Math.min(0, rectRight(area) - margin - rectRight(field))
 }
 
 /** How far the page must move so that a box shows in an area; `line` stands in for a box that is too tall. */

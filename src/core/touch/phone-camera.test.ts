@@ -100,6 +100,18 @@ test.each(drags)('a drag %s', (_name, page, view, drag, mode) => {
   expect(classifyGesture(aims, view, aims.targetFor(view, aims.whole, 0), whole)).toBe(mode)
 })
 
+test('a ledger is written as near as the tasks, and a drag shows its amounts before it turns the page', () => {
+  const [ledger, day] = [aimsOf({}, { face: 'ledger', hours: false }), aimsOf()]
+  const at = (designX: number) => ledger.targetFor('write', ledger.whole, 0, { designX, designY: 600, screenY: 400 })
+  const [items, amounts] = [at(300), at(1100)]
+  expect([items.u, items.x]).toEqual([day.targetFor('write', day.whole, 0).u, day.targetFor('write', day.whole, 0).x])
+  expect(amounts.x + 1219 * amounts.u).toBeLessThan(upright.width)
+  const drag = { start: { x: 200, y: 300 }, edge: false, edgeY: false, mayTurn: true, way: left }
+  expect([items, amounts].map((pose) => classifyGesture(ledger, 'write', pose, drag))).toEqual(['pan', 'pan'])
+  const end = panned(ledger, 'write', amounts, { x: -900, y: 0 }, 0)
+  expect(classifyGesture(ledger, 'write', end, drag)).toBe('turn')
+})
+
 test('a pan begins where the page lies and gives 40 px at its end', () => {
   for (const aims of [aimsOf(), aimsOf({ kind: 'weekly' })])
     for (const view of ['write', 'time'] as const) {

@@ -189,6 +189,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
         'data-insert-field': fieldKey,
         'aria-label': label,
         spellcheck: 'false',
+        inputmode: props.keyboard,
         enterkeyhint: oneLine ? (onEnter ? 'next' : 'done') : 'enter',
       }}
       value={text}

@@ -2,6 +2,7 @@
 import type { MouseEvent } from 'react'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { fitTitle, INSERT_TITLE_REGION, type WritingRegion } from '../../core/page/regions.ts'
+import type { AmountKeyboard } from '../../core/ledger/money.ts'
 import type { LineAlign } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { measuredWidth } from '../../core/lettering/wrap.ts'
@@ -34,6 +35,8 @@ export interface RuledTextFieldProps {
   readonly fits?: (text: string) => boolean
   readonly onRefused?: (text: string, caret: number) => void
   readonly onEscape?: () => void
+  /** The soft keyboard that it brings up; the usual one without it. */
+  readonly keyboard?: AmountKeyboard
   /** Enter in a field of one line. */
   readonly onEnter?: () => void
   /** Only so many rows can be pressed. */

@@ -4,6 +4,7 @@ import { alignFieldKey, insertFieldLimit } from '../../core/inserts/kinds.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { endAtLastLine } from '../fields/last-line.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
@@ -13,7 +14,16 @@ import type { InsertProps } from './shown-insert.ts'
 import { insertFieldPlace, useInsertText } from './writing.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
 
-type Passed = 'placeholder' | 'oneLine' | 'fitOneLine' | 'title' | 'faint' | 'label' | 'ink' | 'onContextMenu'
+type Passed =
+  | 'placeholder'
+  | 'oneLine'
+  | 'fitOneLine'
+  | 'title'
+  | 'faint'
+  | 'label'
+  | 'ink'
+  | 'keyboard'
+  | 'onContextMenu'
 
 export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldProps, Passed> {
   readonly field: string
@@ -26,10 +36,12 @@ export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldPr
   readonly shown?: (stored: string) => string
   /** Where Enter goes on writing, from a written line or a new one; null below the last line. */
   readonly nextField?: (written: boolean) => string | null
+  /** The same for the "next" key of a soft keyboard. */
+  readonly nextByThumb?: (written: boolean) => string | null
 }
 
 export function InsertTextField(props: InsertTextFieldProps) {
-  const { page, field, region, align, noAlign, hitRows, shown, nextField, ...passed } = props
+  const { page, field, region, align, noAlign, hitRows, shown, nextField, nextByThumb, ...passed } = props
   const value = useInsertText(page, field)
   const storedAlign = useInsertText(page, alignFieldKey(field))
   const place = insertFieldPlace(page)
@@ -69,7 +81,7 @@ export function InsertTextField(props: InsertTextFieldProps) {
       {...(shown && { shown: shown(value) })}
       {...(nextField && {
         onEnter() {
-          const next = nextField(wasWritten())
+          const next = ((isTouchForm() && nextByThumb) || nextField)(wasWritten())
           if (next) beginEdit(insertEditKey(page.pageId, next))
           else endAtLastLine()
         },

@@ -1,7 +1,7 @@
 // The zoom and pan of the phone's paper: which view it is in, and the moves between views.
 import { mobileCurlSession } from '../../../book/turn/raster-curl.ts'
 import { clamp } from '../../../core/base/numbers.ts'
-import { type Point, type Rect, rectBottom, rectCentre, rectMidX } from '../../../core/base/rect.ts'
+import { type Point, type Rect, rectBottom, rectCentre, rectMidX, rectRight } from '../../../core/base/rect.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { CameraAims, type CameraView, type PaperGeometry } from '../../../core/touch/camera-aims.ts'
 import { pinchRest } from '../../../core/touch/camera-pinch.ts'
@@ -13,6 +13,7 @@ import {
   MAX_PAPER_ZOOM,
   poseShowing,
   revealShift,
+  revealShiftX,
   type RowFocus,
   screenPointOf,
   WRITE_FOCUS_FRACTION,
@@ -210,11 +211,11 @@ export class PaperCamera {
     const [at, { day }] = [this.designAt(point), navStore.getState()]
     const planned = shownInsert() ? null : partnerTaskAt(day, at)
     if (planned && partnerTaskTap(day, planned) === 'handled') return
-    this.go('write', { focus: { designY: at.y, screenY: y + height * WRITE_FOCUS_FRACTION } })
+    this.go('write', { focus: { designX: at.x, designY: at.y, screenY: y + height * WRITE_FOCUS_FRACTION } })
     if (planned) beginEdit(taskEditKey(day, planned))
   }
 
-  /** Moves the page up or down until a field, or the line of its caret, shows above the keyboard. */
+  /** Moves the page until a field, or the line of its caret, shows above the keyboard. */
   reveal(field: Rect, withBar: boolean, caretLine: () => Rect | null): void {
     const device = deviceStore.getState()
     const keyboardTop = keyboardTopOf(device)
@@ -228,6 +229,7 @@ export class PaperCamera {
     const arrived = (rect: Rect) => ({
       ...rect,
       ...screenPointOf(to, designPointAt(now, rect)),
+      width: (rect.width * to.u) / now.u,
       height: (rect.height * to.u) / now.u,
     })
     const shift = revealShift(area, arrived(field), () => {
@@ -238,7 +240,18 @@ export class PaperCamera {
       area.y + 8,
       Math.max(to.y + shift, rectBottom(area) - 8 - PAGE_DESIGN_SIZE[this.aims.kind].height * to.u),
     )
-    if (Math.abs(shift) >= 1 && Math.abs(y - to.y) >= 1) this.stage.apply({ ...to, y }, 'glide', 220)
+    const down = Math.abs(shift) >= 1 && Math.abs(y - to.y) >= 1
+    const x = to.x + this.#revealSideways(area, arrived(field))
+    if (down || Math.abs(x - to.x) >= 1) this.stage.apply({ u: to.u, x, y: down ? y : to.y }, 'glide', 220)
+  }
+
+  #revealSideways(area: Rect, field: Rect): number {
+    const { aims, view, stage } = this
+    const shift = aims.isDay && aims.movesSideways(view) ? revealShiftX(area, field) : 0
+    if (Math.abs(shift) < 1 || view === 'free') return shift
+    const { x: designX } = designPointAt(stage.pose, { x: rectRight(field), y: 0 })
+    const half = aims.targetFor(view, stage.pose, this.#col, { ...aims.centreFocus(stage.pose), designX })
+    return half.x - stage.pose.x
   }
 
   /** Zooms until a box on the screen takes `share` of the width. Answers the way back, or null when nothing moved. */

@@ -14,7 +14,8 @@ import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
 import { getTimetableClock } from '../../../ui/state/timetable-clock.ts'
 
 function shownFace(): ShownFace {
-  if (shownInsert()) return 'insert'
+  const insert = shownInsert()
+  if (insert) return insert.kind === 'ledger' ? 'ledger' : 'insert'
   const face = dayFaceOf(plannerStore.getState().data, navStore.getState().day)
   return face === 'tasks' || face === 'tlog' ? face : 'daily'
 }

@@ -64,7 +64,9 @@ function DayZones() {
   const day = useNav((nav) => nav.day)
   const face = useShownFace()
   const writeZoom = useWriteZoom()
-  const habits = usePlannerStore(({ data }) => face !== 'insert' && monthHabitsOf(data, day).length > 0)
+  const habits = usePlannerStore(
+    ({ data }) => face !== 'insert' && face !== 'ledger' && monthHabitsOf(data, day).length > 0,
+  )
   const zone = (view: 'write' | 'time', label: string, rect: Rect) => (
     <button
       type="button"

@@ -148,6 +148,6 @@ function keyboardBarTitle(key: string, field: FieldRef | null): string {
   if (name === 'title') return translate('속지 제목')
   if (/^d[1-7]$/.test(name)) return translate('주간 계획')
   if (name.startsWith('task')) return translate('할 일 목록')
-  const kind = name === 'text' && findInsertPage(plannerStore.getState().data, page)?.item.k
-  return isInsertKind(kind) ? insertKindName(kind) : translate('속지')
+  const kind = findInsertPage(plannerStore.getState().data, page)?.item.k
+  return isInsertKind(kind) && (name === 'text' || kind === 'ledger') ? insertKindName(kind) : translate('속지')
 }

@@ -4,7 +4,7 @@ import { randomUuid } from '../../../core/base/ids.ts'
 import { toIsoSeconds } from '../../../core/calendar/local-dates.ts'
 import { findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
-import { formatCents, parseAmount, WON_UNIT } from '../../../core/ledger/money.ts'
+import { amountKeyboard, formatCents, parseAmount, WON_UNIT } from '../../../core/ledger/money.ts'
 import {
   buildLedgerSub,
   draftOfRecurringItem,
@@ -96,7 +96,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
                   className="qm-ui ld-value"
                   value={draft.amt}
                   placeholder="0"
-                  inputMode={currency === 'USD' ? 'decimal' : 'numeric'}
+                  inputMode={amountKeyboard(currency)}
                   aria-label={ledgerText('subAmount')}
                   data-ledger-sub-amount=""
                   style={{ color: KIND_INKS[draft.kind] }}

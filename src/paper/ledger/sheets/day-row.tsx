@@ -4,12 +4,13 @@ import { rectXYWH } from '../../../core/base/rect.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { LEDGER_COLUMNS, LEDGER_LAYOUT, ledgerRowY } from '../../../core/ledger/layout.ts'
-import { parseAmount } from '../../../core/ledger/money.ts'
+import { amountKeyboard, parseAmount } from '../../../core/ledger/money.ts'
 import {
   isRowWritten,
   type LedgerKind,
   ledgerKindOf,
   moveRowPatch,
+  nextFieldByThumb,
   nextFreeField,
   SHEET_ROWS,
   signByKind,
@@ -53,7 +54,7 @@ interface RowProps extends InsertProps {
 
 export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }: RowProps) {
   const { planner, bookId, pageId, where, live } = page
-  const { categories, money } = useLedgerMoney()
+  const { categories, currency, money } = useLedgerMoney()
   const inviting = useInviting()
   const kind = ledgerKindOf(useInsertText(page, `lk${row}`))
   const pen = colouredPenKey(useInsertText(page, `lp${row}`))
@@ -87,6 +88,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       ...(hinted && { placeholder: label }),
       nextField: (written: boolean) =>
         written && row + 1 < SHEET_ROWS ? column + (row + 1) : nextFreeField(storedSheet(page), column, row),
+      nextByThumb: (written: boolean) => nextFieldByThumb(storedSheet(page), column, row, written),
       ...(pen && { ink: penHex(pen) }),
     }
   }
@@ -156,6 +158,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       <InsertTextField
         {...((cents !== null || kind === 'i') && { ink: kindInk({ kind, cat }) })}
         {...field('la', 0, bad ? 12 : 0)}
+        keyboard={amountKeyboard(currency)}
         align="r"
         shown={(typed) => (cents === null ? typed : signByKind({ kind, cat }, money(cents)))}
       />

@@ -2,7 +2,7 @@
 import { useEffect, useRef, useState } from 'react'
 import type { Rect } from '../../../core/base/rect.ts'
 import type { BudgetUsage } from '../../../core/ledger/budgets.ts'
-import { formatCents, parseAmount, shortAmount } from '../../../core/ledger/money.ts'
+import { amountKeyboard, formatCents, parseAmount, shortAmount } from '../../../core/ledger/money.ts'
 import { ledgerMonthKey, ledgerRecord, parseLedgerMonth } from '../../../core/ledger/records.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
@@ -179,7 +179,7 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
     <label className="ld-budget" style={{ ...rectStyle(box), fontFamily: hand.stack }}>
       <input
         autoFocus
-        inputMode={currency === 'USD' ? 'decimal' : 'numeric'}
+        inputMode={amountKeyboard(currency)}
         spellCheck={false}
         value={text}
         placeholder={name}
