@@ -81,8 +81,9 @@ onEditKeyChange((_, key) => {
   else if (key !== null) clearPadSelection()
 })
 
-/** The camera and the desk of the touch forms leave presses there to the layer. */
+/** The camera and the desk of the touch forms leave presses there to the layer; those on a picked photo, too. */
 export function insideSelectedPaperPad(element: Element | null): boolean {
+  if (element?.closest('[data-paper-photo][data-pad-hold]')) return true
   const selected = selectedPad()
   return selected !== null && element?.closest<HTMLElement>('[data-paper-pad]')?.dataset.paperPad === selected.id
 }

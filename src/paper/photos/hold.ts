@@ -13,7 +13,9 @@ import {
   turnedTowards,
 } from '../../core/photos/placing.ts'
 import type { PhotoBox } from '../../core/photos/record.ts'
+import { MEMO_TIMING, PAD_PRESS } from '../../core/pads/spacing.ts'
 import type { PhotoLabel } from '../../store/actions/diary.ts'
+import { isTaken, peelEvents } from '../../ui/input/events.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -40,19 +42,22 @@ interface Finger {
   at: Point
 }
 
-const LONG_PRESS = { ms: 500, slop: 10 }
+/** As pads and stickers are held. */
+const HOLD = { ...PAD_PRESS.android, pickMs: MEMO_TIMING.holdPeel }
 const REFLOW_MS = 60
 const KEY_RESIZE: Readonly<Record<string, number>> = { ']': 1.1, '[': 1 / 1.1 }
 
 export class PhotoHold {
   #view!: HoldView
   readonly #fingers = new Map<number, Finger>()
-  /** Null while a finger only rests on a photo that is not picked. */
+  /** Null while a finger on a photo that is not picked may still mean the page. */
   #grip: PhotoGrip | 'pinch' | 'keys' | null = null
   #start: PhotoBox | null = null
   #draft: { readonly box: PhotoBox; readonly label: PhotoLabel } | null = null
   #listening: AbortController | null = null
-  #longPress: ReturnType<typeof setTimeout> | undefined
+  #timers: ReturnType<typeof setTimeout>[] = []
+  /** How far a press goes before it drags. A finger never rests quite still while it waits for the menu. */
+  #slop = DRAG_SLOP
   #reflow: ReturnType<typeof setTimeout> | undefined
   #reflowedAt = -Infinity
   /** Presses of the same keys, one after the other, are one step. */
@@ -76,7 +81,12 @@ export class PhotoHold {
     const [pressed, at] = [{ x: event.clientX, y: event.clientY }, page.pointOf(event)]
     this.#fingers.set(event.pointerId, { pressed, from: at, at })
     this.#listen()
-    if (touch && photoSelectStore.getState().id !== photo.id) return this.#awaitLongPress(pressed)
+    this.#forgetTimers()
+    this.#slop = touch && grip === 'body' ? HOLD.slop : DRAG_SLOP
+    const picked = photoSelectStore.getState().id === photo.id
+    if (touch && !picked && this.#fingers.size > 1) return this.letGo(false)
+    if (touch && grip === 'body' && this.#fingers.size === 1) this.#awaitMenu(pressed)
+    if (touch && !picked) return this.#awaitPick(event.nativeEvent)
     event.stopPropagation()
     this.#take(this.#fingers.size === 2 ? 'pinch' : grip)
   }
@@ -103,7 +113,7 @@ export class PhotoHold {
     const draft = this.#draft
     const run = this.#grip === 'keys' ? this.#run : null
     this.#listening?.abort()
-    clearTimeout(this.#longPress)
+    this.#forgetTimers()
     clearTimeout(this.#reflow)
     this.#fingers.clear()
     this.#grip = this.#start = this.#draft = this.#listening = null
@@ -116,7 +126,6 @@ export class PhotoHold {
 
   #take(grip: PhotoGrip | 'pinch'): void {
     const { photo } = this.#view.on
-    clearTimeout(this.#longPress)
     selectPhoto(photo.id)
     this.#grip = grip
     this.#start = this.#draft?.box ?? boxOf(photo.read)
@@ -124,14 +133,28 @@ export class PhotoHold {
   }
 
   /** Until then the finger may as well scroll or turn the page. */
-  #awaitLongPress(at: Point): void {
-    clearTimeout(this.#longPress)
-    if (this.#fingers.size > 1) return this.letGo(false)
-    this.#longPress = setTimeout(() => {
+  #awaitPick({ clientX, clientY, pointerType, pointerId, target }: PointerEvent): void {
+    const pick = () => {
+      if (isTaken(peelEvents, { clientX, clientY, pointerType, pointerId, target })) return this.letGo(false)
       this.#take('body')
       hapticFeedback.tap()
-      this.#view.menuAt(at)
-    }, LONG_PRESS.ms)
+    }
+    this.#timers.push(setTimeout(pick, HOLD.pickMs))
+  }
+
+  /** For a photo that is held and goes nowhere. */
+  #awaitMenu(at: Point): void {
+    this.#timers.push(setTimeout(() => this.#view.menuAt(at), HOLD.hold))
+  }
+
+  #forgetTimers(): void {
+    for (const timer of this.#timers.splice(0)) clearTimeout(timer)
+  }
+
+  #lift(pointerId: number): void {
+    if (!this.#fingers.delete(pointerId) || this.#fingers.size) return
+    if (!this.#grip) selectPhoto(this.#view.on.photo.id)
+    this.letGo(true)
   }
 
   #listen(): void {
@@ -139,11 +162,10 @@ export class PhotoHold {
     this.#listening = new AbortController()
     const options = { capture: true, signal: this.#listening.signal }
     addEventListener('pointermove', (event) => this.#move(event), options)
-    addEventListener(
-      'pointerup',
-      ({ pointerId }) => this.#fingers.delete(pointerId) && !this.#fingers.size && this.letGo(true),
-      options,
-    )
+    addEventListener('pointerup', ({ pointerId }) => this.#lift(pointerId), options)
+    // Else the browser scrolls with a photo that was only picked by this press.
+    const keepFromBrowser = (touch: TouchEvent) => this.#grip && touch.cancelable && touch.preventDefault()
+    addEventListener('touchmove', keepFromBrowser, { ...options, passive: false })
     addEventListener('pointercancel', ({ pointerId }) => this.#fingers.has(pointerId) && this.letGo(false), options)
     addEventListener('keyup', () => this.#grip === 'keys' && this.letGo(), options)
     addEventListener('blur', ({ target }) => target === window && this.letGo(), options)
@@ -155,9 +177,12 @@ export class PhotoHold {
     const [grip, start] = [this.#grip, this.#start]
     const travel = distance(finger.pressed, { x: event.clientX, y: event.clientY })
     finger.at = this.#view.on.page.pointOf(event)
-    if (!start || !grip || grip === 'keys') return void (travel > LONG_PRESS.slop && this.letGo(false))
-    if (!this.#draft && travel < DRAG_SLOP) return
-    if (!this.#draft) this.#view.menuAt(null)
+    if (!start || !grip || grip === 'keys') return void (travel > HOLD.slop && this.letGo(false))
+    if (!this.#draft && travel < this.#slop) return
+    if (!this.#draft) {
+      this.#forgetTimers()
+      this.#view.menuAt(null)
+    }
     const { from, at } = finger
     if (grip === 'body') this.#hold({ ...start, x: start.x + at.x - from.x, y: start.y + at.y - from.y }, 'photoMove')
     else if (grip === 'turn') this.#hold(event.shiftKey ? { ...start, r: 0 } : turnedTowards(start, at), 'photoTurn')

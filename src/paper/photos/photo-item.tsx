@@ -88,6 +88,7 @@ function LivePhoto(on: PhotoOnPage) {
         tabIndex={0}
         aria-label={read.cap ? `${name}, ${read.cap}` : name}
         data-paper-photo={id}
+        data-pad-hold={picked ? '' : undefined}
         className={`photo live ${picked ? 'picked' : ''} ${held ? 'held' : ''}`}
         style={{ ...placeOf(box), '--px': `${1 / scale}px` } as CSSProperties}
         onFocus={({ target }) => target.matches(':focus-visible') && selectPhoto(id)}

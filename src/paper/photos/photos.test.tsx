@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { setSingleWindow } from '../../bridge/single-window.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { extNames } from '../../core/records/ext-bag.ts'
 import type { ExtBag, ExtRecord } from '../../core/records/types.ts'
@@ -31,6 +32,7 @@ import { addPhotosToPage } from './adding.ts'
 import { PhotoJobLayer } from './editor/editor.tsx'
 import { endPhotoErrands, photoJobOpen } from './job.ts'
 import { lastPhotoFrame } from './last-frame.ts'
+import { clearPhotoSelection } from './selection.ts'
 import { servePhotos } from './service.ts'
 
 withPlannerPage()
@@ -305,4 +307,38 @@ test('a drag moves the photo, not the handwriting that it hides', async () => {
     mouse,
   )
   await expect.poll(() => placed()[0]).toMatchObject({ x: 640, y: 980 })
+})
+
+test('a finger picks a photo by a tap, moves it after a hold and opens its menu by a longer one', async () => {
+  setSingleWindow(true)
+  onTestFinished(() => setSingleWindow(false))
+  await openDiary()
+  const finger = { pointerType: 'touch', pointerId: 3 }
+  const picked = () => document.querySelector('.photo.picked') !== null
+  trace(
+    [
+      [600, 900],
+      [700, 900],
+    ],
+    finger,
+  )
+  expect([picked(), placed()[0]]).toMatchObject([false, { x: 600 }])
+  trace([[600, 900]], finger)
+  await expect.poll(picked).toBe(true)
+  clearPhotoSelection()
+  await expect.poll(picked).toBe(false)
+
+  pointAt('down', [600, 900], finger)
+  await expect.poll(picked).toBe(true)
+  for (const point of [
+    [620, 940],
+    [640, 980],
+  ] as const)
+    pointAt('move', point, finger)
+  pointAt('up', [640, 980], finger)
+  await expect.poll(() => placed()[0]).toMatchObject({ x: 640, y: 980 })
+  pointAt('down', [640, 980], finger)
+  await expect.poll(() => document.querySelector('[role="menu"]')).not.toBeNull()
+  pointAt('up', [640, 980], finger)
+  expect(stepsTaken()).toBe(1)
 })
