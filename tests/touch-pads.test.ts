@@ -320,3 +320,21 @@ test('on the upright month a pad that lies on the first days covers no weekday',
   const top = async (what: string) => (await page.locator(`[data-phone-monthly] ${what}`).first().boundingBox())!.y
   expect(await top('[data-paper-pad]')).toBeGreaterThanOrEqual(await top('.mp-press'))
 })
+
+test('from the second page of a diary a pad goes onto the memo page of its day, and the book turns to it', async () => {
+  const { page, today, tap, press, write, stored } = await open('tablet', 'en', (day) => ({
+    [`ins-${day.slice(0, 7)}`]: { diary: { k: 'diary', at: `d:${day}`, pos: 'after', pp: 2 } },
+    ...onDesk(day, { First: { at: `d:${day}` } }),
+  }))
+  for (const part of ['1', '2']) {
+    await press('Next page')
+    await page.waitForSelector(`[data-page-pos="daily:${today}:${part}"]`)
+    await paperRests(page)
+  }
+  await press('Decorate')
+  await page.getByText('Memo 1 ›').waitFor()
+  await tap('[data-dec-look="base/sky"]')
+  await write('Second')
+  await expect.poll(stored).toMatchObject({ Second: { at: `d:${today}`, on: 'desk' } })
+  await page.waitForSelector(`[data-page-pos="daily:${today}"]`)
+})

@@ -7,7 +7,6 @@ import { tabletBookFrame } from '../../core/pads/desk/book-frame.ts'
 import { decorateSheetRect } from '../../core/pads/desk/decorate-sheet.ts'
 import { memoFrame, memoPageDays } from '../../core/pads/desk/memo-page.ts'
 import { touchCamera } from '../../core/pads/desk/touch-side.ts'
-import { insertAtSlot, pagesAroundDay } from '../../core/page-plan/sequence.ts'
 import { dayLabel } from '../../core/texts/dates.ts'
 import { memoDayOf, type TabletDeskScene } from '../../core/touch/pads/model.ts'
 import { bindingAxis } from '../../core/touch/tablet-layout.ts'
@@ -18,12 +17,10 @@ import { useDeskSpreadView } from '../../paper/pads/desk/spread-state.ts'
 import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { writeZoomOn } from '../../store/device/desk.ts'
 import { isEditable } from '../../store/kernel.ts'
-import { currentPos } from '../../store/nav/nav-store.ts'
-import { weekStartDay } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
-import type { PlannerState } from '../../store/types.ts'
 import { useToday } from '../../ui/state/today.ts'
 import { type TouchDeskSurface, usePageInFront } from '../touch/pads/desk.ts'
+import { memoLeadSlot } from '../touch/pads/memo-lead.ts'
 import { TouchPadSurface } from '../touch/pads/surface.tsx'
 import type { ShownPlan } from './plan.ts'
 import { returnToView, useZoomUi, zoomController } from './zoom.ts'
@@ -49,27 +46,19 @@ export function TabletDeskPads({ plan }: { plan: ShownPlan }) {
   )
 }
 
-/** The memo page faces the first of a day's pages only. */
-function leadsItsDay({ data, activeBook }: PlannerState): boolean {
-  const [{ kind, day, slot = 0 }, book] = [currentPos(), activeBook()]
-  if (kind !== 'daily' || !book) return true
-  const pages = pagesAroundDay(data, book, day, weekStartDay())
-  return slot <= -pages.before.length || (insertAtSlot(pages, slot - 1)?.at ?? `d:${day}`) !== `d:${day}`
-}
-
 function useTabletSurface(plan: ShownPlan) {
   const ready = usePlannerStore(isEditable)
   const page = usePageInFront()
   const today = useToday()
   const rest = useZoomUi((ui) => ui.rest)
-  const leads = usePlannerStore(leadsItsDay)
+  const leads = usePlannerStore((planner) => memoLeadSlot(planner) === null)
   const memoView = useMemoView()
   const inBook = useSame(useDeskSpreadView(({ view }) => view?.memo?.page ?? null))
   const menuOpen = usePadDrawerTab() !== null
   return useMemo(() => {
     if (!ready) return null
-    const memoPage = inBook ?? (leads ? page : null)
-    const memo = plan.layout.book ? inBook !== null : memoView && memoPageDays(memoPage, today).length > 0
+    const memoPage = inBook ?? page
+    const memo = plan.layout.book ? inBook !== null : memoView && leads && memoPageDays(memoPage, today).length > 0
     return touchWorldPages(plan, rest, { inFront: page, today, memoPage, memo, menuOpen })
   }, [ready, plan, rest, page, today, leads, memoView, inBook, menuOpen])
 }

@@ -24,6 +24,7 @@ import { useShared } from '../../../store/shared/view-state.ts'
 import { showToast } from '../../../ui/overlays/toast.ts'
 import { formFactor } from '../../../ui/state/device.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
+import { turnToMemoLead } from './memo-lead.ts'
 
 /** What a form tells of its desk and its camera. */
 export interface TouchDeskSurface {
@@ -96,10 +97,12 @@ export function refusalText(why: TouchRefusal): string {
 
 export const tellRefusal = (why: TouchRefusal): void => showToast(refusalText(why), { glyph: 'infoCircle' })
 
-/** A memo page that opens beside a single page lies out of sight. */
+/** A memo page that opens beside a single page lies out of sight, and from a day's further pages one has to turn to it. */
 export function revealMemoPage(): void {
   const { model, surface } = currentTouchDesk() ?? {}
-  if (model?.device !== 'tablet' || model.layout !== 'single') return
+  if (model?.device !== 'tablet') return
+  turnToMemoLead()
+  if (model.layout !== 'single') return
   const { M } = memoFrame({ ...model, memo: true })
   if (M) surface?.reveal([M])
 }

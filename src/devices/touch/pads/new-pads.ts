@@ -21,9 +21,13 @@ import type { PaperItemRef } from '../../../paper/pads/selection.ts'
 import { noteLookUsed } from '../../../paper/pads/sticking.ts'
 import { beginPadWriting } from '../../../paper/pads/writing.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
+import { isTurning } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { showToast } from '../../../ui/overlays/toast.ts'
 import { currentTouchDesk, judgeArrival, revealMemoPage, tellRefusal } from './desk.ts'
+
+const TURN_END_MS = 2500
+const TURN_LOOK_MS = 60
 
 interface NewDeskPad {
   readonly sz?: PadSize
@@ -50,7 +54,12 @@ export function makeDeskPad(loc: PadLoc, { fx = { move: 'appear' }, ...pad }: Ne
 
 /** Once the sheet or menu that made it has let go of the focus; not at all for a pad that has no place on the screen. */
 export function startWritingSoon(pad: PaperItemRef, delayMs = 80): void {
-  setTimeout(() => currentTouchDesk()?.model.drawn.some(({ id }) => id === pad.id) && beginPadWriting(pad), delayMs)
+  const start = (waitedMs: number) => {
+    // Its memo page may still have to be turned to.
+    if (isTurning() && waitedMs < TURN_END_MS) setTimeout(start, TURN_LOOK_MS, waitedMs + TURN_LOOK_MS)
+    else if (currentTouchDesk()?.model.drawn.some(({ id }) => id === pad.id)) beginPadWriting(pad)
+  }
+  setTimeout(start, delayMs, 0)
 }
 
 /** Where a drop has landed it. */

@@ -13,7 +13,7 @@ import { rectStyle } from '../../../paper/frame/page-drawing.tsx'
 import { setTouchDesk } from '../../../paper/pads/desk-link.ts'
 import { useDeskPadsHidden } from '../../../paper/pads/desk-prefs.ts'
 import { openAllPadsSheet } from '../../../paper/pads/desk/all-pads-store.ts'
-import { memoViewEvent } from '../../../paper/pads/desk/memo-view.ts'
+import { memoViewEvent, memoViewStore } from '../../../paper/pads/desk/memo-view.ts'
 import { deviceChoice } from '../../../store/device/device-choice.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { onFirstNeed } from '../../../ui/first-need.tsx'
@@ -102,7 +102,9 @@ function MemoTabButton({ tab: { rect, hit, label }, on }: { tab: MemoTab; on: bo
       style={rectStyle(hit)}
       onClick={() => {
         hapticFeedback.tap()
-        if (memoViewEvent('tab').on) revealMemoPage()
+        // From a further page of the day the tab leads to a memo page that is open already.
+        const hidden = !on && memoViewStore.getState().on
+        if (hidden || memoViewEvent('tab').on) revealMemoPage()
       }}
     >
       <span style={{ top: rect.y - hit.y, height: rect.height }}>{label}</span>
