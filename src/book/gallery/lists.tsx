@@ -5,6 +5,7 @@ import {
   galleryDayOrSectionLabel,
   type GalleryEntry,
   galleryEntryLabel,
+  isInPlaceOfDay,
   sectionTitle,
 } from '../../core/gallery/entries.ts'
 import { searchFieldLabel, type SearchHit, type SearchResult } from '../../core/gallery/search.ts'
@@ -37,7 +38,9 @@ const HitRow = memo(function HitRow({ item: hit }: { item: SearchHit }) {
   return (
     <>
       <span className="pg-where">
-        {entry.type === 'insert' && entry.day ? `${galleryDayOrSectionLabel(entry)} · ${label}` : label}
+        {entry.type === 'insert' && entry.day && !isInPlaceOfDay(entry)
+          ? `${galleryDayOrSectionLabel(entry)} · ${label}`
+          : label}
         <small>{searchFieldLabel(hit)}</small>
       </span>
       <span className="pg-what">

@@ -34,7 +34,13 @@ export interface GalleryEntry {
   readonly part?: 2 | undefined
   /** The day's own page, behind one of another type. */
   readonly kept?: boolean
+  /** It stands in the place of the day's own page on that day alone. */
+  readonly swap?: boolean
 }
+
+/** The page that a day has for its own in a planner of diaries or ledgers, or by a change of its type. */
+export const isInPlaceOfDay = ({ type, day, k }: GalleryEntry): boolean =>
+  type === 'insert' && day !== undefined && k === 0
 
 export type GalleryFilter = 'all' | 'daily' | 'weekly' | 'monthly' | 'inserts' | 'diary'
 
@@ -113,11 +119,11 @@ function weeksAndMonths(data: PlannerData, [from, to]: Span, weekStart: WeekStar
   return pages.sort((one, other) => (one.at < other.at ? -1 : one.at > other.at ? 1 : 0))
 }
 
-function datedEntry({ d: day, k, kind, daily, page, part }: PagePosition): GalleryEntry {
+function datedEntry({ d: day, k, kind, daily, page, part, swap }: PagePosition): GalleryEntry {
   const [id, section] = [`d:${day}:${k}`, day.slice(0, 7)]
   return !kind || daily
     ? { id, type: 'daily', section, k, day, kept: daily === true }
-    : { id, type: 'insert', section, k, day, kind, page, part }
+    : { id, type: 'insert', section, k, day, kind, page, part, ...(swap && { swap }) }
 }
 
 export function isEntryWritten(data: PlannerData, { type, id, day = '', k, page, kept }: GalleryEntry): boolean {
@@ -147,8 +153,10 @@ const daysOfMonth = (day: DayKey) => Number(pageKeyRange(day, 'month', 1).last.s
 export const isDiaryEntry = ({ kind, part }: GalleryEntry): boolean => kind === 'diary' && part !== 2
 
 /** The second page of a diary is in, so that the search finds what stands there. */
-export function entryFits({ type, kind }: GalleryEntry, filter: GalleryFilter): boolean {
+export function entryFits(entry: GalleryEntry, filter: GalleryFilter): boolean {
+  const { type, kind } = entry
   if (filter === 'diary') return kind === 'diary'
+  if (filter === 'daily' && isInPlaceOfDay(entry)) return true
   return filter === 'all' || type === (filter === 'inserts' ? 'insert' : filter)
 }
 
@@ -198,7 +206,7 @@ function daysHeld({ type, kind, day = '' }: GalleryEntry): number {
 export const isWeekOrMonthPage = ({ type }: GalleryEntry): boolean => type === 'weekly' || type === 'monthly'
 
 export function galleryEntryLabel(entry: GalleryEntry): string {
-  const { type, day = '', kind = '', part } = entry
+  const { type, day = '', kind = '', part, swap } = entry
   switch (type) {
     case 'monthly':
       return galleryText('monthLabel', { m: Number(day.slice(5, 7)) })
@@ -209,6 +217,7 @@ export function galleryEntryLabel(entry: GalleryEntry): string {
     case 'insert': {
       const known = shortKindNameId(kind)
       const name = known ? kindNames(known) : galleryText('insert')
+      if (isInPlaceOfDay(entry)) return `${galleryDayOrSectionLabel(entry)}${swap ? ` · ${name}` : ''}`
       return part ? `${name} ${part}` : name
     }
     default:

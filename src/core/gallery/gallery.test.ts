@@ -44,12 +44,19 @@ const data = planner((draft) => {
 test('the pages stand in the order of the book, and the written ones can be picked out', () => {
   const entries = galleryEntries(data, book, TODAY, 7)
   expect(entries.map(galleryEntryLabel).join()).toBe(
-    '표지,첫 장,3월 월간,주간 3/1–3/7,3/4 수,노트,3/5 목,3/6 금,3/7 토,주간 3/8–3/14,3/8 일,일기,일기 2,3/9 월',
+    '표지,첫 장,3월 월간,주간 3/1–3/7,3/4 수,3/5 목 · 노트,3/5 목,3/6 금,3/7 토,주간 3/8–3/14,3/8 일,일기,일기 2,3/9 월',
   )
   const written = filterGallery(data, entries, 'daily', true)
   expect(written.map(({ id }) => id)).toEqual([`d:${TODAY}:1`, 'd:2026-03-07:0', 'd:2026-03-08:0'])
   expect(galleryEntryIndex(written, 'd:2026-03-06:0', '2026-03-06')).toBe(0)
   expect(entries[3]!.id).toBe('w:2026-03-02')
+})
+
+test('the days of a diary planner have their dates, and count as days', () => {
+  const base = { k: 'diary', place: { every: 'day', at: 'base' }, on: true }
+  const diary = planner((draft) => extSet(draft, 'layout', 'base', base))
+  const days = filterGallery(diary, galleryEntries(diary, { ...book, end: '2026-03-05' }, TODAY, 7), 'daily', false)
+  expect(days.map(galleryEntryLabel)).toEqual(['3/4 수', '3/5 목'])
 })
 
 test('among weeks or months alone the one that holds the day is meant, not the next that begins', () => {

@@ -1,10 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { newPagePlanRule, setHiddenWeekdays, setPagePlanRule } from '../page-plan/rules.ts'
 import { extSet } from '../records/ext-bag.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerDraft } from '../records/types.ts'
 import { shareLayout } from '../share/layout.ts'
 import { shareCaptionWords } from '../share/words.ts'
+import { setLanguage } from '../texts/translate.ts'
 import { pdfFileName, userPdfFileName } from './names.ts'
 import { currentPageRange, printPageCount, printRange, thisPeriodRange } from './period.ts'
 import { fitPlanToPlanner, normalizePrintRequest, planPrint, type PrintRequest } from './plan.ts'
@@ -124,5 +125,11 @@ test('a shared page is centred with its rings, over a caption that names its day
     '2026년 1월 5일 월요일',
     '2026년 1월 26일 – 2월 1일',
     '2026년 1월 4일 – 10일',
+  ])
+  setLanguage('en')
+  onTestFinished(() => setLanguage('ko'))
+  expect([page, { ...page, kind: 'weekly' } as const].map((each) => shareCaptionWords(each, null, 'monday'))).toEqual([
+    'Monday, January 5, 2026',
+    'January 26 – February 1, 2026',
   ])
 })

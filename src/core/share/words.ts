@@ -3,6 +3,7 @@ import { bookmarkText } from '../bookmarks/texts.ts'
 import { parseDayKey } from '../calendar/local-dates.ts'
 import { weekDays, weekKeyOf, type WeekStart } from '../calendar/weeks.ts'
 import type { DayKey, PageKey, PageKind } from '../records/types.ts'
+import { currentLanguage } from '../texts/translate.ts'
 import type { ShareRatio } from './layout.ts'
 
 interface SharedPage {
@@ -13,7 +14,7 @@ interface SharedPage {
   readonly front: 'cover' | 'motto' | null
 }
 
-/** The dates are Korean in both languages. `insertAt` is what an inserted page belongs to. */
+/** `insertAt` is what an inserted page belongs to. */
 export function shareCaptionWords(
   { kind, day, week, front }: SharedPage,
   insertAt: PageKey | null,
@@ -25,11 +26,11 @@ export function shareCaptionWords(
   ]
   const [level, value = ''] = key.split(':')
   const words =
-    (level === 'd' && korean(value, { dateStyle: 'full' })) ||
+    (level === 'd' && dated(value, { dateStyle: 'full' })) ||
     (level === 'w' && weekWords(weekDays(value, weekStart))) ||
-    (level === 'm' && korean(`${value}-01`, { year: 'numeric', month: 'long' })) ||
-    (level === 'y' && korean(`${value}-01-01`, { year: 'numeric' }))
-  return words || korean(day, { dateStyle: 'full' }) || day
+    (level === 'm' && dated(`${value}-01`, { year: 'numeric', month: 'long' })) ||
+    (level === 'y' && dated(`${value}-01-01`, { year: 'numeric' }))
+  return words || dated(day, { dateStyle: 'full' }) || day
 }
 
 export function sharePageName({ kind, day, week, front }: SharedPage, insertKind: string | null): string {
@@ -45,9 +46,13 @@ export const shareFileName = (pageName: string, ratio: ShareRatio): string =>
 function weekWords(days: readonly DayKey[]): string {
   const [first, last] = [days[0], days[6]]
   if (!first || !last) return ''
+  const [from, to] = [parseDayKey(first), parseDayKey(last)]
+  if (currentLanguage() === 'en' && from && to)
+    // Round its dash it has thin spaces, which the caption's font may lack.
+    return new Intl.DateTimeFormat('en-US', { dateStyle: 'long' }).formatRange(from, to).replaceAll('\u2009', ' ')
   const oneMonth = first.slice(0, 7) === last.slice(0, 7)
-  return `${korean(first, { dateStyle: 'long' })} – ${korean(last, { day: 'numeric', ...(!oneMonth && { month: 'long' }) })}`
+  return `${dated(first, { dateStyle: 'long' })} – ${dated(last, { day: 'numeric', ...(!oneMonth && { month: 'long' }) })}`
 }
 
-const korean = (day: DayKey, form: Intl.DateTimeFormatOptions) =>
-  parseDayKey(day)?.toLocaleDateString('ko-KR', form) ?? ''
+const dated = (day: DayKey, form: Intl.DateTimeFormatOptions) =>
+  parseDayKey(day)?.toLocaleDateString(currentLanguage() === 'en' ? 'en-US' : 'ko-KR', form) ?? ''
