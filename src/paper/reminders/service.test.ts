@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { useBridge } from '../../bridge/current.ts'
 import type { Bridge } from '../../bridge/contract.ts'
 import type { ReminderPermission, ReminderRecord } from '../../bridge/records.ts'
@@ -25,6 +25,7 @@ const withTasks =
   }
 
 let resume = () => {}
+let putAway = () => {}
 let permission: ReminderPermission
 let stop = () => {}
 /** The host takes nothing for this planner. */
@@ -54,7 +55,11 @@ async function start(planners: readonly ((data: PlannerDraft) => void)[]) {
     resume = listener
     return () => {}
   }
-  useBridge({ reminders, app: { onResume } } as Bridge)
+  const onPause = (listener: () => void) => {
+    putAway = listener
+    return () => {}
+  }
+  useBridge({ reminders, app: { onResume, onPause } } as Bridge)
   const folder = new Folder()
   const entries = planners.map((_, n) => bookEntry(n + 1))
   planners.forEach((edit, n) => folder.files.set(bookId(n + 1), bookToText(plannerWith(`${n}`, edit))))
@@ -106,6 +111,15 @@ test('what was changed in the system’s settings is known on coming back', asyn
   permission = { permission: 'denied', exactAlarms: true }
   resume()
   await expect.poll(() => reminderStore.getState().permission.permission).toBe('denied')
+})
+
+test('a reminder that was set just before the app is put away is handed over at once', async () => {
+  const lists = await start([withTasks(1, '09')])
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  plannerStore.setReminder(DAY, taskId(0), `${DAY}T11:00`)
+  putAway()
+  await vi.waitFor(() => expect(new Date(lists.get(bookId(1))![0]!.at).getHours()).toBe(11))
 })
 
 test('a long task rings as well', async () => {

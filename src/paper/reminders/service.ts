@@ -83,6 +83,7 @@ export function reminderRecordOf({ id, value, book, day, task, text }: DueRemind
   }
 }
 
+/** Set while changes wait for the host. */
 let timer: ReturnType<typeof setTimeout> | undefined
 /** The reminder days of planners that are not open, by their id in upper case. */
 const known = new Map<string, ReminderDays>()
@@ -94,7 +95,13 @@ let run = 0
 export function syncRemindersSoon(delay = SOON_MS): void {
   if (!reminderStore.getState().available) return
   clearTimeout(timer)
-  timer = setTimeout(() => void syncReminders(), delay)
+  timer = setTimeout(syncNow, delay)
+}
+
+function syncNow(): void {
+  clearTimeout(timer)
+  timer = undefined
+  void syncReminders()
 }
 
 export async function syncReminders(): Promise<void> {
@@ -217,6 +224,8 @@ export function startReminders(): () => void {
       known.set(id.toUpperCase(), reminderDaysOf(data))
       syncRemindersSoon()
     }),
+    // A phone runs no timer any more once the app is put away.
+    getBridge().app?.onPause(() => timer !== undefined && syncNow()),
     reminders.onOpen((target) => void openReminderTarget(target)),
     // In the background no timer ran, and notifications may have been allowed in the system's settings.
     getBridge().app?.onResume(() => {

@@ -45,9 +45,15 @@ export const kitColors = Object.defineProperties(
   ),
 )
 
-/** The flat colours as style variables (`--kit-card-line`), for the style sheets of the flat controls. */
-export function flatColourVariables(): string {
+/**
+ * The colours as style variables (`--kit-card-line`), for the style sheets of the flat controls. The touch forms have such controls in
+ * dialogs that they share with the desktop.
+ */
+export function colourVariables(look: 'flat' | 'grouped'): string {
   return Object.entries(colours)
-    .map(([name, [flat]]) => `--kit-${name.replace(/[A-Z]/g, (letter) => '-' + letter.toLowerCase())}:${flat};`)
+    .map(([name, [flat, grouped]]) => {
+      const variable = name.replace(/[A-Z]/g, (letter) => '-' + letter.toLowerCase())
+      return `--kit-${variable}:${look === 'flat' ? flat : grouped};`
+    })
     .join('')
 }

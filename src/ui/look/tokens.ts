@@ -1,6 +1,6 @@
 // The design variables of every view: colours of the chrome over the desk, of sheets and of grouped lists.
 import './base.css'
-import { flatColourVariables } from './colours.ts'
+import { colourVariables } from './colours.ts'
 import { UI_FONTS } from './fonts.ts'
 
 /** Variable without "--qm-": [light, dark]. */
@@ -63,9 +63,10 @@ export function installDesignTokens(further = ''): void {
   const style = document.createElement('style')
   style.id = 'qm-tokens'
   style.textContent =
-    `:root{${column(0)}${flatColourVariables()}${fonts}color-scheme:light;}` +
+    `:root{${column(0)}${colourVariables('flat')}${fonts}color-scheme:light;}` +
     `@media (prefers-color-scheme:dark){:root:not([data-theme='light']){${dark}}}` +
     `:root[data-theme='dark']{${dark}}` +
+    `.kit-modal.touch{${colourVariables('grouped')}}` +
     further
   document.head.prepend(style)
 }

@@ -54,7 +54,7 @@ export function DeskModal(props: DeskModalProps) {
     >
       <div
         ref={panel}
-        className="kit-modal"
+        className={isTouchForm() ? 'kit-modal touch' : 'kit-modal'}
         role={role}
         aria-modal="true"
         aria-label={label}
