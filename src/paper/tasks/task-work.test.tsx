@@ -106,6 +106,11 @@ test('tasks that are picked together go in one step and come back in one', async
   expect(lastNotice()).toBe('할 일 3개를 지웠어요. Ctrl+Z 로 되돌릴 수 있어요.')
   flushSync(() => plannerStore.undo())
   expect(texts()).toEqual(before)
+
+  await choose('영어 단어 30개', '여러 개 고르기')
+  await userEvent.keyboard('{Delete}')
+  expect(texts()).toEqual(before.filter((text) => text !== '영어 단어 30개'))
+  expect(document.querySelector('[data-task-select-bar]')).toBeNull()
 })
 
 test('a task goes to the day that is chosen for it', async () => {

@@ -41,6 +41,8 @@ export const WeeklyTimetable = memo(function WeeklyTimetable(props: WeeklyTimeta
 const nameSize = Math.round(G.rowH * 4.6) / 10
 const noteSize = G.rowH * 0.74
 const inset = 3
+/** Between a note and the pen's name behind it, which would else read as one word. */
+const afterNote = 0.7 * noteSize
 
 function PenNames({ day, look: { cellW, rowH, style, clock } }: { day: DayKey; look: CellLook }) {
   const hand = useHand()
@@ -60,7 +62,7 @@ function PenNames({ day, look: { cellW, rowH, style, clock } }: { day: DayKey; l
     const left = first * cellW + style.pad
     // A note may lie over the bar: the name follows it.
     const covered = written.filter((note) => note.row === row && note.x < end && note.end > left)
-    const x = Math.max(left, ...covered.map((note) => note.end)) + inset
+    const x = Math.max(left, ...covered.map((note) => note.end + afterNote)) + inset
     const text = cutToPrintWidth(names.get(value) ?? '', end - inset - x, nameSize)
     return text === null ? null : { row, x, text }
   }

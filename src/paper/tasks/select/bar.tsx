@@ -5,6 +5,7 @@ import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { overlayPlace, useEscape } from '../../../ui/overlays/floating.tsx'
+import { usePicked } from '../../gestures/picked.ts'
 import { askMove } from '../move/requests.ts'
 import {
   deleteSelection,
@@ -23,6 +24,16 @@ export function MultiSelectBar() {
 
 function Bar({ picked: { planner, day, ids } }: { picked: MultiSelect }) {
   useEscape(endMultiSelect)
+  usePicked({
+    // A press elsewhere picks further tasks, or does what it always does.
+    own: '*',
+    letGo() {},
+    onKey({ key }) {
+      if (key !== 'Delete' && key !== 'Backspace') return false
+      if (ids.length) deleteSelection()
+      return true
+    },
+  })
   useEffect(() => {
     tidySelection()
     return planner.subscribe(tidySelection)
