@@ -88,6 +88,14 @@ function canMove(data: PlannerData, period: PeriodSource | null, from: DayKey, t
 const bringsAnything = (data: PlannerData, from: DayKey, to: DayKey) =>
   dayHasWriting(data, from) || !dayHasWriting(data, to)
 
+/** Whether a page of the planner stands between those of two days. */
+export function hasDayBetween(data: PlannerData, period: PeriodSource | null, one: DayKey, other: DayKey): boolean {
+  const [first, last] = one < other ? [one, other] : [other, one]
+  for (let day = addDaysToKey(first, 1); day < last; day = addDaysToKey(day, 1))
+    if (!isDayHidden(data, day, period)) return true
+  return false
+}
+
 /** The days in between that a move forward takes out of the daily pages. */
 export function daysPassedOver(data: PlannerData, period: PeriodSource | null, from: DayKey, to: DayKey): DayKey[] {
   const days: DayKey[] = []

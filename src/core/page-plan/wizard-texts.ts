@@ -116,6 +116,10 @@ export const wizardText = textTable(
       '적은 장이 {n}장 있어요. 적은 장은 그대로 남고, 빈 장만 일간에서 빠져요.',
       'You wrote on {n} of those pages. What you wrote stays; only the empty pages leave the daily pages.',
     ],
+    offEarlier: [
+      '이미 지나간 {days}도, 비어 있으면 일간에서 함께 빠져요.',
+      'Earlier pages for {days} leave the daily pages too where they are empty.',
+    ],
     insertsLater: [
       '하루에 장을 더 끼우는 건 5단계 (속지 규칙) 에서',
       'Add more pages to a day in step 5 (Insert rules)',

@@ -2,7 +2,7 @@
 
 import { isoWeekdayOfKey } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
-import { redateForwardLimit, redateRefusal, type RedateRefusal, writtenBeside } from '../edits/redate.ts'
+import { hasDayBetween, redateForwardLimit, redateRefusal, type RedateRefusal, writtenBeside } from '../edits/redate.ts'
 import { canSkipDay } from '../edits/skip.ts'
 import { hiddenDayState, hiddenDayTags } from '../page-plan/hidden-day-texts.ts'
 import { isSkipped } from '../page-plan/hidden-days.ts'
@@ -22,6 +22,8 @@ export interface RedateCell {
   readonly isToday: boolean
   readonly skipped: boolean
   readonly written: boolean
+  /** Other pages stand between the two days. */
+  readonly daysBetween: boolean
   /** Null when the page can move here. */
   readonly refusal: RedateRefusal | null
   readonly canSkip: boolean
@@ -44,6 +46,7 @@ export function redateCells(data: PlannerData, period: PeriodSource | null, page
     isToday: day === today,
     skipped: isSkipped(data, day),
     written: day > page ? writtenBeside(data, page, day) : dayHasWriting(data, day),
+    daysBetween: hasDayBetween(data, period, page, day),
     refusal: redateRefusal(data, period, page, day, limit),
     canSkip: canSkipDay(data, period, day),
     hiddenHelp: hiddenDayState(data, day, period) === 'off' ? hiddenDayTags(data, day).calendarHelp : null,
@@ -91,9 +94,11 @@ export function redateCellStatus(cell: RedateCell): string {
 
 export function explainRedateCell(cell: RedateCell, mode: PickerMode): string {
   const { day, page, isPage, refusal, hiddenHelp: help } = cell
-  const back = day < page && !refusal && text('backExplain', { page: dayLabel(page) })
+  const near = !cell.daysBetween
+  const back = day < page && !refusal && text(near ? 'backExplainNear' : 'backExplain', { page: dayLabel(page) })
+  const move = back || text(near ? 'explainMoveNear' : 'explainMove')
   if (mode === 'move') {
-    if (!refusal) return back || text('explainMove')
+    if (!refusal) return move
     if (isPage) return text('moveHint')
     return whyNoMove(cell) ?? text(day < page && !cell.pageWritten ? 'emptyBack' : 'cannotMove')
   }
@@ -101,7 +106,7 @@ export function explainRedateCell(cell: RedateCell, mode: PickerMode): string {
     const weekend = isoWeekdayOfKey(day) > 5
     return text(weekend ? 'explainWeekend' : 'explainDayOff', { help, write: datePageText('writeDay') })
   }
-  if (!cell.skipped && !refusal) return back || text('explainMove')
+  if (!cell.skipped && !refusal) return move
   const parts = cell.skipped
     ? [text(refusal ? 'explainRestore' : 'explainRestoreOrMove'), back, refusal === 'ddays' && text('explainDDays')]
     : [

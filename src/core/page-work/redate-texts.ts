@@ -29,6 +29,7 @@ export const redateText = textTable({
     '고른 날로 이 장을 옮겨요. 사이의 날은 일간에서 빠지고, 주간에서는 흐리게 보여요.',
     'Moves this page to that day. The days in between leave the daily pages and show faded on the weekly page.',
   ],
+  explainMoveNear: ['고른 날로 이 장을 옮겨요.', 'Moves this page to that day.'],
   explainRestore: ['되살리면 이 날이 다시 일간에 장으로 생겨요.', 'Restoring gives this day its daily page again.'],
   explainRestoreOrMove: [
     '되살리면 이 날이 다시 장으로 생겨요. 이 장을 여기로 옮길 수도 있어요.',
@@ -66,6 +67,10 @@ export const redateText = textTable({
   backExplain: [
     '고른 날로 이 장을 옮겨요. 이 장의 날 ({page}) 만 일간에서 빠지고, 사이의 날은 그대로예요.',
     'Moves this page to that day. Only {page} leaves the daily pages; the days in between stay.',
+  ],
+  backExplainNear: [
+    '고른 날로 이 장을 옮겨요. 이 장의 날 ({page}) 은 일간에서 빠져요.',
+    'Moves this page to that day. {page} leaves the daily pages.',
   ],
   backWritten: [
     '적은 것이 있는 날로는 옮길 수 없어요. 그 날의 장은 [이 날 보기] 로 열어요.',

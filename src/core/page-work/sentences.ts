@@ -4,7 +4,7 @@ import { charCount, cutCharacters, pad2 } from '../base/text.ts'
 import { addDaysToKey } from '../calendar/day-key.ts'
 import { formatDayKey } from '../calendar/local-dates.ts'
 import type { PeriodSource } from '../calendar/period.ts'
-import { daysPassedOver } from '../edits/redate.ts'
+import { daysPassedOver, hasDayBetween } from '../edits/redate.ts'
 import type { DaySummary } from '../edits/skip.ts'
 import { entryFaceChoice, type RedateJournalEntry } from '../journal/entry.ts'
 import { dayFace, isDayPageKind } from '../page-plan/faces.ts'
@@ -60,7 +60,7 @@ export function moveConfirmLines(
   const between = daysPassedOver(data, period, from, to)
   return [
     text('confirmWhole', { from: dayLabel(from) }),
-    to < from && text('confirmPast'),
+    to < from && hasDayBetween(data, period, to, from) && text('confirmPast'),
     between.length === 1 && text('confirmOneBetween', { day: dayLabel(between[0]!) }),
     between.length > 1 && text('confirmBetween', { n: between.length }),
     sharedTasksWarning(data, from),

@@ -13,6 +13,7 @@ import { mayReplace } from '../windows/may-replace.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import { onLockEngaged, runWhenUnlocked } from '../lock/gate.ts'
 import type { Host } from '../services/host.ts'
+import { noteSaveFolder, saveFolder } from '../services/save-folder.ts'
 import { centred, loaded, screenOf } from '../windows/place.ts'
 import { logViewEvents, viewAddress } from '../windows/view-loader.ts'
 import { makePdf, printSheets, serveSheetWindows } from './sheet-window.ts'
@@ -54,7 +55,7 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
   }
 
   async function askFile({ job, request }: PrintRun, window: DesktopWindow): Promise<string> {
-    let wanted = { name: userPdfFileName(request.fileName ?? ''), folder: desktop.files.folder('documents') }
+    let wanted = { name: userPdfFileName(request.fileName ?? ''), folder: await saveFolder(host) }
     const filters = [{ name: printText('fileKind'), endings: ['pdf'] }]
     for (;;) {
       const chosen = await job.step(null, () =>
@@ -94,6 +95,7 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     const planner = windows.of('main')
     if (planner) job.atEnd(planner.on('closed', () => job.cancel()))
     const path = job.output === 'pdf' ? await askFile(asked, window) : null
+    if (path !== null) noteSaveFolder(host, path)
     if (view !== 'pdf') stopWatching()
 
     job.progress('collect', 0, plan.sheets)

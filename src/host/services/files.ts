@@ -10,6 +10,7 @@ import { atomicWriteNow } from '../data/write.ts'
 import type { SaveChoice } from '../desktop/contract.ts'
 import { askUnlocked } from '../lock/gate.ts'
 import type { Host } from './host.ts'
+import { noteSaveFolder, saveFolder } from './save-folder.ts'
 
 const mostTextBytes = 64 * 1024 * 1024
 const mostImageBytes = 40 * 1024 * 1024
@@ -28,7 +29,8 @@ const imageTypes: Readonly<Record<string, string>> = {
   heif: 'image/heif',
 }
 
-export function serveFiles({ bridge, desktop, folder }: Host): void {
+export function serveFiles(host: Host): void {
+  const { bridge, desktop, folder } = host
   const { files, outside } = desktop
   /** What this run has written outside the data folder: the user may ask to see it there. */
   const exported = new Set<string>()
@@ -42,7 +44,7 @@ export function serveFiles({ bridge, desktop, folder }: Host): void {
       const wanted = {
         title: (options?.title || translate('저장하기')).slice(0, 80),
         name: fileName(name) || usualName,
-        folder: files.folder(plain ? 'downloads' : 'documents'),
+        folder: plain ? files.folder('downloads') : await saveFolder(host),
         filters: [
           plain
             ? { name: translate('텍스트 파일'), endings: ['txt'] }
@@ -53,6 +55,7 @@ export function serveFiles({ bridge, desktop, folder }: Host): void {
       const write = (path: string) => atomicWriteNow(path, text, { flush: true, secret: plain })
       const path = await saveWhereAsked((place) => files.save(window, place), wanted, write)
       if (path === null) return canceled
+      if (!plain) noteSaveFolder(host, path)
       exported.add(path)
       return { ok: true, path, name: basename(path) }
     },

@@ -20,6 +20,7 @@ import { previewOf } from './previews.ts'
 export function DaysStep({ phone, width }: StepRoom) {
   const session = useSession()
   const { plan, quickMode } = useWizard((state) => state)
+  const { weekdays: turnedOff } = session.turnedOff
   const [open, setOpen] = useState<{ weekday: number; anchor: Rect } | null>(null)
   // Seven columns this narrow would not hold the pages' names.
   const inRows = phone || width < 540
@@ -62,6 +63,11 @@ export function DaysStep({ phone, width }: StepRoom) {
           )
         })}
       </div>
+      {turnedOff.length > 0 && (
+        <p className="wz-note" role="status">
+          {wizardText('offEarlier', { days: weekdayListText(turnedOff) })}
+        </p>
+      )}
       <p className="wz-note">{wizardText('insertsLater')}</p>
       {open && (
         <DayPagePopover {...open} thumb={inRows ? Math.min(64, (width - 40) / 5) : 84} onClose={() => setOpen(null)} />
