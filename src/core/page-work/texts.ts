@@ -47,7 +47,7 @@ export const datePageText = textTable(
     ],
     'swapCannot.tlog': [
       '이 날은 타임테이블 메모나 링크가 있어서 타임로그 플래너로 바꿀 수 없어요.',
-      'This day has timetable notes or links, so it can’t become a Time-log Planner.',
+      'This day has timetable notes or links, so it can’t become a Time Log Planner.',
     ],
     swapped: ['{date} 장을 {to}(으)로 바꿨어요.', 'Changed the {date} page to {to}.'],
     cancel: ['취소', 'Cancel'],
