@@ -1,6 +1,6 @@
 // Tables of dates by their months, so that an edit of one day costs no more than its month.
 import { groupBy, sameItems } from './lists.ts'
-import { type Version, versionOf, writtenBetween } from './tables.ts'
+import { keysOf, type Version, versionOf, writtenBetween } from './tables.ts'
 
 interface Month<Day> {
   /** "2026-03-11" and the like. */
@@ -13,7 +13,7 @@ export function forEachMonth<Day, Result>(
   compute: (month: Month<Day>) => Result,
 ): (table: Readonly<Record<string, Day>>, keys?: readonly string[]) => Result[] {
   let last = new Map<string, Month<Day> & { readonly result: Result }>()
-  return (table, keys = Object.keys(table)) => {
+  return (table, keys = keysOf(table)) => {
     const months = new Map(
       [...groupBy(keys, (key) => key.slice(0, 7))].map(([name, monthKeys]) => {
         const days = monthKeys.map((key) => table[key]!)

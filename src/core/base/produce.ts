@@ -5,7 +5,7 @@
 //
 // It is our own because the libraries for this count a change that was taken back as an edit, which would leave empty undo steps.
 // Records are plain objects and lists of plain values, as in the planner's files.
-import { copyTable, forgetKeys, noteWritten } from './tables.ts'
+import { copyTable, noteWritten, withOpenKeys } from './tables.ts'
 
 /** A record as an edit sees it: everything in it may be changed. */
 export type Draft<T> = T extends (...args: never[]) => unknown
@@ -111,6 +111,11 @@ class DraftHandler implements ProxyHandler<object> {
     return this.ownCopy()
   }
 
+  /** For a member to come or go. */
+  openCopy(): Bag {
+    return (this.copy = withOpenKeys(this.writable()))
+  }
+
   ownCopy(): Bag {
     if (!this.copy || this.shared) this.copy = shallowCopy(this.now)
     this.shared = false
@@ -133,8 +138,7 @@ class DraftHandler implements ProxyHandler<object> {
     // Writing back what was read is no change: `day.tasks = day.tasks`.
     if (known && known.draft === value && this.now[key] === known.value) return true
     if (Object.is(this.now[key], value) && Object.hasOwn(this.now, key) && !known) return true
-    const copy = this.writable()
-    if (!Object.hasOwn(copy, key)) forgetKeys(copy)
+    const copy = Object.hasOwn(this.now, key) && key !== '__proto__' ? this.writable() : this.openCopy()
     if (key === '__proto__')
       Object.defineProperty(copy, key, { value, writable: true, enumerable: true, configurable: true })
     else copy[key] = value
@@ -145,9 +149,7 @@ class DraftHandler implements ProxyHandler<object> {
 
   deleteProperty(_target: object, key: PropertyKey): boolean {
     if (!Object.hasOwn(this.now, key)) return true
-    const copy = this.writable()
-    delete copy[key]
-    forgetKeys(copy)
+    delete this.openCopy()[key]
     this.members.delete(key)
     this.written.add(key)
     return true

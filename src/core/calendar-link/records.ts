@@ -1,6 +1,7 @@
 // Reads the links of a planner, their tasks, and which device may write for a calendar.
 import { settled } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
+import { keysOf } from '../base/tables.ts'
 import { extEntries, extNamespace, extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, PlannerData, Task } from '../records/types.ts'
 import { MARK, progressOf } from '../tasks/marks.ts'
@@ -39,7 +40,7 @@ export function linkedTasks(data: PlannerData, links: CalendarLinks = calendarLi
   const found = new Map<string, LinkedTask>()
   if (!links.size) return found
   const days = settled(data.days)
-  for (const day in days)
+  for (const day of keysOf(days))
     for (const task of days[day]!.tasks)
       if (links.has(task.id) && !found.has(task.id))
         found.set(task.id, { day, text: task.text, touched: isTaskTouched(task) })

@@ -2,6 +2,7 @@
 import { settled } from '../base/produce.ts'
 import { carryTaskId, isUuid } from '../base/ids.ts'
 import { trimSpaces } from '../base/text.ts'
+import { entriesOf } from '../base/tables.ts'
 import { addDaysToKey, dayIndexOf } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { isCarryTarget, nextCarryTarget } from '../page-plan/faces.ts'
@@ -73,7 +74,7 @@ function copyWithin(
 /** The copy of a task on any later day of the planner. */
 export function carriedCopyIn(data: PlannerData, period: PeriodSource, day: DayKey, id: string): TaskPlace | null {
   let first: TaskPlace | null = null
-  for (const [later, record] of Object.entries(settled(data).days)) {
+  for (const [later, record] of entriesOf(settled(data).days)) {
     if (later <= day || (first && later >= first.day) || !bookHasDay(period, later)) continue
     const task = record.tasks.find((other) => other.carriedFrom === id)
     if (task) first = { day: later, task }

@@ -1,6 +1,7 @@
 // Saved D-days write copies of themselves onto the days that are opened, and keep those copies up to date.
 import { ddayCopyId, isUuid } from '../base/ids.ts'
 import { settled } from '../base/produce.ts'
+import { entriesOf } from '../base/tables.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { dayOfStamp } from '../calendar/local-dates.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
@@ -105,7 +106,7 @@ export function migrateDDaysPerDay(data: PlannerDraft, today: DayKey, entry: Per
   const saved = settled(data.prefs.ddays)
     .filter((dday) => isUuid(dday.id))
     .slice(0, MAX_DDAYS)
-  const days = Object.entries(settled(data.days)).filter(([, day]) => dayHasRecord(day) && !day.ddays.length)
+  const days = entriesOf(settled(data.days)).filter(([, day]) => dayHasRecord(day) && !day.ddays.length)
   const targets = new Set(days.map(([day]) => day))
   if (bookHasDay(entry, today) && !(Object.hasOwn(data.days, today) && data.days[today]!.ddays.length))
     targets.add(today)

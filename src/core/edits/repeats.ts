@@ -3,6 +3,7 @@
 import { occurrenceTaskId } from '../base/ids.ts'
 import { canonicalJson } from '../base/json.ts'
 import { produce, settled } from '../base/produce.ts'
+import { entriesOf } from '../base/tables.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { hasLiveLink } from '../calendar-link/links.ts'
@@ -71,7 +72,7 @@ function renameTask(data: PlannerDraft, day: DayKey, id: string, newId: string):
   editDayRecord(data, day, (record) => {
     record.tasks.find((task) => task.id === id)!.id = newId
   })
-  for (const [later, record] of Object.entries(settled(data.days)))
+  for (const [later, record] of entriesOf(settled(data.days)))
     if (later > day && record.tasks.some((task) => task.carriedFrom === id))
       for (const copy of data.days[later]!.tasks) if (copy.carriedFrom === id) copy.carriedFrom = newId
   const ns = timeLogNamespaceOf(day)
@@ -116,7 +117,7 @@ function rewriteOccurrences(
   from: DayKey,
   { forget, keptTask }: RewriteOptions,
 ): void {
-  for (const [day, record] of Object.entries(settled(data.days))) {
+  for (const [day, record] of entriesOf(settled(data.days))) {
     if (day < from) continue
     const task = record.tasks.find((one) => isUntouchedOccurrence(one, before) && isOccurrence(data, before, day, one))
     if (!task || task.id === keptTask) continue

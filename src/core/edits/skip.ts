@@ -1,6 +1,7 @@
 // Taking a day out of the daily pages and bringing it back, and giving one day another page.
 import { isUuid, uuidV5 } from '../base/ids.ts'
 import { settled } from '../base/produce.ts'
+import { entriesOf } from '../base/tables.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { dayOfStamp, toIsoSeconds } from '../calendar/local-dates.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
@@ -91,7 +92,7 @@ export function daySummary(data: PlannerData, period: PeriodSource | null, day: 
 
 function standsElsewhere(data: PlannerData, day: DayKey, dday: { title: string; date: string }): boolean {
   const date = dayOfStamp(dday.date)
-  return Object.entries(settled(data).days).some(
+  return entriesOf(settled(data).days).some(
     ([other, record]) =>
       other !== day && record.ddays.some((one) => one.title === dday.title && dayOfStamp(one.date) === date),
   )
@@ -116,7 +117,7 @@ function copiesCarriedInto(data: PlannerData, period: PeriodSource | null, day: 
 /** The earlier day of the task that this one is still an untouched copy of. */
 function sourceOf(data: PlannerData, day: DayKey, copy: Task): DayKey | null {
   if (copy.carriedFrom === undefined) return null
-  const found = Object.entries(settled(data).days).find(
+  const found = entriesOf(settled(data).days).find(
     ([earlier, record]) =>
       earlier < day && record.tasks.some((task) => task.id === copy.carriedFrom && isUntouchedCopy(copy, task)),
   )

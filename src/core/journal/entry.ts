@@ -3,7 +3,7 @@
 import { deepCopy, type PlainRecord, utf8Length } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
 import { insertKindChoice } from '../inserts/kinds.ts'
-import { changedKeys } from '../merge/planner.ts'
+import { editedKeys } from '../base/tables.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import { dayText, encodeDay } from '../records/day.ts'
 import { extNamespace, extRecord } from '../records/ext-bag.ts'
@@ -54,13 +54,13 @@ export const sameDay = (one: Day | undefined, other: Day | undefined): boolean =
   one === other || (one !== undefined && other !== undefined && dayText(one) === dayText(other))
 
 export function diffBookData(before: PlannerData, after: PlannerData): BookChanges {
-  const days = changedKeys(before.days, after.days).filter(
+  const days = editedKeys(before.days, after.days).filter(
     (day) => !sameDay(dayRecordOf(before, day), dayRecordOf(after, day)),
   )
-  const ext = changedKeys(before.ext, after.ext)
+  const ext = editedKeys(before.ext, after.ext)
     .sort()
     .flatMap((ns) =>
-      changedKeys(extNamespace(before, ns), extNamespace(after, ns))
+      editedKeys(extNamespace(before, ns), extNamespace(after, ns))
         .sort()
         .filter((id) => !sameJson(extRecord(before, ns, id), extRecord(after, ns, id)))
         .map((id): RecordPlace => [ns, id]),

@@ -1,5 +1,6 @@
 // The web links kept on a day. Days from before there were links show the lines of their memos instead, until the links are edited.
 import { isRecord } from '../base/json.ts'
+import { entriesOf } from '../base/tables.ts'
 import { extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { Day, DayKey, ExtRecord, PlannerData, PlannerDraft } from '../records/types.ts'
 import type { TaskFace } from '../tasks/rows.ts'
@@ -79,7 +80,7 @@ export function needsLinkMigration(data: HasExt, day: DayKey, record: DayMemos):
 
 /** Some day still shows the lines of its memos as links. */
 export const hasOldMemos = (data: HasExt & Pick<PlannerData, 'days'>): boolean =>
-  Object.entries(data.days).some(([day, record]) => needsLinkMigration(data, day, record))
+  entriesOf(data.days).some(([day, record]) => needsLinkMigration(data, day, record))
 
 /** `record` is the day whose memos the links may stem from. */
 export function writeDayLinks(data: PlannerDraft, day: DayKey, links: readonly DayLink[], record?: DayMemos): void {

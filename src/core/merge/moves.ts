@@ -1,9 +1,10 @@
 // Merging when ours moved something to another day, or replaced a repeating task's occurrence by a task of its own. What theirs
 // changed in it then follows to its new place.
 import { sameJson } from '../base/same.ts'
+import { editedKeys, withMembers } from '../base/tables.ts'
 import { dayIsEmpty, emptyDay } from '../records/day.ts'
 import type { Day, DayKey, PlannerData, Task } from '../records/types.ts'
-import { changedKeys, mergeBookData, mergeFields } from './planner.ts'
+import { mergeBookData, mergeFields } from './planner.ts'
 
 type Days = Readonly<Record<DayKey, Day>>
 type Collection = 'tasks' | 'notes' | 'ddays'
@@ -25,7 +26,7 @@ export interface TrackedMoves {
 export function mergeSnapshots(ours: PlannerData, base: PlannerData, theirs: PlannerData): PlannerData {
   if (ours === base) return theirs
   if (base === theirs) return ours
-  const days = changedKeys(base.days, theirs.days)
+  const days = editedKeys(base.days, theirs.days)
   const moves = trackMoves(ours, base, theirs, days)
   return mergeBookData(ours, moves.base, moves.theirs, new Set([...days, ...moves.touched]))
 }
@@ -49,7 +50,7 @@ export function trackMoves(
   }
 }
 
-/** Days that are copied by the first change. */
+/** Days in which some hold other things. */
 class DayTable {
   readonly touched = new Set<DayKey>()
   days: Days
@@ -63,12 +64,9 @@ class DayTable {
   }
 
   change(day: DayKey, name: Collection, items: readonly Item[]): void {
-    if (!this.touched.size) this.days = { ...this.days }
     this.touched.add(day)
-    const days = this.days as Record<DayKey, Day>
-    const record = { ...(days[day] ?? emptyDay()), [name]: items } as Day
-    if (dayIsEmpty(record)) delete days[day]
-    else days[day] = record
+    const record = { ...(this.days[day] ?? emptyDay()), [name]: items } as Day
+    this.days = withMembers(this.days, new Map([[day, dayIsEmpty(record) ? undefined : record]]))
   }
 
   take(day: DayKey, name: Collection, id: string): Item | undefined {
@@ -111,7 +109,7 @@ function followMoves(ours: Days, base: DayTable, theirs: DayTable, days: readonl
   )
   // Only now is it worth looking through the whole planner, and there only where it is not as before.
   if (!left.size) return
-  for (const [id, to] of placesOf(ours, changedKeys(ours, base.days), name, new Set(left.keys()))) {
+  for (const [id, to] of placesOf(ours, editedKeys(ours, base.days), name, new Set(left.keys()))) {
     const from = left.get(id)!
     const item = itemsOn(ours, to, name).find((other) => other.id === id)!
     const before = base.take(from, name, id)!

@@ -1,6 +1,7 @@
 // The three-way merge of planner data: what changed from `base` to `theirs` is brought into `ours`. Where both changed the same
 // value, theirs wins. Records that nothing was brought into stay the very same.
 import { sameJson } from '../base/same.ts'
+import { editedKeys, withMembers } from '../base/tables.ts'
 import { dayIsEmpty, EMPTY_SLOT, emptyDay } from '../records/day.ts'
 import { emptyWeek } from '../records/planner.ts'
 import type { Day, DayKey, ExtBag, ExtRecord, PlannerData, Prefs, Task, Week } from '../records/types.ts'
@@ -11,27 +12,19 @@ export function mergeBookData(
   ours: PlannerData,
   base: PlannerData,
   theirs: PlannerData,
-  days: Iterable<DayKey> = changedKeys(base.days, theirs.days),
+  days: Iterable<DayKey> = editedKeys(base.days, theirs.days),
 ): PlannerData {
   if (ours === base) return theirs
   if (base === theirs) return ours
   return unchangedOr(ours, {
     days: mergeTable(ours.days, base.days, theirs.days, days, mergeDay),
-    weeks: mergeTable(ours.weeks, base.weeks, theirs.weeks, changedKeys(base.weeks, theirs.weeks), mergeWeek),
+    weeks: mergeTable(ours.weeks, base.weeks, theirs.weeks, editedKeys(base.weeks, theirs.weeks), mergeWeek),
     prefs: mergePrefs(ours.prefs, base.prefs, theirs.prefs),
     ext: mergeExt(ours.ext, base.ext, theirs.ext),
   })
 }
 
 type Table<T> = Readonly<Record<string, T>>
-
-/** The keys whose records are not the same object in both tables. */
-export function changedKeys<T>(one: Table<T>, other: Table<T>): string[] {
-  if (one === other) return []
-  const keys = Object.keys(one).filter((key) => one[key] !== own(other, key))
-  for (const key of Object.keys(other)) if (!Object.hasOwn(one, key)) keys.push(key)
-  return keys
-}
 
 function own<T>(table: Table<T> | undefined, key: string): T | undefined {
   return table && Object.hasOwn(table, key) ? table[key] : undefined
@@ -65,17 +58,14 @@ function mergeTable<T>(
   keys: Iterable<string>,
   merge: Merge<T>,
 ): Table<T> {
-  let result: Record<string, T> | null = null
+  const changed = new Map<string, T | undefined>()
   for (const key of keys) {
     if (key === '__proto__') continue
     const before = own(ours, key)
     const merged = merge(before, own(base, key), own(theirs, key))
-    if (merged === before) continue
-    result ??= { ...ours }
-    if (merged === undefined) delete result[key]
-    else result[key] = merged
+    if (merged !== before) changed.set(key, merged)
   }
-  return result ?? ours
+  return withMembers(ours, changed)
 }
 
 const EMPTY_DAY: Day = emptyDay()
@@ -164,9 +154,9 @@ function mergePrefs(ours: Prefs, base: Prefs, theirs: Prefs): Prefs {
 }
 
 function mergeExt(ours: ExtBag, base: ExtBag, theirs: ExtBag): ExtBag {
-  return mergeTable(ours, base, theirs, changedKeys(base, theirs), (ourRecords, baseRecords, theirRecords) => {
+  return mergeTable(ours, base, theirs, editedKeys(base, theirs), (ourRecords, baseRecords, theirRecords) => {
     const [before = {}, now = {}] = [baseRecords, theirRecords]
-    const merged = mergeTable(ourRecords ?? {}, before, now, changedKeys(before, now), mergeExtRecord)
+    const merged = mergeTable(ourRecords ?? {}, before, now, editedKeys(before, now), mergeExtRecord)
     return Object.keys(merged).length ? merged : undefined
   })
 }

@@ -2,6 +2,7 @@
 
 import { settled } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
+import { keysOf } from '../base/tables.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { insertPagesAt, insertPageWritten, listInsertPages } from '../inserts/pages.ts'
 import { hasItemsAt, keysWithItems } from '../pads/on-page.ts'
@@ -70,11 +71,7 @@ export function writtenDayTest(data: PlannerData): (day: DayKey) => boolean {
 
 /** The only days that can hold writing, in order; for whoever needs to look at just a few of them. */
 export function candidateDays(data: PlannerData, wanted: (day: string) => boolean = () => true): DayKey[] {
-  const days = [
-    ...Object.keys(settled(data).days),
-    ...daysWithAnchors(data),
-    ...Object.keys(extNamespace(data, 'links')),
-  ]
+  const days = [...keysOf(settled(data).days), ...daysWithAnchors(data), ...Object.keys(extNamespace(data, 'links'))]
   return [...new Set(days.filter(wanted))].sort()
 }
 

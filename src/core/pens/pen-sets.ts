@@ -4,6 +4,7 @@ import { isRecord } from '../base/json.ts'
 import { remembered } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { compareText } from '../base/text.ts'
+import { keysOf } from '../base/tables.ts'
 import { extEntries, extNamespace, extPatch, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
 import type { Category, Day, ExtBag, ExtRecord, IsoTime, PlannerData, PlannerDraft } from '../records/types.ts'
 import {
@@ -165,7 +166,7 @@ const pensOfDay = remembered(
 )
 
 export function isPenUsed(data: PlannerData, id: number): boolean {
-  return Object.values(data.days).some((day) => pensOfDay(day).has(id))
+  return keysOf(data.days).some((day) => pensOfDay(data.days[day]!).has(id))
 }
 
 /** Removes a set that is not in use. Its pens stay where something was painted with them. */

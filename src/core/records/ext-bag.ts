@@ -53,7 +53,7 @@ export function extRecord(data: HasExt, ns: string, id: string): ExtRecord | nul
 /** Record ids and records of a namespace in the order of their ids, without the one that only keeps it. */
 export function extEntries(data: HasExt, ns: string): [id: string, record: ExtRecord][] {
   const records = extNamespace(data, ns)
-  return Object.keys(records)
+  return [...keysOf(records)]
     .sort()
     .filter((id) => id !== KEEP_ID && id !== '__proto__' && isRecord(records[id]))
     .map((id) => [id, records[id]!])
@@ -83,10 +83,8 @@ const namesMatching = remembered((pattern: RegExp) =>
 let lastNames: readonly string[] = []
 
 /** Most edits add no namespace, and a planner with ink has thousands: the same list spares matching them all again. */
-export const namesOf = remembered((bag: ExtBag) => {
-  const names = keysOf(bag)
-  return sameItems(names, lastNames) ? lastNames : (lastNames = names)
-})
+const listOf = remembered((names: readonly string[]) => (sameItems(names, lastNames) ? lastNames : (lastNames = names)))
+export const namesOf = remembered((bag: ExtBag) => listOf(keysOf(bag)))
 
 /**
  * A planner that is still being built is changed in place. What was computed for its bag so far no longer holds, so the

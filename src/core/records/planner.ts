@@ -3,6 +3,7 @@
 import { canonicalJson, deepCopy, isRecord, type PlainRecord } from '../base/json.ts'
 import { forEachMonth } from '../base/months.ts'
 import { type Draft, remembered } from '../base/produce.ts'
+import { entriesOf, keysOf } from '../base/tables.ts'
 import { translate } from '../texts/translate.ts'
 import { dayIsEmpty, dayText, decodeDDay, decodeDay, encodeDDay, encodeDay, pick } from './day.ts'
 import {
@@ -242,9 +243,9 @@ export function bookTextPieces({ days, weeks, prefs, ext }: PlannerData): string
  * of them; `bookToText` has little left to do then.
  */
 export function* writeRecordTexts({ days, ext }: PlannerData): Generator<void> {
-  for (const day of Object.values(days)) yield void dayText(day)
-  for (const records of Object.values(ext)) {
-    for (const record of Object.values(records)) yield void extRecordText(record)
+  for (const day of keysOf(days)) yield void dayText(days[day]!)
+  for (const [, records] of entriesOf(ext)) {
+    for (const [, record] of entriesOf(records)) yield void extRecordText(record)
     yield void namespaceText(records)
   }
 }
@@ -262,7 +263,7 @@ const namespaceText = remembered((records: Readonly<Record<string, ExtRecord>>) 
 })
 
 function tableKeys(table: object): string[] {
-  return Object.keys(table)
+  return keysOf(table)
     .filter((key) => key !== '__proto__')
     .sort()
 }

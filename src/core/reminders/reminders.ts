@@ -1,5 +1,6 @@
 // Reminders of tasks: their written form, the times that are offered, and which of them are still to ring.
 import { compareText, pad2, trimSpaces } from '../base/text.ts'
+import { entriesOf } from '../base/tables.ts'
 import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
 import { formatDayKey, parseDayKey } from '../calendar/local-dates.ts'
 import type { Day, DayKey, Task } from '../records/types.ts'
@@ -154,7 +155,7 @@ export function remindersDue(
   limit = 100,
 ): DueReminder[] {
   const due = planners.flatMap(({ id: book, days }) =>
-    Object.entries(days).flatMap(([day, { tasks }]) =>
+    entriesOf(days).flatMap(([day, { tasks }]) =>
       tasks
         .filter((task) => reminderState(task, now, device, mode).kind === 'here')
         .map((task): DueReminder => {

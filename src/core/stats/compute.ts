@@ -1,5 +1,6 @@
 // What a planner's painted time and marked tasks add up to. Only the days that a chart shows are counted, so that a planner of ten
 // years costs what one of a single year does.
+import { keysOf } from '../base/tables.ts'
 import { civilOfKey, dayIndexOf, dayKeyOfIndex, daysInMonth, isDayKey, isoWeekdayOfIndex } from '../calendar/day-key.ts'
 import { latestDayOf, type PeriodSource } from '../calendar/period.ts'
 import { type WeekStart, weekStartNumber } from '../calendar/weeks.ts'
@@ -180,7 +181,8 @@ const penMinutes = (days: readonly Pick<CountedDay, 'cells'>[], { id }: Pen) =>
 /** Endlessly far ahead when nothing is recorded. */
 function firstRecordedDay(data: PlannerData, days: DayReader): number {
   let first: DayKey | null = null
-  for (const key in data.days) if ((first === null || key < first) && isDayKey(key) && days.isRecorded(key)) first = key
+  for (const key of keysOf(data.days))
+    if ((first === null || key < first) && isDayKey(key) && days.isRecorded(key)) first = key
   return dayIndexOf(first) ?? Infinity
 }
 

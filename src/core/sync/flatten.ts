@@ -3,6 +3,7 @@
 import { isUuid } from '../base/ids.ts'
 import { isRecord, type PlainRecord } from '../base/json.ts'
 import { remembered } from '../base/produce.ts'
+import { keysOf } from '../base/tables.ts'
 import { toIsoSeconds } from '../calendar/local-dates.ts'
 import { isEmptyTask } from '../edits/tasks.ts'
 import { MEMO_COUNT } from '../records/day.ts'
@@ -70,7 +71,7 @@ export const flattenBook = remembered((entry: BookEntry): FlatValue => {
 })
 
 export const flattenExt = remembered((records: ExtNamespace): FlatValue => {
-  const ids = Object.keys(records).filter((id) => validItemId(id) && isRecord(records[id]))
+  const ids = keysOf(records).filter((id) => validItemId(id) && isRecord(records[id]))
   return { s: {}, c: { i: ids.sort().map((id) => ({ id, f: extFields(records[id]!) })) } }
 })
 

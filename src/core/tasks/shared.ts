@@ -3,6 +3,7 @@
 import { settled } from '../base/produce.ts'
 import { parseIso, toIsoSeconds } from '../calendar/local-dates.ts'
 import { compareText } from '../base/text.ts'
+import { keysOf } from '../base/tables.ts'
 import type { BookEntry, DayKey, Mark, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { josa } from '../texts/josa.ts'
 import { sharedTaskText } from './texts.ts'
@@ -74,7 +75,7 @@ export function splitSharedKey(key: string): [day: DayKey, id: string] {
 /** The shared tasks of a planner by key, or those of some days. */
 export function sharedCopiesOf(
   data: PlannerData,
-  days: Iterable<DayKey> = Object.keys(data.days),
+  days: Iterable<DayKey> = keysOf(data.days),
 ): ReadonlyMap<string, SharedCopy> {
   const copies = new Map<string, SharedCopy>()
   for (const day of days)

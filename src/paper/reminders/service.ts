@@ -4,6 +4,7 @@ import { getBridge } from '../../bridge/current.ts'
 import type { ReminderPermission, ReminderRecord } from '../../bridge/records.ts'
 import { sha256Hex } from '../../core/base/digest.ts'
 import { messageOf } from '../../core/base/errors.ts'
+import { entriesOf } from '../../core/base/tables.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import {
   dueReminders,
@@ -62,7 +63,7 @@ const service = (): Service | null => getBridge().reminders ?? null
 
 /** Days without a reminder are left out. A task that stands in the device's calendar rings by the calendar's alert. */
 function reminderDaysOf(data: PlannerData): ReminderDays {
-  const kept = Object.entries(data.days).flatMap(([day, { tasks }]) => {
+  const kept = entriesOf(data.days).flatMap(([day, { tasks }]) => {
     const own = tasks.filter((task) => task.rm && !hasCalendarLink(data, task.id))
     return own.length ? [[day, { tasks: own }] as const] : []
   })

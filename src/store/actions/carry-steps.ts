@@ -2,7 +2,7 @@
 // after the newest data has arrived from there.
 import { produce } from '../../core/base/produce.ts'
 import { type CarryOptions, type CarryResult, findCarriedCopy, withdrawPendingCopy } from '../../core/edits/carry.ts'
-import { changedKeys } from '../../core/merge/planner.ts'
+import { editedKeys } from '../../core/base/tables.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import type { StepLabel } from '../history/step-label.ts'
 import { openPeriod } from './context.ts'
@@ -122,7 +122,7 @@ export function createCarrySteps(kernel: Kernel, { editing, scheduleSave, notify
     /** A withdrawal is off when its task or copy was edited after it was asked for. */
     dropChangedWithdrawals(before: PlannerData, after: PlannerData): void {
       if (!pending.length) return
-      const days = changedKeys(before.days, after.days)
+      const days = editedKeys(before.days, after.days)
       const isSame = (id: string) =>
         days.every((day) => {
           const [old, now] = [before, after].map((data) => data.days[day]?.tasks.find((task) => task.id === id))

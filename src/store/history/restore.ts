@@ -1,11 +1,11 @@
 // What must not be lost when a stored snapshot is shown again. Other devices take a member that is missing for one they should bring
 // back, so a setting that is switched off by undo is written as off.
-import { type Draft, produce } from '../../core/base/produce.ts'
+import { type Draft, produce, settled } from '../../core/base/produce.ts'
+import { editedKeys, keysOf, withMembers } from '../../core/base/tables.ts'
 import { mergeRepeatingTasks } from '../../core/edits/repeats.ts'
 import { isTwoPageDiary } from '../../core/diary/layout.ts'
 import { INSERT_NS_RE } from '../../core/inserts/pages.ts'
 import { thingsOnPart } from '../../core/inserts/things.ts'
-import { changedKeys } from '../../core/merge/planner.ts'
 import { extEntries, extPatch, extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../../core/records/types.ts'
 import { isStruck, isUntouchedCopy } from '../../core/tasks/carry.ts'
@@ -25,7 +25,7 @@ export function adjustRestored(
   label: StepLabel,
   kind: RestoreKind,
 ): PlannerData {
-  const days = changedKeys(current.days, target.days).filter(
+  const days = editedKeys(current.days, target.days).filter(
     (day) => Object.hasOwn(current.days, day) && Object.hasOwn(target.days, day),
   )
   const carried = kind !== 'redo' && CARRYING.some((id) => undoLabel(id) === label)
@@ -42,7 +42,7 @@ export function adjustRestored(
 /** The step that made a page, or its second part, may be older than what has been put on it since. */
 function keepPagesInUse(current: PlannerData, target: PlannerData, draft: PlannerDraft): void {
   if (current.ext === target.ext) return
-  for (const ns of changedKeys(current.ext, target.ext).filter((name) => INSERT_NS_RE.test(name)))
+  for (const ns of editedKeys(current.ext, target.ext).filter((name) => INSERT_NS_RE.test(name)))
     for (const [id, page] of extEntries(current, ns)) {
       const then = extRecord(target, ns, id)
       const losesPart = isTwoPageDiary(page.pp) && !isTwoPageDiary(then?.pp)
@@ -52,9 +52,11 @@ function keepPagesInUse(current: PlannerData, target: PlannerData, draft: Planne
 }
 
 function switchOffRepeats({ prefs }: PlannerData, target: PlannerDraft): void {
-  if (prefs.ddays === target.prefs.ddays) return
+  const then = settled(target.prefs.ddays)
+  if (prefs.ddays === then) return
   const repeating = new Set(prefs.ddays.filter((dday) => dday.rep).map((dday) => dday.id))
-  for (const dday of target.prefs.ddays) if (dday.rep === undefined && repeating.has(dday.id)) dday.rep = null
+  for (const [at, { id, rep }] of then.entries())
+    if (rep === undefined && repeating.has(id)) target.prefs.ddays[at]!.rep = null
 }
 
 function switchOffTaskSettings(now: readonly Task[], then: readonly Task[], target: PlannerDraft, day: DayKey): void {
@@ -74,14 +76,16 @@ function switchOffTaskSettings(now: readonly Task[], then: readonly Task[], targ
 function switchOffCarrying({ prefs }: PlannerData, target: PlannerDraft): void {
   for (const name of ['carryPartial', 'carryMissed'] as const)
     if (prefs[name] === true && target.prefs[name] === undefined) target.prefs[name] = false
+  const then = settled(target.prefs.ddays)
+  if (prefs.ddays === then) return
   const attached = new Set(prefs.ddays.filter((dday) => dday.att === true).map((dday) => dday.id))
-  if (!attached.size) return
-  for (const dday of target.prefs.ddays) if (dday.att === undefined && attached.has(dday.id)) dday.att = false
+  for (const [at, { id, att }] of then.entries())
+    if (att === undefined && attached.has(id)) target.prefs.ddays[at]!.att = false
 }
 
 /** A copy that the person has worked on stays, and with it everything else on its day. */
 function keepCarriedCopies(current: PlannerData, target: PlannerData): PlannerData {
-  const kept = changedKeys(current.days, target.days).filter((day) => {
+  const kept = editedKeys(current.days, target.days).filter((day) => {
     const then = new Set((target.days[day]?.tasks ?? []).map((task) => task.id))
     const gone = (current.days[day]?.tasks ?? []).filter((task) => task.carriedFrom && !then.has(task.id))
     return gone.some((copy) => {
@@ -90,14 +94,12 @@ function keepCarriedCopies(current: PlannerData, target: PlannerData): PlannerDa
     })
   })
   if (!kept.length) return target
-  const days = { ...target.days }
-  for (const day of kept) days[day] = current.days[day]!
-  return { ...target, days }
+  return { ...target, days: withMembers(target.days, new Map(kept.map((day) => [day, current.days[day]]))) }
 }
 
 function sourceOf({ days }: PlannerData, before: DayKey, id: string): Task | undefined {
-  for (const [day, record] of Object.entries(days)) {
-    const task = day < before && record.tasks.find((other) => other.id === id)
+  for (const day of keysOf(days)) {
+    const task = day < before && days[day]!.tasks.find((other) => other.id === id)
     if (task) return task
   }
   return undefined
@@ -111,7 +113,7 @@ export function reconcileRestored(
   kind: RestoreKind,
 ): PlannerData {
   const target = mergeRepeatingTasks(current, restored, today, kind !== 'redo')
-  const days = changedKeys(current.days, target.days).filter(
+  const days = editedKeys(current.days, target.days).filter(
     (day) => Object.hasOwn(target.days, day) && !hasOrderedRows(target.days[day]!),
   )
   if (!days.length) return target

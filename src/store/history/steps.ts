@@ -1,6 +1,7 @@
 // The undo history as plain data: steps that hold the planner before and after an edit. The planner's records are shared between
 // them, so a step costs only what its edit replaced.
 import { sameJson } from '../../core/base/same.ts'
+import { editedKeys } from '../../core/base/tables.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
 import { rebaseStep } from './rebase.ts'
@@ -95,8 +96,12 @@ export function sameContent(one: PlannerData, other: PlannerData): boolean {
   return (
     one === other ||
     (sameJson(one.prefs, other.prefs) &&
-      sameJson(one.weeks, other.weeks) &&
-      sameJson(one.ext, other.ext) &&
-      sameJson(one.days, other.days))
+      (['weeks', 'ext', 'days'] as const).every((name) => sameMembers(one[name], other[name])))
+  )
+}
+
+function sameMembers(one: Readonly<Record<string, unknown>>, other: Readonly<Record<string, unknown>>): boolean {
+  return editedKeys(one, other).every(
+    (key) => Object.hasOwn(one, key) && Object.hasOwn(other, key) && sameJson(one[key], other[key]),
   )
 }
