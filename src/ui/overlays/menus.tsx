@@ -35,12 +35,19 @@ export interface MenuAction {
   readonly onSelect: () => void
 }
 
+export interface Submenu {
+  readonly kind: 'submenu'
+  readonly label: string
+  readonly items: readonly MenuItem[]
+  /** Asks for a menu of its own, which on the touch forms takes the place of the first. Else its rows stand under a header. */
+  readonly nest?: boolean
+}
+
 export type MenuItem =
   | MenuAction
   | { readonly kind: 'separator' }
   | { readonly kind: 'header'; readonly label: string }
-  /** Shown as a header with its rows, unless `nest` asks for a menu of its own on the desktop. */
-  | { readonly kind: 'submenu'; readonly label: string; readonly items: readonly MenuItem[]; readonly nest?: boolean }
+  | Submenu
 
 export interface PopupMenuProps {
   /** Where the menu opens, in window pixels. */
@@ -67,13 +74,13 @@ export const DesktopMenu = (props: PopupMenuProps) => <PointMenu {...props} dim=
 export const MenuSheet = (props: PopupMenuProps) => <PointMenu {...props} touch />
 
 /** Submenus become headers with their rows where they do not nest; separators never stand at an end or in pairs. */
-export function flattenMenu(items: readonly MenuItem[], mayNest: boolean): MenuItem[] {
+function flattenMenu(items: readonly MenuItem[]): MenuItem[] {
   const rows = items.flatMap((item): MenuItem[] =>
-    item.kind === 'submenu' && !(item.nest && mayNest)
+    item.kind === 'submenu' && !item.nest
       ? [
           { kind: 'separator' },
           { kind: 'header', label: item.label },
-          ...flattenMenu(item.items, mayNest),
+          ...flattenMenu(item.items),
           { kind: 'separator' },
         ]
       : [item],
@@ -86,24 +93,16 @@ export function flattenMenu(items: readonly MenuItem[], mayNest: boolean): MenuI
 
 const folded = (item: MenuItem): MenuItem => (item.kind === 'submenu' ? { ...item, nest: true } : item)
 
-function PointMenu({
-  touch,
-  x,
-  y,
-  items,
-  onClose,
-  dim,
-  keepFocus,
-  echoFrom,
-  minWidth,
-  label,
-}: PopupMenuProps & { touch: boolean }) {
-  const { ref, style } = usePlacement((size) => placeAtPoint({ x, y }, size, windowRoom(), safeInsets()))
-  const fit = useMenuFit(ref, touch)
+type PointMenuProps = PopupMenuProps & { touch: boolean }
+
+function PointMenu(props: PointMenuProps) {
+  const { touch, onClose, dim, echoFrom } = props
   const openedAt = useRef(0)
   useEffect(() => void (openedAt.current = nowMs()), [])
   useClosedByBlur(onClose)
   useClosedByResize(onClose, () => touch)
+  /** Beside a finger there is no room for a second list. */
+  const [inner, setInner] = useState<readonly Submenu[]>([])
   return (
     <Catcher
       dim={dim}
@@ -111,18 +110,46 @@ function PointMenu({
         if (!echoFrom || nowMs() - openedAt.current > 400) onClose()
       }}
     >
-      <MenuPanel
-        panelRef={ref}
-        style={{ ...style, minWidth }}
-        touch={touch}
-        label={label}
-        items={flattenMenu(fit === 'folded' ? items.map(folded) : items, !touch)}
-        tight={fit !== 'roomy'}
-        keepFocus={keepFocus ?? false}
-        onDone={onClose}
-        onBack={onClose}
+      <PlacedMenu
+        key={inner.map(({ label }) => label).join('\n')}
+        {...props}
+        inner={inner.at(-1)}
+        onInner={(submenu) => setInner([...inner, submenu])}
+        onBack={inner.length > 0 ? () => setInner(inner.slice(0, -1)) : onClose}
       />
     </Catcher>
+  )
+}
+
+type PlacedMenuProps = PointMenuProps & Pick<PanelProps, 'onBack' | 'onInner'> & { inner: Submenu | undefined }
+
+function PlacedMenu({
+  touch,
+  x,
+  y,
+  items,
+  inner,
+  onClose,
+  keepFocus = false,
+  minWidth,
+  label,
+  ...ways
+}: PlacedMenuProps) {
+  const { ref, style } = usePlacement((size) => placeAtPoint({ x, y }, size, windowRoom(), safeInsets()))
+  const fit = useMenuFit(ref, touch)
+  return (
+    <MenuPanel
+      panelRef={ref}
+      style={{ ...style, minWidth }}
+      touch={touch}
+      label={inner?.label ?? label}
+      items={flattenMenu(inner?.items ?? (fit === 'folded' ? items.map(folded) : items))}
+      tight={fit !== 'roomy'}
+      keepFocus={keepFocus}
+      onDone={onClose}
+      {...ways}
+      within={inner?.label}
+    />
   )
 }
 
@@ -138,6 +165,9 @@ interface PanelProps {
   /** Escape, or the left arrow in a nested menu. */
   onBack: () => void
   nested?: boolean
+  /** The name of the submenu that has taken the menu's place. */
+  within?: string | undefined
+  onInner?: (submenu: Submenu) => void
   /** Lower rows, so that more of them show. */
   tight?: boolean
 }
@@ -147,11 +177,13 @@ const canChoose = (item: MenuItem | undefined) =>
 
 function MenuPanel(props: PanelProps) {
   const { panelRef, style, touch, label, items, keepFocus, onDone, onBack, nested = false, tight = false } = props
+  const { within, onInner } = props
   const id = useId()
   const [active, setActive] = useState(nested ? items.findIndex(canChoose) : -1)
   const [open, setOpen] = useState<{ index: number; row: HTMLElement } | null>(null)
   const openNested = (index: number) => {
-    const row = rows.current[index]
+    const [row, item] = [rows.current[index], items[index]]
+    if (touch && item?.kind === 'submenu') return onInner?.(item)
     if (row) setOpen({ index, row })
   }
   const rows = useRef<(HTMLElement | null)[]>([])
@@ -198,7 +230,7 @@ function MenuPanel(props: PanelProps) {
       Enter: () => choose(active),
       Tab: () => move(active, event.shiftKey ? -1 : 1),
       ArrowRight: () => void (items[active]?.kind === 'submenu' && openNested(active)),
-      ArrowLeft: () => void (nested && onBack()),
+      ArrowLeft: () => void ((nested || within) && onBack()),
     }
     const plain = !event.ctrlKey && !event.metaKey && !event.altKey
     const run = plain ? (keys[event.key] ?? (event.key === ' ' && !leaveFocus ? keys.Enter : undefined)) : undefined
@@ -232,6 +264,12 @@ function MenuPanel(props: PanelProps) {
       onContextMenu={(event) => event.preventDefault()}
     >
       <MoreRows side="above" />
+      {within && (
+        <div className="qm-menu-row qm-menu-back" role="menuitem" tabIndex={-1} onClick={onBack}>
+          <KitIcon name="chevronLeft" size={13} />
+          {within}
+        </div>
+      )}
       {items.map((item, index) =>
         item.kind === 'separator' ? (
           <hr key={index} />
@@ -253,7 +291,7 @@ function MenuPanel(props: PanelProps) {
             onPointerMove={(event) => {
               if (event.pointerType === 'touch' || index === active) return
               if (canChoose(item)) setActive(index)
-              if (item.kind === 'submenu') openNested(index)
+              if (item.kind === 'submenu' && !touch) openNested(index)
               else setOpen(null)
             }}
             onClick={() => choose(index)}
@@ -274,6 +312,7 @@ function MenuPanel(props: PanelProps) {
             <span className="qm-menu-label">{item.label}</span>
             {item.kind !== 'submenu' && item.checked && item.swatch && <i style={{ background: item.swatch }} />}
             {item.kind !== 'submenu' && item.hint && <span className="qm-menu-hint">{item.hint}</span>}
+            {item.kind === 'submenu' && touch && <Chosen from={item.items} />}
             {item.kind === 'submenu' && <KitIcon name="chevronRight" size={11} style={{ opacity: 0.55 }} />}
           </div>
         ),
@@ -293,6 +332,17 @@ function MenuPanel(props: PanelProps) {
   )
 }
 
+/** What a submenu has chosen, where its row has room for it. */
+function Chosen({ from }: { from: readonly MenuItem[] }) {
+  const chosen = from.find((item) => 'checked' in item && item.checked)
+  if (!chosen || !('label' in chosen)) return null
+  return (
+    <span className="qm-menu-chosen" aria-hidden>
+      <span>{chosen.label}</span>
+    </span>
+  )
+}
+
 function rowClass(item: MenuItem, active: boolean): string {
   const danger = 'danger' in item && item.danger
   return `qm-menu-row ${active ? 'active' : ''} ${danger ? 'danger' : ''}`
@@ -308,5 +358,5 @@ function NestedMenu({ beside, items, ...rest }: NestedProps) {
     const anchor = { x: row.x, y: row.y - 5, width: row.width, height: row.height }
     return placeBeside(anchor, size, { placement: 'right', align: 'start', gap: 2 }, windowRoom(), safeInsets())
   })
-  return <MenuPanel panelRef={ref} style={style} touch={false} nested items={flattenMenu(items, true)} {...rest} />
+  return <MenuPanel panelRef={ref} style={style} touch={false} nested items={flattenMenu(items)} {...rest} />
 }

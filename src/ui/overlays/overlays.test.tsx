@@ -49,6 +49,27 @@ test('a menu is used with the keyboard alone, and its keys reach nothing else', 
   root.unmount()
 })
 
+test('in a menu for fingers a submenu takes the place of the menu, and leads back', async () => {
+  const set = vi.fn()
+  const items: MenuItem[] = [
+    { kind: 'submenu', label: 'Progress', nest: true, items: [{ label: '50%', checked: true, onSelect: set }] },
+    { label: 'Delete', onSelect() {} },
+  ]
+  const { root } = show(<MenuSheet x={10} y={10} items={items} onClose={() => root.render(null)} />)
+  const press = (at: number) => document.querySelectorAll<HTMLElement>('[role^="menuitem"]')[at]!.click()
+  await vi.waitFor(() => expect(labels()).toEqual(['Progress50%', 'Delete']))
+  press(0)
+  await vi.waitFor(() => expect(labels()).toEqual(['Progress', '50%']))
+  press(0)
+  await vi.waitFor(() => expect(labels()).toEqual(['Progress50%', 'Delete']))
+  await userEvent.keyboard('{ArrowDown}{ArrowRight}')
+  await vi.waitFor(() => expect(labels()).toEqual(['Progress', '50%']))
+  await userEvent.keyboard('{ArrowDown}{Enter}')
+  await vi.waitFor(() => expect(labels()).toEqual([]))
+  expect(set).toHaveBeenCalledOnce()
+  root.unmount()
+})
+
 test('Escape closes the newest overlay alone and gives the focus back', async () => {
   const closed: string[] = []
   function Host() {

@@ -29,20 +29,14 @@ import { askToTasks } from '../../../paper/pads/to-tasks.ts'
 import { recordOf } from '../../../paper/pads/writing.ts'
 import { longPressEvents } from '../../../ui/input/events.ts'
 import type { MenuAction, MenuItem } from '../../../ui/overlays/menus.tsx'
+import { submenu } from '../../../ui/overlays/submenu.ts'
 import { onDesk, type ShownTouchDesk } from './desk.ts'
 import { hasDayZone, sendToZone, stickDeskPadOnPage } from './moves.ts'
 import { newTouchPadAt } from './new-pads.ts'
 
 export const PLAIN_LOOKS = BASE_PAD_LOOKS.filter(({ paper }) => paper !== undefined).map(({ id }) => id)
 
-export function deskPadMenu(pad: PaperItemRef, at: Point): MenuItem[] {
-  // All choices in one list would push the rows below them off a phone's screen: they take the menu's place instead.
-  const submenu = (label: string, items: MenuAction[]): MenuItem => ({
-    label,
-    hint: `${items.find(({ checked }) => checked)?.label ?? ''} ›`,
-    onSelect: () =>
-      setTimeout(() => deskMenuStore.setState({ menu: { ...at, items: [{ kind: 'header', label }, ...items] } })),
-  })
+export function deskPadMenu(pad: PaperItemRef): MenuItem[] {
   const read = normalizePad(recordOf(pad) ?? {})
   const toDay = touchDesk().tablet ? memoText('pad.moveToMemo') : sideText('menu.toBottom')
   const looks = PLAIN_LOOKS.map((look) => ({

@@ -96,7 +96,7 @@ export function pressDeskPad(
       menu() {
         endEdit()
         selectPad(pad)
-        openDeskMenu(down, deskPadMenu(pad, { x: clientX, y: clientY }))
+        openDeskMenu(down, deskPadMenu(pad))
       },
       lift,
       carry(dx, dy) {

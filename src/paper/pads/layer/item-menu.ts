@@ -14,6 +14,7 @@ import { TEXT_SIZES } from '../../../core/pads/text-region.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { taskLineCount } from '../../../core/pads/to-tasks.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
+import { submenu } from '../../../ui/overlays/submenu.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import {
   copyPadText,
@@ -40,8 +41,6 @@ export const STICKER_SIZES = [
 const TURN_STEP = 15
 
 const separator: MenuItem = { kind: 'separator' }
-const submenu = (label: string, items: readonly MenuItem[]): MenuItem => ({ kind: 'submenu', nest: true, label, items })
-
 /** Empty when the item is gone. */
 export function PaperItemMenu(page: PaperPage, ref: PaperItemRef): MenuItem[] {
   const item = drawnOf(page, ref)

@@ -4,6 +4,7 @@ import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { LongTaskTexts } from '../../../core/tasks/row-texts.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
+import { submenu } from '../../../ui/overlays/submenu.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { versionHistoryMenuItem } from '../../tools/version-history.ts'
 import { calendarMenuItem } from '../../calendar-link/state.ts'
@@ -82,6 +83,12 @@ function ending(ref: TaskMenuRef): MenuItem[] {
 
 /** The highlighter, the mark and the progress. */
 function choices(ref: TaskMenuRef): MenuItem[] {
+  if (isTouchForm())
+    return [
+      submenu(taskText('pen'), penItems(ref)),
+      submenu(taskText('marks'), markItems(ref, undefined, false)),
+      progressSubmenu(ref),
+    ]
   return [
     { kind: 'header', label: taskText('pen') },
     ...penItems(ref, false),
@@ -112,11 +119,9 @@ function desktopMenu(ref: TaskMenuRef): MenuItem[] {
 function touchMenu(ref: TaskMenuRef): MenuItem[] {
   const steps = taskStepMenuItems(ref)
   return [
-    { kind: 'submenu', label: taskText('pen'), items: penItems(ref) },
-    { kind: 'submenu', label: taskText('marks'), items: markItems(ref, undefined, false) },
-    progressSubmenu(ref),
-    { kind: 'submenu', label: LongTaskTexts.menu(), items: taskFitMenuItems(ref) },
-    ...(steps.length ? [{ kind: 'submenu' as const, label: taskText('move'), items: steps }] : []),
+    ...choices(ref),
+    submenu(LongTaskTexts.menu(), taskFitMenuItems(ref)),
+    ...(steps.length ? [submenu(taskText('move'), steps)] : []),
     separator,
     ...actions(ref),
     ...ending(ref),
