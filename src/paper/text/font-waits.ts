@@ -6,7 +6,7 @@ import { HANGUL_SAMPLE } from './hand-font-loader.ts'
 
 let stampWeights: Promise<boolean> | null = null
 
-/** The lighter stamp weights of covers; loaded once for all callers. */
+/** The lighter stamp weights; their style sheet is loaded once for all callers. */
 export function loadStampWeights(): Promise<boolean> {
   stampWeights ??= import('./stamp-weights.css').then(
     () => true,
