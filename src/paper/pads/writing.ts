@@ -15,6 +15,8 @@ interface Session {
   readonly target: PaperItemRef
   /** The pad as it was last seen, to make it anew if it is deleted meanwhile. */
   last: ExtRecord
+  /** The words that the writing began with. Alone they do not bring a deleted pad back. */
+  start: string
   saved: string
   readonly scope: string
   caret: PadCaret | null
@@ -38,7 +40,7 @@ export function beginPadSession(pad: PaperItemRef, caret: PadCaret | null = null
   const key = keyOf(pad)
   const running = editStore.getState().key === key ? sessions.get(key) : undefined
   const saved = normalizePad(record).text
-  sessions.set(key, { target: pad, last: record, saved, scope: `${key}#${++begun}`, ...running, caret })
+  sessions.set(key, { target: pad, last: record, start: saved, saved, scope: `${key}#${++begun}`, ...running, caret })
   return true
 }
 
@@ -65,7 +67,7 @@ export function savePadDraft(pad: PaperItemRef, text: string): WritingEnd | 'non
   if (!session) return 'none'
   const record = recordOf(pad)
   if (record && text === session.saved) return 'unchanged'
-  if (!record && !text.trim()) return 'discarded'
+  if (!record && (text === session.start || !text.trim())) return 'discarded'
   session.last = record ?? session.last
   const { last, scope } = session
   const end = plannerStore.pads.endWriting(pad.bookId, { ns: pad.ns, id: pad.id, last, text }, { scope })
@@ -80,7 +82,9 @@ export function savePadDraft(pad: PaperItemRef, text: string): WritingEnd | 'non
 /** The field shows words that came from elsewhere: typing the old ones again is a change. */
 export function adoptPadText(pad: PaperItemRef, text: string): void {
   const session = sessions.get(keyOf(pad))
-  if (session) session.saved = text
+  if (!session || session.saved === text) return
+  session.start = text
+  session.saved = text
 }
 
 /** Leaves the focus where it is. */

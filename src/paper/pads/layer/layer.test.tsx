@@ -91,6 +91,15 @@ describe('writing', () => {
     expect(noticeTexts()).toEqual(['다른 기기에서 지운 메모지라, 쓰던 글을 새 메모지로 남겼어요.'])
   })
 
+  test('does not bring a deleted pad back in which only the caret stood', async () => {
+    await openPaper({ pads: { a: padAt(100, 400, { text: 'theirs' }) } })
+    tap(300, rowY(0))
+    expect(field().value).toBe('theirs')
+    flushSync(() => plannerStore.pads.remove(book(), 'pad-2026-03', 'a'))
+    await expect.poll(field).toBeNull()
+    expect([allPads(), noticeTexts()]).toEqual([[], []])
+  })
+
   test('ends when the page is turned, without a second pad', async () => {
     await openPaper({ pads: { a: padAt(100, 400) } })
     tap(300, rowY(0))
