@@ -143,6 +143,20 @@ test('a pointer or a swipe whose end got lost lets the page go by itself', () =>
   expect([curl.isIdle, pages()]).toEqual([true, []])
 })
 
+test.each([
+  [-1.2, 1],
+  [0, 0],
+])(
+  'a short swipe that is handled late and all at once is judged by the speed of its finger: %s turns %s',
+  (speed, turned) => {
+    curl.swipe('began', -12)
+    curl.swipe('changed', -30)
+    curl.swipe('ended', 0, speed)
+    window.pass(1.5)
+    expect([pages().length, curl.isIdle]).toEqual([turned, true])
+  },
+)
+
 test('of several quick flips the last one waits, without the overlay going away in between', () => {
   for (const way of ['forward', 'backward', 'forward'] as const) curl.flip(way)
   window.pass(3)

@@ -198,17 +198,22 @@ export class PageCurlController<Picture> {
     if (this.tracking?.input === 'pointer') this.release(this.tracking.progress, 0)
   }
 
-  /** `delta` is a step in pixels, negative toward the next page. */
-  swipe(phase: 'began' | 'changed' | 'ended' | 'cancelled', delta: number): void {
+  /**
+   * `delta` is a step in pixels, negative toward the next page. A finger's `speed` at its end is in pixels for each millisecond of
+   * its own events: when these are handled late and all at once, the clock would know of no speed.
+   */
+  swipe(phase: 'began' | 'changed' | 'ended' | 'cancelled', delta: number, speed?: number): void {
     const action = this.loading?.action
     if (phase === 'began') this.swipeBegan(delta)
     else if (phase === 'changed') {
       if (action?.kind === 'swipe' && !action.released) action.deltaX += delta
       this.swipeBy(delta)
     } else {
-      if (action?.kind === 'swipe') action.released = true
+      if (action?.kind === 'swipe') Object.assign(action, { released: true, speed })
       const { tracking } = this
-      if (tracking?.input === 'swipe') this.release(tracking.progress, tracking.fling(this.host.now()))
+      if (tracking?.input !== 'swipe') return
+      const fling = speed === undefined ? tracking.fling(this.host.now()) : tracking.flingAt(speed)
+      this.release(tracking.progress, fling)
     }
   }
 
@@ -354,7 +359,7 @@ export class PageCurlController<Picture> {
     } else {
       this.track('swipe', zeroPoint)
       this.swipeBy(action.deltaX)
-      if (action.released) this.swipe('ended', 0)
+      if (action.released) this.swipe('ended', 0, action.speed)
     }
   }
 

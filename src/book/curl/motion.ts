@@ -64,13 +64,17 @@ export class CurlTracking {
   /** `delta` is negative toward the next page. */
   swipe(delta: number, now: number): void {
     const { span } = this.turn.frame
-    const way = (this.turn.fromCorner ? -delta : delta) * CURL_TUNING.swipeGain
+    const way = this.swipeWay(delta)
     this.travel = clamp(
       this.travel + way,
       (-OVERPULL - this.startProgress) * span,
       (1 + OVERPULL - this.startProgress) * span,
     )
     this.aim(curlFingerAt(this.turn, this.startProgress + this.travel / span), now)
+  }
+
+  private swipeWay(delta: number): number {
+    return (this.turn.fromCorner ? -delta : delta) * CURL_TUNING.swipeGain
   }
 
   private aim(target: Point, now: number): void {
@@ -86,6 +90,11 @@ export class CurlTracking {
     const ahead =
       curlProgress(this.turn, pointerTarget(this.turn, predicted, this.start, this.startProgress)) - this.progress
     return Math.abs(ahead) > Math.abs(measured) && ahead * measured >= 0 ? ahead : measured
+  }
+
+  /** The same for a swipe of a known speed, in pixels for each millisecond. */
+  flingAt(speed: number): number {
+    return (1000 * this.swipeWay(speed) * CURL_TUNING.flingHorizon) / this.turn.frame.span
   }
 
   /** Nobody told that the pointer went up, or that the swipe ended. */

@@ -13,7 +13,7 @@ export type TurnAction =
   | { readonly kind: 'peek' }
   | { readonly kind: 'none' }
   | { readonly kind: 'drag'; readonly start: Point; readonly holdTop: boolean; latest: Point | null; released: boolean }
-  | { readonly kind: 'swipe'; deltaX: number; released: boolean }
+  | { readonly kind: 'swipe'; deltaX: number; released: boolean; speed?: number | undefined }
 
 export interface PagePictures<Picture> {
   readonly current: Picture

@@ -18,8 +18,8 @@ export interface AttachedCurl {
   dragEnded(point: Point, predicted?: Point): void
   /** Two fingers on a trackpad; false when the event is not for the curl. */
   wheel(event: WheelEvent): boolean
-  /** A swipe on a touch screen; `delta` is a step in pixels, negative toward the next page. */
-  touchSwipe(phase: 'began' | 'changed' | 'ended' | 'cancelled', delta: number): boolean
+  /** A swipe on a touch screen; `delta` is a step in pixels, negative toward the next page, and `speed` at its end that for each ms. */
+  touchSwipe(phase: 'began' | 'changed' | 'ended' | 'cancelled', delta: number, speed?: number): boolean
   /** Where the curl takes the turns that would else follow a finger flat. */
   readonly finger?: FingerTurn
 }

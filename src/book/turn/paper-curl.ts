@@ -177,9 +177,9 @@ export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> impleme
     return this.swipes.wheel(deltaX, deltaY, deltaMode, isSpreadKind(this.kind))
   }
 
-  touchSwipe(phase: 'began' | 'changed' | 'ended' | 'cancelled', delta: number): boolean {
+  touchSwipe(phase: 'began' | 'changed' | 'ended' | 'cancelled', delta: number, speed?: number): boolean {
     if (phase === 'began' && !this.takesPage()) return false
-    this.controller.swipe(phase, delta)
+    this.controller.swipe(phase, delta, speed)
     return true
   }
 

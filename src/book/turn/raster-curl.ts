@@ -121,7 +121,7 @@ export class RasterCurl extends PaperCurl<PageBitmapCache> {
   }
 
   /** A finger may rest on the way, and one that is cancelled takes the page back however far it was. */
-  override touchSwipe(phase: 'began' | 'changed' | 'ended' | 'cancelled', delta: number): boolean {
+  override touchSwipe(phase: 'began' | 'changed' | 'ended' | 'cancelled', delta: number, speed?: number): boolean {
     const swipe = this.#swipe
     if (phase === 'changed') {
       if (swipe) swipe.sent += delta
@@ -130,7 +130,7 @@ export class RasterCurl extends PaperCurl<PageBitmapCache> {
     clearInterval(swipe?.keepAlive)
     this.#swipe = null
     if (phase === 'cancelled' && swipe) super.touchSwipe('changed', -swipe.sent)
-    const taken = super.touchSwipe(phase, delta)
+    const taken = super.touchSwipe(phase, delta, speed)
     if (taken && phase === 'began')
       this.#swipe = { sent: delta, keepAlive: setInterval(() => super.touchSwipe('changed', 0), KEEP_ALIVE_MS) }
     return taken

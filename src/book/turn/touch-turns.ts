@@ -34,6 +34,8 @@ interface Gesture {
 }
 
 const FLIP_PX = 60
+/** A finger that rests this long before it lifts throws nothing. */
+const STILL_MS = 80
 
 /** Returns a function that ends it. */
 export function installTouchTurns(): () => void {
@@ -91,12 +93,13 @@ export function installTouchTurns(): () => void {
     }
   }
 
-  const end = (commit: boolean) => {
+  const end = (commit: boolean, at = 0) => {
     const ended = gesture
     gesture = null
     if (!ended) return
-    const { state, step, offset, span, velocity } = ended
-    if (state === 'curl') attachedCurl()?.touchSwipe(commit ? 'ended' : 'cancelled', 0)
+    const { state, step, offset, span } = ended
+    const velocity = at - ended.time > STILL_MS ? 0 : ended.velocity
+    if (state === 'curl') attachedCurl()?.touchSwipe(commit ? 'ended' : 'cancelled', 0, commit ? velocity : 0)
     else if (state === 'finger')
       fingerTurn()?.end(commit && turnCommits(turnProgress(offset, step, span), velocity, step))
     else if (state === 'flip' && commit && Math.abs(offset) > FLIP_PX) flip(step)
@@ -106,7 +109,7 @@ export function installTouchTurns(): () => void {
   const options = { passive: true, capture: true, signal: listeners.signal }
   addEventListener('touchstart', start, options)
   addEventListener('touchmove', move, options)
-  addEventListener('touchend', () => end(true), options)
+  addEventListener('touchend', ({ timeStamp }) => end(true, timeStamp), options)
   addEventListener('touchcancel', () => end(false), options)
   addEventListener('blur', () => end(false), { signal: listeners.signal })
   return () => {

@@ -63,7 +63,7 @@ function curlTurn(page: Rect, binding: BindingAxis, first: SwipeTrack): HeldTurn
       curl.touchSwipe('changed', (trackOffset(track) - last) * gain)
       last = trackOffset(track)
     },
-    end: (release) => void curl.touchSwipe(release ? 'ended' : 'cancelled', 0),
+    end: (release) => void curl.touchSwipe(release ? 'ended' : 'cancelled', 0, (release?.v ?? 0) * gain),
   }
 }
 

@@ -85,7 +85,8 @@ function turn(camera: PaperCamera, first: Point): FingerDrag | null {
           curl.touchSwipe('changed', (way[axis] - sent) * gain)
           sent = way[axis]
         },
-        end: (_way, _speed, cancelled) => void curl.touchSwipe(cancelled ? 'cancelled' : 'ended', 0),
+        end: (_way, speed, cancelled) =>
+          void curl.touchSwipe(cancelled ? 'cancelled' : 'ended', 0, cancelled ? 0 : speed[axis] * gain),
       }
   }
 
