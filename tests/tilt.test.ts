@@ -88,7 +88,7 @@ test('on a phone the page becomes a book, comes back by a tap or two fingers, an
 })
 
 test('on a tablet the open book tilts, is placed anew when the device turns, and Escape brings it back', async () => {
-  const { page, toDesk, marked, onPaper, turn, down, move, cancel, middle } = await open('wideTablet', 'on')
+  const { page, toDesk, marked, onPaper, turn, down, move, up, cancel, middle } = await open('wideTablet', 'on')
   await toDesk()
   await marked('[data-fw3d][data-fw3d-layout="dailySpread"]')
   expect([await leftOver(page), await shownPages(page)]).toEqual([[], 2])
@@ -106,6 +106,14 @@ test('on a tablet the open book tilts, is placed anew when the device turns, and
   await cancel()
   await onPaper()
   await page.locator('[data-tour="chrome.book"]').click({ trial: true })
+
+  // Turned under the two fingers, the book is no larger than it always is there.
+  await down(...apart(150))
+  await move(apart(40), 1500)
+  await turn()
+  await marked('html[data-forward-ahead]')
+  await up()
+  expect(await page.locator('.tb-zoom').evaluate(({ style }) => style.transform)).toContain('scale(0.5)')
 })
 
 test('a device without a GPU tilts flat and loads nothing of the 3D book; its third small paper brings the hint', async () => {

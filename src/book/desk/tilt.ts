@@ -53,6 +53,8 @@ export class DeskTilt {
   private navHeldUntil = 0
   /** The animation or the cross-fade that is under way; whatever replaces it drops it. */
   private motion: { stop(): void } | null = null
+  /** The end that it leads to. */
+  private heading: 0 | 1 = 0
   private stops: (() => void)[] = []
   private readonly chrome = new TiltChrome()
   private readonly scene = new TiltScene()
@@ -230,9 +232,12 @@ export class DeskTilt {
       if (!adapter || !this.active) return
       // The host looks for the pages where they lie flat.
       adapter.setPrefix('')
-      if (this.resting && !isSmallestZoom(adapter.zNow())) jump(adapter.move('min'))
+      // A book that is still on its way has lost what it was moving by.
+      const forward = this.mode === 'anim' ? this.heading === 1 : this.resting
+      if (forward && !isSmallestZoom(adapter.zNow())) jump(adapter.move('min'))
       this.takeStage(adapter)
-      if (this.resting) this.settle(1)
+      if (forward) this.settle(1)
+      else if (this.mode === 'anim') this.settle(0)
       else this.frame(this.p)
     }
     crossFade(layOut)
@@ -294,6 +299,7 @@ export class DeskTilt {
 
   private fade(target: 0 | 1, move: PaperMove | null, then?: () => void): void {
     this.setMode('anim')
+    this.heading = target
     const motion = (this.motion = { stop() {} })
     crossFade(() => {
       if (this.motion !== motion) return
@@ -305,6 +311,7 @@ export class DeskTilt {
 
   private animate(target: 0 | 1, ms: number, ease: (t: number) => number, move: PaperMove | null, then?: () => void) {
     this.setMode('anim')
+    this.heading = target
     const [from, began] = [this.p, nowMs()]
     const frames: FrameScheduler = new FrameScheduler(() => {
       const share = (nowMs() - began) / ms
