@@ -39,13 +39,11 @@ export function weekColumnPose(area: Rect, col: number, sheet: WeekSheet): Camer
   return { u, y, x: stops[column === 0 ? 0 : nearestIndex(stops, area.x - (lefts[column]! - G.gap / 2) * u)]! }
 }
 
-/** The day at the area's left edge. A diary has two rows, and stays in the one it was in. */
+/** The first day whose whole column is in view. A diary has two rows, and stays in the one it was in. */
 export function weekColumnAt({ u, x }: CameraPose, area: Rect, sheet: WeekSheet, before: number): number {
-  const edge = (area.x + 8 - x) / u + 1
-  const column = Math.max(
-    0,
-    columnLefts(sheet).findLastIndex((left) => left - G.gap <= edge),
-  )
+  const [edge, lefts] = [(area.x - 1 - x) / u, columnLefts(sheet)]
+  const whole = lefts.findIndex((left) => left >= edge)
+  const column = whole < 0 ? lefts.length - 1 : whole
   return sheet === 'diary' && before >= 4 && column + 4 <= 6 ? column + 4 : column
 }
 

@@ -15,6 +15,7 @@ import {
   shownBars,
 } from '../../core/touch/phone-bars.ts'
 import { registerZoomGetter } from '../../paper/bookmarks/tabs.tsx'
+import { useMultiSelect } from '../../paper/tasks/select/selection.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { onFirstNeed } from '../../ui/first-need.tsx'
@@ -94,7 +95,8 @@ function Month({ screen }: { screen: PhoneScreen }) {
 
 function PenCase({ geometry: { kind, front, screen }, inWeek }: { geometry: PaperGeometry; inWeek: boolean }) {
   const painting = usePhoneUi((ui) => ui.view === 'time')
-  const wanted = useEditKey() === null && (kind === 'daily' || (inWeek && painting))
+  const picking = useMultiSelect(({ picked }) => picked !== null)
+  const wanted = useEditKey() === null && !picking && (kind === 'daily' || (inWeek && painting))
   const shownFor = useLingering(wanted ? kind : null, 180)
   if (!shownFor) return null
   const side = isLying(screen)

@@ -147,7 +147,18 @@ function TouchShelfBook({ entry, books, layout, openId, pickedId, onPick, onMenu
         {entry.isSample && <span className="fw-book-sample">{shelfText('shelf.sample')}</span>}
       </span>
       {open && <span className="fw-book-open">{shelfText('shelf.open.short')}</span>}
-      <span className="fw-book-name">{name}</span>
+      <BookName name={name} />
     </button>
+  )
+}
+
+/** Planners often differ in their number alone: a long name is cut before it. */
+function BookName({ name }: { name: string }) {
+  const [end = ''] = /[\s(]*\d[\d.)]{0,6}$/.exec(name) ?? []
+  return (
+    <span className="fw-book-name">
+      <span>{name.slice(0, name.length - end.length)}</span>
+      {end}
+    </span>
   )
 }
