@@ -96,7 +96,7 @@ test('a new owner writes tasks above the keyboard, and finds them again after tu
 })
 
 test('a finger paints, the snack takes it back, and a second finger or a long press paints nothing by itself', async () => {
-  const { page, tap, down, downBriefly, move, up, cell, restsIn, total, keepToasts } = await open('en')
+  const { page, tap, down, downBriefly, move, up, keyboard, cell, restsIn, pose, total, keepToasts } = await open('en')
   await keepToasts()
   await tap('[data-tap="time"]')
   await restsIn('time')
@@ -117,6 +117,20 @@ test('a finger paints, the snack takes it back, and a second finger or a long pr
   await up()
   await restsIn('free')
   expect(await page.getByLabel('Undo', { exact: true }).isDisabled()).toBe(true)
+
+  // The hours go back after a note below them.
+  await tap('.ph-pen.hl')
+  await restsIn('time')
+  const whole = await pose()
+  await tap(page.getByRole('button', { name: /^Text/ }))
+  await tap(page.getByRole('menu').getByText('Text', { exact: true }))
+  await tap(await cell(22, 2))
+  await keyboard(340)
+  await expect.poll(pose).not.toEqual(whole)
+  await page.keyboard.type('Sleep')
+  await tap('[data-kbar-done]')
+  await keyboard(0)
+  await expect.poll(pose).toEqual(whole)
 
   await page.clock.setFixedTime(new Date().setHours(14, 5))
   await tap('.ph-pen.hl')

@@ -245,6 +245,32 @@ test('an upright tablet that makes room for a pad keeps its desk under all of th
   await cancel()
 })
 
+test('a pad that is written outside the book stays in sight when the tablet is turned', async () => {
+  const { page, tap, turn, marked, write, rests } = await open('tablet', 'ko', (day) =>
+    onDesk(day, { 우유: { at: 'pin' } }),
+  )
+  for (const percent of [80, 60]) {
+    await page.keyboard.press('Control+Minus')
+    await page
+      .locator('[data-zoom-pill]')
+      .filter({ hasText: `${percent}%` })
+      .waitFor()
+  }
+  await rests()
+  await tap(DESK_PAD)
+  await write('빵')
+  await turn()
+  const seen = () =>
+    page.locator(DESK_PAD).evaluate((pad) => {
+      const { left, right, top, bottom } = pad.getBoundingClientRect()
+      return left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight
+    })
+  await expect.poll(seen).toBe(true)
+  await marked('textarea:focus')
+  await tap({ x: 1000, y: 780 })
+  await page.waitForSelector('[data-zoom-pill]', { state: 'detached' })
+})
+
 test('the list edits desk pads and puts a lost one back, and the quick writer makes pads that do not hide each other', async () => {
   const lines = Array.from({ length: 40 }, (_, at) => `Line ${at}`).join('\n')
   const { page, today, tap, press, marked, gone, write, stored } = await open('tablet', 'en', (day) =>

@@ -35,3 +35,7 @@ export function unionOfRects(rects: readonly Rect[]): Rect {
   const [x, y] = [Math.min(...rects.map((rect) => rect.x)), Math.min(...rects.map((rect) => rect.y))]
   return rectXYWH(x, y, Math.max(...rects.map(rectRight)) - x, Math.max(...rects.map(rectBottom)) - y)
 }
+
+/** All of the inner one lies in it. */
+export const rectHolds = (rect: Rect, inner: Rect) =>
+  rectContains(rect, inner) && rectContains(rect, { x: rectRight(inner), y: rectBottom(inner) })

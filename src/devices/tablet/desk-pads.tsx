@@ -2,7 +2,7 @@
 import { useMemo } from 'react'
 import { useSame } from '../../book/open/book-reports.ts'
 import { MemoPage } from '../../book/open/memo-page.tsx'
-import { type Rect, rectCentre, rectRight, rectXYWH } from '../../core/base/rect.ts'
+import { type Rect, rectCentre, rectHolds, rectRight, rectXYWH } from '../../core/base/rect.ts'
 import { tabletBookFrame } from '../../core/pads/desk/book-frame.ts'
 import { decorateSheetRect } from '../../core/pads/desk/decorate-sheet.ts'
 import { memoFrame, memoPageDays } from '../../core/pads/desk/memo-page.ts'
@@ -103,9 +103,12 @@ function touchWorldPages(
 }
 
 function approach(box: Rect): (() => void) | null {
-  const { view, enabled } = zoomController
-  const z = Math.min(WRITING.mostZoom, (view.z * WRITING.side) / Math.max(1, box.width))
-  if (!enabled || !writeZoomOn() || z <= view.z + 0.001) return null
+  const { view, enabled, currentFrame: frame } = zoomController
+  if (!enabled || !frame) return null
+  const wanted = writeZoomOn() ? (view.z * WRITING.side) / Math.max(1, box.width) : view.z
+  const z = Math.min(WRITING.mostZoom, wanted)
+  if (z <= view.z + 0.001 && rectHolds(frame.visible, box)) return null
   zoomController.show(z, toPageCoords(view, rectCentre(box)))
-  return () => returnToView(view)
+  // On a tablet that was turned meanwhile the view would lie elsewhere.
+  return () => (zoomController.currentFrame?.width === frame.width ? returnToView(view) : zoomController.fit())
 }

@@ -1,7 +1,15 @@
 // The zoom and pan of the phone's paper: which view it is in, and the moves between views.
 import { mobileCurlSession } from '../../../book/turn/raster-curl.ts'
 import { clamp } from '../../../core/base/numbers.ts'
-import { type Point, type Rect, rectBottom, rectCentre, rectMidX, rectRight } from '../../../core/base/rect.ts'
+import {
+  type Point,
+  type Rect,
+  rectBottom,
+  rectCentre,
+  rectHolds,
+  rectMidX,
+  rectRight,
+} from '../../../core/base/rect.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { CameraAims, type CameraView, type PaperGeometry } from '../../../core/touch/camera-aims.ts'
 import { pinchRest } from '../../../core/touch/camera-pinch.ts'
@@ -65,6 +73,8 @@ export class PaperCamera {
   #col = 0
   #deskOff = false
   #telling = 0
+  /** The poses between which the keyboard has pushed the page. */
+  #pushed: { readonly from: CameraPose; readonly to: CameraPose } | null = null
 
   constructor(stage: HTMLElement, tiltBox: HTMLElement, geometry: PaperGeometry) {
     this.aims = new CameraAims(geometry, shownPaper())
@@ -152,12 +162,18 @@ export class PaperCamera {
     this.moveTo(view, this.aims.targetFor(view, pose, this.#col, focus), mode, mode === 'glide' ? 260 : undefined)
   }
 
-  /** After writing. The page stays where it is, unless the keyboard had pushed it beyond its limits. */
+  /**
+   * After writing. Lines stay where they are, unless the keyboard had pushed the page beyond its limits; hours are looked at as a
+   * whole, and go back under the finger that paints them.
+   */
   comeBack(): void {
     const { aims, view, stage } = this
+    const pushed = this.#pushed
+    this.#pushed = null
     if (stage.isHeld) return
     if (view === 'page') return this.settle()
-    stage.apply({ ...stage.pose, y: aims.clampAny(stage.pose, view).y }, 'glide', 260)
+    const before = view === 'time' && pushed?.to === stage.pose ? pushed.from : null
+    stage.apply(before ?? { ...stage.pose, y: aims.clampAny(stage.pose, view).y }, 'glide', 260)
   }
 
   settlePinched(): void {
@@ -242,7 +258,9 @@ export class PaperCamera {
     )
     const down = Math.abs(shift) >= 1 && Math.abs(y - to.y) >= 1
     const x = to.x + this.#revealSideways(area, arrived(field))
-    if (down || Math.abs(x - to.x) >= 1) this.stage.apply({ u: to.u, x, y: down ? y : to.y }, 'glide', 220)
+    if (!down && Math.abs(x - to.x) < 1) return
+    this.stage.apply({ u: to.u, x, y: down ? y : to.y }, 'glide', 220)
+    this.#pushed = { from: this.#pushed?.to === to ? this.#pushed.from : to, to: this.stage.pose }
   }
 
   #revealSideways(area: Rect, field: Rect): number {
@@ -254,18 +272,24 @@ export class PaperCamera {
     return half.x - stage.pose.x
   }
 
-  /** Zooms until a box on the screen takes `share` of the width. Answers the way back, or null when nothing moved. */
+  /** Zooms until a box on the screen takes `share` of the width, and all of it shows. Answers the way back, or null when nothing moved. */
   approach(box: Rect, share: number): (() => void) | null {
-    const { pageArea: area, kind, deskOff } = this.aims
-    if (deskOff || !writeZoomOn() || box.width >= 0.95 * share * area.width) return null
+    const { pageArea: area, kind, deskOff, geometry } = this.aims
+    const near = !writeZoomOn() || box.width >= 0.95 * share * area.width
+    if (deskOff || (near && rectHolds(area, box))) return null
     const [{ view }, from] = [this, this.stage.current()]
-    const u = Math.min(MAX_PAPER_ZOOM, (from.u * area.width * share) / Math.max(1, box.width))
-    const near = poseShowing(u, designPointAt(from, rectCentre(box)), {
+    const u = near ? from.u : Math.min(MAX_PAPER_ZOOM, (from.u * area.width * share) / Math.max(1, box.width))
+    const closer = poseShowing(u, designPointAt(from, rectCentre(box)), {
       x: rectMidX(area),
       y: area.y + 0.38 * area.height,
     })
-    this.moveTo('free', deskClamp(kind, near, area), 'spring')
-    return () => this.moveTo(view, view === 'free' ? this.aims.clampAny(from) : from, 'spring')
+    this.moveTo('free', deskClamp(kind, closer, area), 'spring')
+    return () => {
+      // On a phone that was turned meanwhile the pose would lie elsewhere.
+      if (this.aims.geometry.screen !== geometry.screen)
+        return this.go(view === 'free' ? 'page' : view, { haptic: false })
+      this.moveTo(view, view === 'free' ? this.aims.clampAny(from) : from, 'spring')
+    }
   }
 
   /** Zooms out to a share of the fit, with a box on the screen in the middle. */

@@ -1,18 +1,38 @@
 // Keeps the line that is being written above the soft keyboard and its bar.
+import { rectOf } from '../../../paper/tools/open-date-menu.ts'
 import { deviceStore } from '../../../ui/state/device.ts'
 import { editStore } from '../../../ui/state/editing.ts'
 import { caretRectOf, followWriting, writtenOn } from '../../touch/caret-line.ts'
-import { activePaperCamera } from '../camera/paper-camera.ts'
+import { activePaperCamera, type PaperCamera } from '../camera/paper-camera.ts'
+
+/** Letters smaller than this on the screen are brought closer, until they are of the other size. */
+const LETTERS = { legible: 10, near: 16 }
+/** Of the screen's width. */
+const MOST_ROOM = 0.85
+
+/** A pad or a text box may be written on with the whole page in view. Answers whether the camera has come closer. */
+function comeCloser(field: Element, camera: PaperCamera): boolean {
+  if (camera.view !== 'page' || !(field instanceof HTMLElement) || field.offsetWidth === 0) return false
+  const shown = field.getBoundingClientRect().width / field.offsetWidth
+  const letters = Number.parseFloat(getComputedStyle(field).fontSize) * shown
+  if (letters >= LETTERS.legible) return false
+  const box = rectOf(field.closest('[data-paper-pad], [data-text-box]') ?? field)
+  const share = (box.width * LETTERS.near) / letters / camera.aims.pageArea.width
+  return camera.approach(box, Math.min(MOST_ROOM, share)) !== null
+}
 
 /** Answers the function that stops it. */
 export function revealFocusedField(): () => void {
+  let closer = false
   const { soon, stop } = followWriting(() => {
     const paper = document.querySelector('.ph-viewport')
     const field = paper && writtenOn(paper)
-    if (!field) return
-    const { x, y, width, height } = field.getBoundingClientRect()
-    const rect = { x, y, width, height }
-    activePaperCamera()?.reveal(rect, editStore.getState().key !== null, () => caretRectOf(field, rect))
+    const camera = activePaperCamera()
+    if (!field || !camera) return
+    const writing = editStore.getState().key !== null
+    if (writing && comeCloser(field, camera)) closer = true
+    const rect = rectOf(field)
+    camera.reveal(rect, writing, () => caretRectOf(field, rect))
   })
   const stops = [
     stop,
@@ -23,7 +43,12 @@ export function revealFocusedField(): () => void {
       if (key === before.key) return
       if (key !== null) return soon()
       // A tap from one field into another ends an edit on its way.
-      requestAnimationFrame(() => editStore.getState().key === null && activePaperCamera()?.comeBack())
+      requestAnimationFrame(() => {
+        if (editStore.getState().key !== null) return
+        if (closer) activePaperCamera()?.go('page', { haptic: false })
+        else activePaperCamera()?.comeBack()
+        closer = false
+      })
     }),
   ]
   return () => {

@@ -31,7 +31,9 @@ import { usePlannerStore } from '../../../store/planner-store.ts'
 import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { useLatest } from '../../../ui/overlays/floating.tsx'
+import { deviceStore } from '../../../ui/state/device.ts'
 import { useIsEditing } from '../../../ui/state/editing.ts'
+import { nextFrame } from '../../../ui/state/waiting.ts'
 import { deskFrame, onScreen } from './desk.ts'
 import { sendToZone } from './moves.ts'
 import { approachPad, type HeldPad, pressDeskPad } from './pad-press.ts'
@@ -157,9 +159,19 @@ function useCloserWhileWriting(
   const latest = useLatest(drawn)
   useEffect(() => {
     if (!writing) return
-    const goBack = byKeyRef.current || latest.current.tap === 'write' ? null : approachPad(latest.current)
+    let goBack = byKeyRef.current || latest.current.tap === 'write' ? null : approachPad(latest.current)
     byKeyRef.current = false
+    let alive = true
+    // A device that is turned lays its desk out anew, and shows the whole page.
+    const stop = deviceStore.subscribe(async ({ stable }, before) => {
+      if (stable.width === before.stable.width) return
+      await nextFrame()
+      await nextFrame()
+      if (alive) goBack = approachPad(latest.current)
+    })
     return () => {
+      alive = false
+      stop()
       if (samePad(selectedPad(), pad) && !isOverlayOpen()) clearPadSelection()
       goBack?.()
     }
