@@ -164,7 +164,7 @@ let changes: Promise<Change[]> | undefined
 const worst = (figure: keyof Change) => async () =>
   Math.max(...(await (changes ??= inProgram(fullPlanner(10), changeTimes))).map((change) => change[figure]))
 
-const wires = { kind: 'weekly', u: 1.5, outside: 57, along: 0 } as const
+const wires = { kind: 'weekly', u: 0.75, outside: 28.5, along: 0 } as const
 
 /** All figures of one run of the program, with ten full years. */
 const once = { anyPlanner: true, runs: 1 } as const
@@ -188,6 +188,6 @@ export default [
     name: 'window cut to its rings at scale 2',
     goal: { most: 2 },
     anyPlanner: true,
-    measure: () => timed(() => ringsRegion(wires, { width: 3000, height: 80 })),
+    measure: () => timed(() => ringsRegion(wires, { width: 1500, height: 40 }, 2)),
   },
 ] satisfies Bench[]

@@ -23,15 +23,22 @@ export function bindingEdgeOf(kind: PageKind): BindingEdge {
   return kind === 'daily' ? 'leading' : 'top'
 }
 
+/**
+ * A browser counts every pixel that its window touches. Where those of the display are smaller it names up to two that are not there,
+ * and a page in the middle of them would leave a white edge beside its rings.
+ */
+const ROUNDED_ROOM = 2
+
 /** The page centred in a rectangle: as large as fits, or at a given scale. `scale` is pixels for each design unit. */
 export function fitPage(kind: PageKind, room: Rect, scale?: number): Rect & { readonly scale: number } {
   const page = PAGE_DESIGN_SIZE[kind]
   const used = scale ?? Math.min(room.width / page.width, room.height / page.height)
   const width = page.width * used
   const height = page.height * used
+  const margin = (spare: number) => (spare < ROUNDED_ROOM ? 0 : spare / 2)
   return {
-    x: room.x + Math.max(0, (room.width - width) / 2),
-    y: room.y + Math.max(0, (room.height - height) / 2),
+    x: room.x + margin(room.width - width),
+    y: room.y + margin(room.height - height),
     width,
     height,
     scale: used,

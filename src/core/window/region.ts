@@ -28,31 +28,43 @@ export interface RingsOutline {
   readonly along: number
 }
 
-/** Nothing but the wires: both strands of each loop and the curve that joins them, row by row. */
-export function ringsRegion({ kind, u, outside, along }: RingsOutline, { width, height }: Size): Rect[] {
+/**
+ * Nothing but the wires: both strands of each loop and the curve that joins them, row by row. Rows are pixels of the device: a strand
+ * is hardly thicker than one, and would fall between those of the desktop.
+ */
+export function ringsRegion({ kind, u, outside, along }: RingsOutline, { width, height }: Size, scale: number): Rect[] {
   const upright = ringSideOf(kind) === 'left'
   const { tip, rr, wire, twin } = RING_STYLE
-  const outer = (rr + wire / 2) * u
-  const inner = (rr - wire / 2) * u
-  const turn = outside + (tip + rr) * u
+  const unit = u * scale
+  const outer = (rr + wire / 2) * unit
+  const inner = (rr - wire / 2) * unit
+  const edge = outside * scale
+  const turn = edge + (tip + rr) * unit
   const parts: Rect[] = []
   for (const hole of RING_HOLES.holes(kind))
     for (const side of [-1, 1]) {
-      const middle = along + (upright ? hole.y + hole.height / 2 : hole.x + hole.width / 2) * u + side * twin * u
+      const middle =
+        along * scale + (upright ? hole.y + hole.height / 2 : hole.x + hole.width / 2) * unit + side * twin * unit
+      /** A thin strand may reach the middle of no row. */
+      const strands = [middle - rr * unit, middle + rr * unit].map(Math.floor)
       for (let row = Math.floor(middle - outer); row < middle + outer; row++) {
+        const isMiddle = strands.includes(row)
         const off = Math.abs(row + 0.5 - middle)
-        if (off >= outer) continue
-        const from = Math.round(turn - Math.sqrt(outer * outer - off * off))
-        const to = off < inner ? Math.round(turn - Math.sqrt(inner * inner - off * off)) : Math.ceil(outside)
+        if (off >= outer && !isMiddle) continue
+        const from = Math.round(turn - Math.sqrt(Math.max(0, outer * outer - off * off)))
+        const isCurve = off < inner && !isMiddle
+        const to = isCurve ? Math.round(turn - Math.sqrt(inner * inner - off * off)) : Math.ceil(edge)
         const [start, length] = [Math.max(0, from), Math.max(1, to - from)]
         parts.push(
           upright ? { x: start, y: row, width: length, height: 1 } : { x: row, y: start, width: 1, height: length },
         )
       }
     }
-  const [most, across] = upright ? [height, width] : [width, height]
-  return parts.filter((part) => {
-    const [row, start] = upright ? [part.y, part.x] : [part.x, part.y]
-    return row >= 0 && row < most && start < across
-  })
+  const [most, across] = upright ? [height * scale, width * scale] : [width * scale, height * scale]
+  return parts
+    .filter((part) => {
+      const [row, start] = upright ? [part.y, part.x] : [part.x, part.y]
+      return row >= 0 && row < most && start < across
+    })
+    .map((part) => ({ x: part.x / scale, y: part.y / scale, width: part.width / scale, height: part.height / scale }))
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { PaletteSide } from './palette-edge.ts'
 import type { Rect } from '../base/rect.ts'
+import { RING_HOLES, RING_STYLE } from '../page/rings.ts'
 import { spreadFits, spreadHalves, spreadSizeOf } from '../page/spread.ts'
 import type { PageKind, Task } from '../records/types.ts'
 import { glueDecision, type GlueMargin, glueMargins } from './companions.ts'
@@ -16,7 +17,8 @@ import {
   settledPageShape,
   unfitFrame,
 } from './page-frames.ts'
-import { clampRectInto } from './rects.ts'
+import { clampRectInto, scaledRect } from './rects.ts'
+import { ringsRegion } from './region.ts'
 import { ringsFrame, ringsWanted } from './rings.ts'
 
 const rect = (x: number, y: number, width: number, height: number): Rect => ({ x, y, width, height })
@@ -121,6 +123,25 @@ test('two pages share the width; the odd pixel goes to the gutter', () => {
   expect(spreadSizeOf({ width: 358, height: 560.69 })).toEqual({ width: 724, height: 561 })
   const areas = [rect(0, 0, 722, 1000), rect(0, 0, 723, 1000), rect(0, 0, 1000, 559)]
   expect(areas.map(spreadFits)).toEqual([false, true, false])
+})
+
+test('where the rings are cut out of their window, both strands of each wire reach the page at every size and scale', () => {
+  const torn: string[] = []
+  for (const scale of [1, 1.25, 1.5, 1.75, 2])
+    for (const width of [380, 415, 498, 621]) {
+      const u = width / 1277
+      const outline = { kind: 'daily', u, outside: 40, along: 0 } as const
+      const parts = ringsRegion(outline, { width: 40, height: 2000 * u }, scale).map((part) => scaledRect(part, scale))
+      const besidePage = parts.filter((part) => part.x + part.width >= 40 * scale)
+      for (const { y, height } of RING_HOLES.holes('daily'))
+        for (const wire of [-1, 1])
+          for (const strand of [-1, 1]) {
+            const middle = (y + height / 2 + wire * RING_STYLE.twin + strand * RING_STYLE.rr) * u * scale
+            if (!besidePage.some((part) => part.y <= middle && middle < part.y + part.height))
+              torn.push(`${scale} ${width}`)
+          }
+    }
+  expect(torn).toEqual([])
 })
 
 const glued = (rect: Rect, margin: GlueMargin, room = rect) => ({ rect, room, margin })

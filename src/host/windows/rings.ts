@@ -5,7 +5,7 @@ import { ringSideOf, ringStripWidths } from '../../core/page/rings.ts'
 import { glueMargins } from '../../core/window/companions.ts'
 import { MORPH_TIMINGS } from '../../core/window/motion.ts'
 import { displayMostOverlapping, roundedRect } from '../../core/window/rects.ts'
-import { ringsRegion } from '../../core/window/region.ts'
+import { type RingsOutline, ringsRegion } from '../../core/window/region.ts'
 import {
   paperStrandsWanted,
   ringsFrame,
@@ -39,7 +39,7 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
   const { device } = desktop.windows
   let rings: DesktopWindow | null = null
   let last: RingsLayout | null = null
-  let shape: Size | null = null
+  let shape = ''
   let stopHiding = () => {}
   let underGallery = false
   let wanted = false
@@ -92,14 +92,15 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
   }
   function send(layout: RingsLayout) {
     if (!rings || (last && sameRingsLayout(last, layout))) return
-    if (last && last.u !== layout.u) shape = null
     last = layout
     bridge.push(rings, 'rings.onLayout', layout)
   }
-  function cutOut(layout: Required<RingsLayout>, { width, height }: Size) {
-    if (desktop.can.transparent || (shape?.width === width && shape.height === height)) return
-    shape = { width, height }
-    rings!.setShape(ringsRegion(layout, shape))
+  function cutOut({ kind, u, outside, along }: RingsOutline, size: Size, scale: number) {
+    if (desktop.can.transparent) return
+    const next = [kind, u, outside, along, size.width, size.height, scale].join()
+    if (next === shape) return
+    shape = next
+    rings!.setShape(ringsRegion({ kind, u, outside, along }, size, scale))
   }
   function hide() {
     stopHiding()
@@ -142,7 +143,7 @@ export function createRings(paper: Paper): RingsWindow & { readonly opened: Prom
       const keeps = live && last?.u === measured.u && last.kind === measured.kind && last.visible
       const layout = keeps ? { ...measured, outside: last!.outside, along: last!.along ?? 0 } : measured
       send(layout)
-      cutOut(layout, bounds)
+      cutOut(layout, bounds, scale)
       if (hasView && !rings.state().visible) rings.show({ focus: false })
       return [{ window: rings, bounds }]
     },
