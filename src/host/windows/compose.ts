@@ -44,7 +44,7 @@ export function serveComposeWindow({ bridge, clock, desktop, windows }: Host): v
         modal: true,
         bounds: centred(size, area),
         limits: { least },
-        look: { frame: false },
+        look: { frame: false, background: '#F4F2ED' },
       })
       logViewEvents(window, 'compose')
       guard = guardClosing(window, {

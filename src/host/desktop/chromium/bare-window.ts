@@ -5,7 +5,7 @@ import { type Rect, type Size, sameRect } from '../../../core/base/rect.ts'
 import { fitLimits } from './limits.ts'
 import { scaledRect } from '../../../core/window/rects.ts'
 import { cardRegion, WINDOW_CORNER_RADIUS } from '../../../core/window/region.ts'
-import type { XDesktop } from './x11.ts'
+import type { Colour, XDesktop } from './x11.ts'
 
 /** The part of the window that is dragged: its caption, or the edges by their compass points, such as "se". */
 export type Grip = '' | 'n' | 'e' | 's' | 'w' | 'ne' | 'nw' | 'se' | 'sw'
@@ -43,10 +43,10 @@ const restMs = 160
 /** A busy window system may take this many times as long to put a window where it was told to go. */
 const mostRests = 20
 /**
- * What the browser has not drawn yet may be black: a window that grows is seen in a size once its page has drawn that, and after
- * this long in any case.
+ * Where a window grows the browser may show black or scraps of old pictures until its page has drawn that size. Paper lies over them
+ * as long; this long at most, should the page never tell.
  */
-const drawnAfterMs = 300
+const drawnAfterMs = 3000
 /** The page counts its size in pixels of its own. */
 const rounding = 2
 
@@ -55,6 +55,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
   let seen = false
   let focusable = true
   let corners = false
+  let ground: Colour = [255, 255, 255]
   let shape: Rect[] | null = null
   let dragging = false
   let rest: ReturnType<typeof setTimeout> | undefined
@@ -62,29 +63,37 @@ export function openBareWindow(around: Surroundings): BareWindow {
   /** Where it lies and was told to go since: the display answers each of them, some time later. */
   let asked = [scaledRect(around.bounds(), scale())]
 
-  let told: Size = { width: 0, height: 0 }
-  const isTold = ({ width, height }: Size) => told.width >= width - rounding && told.height >= height - rounding
-  let sizes: (Size & { since: number })[] = []
-  let growth: ReturnType<typeof setTimeout> | undefined
-  function drawnSize({ width, height }: Size): Size {
-    const now = performance.now()
-    const last = sizes.at(-1)
-    if (last?.width !== width || last.height !== height) sizes.push({ width, height, since: now })
-    const drawn = sizes.findLastIndex((size) => isTold(size) || now - size.since >= drawnAfterMs)
-    sizes = sizes.slice(Math.max(0, drawn))
-    clearTimeout(growth)
-    if (sizes.length > 1) growth = setTimeout(cut, drawnAfterMs)
-    return {
-      width: Math.min(...sizes.map((each) => each.width)),
-      height: Math.min(...sizes.map((each) => each.height)),
-    }
+  /** What the page has drawn last, and what of it is uncovered. Unknown until the window is first seen, which waits for that. */
+  let drawn: Size | null = null
+  let uncovered: Size | null = null
+  let late: ReturnType<typeof setTimeout> | undefined
+  function coverUndrawn(): void {
+    clearTimeout(late)
+    const now = scaledRect(around.bounds(), scale())
+    const reaches = ({ width, height }: Size) => width >= now.width - rounding && height >= now.height - rounding
+    // What it has lost by shrinking is not there when it grows again.
+    const left = (size: Size | null) => ({
+      width: Math.min(size?.width ?? now.width, now.width),
+      height: Math.min(size?.height ?? now.height, now.height),
+    })
+    drawn = left(seen ? drawn : null)
+    // A window that glides is all paper. What it drew on its way reaches the display late, and the next size cuts it short.
+    uncovered = dragging || reaches(drawn) ? drawn : left(uncovered)
+    const isWhole = reaches(uncovered)
+    display.coverBeyond(id, isWhole ? null : uncovered, ground)
+    if (isWhole) return
+    late = setTimeout(() => {
+      drawn = null
+      coverUndrawn()
+    }, drawnAfterMs)
   }
 
   display.removeFrame(id)
   if (around.owner !== null) display.setOwner(id, around.owner)
   const cut = () => {
+    coverUndrawn()
     if (!seen) return display.setShape(id, 'seen', [])
-    const { width, height } = drawnSize(scaledRect(around.bounds(), scale()))
+    const { width, height } = scaledRect(around.bounds(), scale())
     const parts = shape?.map((part) => scaledRect(part, scale()))
     display.setShape(
       id,
@@ -152,7 +161,8 @@ export function openBareWindow(around: Surroundings): BareWindow {
       shape = parts
       cut()
     },
-    setLook({ corners: wanted }) {
+    setLook({ corners: wanted, background }) {
+      ground = colourOf(background) ?? ground
       if (wanted === undefined) return
       corners = wanted === 'round'
       cut()
@@ -164,8 +174,8 @@ export function openBareWindow(around: Surroundings): BareWindow {
       display.setFocusable(id, seen && focusable)
     },
     drawn(size) {
-      told = size
-      if (sizes.length > 1) cut()
+      drawn = size
+      coverUndrawn()
     },
     drag(grip) {
       if (dragging) return
@@ -192,10 +202,18 @@ export function openBareWindow(around: Surroundings): BareWindow {
     },
     stop() {
       clearTimeout(rest)
-      clearTimeout(growth)
+      clearTimeout(late)
       void watched.then((place) => place?.stop())
     },
   }
+}
+
+/** Of "#RRGGBB"; null for one that can be seen through. */
+export function colourOf(text = ''): Colour | null {
+  const digits = /^#([0-9a-f]{2})([0-9a-f]{2})([0-9a-f]{2})$/i.exec(text)?.slice(1)
+  if (!digits) return null
+  const [red, green, blue] = digits.map((each) => Number.parseInt(each, 16))
+  return [red!, green!, blue!]
 }
 
 /** The edge opposite of the one that is dragged stays where it is. */

@@ -13,7 +13,7 @@ import type { PageServer } from '../../bridge/server.ts'
 import { mark, saysMarks } from '../../start/marks.ts'
 import type { DesktopWindow, ViewService, WindowEvents, WindowLimits, WindowOptions, WindowState } from '../contract.ts'
 import { createEmitter, type Emitter } from '../events.ts'
-import { type BareWindow, type Grip, openBareWindow } from './bare-window.ts'
+import { type BareWindow, colourOf, type Grip, openBareWindow } from './bare-window.ts'
 import type { DevTools, DevToolsEvent } from './devtools.ts'
 import { fitLimits } from './limits.ts'
 import { createLoading, type Target } from './loading.ts'
@@ -546,12 +546,10 @@ export async function createWindow(
     bare.setLook(options.look!)
     // What the page has not drawn yet has this colour while the window grows. Nothing shines through it: where the window is
     // cut to a shape, it mixes into the edges.
-    const { background } = options.look!
-    const digits = /^#([0-9a-f]{2})([0-9a-f]{2})([0-9a-f]{2})$/i.exec(background ?? '')
-    if (!digits) return
-    const [r, g, b] = digits.slice(1).map((each) => Number.parseInt(each, 16))
+    const colour = colourOf(options.look!.background)
+    if (!colour) return
+    const [r, g, b] = colour
     tell('Emulation.setDefaultBackgroundColorOverride', { color: { r, g, b, a: 1 } })
-    display.setGround(id, [r!, g!, b!])
   }
 }
 

@@ -67,3 +67,31 @@ test.runIf(canHaveDisplay())('what opens unseen takes no keyboard, and covers no
     expect(data.readUInt32LE(0) & 0xffffff).toBe(0xff0000)
   }),
 )
+
+test.runIf(canHaveDisplay())('what a growing window has not drawn yet is covered, however it grows', () =>
+  onOwnDisplay(async () => {
+    const display = (await connectX11())!
+    const { answer, client, root } = (await openXConnection())!
+    onTestFinished(() => (display.close(), client.terminate()))
+    const [black, paper] = [0, 0xfcfbf7]
+    const window = client.AllocID()
+    client.CreateWindow(window, root, 0, 0, 50, 50, 0, 0, 0, 0, { backgroundPixel: black })
+    client.MapWindow(window)
+    async function colours(...places: [x: number, y: number][]) {
+      await display.pointer()
+      const read = async ([x, y]: [number, number]) => {
+        const { data } = await answer<{ data: Buffer }>((done) => client.GetImage(2, root, x, y, 1, 1, 0xffffff, done))
+        return data.readUInt32LE(0) & 0xffffff
+      }
+      return Promise.all(places.map(read))
+    }
+    await colours([9, 9])
+    display.coverBeyond(window, { width: 50, height: 50 }, [0xfc, 0xfb, 0xf7])
+    display.place([{ window, at: { x: 0, y: 0, width: 90, height: 70 } }])
+    expect(await colours([49, 49], [50, 9], [89, 69], [9, 50])).toEqual([black, paper, paper, paper])
+    display.coverBeyond(window, { width: 70, height: 70 }, [0xfc, 0xfb, 0xf7])
+    expect(await colours([69, 69], [70, 9])).toEqual([black, paper])
+    display.coverBeyond(window, null, [0xfc, 0xfb, 0xf7])
+    expect(await colours([89, 69])).toEqual([black])
+  }),
+)

@@ -1,8 +1,10 @@
 // What a browser cannot ask of its windows under X11: to have no frame, to be cut to a shape, to stay above the others and to
 // move together. Windows go by their numbers, places are in pixels of the device.
 import type { XClient, XExtensions } from 'x11'
-import type { Point, Rect } from '../../../core/base/rect.ts'
+import type { Point, Rect, Size } from '../../../core/base/rect.ts'
 import { openXConnection } from './x11-connection.ts'
+
+export type Colour = readonly [red: number, green: number, blue: number]
 
 export interface XDesktop {
   /** The window that bears this title, by its number; null when there is none. */
@@ -25,8 +27,11 @@ export interface XDesktop {
   place(moves: readonly { window: number; at: Rect }[]): void
   /** Only these parts of the window are there, or take the pointer; null for all of it. */
   setShape(window: number, what: 'seen' | 'pressed', parts: readonly Rect[] | null): void
-  /** What the display fills it with where it grows, in place of scraps of what lay there. */
-  setGround(window: number, colour: readonly [red: number, green: number, blue: number]): void
+  /**
+   * Lays a sheet of this colour over all of it beyond a size, whatever its program puts there; null takes the sheet away. The window has
+   * no ground of its own: the display would fill it with that all over whenever its shape changes.
+   */
+  coverBeyond(window: number, size: Size | null, colour: Colour): void
   /** Hears where the window lies after every move, whoever moved it. What is heard may be old: `lies` asks for its place now. */
   watchPlace(window: number, listener: (at: Rect) => void): Promise<{ lies(): Promise<Rect | null>; stop(): void }>
   /** Follows the pointer until the left button is released, wherever it goes; `step` hears the last place as well. */
@@ -51,6 +56,10 @@ const predefined = { window: 33, hints: 35, class: 67, owner: 68 } as const
 const fallbackStepMs = 8
 const unseenTries = 15
 const viewable = 2
+/** No part of a window. GNOME takes a window that is cut to no parts at all for a whole one, and shows its last picture. */
+const beside = [[-1, -1, 1, 1]]
+/** More pixels than any window has. */
+const endless = 0x7fff
 const none = 0
 
 /** Null where no X server answers. */
@@ -84,6 +93,7 @@ export async function connectX11(): Promise<XDesktop | null> {
 
   const placed = new Map<number, (at: Rect) => void>()
   const cuts = new Map<number, Map<number, number[][]>>()
+  const sheets = new Map<number, number>()
   let unseenLike: number | string | null = null
   /** Opened so and not yet in the care of the host. */
   const unseen = new Set<number>()
@@ -154,7 +164,7 @@ export async function connectX11(): Promise<XDesktop | null> {
       known.delete(kind)
       return shapes.Mask(shapes.Op.Set, kind, window, 0, 0, 0)
     }
-    const rectangles = parts.map(({ x, y, width, height }) => [x, y, width, height])
+    const rectangles = parts.length > 0 ? parts.map(({ x, y, width, height }) => [x, y, width, height]) : beside
     known.set(kind, rectangles)
     shapes.Rectangles(shapes.Op.Set, kind, window, 0, 0, rectangles)
   }
@@ -210,11 +220,28 @@ export async function connectX11(): Promise<XDesktop | null> {
       for (const { window, at } of moves) client.ConfigureWindow(window, at)
     },
     setShape,
-    // Opaque also in a window that can be seen through.
-    setGround: (window, [red, green, blue]) =>
-      client.ChangeWindowAttributes(window, {
-        backgroundPixel: (0xff000000 | (red << 16) | (green << 8) | blue) >>> 0,
-      }),
+    coverBeyond(window, size, [red, green, blue]) {
+      let sheet = sheets.get(window)
+      if (size === null) {
+        if (sheet !== undefined) client.DestroyWindow(sheet)
+        return void sheets.delete(window)
+      }
+      const { Bounding, Input } = shapes.Kind
+      const isNew = sheet === undefined
+      if (isNew) {
+        sheets.set(window, (sheet = client.AllocID()))
+        // Opaque also in a window that can be seen through.
+        const backgroundPixel = (0xff000000 | (red << 16) | (green << 8) | blue) >>> 0
+        client.CreateWindow(sheet, window, 0, 0, endless, endless, 0, 0, 0, 0, { backgroundPixel })
+        shapes.Rectangles(shapes.Op.Set, Input, sheet, 0, 0, [])
+      }
+      const [width, height] = [Math.floor(size.width), Math.floor(size.height)]
+      shapes.Rectangles(shapes.Op.Set, Bounding, sheet!, 0, 0, [
+        [width, 0, endless - width, endless],
+        [0, height, width, endless - height],
+      ])
+      if (isNew) client.MapWindow(sheet!)
+    },
     async watchPlace(window, listener) {
       unseen.delete(window)
       // The window system puts a window of its own around ours; only that one is told where it lies.

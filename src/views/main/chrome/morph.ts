@@ -22,7 +22,7 @@ export const endMorph = () => morphStore.setState(idle)
 /** A host that fell silent must not leave the page covered. */
 const SILENT_MS = 3000
 /** A page that is slow to draw is waited for this long before the veil goes. */
-const DRAWN_WITHIN_MS = 500
+const DRAWN_WITHIN_MS = 1000
 const FADE_MS = 240
 
 let steadyRoom: Rect | null = null
