@@ -33,6 +33,8 @@ export function freeDeskSlot({ at, side = 'l', sz, memos = [], k = 1 }: DeskSlot
   const { defaultDx: dx, rowGap, stack } = MEMO_SPACING
   const own = PAD_SIDE[sz] / 2
   const locAt = (onSide: 'l' | 'r', dy: number): PadLoc => ({ at, on: 'desk', side: onSide, dx, dy })
+  // The pads of a day begin at the paper's middle: what is stored higher up comes down to there, over the first of them.
+  const top = at === 'pin' ? 0 : MEMO_SPACING.split
   const squares = memos.map(({ loc, sz: size }) => {
     const length = PAD_SIDE[size] / 2
     return { side: loc.side, length, ...pullPad({ dx: loc.dx ?? 0, dy: loc.dy ?? 0 }, length, BOOK_HEIGHT) }
@@ -41,15 +43,15 @@ export function freeDeskSlot({ at, side = 'l', sz, memos = [], k = 1 }: DeskSlot
     const beside = squares.filter(
       (square) => square.side === onSide && square.dx < dx + own && square.dx + square.length > dx,
     )
-    for (let y = 0; y <= BOOK_HEIGHT; y += own + rowGap)
+    for (let y = top; y <= BOOK_HEIGHT; y += own + rowGap)
       if (!beside.some((square) => square.dy < y + own && square.dy + square.length > y))
         return { loc: locAt(onSide, y), ...(onSide !== side && { otherSide: true }) }
   }
   const step = roundHalfAway(stack / k)
   for (let shifted = 1; shifted <= MOST_STACKED; shifted++)
-    if (!memos.some(({ loc }) => loc.side === side && loc.dx === dx && loc.dy === shifted * step))
-      return { loc: locAt(side, shifted * step), shifted }
-  return { loc: locAt(side, 0) }
+    if (!memos.some(({ loc }) => loc.side === side && loc.dx === dx && loc.dy === top + shifted * step))
+      return { loc: locAt(side, top + shifted * step), shifted }
+  return { loc: locAt(side, top) }
 }
 
 /** Where a pad beside the book is shown on a small screen: as on a rubber band, which gives less and less. */

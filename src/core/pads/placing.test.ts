@@ -58,13 +58,13 @@ describe('a dropped item', () => {
   })
 })
 
-test('items without a point step aside from those before them', () => {
+test('items without a point leave those before them to be read', () => {
   const data = planner({
     'pad-2026-03': { a: { loc: autoPlaceOnPage(daily, day, [], pad)!.loc, sz: 'xs', pr: 100 } },
     'deco-2026-03': { b: { loc: onDay(639, 1000), k: 'base/star' } },
   })
   const items = pageItems(data, daily)
-  expect(autoPlaceOnPage(daily, day, items, pad)?.loc).toEqual(onDay(539, 900))
+  expect(autoPlaceOnPage(daily, day, items, pad)?.loc).toEqual(onDay(779, 860))
   expect(freeStickerSpot(daily, day, items, 100, 100)).toEqual({ x: 719, y: 1080 })
 })
 

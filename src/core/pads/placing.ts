@@ -1,9 +1,10 @@
 // Where a pad or sticker lands that is dropped at a point of a page, or stuck on without one.
-import { type Point, rectCentre } from '../base/rect.ts'
+import { type Point, rectCentre, rectXYWH } from '../base/rect.ts'
 import { roundHalfAway } from '../base/text.ts'
 import { weekDays } from '../calendar/weeks.ts'
 import type { DayKey } from '../records/types.ts'
 import { weekColumns, weekDiaryCell } from '../weekly/layout.ts'
+import { rectsOverlap } from '../window/rects.ts'
 import { PAGE_SIZE, padSideFor, type PadSize, placePadDrop, stickerSide } from './geometry.ts'
 import { type MemoBoxFace, snapMemoBoxNear } from './memo-box.ts'
 import { itemPoint, type PageItem } from './page-items.ts'
@@ -77,7 +78,38 @@ const STEP = 40
 const TRIES = 40
 const RUN = 8
 
-/** A new item without a point goes to the middle, a step aside from each of its kind that lies there. */
+/** The place nearest to the point where a pad lies over no other; on a weekly page it stays in its column. */
+function freePadPlace(page: PaperPage, items: readonly PageItem[], pad: ItemShape, centre: Point): Placed | null {
+  const side = sideOf(page, pad)
+  const others = items.flatMap((other) =>
+    other.kind === 'pad' ? [rectXYWH(other.x, other.y, other.w, Math.max(other.h, 1))] : [],
+  )
+  const isFree = ({ x, y }: Point) => !others.some((other) => rectsOverlap(rectXYWH(x, y, side, side), other))
+  const { width, height } = PAGE_SIZE[page.kind]
+  const around = (middle: number, length: number) => {
+    const steps = Math.ceil(length / STEP)
+    return Array.from({ length: 2 * steps + 1 }, (_, at) => middle - side / 2 + (at - steps) * STEP)
+  }
+  const lefts = page.kind === 'weekly' ? [centre.x - side / 2] : around(centre.x, width)
+  const away = ({ x, y }: Point) => Math.hypot(x + side / 2 - centre.x, y + side / 2 - centre.y)
+  const points = around(centre.y, height)
+    .flatMap((y) => lefts.map((x): Point => ({ x, y })))
+    .filter(({ x, y }) => x >= 0 && y >= 0 && x + side <= width && y + side <= height)
+    .filter(isFree)
+    // Of two places as near, the one beside it.
+    .sort(
+      (a, b) =>
+        away(a) - away(b) || Math.abs(a.y - centre.y + side / 2) - Math.abs(b.y - centre.y + side / 2) || b.x - a.x,
+    )
+  for (const { x, y } of points) {
+    const placed = placeOnPage(page, pad, x, y)
+    // The page may have moved it, off a corner at which it turns.
+    if (placed && isFree(placed)) return placed
+  }
+  return null
+}
+
+/** A new item without a point goes to the middle, or to the nearest free room; where there is none, a step aside from its kind. */
 export function autoPlaceOnPage(
   page: PaperPage,
   today: DayKey,
@@ -86,6 +118,10 @@ export function autoPlaceOnPage(
   centre: Point = pageCentre(page, today),
 ): Placed | null {
   const half = item.kind === 'pad' ? sideOf(page, item) / 2 : 0
+  if (item.kind === 'pad') {
+    const free = freePadPlace(page, items, item, centre)
+    if (free) return free
+  }
   const taken = items.filter((other) => other.kind === item.kind).map(itemPoint)
   let placed: Placed | null = null
   for (let attempt = 0; attempt < TRIES; attempt++) {

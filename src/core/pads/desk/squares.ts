@@ -4,7 +4,7 @@ import { clamp } from '../../base/numbers.ts'
 import { type Rect, rectBottom, rectRight, rectXYWH } from '../../base/rect.ts'
 import { roundHalfAway } from '../../base/text.ts'
 import type { ExtRecord, PageKey } from '../../records/types.ts'
-import { rectsOverlap } from '../../window/rects.ts'
+import { overlapArea, rectsOverlap } from '../../window/rects.ts'
 import { PAD_SIDE, PAGE_SIZE, type PadSize } from '../geometry.ts'
 import { mergeLoc, type PadLoc, sameLoc } from '../records.ts'
 
@@ -63,6 +63,23 @@ export function cascade(start: Rect, step: number, area: Rect, others: readonly 
   return null
 }
 
+/** How much of one other pad a square hides, at most: 0 to 1. */
+const hiddenShare = (square: Rect, others: readonly Rect[]): number =>
+  Math.max(0, ...others.map((other) => overlapArea(square, other) / (other.width * other.height || 1)))
+
+/** In a full column a pad may hide the foot of another, where the words come last. */
+const MOST_HIDDEN = 0.5
+
+/** The place in a column that hides the least of the others; null where that is too much. */
+function leastHiding(x: number, area: Rect, side: number, gap: number, others: readonly Rect[]): Rect | null {
+  const ends = [area.y, rectBottom(area) - side, ...others.map((other) => rectBottom(other) + gap)]
+  const squares = ends.map((y) => movedInto(rectXYWH(x, y, side, side), area))
+  const [best] = squares
+    .map((square) => ({ square, share: hiddenShare(square, others) }))
+    .sort((a, b) => a.share - b.share || b.square.y - a.square.y)
+  return best && best.share <= MOST_HIDDEN ? best.square : null
+}
+
 export interface Slot {
   /** 1 is the best choice, 2 the second best, 3 lies over other pads. */
   readonly step: 1 | 2 | 3
@@ -87,6 +104,8 @@ export function slotIn(area: Rect, side: number, others: readonly Rect[], rules:
     if (rect) return { step: x === first ? 1 : 2, rect }
   }
   const start = movedInto(rectXYWH(first, area.y, side, side), area)
+  const partly = leastHiding(start.x, area, side, rules.gap, others)
+  if (partly) return { step: 3, rect: partly }
   return { step: 3, rect: cascade(start, rules.cascade, area, others) ?? start }
 }
 

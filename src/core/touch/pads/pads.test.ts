@@ -106,14 +106,25 @@ test('a pad lies where it landed, also once the memo page that was open only for
   expect(drawn!.x + drawn!.s).toBeLessThan(sheet.x)
 })
 
-test('pads that are made one after the other do not hide each other, in view or out of it', () => {
-  for (const shown of [
-    (records: ExtEntry[]) => phone(day, 200, records),
-    (records: ExtEntry[]) => tablet({}, records),
-  ]) {
+test('pads that are made one after the other lie side by side while there is room, in view or out of it', () => {
+  for (const [onTablet, sz, shown] of [
+    [false, 's', (records: ExtEntry[]) => phone(day, 200, records)],
+    [true, 'm', (records: ExtEntry[]) => tablet({}, records)],
+  ] as const) {
     const records: ExtEntry[] = []
-    for (let count = 0; count < 3; count++) records.push(stored(`${count}`, unseenDeskLoc(`d:${today}`, count)))
-    expect(new Set(shown(records).drawn.map(({ x, y }) => `${x} ${y}`)).size).toBe(3)
+    const make = () => {
+      const one = stored(`${records.length}`, unseenDeskLoc(`d:${today}`, sz, records, onTablet))
+      records.push({ ...one, item: { ...one.item, sz } })
+    }
+    const overlaps = () => {
+      const squares = shown(records).drawn.map(rectOfSquare)
+      return squares.flatMap((one, at) => squares.slice(at + 1).filter((other) => rectsOverlap(one, other)))
+    }
+    make()
+    make()
+    expect(overlaps(), `${onTablet}`).toEqual([])
+    for (let more = 0; more < 4; more++) make()
+    expect(new Set(shown(records).drawn.map(({ x, y }) => `${x} ${y}`)).size).toBe(6)
   }
   const first = stored('first', memoPageSpot(tablet({ memo: false }), 'm')!)
   const second = stored('second', memoPageSpot(tablet({ memo: false }, [first]), 'm')!)

@@ -1,13 +1,21 @@
 // Places for a pad that no finger puts down: a new one, or one that a row of its menu sends elsewhere.
-import { type Point, type Rect, rectCentre, rectMidX, rectRight } from '../../base/rect.ts'
+import { type Point, type Rect, rectCentre, rectMidX, rectRight, rectXYWH } from '../../base/rect.ts'
 import { weekDays } from '../../calendar/weeks.ts'
 import { boardSlot } from '../../pads/desk/desk-board.ts'
-import { isMemoOpen, memoFrameLoc, memoFrameSlot } from '../../pads/desk/memo-page.ts'
-import { defaultDeskLoc, squaresIn } from '../../pads/desk/side-column.ts'
-import { deskLoc } from '../../pads/desk/squares.ts'
+import { isMemoOpen, layoutMemoFrame, memoFrame, memoFrameLoc, memoFrameSlot } from '../../pads/desk/memo-page.ts'
+import {
+  defaultDeskLoc,
+  freeSlot,
+  locFromSideRect,
+  memoViewLayout,
+  squaresIn,
+  zoneOf,
+} from '../../pads/desk/side-column.ts'
+import { deskLoc, rectOfSquare, type StoredPad, touchPadSide } from '../../pads/desk/squares.ts'
 import { touchDeskFreeSpot } from '../../pads/desk/touch-side.ts'
 import { padSideFor, type PadSize, PAGE_SIZE, TURN_CORNERS, WEEK_COLUMNS, weekColumnX } from '../../pads/geometry.ts'
-import type { PaperPage } from '../../pads/paper-page.ts'
+import type { PageView } from '../../pads/on-page.ts'
+import { dayOfPlace, type PaperPage } from '../../pads/paper-page.ts'
 import { pagePointToLoc } from '../../pads/placing.ts'
 import type { PadLoc, PadView } from '../../pads/records.ts'
 import type { DayKey, PageKey } from '../../records/types.ts'
@@ -38,14 +46,33 @@ export function pinnedSpot(model: TabletDeskModel, sz: PadSize): DeskSpot {
   return { loc: deskLoc('pin', left ? 'l' : 'r', out / k, (rect.y - K.y) / k), seen: visible }
 }
 
-/** Without room in view it steps aside from the `count` pads that are at that place already. */
-export function phoneSpot({ frame, side, z }: PhoneDeskModel, at: PageKey, sz: PadSize, count: number): DeskSpot {
-  const free = z < 1 && side ? touchDeskFreeSpot(frame, side, at, sz, count) : null
-  return free?.seen ? free : { loc: unseenDeskLoc(at, count), seen: false }
+/** `there` are the pads that are at that place already. */
+export function phoneSpot(model: PhoneDeskModel, at: PageKey, sz: PadSize, there: readonly StoredPad[]): DeskSpot {
+  const { frame, side, z } = model
+  const free = z < 1 && side ? touchDeskFreeSpot(frame, side, at, sz, there.length) : null
+  return free?.seen ? free : { loc: unseenDeskLoc(at, sz, there), seen: false }
 }
 
-/** For a desk that is not on the screen. */
-export const unseenDeskLoc = (at: PageKey, count: number): PadLoc => defaultDeskLoc(at, 0.5, count)
+/** A desk that is not on the screen, in thousandths of the page's height. */
+const PAPER = rectXYWH(400, 0, 638.5, 1000)
+const UNSEEN = { paper: PAPER, visible: rectXYWH(0, 0, rectRight(PAPER), 1000), unitH: 1000, touch: true }
+
+/** Free room there, as the form will lay it out; `there` are the pads that are at that place already. */
+export function unseenDeskLoc(at: PageKey, sz: PadSize, there: readonly StoredPad[], onTablet = false): PadLoc {
+  const day = dayOfPlace(at)
+  const page: PageView = day ? { kind: 'daily', day } : { kind: 'home' }
+  const [side, zone] = [touchPadSide(sz, UNSEEN), zoneOf(at)]
+  if (onTablet && day) {
+    const frame = memoFrame({ layout: 'single', axis: 'h', kind: 'daily', page: PAPER, memo: true })
+    const pads = layoutMemoFrame(there, page, day, frame)?.pads ?? []
+    const slot = isMemoOpen(frame) ? memoFrameSlot(frame, side, pads.map(rectOfSquare)) : null
+    const loc = slot && isMemoOpen(frame) && memoFrameLoc(slot.rect, frame, at).loc
+    if (loc) return loc
+  }
+  const layout = memoViewLayout(UNSEEN, { page, today: day ?? '', pads: there })
+  const slot = layout && freeSlot(zone, side, layout.geo, squaresIn(zone, layout.pads))
+  return slot ? locFromSideRect(slot.rect, PAPER, 1, at) : defaultDeskLoc(at, 0.5, there.length)
+}
 
 const STUCK = { fromRight: 40, gap: 16, tries: 8 }
 

@@ -81,11 +81,11 @@ export function newTouchPadAt(point: Point): void {
   else newPadFromDrop(drop, { sz })
 }
 
-const padsAt = (at: PageKey) => deskPadsAt(plannerStore.getState().data, at).length
+const padsAt = (at: PageKey) => deskPadsAt(plannerStore.getState().data, at)
 
 /** A free place for a pad of `at`. On a tablet a day that has no memo page in view gives way to the desk round the book. */
 export function freeDeskSpot(at: PageKey, sz: PadSize, model = currentTouchDesk()?.model): DeskSpot {
-  if (!model) return { loc: unseenDeskLoc(at, padsAt(at)), seen: false }
+  if (!model) return { loc: unseenDeskLoc(at, sz, padsAt(at), touchDesk().tablet), seen: false }
   if (model.device === 'phone') return phoneSpot(model, at, sz, padsAt(at))
   const loc = at === `d:${memoDayOf(model)}` && memoPageSpot(model, sz)
   return loc ? { loc, seen: true } : pinnedSpot(model, sz)
@@ -112,4 +112,5 @@ export function newTouchPad({ sz = PAD_DEFAULTS.deskSize, look }: Pick<NewDeskPa
 }
 
 /** For the quick writer, which knows only today. */
-export const deskPadSpot = (day: DayKey): PadLoc => unseenDeskLoc(`d:${day}`, padsAt(`d:${day}`))
+export const deskPadSpot = (day: DayKey): PadLoc =>
+  unseenDeskLoc(`d:${day}`, PAD_DEFAULTS.deskSize, padsAt(`d:${day}`), touchDesk().tablet)
