@@ -2,6 +2,7 @@
 import { clamp } from '../../base/numbers.ts'
 import { type Point, type Rect, rectRight, rectXYWH } from '../../base/rect.ts'
 import { ringStripWidths } from '../../page/rings.ts'
+import { normalizePad } from '../records.ts'
 import { MEMO_SPACING } from '../spacing.ts'
 import type { PadSnapshot, SideTab, SpreadPage } from './records.ts'
 import { memoViewLayout, type SideGeometry, type SideLayout, type SidePad } from './side-column.ts'
@@ -56,7 +57,11 @@ export function layoutDesk(snapshot: PadSnapshot, pads: readonly StoredPad[], ro
   const column = memoViewLayout(scene, { ...content, collapsed })!
   const slots = pinOnly || collapsed ? memoViewLayout({ ...scene, pinOnly: false }, content)! : column
   const pages = snapshot.pages?.map((one) => ({ ...one, rect: shifted(one.rect, corner) })) ?? []
-  const count = column.tab?.count ?? 0
+  // Where the column has no room the tab opens the memo board, which shows the pads of every page and of today.
+  const onBoard = new Set(
+    pads.filter(({ item }) => ['pin', `d:${today}`].includes(normalizePad(item).at)).map(({ id }) => id),
+  )
+  const count = column.tab?.ids.filter((id) => collapsed || onBoard.has(id)).length ?? 0
   const tab = count > 0 ? tabRect(slots.geo) : null
   return {
     scene,
