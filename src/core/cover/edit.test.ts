@@ -99,6 +99,12 @@ test('a layout takes the photos from the bottom up, and makes empty slots of the
   expect(coverLayers(model, []).map(({ id }) => id)).toEqual(['L1', 'title', 'L0', 'L2', 'L3'])
 })
 
+test('a new text lies above the stickers and pads', () => {
+  const star = { loc: { at: 'cover', on: 'page', pg: 'c', x: 600, y: 900 }, k: 'base/star', z: 28 }
+  const { stored } = edited([{ addText: { text: 'a' } }], { 'deco-2026-03': { star } })
+  expect(stored!.L0).toMatchObject({ z: 29 })
+})
+
 test('defaults are not stored', () => {
   const back = edited([
     { titleMove: { x: 1, y: 1 } },

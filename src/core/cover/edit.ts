@@ -170,7 +170,8 @@ const operations: { readonly [Name in keyof Operations]: (edit: Edit, argument: 
   },
   addText(edit, { text: typed, at, ...style }) {
     const { model } = edit
-    const [text, z] = [cleanLayerText(typed), above([...model.texts, model.title])]
+    const layers = [...model.photos, ...model.texts, model.title, ...coverDecorations(edit.before)]
+    const [text, z] = [cleanLayerText(typed), above(layers)]
     if (!text) return 'empty'
     return addLayer(edit, 'texts', {
       k: 'text',

@@ -6,7 +6,8 @@ import { newTextBox } from '../../core/cover/edit.ts'
 import { newTextPlace } from '../../core/cover/free-place.ts'
 import { type LayerCrop, WHOLE_CROP } from '../../core/cover/layer-crop.ts'
 import type { TextLayer, TextStyle } from '../../core/cover/layer-records.ts'
-import { backgroundImageId, readCoverModel } from '../../core/cover/model.ts'
+import { coverDecorations } from '../../core/cover/design.ts'
+import { backgroundImageId, readCoverModel, topOfCover } from '../../core/cover/model.ts'
 import { COVER_INK, coverLimits } from '../../core/cover/tables.ts'
 import { coverText } from '../../core/cover/texts.ts'
 import { patchPadRecord } from '../../core/pads/records.ts'
@@ -84,7 +85,8 @@ export function beginNewCoverText(at?: Point): void {
     ...coverTextDefaults.getState(),
     kind: 'text',
     id: randomUuid(),
-    z: 0,
+    // It is written where it will lie: above pads and stickers.
+    z: topOfCover(model, coverDecorations(book)) + 1,
     t: '',
     text: '',
     box,
