@@ -18,16 +18,15 @@ export function spreadShapeOf(
   const { verso, recto } = spreadHalves(size)
   const open: Run = [left ? verso.width : 0, right ? recto.x : width]
   const there = over.filter((box) => box.x < open[1] && rectRight(box) > open[0])
-  // Beside a missing page a band across the window would show more than what lies there.
-  const whole = left && right
   return {
     width,
     height,
     left,
     right,
-    covered: whole ? there.map((box) => [Math.max(0, box.y - 4), Math.min(height, rectBottom(box) + 4)]) : [],
+    covered: [],
     spans: [
-      ...(whole ? [] : there.map((box): Span => [box.y, rectBottom(box), box.x, rectRight(box)])),
+      // Not a pixel more than what lies there: the window's own ground would show beside it.
+      ...there.map((box): Span => [Math.ceil(box.y), Math.floor(rectBottom(box)), box.x, rectRight(box)]),
       ...deskSpreadDragBands(outlines, height, [open]),
     ],
     coilOnEmpty: !closing,

@@ -80,7 +80,7 @@ describe('two pages', { timeout: 60_000 }, () => {
       () => {},
     )
     onTestFinished(report.stop)
-    expect(shapes[0]!.covered).toContainEqual([top - 4, bottom + 4])
+    expect(shapes[0]!.spans).toContainEqual([Math.ceil(top), Math.floor(bottom), x, x + width])
   })
 
   test('of two diaries, the one that is written in takes the next photo', async () => {
@@ -284,8 +284,8 @@ describe('the outline of the window', () => {
     const sides = { left: true, right: true, closing: false, outlines: [] }
     const menus = [rectXYWH(450, 300, 200, 40), rectXYWH(20, 20, 100, 50)]
     const shapeOf = (left: boolean) => spreadShapeOf({ width: 1000, height: 775 }, { ...sides, left }, menus)
-    expect([shapeOf(true).covered, shapeOf(false).spans]).toEqual([
-      [[296, 344]],
+    expect([shapeOf(true).spans, shapeOf(false).spans]).toEqual([
+      [[300, 340, 450, 650]],
       [
         [300, 340, 450, 650],
         [20, 70, 20, 120],
