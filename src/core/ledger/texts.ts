@@ -116,7 +116,10 @@ export const ledgerText = textTable({
   // Tools
   ledgerPen: ['글자 색 펜', 'Text color pen'],
   ledgerCatTool: ['카테고리 {name}', 'Category {name}'],
-  ledgerCatToolHint: ['골라서 줄을 누르면 그 카테고리가 들어가요', 'Pick it, then tap a row to file it there'],
+  ledgerCatToolHint: [
+    '골라서 줄의 카테고리 칸을 누르면 들어가요',
+    'Pick it, then tap the Category column of a row to file it there',
+  ],
   ledgerCatManage: ['관리', 'Manage'],
   'pen.red': ['빨강', 'Red'],
   'pen.orange': ['주황', 'Orange'],

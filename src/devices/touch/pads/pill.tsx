@@ -1,10 +1,8 @@
-// A pill that counts the pads beyond an edge. Over the paper it says so once, and then shrinks to a tab that hides no words.
-import { useEffect, useState } from 'react'
+// A pill that counts the pads beyond an edge. Over the paper it is a tab at the edge, which hides no words and takes no press from them.
 import type { Point } from '../../../core/base/rect.ts'
 import type { PadPill } from '../../../core/touch/pads/pills.ts'
 import { Icon } from '../../../ui/icons/icon.tsx'
 
-const READ_MS = 3000
 const arrows = { left: 'chevronLeft', right: 'chevronRight', top: 'chevronUp', bottom: 'chevronDown' } as const
 
 interface PillProps {
@@ -15,25 +13,19 @@ interface PillProps {
 }
 
 export function OffScreenPill({ pill, tuck, hidden, onPress }: PillProps) {
-  const [read, setRead] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setRead(true), READ_MS)
-    return () => clearTimeout(timer)
-  }, [])
   if (hidden) return null
-  const tab = read ? tuck : null
-  const { x, y } = tab ?? pill
+  const { x, y } = tuck ?? pill
   return (
     <button
       type="button"
       className="qm-ui touch-zoom-pill tp-off"
       aria-label={pill.spoken}
       data-off-pill={pill.key}
-      data-tucked={tab ? pill.edge : undefined}
+      data-tucked={tuck ? pill.edge : undefined}
       style={{ left: x, top: y }}
       onClick={onPress}
     >
-      {tab ? (
+      {tuck ? (
         <span key="tab" className="tp-off-tab">
           <Icon name={arrows[pill.edge]} font={9} weight="bold" />
           {pill.n > 0 && pill.n}

@@ -3,12 +3,22 @@ import { LEDGER_PEN_KEYS, penHex } from '../../../core/ledger/categories.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { sendCommand } from '../../../ui/commands.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
+import { isTouchForm } from '../../../ui/state/device.ts'
 import { useLedgerToolsMirror } from '../../../ui/state/ledger-tools.ts'
 import './tools.css'
 
 export interface LedgerToolGroupProps {
   readonly variant: 'palette' | 'rail' | 'tray'
   readonly axis: 'h' | 'v'
+}
+
+let hintGiven = false
+
+/** A finger finds no tooltip. */
+function tellOnceWhereToTap(): void {
+  if (isTouchForm() && !hintGiven) showInfo(ledgerText('ledgerCatToolHint'))
+  hintGiven = true
 }
 
 /** It fills the room that it is given; more categories than fit there scroll. */
@@ -43,6 +53,7 @@ export function LedgerToolGroup({ variant, axis }: LedgerToolGroupProps) {
             onClick={() => {
               hapticFeedback.tap()
               sendCommand('ledger.cat', { name })
+              tellOnceWhereToTap()
             }}
           >
             <span className="ld-dot" style={{ background: penHex(color) }} />
