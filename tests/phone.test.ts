@@ -169,7 +169,12 @@ test('swipes and corners turn the day, also zoomed in, and what is broken off le
   await drag({ x: 20, y: 420 }, { x: 340, y: 420 })
   await tap('[data-tap="write"]')
   await restsIn('write')
+  // While the leaf still falls, a tap means the page that is coming.
+  const line = await pointOf(page, '[data-page] [data-free-row="2"]')
   await drag(by(middle, -140), by(middle, 150))
+  await tap(line)
+  await page.waitForSelector(`[data-page="daily:${today}"] [data-daily-field]:focus`)
+  await page.keyboard.press('Escape')
   await shows(0)
 
   await pinch(middle, 300, 60)
@@ -238,7 +243,7 @@ test('the week goes by columns and lies whole, the month zooms and takes a task,
   await addTask.waitFor()
   await up()
   await tap(addTask)
-  await page.waitForSelector('.mp-add:focus')
+  await page.waitForSelector('.mp-add :focus')
   await page.locator('.ph-monthly').evaluate((sheet) => sheet.scrollTo(0, 120))
   await page.keyboard.type('Call home')
   await expect.poll(() => below('.ph-head', '.mp-add')).toBe(true)

@@ -31,13 +31,36 @@ export function landOnPress(turner: SelfTurning): () => void {
 
 function pressed(event: PointerEvent): void {
   const { isTrusted, isPrimary, pointerType, target, clientX, clientY } = event
-  // A finger may have come to catch the leaf.
-  if (!isTrusted || !isPrimary || pointerType === 'touch' || !pageTurns()) return
+  if (!isTrusted || !isPrimary || !pageTurns()) return
   if (target instanceof Element && target.closest('[data-curl-corner], [role="menu"], [role="dialog"]')) return
-  // The page that one of them has brought may go on as a turn of another.
-  for (let turner; (turner = [...turners].find((each) => each.isTurning()));) flushSync(turner.land)
+  if (pointerType === 'touch') return touched(event)
+  landAll()
   const under = document.elementFromPoint(clientX, clientY)
   if (under && under !== target) redirect(event, under)
+}
+
+/** The page that one of them has brought may go on as a turn of another. */
+function landAll(): void {
+  for (let turner; (turner = [...turners].find((each) => each.isTurning()));) flushSync(turner.land)
+}
+
+const TAP_PX = 10
+
+/** A finger may have come to catch the leaf. Only once it lifts as a tap the page lands, and the browser's click goes there. */
+function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
+  const listening = new AbortController()
+  const options = { capture: true, signal: listening.signal }
+  // Nothing of the old page is painted or moved.
+  const hours = target instanceof Element && target.closest('[data-timetable], [data-ink-surface], [data-paper-pad]')
+  if (hours) hours.addEventListener('pointerdown', (event) => event.stopPropagation(), { ...options, once: true })
+  const lifted = (event: PointerEvent) => {
+    if (event.pointerId !== pointerId || !event.isTrusted) return
+    listening.abort()
+    const moved = Math.hypot(event.clientX - clientX, event.clientY - clientY)
+    if (event.type === 'pointerup' && moved <= TAP_PX) landAll()
+  }
+  addEventListener('pointerup', lifted, options)
+  addEventListener('pointercancel', lifted, options)
 }
 
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
