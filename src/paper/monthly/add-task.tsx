@@ -15,10 +15,12 @@ import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
+import { PaperField, withoutBreaks } from '../fields/paper-field.tsx'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { useHand } from '../text/use-hand-font.ts'
 
 const MAX_CHARACTERS = 300
+const BORDER = 1.5
 
 interface AddTaskFieldProps {
   readonly month: string
@@ -32,7 +34,7 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
   const planner = usePlanner()
   const hand = useHand()
   const [task] = useState(() => typedTask(planner, day))
-  const field = useRef<HTMLInputElement>(null)
+  const field = useRef<HTMLTextAreaElement>(null)
   const [text, setText] = useState('')
   const key = addTaskEditKey(month, day)
   const leave = useFieldFocus(field, key)
@@ -47,21 +49,26 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
   }, [planner, task])
 
   return (
-    <input
-      ref={field}
+    <PaperField
+      field={field}
       className="mp-add"
+      attributes={{
+        'aria-label': monthText('addTask'),
+        placeholder: monthText('addTask'),
+        rows: '1',
+        spellcheck: 'false',
+      }}
       value={text}
-      spellCheck={false}
-      aria-label={monthText('addTask')}
-      placeholder={monthText('addTask')}
+      breaks={false}
       style={{
         ...rectStyle(box),
         fontFamily: hand.stack,
         fontSize: handFontSize(size, hand),
+        lineHeight: `${box.height - 2 * BORDER}px`,
         borderColor: hexWithAlpha(accent, 0.6),
       }}
-      onChange={({ target }) => {
-        const typed = cutInserted(target.value, target.selectionEnd ?? 0, MAX_CHARACTERS).text
+      onChange={(value) => {
+        const typed = cutInserted(withoutBreaks(value), field.current!.selectionEnd, MAX_CHARACTERS).text
         task.type(typed)
         setText(typed)
       }}

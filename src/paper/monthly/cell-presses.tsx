@@ -11,6 +11,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import { addTaskEditKey } from '../../store/edit-keys.ts'
 import { openDay } from '../../store/nav/open.ts'
 import { usePlanner } from '../../store/planner-store.ts'
+import { isEditableTarget } from '../../ui/input/focus.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -78,7 +79,7 @@ const CellPress = memo(function CellPress({ grid, index, cell, look, accent, add
       data-month-press={day}
       style={rectStyle(rect)}
       onContextMenu={(event) => {
-        if (event.target instanceof HTMLInputElement) return
+        if (isEditableTarget(event.target)) return
         event.preventDefault()
         event.stopPropagation()
         if (inBook) openMenu(event, day)
