@@ -26,9 +26,9 @@ test.runIf(canHaveDisplay())(
 
       for (const words of ['milk', 'eggs']) {
         await main.keyboard.press('Control+n')
-        await side.waitForFunction(() => document.hasFocus() && document.activeElement?.localName === 'textarea')
-        await input.type(words)
-        await input.press('Escape')
+        await main.keyboard.type(words)
+        await pad(words).locator('mark').waitFor({ state: 'attached' })
+        await main.keyboard.press('Escape')
         await pad(words).locator('.tp-text').waitFor()
       }
 

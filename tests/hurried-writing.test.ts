@@ -87,21 +87,32 @@ test.runIf(canHaveDisplay())('the planner has the keys again once no pad beside 
     await input.click(lines[0])
     await input.press('Escape')
     const planner = await hasKeys()
-    await input.press('Ctrl', 'n')
-    await side.locator('textarea').waitFor()
-    await input.type('milk')
-    await input.press('Ctrl', 'n')
-    await input.type('eggs')
-    await expect.poll(() => side.locator('textarea').inputValue()).toBe('eggs')
-    await pad('milk').waitFor()
+    // Each is asked for before the last one is there, and the keys stay where they are.
+    for (const words of ['milk', 'eggs', 'tea']) {
+      await input.press('Ctrl', 'n')
+      await input.type(words)
+    }
+    for (const words of ['milk', 'eggs', 'tea']) await pad(words).waitFor()
+    expect(await hasKeys()).toBe(planner)
     await input.press('Escape')
-    await pad('eggs').waitFor()
+    await pad('tea').locator('.tp-text').waitFor()
+
+    await input.click(await onScreen(pad('tea'), 0.5, 0.8))
+    await side.locator('textarea').waitFor()
+    for (const words of [' and jam', 'bread', 'rice']) {
+      await input.type(words)
+      if (words !== 'rice') await input.press('Ctrl', 'n')
+    }
+    await expect.poll(() => side.locator('textarea').inputValue()).toBe('rice')
+    for (const words of ['jam', 'bread']) await pad(words).waitFor()
+    await input.press('Escape')
+    await pad('rice').locator('.tp-text').waitFor()
     await input.press('Escape')
     await expect.poll(hasKeys).toBe(planner)
 
-    await input.click(await onScreen(pad('eggs'), 0.5, 0.8))
+    await input.click(await onScreen(pad('rice'), 0.5, 0.8))
     await side.locator('textarea').waitFor()
-    await input.type(' and tea')
+    await input.type(' and salt')
     await input.click(await onScreen((await program.window('palette')).getByTitle('왼쪽 메모지 접기')))
     await side.locator('[data-desk-pad]').first().waitFor({ state: 'detached' })
     await expect.poll(hasKeys).toBe(planner)
@@ -118,7 +129,7 @@ test.runIf(canHaveDisplay())('a pad that is pressed in the drawer takes what is 
     await input.click(await onScreen(main.locator('[data-drawer-item="pad:base/butter"]')))
     await input.type('we go')
     const side = await program.window('deskside')
-    await expect.poll(() => side.locator('textarea').inputValue()).toMatch(/go$/)
+    await side.locator('[data-desk-pad]', { hasText: 'we go' }).waitFor()
     expect(await day()).toBe(shown)
   }),
 )

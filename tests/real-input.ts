@@ -14,8 +14,10 @@ const keyRows = [
 ] as const
 const namedKeys: Record<string, number> = {
   Escape: 9,
+  Tab: 23,
   Enter: 36,
   Ctrl: 37,
+  Shift: 50,
   Alt: 64,
   ' ': 65,
   CapsLock: 66,

@@ -36,8 +36,8 @@ export const deskRequests = {
   /** The pad's centre, in the planner window. */
   toPaper: command({ ...pad, x: finite, y: finite }),
   newPad: command({ shortcut: ifFits(flag) }),
-  /** The column has the keyboard: what was typed before belongs there. */
-  typedAhead: command({}),
+  /** The person goes on in the column. */
+  endWriting: command({}),
   allPads: command({}),
   reveal: command({ id: text }),
   undo: command({ redo: flag }),

@@ -36,8 +36,8 @@ export interface DeskPadsService {
   publishBoard(model: BoardModel): void
   answer(rid: string, ok: boolean): void
   placeNew(pad: Desk.NewPadAsk): Promise<Desk.NewPadPlace | null>
-  /** Words for the pad in the column that has the keyboard by now. */
-  typedAhead(words: string): void
+  /** Null when none is any more. */
+  written(pad: Desk.WrittenFromPaper | null): void
   place(pads: Desk.SlotAsk): Promise<readonly DeskPlacement[]>
   carry(request: Desk.CarryRequest): Promise<Desk.CarryAnswer>
   onPaperCarry: Listen<[carry: Desk.PaperCarry | null]>
@@ -66,8 +66,7 @@ export interface DeskPadsService {
   outline(parts: readonly Rect[]): void
   onSide: Listen<[model: Desk.SideModel | null]>
   onEndWriting: Listen<[]>
-  /** Words that the planner window took for the pad that is written now. */
-  onTypedAhead: Listen<[words: string]>
+  onWritten: Listen<[pad: Desk.WrittenFromPaper | null]>
   onFocusPad: Listen<[id: string | null]>
   onCarryOff: Listen<[]>
 
@@ -166,7 +165,7 @@ export const deskPadsRules = {
   publishBoard: send(['main'], [boardModel]),
   answer: send(['main'], [text, flag]),
   placeNew: call(['main'], [record({ id, sz: size, at: text })], null, closedWhileLocked),
-  typedAhead: send(['main'], [text]),
+  written: send(['main'], [nullOr(record({ id: text, text, from: finite, to: finite }))]),
   place: call(['main'], [record({ bookId: text, id: optional(id), sz: optional(size), at: optional(text) })], []),
   carry: call(['main'], [carryRequest], { outside: false }),
   onPaperCarry: event('main'),
@@ -186,7 +185,7 @@ export const deskPadsRules = {
   outline: send(['deskside'], [list(rect, 100_000)]),
   onSide: event('deskside'),
   onEndWriting: event('deskside'),
-  onTypedAhead: event('deskside'),
+  onWritten: event('deskside'),
   onFocusPad: event('deskside'),
   onCarryOff: event('deskside'),
   boardAct: send(['deskboard'], [boardAct]),

@@ -13,14 +13,14 @@ const GROUND = '#F6F3EC'
 /** The planner's picture is on the screen so soon after its window is shown. */
 const PICTURE_MS = 60
 
-type Push = 'deskpads.onEndWriting' | 'deskpads.onTypedAhead' | 'deskpads.onFocusPad' | 'deskpads.onCarryOff'
+type Push = 'deskpads.onEndWriting' | 'deskpads.onWritten' | 'deskpads.onFocusPad' | 'deskpads.onCarryOff'
 
 export interface ColumnWindow {
   /**
    * Right behind the planner's first picture, which a window that opens would hold up. Not on first need: it may take the keyboard,
    * and so call off the carry that needs it.
    */
-  open(planner: DesktopWindow, hear: { readonly crashed: () => void; readonly focused: () => void }): Promise<void>
+  open(planner: DesktopWindow, hear: { readonly crashed: () => void }): Promise<void>
   /** Its view listens. */
   ready(): void
   /** False while there is no view to draw it. */
@@ -50,7 +50,7 @@ export function createColumnWindow(host: Host): ColumnWindow {
   })
 
   return {
-    async open(planner, { crashed, focused }) {
+    async open(planner, { crashed }) {
       if (!planner.state().visible) await comes(planner, 'shown')
       await new Promise<void>((done) => clock.after(PICTURE_MS, done))
       if (planner.destroyed()) return
@@ -65,7 +65,7 @@ export function createColumnWindow(host: Host): ColumnWindow {
       handBack = () => void (planner.destroyed() || planner.state().minimized || planner.focus())
       opened.setLayer({ offTaskbar: true, ...(!isCut && { clickThrough: true }) })
       if (isCut) opened.setShape([])
-      opened.on('focused', () => (opened.state().visible ? focused() : handBack()))
+      opened.on('focused', () => void (opened.state().visible || handBack()))
       opened.on('gone', () => {
         loaded = false
         if (isCut) opened.setShape([])

@@ -36,8 +36,6 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
   let lastSeen: KnownPad | undefined
   let hovering = false
 
-  /** The planner window takes the keys until the column has them. */
-  const askTypedAhead = () => requests.post('typedAhead', {})
   const takeMouse = () => column.window.takeMouse(hovering || carrying.running())
 
   function known(id: string): KnownPad | undefined {
@@ -72,10 +70,11 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
         return texts.take(bookId, act, inOpenPlanner ?? (written ? lastSeen : undefined))
       }
       case 'editing':
-        if (act.id !== null && window.state().focused) askTypedAhead()
+        if (act.id !== null) requests.post('endWriting', {})
         return setWritten(act.id)
       case 'down':
         hovering = true
+        requests.post('endWriting', {})
         // Without a window manager a press does not bring the keyboard.
         if (column.window.shown() && !window.state().focused) window.focus()
         return
@@ -146,7 +145,7 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
         dy: loc.dy!,
       }))
     },
-    'deskpads.typedAhead': (_, words) => column.window.push('deskpads.onTypedAhead', words),
+    'deskpads.written': (_, pad) => column.window.push('deskpads.onWritten', pad),
     'deskpads.collapse': (_, on) => column.setCollapsed(on ?? !column.collapsed()),
     'deskpads.act'({ window }, act) {
       hear(act, window)
@@ -168,7 +167,7 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
         if (bookId) texts.restore(bookId)
       }
       void column.window
-        .open(planner, { crashed, focused: askTypedAhead })
+        .open(planner, { crashed })
         .catch((error: unknown) => console.error('[deskside] did not open', error))
       for (const end of ['gone', 'closed'] as const)
         planner.on(end, () => {

@@ -1,6 +1,8 @@
 // The text field of whatever is written on paper. From one line to the next it goes along, with the focus in it: an input method
 // begins a syllable before the page has answered the key that led there, and drops it when the focus comes to another field.
 import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
+import { useLatest } from '../../ui/overlays/floating.tsx'
 
 interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange'> {
   readonly field: RefObject<HTMLTextAreaElement | null>
@@ -8,6 +10,8 @@ interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange
   readonly onChange: (text: string) => void
   /** Whether Enter breaks the line. */
   readonly breaks: boolean
+  /** A long text can be scrolled. */
+  readonly scrolls?: boolean
   /** Of the field itself; all else is its frame's, from which it takes its look. */
   readonly attributes: Readonly<Record<string, string | undefined>>
 }
@@ -35,15 +39,20 @@ export function isUntouchedLine(target: EventTarget | null): boolean {
 /** Left by one line, and not yet taken by the next. */
 let handedOn: HTMLTextAreaElement | null = null
 
-function enterFrame(frame: HTMLElement): HTMLTextAreaElement {
-  const field = handedOn ?? document.createElement('textarea')
-  if (handedOn) frame.moveBefore(field, null)
-  else frame.append(field)
+/** `ahead` is what was typed before there was a field for it. */
+function enterFrame(frame: HTMLElement): { readonly area: HTMLTextAreaElement; readonly ahead: string } {
+  const typed = handedOn ? null : takeAheadField()
+  const moved = handedOn ?? typed
   handedOn = null
-  return field
+  const area = moved ?? document.createElement('textarea')
+  goesAlong.add(area)
+  if (moved && 'moveBefore' in frame) frame.moveBefore(moved, null)
+  else frame.append(area)
+  return { area, ahead: typed?.value ?? '' }
 }
 
-function leaveFrame(field: HTMLTextAreaElement): void {
+function leaveFrame(frame: HTMLElement, field: HTMLTextAreaElement): void {
+  if (field.parentElement !== frame) return
   // Browsers that cannot move the focus along begin with a new field.
   if (document.activeElement !== field || !('moveBefore' in field)) return
   document.body.moveBefore(field, null)
@@ -55,18 +64,39 @@ function leaveFrame(field: HTMLTextAreaElement): void {
   })
 }
 
-export function PaperField({ field, value, onChange, breaks, attributes, ...passed }: PaperFieldProps) {
+export function PaperField({
+  field,
+  value,
+  onChange,
+  breaks,
+  scrolls = false,
+  attributes,
+  ...passed
+}: PaperFieldProps) {
   const frame = useRef<HTMLDivElement>(null)
   const own = useRef<HTMLTextAreaElement>(null)
   const latest = useRef(value)
+  const change = useLatest(onChange)
+  /** The page has not taken yet what was typed ahead. */
+  const hasMore = useRef(false)
   useLayoutEffect(() => {
-    const area = enterFrame(frame.current!)
+    const place = frame.current!
+    const { area, ahead } = enterFrame(place)
     for (const name of area.getAttributeNames()) area.removeAttribute(name)
     area.style.cssText = LOOK
     own.current = area
-    begun.set(area, { written: latest.current.trim() !== '', typed: false })
-    return () => leaveFrame(area)
-  }, [])
+    begun.set(area, { written: latest.current.trim() !== '', typed: ahead !== '' })
+    if (ahead) {
+      hasMore.current = true
+      // An empty field keeps the syllable that is being composed.
+      if (latest.current) area.value = latest.current + ahead
+      queueMicrotask(() => {
+        hasMore.current = false
+        if (area.parentElement === place) change.current(area.value)
+      })
+    }
+    return () => leaveFrame(place, area)
+  }, [change])
   useImperativeHandle(field, () => own.current!, [])
   useLayoutEffect(() => {
     const area = own.current!
@@ -78,13 +108,16 @@ export function PaperField({ field, value, onChange, breaks, attributes, ...pass
     return () => area.removeEventListener('beforeinput', onInput)
   }, [breaks])
   const show = () => {
-    if (own.current!.value !== latest.current) own.current!.value = latest.current
+    if (!hasMore.current && own.current!.value !== latest.current) own.current!.value = latest.current
   }
   useLayoutEffect(() => {
     const area = own.current!
     latest.current = value
+    if (area.parentElement !== frame.current) return
+    area.style.overflow = scrolls ? 'hidden auto' : 'hidden'
     for (const [name, text] of Object.entries(attributes))
-      if (text !== undefined && area.getAttribute(name) !== text) area.setAttribute(name, text)
+      if (text === undefined) area.removeAttribute(name)
+      else if (area.getAttribute(name) !== text) area.setAttribute(name, text)
     show()
   })
   return (

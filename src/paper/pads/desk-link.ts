@@ -7,6 +7,7 @@ import type { CarryAnswer, CarryRequest, CarryStart } from '../../core/pads/desk
 import type { PadSize } from '../../core/pads/geometry.ts'
 import type { PadLoc } from '../../core/pads/records.ts'
 import type { PageKey } from '../../core/records/types.ts'
+import type { TypedAhead } from '../../ui/input/type-ahead.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 import type { PaperItemRef } from './selection.ts'
 
@@ -27,7 +28,7 @@ export interface DeskLink {
     at: PageKey
   }): Promise<Pick<PadLoc, 'side' | 'dx' | 'dy'> | null>
   /** A new pad beside the paper, ready for writing. */
-  newPad(pad: PadChoice): void
+  newPad(pad: PadChoice & { readonly ahead?: TypedAhead | undefined }): void
   /** A pad from the drawer that the desk has taken. */
   placeCarried(id: string, loc: PadLoc, pad: PadChoice): boolean
   setHidden(hidden: boolean): void

@@ -29,7 +29,7 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { createEventBus } from '../../ui/input/events.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
-import { typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
+import { type TypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
@@ -40,7 +40,7 @@ import { type FxAsk, queuePadFx } from './motion/queue.ts'
 import { showHiddenPads, stickerRefusedNotice, warnOnce } from './notices.ts'
 import { padPaperNow, prepareInsertPage, readyBookId } from './page-in-front.ts'
 import { type PaperItemRef, selectPad, showPadHint } from './selection.ts'
-import { beginPadWriting } from './writing.ts'
+import { beginNewPadWriting } from './writing.ts'
 
 /** A pad's corner or a sticker's centre, and what the window's top covers of the page. */
 export interface DropPoint extends Point {
@@ -68,40 +68,47 @@ export interface StickPadOptions {
   readonly spot?: PadLoc
   readonly at?: DropPoint
   readonly fx?: FxAsk
+  readonly ahead?: TypedAhead | undefined
 }
 
 /** The new pad is ready for writing. */
 export function stickPad(page: PaperPage, options: StickPadOptions = {}): PaperItemRef | null {
-  const { look = lastLook(), sz = PAD_DEFAULTS.paperSize, spot, at, fx } = options
+  const { look = lastLook(), sz = PAD_DEFAULTS.paperSize, spot, at, fx, ahead } = options
   if (isMemoBox(look)) return stickMemoBox(page, at ?? (spot && { x: spot.x ?? 0, y: spot.y ?? 0 }), fx)
   const shape = { kind: 'pad', sz, pr } as const
   const loc =
     spot ??
     (at ? placeOnPage(page, shape, at.x, at.y, at.topBand) : autoPlaceOnPage(page, todayKey(), itemsOn(page), shape))
       ?.loc
-  return loc ? makePad(page, { loc: { ...loc, on: 'page' }, sz, look, pr }, fx) : null
+  return loc ? makePad(page, { loc: { ...loc, on: 'page' }, sz, look, pr }, fx, ahead) : null
 }
 
 /** A little below the middle of the page in front, and a step aside from a pad that lies there. */
-export function newPadOnPaper({ look, sz = PAD_DEFAULTS.paperSize }: Pick<StickPadOptions, 'look' | 'sz'> = {}) {
+export function newPadOnPaper({
+  look,
+  sz = PAD_DEFAULTS.paperSize,
+  ahead,
+}: Pick<StickPadOptions, 'look' | 'sz' | 'ahead'> = {}) {
   const page = padPaperNow()
   if (!page) return null
   const { width, height } = PAGE_SIZE[page.kind]
   const centre = { x: width / 2, y: height * 0.55 }
   const placed = autoPlaceOnPage(page, todayKey(), itemsOn(page), { kind: 'pad', sz, pr }, centre)
-  return placed && stickPad(page, { look, sz, spot: placed.loc })
+  return placed && stickPad(page, { look, sz, spot: placed.loc, ahead })
 }
 
 /** Beside the paper where the desktop shows pads, else on it; by default like the one chosen last. */
-export function newPad(look = lastLook(), sz = deskPadPrefs.getState().lastSize ?? PAD_DEFAULTS.deskSize): void {
+export function newPad(
+  look = lastLook(),
+  sz = deskPadPrefs.getState().lastSize ?? PAD_DEFAULTS.deskSize,
+  ahead = getBridge().deskpads ? typeAhead() : undefined,
+): void {
   noteLookUsed(look)
-  // Its field may come in another window: whoever writes at once, after a press in the drawer too, is heard until then.
-  if (getBridge().deskpads && !typesAhead()) typeAhead()
   const desk = deskLink()
-  if (desk) desk.newPad({ look, sz })
-  else if (getBridge().deskpads) whenDeskLink((link) => link.newPad({ look, sz }))
+  if (desk) desk.newPad({ look, sz, ahead })
+  else if (getBridge().deskpads) whenDeskLink((link) => link.newPad({ look, sz, ahead }))
   else if (coverFrontShown()) stickOnCover('pad', { look, sz })
-  else newPadOnPaper({ look, sz })
+  else newPadOnPaper({ look, sz, ahead })
 }
 
 export function stickMemoBox(page: PaperPage, at?: DropPoint, fx?: FxAsk): PaperItemRef | null {
@@ -182,9 +189,9 @@ export function hasStickerRoom(items: readonly PageItem[]): boolean {
 export const pageCheck = (page: PaperPage): BeforeCheck | undefined =>
   page.kind === 'insert' ? (data, now) => prepareInsertPage(data, page.id, now) : undefined
 
-function makePad(page: PaperPage, pad: NewPad, fx?: FxAsk): PaperItemRef | null {
+function makePad(page: PaperPage, pad: NewPad, fx?: FxAsk, ahead?: TypedAhead): PaperItemRef | null {
   const made = make('pad', page, fx, (book, more) => plannerStore.pads.create(book, { ...pad, ...more }))
-  if (made) beginPadWriting(made)
+  if (made) beginNewPadWriting(made, ahead)
   return made
 }
 

@@ -14,6 +14,7 @@ import { padEditKey } from '../../store/edit-keys.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
 import { alignShortcutOf, setAlignTarget } from '../fields/align-target.ts'
 import { BARE_FIELD, focusField } from '../fields/field-focus.ts'
+import { PaperField } from '../fields/paper-field.tsx'
 import { setPadAlign } from './changing.ts'
 import type { PaperItemRef } from './selection.ts'
 import { padTextBoxStyle } from './text-box.ts'
@@ -108,9 +109,9 @@ export function PadTextEditor({
     return () => document.removeEventListener('visibilitychange', save)
   }, [])
 
-  function change(area: HTMLTextAreaElement): void {
+  function change(value: string): void {
+    const area = field.current!
     const before = typed.current
-    const { value } = area
     const tooLong = charCount(value) > PAD_LIMITS.textScalars && value.length > before.value.length
     if (tooLong) return setDraft.current({ ...before }, area.selectionEnd - (value.length - before.value.length))
     if (waiting && (value.length <= before.value.length || !beginPadWriting(pad))) return
@@ -130,7 +131,7 @@ export function PadTextEditor({
   }
 
   /** Below the text the writing goes on at the pressed row. */
-  function onMouseDown(event: MouseEvent<HTMLTextAreaElement>): void {
+  function onMouseDown(event: MouseEvent<HTMLElement>): void {
     if (event.button !== 0 || flag.current || nowMs() - pressedAt.current >= FRESH_PRESS_MS) return
     const area = event.currentTarget
     const { top, width } = area.getBoundingClientRect()
@@ -144,15 +145,19 @@ export function PadTextEditor({
   }
 
   return (
-    <textarea
-      ref={field}
-      data-paper-pad-text={pad.id}
-      data-waiting-field={waiting ? '' : undefined}
-      aria-label={label}
+    <PaperField
+      field={field}
+      attributes={{
+        'data-paper-pad-text': pad.id,
+        'data-waiting-field': waiting ? '' : undefined,
+        'aria-label': label,
+        spellcheck: 'false',
+      }}
       value={draft.value}
-      spellCheck={false}
+      breaks
+      scrolls
       {...handlers}
-      onChange={(event) => change(event.target)}
+      onChange={change}
       onKeyDown={onKeyDown}
       onPointerDown={(event) => {
         event.stopPropagation()
@@ -168,8 +173,6 @@ export function PadTextEditor({
       style={{
         ...BARE_FIELD,
         ...padTextBoxStyle(read.look, read.sz, k, { face, tsz: read.tsz, al: read.al, hand, field: true }),
-        overflow: 'hidden auto',
-        scrollbarWidth: 'none',
         ...(waiting ? { opacity: 0, pointerEvents: 'none' } : { pointerEvents: 'auto', userSelect: 'text' }),
       }}
     />

@@ -6,6 +6,7 @@ import { extRecord } from '../../core/records/ext-bag.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import type { WritingEnd } from '../../store/actions/pads.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import type { TypedAhead } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { padEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, editStore, endEditIf } from '../../ui/state/editing.ts'
@@ -51,6 +52,12 @@ export function beginPadWriting(pad: PaperItemRef, caret: PadCaret | null = null
   selectPad(pad)
   if (editStore.getState().key !== key) sessions.delete(key)
   return sessions.has(key)
+}
+
+/** Its person types already, and may have begun something else since: then it has the words, and nothing more. */
+export function beginNewPadWriting(pad: PaperItemRef, ahead?: TypedAhead): void {
+  if (!ahead || ahead.waits()) beginPadWriting(pad)
+  ahead?.orElse((words) => beginPadSession(pad) && endPadWriting(pad, words))
 }
 
 /** Where the press that began the writing fell; answered once. */

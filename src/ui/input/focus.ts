@@ -43,11 +43,14 @@ export function isOverlayOpen(): boolean {
   return document.querySelector('[role="menu"], [aria-modal="true"]') !== null
 }
 
+/** Marks the field that takes the keys until the one is there that was asked for. */
+export const TYPED_AHEAD = 'data-typed-ahead'
+
 /** Lets go of the text field that has the focus, unless it lies in an area that keeps it. Answers the field. */
 export function blurTextField(): HTMLElement | null {
   const active = document.activeElement
   if (!(active instanceof HTMLInputElement || active instanceof HTMLTextAreaElement)) return null
-  if (active.closest('[data-keep-focus]')) return null
+  if (active.closest(`[data-keep-focus], [${TYPED_AHEAD}]`)) return null
   active.blur()
   return active
 }

@@ -1,50 +1,95 @@
-// Who asks for something new to write on types at once. Until its field is there, one that nobody sees takes the keys, with the
-// syllables that an input method composes, and hands the words over.
-import { isEditableTarget } from './focus.ts'
+// Who asks for something new to write on types at once. Until its field is there, one that nobody sees takes the keys, and then goes
+// on as that field: an input method drops the syllable that it composes when the focus comes to another one. For the same reason the
+// field that was written in until now is taken, if it can go along.
+import { isEditableTarget, TYPED_AHEAD } from './focus.ts'
 
 /** Nothing that was asked for takes longer, unless it does not come. */
 const LONGEST_MS = 3000
 
-let waiting: { readonly field: HTMLTextAreaElement; readonly end: () => void } | null = null
+export interface TypedAhead {
+  /** Until its field is there, or the person begins something else. */
+  waits(): boolean
+  /** Hears the words if the person begins something else, or has by now. */
+  orElse(take: (words: string) => void): void
+}
+
+/** Fields that no view needs back: they go where the writing goes on. */
+export const goesAlong = new WeakSet<Element>()
+
+interface Waiting extends TypedAhead {
+  readonly field: HTMLTextAreaElement
+  stop(): void
+  leave(): void
+}
+
+let waiting: Waiting | null = null
 
 export const typesAhead = (): boolean => waiting !== null
 
 /** `gaveUp` hears that no field has come. */
-export function typeAhead(gaveUp: () => void = () => {}): void {
-  takeTypedAhead()
-  const field = document.createElement('textarea')
+export function typeAhead(gaveUp: () => void = () => {}): TypedAhead {
+  const written = document.activeElement
+  const isTaken = written instanceof HTMLTextAreaElement && goesAlong.has(written) && 'moveBefore' in document.body
+  const field = isTaken ? written : document.createElement('textarea')
+  const before = waiting?.field
+  waiting?.leave()
+  if (before !== field) before?.remove()
+  for (const name of field.getAttributeNames()) field.removeAttribute(name)
+  field.value = ''
+  goesAlong.add(field)
   field.style.cssText = 'position: fixed; top: 0; left: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none'
   field.ariaHidden = 'true'
+  // As on paper: a change of it ends the syllable.
+  field.spellcheck = false
   field.tabIndex = -1
-  document.body.append(field)
+  field.setAttribute(TYPED_AHEAD, '')
+  if (isTaken) document.body.moveBefore(field, null)
+  else document.body.append(field)
   field.focus({ preventScroll: true })
 
   const listening = new AbortController()
   const { signal } = listening
   const timer = setTimeout(() => {
-    takeTypedAhead()
+    endTypedAhead()
     gaveUp()
   }, LONGEST_MS)
-  const end = () => {
-    clearTimeout(timer)
-    listening.abort()
-    field.remove()
+  let left: string | null = null
+  let take: ((words: string) => void) | null = null
+  const own: Waiting = {
+    field,
+    waits: () => waiting === own,
+    orElse(next) {
+      if (left === null) take = next
+      else next(left)
+    },
+    stop() {
+      waiting = null
+      clearTimeout(timer)
+      listening.abort()
+    },
+    leave() {
+      own.stop()
+      left = field.value
+      take?.(left)
+    },
   }
-  waiting = { field, end }
-  const onFocus = ({ target }: FocusEvent) => {
-    if (target === field || !isEditableTarget(target)) return
-    const words = takeTypedAhead()
-    // Its own view has to have the field first.
-    if (words) queueMicrotask(() => document.execCommand('insertText', false, words))
-  }
+  waiting = own
+  const onFocus = ({ target }: FocusEvent) => target !== field && isEditableTarget(target) && endTypedAhead()
   addEventListener('focusin', onFocus, { signal })
-  addEventListener('pointerdown', takeTypedAhead, { capture: true, signal })
+  addEventListener('pointerdown', endTypedAhead, { capture: true, signal })
+  return own
 }
 
-/** For a field in another window. */
-export function takeTypedAhead(): string {
-  const words = waiting?.field.value ?? ''
-  waiting?.end()
-  waiting = null
-  return words
+/** What was typed belongs to what was asked for, and nothing more does. */
+export function endTypedAhead(): void {
+  const field = waiting?.field
+  waiting?.leave()
+  field?.remove()
+}
+
+/** For whoever goes on with it as a field of its own. */
+export function takeAheadField(): HTMLTextAreaElement | null {
+  const field = waiting?.field ?? null
+  waiting?.stop()
+  return field
 }

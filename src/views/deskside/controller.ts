@@ -3,7 +3,7 @@ import type { MouseEvent as ReactMouseEvent, PointerEvent as ReactPointerEvent }
 import { createStore } from 'zustand/vanilla'
 import type { DeskPadsService } from '../../bridge/members/deskpads.ts'
 import { insetRect, type Point, rectContains, rectXYWH } from '../../core/base/rect.ts'
-import { DESK_PAD_TIMES, type DrawnPad, type SideModel } from '../../core/pads/desk/records.ts'
+import { DESK_PAD_TIMES, type DrawnPad, type SideModel, type WrittenFromPaper } from '../../core/pads/desk/records.ts'
 import { PAD_SIDE } from '../../core/pads/geometry.ts'
 import { padMetrics } from '../../core/pads/paper-layout.ts'
 import { MEMO_SPACING, MEMO_TIMING } from '../../core/pads/spacing.ts'
@@ -12,7 +12,7 @@ import { alignShortcutOf } from '../../paper/fields/align-target.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { deviceStore } from '../../ui/state/device.ts'
-import { typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
+import { type TypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { ARROW_DELTAS } from '../../ui/input/key-code.ts'
 import { combinationOf, focusCycleKey, isModalOpen, undoWayOf } from '../keys/key-rules.ts'
 import { emptyScene, nextScene, type SideScene } from './scene.ts'
@@ -28,7 +28,7 @@ export type SideHost = Pick<
   | 'focusCycle'
   | 'onSide'
   | 'onEndWriting'
-  | 'onTypedAhead'
+  | 'onWritten'
   | 'onFocusPad'
   | 'onCarryOff'
 >
@@ -36,6 +36,7 @@ export type SideHost = Pick<
 export interface SideState extends SideScene {
   /** The keys act on it. */
   readonly picked: string | null
+  readonly fromPaper: WrittenFromPaper | null
   /** Held without moving. */
   readonly peeled: string | null
   /** The pads that were pressed, the last one on top. */
@@ -45,6 +46,7 @@ export interface SideState extends SideScene {
   readonly tucked: readonly DrawnPad[]
 }
 
+const FOCUS_MS = 300
 const NUDGE = { plain: 4, shift: 20 }
 
 export type SideController = ReturnType<typeof createSideController>
@@ -53,6 +55,7 @@ export function createSideController(host: SideHost) {
   const store = createStore<SideState>(() => ({
     ...emptyScene,
     picked: null,
+    fromPaper: null,
     peeled: null,
     raised: [],
     toast: null,
@@ -65,6 +68,8 @@ export function createSideController(host: SideHost) {
   let hovering = false
   let resting: ReturnType<typeof setTimeout> | undefined
   let neededKeys = false
+  /** What is typed for pads that the host has not brought yet. */
+  let asked: readonly TypedAhead[] = []
 
   function show(model: SideModel | null): void {
     const before = state()
@@ -85,7 +90,20 @@ export function createSideController(host: SideHost) {
       set({ toast })
       setTimeout(() => state().toast === toast && set({ toast: null }), DESK_PAD_TIMES.note)
     }
-    if (edit) write(padOf(edit.id)!)
+    if (edit) writeNew(padOf(edit.id)!)
+  }
+
+  /** The next one may have been asked for by now. */
+  function writeNew(pad: DrawnPad): void {
+    const [ahead, ...others] = asked
+    asked = others
+    if (!ahead || ahead.waits()) return write(pad)
+    ahead.orElse((words) => {
+      writer.begin(pad)
+      writer.type(words)
+      writer.end()
+    })
+    if (others.length > 0) host.act({ t: 'new' })
   }
 
   const needsKeys = () => (writer.id() ?? state().picked ?? press) !== null || typesAhead()
@@ -101,11 +119,24 @@ export function createSideController(host: SideHost) {
     })
   }
 
+  /** The keyboard may come when the person has finished already, and what it comes for right behind it. */
+  function onFocus(): void {
+    setTimeout(() => {
+      neededKeys = true
+      restSoon()
+    }, FOCUS_MS)
+  }
+
   function askNew(): void {
     writer.end()
     pick(null)
-    typeAhead(restSoon)
-    host.act({ t: 'new' })
+    const ahead = typeAhead(() => {
+      asked = []
+      restSoon()
+    })
+    asked = [...asked, ahead]
+    // One after the other: the host tells only of the newest.
+    if (asked.length === 1) host.act({ t: 'new' })
   }
 
   function pick(id: string | null): void {
@@ -243,6 +274,7 @@ export function createSideController(host: SideHost) {
     }
     addEventListener('keydown', keys, { signal })
     addEventListener('blur', leave, { signal })
+    addEventListener('focus', onFocus, { signal })
     addEventListener('pagehide', leave, { signal })
     addEventListener('mousemove', (event) => press || hover(isOverSomething(event)), { signal })
     document.documentElement.addEventListener('mouseleave', () => press || hover(false), { signal })
@@ -251,7 +283,7 @@ export function createSideController(host: SideHost) {
       writer.store.subscribe(restSoon),
       host.onSide(show),
       host.onEndWriting(writer.end),
-      host.onTypedAhead((words) => writer.type(words + (writer.store.getState().writing?.value ?? ''))),
+      host.onWritten((fromPaper) => set({ fromPaper })),
       host.onCarryOff(endPress),
       host.onFocusPad((id) => {
         writer.end()

@@ -1,7 +1,7 @@
 // A pad on the desktop, at rest or in the hand.
 import { memo, type RefObject, useLayoutEffect, useMemo, useRef } from 'react'
 import { padLookColors, padLookName } from '../../core/art/look-facts.ts'
-import type { DrawnPad, SideTab } from '../../core/pads/desk/records.ts'
+import type { DrawnPad, SideTab, WrittenFromPaper } from '../../core/pads/desk/records.ts'
 import { dropShadowOf, type FxCarried, liftedStyle, padFxFrame } from '../../core/pads/motion-style.ts'
 import { liftedPose } from '../../core/pads/motion.ts'
 import { dayOfPlace } from '../../core/pads/paper-page.ts'
@@ -18,7 +18,7 @@ import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import type { SideController } from './controller.ts'
 import { drawnOutlines, padOutline } from './outline.ts'
-import { DeskPadField } from './pad-field.tsx'
+import { DeskPadField, WordsFromPaper } from './pad-field.tsx'
 import type { Cue } from './scene.ts'
 
 const DESK_PAD_REST_SHADOW = [{ y: 1.6, blur: 7.2, a: 0.18 }]
@@ -35,6 +35,7 @@ interface DeskPadCardProps {
   readonly reduced: boolean
   readonly cue?: Cue | undefined
   readonly writing?: boolean
+  readonly fromPaper?: WrittenFromPaper | null
   readonly picked?: boolean
   readonly lifted?: boolean
   readonly lean?: number
@@ -43,7 +44,9 @@ interface DeskPadCardProps {
 }
 
 export const DeskPadCard = memo(function DeskPadCard(props: DeskPadCardProps) {
-  const { pad, side, z, writing = false, picked = false, lifted = false, lean = 0, refused = false, tuckInto } = props
+  const { pad, side, z, fromPaper, picked = false, lifted = false, lean = 0, refused = false, tuckInto } = props
+  const hasField = props.writing ?? false
+  const writing = hasField || !!fromPaper
   const { id, x, y, s, sz, look, text, al, tsz, ink, tag } = pad
   const { cut } = side
   const reduced = props.reduced || prefersReducedMotion()
@@ -85,7 +88,13 @@ export const DeskPadCard = memo(function DeskPadCard(props: DeskPadCardProps) {
         {...{ id, sz, look, text, fold, al, tsz, ink, tag, writing, lifted }}
         side={s}
         selected={!cut && marked !== undefined}
-        field={writing ? <DeskPadField pad={pad} writer={side.writer} /> : undefined}
+        field={
+          hasField ? (
+            <DeskPadField pad={pad} writer={side.writer} />
+          ) : fromPaper ? (
+            <WordsFromPaper pad={pad} written={fromPaper} />
+          ) : undefined
+        }
         extra={
           <>
             {pad.at === 'pin' && (

@@ -2,12 +2,13 @@
 import { type MouseEvent, useLayoutEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import { padFillRows } from '../../core/lettering/ruled-text.ts'
-import type { DrawnPad } from '../../core/pads/desk/records.ts'
+import type { DrawnPad, WrittenFromPaper } from '../../core/pads/desk/records.ts'
 import { PAD_SIDE } from '../../core/pads/geometry.ts'
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
 import { brokenAtWords, padTextRegion } from '../../core/pads/text-region.ts'
 import { BARE_FIELD } from '../../paper/fields/field-focus.ts'
+import { PaperField } from '../../paper/fields/paper-field.tsx'
 import { padTextBoxStyle } from '../../paper/pads/text-box.ts'
 import { useComposition } from '../../ui/input/composition.ts'
 import type { PadWriter } from './writer.ts'
@@ -22,10 +23,13 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
   const field = useRef<HTMLTextAreaElement>(null)
   const { flag, handlers } = useComposition()
   useLayoutEffect(() => field.current!.focus({ preventScroll: true }), [])
-  useLayoutEffect(() => void (caret !== undefined && field.current!.setSelectionRange(caret, caret)), [caret])
+  useLayoutEffect(() => {
+    // What was typed ahead is already further.
+    if (caret !== undefined && field.current!.value === value) field.current!.setSelectionRange(caret, caret)
+  }, [caret, value])
 
   /** Below the text the writing goes on at the pressed row. */
-  function onMouseDown(event: MouseEvent<HTMLTextAreaElement>): void {
+  function onMouseDown(event: MouseEvent<HTMLElement>): void {
     if (event.button !== 0 || flag.current) return
     const region = padTextRegion(look, sz, undefined, tsz)
     const y = region.top + (event.clientY - event.currentTarget.getBoundingClientRect().top) / k
@@ -36,20 +40,41 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
   }
 
   return (
-    <textarea
-      ref={field}
-      aria-label={paperPadText('field')}
+    <PaperField
+      field={field}
+      attributes={{
+        'aria-label': paperPadText('field'),
+        maxlength: `${PAD_LIMITS.textScalars}`,
+        spellcheck: 'false',
+      }}
       value={value}
-      maxLength={PAD_LIMITS.textScalars}
-      spellCheck={false}
+      breaks
+      scrolls
       {...handlers}
-      onChange={(event) => writer.type(event.target.value)}
+      onChange={writer.type}
       onMouseDown={onMouseDown}
       style={{
         ...BARE_FIELD,
         ...padTextBoxStyle(look, sz, k, { tsz, al, hand, field: true }),
-        overflow: 'hidden auto',
       }}
     />
+  )
+}
+
+/** Its field, which has the keyboard, is in the planner window. */
+export function WordsFromPaper({ pad, written }: { readonly pad: DrawnPad; readonly written: WrittenFromPaper }) {
+  const { look, sz, s, tsz, al } = pad
+  const { text, from, to } = written
+  const hand = useHand()
+  const caret = useRef<HTMLElement>(null)
+  useLayoutEffect(() => void caret.current!.scrollIntoView({ block: 'nearest' }), [text, from, to])
+  return (
+    <div className="ds-words" style={padTextBoxStyle(look, sz, s / PAD_SIDE[sz], { tsz, al, hand, field: true })}>
+      {text.slice(0, from)}
+      <mark ref={caret} data-caret={from === to ? '' : undefined}>
+        {text.slice(from, to)}
+      </mark>
+      {text.slice(to)}
+    </div>
   )
 }

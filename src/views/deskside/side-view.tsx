@@ -30,7 +30,7 @@ export function DeskSide({ host }: { readonly host: SideHost }) {
   const [side] = useState(() => createSideController(host))
   useEffect(() => side.start(), [side])
   useEffect(() => (side.cut ? watchOutline((parts) => host.outline(parts)) : undefined), [side, host])
-  const { model, cues, picked, peeled, raised, toast, tucked } = useStore(side.store)
+  const { model, cues, picked, fromPaper, peeled, raised, toast, tucked } = useStore(side.store)
   const written = useStore(side.writer.store, ({ writing }) => writing?.id)
   const hand = model?.hand
   useEffect(() => void (hand !== undefined && applyBookHandFont(hand)), [hand])
@@ -49,6 +49,7 @@ export function DeskSide({ host }: { readonly host: SideHost }) {
             z={2 + raised.indexOf(pad.id)}
             cue={cues[pad.id]}
             writing={pad.id === written}
+            fromPaper={pad.id === fromPaper?.id ? fromPaper : null}
             picked={pad.id === picked}
             lifted={pad.id === peeled}
           />

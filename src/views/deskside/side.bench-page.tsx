@@ -56,7 +56,7 @@ export async function restingDrawn(): Promise<number> {
     focusCycle() {},
     onSide: (listener) => ((show = listener), () => {}),
     onEndWriting: quiet,
-    onTypedAhead: quiet,
+    onWritten: quiet,
     onFocusPad: quiet,
     onCarryOff: quiet,
   }

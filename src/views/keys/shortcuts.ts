@@ -8,9 +8,9 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
 import { isComposing } from '../../ui/input/composition.ts'
-import { blurTextField, isEditableTarget } from '../../ui/input/focus.ts'
+import { blurTextField, isEditableTarget, TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
-import { typeAhead } from '../../ui/input/type-ahead.ts'
+import { endTypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { galleryListOpen } from '../../ui/state/gallery.ts'
 import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
@@ -61,6 +61,7 @@ const escapeRoute: KeyRoute = (event) => {
   if (event.key !== 'Escape' || isModalOpen()) return false
   const { dday, pen, close } = overlayStore.getState()
   if (dday || pen) close()
+  else if (typesAhead()) endTypedAhead()
   else if (editStore.getState().key !== null) endEdit()
   else if (blurTextField() || clearLedgerTool()) return true
   else if (paperInk.getState().on) toggleInk(false)
@@ -77,17 +78,17 @@ const undoRoute: KeyRoute = (event) => {
 }
 
 const isPadField = (target: EventTarget | null) =>
-  target instanceof Element && target.closest('[data-paper-pad-text]') !== null
+  target instanceof Element && target.closest(`[data-paper-pad-text], [${TYPED_AHEAD}]`) !== null
 
 const newPadRoute: KeyRoute = (event) => {
   if (combinationOf(event) !== 'Ctrl+KeyN' || (isEditableTarget(event.target) && !isPadField(event.target)))
     return false
   if (isModalOpen() || sharedStore.getState().ext.deskHome === true) return false
   if (event.repeat) return true
+  const ahead = typeAhead()
   endEdit()
   clearPadSelection()
-  typeAhead()
-  void import('../../paper/pads/sticking.ts').then(({ newPad }) => newPad())
+  void import('../../paper/pads/sticking.ts').then(({ newPad }) => newPad(undefined, undefined, ahead))
   return true
 }
 

@@ -1,5 +1,6 @@
 // Overlays that are mounted once in the planner window. Each shows itself when its own store asks for it.
 import type { ComponentType } from 'react'
+import { getBridge } from '../../bridge/current.ts'
 import { useNewsCardState } from '../../online/news/turns.ts'
 import { useFlowState } from '../../online/partner/flow-store.ts'
 import { shouldPromptUsage, useUsageConsent } from '../../online/usage/consent.ts'
@@ -22,9 +23,11 @@ import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
 import { useShareRequests } from '../../paper/tasks/sharing/requests.ts'
 import { useCoverEditor } from '../../store/cover-editor/state.ts'
 import { useSkipAsk } from '../../paper/tools/skip-request.ts'
+import { parsePadEditKey } from '../../store/edit-keys.ts'
 import { useTourPresence } from '../../store/tours/presence.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
+import { useEditKey } from '../../ui/state/editing.ts'
 import { useGalleryOpen } from '../../ui/state/gallery.ts'
 import { useOverlay } from '../../ui/state/overlay-requests.ts'
 import { PlannerWizardPortal } from '../compose/portal.tsx'
@@ -101,6 +104,10 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   CarryOverlayHost: onFirstNeed(
     async () => (await import('../../paper/pads/carry/carry-ghost.tsx')).CarryOverlayHost,
     () => usePaperCarry() !== null,
+  ),
+  DeskPadWriting: onFirstNeed(
+    async () => (await import('../../paper/pads/desktop/written-here.tsx')).DeskPadWriting,
+    () => parsePadEditKey(useEditKey()) !== null && getBridge().deskpads !== undefined,
   ),
   AllPadsHost: onFirstNeed(async () => (await import('../pads/all-pads-sheet.tsx')).AllPadsHost, useAllPadsOpen),
   ToTasksQuestionHost: onFirstNeed(

@@ -121,7 +121,7 @@ function SideScene({ scene }: { scene: SnapScene }) {
       return () => {}
     },
     onEndWriting: unheard,
-    onTypedAhead: unheard,
+    onWritten: unheard,
     onFocusPad: unheard,
     onCarryOff: unheard,
   }))

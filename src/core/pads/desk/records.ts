@@ -54,7 +54,7 @@ export interface NewPadAsk {
   readonly id: string
   readonly sz: PadSize
   readonly at: PageKey
-  /** False leaves the keyboard where it is. */
+  /** False leaves the keyboard where it is: the planner window writes the pad, or nobody does. */
   readonly edit?: boolean
   readonly shortcut?: boolean
 }
@@ -176,6 +176,14 @@ export interface SideModel extends SideCues {
   readonly reduced: boolean
   readonly hand: HandFontId | null
   readonly back: readonly string[]
+}
+
+/** A pad of the column that is written with the keyboard of the planner window, with its caret or what is selected. */
+export interface WrittenFromPaper {
+  readonly id: string
+  readonly text: string
+  readonly from: number
+  readonly to: number
 }
 
 export type TextAct =

@@ -1,5 +1,4 @@
 // Carries out what the host asks for the pads on the desktop. Each edit is one step.
-import { getBridge } from '../../../bridge/current.ts'
 import type { Command } from '../../../bridge/commands/command.ts'
 import { type DeskRequest, type DeskRequestName, deskRequests } from '../../../bridge/desk-requests.ts'
 import type { PlainRecord } from '../../../core/base/json.ts'
@@ -12,8 +11,8 @@ import { autoPlaceOnPage, pagePointToLoc } from '../../../core/pads/placing.ts'
 import { normalizePad, type PadLoc, padNamespaceOf, type PadView } from '../../../core/pads/records.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
-import { takeTypedAhead } from '../../../ui/input/type-ahead.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
+import { endEdit } from '../../../ui/state/editing.ts'
 import { takeShownCarry } from '../carry/session.ts'
 import { removeItem, setPadAlign, setPadFold, setPadLook, setPadSize, setPadTextSize } from '../changing.ts'
 import { focusDeskSpreadAt } from '../desk-link.ts'
@@ -29,6 +28,7 @@ import { applyToTasksRequest } from '../to-tasks.ts'
 import { recordOf } from '../writing.ts'
 import { createDeskPad, newDeskPad } from './new-pads.ts'
 import { applyTextRequest, refusedPads } from './texts.ts'
+import { writtenHere } from './written-here.tsx'
 
 interface FoundPad {
   readonly ref: PaperItemRef
@@ -79,10 +79,7 @@ const handlers: { readonly [Name in DeskRequestName]: (request: DeskRequest<Name
     return stickOn(hit.page, pad.ref, placed.loc, from ? { move: 'stick', from } : { move: 'appear' })
   }),
   newPad: ({ shortcut }) => void newDeskPad({ shortcut }),
-  typedAhead() {
-    const words = takeTypedAhead()
-    if (words) getBridge().deskpads?.typedAhead(words)
-  },
+  endWriting: () => void (writtenHere.getState().now && endEdit()),
   allPads: () => void openAllPadsSheet(),
   reveal({ id }) {
     const pad = find({ id })

@@ -13,6 +13,7 @@ import { readyBookId } from '../page-in-front.ts'
 import { runDeskRequest } from './handlers.ts'
 import { createDeskPad, newDeskPad } from './new-pads.ts'
 import { type Publisher, startPublishing } from './publish.ts'
+import { writtenHere } from './written-here.tsx'
 
 /** Returns a function that stops it. */
 export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
@@ -46,6 +47,11 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
 
   const stops = [
     prefs.stop,
+    writtenHere.subscribe(({ now }) => {
+      // The column goes on to show what the planner holds.
+      if (!now) publisher?.now()
+      host.written(now)
+    }),
     host.onPaperCarry((carry) => paperCarryStore.setState({ carry })),
     host.onCarryEnded((at) => padCarry.ended(at)),
     busListen(({ type, payload, from }) => {

@@ -3,12 +3,13 @@ import { getBridge } from '../../../bridge/current.ts'
 import { randomUuid } from '../../../core/base/ids.ts'
 import type { PadSize } from '../../../core/pads/geometry.ts'
 import { seenDayOfView } from '../../../core/pads/on-page.ts'
-import { PAD_DEFAULTS, padNamespaceAt } from '../../../core/pads/records.ts'
+import { PAD_DEFAULTS, padNamespaceAt, padNamespaceOf } from '../../../core/pads/records.ts'
 import { sideText } from '../../../core/pads/side-texts.ts'
 import { namespaceFits } from '../../../core/records/ext-bag.ts'
 import type { NewPad } from '../../../store/actions/pads.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
+import { endTypedAhead, type TypedAhead } from '../../../ui/input/type-ahead.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { deskSpreadShown } from '../desk-link.ts'
 import { deskPadPrefs } from '../desk-prefs.ts'
@@ -17,6 +18,7 @@ import { deskSpreadMemoOpen } from '../desk/spread-state.ts'
 import { showHiddenPads, warnOnce } from '../notices.ts'
 import { readyBookId } from '../page-in-front.ts'
 import { lastLook, newPadOnPaper } from '../sticking.ts'
+import { beginNewPadWriting } from '../writing.ts'
 
 /** Says so when the month is full. */
 export function createDeskPad(bookId: string, pad: NewPad): boolean {
@@ -31,20 +33,26 @@ interface NewDeskPad {
   readonly sz?: PadSize
   /** The memo board's key has asked for it: left empty, it goes again. */
   readonly shortcut?: boolean | undefined
+  /** It was asked for in this window, which has the keyboard. */
+  readonly ahead?: TypedAhead | undefined
 }
 
 /** For the day that is open, ready for writing. */
 export async function newDeskPad(wanted: NewDeskPad = {}): Promise<void> {
-  const { look = lastLook(), sz = deskPadPrefs.getState().lastSize ?? PAD_DEFAULTS.deskSize, shortcut } = wanted
+  const { look = lastLook(), sz = deskPadPrefs.getState().lastSize ?? PAD_DEFAULTS.deskSize, shortcut, ahead } = wanted
   const [bookId, { deskpads }] = [readyBookId(), getBridge()]
   if (!bookId || !deskpads) return
   if (!namespaceFits(plannerStore.getState().data, padNamespaceAt(new Date()))) return warnOnce('monthFullNew')
   // Beside two pages the column has no place for the pads of a day.
-  if (deskSpreadShown() && !deskSpreadMemoOpen() && newPadOnPaper({ look, sz })) return
+  if (deskSpreadShown() && !deskSpreadMemoOpen() && newPadOnPaper({ look, sz, ahead })) return
   const id = randomUuid()
   const at = `d:${seenDayOfView(shownPageView(), todayKey())}`
-  const place = await deskpads.placeNew({ id, sz, at, shortcut })
-  if (!place || !createDeskPad(bookId, { id, loc: place.loc, sz, look }) || !place.unseen) return
+  const place = await deskpads.placeNew({ id, sz, at, shortcut, edit: !ahead })
+  if (!place || !createDeskPad(bookId, { id, loc: place.loc, sz, look })) return
+  if (ahead && place.unseen) endTypedAhead()
+  const ns = padNamespaceOf(plannerStore.getState().data, id)
+  if (ahead && ns !== null) beginNewPadWriting({ kind: 'pad', bookId, ns, id }, ahead)
+  if (!place.unseen) return
   showInfo(sideText(place.unseen === 'noDay' ? 'zone.noDay' : 'tab.noRoom'))
   deskpads.openBoard()
 }

@@ -74,7 +74,7 @@ describe('writing', () => {
     await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
     tap(600, rowY(0))
     document.execCommand('insertText', false, '😀'.repeat(1998))
-    expect([field().value, stored('a')?.text]).toEqual(['one', 'one'])
+    await expect.poll(() => [field().value, stored('a')?.text]).toEqual(['one', 'one'])
     document.execCommand('insertText', false, '😀'.repeat(1997))
     expect(stored('a')?.text).toHaveLength(3 + 2 * 1997)
   })
