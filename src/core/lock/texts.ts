@@ -1,4 +1,4 @@
-// What the app lock says: on its cover, in its settings and in notices.
+// What the app lock says in its settings and in notices.
 import { textTable } from '../texts/text-table.ts'
 
 export const lockText = textTable({
@@ -50,20 +50,6 @@ export const lockText = textTable({
   ],
   'openDeviceSettings.win': ['Windows 설정 열기', 'Open Windows Settings'],
   'openDeviceSettings.android': ['설정 열기', 'Open Settings'],
-  locked: ['잠겨 있어요', 'Locked'],
-  unlock: ['잠금 풀기', 'Unlock'],
-  helloBusy: [
-    'Windows Hello 를 다른 곳에서 쓰고 있어요. 잠시 뒤 다시 눌러 주세요.',
-    'Windows Hello is in use elsewhere. Please try again in a moment.',
-  ],
-  helloForgot: [
-    'PIN 을 잊었으면 Windows 설정 › 계정 › 로그인 옵션에서 다시 정할 수 있어요.',
-    'If you forgot your PIN, you can reset it in Windows Settings › Accounts › Sign-in options.',
-  ],
-  reinstall: [
-    '잠금을 푸는 데 필요한 파일이 없거나 바뀌었어요. Quillmoor 를 다시 설치해 주세요.',
-    'A file needed to unlock is missing or was changed. Please reinstall Quillmoor.',
-  ],
   unavailableNow: [
     '지금은 Windows Hello 를 쓸 수 없어서 확인 없이 열었어요.',
     'Windows Hello isn’t available right now, so Quillmoor opened without it.',
@@ -80,7 +66,6 @@ export const lockText = textTable({
     '이 기기에 기기 잠금이 없어져서 Quillmoor 잠금을 껐어요. 다시 쓰려면 Quillmoor 설정 › 화면 잠금에서 켜 주세요.',
     'This device no longer has a screen lock, so Quillmoor’s Screen Lock was turned off. To use it again, turn it on in Quillmoor Settings › Screen Lock.',
   ],
-  announceLocked: ['Quillmoor 가 잠겼어요', 'Quillmoor is locked'],
 })
 
 export type LockTextForm = 'win' | 'android'
@@ -92,6 +77,3 @@ export function lockStateText(notice: string | null, form: LockTextForm): string
   if (notice === 'needDeviceLock') return lockText(`needDeviceLock.${form}`)
   return null
 }
-
-/** The text of a reason that the host gives for its cover. */
-export const lockReasonText = (key: 'helloBusy' | 'helloForgot' | 'reinstall' | null) => key && lockText(key)

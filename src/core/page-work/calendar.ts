@@ -10,7 +10,8 @@ import { dayHasWriting } from '../page-plan/written-days.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { dayLabel } from '../texts/dates.ts'
 import { redateText as text } from './redate-texts.ts'
-import { datePageText, dayLabelWithWeekday } from './texts.ts'
+import { dayLabelWithWeekday } from './date-texts.ts'
+import { datePageText } from './texts.ts'
 
 export interface RedateCell {
   readonly day: DayKey

@@ -1,8 +1,4 @@
 // What is said about moving, skipping and changing the page of a day.
-
-import { weekdayLongNames } from '../calendar/date-texts.ts'
-import { civilOfKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
-import type { DayKey } from '../records/types.ts'
 import { textTable } from '../texts/text-table.ts'
 
 export const datePageText = textTable(
@@ -51,22 +47,8 @@ export const datePageText = textTable(
     ],
     swapped: ['{date} 장을 {to}(으)로 바꿨어요.', 'Changed the {date} page to {to}.'],
     cancel: ['취소', 'Cancel'],
-    dateHelp: ['이 장 — 옮기기 · 생략하기 · 속지 바꾸기', 'This page — move, skip, change type'],
     weekHeadHelp: ['이 날 장 — 옮기기 · 생략하기 · 속지 바꾸기', 'This day’s page — move, skip, change type'],
     weekHeadHint: ['{open} — 오른쪽 클릭 · ⋯: {help}', '{open} — right-click · ⋯: {help}'],
-    'a11y.date': ['{date}, 이 장 — 옮기기 · 생략하기 · 속지 바꾸기', '{date}, this page — move, skip, change type'],
   },
   { strict: 'datePageText', particles: true },
 )
-
-const longDays = textTable({
-  day: ['{m}월 {d}일 {wd}', '{wd}, {m|month} {d}'],
-  dayInYear: ['{y}년 {m}월 {d}일 {wd}', '{wd}, {m|month} {d}, {y}'],
-})
-
-/** "3월 5일 목요일" or "Thursday, March 5". */
-export function dayLabelWithWeekday(day: DayKey, form: 'day' | 'dayInYear' = 'day'): string {
-  const [y = 0, m = 1, d = 1] = civilOfKey(day) ?? []
-  const values = { y, m, d, wd: weekdayLongNames()[isoWeekdayOfKey(day) % 7] ?? '' }
-  return longDays(form, values)
-}

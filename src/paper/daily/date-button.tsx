@@ -3,7 +3,7 @@
 import { type MouseEvent, useState } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
 import { headerTagText } from '../../core/daily/texts.ts'
-import { datePageText, dayLabelWithWeekday } from '../../core/page-work/texts.ts'
+import { dayLabelWithWeekday, pageDateText } from '../../core/page-work/date-texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { PopupMenu } from '../../ui/overlays/late.ts'
@@ -46,7 +46,7 @@ export function PageDateButton({ day, place, kept }: DateButtonProps) {
         tabIndex={isTouchForm() ? 0 : -1}
         aria-haspopup="dialog"
         aria-expanded={open}
-        aria-label={datePageText('a11y.date', { date: dayLabelWithWeekday(day, 'dayInYear') })}
+        aria-label={pageDateText('name', { date: dayLabelWithWeekday(day, 'dayInYear') })}
         title={dateHelp(kept)}
         style={{ left: place.x - 6, top: place.y - 4, width: place.width + 12, height: place.height + 8 }}
         onClick={(event) => openDateMenu(targetOf(event))}
@@ -64,5 +64,5 @@ export function PageDateButton({ day, place, kept }: DateButtonProps) {
 /** The tooltip of a page's date. */
 export function dateHelp(kept: boolean): string | undefined {
   if (isTouchForm()) return undefined
-  return kept ? `${datePageText('dateHelp')} · ${headerTagText('keptHelp')}` : datePageText('dateHelp')
+  return kept ? `${pageDateText('dateHelp')} · ${headerTagText('keptHelp')}` : pageDateText('dateHelp')
 }

@@ -4,7 +4,7 @@ import { MAX_DDAYS } from '../../core/ddays/ddays.ts'
 import { type DDayForm, ddayOfForm, formAfterAttaching } from '../../core/ddays/sheet.ts'
 import { ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { taskMenuText } from '../../core/tasks/texts.ts'
+import { taskSettingText } from '../../core/tasks/settings-texts.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { isEnterKey, useComposition } from '../../ui/input/composition.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
@@ -83,7 +83,7 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, full, accent, 
             <ExplainedCheck
               on={form.att}
               label={ddayText('auto')}
-              help={taskMenuText('ddayAutoOnceHint')}
+              help={taskSettingText('ddayAutoOnceHint')}
               onChange={(att) => change({ att })}
             />
           )}

@@ -5,7 +5,7 @@ import { ddayName, MAX_DDAYS } from '../../core/ddays/ddays.ts'
 import { ddayText, longDateText } from '../../core/ddays/texts.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { taskMenuText } from '../../core/tasks/texts.ts'
+import { taskSettingText } from '../../core/tasks/settings-texts.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { GlassButton, KitButton } from '../../ui/controls/buttons.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
@@ -84,7 +84,7 @@ export function DDaySheet({ day, onClose }: { day: DayKey; onClose: () => void }
       <Section title={ddayText('create')}>
         <DDayCreateForm day={day} full={full} accent={accent} calendar={newCalendar} />
       </Section>
-      <p className="rp-note dd-foot">{full ? ddayText('fullNote', most) : taskMenuText('ddayEditorNote')}</p>
+      <p className="rp-note dd-foot">{full ? ddayText('fullNote', most) : taskSettingText('ddayEditorNote')}</p>
     </div>
   )
 }

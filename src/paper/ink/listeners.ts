@@ -1,5 +1,4 @@
 // What the planner window does for handwriting wherever a press lands. It runs from the start, and so loads nothing of the ink itself.
-import { inkText } from '../../core/ink/texts.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { chooseInkTool, onPaperToolsClose, paperInk, penPalmWindow, toggleInk } from '../../ui/state/paper-tools.ts'
@@ -22,7 +21,7 @@ export function installInkListeners(): () => void {
     }
     if (toldWhere || onPlace || pointerType === 'pen' || !paperInk.getState().on) return
     toldWhere = true
-    setTimeout(showInfo, 0, inkText('inkOnlyHere'))
+    void import('../../core/ink/texts.ts').then(({ inkText }) => setTimeout(showInfo, 0, inkText('inkOnlyHere')))
   }
   addEventListener('pointerdown', onPress, true)
   const stops = [

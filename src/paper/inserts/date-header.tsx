@@ -3,7 +3,8 @@
 import { rectXYWH } from '../../core/base/rect.ts'
 import { dayOfInsertAnchor } from '../../core/inserts/shown.ts'
 import { INSERT_PAGE_METRICS as M } from '../../core/page/regions.ts'
-import { datePageText, dayLabelWithWeekday } from '../../core/page-work/texts.ts'
+import { dayLabelWithWeekday, pageDateText } from '../../core/page-work/date-texts.ts'
+import { datePageText } from '../../core/page-work/texts.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { dateHelp } from '../daily/date-button.tsx'
 import { KeptTagAt } from '../daily/header-tags.tsx'
@@ -25,7 +26,7 @@ export function InsertDateHeader({ page }: InsertProps) {
   const day = dayOfInsertAnchor(entry.at)
   // The page of a week or a month has no day that could be moved or skipped.
   const spoken = day
-    ? datePageText('a11y.date', { date: dayLabelWithWeekday(day, 'dayInYear') })
+    ? pageDateText('name', { date: dayLabelWithWeekday(day, 'dayInYear') })
     : [date, datePageText('menuTitle')].filter(Boolean).join(', ')
   const { baseline, size, weight } = INSERT_DATE
   const width = measureText(date, 'print', size, weight)

@@ -3,12 +3,16 @@ import { useEffect, useMemo } from 'react'
 import { type LedgerCategory, ledgerCategoriesOf } from '../../core/ledger/categories.ts'
 import { collectLedgerPages, type LedgerData } from '../../core/ledger/ledger.ts'
 import { budgetUnitOf, type Currency, formatMoney, ledgerCurrencyOf, signAmount } from '../../core/ledger/money.ts'
+import { settingsOfFirstAmount } from '../../core/ledger/own-language.ts'
 import { ledgerConfigOf } from '../../core/ledger/records.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
+import { bringFirstAmountRule } from '../../store/actions/first-amount.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { openLedgerToolsView } from '../../ui/state/ledger-tools.ts'
 import { usePaperView } from '../frame/page-context.ts'
+
+bringFirstAmountRule(settingsOfFirstAmount)
 
 /** Its reader is drawn again for every key on any sheet. */
 export const useLedgerModel = (): LedgerData => usePlannerStore(({ data }) => collectLedgerPages(data))

@@ -17,13 +17,8 @@ import {
 } from '../../core/reminders/reminders.ts'
 import { parseClockText } from '../../core/monthly/events.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import {
-  clockText,
-  comingReminder,
-  reminderDeviceName,
-  reminderText,
-  reminderWhen,
-} from '../../core/reminders/texts.ts'
+import { reminderPickerText } from '../../core/reminders/picker-texts.ts'
+import { clockText, comingReminder, reminderDeviceName, reminderWhen } from '../../core/reminders/texts.ts'
 import { taskDayLabel } from '../../core/texts/dates.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
@@ -89,15 +84,15 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
     <p className="rm-current" data-reminder-current="">
       {state.kind === 'elsewhere' ? (
         <>
-          {reminderText('elsewhere', { device: reminderDeviceName(state.dev), when })}
-          <small>{reminderText('elsewhereNote')}</small>
+          {reminderPickerText('elsewhere', { device: reminderDeviceName(state.dev), when })}
+          <small>{reminderPickerText('elsewhereNote')}</small>
         </>
       ) : (
-        reminderText('current', { when })
+        reminderPickerText('current', { when })
       )}
     </p>
   ) : (
-    parseReminder(task.rm) && <p className="rm-current past">{reminderText('past')}</p>
+    parseReminder(task.rm) && <p className="rm-current past">{reminderPickerText('past')}</p>
   )
 
   return (
@@ -105,7 +100,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
       <div className={`rm-picker ${isTouchForm() ? 'touch' : ''}`} data-reminder-picker="">
         <h2 id={heading}>
           <AlarmClockIcon size={17} filled color="currentColor" />
-          {reminderText('title')}
+          {reminderPickerText('title')}
         </h2>
         <p className="rm-task">
           <span>‘{task.text.trim()}’</span> · {taskDayLabel(day)}
@@ -117,7 +112,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
         {asksKeepAlive && <ReminderKeepAliveAsk onDone={hasNote ? () => setAsksKeepAlive(false) : onClose} />}
         {wasSet ? (
           <Actions>
-            <KitButton onClick={onClose}>{reminderText('later')}</KitButton>
+            <KitButton onClick={onClose}>{reminderPickerText('later')}</KitButton>
           </Actions>
         ) : (
           <>
@@ -130,7 +125,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
                   data-reminder-choice={kind}
                   onClick={() => void write(value, whenKind(value, day))}
                 >
-                  {reminderText(kind)}
+                  {reminderPickerText(kind)}
                   <span>{reminderWhen(value, now.day)}</span>
                 </button>
               ))}
@@ -138,14 +133,14 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
             </div>
             {onComputer() && (
               <p className="rm-note" data-reminder-windows-note="">
-                {reminderText('onPc')}
+                {reminderPickerText('onPc')}
               </p>
             )}
             <Actions>
               {task.rm && (
                 <span className="rm-remove" data-reminder-remove="">
                   <KitButton kind="plain" onClick={remove}>
-                    {reminderText('remove')}
+                    {reminderPickerText('remove')}
                   </KitButton>
                 </span>
               )}
@@ -171,7 +166,7 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
   const [date, setDate] = useState<string>(start.day)
   const [time, setTime] = useState(reminderTimeText(start).slice(11))
   const value = parseReminder(`${date}T${time}`)
-  const label = reminderText('custom')
+  const label = reminderPickerText('custom')
   return (
     <>
       <button
@@ -207,7 +202,7 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
             disabled={!value || reminderTimeText(value) <= reminderTimeText(now)}
             onClick={() => value && onSet(value, 'custom')}
           >
-            {reminderText('set')}
+            {reminderPickerText('set')}
           </KitButton>
         </div>
       )}
@@ -286,23 +281,23 @@ function PermissionNote({ step, onDone }: { step: PermissionStep; onDone?: () =>
   const [title, detail] = words[step]
   return (
     <div className="rm-permission" role="note" data-reminder-permission={step}>
-      <strong>{reminderText(title)}</strong>
-      <p>{reminderText(detail)}</p>
+      <strong>{reminderPickerText(title)}</strong>
+      <p>{reminderPickerText(detail)}</p>
       <footer>
         {step === 'explainThenAsk' ? (
           <>
             {onWindows() && (
               <KitButton kind="plain" onClick={() => getBridge().reminders?.openSettings('notifications')}>
-                {reminderText('openSettings')}
+                {reminderPickerText('openSettings')}
               </KitButton>
             )}
             <KitButton autoFocus kind="primary" disabled={busy} onClick={() => void allow()}>
-              {reminderText('allow')}
+              {reminderPickerText('allow')}
             </KitButton>
           </>
         ) : (
           <KitButton kind="primary" onClick={settings(step === 'exactAlarm' ? 'exactAlarm' : 'notifications')}>
-            {reminderText('openSettings')}
+            {reminderPickerText('openSettings')}
           </KitButton>
         )}
       </footer>

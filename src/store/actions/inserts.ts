@@ -29,16 +29,15 @@ import {
   type MadePage,
   type PageRequest,
 } from '../../core/inserts/pages.ts'
-import { settingsOfFirstAmount } from '../../core/ledger/own-language.ts'
 import { isDayForcedShown, setDayShownIn } from '../../core/page-plan/hidden-days.ts'
 import { extRecord } from '../../core/records/ext-bag.ts'
 import type { DayKey, ExtRecord, Mark, PlannerDraft } from '../../core/records/types.ts'
-import { currentLanguage } from '../../core/texts/translate.ts'
 import { usageCount, usagePageEdit } from '../../core/usage/usage.ts'
 import { stepLabels } from '../history/step-label.ts'
 import { type ActionContext, openPeriod } from './context.ts'
 import { countMark } from './marks.ts'
 import { undoLabel } from '../history/labels.ts'
+import { settingsOfFirstAmount } from './first-amount.ts'
 import { guardedStep, isOpenAndEditable } from './guard.ts'
 
 export const insertLabel = stepLabels({
@@ -101,7 +100,7 @@ export function insertActions(context: ActionContext) {
     return first
   }
 
-  const firstAmountSettings = () => settingsOfFirstAmount(kernel.get().data, currentLanguage())
+  const firstAmountSettings = () => settingsOfFirstAmount(kernel.get().data)
 
   const saveRecord =
     (label: Parameters<typeof insertLabel>[0]) =>

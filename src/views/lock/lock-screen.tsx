@@ -1,7 +1,7 @@
 // The cover that hides the planner while the app is locked.
 import { type CSSProperties, useEffect, useRef } from 'react'
 import { getBridge } from '../../bridge/current.ts'
-import { lockReasonText, lockText } from '../../core/lock/texts.ts'
+import { lockCoverText, lockReasonText } from '../../core/lock/cover-texts.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useLockState } from '../../store/shared/lock.ts'
 import { Icon, Spinner } from '../../ui/icons/icon.tsx'
@@ -25,16 +25,16 @@ export function LockCover({ colour, note, busy, onUnlock }: LockCoverProps) {
       data-lock-cover=""
       role="dialog"
       aria-modal="true"
-      aria-label={lockText('announceLocked')}
+      aria-label={lockCoverText('announceLocked')}
       style={{ '--cover': colour, zIndex: LAYERS.lock } as CSSProperties}
     >
       <span className="lk-band" aria-hidden />
       <div className="lk-words">
         <Icon name="lockFill" font={30} inner="var(--cover)" />
-        <h1>{lockText('locked')}</h1>
+        <h1>{lockCoverText('locked')}</h1>
         <button ref={button} type="button" className="qm-ui lk-unlock" aria-busy={busy} onClick={onUnlock}>
           {busy && <Spinner size={15} />}
-          {lockText('unlock')}
+          {lockCoverText('unlock')}
         </button>
         <p role="status">{note}</p>
       </div>

@@ -1,7 +1,6 @@
 // What the planner window does when the app lock engages, opens or has something to say.
 import { getBridge } from '../../bridge/current.ts'
 import type { LockStatus } from '../../bridge/records.ts'
-import { lockStateText, type LockTextForm } from '../../core/lock/texts.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import { closeBookmarkUi } from '../../paper/bookmarks/state.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -17,9 +16,8 @@ interface LockDeps {
   readonly blur: () => void
   readonly save: () => void
   readonly closePanels: () => void
-  readonly notify: (message: string) => void
+  readonly notify: (notice: string) => void
   readonly acknowledge: () => void
-  readonly form: LockTextForm
 }
 
 export function applyLockChange(before: LockChange, after: LockChange, deps: LockDeps): void {
@@ -30,8 +28,7 @@ export function applyLockChange(before: LockChange, after: LockChange, deps: Loc
     deps.closePanels()
   }
   if (after.locked || !after.notice || after.notice === before.notice) return
-  const message = after.notice === 'needDeviceLock' ? null : lockStateText(after.notice, deps.form)
-  if (message) deps.notify(message)
+  if (after.notice !== 'needDeviceLock') deps.notify(after.notice)
   deps.acknowledge()
 }
 
@@ -61,9 +58,12 @@ export function startLockWiring(): () => void {
     blur: () => document.activeElement instanceof HTMLElement && document.activeElement.blur(),
     save: () => void plannerStore.saveNow(),
     closePanels: closeLockedPanels,
-    notify: (message) => plannerStore.pushNotice({ level: 'info', message }),
+    notify: async (notice) => {
+      const { lockStateText } = await import('../../core/lock/texts.ts')
+      const message = lockStateText(notice, kind === 'phone' ? 'android' : 'win')
+      if (message) plannerStore.pushNotice({ level: 'info', message })
+    },
     acknowledge: () => lock.ackNotice(),
-    form: kind === 'phone' ? 'android' : 'win',
   }
   const now = lockStateStore.getState()
   applyLockChange({ ...now, notice: null }, now, deps)

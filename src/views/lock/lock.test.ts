@@ -36,7 +36,6 @@ test('locking hands over the typed text before it saves; a notice is shown once,
     closePanels: note('close'),
     notify: note('notify'),
     acknowledge: note('acknowledge'),
-    form: 'win' as const,
   }
   const open = { locked: false, notice: null }
   applyLockChange(open, { locked: true, notice: null }, deps)

@@ -4,13 +4,16 @@ import { getBridge } from '../../bridge/current.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useLockState } from '../../store/shared/lock.ts'
 import { useShared } from '../../store/shared/view-state.ts'
+import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { LockScreen } from '../lock/lock-screen.tsx'
 import { AppShell } from '../shell/app-shell.tsx'
-import { FoldedStrip } from './chrome/folded-strip.tsx'
 import { MorphFade } from './chrome/morph-fade.tsx'
 import { DragBands, windowIsPaper, WindowChrome } from './chrome/window-chrome.tsx'
 import { loadPlanner } from './load-planner.ts'
 import { pageIsMounted } from './page-stands.ts'
+
+const useFolded = () => useShared((shared) => shared.folded === true)
+const FoldedStrip = beforeFirstNeed(async () => (await import('./chrome/folded-strip.tsx')).FoldedStrip, useFolded)
 
 interface MainViewProps {
   /** The open page, as the device's form shows it. */
@@ -21,7 +24,7 @@ interface MainViewProps {
 
 export function MainView({ children, overlays }: MainViewProps) {
   const locked = useLockState((lock) => lock.locked)
-  const folded = useShared((shared) => shared.folded === true)
+  const folded = useFolded()
   const ready = usePlannerStore((planner) => planner.status === 'ready')
   // Before there is a planner an empty page lies on the desk, behind the card that makes the first one.
   const noPlanner = usePlannerStore((planner) => planner.dataOf === null)

@@ -1,4 +1,5 @@
 // The cover of the locked planner, and its notices.
+import { lockCoverText } from '../../core/lock/cover-texts.ts'
 import { lockText } from '../../core/lock/texts.ts'
 import type { Notice } from '../../store/types.ts'
 import { LockCover } from '../lock/lock-screen.tsx'
@@ -17,13 +18,19 @@ export const scenes = [
 
 function LockScene() {
   useSnapReady(true)
-  return <LockCover colour={lockCoverColor(6)} note={lockText('helloBusy')} busy={false} onUnlock={() => {}} />
+  return <LockCover colour={lockCoverColor(6)} note={lockCoverText('helloBusy')} busy={false} onUnlock={() => {}} />
 }
 
 const notices: readonly Notice[] = [
   { id: 'a', level: 'info', message: lockText('unavailableNow') },
   { id: 'b', level: 'warning', message: lockText('needDeviceLock.win') },
-  { id: 'c', level: 'error', title: lockText('locked'), message: lockText('reinstall'), action: 'showBackups' },
+  {
+    id: 'c',
+    level: 'error',
+    title: lockCoverText('locked'),
+    message: lockCoverText('reinstall'),
+    action: 'showBackups',
+  },
 ]
 
 function NoticesScene() {

@@ -1,5 +1,5 @@
 // The pane about which marked tasks are written again on the next day.
-import { taskMenuText } from '../../../core/tasks/texts.ts'
+import { taskSettingText } from '../../../core/tasks/settings-texts.ts'
 import { useMirror } from '../../../store/shared/mirror.ts'
 import { KitRow, KitRowText } from '../../../ui/adaptive.tsx'
 import { sendCommand } from '../../../ui/commands.ts'
@@ -10,12 +10,12 @@ export function CarryPane() {
   const missed = useMirror((mirror) => mirror.carryMissed)
   const set = (kind: 'partial' | 'missed') => (on: boolean) => sendCommand('prefs.carry.set', { kind, on })
   return (
-    <SettingsSection footer={taskMenuText('carryNote')}>
+    <SettingsSection footer={taskSettingText('carryNote')}>
       <KitRow>
-        <KitRowText title={taskMenuText('movedAlways')} />
+        <KitRowText title={taskSettingText('movedAlways')} />
       </KitRow>
-      <SwitchRow title={taskMenuText('carryPartial')} on={partial} onChange={set('partial')} />
-      <SwitchRow title={taskMenuText('carryMissed')} on={missed} onChange={set('missed')} />
+      <SwitchRow title={taskSettingText('carryPartial')} on={partial} onChange={set('partial')} />
+      <SwitchRow title={taskSettingText('carryMissed')} on={missed} onChange={set('missed')} />
     </SettingsSection>
   )
 }

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import type { Bridge } from '../../../bridge/contract.ts'
 import { getBridge } from '../../../bridge/current.ts'
 import type { LockMinutes, LockStatus } from '../../../bridge/records.ts'
+import { lockCoverText } from '../../../core/lock/cover-texts.ts'
 import { lockText, type LockTextForm } from '../../../core/lock/texts.ts'
 import { paneText } from '../../../core/settings/pane-texts.ts'
 import { usageFirstUse, usageSettingChanged } from '../../../core/usage/usage.ts'
@@ -27,7 +28,7 @@ function needDeviceLockText(state: LockStatus): string {
 function lockBlockedReason(state: LockStatus): string | null {
   const { enabled, availability, form } = state
   if (enabled) return null
-  if (availability === 'moduleBroken') return lockText('reinstall')
+  if (availability === 'moduleBroken') return lockCoverText('reinstall')
   const lacksSignIn = availability === 'noDeviceLock' || (availability === 'unavailableNow' && form === 'pc')
   return lacksSignIn ? needDeviceLockText(state) : null
 }

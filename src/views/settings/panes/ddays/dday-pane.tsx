@@ -8,7 +8,7 @@ import { FONT_STACKS } from '../../../../core/lettering/fonts.ts'
 import { PAPER_INK, paletteColour } from '../../../../core/page/colours.ts'
 import type { DayKey } from '../../../../core/records/types.ts'
 import { taskText } from '../../../../core/tasks/menu-texts.ts'
-import { taskMenuText } from '../../../../core/tasks/texts.ts'
+import { taskSettingText } from '../../../../core/tasks/settings-texts.ts'
 import { handStyleOf } from '../../../../paper/frame/page-drawing.tsx'
 import { inAccent } from '../../../../paper/repeats/look.ts'
 import { useHand } from '../../../../paper/text/use-hand-font.ts'
@@ -51,9 +51,9 @@ export function DdayPane() {
     addEventListener('keydown', takeBack)
     return () => removeEventListener('keydown', takeBack)
   }, [removed])
-  const footer = taskMenuText(touch ? 'ddayPaneFooter' : 'ddayPaneFooterPalette', { n: MAX_DDAYS })
+  const footer = taskSettingText(touch ? 'ddayPaneFooter' : 'ddayPaneFooterPalette', { n: MAX_DDAYS })
   const addButton = (
-    <KitButton small icon="plus" title={taskMenuText('ddaySaveHelp')} onClick={() => void add()}>
+    <KitButton small icon="plus" title={taskSettingText('ddaySaveHelp')} onClick={() => void add()}>
       {ddayText('add')}
     </KitButton>
   )
@@ -64,7 +64,7 @@ export function DdayPane() {
           title={ddayText('saved')}
           trailing={saved.length && !touch ? ddayText('count', { n: saved.length }) : null}
           action={touch ? <PerPlannerNote /> : addButton}
-          footer={`${footer} ${taskMenuText('ddayFootnote')}`}
+          footer={`${footer} ${taskSettingText('ddayFootnote')}`}
         >
           {saved.length === 0 && (
             <KitRow>

@@ -14,7 +14,7 @@ import { ddayDaysLeft } from '../../../../core/ddays/sheet.ts'
 import { ddayText, longDateText } from '../../../../core/ddays/texts.ts'
 import type { DayKey, DDay, RepeatRule } from '../../../../core/records/types.ts'
 import { LIST_SEP, repeatLine, repeatLineText } from '../../../../core/repeats/rule-texts.ts'
-import { taskMenuText } from '../../../../core/tasks/texts.ts'
+import { taskSettingText } from '../../../../core/tasks/settings-texts.ts'
 import { LibraryRepeatEditor } from '../../../../paper/ddays/library-repeat-editor.tsx'
 import { CountChip, RepeatingMark, UNKNOWN } from '../../../../paper/ddays/parts.tsx'
 import { inAccent } from '../../../../paper/repeats/look.ts'
@@ -82,7 +82,7 @@ export function SavedDDayEditor({ dday, accent, today, usedDays, isNew, onRemove
           {!touch && <KitButton small kind="icon" icon="trash" title={removeHelp} onClick={remove} />}
         </div>
         <div className="dp-detail">
-          {ddayShowsOnDays(dday) && <span data-dday-daily-tag="">{taskMenuText('ddayAutoTag')}</span>}
+          {ddayShowsOnDays(dday) && <span data-dday-daily-tag="">{taskSettingText('ddayAutoTag')}</span>}
           <small>
             {rule && <RepeatingMark />}
             {detailOf(dday, target, today, usedDays)}
@@ -182,7 +182,7 @@ function NextDate({ day }: { day: DayKey }) {
 
 function AutoAttachRow({ dday }: { dday: DDay }) {
   return (
-    <div className="dp-auto" title={taskMenuText('ddayAutoOnceHint')}>
+    <div className="dp-auto" title={taskSettingText('ddayAutoOnceHint')}>
       {ddayText('auto')}
       <KitSwitch
         on={dday.att === true}

@@ -8,7 +8,7 @@ import {
   type MarkerIcon,
   PICTURE_SIZE,
 } from '../../../../core/timetable/marker-pictures.ts'
-import { markerText } from '../../../../core/timetable/marker-texts.ts'
+import { markerPaneText } from '../../../../core/timetable/marker-pane-texts.ts'
 import { isBuiltInMarker } from '../../../../core/timetable/markers.ts'
 import { MarkerParts } from '../../../../paper/timetable/markers.tsx'
 import { KitRow } from '../../../../ui/adaptive.tsx'
@@ -46,7 +46,7 @@ export function MarkerIconPicker({ value, accent, onPick }: IconPickerProps) {
     <KitRow>
       <Radios
         className="mk-icons"
-        label={markerText('icon')}
+        label={markerPaneText('icon')}
         options={icons}
         value={value}
         onPick={onPick}

@@ -8,7 +8,7 @@ import {
   type MarkerEntry,
   sanitizeMarkerName,
 } from '../../../../core/timetable/marker-catalog.ts'
-import { markerText } from '../../../../core/timetable/marker-texts.ts'
+import { markerPaneText } from '../../../../core/timetable/marker-pane-texts.ts'
 import { ConfirmDialog, KitSwitch, KitTextField } from '../../../../ui/adaptive.tsx'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
@@ -43,8 +43,8 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
             <button
               type="button"
               className="qm-ui mk-badge-button"
-              title={markerText('icon')}
-              aria-label={markerText('icon')}
+              title={markerPaneText('icon')}
+              aria-label={markerPaneText('icon')}
               aria-expanded={open === 'icons'}
               onClick={() => setOpen(open === 'icons' ? null : 'icons')}
             >
@@ -57,20 +57,20 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
             value={name}
             live={false}
             maxLength={MAX_MARKER_NAME}
-            label={markerText('name')}
-            placeholder={custom ? markerText('name') : name}
+            label={markerPaneText('name')}
+            placeholder={custom ? markerPaneText('name') : name}
             // Once it is left the field shows the name that was taken, also where the typed one was refused.
             onEnter={() => blurTextField()}
             onCommit={(text) => sanitizeMarkerName(text) !== name && changeMarkers({ op: 'rename', key, name: text })}
           />
-          {hidden && <span className="mk-tag">{markerText('hidden')}</span>}
+          {hidden && <span className="mk-tag">{markerPaneText('hidden')}</span>}
         </div>
         <div className="mk-controls">
-          <label className="mk-total" title={markerText('totalHelp')}>
-            {markerText('total')}
+          <label className="mk-total" title={markerPaneText('totalHelp')}>
+            {markerPaneText('total')}
             <KitSwitch
               on={entry.total}
-              label={`${name} ${markerText('total')}`}
+              label={`${name} ${markerPaneText('total')}`}
               onChange={(on) => void changeMarkers({ op: 'total', key, on })}
             />
           </label>
@@ -78,7 +78,7 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
             kind="icon"
             small
             icon="chevronUp"
-            title={markerText('moveUp')}
+            title={markerPaneText('moveUp')}
             disabled={place === 0}
             onClick={() => swapWith(place - 1)}
           />
@@ -86,20 +86,20 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
             kind="icon"
             small
             icon="chevronDown"
-            title={markerText('moveDown')}
+            title={markerPaneText('moveDown')}
             disabled={place === live.length - 1}
             onClick={() => swapWith(place + 1)}
           />
           <span className="mk-hide">
             <SmallButton disabled={isLastShown} onClick={() => void changeMarkers({ op: 'hide', key, on: !hidden })}>
-              {markerText(hidden ? 'show' : 'hide')}
+              {markerPaneText(hidden ? 'show' : 'hide')}
             </SmallButton>
           </span>
           <KitButton
             kind="icon"
             small
             icon="trash"
-            title={markerText('delete')}
+            title={markerPaneText('delete')}
             disabled={!custom}
             style={{ visibility: custom ? 'visible' : 'hidden' }}
             onClick={() => setOpen('question')}
@@ -119,9 +119,9 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
       {open === 'question' && (
         <ConfirmDialog
           danger
-          title={markerText('deleteTitle', { name })}
-          message={markerText('deleteMessage')}
-          confirmLabel={markerText('delete')}
+          title={markerPaneText('deleteTitle', { name })}
+          message={markerPaneText('deleteMessage')}
+          confirmLabel={markerPaneText('delete')}
           onCancel={() => setOpen(null)}
           onConfirm={() => {
             void changeMarkers({ op: 'remove', key })

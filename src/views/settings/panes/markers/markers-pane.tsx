@@ -13,7 +13,7 @@ import {
   sanitizeMarkerName,
 } from '../../../../core/timetable/marker-catalog.ts'
 import type { MarkerIcon } from '../../../../core/timetable/marker-pictures.ts'
-import { MARKER_PRESETS, markerText } from '../../../../core/timetable/marker-texts.ts'
+import { MARKER_PRESETS, markerPaneText } from '../../../../core/timetable/marker-pane-texts.ts'
 import { useMarkerCatalog } from '../../../../store/shared/markers.ts'
 import { useMirror } from '../../../../store/shared/mirror.ts'
 import { KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
@@ -33,18 +33,18 @@ export function MarkersPane() {
   const hasPlanner = useMirror((mirror) => mirror.activeId !== null)
   return (
     <>
-      <SettingsSection title={markerText('listTitle')} trailing={`${live.length} / ${MAX_MARKERS}`}>
+      <SettingsSection title={markerPaneText('listTitle')} trailing={`${live.length} / ${MAX_MARKERS}`}>
         {live.map((entry) => (
           <MarkerRow key={entry.key} entry={entry} live={live} accent={accent} />
         ))}
       </SettingsSection>
       <SharedChangeRefusal />
-      <SettingsSection title={markerText('newTitle')} footer={markerText('footnote')}>
+      <SettingsSection title={markerPaneText('newTitle')} footer={markerPaneText('footnote')}>
         {live.length < MAX_MARKERS ? (
           <NewMarker catalog={catalog} accent={accent} />
         ) : (
           <KitRow>
-            <KitRowText title={markerText('full')} />
+            <KitRowText title={markerPaneText('full')} />
           </KitRow>
         )}
       </SettingsSection>
@@ -75,7 +75,7 @@ function NewMarker({ catalog, accent }: { catalog: MarkerCatalog; accent: string
     <>
       {presets.length > 0 && (
         <SettingsRowLine wrap>
-          <KitRowText title={markerText('quickAdd')} />
+          <KitRowText title={markerPaneText('quickAdd')} />
           <div className="sr-options">
             {presets.map((preset) => (
               <SmallButton key={preset.icon} onClick={() => add({ name: preset.name[language], icon: preset.icon })}>
@@ -93,15 +93,15 @@ function NewMarker({ catalog, accent }: { catalog: MarkerCatalog; accent: string
           key={added}
           value={name}
           maxLength={MAX_MARKER_NAME}
-          label={markerText('name')}
-          placeholder={markerText('name')}
+          label={markerPaneText('name')}
+          placeholder={markerPaneText('name')}
           autoFocus={added > 0}
           style={{ textAlign: 'start' }}
           onChange={setName}
           onEnter={addTyped}
         />
         <SmallButton tone="primary" disabled={!named} onClick={addTyped}>
-          {markerText('add')}
+          {markerPaneText('add')}
         </SmallButton>
       </SettingsRowLine>
       <MarkerIconPicker value={icon} accent={accent} onPick={setIcon} />
