@@ -41,8 +41,8 @@ export function placeDDaysOnDay(
   const before = dayRecordOf(data, day)?.ddays ?? []
   const copies: DDay[] = [...before]
   let changed = false
-  for (const saved of data.prefs.ddays) {
-    const copy = isUuid(saved.id) ? copyFor(saved, day, editing) : null
+  for (const saved of settled(data.prefs.ddays)) {
+    const copy = ddayShowsOnDays(saved) && isUuid(saved.id) ? copyFor(saved, day, editing) : null
     const key = ddayOccurrenceKey(saved.id, day)
     if (!copy || wasMade(data, day, key)) continue
     const stands = copies.some((other) => other.source === saved.id)
@@ -59,9 +59,8 @@ export function placeDDaysOnDay(
   return true
 }
 
-/** What a saved D-day writes onto a day, or null when it does not. */
+/** What a saved D-day that shows on days writes onto this one, or null when it does not. */
 function copyFor(saved: DDay, day: DayKey, editing: string | null): DDay | null {
-  if (!ddayShowsOnDays(saved)) return null
   const rule = ddayRepeatRule(saved)
   const past = (dayOfStamp(saved.date) ?? '') < day
   if (!rule && (!saved.title || saved.id === editing || past)) return null

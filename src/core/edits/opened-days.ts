@@ -20,8 +20,7 @@ export function daysFillThemselves(data: PlannerData): boolean {
   return listRepeatingTasks(data).length > 0 || data.prefs.ddays.some(ddayShowsOnDays)
 }
 
-/** For asking once about many days; pages that stay on screen use `openedDay`. */
-export function dayOnceOpened(
+function dayOnceOpened(
   data: PlannerData,
   period: PeriodSource | null,
   day: DayKey,

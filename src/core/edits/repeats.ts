@@ -16,6 +16,7 @@ import {
   isUntouchedOccurrence,
   listRepeatingTasks,
   madeNamespaceOf,
+  occurrenceIdOf,
   markOccurrenceMade,
   REPEATING_TASKS,
   repeatingTaskById,
@@ -179,18 +180,34 @@ export function placeRepeatsOnDay(
   options: StampOptions = {},
 ): boolean {
   if (!isDayKey(day) || day < today || !bookHasDay(period, day)) return false
-  const stands =
-    isDayPageKind(dayFace(data, day)?.k ?? 'daily') && !isSkipped(data, day) && !isDayHidden(data, day, period)
-  const changed = stands ? writeOccurrences(data, day) : dropOccurrences(data, day)
+  const changed = takesRepeats(data, period, day) ? writeOccurrences(data, day) : dropOccurrences(data, day)
   return placeDDaysOnDay(data, period, day, today, options) || changed
 }
 
-function writeOccurrences(data: PlannerDraft, day: DayKey): boolean {
-  const due = listRepeatingTasks(data).filter(
-    (rule) => !wasMade(data, day, taskOccurrenceKey(rule.id, day)) && repeatRuleHits(rule.rule, day),
+const takesRepeats = (data: PlannerData, period: PeriodSource | null, day: DayKey): boolean =>
+  isDayPageKind(dayFace(data, day)?.k ?? 'daily') && !isSkipped(data, day) && !isDayHidden(data, day, period)
+
+const dueOn = (data: PlannerData, day: DayKey): readonly RepeatingTask[] =>
+  listRepeatingTasks(data).filter(
+    (rule) => repeatRuleHits(rule.rule, day) && !wasMade(data, day, taskOccurrenceKey(rule.id, day)),
   )
+
+/** The tasks that opening a day will write there, for whoever reads a whole planner and does not ask on which lines they come. */
+export function tasksToCome(
+  data: PlannerData,
+  period: PeriodSource | null,
+  day: DayKey,
+  today: DayKey,
+): Pick<Task, 'id' | 'text'>[] {
+  if (day < today || !listRepeatingTasks(data).length || !bookHasDay(period, day)) return []
+  const due = dueOn(data, day).map((rule) => ({ id: occurrenceIdOf(rule, day), text: rule.text }))
+  return due.length && takesRepeats(data, period, day) ? due.filter(({ id }) => !taskOn(data, day, id)) : []
+}
+
+function writeOccurrences(data: PlannerDraft, day: DayKey): boolean {
+  const due = dueOn(data, day)
   for (const rule of due) {
-    const id = occurrenceTaskId(rule.id, day)
+    const id = occurrenceIdOf(rule, day)
     if (!taskOn(data, day, id)) {
       const task: Task = { id, text: rule.text, mark: 0, ...(rule.cat === undefined ? {} : { cat: rule.cat }) }
       editDayRecord(data, day, (record) =>

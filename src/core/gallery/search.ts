@@ -7,7 +7,7 @@ import type { WeekStartNumber } from '../calendar/weeks.ts'
 import type { PeriodSource } from '../calendar/period.ts'
 import type { Steps } from '../desk/steps.ts'
 import { isTwoPageDiary } from '../diary/layout.ts'
-import { dayOnceOpened } from '../edits/opened-days.ts'
+import { tasksToCome } from '../edits/repeats.ts'
 import { insertTasksOf } from '../inserts/insert-tasks.ts'
 import { type InsertEntry, listInsertPages } from '../inserts/pages.ts'
 import { listTextBoxes } from '../inserts/text-boxes.ts'
@@ -115,7 +115,7 @@ function countLines(lines: string, [first = '', ...others]: readonly string[]): 
 export const searchFieldLabel = ({ field, ref }: SearchHit): string =>
   searchText(field === 'insert' && ref === 'title' ? 'insertTitle' : field)
 
-/** A step for each page. Days to come count as they will stand once they are opened. */
+/** A step for each page. Days to come count with the tasks that opening them will write. */
 export function* writtenTextIndex(
   data: PlannerData,
   entries: readonly GalleryEntry[],
@@ -153,7 +153,8 @@ export function* writtenTextIndex(
       ...(page ? [...insertDocs(data, inserts.get(page)?.[0], part), ...padsAt(`i:${page} ${part}`)] : []),
       ...(ofDay.get(day) === entry
         ? [
-            ...dayDocs(data, day, dayOnceOpened(data, period, day, today)),
+            ...dayDocs(data, day, dayRecordOf(data, day)),
+            ...tasksToCome(data, period, day, today).map(({ id, text }) => doc('task', id, text)),
             ...(ddays.get(day)?.map((dday) => doc('dday', dday.id, dday.title)) ?? []),
             ...padsAt(`d:${day}`),
           ]

@@ -58,9 +58,10 @@ const rulesByOccurrence = remembered(
   (_rules: readonly RepeatingTask[]) => new Map<DayKey, Map<string, RepeatingTask>>(),
 )
 
+/** Kept, as pages and searches ask for the same ones again and again. */
 const occurrenceIds = new WeakMap<RepeatingTask, Map<DayKey, string>>()
 
-function occurrenceIdOf(rule: RepeatingTask, day: DayKey): string {
+export function occurrenceIdOf(rule: RepeatingTask, day: DayKey): string {
   let days = occurrenceIds.get(rule)
   if (!days) occurrenceIds.set(rule, (days = new Map()))
   let id = days.get(day)
