@@ -35,6 +35,7 @@ const { cryptoReady } = await import('./sealing.ts')
 const { tasks } = await import('./tasks.ts')
 
 beforeAll(cryptoReady)
+vi.stubGlobal('navigator', { hardwareConcurrency: 8 })
 afterAll(() => {
   vi.unstubAllGlobals()
   vi.resetModules()
@@ -61,6 +62,19 @@ test.each<[string, Partial<typeof fate>]>([
   if (!('begin' in given)) fail()
   const opened = await keys.decryptRecords(sealed.map((text) => [rid, text]))
   expect(opened.map((open) => open().s.f)).toEqual(bodies.map(({ s }) => s.f))
+
+  // So much that several workers share it, each of which may meet the same fate; what they answer stays in its order.
+  const long = 'x'.repeat(2 ** 15)
+  const many = Array.from({ length: 40 }, (_, at) => ({
+    v: 1,
+    k: 'l',
+    s: { c: {}, f: { name: [`${at} ${long}`, '1'] } },
+  }))
+  for (let round = 0; round < 2; round++) {
+    const texts = await keys.encryptRecords(many.map((body) => [rid, JSON.stringify(body)]))
+    const read = await keys.decryptRecords(texts.map((text) => [rid, text]))
+    expect(read.map((open) => Number.parseInt(String(open().s.f.name![0])))).toEqual(many.map((_, at) => at))
+  }
 
   const { codeHash } = await pairingKeysOf({ kind: 'code', code: 'ABCDEFGH' })
   expect(codeHash).toBe('QiNtcFUXWdIDdVeqFJaPvh1LjckgoirWEKTPcroIyek')

@@ -1,4 +1,4 @@
-// The worker for what would hold the window up. The one for records ends once it has rested for a while.
+// The workers for what would hold the window up. Those for records end once they have rested for a while.
 import { slicer } from '../../store/slices.ts'
 import { type RecordText, type Tasks, tasks } from './tasks.ts'
 
@@ -7,7 +7,14 @@ const LEAST = { records: 10, characters: 2 ** 16 }
 /** A first import asks again and again; the edits of a day are no reason to keep the library's memory. */
 const REST_MS = 10_000
 
+/** A first import and a join have enough for several; each further one joins in after so many characters. */
+const MOST_WORKERS = 4
+const CHARACTERS_EACH = 2 ** 20
+
 export const hasWorkers = typeof Worker !== 'undefined'
+
+/** The window and whatever else runs keep a core each. */
+const spareCores = () => Math.max(1, Math.min(MOST_WORKERS, navigator.hardwareConcurrency - 2))
 
 interface Asked {
   answer(result: unknown): void
@@ -47,33 +54,74 @@ export class SealingWorker {
   }
 }
 
-let worker: SealingWorker | null = null
+let workers: readonly SealingWorker[] = []
+/** Since the workers last rested. */
+let charactersDone = 0
 let rest: ReturnType<typeof setTimeout> | undefined
 
-function retire(own: SealingWorker): void {
-  own.end()
-  if (worker === own) worker = null
+function retire(...gone: readonly SealingWorker[]): void {
+  for (const own of gone) own.end()
+  workers = workers.filter((own) => !gone.includes(own))
 }
+
+function restLater(): void {
+  clearTimeout(rest)
+  rest = setTimeout(() => {
+    if (!workers.every((own) => own.isResting)) return
+    retire(...workers)
+    charactersDone = 0
+  }, REST_MS)
+}
+
+const charactersOf = (records: readonly RecordText[]) => records.reduce((sum, [, text]) => sum + text.length, 0)
 
 export async function inWorker<Name extends 'seal' | 'open'>(
   name: Name,
   key: Uint8Array,
   records: readonly RecordText[],
 ): Promise<ReturnType<Tasks[Name]>> {
-  const characters = records.reduce((sum, [, text]) => sum + text.length, 0)
+  const characters = charactersOf(records)
   const isLittle = records.length < LEAST.records && characters < LEAST.characters
   if (!hasWorkers || isLittle) return inSlices(name, key, records)
   clearTimeout(rest)
-  let own: SealingWorker | null = null
+  const count = Math.min(spareCores(), 1 + Math.floor(charactersDone / CHARACTERS_EACH))
+  charactersDone += characters
   try {
-    own = worker ??= new SealingWorker()
+    const results = await Promise.all(
+      shares(records, count, characters).map((share, at) => inOneWorker(at, name, key, share)),
+    )
+    return results.flat() as ReturnType<Tasks[Name]>
+  } finally {
+    restLater()
+  }
+}
+
+/** In their order, about as many characters in each. */
+function shares(records: readonly RecordText[], count: number, characters: number): RecordText[][] {
+  const result: RecordText[][] = [[]]
+  let before = 0
+  for (const record of records) {
+    if (before >= (result.length * characters) / count) result.push([])
+    result.at(-1)!.push(record)
+    before += record[1].length
+  }
+  return result
+}
+
+async function inOneWorker<Name extends 'seal' | 'open'>(
+  at: number,
+  name: Name,
+  key: Uint8Array,
+  records: readonly RecordText[],
+): Promise<ReturnType<Tasks[Name]>> {
+  let own = workers[at]
+  try {
+    if (!own) workers = [...workers, (own = new SealingWorker())]
     return (await own.ask<'seal' | 'open'>(name, key, records)) as ReturnType<Tasks[Name]>
   } catch {
     // It may not start, and the system may end it when memory is short. Sync goes on without it.
     if (own) retire(own)
     return inSlices(name, key, records)
-  } finally {
-    if (own && worker === own && own.isResting) rest = setTimeout(retire, REST_MS, own)
   }
 }
 
