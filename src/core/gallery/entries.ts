@@ -11,7 +11,7 @@ import { monthPlanOf } from '../month-plan/plan.ts'
 import { kindNames, shortKindNameId } from '../page-plan/kind-names.ts'
 import { monthPageCount, weeklyHasPage, weekPageCount } from '../page-plan/looks.ts'
 import { pageKeyRange } from '../page-plan/page-keys.ts'
-import { pagePositions, type PagePosition, type PlanPage } from '../page-plan/sequence.ts'
+import { pagePositions, type PagePosition, pagesStay, type PlanPage } from '../page-plan/sequence.ts'
 import { candidateDays, dayHasWriting } from '../page-plan/written-days.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { monthDaySlash, monthLabel } from '../texts/dates.ts'
@@ -49,13 +49,29 @@ type Span = readonly [first: DayKey, last: DayKey]
 /** Further from today only months with writing are listed. */
 const NEAR_DAYS = 10_957
 
+let last: { readonly key: string; readonly data: PlannerData; readonly entries: readonly GalleryEntry[] } | undefined
+
+/** The same list again while edits change no more than what stands on the pages. */
 export function galleryEntries(
   data: PlannerData,
   book: PeriodSource,
   today: DayKey,
   weekStart: WeekStartNumber,
-): GalleryEntry[] {
+): readonly GalleryEntry[] {
   const period = periodOf(book)
+  const key = [period.start, period.end, period.id, today, weekStart].join(' ')
+  const entries =
+    last?.key === key && pagesStay(last.data, data) ? last.entries : listEntries(data, period, today, weekStart)
+  last = { key, data, entries }
+  return entries
+}
+
+function listEntries(
+  data: PlannerData,
+  period: PlannerPeriod,
+  today: DayKey,
+  weekStart: WeekStartNumber,
+): readonly GalleryEntry[] {
   const sequenceOf = ([from, to]: Span) => pagePositions(data, period, { from, to, weekStart })
   const { front, back } = sequenceOf([today, today])
   const sheets = (section: 'front' | 'back', pages: readonly PlanPage[]) =>

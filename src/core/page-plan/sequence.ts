@@ -84,15 +84,15 @@ function answersFor(data: PlannerData): Map<string, PagesAroundDay> {
   let known = answers.get(data)
   if (!known) {
     const before = latest?.deref()
-    known = (before && restOnTheSame(before, data) && answers.get(before)) || new Map()
+    known = (before && pagesStay(before, data) && answers.get(before)) || new Map()
     answers.set(data, known)
     latest = new WeakRef(data)
   }
   return known
 }
 
-/** Of the days' own records only that they are written decides about pages. */
-function restOnTheSame(before: PlannerData, data: PlannerData): boolean {
+/** Whether an edit left all pages where they are. Of the days' own records only that they are written decides about them. */
+export function pagesStay(before: PlannerData, data: PlannerData): boolean {
   const isWritten = (planner: PlannerData, day: DayKey) =>
     `${dayHasWriting(planner, day)} ${dailyPageWritten(planner, day)}`
   return (
