@@ -125,8 +125,8 @@ interface TraceEvent {
 
 /** Between these two notes in the trace the line of the present minute glides to its new place. */
 const GLIDE = { transitionrun: 'the now line moves', transitionend: 'the now line rests' }
-/** The frame that a glide ends with is drawn right after its end. */
-const LAST_FRAME_US = 50_000
+/** With the first frame after its end a glide is over; that one may have to be painted anew, which takes its time. */
+const LAST_FRAME_US = 500_000
 
 const noteGlides = (names: typeof GLIDE) => {
   for (const [event, name] of Object.entries(names))
@@ -178,8 +178,10 @@ async function framesAtRest(): Promise<number> {
   const glides = timesOf(GLIDE.transitionrun).map(
     (start) => [start, ends.find((end) => end > start) ?? Infinity] as const,
   )
-  const frames = await atRest('DrawFrame')
-  const others = frames.filter(({ ts }) => !glides.some(([start, end]) => ts > start && ts < end + LAST_FRAME_US))
+  const frames = (await atRest('DrawFrame')).toSorted((one, other) => one.ts - other.ts)
+  const lastOf = (end: number) => frames.find(({ ts }) => ts > end && ts < end + LAST_FRAME_US)?.ts ?? end
+  const spans = glides.map(([start, end]) => [start, lastOf(end)] as const)
+  const others = frames.filter(({ ts }) => !spans.some(([start, last]) => ts > start && ts <= last))
   console.log(`  ${frames.length - others.length} frames of the now line`)
   return others.length
 }
