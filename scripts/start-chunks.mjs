@@ -36,6 +36,7 @@ const afterStart = [
   'paper/front/motto-page.tsx',
   'paper/tasks/menu/popup.tsx',
   'paper/timetable/log/labels.tsx',
+  'paper/timetable/start-hour-choices.tsx',
 ]
 
 /** The faces that `views/start/letters.ts` asks for. */

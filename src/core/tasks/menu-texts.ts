@@ -9,6 +9,7 @@ export const taskText = textTable({
   penPick: ['눌러서 형광펜(분류) 고르기', 'Click to pick a highlighter (category)'],
   marks: ['체크 표시', 'Check Mark'],
   markName: ['{name} 표시: {mark}. 누르면 {next}', '{name} mark: {mark}. Tap for {next}'],
+  struckLabel: ['취소선', 'struck through'],
   emptyTask: ['빈 할 일', 'Empty task'],
 
   move: ['옮기기', 'Move'],

@@ -6,7 +6,7 @@ import { compareText } from '../base/text.ts'
 import { keysOf } from '../base/tables.ts'
 import type { BookEntry, DayKey, Mark, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { josa } from '../texts/josa.ts'
-import { sharedTaskText } from './texts.ts'
+import { sharedTaskText } from './shared-texts.ts'
 
 /** What the copies last agreed on. */
 export interface SharedFields {

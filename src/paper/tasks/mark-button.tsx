@@ -7,7 +7,7 @@ import type { Task } from '../../core/records/types.ts'
 import { isStruck } from '../../core/tasks/carry.ts'
 import { markLabels, MARK, nextMark, progressBadge, progressOf } from '../../core/tasks/marks.ts'
 import { progressText, taskText } from '../../core/tasks/menu-texts.ts'
-import { markHelpText, taskMenuText } from '../../core/tasks/texts.ts'
+import { markHelpText } from '../../core/tasks/texts.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { touchMayDraw } from '../../ui/input/pen-mode.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -128,7 +128,7 @@ export function MarkButton({ task, box, accent, lineWidth, pitch, onCycle, onMen
 
 function markName(task: Task, progress: number | null): string {
   const text = task.text.trim() || taskText('emptyTask')
-  const name = isStruck(task) ? `${text} ${taskMenuText('struckLabel')}` : text
+  const name = isStruck(task) ? `${text} ${taskText('struckLabel')}` : text
   if (progress !== null) return `${name} ${progressText('a11y', { p: progress })}, ${progressText('a11yHint')}`
   const labels = markLabels()
   return taskText('markName', { name, mark: labels[task.mark]!, next: labels[nextMark(task.mark)]! })

@@ -1,7 +1,7 @@
 // Takes one task to another day, or writes it there once more, and says so.
 import type { DayKey } from '../../../core/records/types.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
-import { carryText } from '../../../core/tasks/texts.ts'
+import { carryText } from '../../../core/tasks/carry-texts.ts'
 import { dayLabel } from '../../../core/texts/dates.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { taskToast } from '../task-toast.ts'

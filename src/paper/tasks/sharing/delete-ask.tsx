@@ -2,7 +2,7 @@
 import { useEffect, useId } from 'react'
 import type { DayKey } from '../../../core/records/types.ts'
 import { sharedKey, sharedTaskRemoveNote } from '../../../core/tasks/shared.ts'
-import { sharedTaskText } from '../../../core/tasks/texts.ts'
+import { sharedTaskText } from '../../../core/tasks/shared-texts.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { DeskModal } from '../../../ui/overlays/dialogs.tsx'

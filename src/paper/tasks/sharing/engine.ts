@@ -35,7 +35,7 @@ import {
   takeOutCopyIn,
   writeSettledTask,
 } from '../../../core/tasks/shared-settle.ts'
-import { sharedTaskText } from '../../../core/tasks/texts.ts'
+import { sharedTaskText } from '../../../core/tasks/shared-texts.ts'
 import { isTaskEditKey } from '../../../store/edit-keys.ts'
 import { stepLabel } from '../../../store/history/step-label.ts'
 import { isEditable } from '../../../store/kernel.ts'

@@ -2,7 +2,7 @@
 import { useCallback, useEffect, useId, useRef, useState } from 'react'
 import { paletteColour } from '../../../core/page/colours.ts'
 import type { DayKey } from '../../../core/records/types.ts'
-import { sharedTaskText } from '../../../core/tasks/texts.ts'
+import { sharedTaskText } from '../../../core/tasks/shared-texts.ts'
 import { plannerLabel } from '../../../core/tasks/shared.ts'
 import { taskDayLabel } from '../../../core/texts/dates.ts'
 import { plannerPeriodLabel } from '../../../core/texts/planner-period.ts'
