@@ -1,5 +1,6 @@
 // Decides when the desk must be painted anew, and shows the newest painting. Until it is ready the last one stays.
 import { flushSync } from 'react-dom'
+import { createStore } from 'zustand/vanilla'
 import { messageOf } from '../../core/base/errors.ts'
 import { quantiseDeskWeight } from '../../core/desk/layers.ts'
 import { deskBookRect, type DeskLayout, deskLayoutKey, hasDesk } from '../../core/desk/layout.ts'
@@ -7,6 +8,7 @@ import { themeStatusBar } from '../../core/desk/theme-css.ts'
 import { formFactorOf } from '../../core/shelf/touch-layout.ts'
 import { followDeskTheme } from '../../store/device/desk.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
+import { storeHook } from '../../ui/state/store-hook.ts'
 import { releaseCanvas } from './canvas.ts'
 import { type DeskLight, deskLightNow, msUntilLightChanges, watchDarkMode } from './light-now.ts'
 import { forgetPaintings, paintDesk } from './paint-desk.ts'
@@ -21,12 +23,16 @@ let stopWatching = () => {}
 let layout: DeskLayout | null = null
 let shownKey = ''
 /** The request that is being painted. Any other is stale. */
-let pending: { readonly key: string } | null = null
+const pendingStore = createStore<{ readonly request: { readonly key: string } | null }>(() => ({ request: null }))
+const usePending = storeHook(pendingStore)
 let clock: ReturnType<typeof setTimeout> | undefined
 let fade: ViewTransition | null = null
 const pointersDown = new Set<number>()
 
-export const isDeskPending = (): boolean => pending !== null
+export const isDeskPending = (): boolean => pendingStore.getState().request !== null
+export const useDeskPending = (): boolean => usePending(({ request }) => request !== null)
+
+const setPending = (request: { readonly key: string } | null) => pendingStore.setState({ request })
 
 /** The desk is kept painted for as long as anyone watches. */
 export function watchDeskBackdrop(): () => void {
@@ -54,7 +60,7 @@ export function renderDeskBackdrop(reason: 'user' | 'clock' | 'env' = 'env'): vo
   const wait = msUntilLightChanges()
   if (wait !== null) clock = setTimeout(renderDeskBackdrop, wait, 'clock')
   if (!layout) {
-    pending = null
+    setPending(null)
     return applyDeskAttributes(light)
   }
   const { deskTime = light.time } = document.documentElement.dataset
@@ -63,8 +69,8 @@ export function renderDeskBackdrop(reason: 'user' | 'clock' | 'env' = 'env'): vo
   const key = [light.id, quantiseDeskWeight(light.w), Math.round(scale * 100), deskLayoutKey(layout)].join('/')
   if (!fades || key === shownKey) applyDeskAttributes(light, formFactorOf(layout))
   // Back at the desk that shows, whatever was chosen in between is no longer wanted.
-  if (key === shownKey) pending = null
-  else if (key !== pending?.key) void paintAndShow(key, light, layout, scale, fades)
+  if (key === shownKey) setPending(null)
+  else if (key !== pendingStore.getState().request?.key) void paintAndShow(key, light, layout, scale, fades)
 }
 
 async function paintAndShow(
@@ -74,8 +80,9 @@ async function paintAndShow(
   scale: number,
   fades: boolean,
 ): Promise<void> {
-  const request = (pending = { key })
-  const stale = () => pending !== request
+  const request = { key }
+  setPending(request)
+  const stale = () => pendingStore.getState().request !== request
   try {
     const desk = light.theme.tile
       ? await paintDesk(light.theme, quantiseDeskWeight(light.w), room, scale, stale)
@@ -83,7 +90,7 @@ async function paintAndShow(
     if (!desk || stale()) return
     const commit = () => {
       if (stale()) return
-      pending = null
+      setPending(null)
       shownKey = key
       show(desk, light, room)
     }
@@ -96,7 +103,7 @@ async function paintAndShow(
   } catch (error) {
     console.warn(`[desk] ${messageOf(error)}`)
     if (stale()) return
-    pending = null
+    setPending(null)
     applyDeskAttributes(light, formFactorOf(room))
   }
 }
@@ -142,7 +149,8 @@ function clearDesk(): void {
   stopWatching()
   pointersDown.clear()
   clearTimeout(clock)
-  layout = pending = fade = null
+  setPending(null)
+  layout = fade = null
   shownKey = ''
   replaceDesk(NO_DESK)
   litCssVariables(null)

@@ -3,7 +3,7 @@ import { type IDBPDatabase, openDB } from 'idb'
 
 const STORE = 'plates'
 /** Raised when rooms are drawn differently. */
-const EDITION = 'v5-1227|'
+const EDITION = 'v6-1227|'
 const MOST_PLATES = 8
 
 interface StoredPlate {

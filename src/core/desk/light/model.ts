@@ -25,7 +25,8 @@ export function lightAt(source: LightSource, point: Vector3): LightSample {
   const toLamp = along(source.pos, point, -1)
   const distance = Math.max(lengthOf(toLamp), 1e-6)
   const L = unit(toLamp)
-  const En = source.E * (lengthOf(source.pos) / distance) ** 2 * spotlight(source, L)
+  // What stands right at a lamp sees only a part of it.
+  const En = source.E * (lengthOf(source.pos) / Math.max(distance, 2 * source.radius)) ** 2 * spotlight(source, L)
   return { L, En, Eh: En * Math.max(0, L[2]), tan: source.radius / distance }
 }
 

@@ -1,6 +1,6 @@
 // A reading room: long tables with green lamps between two bookcases, under a tall arched window.
 import { smoothstep } from '../../base/numbers.ts'
-import { scaleColour } from '../light/colour.ts'
+import { mixColour, scaleColour } from '../light/colour.ts'
 import { fractalNoise, latticeHash, valueNoise } from '../light/noise.ts'
 import { GOBOS, LIBRARY_LAMP } from '../light/rigs.ts'
 import { flatMaterial, mottled, paint, plasterMaterial, toEdge, tone, woodGrain, woodMaterial } from './materials.ts'
@@ -37,10 +37,7 @@ export const libraryRoom: RoomBuilder = (evening) => {
     ceiling: flatMaterial('#BDB4A0'),
     floor: mottled('#6A2E2A', (u, v) => 0.85 + 0.25 * fractalNoise(u / 3, v / 3, 3, 84)),
   }
-  const shade: Material = ({ n }) => ({
-    ...paint('#1F5A3A', 0.5),
-    ...(evening && { emit: n[2] < -0.3 ? tone('#FFE0A8', 3) : tone('#3E8F5C', 0.12) }),
-  })
+  const shade = (size: number): Material => (evening ? litShade(size) : flatMaterial('#1F5A3A', 0.5))
   const top = withFace(FACE.top, woodMaterial('#5E7A62', '#4A6350', 3, 86), tableWood)
   const readingTable = (y: number) =>
     makeGroup([
@@ -62,14 +59,26 @@ export const libraryRoom: RoomBuilder = (evening) => {
   }
 }
 
+const SHADE_HALF = 14
+
+/** Green glass round a bulb: bright in its middle, and warmer towards the ends. */
+const litShade =
+  (size: number): Material =>
+  ({ n, u }) => {
+    const glow = Math.exp(-(((u / size - SHADE_HALF) / 7) ** 2))
+    const down = smoothstep(0.5, -0.3, n[2])
+    if (n[2] >= -0.3) return { ...paint('#1F5A3A', 0.5), emit: tone('#4FA368', 0.06 + 0.1 * glow + 0.22 * glow * down) }
+    return { emit: mixColour(tone('#D98A3C', 0.5), tone('#FFE3B0', 1.05), glow) }
+  }
+
 /** Lamps on the board that divides a table. */
-function lampRow(y: number, places: readonly number[], size: number, shade: Material): SceneShape {
+function lampRow(y: number, places: readonly number[], size: number, shade: (size: number) => Material): SceneShape {
   return makeGroup([
     makeBox([-110, 110], [y - 3, y], [70, 102], tableWood),
     ...places.flatMap((x) => [
       makeCyl([x, y - 1.5], 6.5 * size, [102, 104], brass),
       makeCyl([x, y - 1.5], 0.8, [104, 104 + 10 * size], brass),
-      shadowless(makeCylX(around(x, 14 * size), y + 1.5, 102 + 10 * size, 6 * size, shade)),
+      shadowless(makeCylX(around(x, SHADE_HALF * size), y + 1.5, 102 + 10 * size, 6 * size, shade(size))),
     ]),
   ])
 }

@@ -46,7 +46,7 @@ export const linenRoom: RoomBuilder = (evening) => {
     ],
     outside,
     daylight: ([x]) => dimming(0.55, x - curtain.plane, 220),
-    ...airOf(evening, ['#EDE6DA', 0.08, 0.55], ['#2E2938', 0.12, 0.05], '#E2D6C2'),
+    ...airOf(evening, ['#EDE6DA', 0.08, 2.5], ['#2E2938', 0.12, 0.05], '#E4DBCB'),
   }
 }
 

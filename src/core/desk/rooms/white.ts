@@ -77,7 +77,7 @@ export const whiteRoom: RoomBuilder = (evening) => {
     ],
     outside,
     daylight: ([x]) => dimming(0.55, window.plane - x, 240),
-    ...airOf(evening, ['#EEF0F0', 0.08, 0.62], ['#2F3550', 0.1, 0.06], '#F2E8DA'),
+    ...airOf(evening, ['#EEF0F0', 0.08, 1.8], ['#2F3550', 0.1, 0.06], '#EBE9E4'),
   }
 }
 

@@ -26,7 +26,9 @@ export function useLineInSight(scroller: RefObject<HTMLElement | null>, covered:
       const rect = rectOf(field)
       const area = { ...seen, y: seen.y + covered, height: Math.max(40, bottom - seen.y - covered) }
       const shift = revealShift(area, rect, () => caretRectOf(field, rect))
-      if (Math.abs(shift) >= 1) box.scrollBy({ top: -shift, behavior: prefersReducedMotion() ? 'instant' : 'smooth' })
+      // Not by the way that is left: with each key a scroll on its way would begin anew from elsewhere.
+      const top = box.scrollTop - shift
+      if (Math.abs(shift) >= 1) box.scrollTo({ top, behavior: prefersReducedMotion() ? 'instant' : 'smooth' })
     }
     const { soon, stop } = followWriting(look)
     const stops = [deviceStore.subscribe(soon), editStore.subscribe(soon), stop]

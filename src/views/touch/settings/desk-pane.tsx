@@ -1,6 +1,7 @@
 // How the screen round the paper looks on this device: light or dark, which desk, and how the desk answers the fingers.
 import { useEffect, useReducer } from 'react'
 import { deskAssetUrl } from '../../../book/desk/assets.ts'
+import { useDeskPending } from '../../../book/desk/backdrop.ts'
 import { deskLightNow, watchDarkMode } from '../../../book/desk/light-now.ts'
 import { DESK_THEME_IDS, type DeskThemeId } from '../../../core/desk/theme-ids.ts'
 import { deskThemeTexts } from '../../../core/desk/theme-texts.ts'
@@ -18,7 +19,7 @@ import {
 } from '../../../store/device/desk.ts'
 import { KitRow } from '../../../ui/adaptive.tsx'
 import { Segmented } from '../../../ui/controls/switches.tsx'
-import { Icon } from '../../../ui/icons/icon.tsx'
+import { Icon, Spinner } from '../../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { Radios } from '../../../ui/controls/radios.tsx'
 import { SettingsSection, SwitchRow } from '../../../ui/lists/setting-rows.tsx'
@@ -105,6 +106,8 @@ function AppearanceSection() {
 
 function DeskGrid({ chosen }: { readonly chosen: DeskThemeId }) {
   useFollowLight()
+  // A desk may take seconds to paint; until then the last one stays.
+  const pending = useDeskPending()
   const choose = (theme: DeskThemeId) => {
     if (theme === chosen) return
     hapticFeedback.tick()
@@ -143,7 +146,7 @@ function DeskGrid({ chosen }: { readonly chosen: DeskThemeId }) {
               />
               {id === chosen && (
                 <span className="qm-desk-check">
-                  <Icon name="check" font={12} />
+                  {pending ? <Spinner size={14} color="currentColor" /> : <Icon name="check" font={12} />}
                 </span>
               )}
             </span>
