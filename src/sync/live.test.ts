@@ -212,22 +212,29 @@ test('a draft that the engine cannot store stays out of the file, and is no edit
     })
 })
 
-test('words written after a kill outdo the half-typed ones that went out before it, also when the clock is behind', async () => {
-  const { devices } = await groupOf(2, planners(), (device, at) => (device.aheadMs = at ? 0 : -600_000))
-  const [writer, reader] = devices
-  type(reader, 'theirs')
-  await syncAll(devices)
-  const { delay } = writer
-  writer.delay = () => new Promise(() => {})
-  for (const text of ['ㅂ', '바', '밥']) type(writer, text)
-  await until(() => taskOf(reader).text === '밥')
-  writer.kill()
-  writer.delay = delay
-  await writer.start()
-  type(writer, '국')
-  await syncAll(devices)
-  expect(devices.map((device) => taskOf(device).text)).toEqual(['국', '국'])
-})
+for (const stored of ['stored', 'not stored'])
+  test(`words written after a kill outdo the half-typed ones that went out before it, also when the clock is behind, and the time of other devices was ${stored}`, async () => {
+    const { devices } = await groupOf(2, planners(), (device, at) => (device.aheadMs = at ? 0 : -600_000))
+    const [writer, reader] = devices
+    const { delay } = writer
+    const stopStoring = () => (writer.delay = () => new Promise(() => {}))
+    if (stored === 'not stored') stopStoring()
+    reader.edit((data) => setMemoIn(data, DAY, 0, 'theirs'))
+    await until(() => writer.data.days[DAY]!.memos[0] === 'theirs')
+    if (stored === 'stored') {
+      await syncAll(devices)
+      stopStoring()
+    }
+    for (const text of ['ㅂ', '바', '밥']) type(writer, text)
+    await settleLines()
+    expect(taskOf(reader).text === '밥').toBe(stored === 'stored')
+    writer.kill()
+    writer.delay = delay
+    await writer.start()
+    type(writer, '국')
+    await syncAll(devices)
+    expect(devices.map((device) => taskOf(device).text)).toEqual(['국', '국'])
+  })
 
 test("undo takes back one's own edit, a reminder too, and leaves the other device's", async () => {
   const { devices } = await groupOf(2, planners())

@@ -62,7 +62,8 @@ function wordsOf(book: string, { days, weeks, prefs, ext }: PlannerData): Map<st
     for (const { id, text, dt } of day.tasks)
       for (const [name, word] of Object.entries({ text, dt })) put(`${key} ${id} ${name}`, word)
   }
-  for (const [key, week] of Object.entries(weeks)) put(`${key} goal`, week.goal)
+  for (const [key, { goal, review }] of Object.entries(weeks))
+    for (const [name, word] of Object.entries({ goal, review })) put(`${key} ${name}`, word)
   for (const pen of prefs.categories) put(`pen ${pen.id}`, pen.name)
   for (const [id, pad] of Object.entries(ext['pad-2026-03'] ?? {})) put(`pad ${id}`, pad.text)
   put('motto', prefs.mottoText)
@@ -118,7 +119,12 @@ class Ledger {
       const word = final.get(place)
       const isRemoved = place.endsWith(' dt') && this.isOfRemovedTask(place)
       if (!edit.isSaved || isRemoved || this.writers(place, word).length > (word ? 1 : 0) || isExempt(edit)) return []
-      return !word || this.isWrittenOver(edit, word) ? [`${place}: ${word} stands where ${edit.word} was saved`] : []
+      const isOlder = this.edits
+        .slice(0, this.edits.indexOf(edit))
+        .some((own) => own.place === place && own.word === word && own.device === edit.device)
+      return !word || isOlder || this.isWrittenOver(edit, word)
+        ? [`${place}: ${word} stands where ${edit.word} was saved`]
+        : []
     })
   }
 }
@@ -157,6 +163,8 @@ async function run(seed: number): Promise<void> {
       failsFor: 0,
       hasDatabase: true,
       isStoreSure: true,
+      /** Goes on in the field in which it was cut off. */
+      goOn: null as ((data: PlannerDraft) => unknown) | null,
     }
     device.aheadMs = (random.below(5) - 2) * clockStep
     device.delay = device.line.delay = delay
@@ -196,9 +204,23 @@ async function run(seed: number): Promise<void> {
     const { device } = player
     let isOver = false
     const restoring = device.run('sync.restore', { code: recoveryCode }).finally(() => (isOver = true))
-    while (!isOver && !device.view.merging) await settleLines(1)
+    while (!isOver && !device.view.merging && device.isRunning) await settleLines(1)
     yieldAll(player)
-    await restoring
+    await writeDuring(player, restoring)
+  }
+
+  /** Nobody stops writing because something takes its time. */
+  async function writeDuring({ device }: Player, step: Promise<unknown>, type = write): Promise<void> {
+    const { store } = device
+    let isOver = false
+    const ended = step.finally(() => (isOver = true))
+    ended.catch(() => {})
+    // What was begun in a life that has ended never comes to its end.
+    while (!isOver && device.isRunning && device.store === store) {
+      if (random.chance(0.1) && store.getState().dataOf) device.edit(type)
+      await settleLines(1)
+    }
+    await ended
   }
 
   const noteNode = ({ device, at }: Player) => {
@@ -216,7 +238,7 @@ async function run(seed: number): Promise<void> {
   }
   players.forEach(watch)
 
-  async function restart(player: Player): Promise<void> {
+  async function restart(player: Player, { writes = true } = {}): Promise<void> {
     player.isReady = false
     player.diesIn = Infinity
     player.hasDatabase = true
@@ -227,7 +249,11 @@ async function run(seed: number): Promise<void> {
         if (ledger.authors.has(word)) ledger.note(player.at, place, undefined, word)
     await player.device.start()
     watch(player)
-    await player.device.sync()
+    if (player.goOn && player.device.store.getState().dataOf) player.device.edit(player.goOn)
+    player.goOn = null
+    const syncing = player.device.sync()
+    // What is removed before the engine has looked may come back, when it had just been added as the program ended.
+    await (writes ? writeDuring(player, syncing, writeComment) : syncing)
     player.isReady = true
   }
 
@@ -236,14 +262,17 @@ async function run(seed: number): Promise<void> {
     if (await player.device.store.saveNow()) for (const edit of edits) edit.isSaved = true
   }
 
+  const writeComment = (data: PlannerDraft) =>
+    editDayRecord(data, random.pick(DAYS)!, (record) => (record.comment = newWord()))
+
   function write(data: PlannerDraft): void {
     const day = random.pick(DAYS)!
     const pad = random.pick(['constructor', 'b', 'c'])!
     const onTask = (change: (task: PlannerDraft['days'][string]['tasks'][number]) => unknown) =>
       editDayRecord(data, day, ({ tasks }) => tasks.length && change(random.pick(tasks)!))
     random.pick([
-      () => editDayRecord(data, day, (record) => (record.comment = newWord())),
-      () => editDayRecord(data, day, (record) => (record.comment = newWord())),
+      () => writeComment(data),
+      () => writeComment(data),
       () => editDayRecord(data, day, (record) => (record.memos[random.below(3)] = newWord())),
       () => editDayRecord(data, day, (record) => (record.slots[random.below(12)] = random.below(7) - 1)),
       () =>
@@ -355,6 +384,25 @@ async function run(seed: number): Promise<void> {
       'loses its database for the rest of its life',
       (player) => Object.assign(player, { hasDatabase: false, diesIn: 2 + random.below(8) }),
     ],
+    [
+      // Nobody goes on from a clock that was set back by days.
+      clockStep < DAY_MS ? 2 : 0,
+      'is killed in the middle of a word',
+      async (player) => {
+        const { device } = player
+        const { store } = device
+        // Elsewhere somebody would soon write over it.
+        const type = (data: PlannerDraft) => editWeekRecord(data, DAYS[0], (week) => (week.review = newWord()))
+        for (let letters = 3; letters > 0 && store.getState().dataOf; letters--) device.edit(type)
+        player.goOn = type
+        // The others see it before this disk has stored anything.
+        device.delay = () => settleLines(100)
+        await settleLines(10 + random.below(20))
+        // It may have died by itself, and be starting again.
+        if (device.store === store) device.kill()
+        device.delay = delay
+      },
+    ],
     [4, 'is doomed', (player) => (player.diesIn = random.below(6))],
     [2, 'lets time pass', () => letTimePass(12_000)],
     [1, 'has its clock set', ({ device }) => (device.aheadMs += (random.below(5) - 2) * clockStep)],
@@ -449,7 +497,8 @@ async function run(seed: number): Promise<void> {
           .some((next) => next.place === place && next.over === word && isKept(next)))
     )
   }
-  const told = `seed ${seed}${SYNC_SEED ? `\n${story.join('\n')}\n` : ''}`
+  // The machine has a part in it too, so that a second run of the seed may go well.
+  const told = `seed ${seed}\n${story.join('\n')}\n`
   // A deletion that is forgotten with the server's records may have been in part.
   const isWhole = (id: string) => !forgets || !deleted.has(id)
   const holdings = devices.map((device) => holdingOf(device, isWhole))
@@ -469,7 +518,7 @@ async function run(seed: number): Promise<void> {
   // At rest, and after a start, nothing more is written anywhere.
   const { head } = group
   for (const device of devices) device.writes.length = 0
-  for (const player of players) await restart(player)
+  for (const player of players) await restart(player, { writes: false })
   expect([group.head, devices.flatMap(({ writes }) => writes.filter((what) => what !== 'database'))], told).toEqual([
     head,
     [],
@@ -530,7 +579,7 @@ function holdingOf({ files }: TestDevice, isWhole: (id: string) => boolean = () 
   // A week in which nothing is left may stay in the file as an empty one.
   const written = planners.map((data) => ({
     ...data,
-    weeks: Object.entries(data.weeks).filter(([, { goal }]) => goal),
+    weeks: Object.entries(data.weeks).filter(([, { goal, review }]) => goal || review),
   }))
   return { words, all: JSON.parse(canonicalJson({ books, written, shared })) as unknown }
 }

@@ -34,6 +34,15 @@ export function stampAfter(stamp: HlcStamp, node: string): HlcStamp {
   return makeStamp(...following(t, c), node)
 }
 
+/** A start goes on that long after the stored clock. */
+const UNSTORED_MS = 60_000
+
+/** Drafts leave before their stamps are stored. After a kill the same ones would be given again, and later words lose against them. */
+export function clockAtStart(stored: HlcStamp): HlcStamp {
+  const { t, node } = parseStamp(stored)
+  return makeStamp(Math.min(t + UNSTORED_MS, HLC_MAX_TIME), 0, node)
+}
+
 function following(time: number, counter: number): [time: number, counter: number] {
   if (counter < HLC_MAX_COUNTER) return [time, counter + 1]
   return time < HLC_MAX_TIME ? [time + 1, 0] : [time, counter]

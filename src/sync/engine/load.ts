@@ -2,7 +2,7 @@
 import { hex } from '../../core/base/digest.ts'
 import { isRecord, jsonOrNull, type PlainRecord } from '../../core/base/json.ts'
 import { isText, isWhole } from '../../core/records/reading.ts'
-import { HLC_MAX_TIME, Hlc, type HlcStamp, isNodeId, isStamp, makeStamp, parseStamp } from '../../core/sync/clock.ts'
+import { clockAtStart, Hlc, isNodeId, isStamp } from '../../core/sync/clock.ts'
 import { parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { emptyState, hasExtras, isEmptyState } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
@@ -12,9 +12,6 @@ import { randomBytes } from './sealing.ts'
 import type { StoredRecords, SyncStorage } from './storage.ts'
 import { NOTE, PROTOCOL_VERSION, RecordTable, type SyncMeta } from './table.ts'
 import type { SyncHost, SyncLog } from './types.ts'
-
-/** Storing never stays behind the drafts for that long. */
-const UNSTORED_MS = 60_000
 
 export function newMeta(nodeId: string, { appModel, supportsExt }: SyncHost): SyncMeta {
   const begun = { hlc: null, head: 0, imported: false, lastSyncAt: null }
@@ -30,7 +27,7 @@ export async function loadTable(
   const loaded = await storage.load()
   const stored = parsedMeta(loaded.meta)
   const meta = readMeta(stored ?? {}, host)
-  const table = new RecordTable(storage, meta, new Hlc(meta.nodeId, meta.hlc && afterUnstored(meta.hlc), now))
+  const table = new RecordTable(storage, meta, new Hlc(meta.nodeId, meta.hlc && clockAtStart(meta.hlc), now))
   const slice = slicer()
   const notes = readNotes(loaded.records)
   for (const [key, text] of loaded.records) {
@@ -52,12 +49,6 @@ export async function loadTable(
     catchUpModel(table, stored, host, log)
   }
   return table
-}
-
-/** Drafts leave before their stamps are stored. After a kill the same ones would be given again, and later words lose against them. */
-function afterUnstored(stored: HlcStamp): HlcStamp {
-  const { t, node } = parseStamp(stored)
-  return makeStamp(Math.min(t + UNSTORED_MS, HLC_MAX_TIME), 0, node)
 }
 
 /** By the key of the record, its own note first. A record whose note is lost is only sent or applied once more. */

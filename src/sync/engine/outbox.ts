@@ -1,4 +1,5 @@
 // Drafts on their way out: small sealed changes that show on other devices long before the record is pushed.
+import { clockAtStart, parseStamp } from '../../core/sync/clock.ts'
 import type { RecordKey } from '../../core/sync/keys.ts'
 import { merge, type RecordState } from '../../core/sync/state.ts'
 import type { EngineCore } from './core.ts'
@@ -21,7 +22,7 @@ export function sendDrafts(core: EngineCore): void {
   if (!core.isListenedTo || !socket || !group) return memory.drafts.clear()
   refill(core)
   for (const [key, delta] of memory.drafts) {
-    if (bucket.messages < 1) break
+    if (bucket.messages < 1 || isClockAhead(core)) break
     // Stamped as it is sent: receivers take only rising stamps from one device.
     const q = core.table.clock.next()
     const draft = group.keys.sealDraft(bodyOf(key, delta), { gid: group.gid, from: group.deviceId, q })
@@ -42,6 +43,16 @@ export function sendDrafts(core: EngineCore): void {
   counters.deferred++
   if (core.hasTimers && !core.timers.has('send'))
     core.timers.set('send', core.timing.liveThrottleMs, () => sendDrafts(core))
+}
+
+/**
+ * Another device's clock has pulled this one so far ahead that a start could give the same stamps again. A clock that the disk refuses
+ * is kept beside the records.
+ */
+function isClockAhead({ table, now }: EngineCore): boolean {
+  const { clock, storedClock, failing } = table
+  if (failing || parseStamp(clock.last).t <= now()) return false
+  return storedClock === null || clock.last >= clockAtStart(storedClock)
 }
 
 function refill(core: EngineCore): void {

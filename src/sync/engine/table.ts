@@ -67,6 +67,8 @@ export class RecordTable {
   meta: SyncMeta
   /** The last write failed. */
   failing = false
+  /** The clock as it was last stored. */
+  storedClock: HlcStamp | null
   readonly clock: Hlc
   /** The entries that have `pend`. */
   readonly ahead = new Set<RecordEntry>()
@@ -86,6 +88,7 @@ export class RecordTable {
   constructor(storage: SyncStorage, meta: SyncMeta, clock: Hlc) {
     this.#storage = storage
     this.meta = meta
+    this.storedClock = meta.hlc
     this.clock = clock
   }
 
@@ -234,6 +237,7 @@ export class RecordTable {
     }
     for (const { entry, at } of taken) entry.beforeDrafts &&= entry.beforeDrafts.filter(({ rev }) => rev >= at)
     this.#storedMeta = stored
+    this.storedClock = this.meta.hlc
     this.failing = false
   }
 
