@@ -1,6 +1,6 @@
 // Name, colour and counting of one pen, beside the palette that asked for it.
 
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import { MAX_PEN_NAME, mergePendingPenChange, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
@@ -29,6 +29,9 @@ const WIDTH = 240
 const HEIGHT = 250
 /** With the question about the past. */
 const MOST_HEIGHT = 420
+
+/** Otherwise the name would leave its field, and be asked about, by the same press that closes the editor. */
+const keepFocus = (event: MouseEvent) => event.preventDefault()
 
 /** Shows the editor when a pen asks for it. The touch forms open the settings instead. */
 export function PenPopoverHost() {
@@ -72,9 +75,14 @@ export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: numbe
     plannerStore.updateCategory(id, { name: blank })
     return true
   }
-  const leave = () => {
+  const giveUp = () => {
     fillBlankName()
     close()
+  }
+  /** A new name that the question about the past has not been asked for brings it first. */
+  const leave = () => {
+    const isNew = !fillBlankName() && typed !== (pending?.name ?? name) && isUsed()
+    if (!isNew || change({ name: typed })?.name === undefined) close()
   }
   const onEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || isComposing(event)) return
@@ -89,7 +97,7 @@ export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: numbe
     close()
   }
 
-  useEscape(leave)
+  useEscape(giveUp)
   const latest = useLatest(leave)
   useEffect(() => {
     const onPress = (event: PointerEvent) => {
@@ -115,7 +123,7 @@ export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: numbe
       data-keep-focus=""
       style={{ left: place.x, top: place.y, width: WIDTH, zIndex: LAYERS.modal }}
     >
-      <header>
+      <header onMouseDown={keepFocus}>
         <i style={{ background: `#${shown}` }} />
         <strong>{translate('형광펜')}</strong>
         <KitButton small kind="icon" icon="close" title={translate('닫기')} onClick={leave} />
@@ -178,6 +186,7 @@ export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: numbe
       <button
         type="button"
         className="qm-ui pn-link"
+        onMouseDown={keepFocus}
         onClick={() => {
           leave()
           getBridge().shell.openSettings('pens')

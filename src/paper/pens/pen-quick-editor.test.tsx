@@ -1,0 +1,35 @@
+import { createRoot } from 'react-dom/client'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { plannerStore } from '../../store/planner-store.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { samplePlanner } from '../sample-planner.ts'
+import { PenPopoverHost } from './pen-quick-editor.tsx'
+
+const ways = [
+  ['a press beside it', () => userEvent.click(document.body, { position: { x: 5, y: 5 } })],
+  ['its close button', () => page.getByRole('button', { name: '닫기' }).click()],
+] as const
+
+test.each(ways)('%s asks about the past before a new name of a used pen is given up', async (_, leave) => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  document.body.style.minHeight = '100vh'
+  createRoot(document.body.appendChild(document.createElement('div'))).render(<PenPopoverHost />)
+  const [pen] = plannerStore.getState().data.prefs.categories
+  const open = () => overlayStore.getState().openPen(pen!.id)
+  open()
+  const field = page.getByLabelText('형광펜 이름')
+  await field.fill('새 이름')
+  await leave()
+  await page.getByRole('button', { name: '지난 기록까지 바꾸기' }).click()
+  expect(plannerStore.getState().data.prefs.categories[0]!.name).toBe('새 이름')
+  await expect.element(field).not.toBeInTheDocument()
+
+  open()
+  await field.fill('다른 이름')
+  await leave()
+  await leave()
+  await expect.element(field).not.toBeInTheDocument()
+  expect(plannerStore.getState().data.prefs.categories[0]!.name).toBe('새 이름')
+})
