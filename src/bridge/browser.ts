@@ -122,7 +122,12 @@ export function createBrowserBridge(): Bridge {
         return () => {}
       },
     },
-    snap: { active: viewName() === 'snap', list() {}, ready() {} },
+    snap: {
+      active: viewName() === 'snap',
+      // Nobody takes pictures here. Whoever looks at the scenes themselves finds out by these events.
+      list: (scenes) => void dispatchEvent(new CustomEvent('snap.list', { detail: scenes })),
+      ready: (scene) => void dispatchEvent(new CustomEvent('snap.ready', { detail: scene })),
+    },
     shell: {
       ...createBrowserShell(version),
       async bookFileInfo(id) {

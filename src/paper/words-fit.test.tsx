@@ -2,6 +2,7 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { afterEach, expect, test } from 'vitest'
+import { addDaysToKey } from '../core/calendar/day-key.ts'
 import { everyKindPlanner } from '../../tests/every-kind.ts'
 import { strayWords } from '../../tests/stray-words.ts'
 import { type GalleryEntry, galleryEntries, isEntryWritten } from '../core/gallery/entries.ts'
@@ -10,23 +11,16 @@ import { HAND_FONTS, type HandFontId } from '../core/lettering/hand-fonts.ts'
 import { PAGE_DESIGN_SIZE } from '../core/page/sizes.ts'
 import { MONTH_PLAN_LIMITS } from '../core/month-plan/plan.ts'
 import { MONTH_EVENT_LIMITS } from '../core/monthly/events.ts'
-import { MAX_PEN_NAME } from '../core/pens/new-pen.ts'
-import { PHOTO_LIMITS } from '../core/photos/record.ts'
 import type { DayNote, PlannerData, Task } from '../core/records/types.ts'
-import { type Language, setLanguage } from '../core/texts/translate.ts'
-import { MAX_MARKERS, type MarkerItems } from '../core/timetable/marker-catalog.ts'
+import { setLanguage } from '../core/texts/translate.ts'
+import { MAX_MARKER_NAME, MAX_MARKERS, type MarkerItems } from '../core/timetable/marker-catalog.ts'
+import { DIARY_LENGTHS, weekDiaryNamespace } from '../core/weekly/diary.ts'
 import { createPlannerStore, type PlannerStore } from '../store/planner-store.ts'
 import { setMarkerItems } from '../store/shared/markers.ts'
 import { partsLoaded } from '../ui/first-need.tsx'
+import { lengthened, lengthenedEntry, longWords } from './long-words.ts'
 import { PageThumb } from './page-thumb.tsx'
 import './text/fonts.css'
-
-const said: Readonly<Record<Language, string>> = {
-  ko: '팀 회의 자료 준비하고 김 과장님께 메일 보내기 전에 한번더읽어보고고칠곳찾기 ',
-  en: 'Marketing & planning with the Extraordinarilylongwordedcommittee of quarterly reviews ',
-}
-const long = (language: Language, characters: number) =>
-  said[language].repeat(Math.ceil(characters / said[language].length)).slice(0, characters)
 
 /** What people lay over the paper themselves: inside of each thing words are held against each other alone. */
 const laidByHand = '[data-paper-pads] *'
@@ -35,23 +29,9 @@ const monday = '2026-03-09'
 type Ext = Record<string, Record<string, Record<string, unknown>>>
 
 /** What is written in the planner of all kinds, as long as it may be; fields that it leaves empty are written too. */
-function fullPlanner(language: Language, hand: HandFontId, looks: object) {
+function fullPlanner(hand: HandFontId, looks: object) {
   const { entry, data } = everyKindPlanner(monday)
-  const words = (characters: number) => long(language, characters)
-  const limits: Record<string, number> = {
-    text: 400,
-    name: MAX_PEN_NAME,
-    title: 60,
-    cap: PHOTO_LIMITS.cap,
-    cat: 12,
-  }
-  const lengthen = (value: unknown, key = ''): unknown => {
-    if (typeof value === 'string') return /[가-힣]/.test(value) ? words(limits[key] ?? 400) : value
-    if (Array.isArray(value)) return value.map((one) => lengthen(one, key))
-    if (!value || typeof value !== 'object') return value
-    return Object.fromEntries(Object.entries(value).map(([own, one]) => [own, lengthen(one, own)]))
-  }
-  const filled = lengthen(data) as PlannerData
+  const filled = lengthened<PlannerData>(data)
   const ext = { ...filled.ext, paper: { font: { hf: hand } }, looks: { pages: looks } } as Ext
   // A cover is composed by hand, with the words in sight.
   ext.cover = data.ext.cover as Ext[string]
@@ -61,21 +41,29 @@ function fullPlanner(language: Language, hand: HandFontId, looks: object) {
         const fields = INSERT_FIELDS.filter(
           (field) => !/^(l[akp]\d+|wx|mood)$/.test(field) && (field !== 'text' || record.look !== 'grid'),
         )
-        for (const field of fields) record[field] = words(insertFieldLimit(field, String(record.k)))
+        for (const field of fields) record[field] = longWords(insertFieldLimit(field, String(record.k)))
       }
     if (namespace.startsWith('mev-'))
-      for (const record of Object.values(records)) record.text = words(MONTH_EVENT_LIMITS.text)
+      for (const record of Object.values(records)) record.text = longWords(MONTH_EVENT_LIMITS.text)
     if (namespace.startsWith('month-')) {
       for (const habit of ['h1', 'h2', 'h3'])
-        records[habit] = { ...records[habit], name: words(MONTH_PLAN_LIMITS.habitChars) }
+        records[habit] = { ...records[habit], name: longWords(MONTH_PLAN_LIMITS.habitChars) }
       for (const list of ['goals', 'todo'])
-        for (const line of [1, 2, 3, 4]) (records[list] ??= {})[`t${line}`] = words(40)
-      records.memo = { ...records.memo, text: words(MONTH_PLAN_LIMITS.memoChars) }
+        for (const line of [1, 2, 3, 4]) (records[list] ??= {})[`t${line}`] = longWords(40)
+      records.memo = { ...records.memo, text: longWords(MONTH_PLAN_LIMITS.memoChars) }
     }
+  }
+  const diary = Array.from({ length: 7 }, (_, day) => [
+    addDaysToKey(monday, day),
+    { text: longWords(DIARY_LENGTHS.text) },
+  ])
+  ext[weekDiaryNamespace(monday)] = {
+    ...Object.fromEntries(diary),
+    [`w:${monday}`]: { line: longWords(DIARY_LENGTHS.line), star: 3 },
   }
   const day = filled.days[monday]!
   const tasks = Array.from({ length: 15 }, (_, row): Task => {
-    return { id: `T${row}`, text: words(400), mark: 0, row, cat: day.tasks[0]!.cat!, ...day.tasks[row] }
+    return { id: `T${row}`, text: longWords(400), mark: 0, row, cat: day.tasks[0]!.cat!, ...day.tasks[row] }
   })
   const notes = Array.from({ length: 24 }, (_, row): DayNote[] => {
     const marker = {
@@ -91,23 +79,23 @@ function fullPlanner(language: Language, hand: HandFontId, looks: object) {
       kind: 'text',
       start: row * 6 + (row % 4),
       end: row * 6 + (row % 4),
-      text: words(500),
+      text: longWords(500),
     } as const
     return row < MAX_MARKERS ? [marker] : [note]
   }).flat()
-  const memos = Array.from({ length: 6 }, () => words(400))
+  const memos = Array.from({ length: 6 }, () => longWords(400))
   const ddays = [day.ddays[0]!, { ...day.ddays[0]!, id: 'D2', wd: true }]
   const full = { ...day, tasks, notes, memos, memoTags: memos, ddays }
   const tags = { ...filled.days['2026-03-12'], memos, memoTags: memos }
   const days = { ...filled.days, [monday]: full, '2026-03-12': tags } as PlannerData['days']
   const whole = { ...filled, days, ext: ext as PlannerData['ext'] }
-  return { data: whole, entry: { ...entry, name: words(60) } }
+  return { data: whole, entry: lengthenedEntry(entry) }
 }
 
 const markerKey = (at: number) => `c-0000000${(at % 12).toString(16)}`
-function ownMarkers(language: Language): MarkerItems {
+function ownMarkers(): MarkerItems {
   const keys = Array.from({ length: MAX_MARKERS - 4 }, (_, at) => markerKey(at))
-  return Object.fromEntries(keys.map((key, o) => [key, { n: long(language, 10), i: 'star', o, s: 1, tt: 1, total: 1 }]))
+  return Object.fromEntries(keys.map((key, o) => [key, { n: longWords(MAX_MARKER_NAME), i: 'star', o }]))
 }
 
 const hands = Object.keys(HAND_FONTS) as HandFontId[]
@@ -133,7 +121,7 @@ async function faultsOn(store: PlannerStore, page: GalleryEntry, name: string): 
   place.getBoundingClientRect()
   await document.fonts.ready
   await new Promise(requestAnimationFrame)
-  const faults = strayWords(place.firstElementChild!, { apart: laidByHand })
+  const faults = strayWords({ root: place.firstElementChild!, apart: laidByHand })
   root.unmount()
   place.remove()
   return faults.map((fault) => `${name}: ${fault}`)
@@ -142,11 +130,11 @@ async function faultsOn(store: PlannerStore, page: GalleryEntry, name: string): 
 test.each(['ko', 'en'] as const)('in %s no words go astray on any page', async (language) => {
   const faults: string[] = []
   setLanguage(language)
-  setMarkerItems(ownMarkers(language))
+  setMarkerItems(ownMarkers())
   for (const [at, hand] of hands.entries()) {
     if (!import.meta.env.EVERY_HAND && at % 2 === ['ko', 'en'].indexOf(language)) continue
     const look = looks[at % looks.length]!
-    const { data, entry } = fullPlanner(language, hand, look)
+    const { data, entry } = fullPlanner(hand, look)
     const store = createPlannerStore()
     store.useMemoryBook(entry, data)
     const pages = galleryEntries(data, entry, monday, 1).filter((page) => isEntryWritten(data, page))

@@ -63,7 +63,7 @@ const SavedDDayChoice = memo(function SavedDDayChoice({ item, day, full }: Choic
       <KitIcon name="plusCircleFill" size={20} />
       <span className="dd-choice-words">
         <span className="rp-cut">{name}</span>
-        <small>{rule ? <DDayRuleSummary rule={rule} from={day} /> : ddayShortDateText(date)}</small>
+        <small>{rule ? <DDayRuleSummary rule={rule} from={day} wraps /> : ddayShortDateText(date)}</small>
       </span>
       <b>{count}</b>
     </button>

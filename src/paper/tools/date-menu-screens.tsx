@@ -45,7 +45,13 @@ export function AddScreen({ day, onClose }: { day: DayKey; onClose: () => void }
           }}
         >
           <span className="pt-name">{insertName(item.id)}</span>
-          <small>{insertHint(item.id)}</small>
+          <small>
+            {insertHint(item.id)
+              .split(/(?<= · )/)
+              .map((part) => (
+                <span key={part}>{part}</span>
+              ))}
+          </small>
         </button>
       )}
     </Groups>

@@ -2,6 +2,7 @@
 import { getBridge } from '../../bridge/current.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { shownScene } from './ready.ts'
+import { writeInLongWords } from './long-words.ts'
 import type { DrawnScene } from './scenes.ts'
 
 const files = import.meta.glob<readonly DrawnScene[]>(['./*-scene.tsx', './*-scenes.tsx'], { import: 'scenes' })
@@ -13,6 +14,7 @@ export const SnapView = onFirstNeed(async () => {
     getBridge().snap.list(found.map(({ scene, file }) => ({ ...scene, file })))
     return () => found.map(({ scene }) => scene.name).join(' ')
   }
+  if (new URLSearchParams(location.search).get('words') === 'long') writeInLongWords()
   const shot = found.find(({ scene }) => scene.name === name)
   return () => (shot ? <shot.Drawing scene={shot.scene} /> : `unknown shot ${name}`)
 })

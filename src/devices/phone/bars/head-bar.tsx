@@ -59,16 +59,24 @@ function shortName(name: string): string {
   return charCount(word) >= 2 ? word : name
 }
 
+/** A name ends in "…" only where more than its first word stays, and not before the row is tight. */
+function mayBeCut(words: Element, name: string, [level, chip]: (typeof LAYOUTS)[number]): boolean {
+  const room = words.clientWidth
+  if (room < NARROWEST_NAME || chip === 'short' || shortName(name) === name) return room >= NARROWEST_NAME
+  const least = document.createRange()
+  least.setStart(words.firstChild!, 0)
+  least.setEnd(words.firstChild!, shortName(name).length + 2)
+  const dots = Number.parseFloat(getComputedStyle(words).fontSize)
+  return level > 0 && least.getBoundingClientRect().width + dots <= room
+}
+
 function PhoneHead({ kind, front, width }: { kind: PageKind; front: boolean; width: number }) {
   const row = useRef<HTMLDivElement>(null)
   const kinds = useKindChoices()
   const name = useActivePlanner()?.name.trim() ?? ''
   const step = useFitLevel(0, LAYOUTS.length - 1, `${width} ${kind} ${kinds.length} ${name}`, (tried) => {
     const words = row.current!.querySelector('.ph-bookchip > b')
-    // A name is cut only where its first word would not say more.
-    const mayBeCut =
-      (LAYOUTS[tried]![1] === 'short' || shortName(name) === name) && (words?.clientWidth ?? 0) >= NARROWEST_NAME
-    return holdsChildren(row.current!) && (!overflows(words) || mayBeCut)
+    return holdsChildren(row.current!) && (!overflows(words) || mayBeCut(words!, name, LAYOUTS[tried]!))
   })
   const [level, chip] = LAYOUTS[step]!
   useEffect(() => {

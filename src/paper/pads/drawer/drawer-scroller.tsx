@@ -12,6 +12,9 @@ const NOTCH_PX = 40
 const LINE_PX = 32
 const AT_END_PX = 2
 
+/** Each with the space behind it. */
+const sentencesOf = (text: string) => text.split(/(?<=\. )/)
+
 export function DrawerScroller({ cell, hint, children }: { cell: number; hint: string; children: ReactNode }) {
   const row = useRef<HTMLDivElement>(null)
   const [more, setMore] = useState({ before: false, after: false })
@@ -83,7 +86,9 @@ export function DrawerScroller({ cell, hint, children }: { cell: number; hint: s
       {more.before && arrow(-1)}
       {more.after && arrow(1)}
       <p className="pad-bar-hint" title={`${hint} · ${paperPadText('bar.hint')}`}>
-        <span>{hint}</span>
+        {sentencesOf(hint).map((sentence) => (
+          <span key={sentence}>{sentence}</span>
+        ))}
         {(more.before || more.after) && <span>{` · ${paperPadText('bar.hint')}`}</span>}
       </p>
     </div>

@@ -1,0 +1,108 @@
+// Menus, cards and settings in small windows, with the longest names that people may give: what does not fit ends in "…", and no words
+// lie on others. EVERY_SCENE=settings looks at every scene of that name, in its own size.
+import { createReadStream, existsSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { extname, join } from 'node:path'
+import { type Browser, type BrowserContext, chromium } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { findBrowser } from '../scripts/browser.mjs'
+import type { ListedScene } from '../src/core/snap/scenes.ts'
+import { strayWords } from './stray-words.ts'
+
+type Place = readonly [name: string, file: string, width: number, height: number]
+
+const places: readonly Place[] = [
+  ['settings_books_long', 'settings-scenes.tsx', 680, 1700],
+  ['settings_pens_long', 'settings-scenes.tsx', 680, 1700],
+  ['settings_dday_long', 'settings-scenes.tsx', 680, 1700],
+  ['settings_repeat_long', 'settings-scenes.tsx', 680, 1700],
+  ['planner_editor_small', 'settings-scenes.tsx', 680, 460],
+  ['shelf_small', 'shelf-scenes.tsx', 358, 560],
+  ['dday_full', 'dday-scenes.tsx', 358, 560],
+  ['tasks_menu', 'task-scenes.tsx', 358, 560],
+  ['tasks_move', 'task-scenes.tsx', 358, 560],
+  ['date_menu_add', 'page-tool-scenes.tsx', 358, 560],
+  ['bookmarks_list_small', 'page-tool-scenes.tsx', 358, 560],
+  ['pads_drawer_small', 'pad-scenes.tsx', 358, 560],
+  ['phone_small', 'phone-scenes.tsx', 320, 568],
+  ['touch_shelf_small', 'touch-shelf-scenes.tsx', 320, 568],
+]
+
+/** These lie over others; of a row that can be drawn aside, the buttons lie below. */
+const apart = '[role=dialog], [role=menu], .qm-float, .qm-swipe-actions'
+/** What is written on a page is held against its fields by a test of its own. A hint shows further sentences only where they fit whole. */
+const without = '.qm-page-layer, .pad-bar-hint > span + span'
+
+const types: Readonly<Record<string, string>> = {
+  '.html': 'text/html',
+  '.js': 'text/javascript',
+  '.css': 'text/css',
+  '.svg': 'image/svg+xml',
+}
+const server = createServer((request, response) => {
+  const { pathname } = new URL(request.url!, 'http://localhost')
+  const path = join('dist/views', pathname === '/' ? 'index.html' : decodeURIComponent(pathname))
+  if (!existsSync(path)) return void response.writeHead(404).end()
+  response.writeHead(200, { 'content-type': types[extname(path)] ?? '', 'cache-control': 'max-age=3600' })
+  createReadStream(path).pipe(response)
+})
+
+let browser: Browser
+/** Its pages share one cache. */
+let context: BrowserContext
+
+beforeAll(async () => {
+  await new Promise<void>((done) => server.listen(0, 'localhost', done))
+  browser = await chromium.launch({ executablePath: findBrowser() ?? undefined })
+  context = await browser.newContext()
+  await context.addInitScript(() => {
+    for (const event of ['snap.list', 'snap.ready'])
+      addEventListener(event, ({ detail }: CustomEventInit) => Object.assign(globalThis, { [event]: detail }))
+  })
+})
+afterAll(async () => {
+  await browser.close()
+  server.close()
+})
+
+/** Opens the view of scenes, and answers with what it tells about itself. */
+async function openScenes(width: number, height: number, query: Readonly<Record<string, string>>, event: string) {
+  const page = await context.newPage()
+  await page.setViewportSize({ width, height })
+  const search = new URLSearchParams({ view: 'snap', weekStart: 'monday', ...query })
+  await page.goto(`http://localhost:${(server.address() as AddressInfo).port}/?${search}`)
+  const told = await page.waitForFunction((name) => (globalThis as Record<string, unknown>)[name], event, {
+    timeout: 120_000,
+  })
+  return { page, told: await told.jsonValue() }
+}
+
+async function placesNamed(pattern: string): Promise<Place[]> {
+  const { page, told } = await openScenes(640, 480, {}, 'snap.list')
+  await page.close()
+  const wanted = (told as ListedScene[]).filter(({ name, lang }) => !lang && new RegExp(pattern).test(name))
+  return wanted.map(({ name, file, width, height }) => [name, file.slice(2), width, height])
+}
+
+async function faultsAt([name, file, width, height]: Place, lang: string): Promise<string[]> {
+  const query = { shot: name, file: `./${file}`, lang, words: 'long' }
+  const { page } = await openScenes(width, height, query, 'snap.ready')
+  const faults = await page.evaluate(strayWords, { apart, without })
+  await page.close()
+  return faults.map((fault) => `${name} ${lang}: ${fault}`)
+}
+
+test.each(['ko', 'en'])('in %s no words go astray beside the paper', async (lang) => {
+  const { EVERY_SCENE } = process.env
+  const waiting = EVERY_SCENE ? await placesNamed(EVERY_SCENE) : [...places]
+  const faults: string[] = []
+  const lookAtNext = async (): Promise<void> => {
+    const place = waiting.shift()
+    if (!place) return
+    faults.push(...(await faultsAt(place, lang)))
+    return lookAtNext()
+  }
+  await Promise.all([lookAtNext(), lookAtNext(), lookAtNext()])
+  expect(faults).toEqual([])
+})
