@@ -69,7 +69,10 @@ export function GalleryGrid({ contents, shown, queue, room, selected, ref, ...on
   const choices = galleryColumns(width, device)
   const columns = on.zoom ? nearestColumns(choices, width / on.zoom) : galleryStartColumns(width, device)
   const runs = useMemo(() => gallerySectionRuns(shown), [shown])
-  const layout = useMemo(() => galleryLayout(width, columns, device, runs), [width, columns, device, runs])
+  const layout = useMemo(
+    () => galleryLayout(width, columns, device, runs, shown.length > 0 && shown.every(isWeekOrMonthPage)),
+    [width, columns, device, runs, shown],
+  )
 
   // The spot that the next layout keeps in place; without one the selected page comes into the middle.
   const held = useRef<{ index: number; fy: number; y: number } | null>(null)

@@ -70,11 +70,13 @@ export function galleryLayout(
   columns: number,
   device: GalleryDevice,
   runs: readonly SectionRun[],
+  /** All that is listed are pages for weeks or months, which lie. */
+  lying = false,
 ): GalleryLayout {
   const { gap } = forms[device]
   const cell = (width - 2 * G.inset - (columns - 1) * gap) / columns
   const label = cell >= G.labelMin ? G.labelH : 0
-  const cellH = cell * G.aspect + label
+  const cellH = (lying ? cell / G.aspect : cell * G.aspect) + label
   const header = columns >= G.compactFrom ? G.headerCompact : G.header
   let height: number = G.top
   const sections = runs.map((run) => {
