@@ -1,6 +1,7 @@
 // Edits of a day's and a week's record. Everything that changes a day goes through `editDayRecord`.
 import { isPaletteColour } from '../page/colours.ts'
 import { type Draft, settled } from '../base/produce.ts'
+import { entriesOf } from '../base/tables.ts'
 import { dayIsEmpty, emptyDay, SLOT_COUNT } from '../records/day.ts'
 import { emptyWeek } from '../records/planner.ts'
 import type { Day, DayKey, PlannerData, PlannerDraft, Task, Week } from '../records/types.ts'
@@ -63,7 +64,7 @@ export function removeWhere<Item>(list: Item[], test: (item: Item) => boolean): 
 /** Puts the tasks of every day in order, as planners of earlier versions need it. */
 export function normaliseAllDays(data: PlannerDraft): boolean {
   let changed = false
-  for (const [day, record] of Object.entries(settled<PlannerData>(data).days)) {
+  for (const [day, record] of entriesOf(settled<PlannerData>(data).days)) {
     const ordered = withNormalisedRows(record)
     if (ordered === record) continue
     data.days[day] = ordered as Draft<Day>

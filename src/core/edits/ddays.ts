@@ -3,6 +3,7 @@ import { ddayCopyId, isUuid } from '../base/ids.ts'
 import type { Draft } from '../base/produce.ts'
 import { settled } from '../base/produce.ts'
 import { sameJson } from '../base/same.ts'
+import { entriesOf } from '../base/tables.ts'
 import { addDaysToKey } from '../calendar/day-key.ts'
 import { dayOfStamp, stampOfDay } from '../calendar/local-dates.ts'
 import {
@@ -125,7 +126,7 @@ export function setDDayWorkdaysIn(data: PlannerDraft, id: string, day: DayKey, o
   if (!saved) return set(day, (other) => other.id === id)
   saved.wd = on
   const ofSource = (other: DDay) => other.source === saved.id
-  for (const [key, record] of Object.entries(settled<PlannerData>(data).days))
+  for (const [key, record] of entriesOf(settled<PlannerData>(data).days))
     if (record.ddays.some((other) => ofSource(other) && (other.wd === true) !== on)) set(key, ofSource)
 }
 
@@ -203,7 +204,7 @@ export function removeSavedDDayIn(data: PlannerDraft, id: string, today: DayKey)
   const saved = settled(data.prefs.ddays).find((dday) => dday.id === id)
   if (!saved) return
   if (isStampedDDay(saved) && isUuid(id))
-    for (const [day, { ddays }] of Object.entries(settled<PlannerData>(data).days)) {
+    for (const [day, { ddays }] of entriesOf(settled<PlannerData>(data).days)) {
       if (day < today || !ddays.some((dday) => dday.source === id)) continue
       const copy = ddayCopyId(id, day)
       editDayRecord(data, day, (record) => removeWhere(record.ddays, (dday) => dday.source === id && dday.id === copy))

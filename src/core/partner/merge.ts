@@ -3,6 +3,7 @@
 import { uuidV5 } from '../base/ids.ts'
 import { canonicalJson, deepCopy, isRecord } from '../base/json.ts'
 import { type Draft, settled } from '../base/produce.ts'
+import { entriesOf } from '../base/tables.ts'
 import { MAX_DDAYS } from '../ddays/ddays.ts'
 import { editDayRecord, readDayRecord } from '../edits/day.ts'
 import { inkNamespaceOf } from '../inserts/attachments.ts'
@@ -69,7 +70,7 @@ class Merge {
     this.#kept = kept
     this.#dropped = dropped
     this.#dropBook = dropBook
-    for (const [day, { tasks }] of Object.entries(settled(kept).days))
+    for (const [day, { tasks }] of entriesOf(settled(kept).days))
       for (const { id } of tasks) this.#dayOfTask.set(id, day)
     for (const [key, item] of extEntries(dropped, PARTNER_ITEMS)) {
       const own = extRecord(kept, PARTNER_ITEMS, key)?.t

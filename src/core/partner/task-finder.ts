@@ -1,6 +1,7 @@
 // Finds the tasks that a batch of events speaks of. Its tables are made at first need: most events name their item, whose task
 // still stands on its day, and then nothing goes through the planner.
 import { compareText } from '../base/text.ts'
+import { entriesOf } from '../base/tables.ts'
 import { taskOn } from '../edits/day.ts'
 import { extEntries, extRecord } from '../records/ext-bag.ts'
 import type { DayKey, ExtRecord, PlannerData } from '../records/types.ts'
@@ -40,8 +41,7 @@ export class TaskFinder {
     if (typeof planned === 'string' && taskOn(this.#before, planned, task)) return planned
     if (!this.#days.has(task) && !this.#walked) {
       this.#walked = true
-      for (const [day, { tasks }] of Object.entries(this.#before.days))
-        for (const { id } of tasks) this.#days.set(id, day)
+      for (const [day, { tasks }] of entriesOf(this.#before.days)) for (const { id } of tasks) this.#days.set(id, day)
     }
     return this.#days.get(task)
   }

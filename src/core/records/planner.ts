@@ -101,7 +101,7 @@ export function isUntouchedPlanner(data: PlannerData): boolean {
     !mottoOf(prefs) &&
     prefs.defaultTheme === 0 &&
     [DEFAULT_CATEGORIES, ...DEFAULT_PENS_ELSEWHERE].some((known) => canonicalJson(known) === pens) &&
-    Object.values(data.days).every(dayIsEmpty) &&
+    entriesOf(data.days).every(([, day]) => dayIsEmpty(day)) &&
     Object.values(data.weeks).every((week) => !week.goal && !week.review && !week.stars)
   )
 }

@@ -3,7 +3,7 @@
 import { settled } from '../base/produce.ts'
 import { parseIso, toIsoSeconds } from '../calendar/local-dates.ts'
 import { compareText } from '../base/text.ts'
-import { keysOf } from '../base/tables.ts'
+import { entriesOf, keysOf } from '../base/tables.ts'
 import type { BookEntry, DayKey, Mark, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { josa } from '../texts/josa.ts'
 import { sharedTaskText } from './shared-texts.ts'
@@ -98,7 +98,7 @@ export function plannersInOrder<Entry extends Pick<BookEntry, 'id' | 'created'>>
 /** Unties every task from other planners, for a planner that was imported as a new one. */
 export function stripSharedFields(data: PlannerDraft): boolean {
   let stripped = false
-  for (const [day, record] of Object.entries(settled<PlannerData>(data).days))
+  for (const [day, record] of entriesOf(settled<PlannerData>(data).days))
     record.tasks.forEach((task, at) => {
       if (task.st === undefined && task.sm === undefined && task.sv === undefined && task.sx === undefined) return
       const own = data.days[day]!.tasks[at]!
