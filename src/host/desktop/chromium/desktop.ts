@@ -65,10 +65,14 @@ const withDisplay = [
 
 export async function startChromiumDesktop(options: ChromiumOptions): Promise<Desktop> {
   const { headless, server } = options
-  const display = headless || !process.env.DISPLAY ? null : await connectX11()
-  if (!headless && !display && process.env.DISPLAY && !process.env.WAYLAND_DISPLAY)
+  const { DISPLAY, WAYLAND_DISPLAY } = process.env
+  let refusal = ''
+  const refuse = () =>
+    void (refusal = `The display ${DISPLAY} refuses the program. Please start it as the user who is logged in there.`)
+  const display = headless || !DISPLAY ? null : await connectX11(refuse)
+  if (!headless && !display && DISPLAY && !WAYLAND_DISPLAY)
     throw new StartFailure(
-      `The display ${process.env.DISPLAY} does not answer. Without DISPLAY the planner opens in any browser.`,
+      refusal || `The display ${DISPLAY} does not answer. Without DISPLAY the planner opens in any browser.`,
     )
   const events = createEmitter<DesktopEvents>()
   const windows = new Map<string, ChromiumWindow>()
@@ -135,12 +139,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
       opening.length = 0
       await new Promise((done) => setTimeout(done, pauseMs))
       if (more > 0 && !ending) return start(more - 1)
-      const { DISPLAY } = process.env
-      throw new StartFailure(
-        DISPLAY && !options.headless && !display
-          ? `The display ${DISPLAY} refuses the program. Please start it as the user who is logged in there.`
-          : `The browser does not start: ${options.program}. Please install Chromium anew.`,
-      )
+      throw new StartFailure(refusal || `The browser does not start: ${options.program}. Please install Chromium anew.`)
     }
     return browser
   }

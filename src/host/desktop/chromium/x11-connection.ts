@@ -11,14 +11,18 @@ export interface XConnection extends ServerDisplay {
 
 const clientMessage = 33
 
-/** Null where no X server answers. */
-export async function openXConnection(): Promise<XConnection | null> {
+/** Null where no X server answers, or after `refused` where one lets only others in. */
+export async function openXConnection(refused = () => {}): Promise<XConnection | null> {
   // Starts without a display, such as tests, need none of it.
   const { default: x11 } = await import('x11')
-  const display = await new Promise<ServerDisplay | null>((done) =>
-    x11.createClient((error, found) => done(error ? null : found)),
+  const display = await new Promise<ServerDisplay | 'refused' | null>((done) =>
+    x11
+      .createClient((error, found) => done(error ? null : found))
+      // What the server says in place of a greeting comes as an event.
+      .on('error', () => done('refused')),
   )
-  if (!display) return null
+  if (display === 'refused') refused()
+  if (display === 'refused' || !display) return null
   const { client } = display
   client.on('error', ({ message }) => {
     // The window has closed meanwhile, or the connection at the program's end.

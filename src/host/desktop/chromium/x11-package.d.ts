@@ -111,7 +111,7 @@ declare module 'x11' {
     GetInputFocus(answer: Answer<{ focus: number }>): void
     SendEvent(window: number, propagate: boolean, mask: number, event: Buffer): void
     require<Name extends keyof XExtensions>(extension: Name, answer: Answer<XExtensions[Name]>): void
-    on(name: 'error' | 'end', listener: (error: Error) => void): void
+    on(name: 'error' | 'end', listener: (error: Error) => void): XClient
     on(name: 'event', listener: (event: XEvent) => void): void
     terminate(): void
   }
@@ -123,7 +123,7 @@ declare module 'x11' {
     max_keycode: number
   }
   const x11: {
-    createClient(ready: Answer<ServerDisplay>): void
+    createClient(ready: Answer<ServerDisplay>): XClient
   }
   export default x11
 }

@@ -1,4 +1,5 @@
-import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { type AddressInfo, createServer } from 'node:net'
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { canHaveDisplay, onOwnDisplay, stopOwnDisplay } from '../../../../tests/bench/display.ts'
 import { openXConnection } from './x11-connection.ts'
 import { connectX11 } from './x11.ts'
@@ -95,3 +96,19 @@ test.runIf(canHaveDisplay())('what a growing window has not drawn yet is covered
     expect(await colours([89, 69])).toEqual([black])
   }),
 )
+
+test('a display that lets only others in is told from one that does not answer', async () => {
+  const reason = 'No protocol specified\n'.padEnd(24, ' ')
+  const server = createServer((socket) => {
+    socket.on('error', () => {})
+    socket.once('data', () => socket.end(Buffer.from([0, reason.length, 11, 0, 0, 0, 6, 0, ...Buffer.from(reason)])))
+  })
+  await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening))
+  const { port } = server.address() as AddressInfo
+  vi.stubEnv('DISPLAY', `127.0.0.1:${port - 6000}`)
+  const refused = vi.fn<() => void>()
+  expect([await connectX11(refused), refused.mock.calls.length]).toEqual([null, 1])
+  await new Promise((closed) => server.close(closed))
+  expect([await connectX11(refused), refused.mock.calls.length]).toEqual([null, 1])
+  vi.unstubAllEnvs()
+})

@@ -62,9 +62,9 @@ const beside = [[-1, -1, 1, 1]]
 const endless = 0x7fff
 const none = 0
 
-/** Null where no X server answers. */
-export async function connectX11(): Promise<XDesktop | null> {
-  const connection = await openXConnection()
+/** Null where no X server answers, or after `refused` where one lets only others in. */
+export async function connectX11(refused?: () => void): Promise<XDesktop | null> {
+  const connection = await openXConnection(refused)
   if (!connection) return null
   const { client, root, answer, atom, resource_mask: ownPart } = connection
   const read = (window: number, name: number) =>
