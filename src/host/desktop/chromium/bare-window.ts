@@ -67,6 +67,8 @@ export function openBareWindow(around: Surroundings): BareWindow {
   let drawn: Size | null = null
   let uncovered: Size | null = null
   let late: ReturnType<typeof setTimeout> | undefined
+  /** Until a window that comes has been drawn. Later the display would wipe out its picture whenever the browser changes its shape. */
+  let grounded: ReturnType<typeof setTimeout> | undefined
   function coverUndrawn(): void {
     clearTimeout(late)
     const now = scaledRect(around.bounds(), scale())
@@ -153,6 +155,11 @@ export function openBareWindow(around: Surroundings): BareWindow {
       return { window: id, at: placedAt }
     },
     setSeen(on) {
+      clearTimeout(grounded)
+      if (on && !seen) {
+        display.setGround(id, ground)
+        grounded = setTimeout(() => display.setGround(id, null), drawnAfterMs)
+      }
       seen = on
       display.setFocusable(id, seen && focusable)
       cut()
@@ -203,6 +210,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
     stop() {
       clearTimeout(rest)
       clearTimeout(late)
+      clearTimeout(grounded)
       void watched.then((place) => place?.stop())
     },
   }

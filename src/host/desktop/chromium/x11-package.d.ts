@@ -102,7 +102,10 @@ declare module 'x11' {
     GetKeyboardMapping(first: number, count: number, answer: Answer<number[][]>): void
     GrabKey(window: number, own: 0, mask: number, code: number, pointer: 1, keyboard: 1, answer: Answer<unknown>): void
     UngrabKey(window: number, code: number, mask: number): void
-    ChangeWindowAttributes(window: number, attributes: { eventMask?: number; backgroundPixmap?: number }): void
+    ChangeWindowAttributes(
+      window: number,
+      attributes: { eventMask?: number; backgroundPixmap?: number; backgroundPixel?: number },
+    ): void
     ConfigureWindow(window: number, place: { x?: number; y?: number; width?: number; height?: number }): void
     GetGeometry(window: number, answer: Answer<{ xPos: number; yPos: number; width: number; height: number }>): void
     GetWindowAttributes(window: number, answer: Answer<{ mapState: number }>): void

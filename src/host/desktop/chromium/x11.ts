@@ -27,10 +27,9 @@ export interface XDesktop {
   place(moves: readonly { window: number; at: Rect }[]): void
   /** Only these parts of the window are there, or take the pointer; null for all of it. */
   setShape(window: number, what: 'seen' | 'pressed', parts: readonly Rect[] | null): void
-  /**
-   * Lays a sheet of this colour over all of it beyond a size, whatever its program puts there; null takes the sheet away. The window has
-   * no ground of its own: the display would fill it with that all over whenever its shape changes.
-   */
+  /** What the display fills it with wherever it comes to light. Null leaves that to its program. */
+  setGround(window: number, colour: Colour | null): void
+  /** Lays a sheet of this colour over all of it beyond a size, whatever its program puts there; null takes the sheet away. */
   coverBeyond(window: number, size: Size | null, colour: Colour): void
   /** Hears where the window lies after every move, whoever moved it. What is heard may be old: `lies` asks for its place now. */
   watchPlace(window: number, listener: (at: Rect) => void): Promise<{ lies(): Promise<Rect | null>; stop(): void }>
@@ -220,7 +219,9 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
       for (const { window, at } of moves) client.ConfigureWindow(window, at)
     },
     setShape,
-    coverBeyond(window, size, [red, green, blue]) {
+    setGround: (window, colour) =>
+      client.ChangeWindowAttributes(window, colour ? { backgroundPixel: pixelOf(colour) } : { backgroundPixmap: none }),
+    coverBeyond(window, size, colour) {
       let sheet = sheets.get(window)
       if (size === null) {
         if (sheet !== undefined) client.DestroyWindow(sheet)
@@ -230,9 +231,8 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
       const isNew = sheet === undefined
       if (isNew) {
         sheets.set(window, (sheet = client.AllocID()))
-        // Opaque also in a window that can be seen through.
-        const backgroundPixel = (0xff000000 | (red << 16) | (green << 8) | blue) >>> 0
-        client.CreateWindow(sheet, window, 0, 0, endless, endless, 0, 0, 0, 0, { backgroundPixel })
+        const ground = { backgroundPixel: pixelOf(colour) }
+        client.CreateWindow(sheet, window, 0, 0, endless, endless, 0, 0, 0, 0, ground)
         shapes.Rectangles(shapes.Op.Set, Input, sheet, 0, 0, [])
       }
       const [width, height] = [Math.floor(size.width), Math.floor(size.height)]
@@ -293,6 +293,9 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
     close: () => client.terminate(),
   }
 }
+
+/** Opaque also in a window that can be seen through. */
+const pixelOf = ([red, green, blue]: Colour): number => (0xff000000 | (red << 16) | (green << 8) | blue) >>> 0
 
 type Motion = (heard: () => void) => () => void
 
