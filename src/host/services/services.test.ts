@@ -112,6 +112,11 @@ test('a saved text lies where the user wants it, whole, and can be shown there',
   expect(desktop.asked('files.save').at(-1)).toMatchObject([
     { name: 'mine.json', folder: join(elsewhere, 'nowhere'), problem },
   ])
+
+  // A backup is looked for where the last one went, and so it begins there.
+  desktop.answer('files.save', join(elsewhere, 'mine.json'))
+  for (let times = 0; times < 2; times++) await planner.call('shell.saveTextFile', 'a', 'b')
+  expect(desktop.asked('files.save').at(-1)).toMatchObject([{ folder: elsewhere }])
 })
 
 test('chosen photos are read piece by piece; one that is too large is named, and no other file can be asked for', async () => {
