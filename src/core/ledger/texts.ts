@@ -120,6 +120,7 @@ export const ledgerText = textTable({
     '골라서 줄의 카테고리 칸을 누르면 들어가요',
     'Pick it, then tap the Category column of a row to file it there',
   ],
+  ledgerCatToolTap: ['이제 줄의 카테고리 칸을 누르면 들어가요', 'Now tap the Category column of a row'],
   ledgerCatManage: ['관리', 'Manage'],
   'pen.red': ['빨강', 'Red'],
   'pen.orange': ['주황', 'Orange'],

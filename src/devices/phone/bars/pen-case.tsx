@@ -4,6 +4,7 @@ import { createPortal } from 'react-dom'
 import type { Rect } from '../../../core/base/rect.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { hexWithAlpha } from '../../../core/page/colours.ts'
+import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import type { Category } from '../../../core/records/types.ts'
 import { translate, translateInContext } from '../../../core/texts/translate.ts'
 import { visibleMarkers } from '../../../core/timetable/marker-catalog.ts'
@@ -50,7 +51,16 @@ interface PhonePensProps {
 
 export function PhonePens({ at, side, up, off, leaving }: PhonePensProps) {
   const pens = usePlannerCategories()
-  const ledger = useLedgerToolsMirror()?.shown === true
+  const ledgerTools = useLedgerToolsMirror()
+  const ledger = ledgerTools?.shown === true
+  const takesCategory = ledger && ledgerTools.tool?.kind === 'cat'
+  useEffect(() => {
+    const camera = activePaperCamera()
+    if (!takesCategory || camera?.view !== 'write') return
+    // It is filed in a column that may lie beyond the side of the screen.
+    const focus = { ...camera.aims.centreFocus(camera.stage.pose), designX: PAGE_DESIGN_SIZE.daily.width }
+    camera.go('write', { focus, haptic: false })
+  }, [takesCategory])
   const { slot, separate } = penCaseSlotLayout(at.width, pens.length)
   const [picks, countPick] = useState(0)
   const pick = (choice: Parameters<typeof pickTool>[0]) => {

@@ -17,7 +17,7 @@ let hintGiven = false
 
 /** A finger finds no tooltip. */
 function tellOnceWhereToTap(): void {
-  if (isTouchForm() && !hintGiven) showInfo(ledgerText('ledgerCatToolHint'))
+  if (isTouchForm() && !hintGiven) showInfo(ledgerText('ledgerCatToolTap'))
   hintGiven = true
 }
 
