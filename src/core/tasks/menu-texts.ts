@@ -59,6 +59,7 @@ export const taskText = textTable({
   moveHere: ['이 날로 옮기기', 'Move Here'],
   showDay: ['그 날 보기', 'Show That Day'],
   thisDay: ['이 날', 'This day'],
+  quoted: ['‘{text}’', '“{text}”'],
   movingMany: ['할 일 {n}개', { one: '{n} task', other: '{n} tasks' }],
   moved: ['할 일을 {date}로 옮겼어요.', 'Moved the task to {date}.'],
   movedMany: [

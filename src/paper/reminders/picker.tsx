@@ -19,6 +19,7 @@ import { parseClockText } from '../../core/monthly/events.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { reminderPickerText } from '../../core/reminders/picker-texts.ts'
 import { clockText, comingReminder, reminderDeviceName, reminderWhen } from '../../core/reminders/texts.ts'
+import { taskText } from '../../core/tasks/menu-texts.ts'
 import { taskDayLabel } from '../../core/texts/dates.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
@@ -103,7 +104,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
           {reminderPickerText('title')}
         </h2>
         <p className="rm-task">
-          <span>‘{task.text.trim()}’</span> · {taskDayLabel(day)}
+          <span>{taskText('quoted', { text: task.text.trim() })}</span> · {taskDayLabel(day)}
         </p>
         {present}
         {hasNote && (

@@ -74,7 +74,8 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
       >
         <h2>{title}</h2>
         <p className="tk-move-what">
-          <span>{ids.length > 1 ? taskText('movingMany', { n: ids.length }) : `‘${text}’`}</span>· {dayLabel(day)}
+          <span>{ids.length > 1 ? taskText('movingMany', { n: ids.length }) : taskText('quoted', { text })}</span>·{' '}
+          {dayLabel(day)}
         </p>
         {kind === 'carry' && (
           <p className="tk-move-hint" data-carry-hint="">
