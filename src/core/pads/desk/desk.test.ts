@@ -6,6 +6,7 @@ import { boardDrop, layoutBoard, zoomStepForPads } from './desk-board.ts'
 import { type MemoCarry, memoDrop, type MemoScene } from './memo-drop.ts'
 import { layoutMemoFrame, memoFrame, memoLabel, memoSpreadPair } from './memo-page.ts'
 import { tabletMemoFrame } from './memo-tab.ts'
+import { layoutDesk } from './screen-layout.ts'
 import { memoViewLayout } from './side-column.ts'
 import { type SideCarry, sideDrop, type SideScene } from './side-drop.ts'
 import { fittingPadSize, touchCamera, touchDeskFreeSpot, touchDeskSideLayout } from './touch-side.ts'
@@ -23,6 +24,26 @@ const square = (x: number, y: number, side = 100) => rectXYWH(x, y, side, side)
 
 describe('the side column', () => {
   const room = { paper: rectXYWH(400, 0, 640, 1000), visible: rectXYWH(0, 0, 1200, 1000) }
+
+  test('without room for a week’s pads has a tab that counts those on the memo board', () => {
+    const pads = [pad('a', 'pin'), pad('b', `d:${today}`), pad('c', 'd:2026-03-03'), pad('d', 'd:2026-03-04')]
+    const snapshot = { bookId: '', ready: true, hidden: false, page: weekly, today, pads: [] }
+    const tabIn = (collapsed: boolean) =>
+      layoutDesk(snapshot, pads, {
+        ...room,
+        visible: rectXYWH(340, 0, 860, 1000),
+        scale: 1,
+        corner: { x: 400, y: 0 },
+        attachments: [],
+        palettes: [],
+        pinOnly: false,
+        collapsed,
+      }).tab
+    expect([tabIn(false), tabIn(true)]).toMatchObject([
+      { count: 2, why: 'noRoom' },
+      { count: 4, why: 'collapsed' },
+    ])
+  })
 
   test('keeps stored spots, stacks equal ones, gives the rest what is free, and hides what is too wide', () => {
     const pads = [
