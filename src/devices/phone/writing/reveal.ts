@@ -6,7 +6,7 @@ import { caretRectOf, followWriting, writtenOn } from '../../touch/caret-line.ts
 import { activePaperCamera, type PaperCamera } from '../camera/paper-camera.ts'
 
 /** Letters smaller than this on the screen are brought closer, until they are of the other size. */
-const LETTERS = { legible: 10, near: 16 }
+const LETTERS = { legible: 12, near: 16 }
 /** Of the screen's width. */
 const MOST_ROOM = 0.85
 
