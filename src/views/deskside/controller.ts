@@ -12,7 +12,7 @@ import { alignShortcutOf } from '../../paper/fields/align-target.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { deviceStore } from '../../ui/state/device.ts'
-import { type TypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
+import { endTypedAhead, type TypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { ARROW_DELTAS } from '../../ui/input/key-code.ts'
 import { combinationOf, focusCycleKey, isModalOpen, undoWayOf } from '../keys/key-rules.ts'
 import { emptyScene, nextScene, type SideScene } from './scene.ts'
@@ -218,6 +218,11 @@ export function createSideController(host: SideHost) {
     if (back !== null || way) return true
     if (combinationOf(event) === 'Ctrl+KeyN') {
       if (!event.repeat) askNew()
+      return true
+    }
+    if (key === 'Escape' && typesAhead()) {
+      endTypedAhead()
+      restSoon()
       return true
     }
     if (!pad) return false
