@@ -13,7 +13,8 @@ import {
   visibleMarkers,
 } from './marker-catalog.ts'
 import { cellLoops, markerSpanPath, sleepFrameGeometry } from './marker-shapes.ts'
-import { markerLabel, markerRemoveHint, markerToolHint } from './marker-texts.ts'
+import { markerLabel, markerRemoveHint } from './marker-texts.ts'
+import { markerToolHint } from './marker-tool-texts.ts'
 import { countSleepMinutes, markerMinutes, noteSpan } from './markers.ts'
 import { slotCellStyle } from './slots.ts'
 

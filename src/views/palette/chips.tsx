@@ -1,7 +1,8 @@
 // The tools that write on the timetable in words and markers.
 import type { ReactNode } from 'react'
 import { visibleMarkers } from '../../core/timetable/marker-catalog.ts'
-import { markerKind, markerName, markerPickHint, markerToolHint } from '../../core/timetable/marker-texts.ts'
+import { markerKind, markerName } from '../../core/timetable/marker-texts.ts'
+import { markerPickHint, markerToolHint } from '../../core/timetable/marker-tool-texts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { MarkerGlyph } from '../../paper/timetable/markers.tsx'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
