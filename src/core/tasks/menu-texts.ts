@@ -1,10 +1,8 @@
-// What the rows, menus, bars and messages of tasks say.
+// What the rows of tasks say, and the messages about them. What opens over a task has `action-texts.ts`.
 import { textTable } from '../texts/text-table.ts'
 
 export const taskText = textTable({
-  pen: ['형광펜 (분류)', 'Highlighter (category)'],
   penHint: ['분류 ▾', 'Category ▾'],
-  penNone: ['없음', 'None'],
   penHelp: ['형광펜: {name} — 눌러서 바꾸기', 'Highlighter: {name} — click to change'],
   penPick: ['눌러서 형광펜(분류) 고르기', 'Click to pick a highlighter (category)'],
   marks: ['체크 표시', 'Check Mark'],
@@ -12,15 +10,6 @@ export const taskText = textTable({
   struckLabel: ['취소선', 'struck through'],
   emptyTask: ['빈 할 일', 'Empty task'],
 
-  move: ['옮기기', 'Move'],
-  up: ['위로 옮기기', 'Move Up'],
-  down: ['아래로 옮기기', 'Move Down'],
-  groupUp: ['묶음 위로 옮기기', 'Move Group Up'],
-  groupDown: ['묶음 아래로 옮기기', 'Move Group Down'],
-  removeEmptyRow: ['빈 줄 없애기', 'Remove Empty Line'],
-
-  duplicate: ['복사', 'Duplicate'],
-  postpone: ['내일로 미루기', 'Postpone to Tomorrow'],
   noLaterDay: ['이 플래너에는 미룰 다음 날이 없어요.', 'This planner has no later day to move it to.'],
   remove: ['삭제', 'Delete'],
   repeatHelp: [
@@ -35,16 +24,11 @@ export const taskText = textTable({
   repeatMake: ['반복…', 'Repeat…'],
   repeatEdit: ['반복 고치기…', 'Edit Repeat…'],
   repeatStop: ['반복 멈추기…', 'Stop Repeating…'],
-  repeatGone: ['그 반복 할 일이 없어요.', 'That repeating task no longer exists.'],
 
   calendarSend: ['캘린더에 보내기', 'Send to Calendar'],
   calendarUnlink: ['캘린더 연결 끊기', 'Unlink from Calendar'],
-  calendarAlert: ['캘린더 알림을 쓰는 항목이에요', 'Uses the calendar’s alert'],
   calendarGone: ['캘린더에서 지워짐', 'Deleted from calendar'],
 
-  selectMany: ['여러 개 고르기', 'Select Multiple'],
-  selected: ['{n}개 골랐어요', '{n} selected'],
-  deleteSelected: ['지우기', 'Delete'],
   deleted: ['할 일 {n}개를 지웠어요.', { one: 'Deleted {n} task.', other: 'Deleted {n} tasks.' }],
   keptAlone: [
     '{n}개는 하나씩 지워야 해서 남겨 두었어요.',
@@ -54,14 +38,7 @@ export const taskText = textTable({
     },
   ],
 
-  moveToDay: ['다른 날로 옮기기…', 'Move to Another Day…'],
-  moveTitle: ['다른 날로 옮기기', 'Move to Another Day'],
-  moveHere: ['이 날로 옮기기', 'Move Here'],
-  showDay: ['그 날 보기', 'Show That Day'],
-  thisDay: ['이 날', 'This day'],
   quoted: ['‘{text}’', '“{text}”'],
-  movingMany: ['할 일 {n}개', { one: '{n} task', other: '{n} tasks' }],
-  moved: ['할 일을 {date}로 옮겼어요.', 'Moved the task to {date}.'],
   movedMany: [
     '할 일 {n}개를 {date}로 옮겼어요.',
     { one: 'Moved {n} task to {date}.', other: 'Moved {n} tasks to {date}.' },
@@ -71,10 +48,6 @@ export const taskText = textTable({
     '{n}개는 옮기지 못해 그대로 있어요.',
     { one: '{n} task couldn’t be moved and stayed.', other: '{n} tasks couldn’t be moved and stayed.' },
   ],
-  'refused.arrow': ['→ 를 먼저 떼요', 'Remove → first'],
-  'refused.hidden': ['고를 수 없는 날이에요', 'This day can’t be picked'],
-  'refused.noRow': ['그 날은 빈 줄이 없어요', 'That day has no empty line'],
-  notPicked: ['고를 수 없음', 'unavailable'],
   undoByKey: ['{said} Ctrl+Z 로 되돌릴 수 있어요.', '{said} Press Ctrl+Z to undo.'],
 })
 

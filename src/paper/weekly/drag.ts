@@ -4,7 +4,7 @@ import type { PointerEvent as ReactPointerEvent } from 'react'
 import { createStore } from 'zustand/vanilla'
 import { WEEKLY_GEOMETRY as G } from '../../core/weekly/layout.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { taskText } from '../../core/tasks/menu-texts.ts'
+import { taskActionText } from '../../core/tasks/action-texts.ts'
 import { withNormalisedRows } from '../../core/tasks/rows.ts'
 import { weekLines } from '../../core/weekly/days.ts'
 import { dropOnOtherDay, dropOnOwnDay, NO_DROP, type DropTarget, type TaskDrop } from '../../core/weekly/drop.ts'
@@ -115,7 +115,7 @@ export function dropFor(planner: PlannerStore, from: DayKey, id: string, target:
 /** Answers whether the planner changed. */
 export function applyDrop(planner: PlannerStore, from: DayKey, id: string, drop: TaskDrop): boolean {
   if (drop.kind === 'move') return moveTaskToDay(planner, from, id, drop.to)
-  if (drop.kind === 'blocked') taskToast(planner, taskText(`refused.${drop.why}`))
+  if (drop.kind === 'blocked') taskToast(planner, taskActionText(`refused.${drop.why}`))
   if (drop.kind !== 'reorder') return false
   const plan = planner.taskReorderPlan(from, { kind: 'task', id }, taskFitMode())
   return plan !== null && planner.moveTasks(from, plan, drop.slot, taskFitMode())

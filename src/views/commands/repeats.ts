@@ -2,12 +2,12 @@
 import type { Handlers } from '../../bridge/commands/command.ts'
 import type { repeatCommands } from '../../bridge/commands/repeats.ts'
 import { repeatingTaskById } from '../../core/repeats/repeating-tasks.ts'
-import { taskText } from '../../core/tasks/menu-texts.ts'
+import { taskActionText } from '../../core/tasks/action-texts.ts'
 import { repeatFillDays } from '../../store/actions/repeat-writer.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 
-const gone = () => ({ ok: false, message: taskText('repeatGone') })
+const gone = () => ({ ok: false, message: taskActionText('repeatGone') })
 
 export const repeatHandlers: Handlers<typeof repeatCommands> = {
   'repeat.update': ({ id, rule }) =>

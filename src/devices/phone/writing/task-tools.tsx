@@ -6,7 +6,8 @@ import { hexWithAlpha, normaliseHex, paletteColour } from '../../../core/page/co
 import { effectivePens, usablePens } from '../../../core/pens/pens.ts'
 import type { DayKey, Mark, Task } from '../../../core/records/types.ts'
 import { MARK, progressMenu, progressOf } from '../../../core/tasks/marks.ts'
-import { progressText, taskText } from '../../../core/tasks/menu-texts.ts'
+import { taskActionText } from '../../../core/tasks/action-texts.ts'
+import { progressText } from '../../../core/tasks/menu-texts.ts'
 import { textTable } from '../../../core/texts/text-table.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { setTaskMark, setTaskProgress } from '../../../paper/tasks/task-ref.ts'
@@ -80,7 +81,7 @@ export const TaskTools = memo(function TaskTools({ day, id, wide }: TaskToolsPro
       checked: each === pen,
     })),
     { kind: 'band' },
-    { kind: 'item', id: 'none', label: taskText('penNone'), art: <Swatch />, checked: !pen },
+    { kind: 'item', id: 'none', label: taskActionText('penNone'), art: <Swatch />, checked: !pen },
   ]
   return (
     <div className="ph-kbar-tools">
@@ -128,7 +129,7 @@ export const TaskTools = memo(function TaskTools({ day, id, wide }: TaskToolsPro
       {menu && (
         <TouchMenu
           anchor={{ ...menu.anchor, above: true, align: menu.of === 'pens' ? 'start' : 'end' }}
-          label={menu.of === 'pens' ? taskText('pen') : progressText('menu')}
+          label={menu.of === 'pens' ? taskActionText('pen') : progressText('menu')}
           rows={menu.of === 'pens' ? penRows() : progressRows(task)}
           width={menu.of === 'pens' ? 250 : 180}
           maxHeight={Math.max(120, menu.anchor.y - 36 - safeInsets().top)}

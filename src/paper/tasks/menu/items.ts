@@ -5,7 +5,8 @@ import { hasReminder, reminderAtOf } from '../../../core/reminders/reminders.ts'
 import type { Mark, Task } from '../../../core/records/types.ts'
 import { isStruck } from '../../../core/tasks/carry.ts'
 import { markLabels, MARK, progressMenu, taskHasContent } from '../../../core/tasks/marks.ts'
-import { detailText, progressText, taskText } from '../../../core/tasks/menu-texts.ts'
+import { taskActionText } from '../../../core/tasks/action-texts.ts'
+import { detailText, progressText } from '../../../core/tasks/menu-texts.ts'
 import { reminderMenuTitle } from '../../../core/reminders/picker-texts.ts'
 import { partnerLinkOfTask } from '../../../core/tasks/partner-locks.ts'
 import { LongTaskTexts } from '../../../core/tasks/row-texts.ts'
@@ -44,7 +45,7 @@ export function penItems({ planner, day, task }: TaskRef, apart = true): MenuIte
       onSelect: choose(id),
     })),
     ...(apart ? [{ kind: 'separator' as const }] : []),
-    { label: taskText('penNone'), checked: current === undefined, onSelect: choose(null) },
+    { label: taskActionText('penNone'), checked: current === undefined, onSelect: choose(null) },
   ]
 }
 
@@ -103,10 +104,13 @@ export function taskStepMenuItems({ planner, day, task: { id } }: TaskRef): Menu
     onSelect: () => void planner.stepTask(day, id, down, taskFitMode(), group),
   })
   return [
-    step(taskText('up'), false, info.up),
-    step(taskText('down'), true, info.down),
+    step(taskActionText('up'), false, info.up),
+    step(taskActionText('down'), true, info.down),
     ...(info.grouped
-      ? [step(taskText('groupUp'), false, info.groupUp, true), step(taskText('groupDown'), true, info.groupDown, true)]
+      ? [
+          step(taskActionText('groupUp'), false, info.groupUp, true),
+          step(taskActionText('groupDown'), true, info.groupDown, true),
+        ]
       : []),
   ]
 }
@@ -115,7 +119,7 @@ export function duplicateTaskMenuItem(ref: TaskRef): MaybeItem {
   if (isBlank(ref.task) || isPartners(ref)) return null
   const { planner, day, task } = ref
   return {
-    label: taskText('duplicate'),
+    label: taskActionText('duplicate'),
     onSelect: () => {
       endEdit()
       planner.duplicateTask(day, task.id)
@@ -124,7 +128,7 @@ export function duplicateTaskMenuItem(ref: TaskRef): MaybeItem {
 }
 
 export const postponeMenuItem = (ref: TaskRef): MenuAction => ({
-  label: taskText('postpone'),
+  label: taskActionText('postpone'),
   disabled: isStruck(ref.task),
   onSelect: () => postponeTask(ref),
 })
@@ -143,9 +147,9 @@ export function strikeMenuItem(ref: TaskMenuRef): MaybeItem {
 export function moveTaskMenuItem(ref: TaskRef): MaybeItem {
   if (isBlank(ref.task)) return null
   const marked = ref.task.mark === MARK.moved
-  const label = taskText('moveToDay')
+  const label = taskActionText('moveToDay')
   return {
-    label: marked ? `${label} (${taskText('refused.arrow')})` : label,
+    label: marked ? `${label} (${taskActionText('refused.arrow')})` : label,
     disabled: marked,
     onSelect: () => askMoveTask(ref, 'move'),
   }
@@ -160,7 +164,7 @@ export function reminderMenuItem({ planner, day, task }: TaskRef): MaybeItem {
   const { available, now } = reminderStore.getState()
   if (!available || !hasReminder(task)) return null
   if (hasCalendarLink(planner.getState().data, task.id))
-    return { label: taskText('calendarAlert'), disabled: true, onSelect() {} }
+    return { label: taskActionText('calendarAlert'), disabled: true, onSelect() {} }
   return {
     label: reminderMenuTitle(task, reminderAtOf(new Date(now))),
     onSelect: () => {

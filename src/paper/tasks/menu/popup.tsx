@@ -1,6 +1,7 @@
 // The one menu that is open on a day's tasks.
 import { useEffect, useState } from 'react'
 import type { DayKey } from '../../../core/records/types.ts'
+import { taskActionText } from '../../../core/tasks/action-texts.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { usePlanner, usePlannerStore, type PlannerStore } from '../../../store/planner-store.ts'
 import { taskFitMode } from '../../../store/device/task-fit.ts'
@@ -33,7 +34,7 @@ export interface RowMenuAsk {
 const rows: Record<TaskMenuKind, (ref: TaskMenuRef) => MenuItem[]> = {
   task: taskMenuItems,
   weekTask: weekTaskMenuItems,
-  pens: (ref) => [{ kind: 'header', label: taskText('pen') }, ...penItems(ref)],
+  pens: (ref) => [{ kind: 'header', label: taskActionText('pen') }, ...penItems(ref)],
   progress: progressItems,
   marks: (ref) => [
     { kind: 'header', label: taskText('marks') },
@@ -46,7 +47,7 @@ const rows: Record<TaskMenuKind, (ref: TaskMenuRef) => MenuItem[]> = {
 function itemsFor(planner: PlannerStore, day: DayKey, ask: TaskMenuAsk | RowMenuAsk): MenuItem[] {
   if (ask.kind === 'row') {
     const remove = () => void planner.removeEmptyTaskRow(day, ask.row, taskFitMode())
-    return [{ label: taskText('removeEmptyRow'), onSelect: remove }]
+    return [{ label: taskActionText('removeEmptyRow'), onSelect: remove }]
   }
   const task = planner
     .getState()

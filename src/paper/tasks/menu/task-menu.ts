@@ -1,5 +1,6 @@
 // The menu of a task: one list on the desktop, groups of their own on the touch forms.
 import { padText } from '../../../core/pads/texts.ts'
+import { taskActionText } from '../../../core/tasks/action-texts.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { LongTaskTexts } from '../../../core/tasks/row-texts.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
@@ -77,7 +78,7 @@ const removal = (ref: TaskMenuRef): MenuItem => ({
 
 function ending(ref: TaskMenuRef): MenuItem[] {
   const { planner, day, task } = ref
-  const selectMany = { label: taskText('selectMany'), onSelect: () => startMultiSelect(planner, day, task.id) }
+  const selectMany = { label: taskActionText('selectMany'), onSelect: () => startMultiSelect(planner, day, task.id) }
   return [separator, selectMany, removal(ref)]
 }
 
@@ -85,12 +86,12 @@ function ending(ref: TaskMenuRef): MenuItem[] {
 function choices(ref: TaskMenuRef): MenuItem[] {
   if (isTouchForm())
     return [
-      submenu(taskText('pen'), penItems(ref)),
+      submenu(taskActionText('pen'), penItems(ref)),
       submenu(taskText('marks'), markItems(ref, undefined, false)),
       progressSubmenu(ref),
     ]
   return [
-    { kind: 'header', label: taskText('pen') },
+    { kind: 'header', label: taskActionText('pen') },
     ...penItems(ref, false),
     separator,
     { kind: 'header', label: taskText('marks') },
@@ -121,7 +122,7 @@ function touchMenu(ref: TaskMenuRef): MenuItem[] {
   return [
     ...choices(ref),
     submenu(LongTaskTexts.menu(), taskFitMenuItems(ref)),
-    ...(steps.length ? [submenu(taskText('move'), steps)] : []),
+    ...(steps.length ? [submenu(taskActionText('move'), steps)] : []),
     separator,
     ...actions(ref),
     ...ending(ref),

@@ -7,6 +7,7 @@ import { PAPER_INK } from '../../../core/page/colours.ts'
 import { isDayHidden } from '../../../core/page-plan/hidden-days.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { MARK } from '../../../core/tasks/marks.ts'
+import { taskActionText } from '../../../core/tasks/action-texts.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { carryText } from '../../../core/tasks/carry-texts.ts'
 import { dayLabel } from '../../../core/texts/dates.ts'
@@ -43,7 +44,7 @@ function refusal({ planner, day, ids, kind }: MoveAsk, to: DayKey): string | nul
   // Tasks marked as moved stay behind; the others decide.
   const first = tasks.find((task) => task.mark !== MARK.moved) ?? tasks[0]
   const reason = first ? carryRefusal(data, period, day, first.id, to) : 'missing'
-  return reason && (reason === 'missing' ? '' : taskText(`refused.${reason}`))
+  return reason && (reason === 'missing' ? '' : taskActionText(`refused.${reason}`))
 }
 
 function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
@@ -60,7 +61,7 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
     else if (picked) moveSelection(planner, day, ids, target)
     else moveTaskToDay(planner, day, ids[0]!, target)
   }
-  const title = kind === 'carry' ? carryText('title') : taskText('moveTitle')
+  const title = kind === 'carry' ? carryText('title') : taskActionText('moveTitle')
   return (
     <DeskModal label={title} width={isTouchForm() ? 360 : 320} onClose={close}>
       <div
@@ -74,8 +75,8 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
       >
         <h2>{title}</h2>
         <p className="tk-move-what">
-          <span>{ids.length > 1 ? taskText('movingMany', { n: ids.length }) : taskText('quoted', { text })}</span>·{' '}
-          {dayLabel(day)}
+          <span>{ids.length > 1 ? taskActionText('movingMany', { n: ids.length }) : taskText('quoted', { text })}</span>
+          · {dayLabel(day)}
         </p>
         {kind === 'carry' && (
           <p className="tk-move-hint" data-carry-hint="">
@@ -102,7 +103,7 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
                   openDay(target)
                 }}
               >
-                {taskText('showDay')}
+                {taskActionText('showDay')}
               </KitButton>
             </span>
           )}
@@ -110,7 +111,7 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
             <KitButton onClick={close}>{translate('취소')}</KitButton>
           </span>
           <KitButton kind="primary" disabled={target === null} onClick={confirm}>
-            {kind === 'carry' ? carryText('here') : taskText('moveHere')}
+            {kind === 'carry' ? carryText('here') : taskActionText('moveHere')}
           </KitButton>
         </footer>
       </div>
@@ -131,12 +132,12 @@ function carryHint({ planner, day, ids }: MoveAsk): string {
 
 function calendarDay(ask: MoveAsk, day: DayKey): CalendarDay {
   const refused = refusal(ask, day)
-  if (day === ask.day) return { off: refused !== null, note: taskText('thisDay'), className: 'own' }
+  if (day === ask.day) return { off: refused !== null, note: taskActionText('thisDay'), className: 'own' }
   const { data, activeBook } = ask.planner.getState()
   const hidden = ask.kind === 'move' && isDayHidden(data, day, activeBook())
   return {
     off: refused !== null,
-    note: refused === '' ? taskText('notPicked') : (refused ?? undefined),
+    note: refused === '' ? taskActionText('notPicked') : (refused ?? undefined),
     className: hidden ? 'hidden' : undefined,
   }
 }

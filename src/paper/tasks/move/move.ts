@@ -1,5 +1,6 @@
 // Takes one task to another day, or writes it there once more, and says so.
 import type { DayKey } from '../../../core/records/types.ts'
+import { taskActionText } from '../../../core/tasks/action-texts.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { carryText } from '../../../core/tasks/carry-texts.ts'
 import { dayLabel } from '../../../core/texts/dates.ts'
@@ -11,7 +12,7 @@ export function moveTaskToDay(planner: PlannerStore, day: DayKey, id: string, to
   const { dataOf } = planner.getState()
   const result = dataOf === null ? null : planner.inserts.moveTask(dataOf, day, id, to)
   if (!result) return false
-  const said = taskText('moved', { date: dayLabel(to) })
+  const said = taskActionText('moved', { date: dayLabel(to) })
   taskToast(planner, result.linked ? `${said} ${taskText('unlinked')}` : said, { undo: true })
   return true
 }

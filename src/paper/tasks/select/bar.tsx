@@ -1,7 +1,7 @@
 // What can be done with the tasks that are picked together.
 import { useEffect } from 'react'
 import { createPortal } from 'react-dom'
-import { taskText } from '../../../core/tasks/menu-texts.ts'
+import { taskActionText } from '../../../core/tasks/action-texts.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { overlayPlace, useEscape } from '../../../ui/overlays/floating.tsx'
@@ -46,16 +46,16 @@ function Bar({ picked: { planner, day, ids } }: { picked: MultiSelect }) {
     <div
       className="tk-select-bar"
       role="toolbar"
-      aria-label={taskText('selectMany')}
+      aria-label={taskActionText('selectMany')}
       data-task-select-bar=""
       style={{ zIndex: LAYERS.bar }}
     >
-      <span aria-live="polite">{taskText('selected', { n: ids.length })}</span>
+      <span aria-live="polite">{taskActionText('selected', { n: ids.length })}</span>
       <button type="button" className="qm-ui" disabled={!ids.length} onClick={deleteSelection}>
-        {taskText('deleteSelected')}
+        {taskActionText('deleteSelected')}
       </button>
       <button type="button" className="qm-ui" disabled={!ids.length} onClick={move}>
-        {taskText('moveTitle')}
+        {taskActionText('moveTitle')}
       </button>
       <button type="button" className="qm-ui" onClick={endMultiSelect}>
         {translate('취소')}

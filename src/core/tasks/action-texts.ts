@@ -1,0 +1,31 @@
+// What menus, bars and dialogs say that open over a task. No page shows it by itself.
+import { textTable } from '../texts/text-table.ts'
+
+export const taskActionText = textTable({
+  pen: ['형광펜 (분류)', 'Highlighter (category)'],
+  penNone: ['없음', 'None'],
+  move: ['옮기기', 'Move'],
+  up: ['위로 옮기기', 'Move Up'],
+  down: ['아래로 옮기기', 'Move Down'],
+  groupUp: ['묶음 위로 옮기기', 'Move Group Up'],
+  groupDown: ['묶음 아래로 옮기기', 'Move Group Down'],
+  removeEmptyRow: ['빈 줄 없애기', 'Remove Empty Line'],
+  duplicate: ['복사', 'Duplicate'],
+  postpone: ['내일로 미루기', 'Postpone to Tomorrow'],
+  calendarAlert: ['캘린더 알림을 쓰는 항목이에요', 'Uses the calendar’s alert'],
+  selectMany: ['여러 개 고르기', 'Select Multiple'],
+  selected: ['{n}개 골랐어요', '{n} selected'],
+  deleteSelected: ['지우기', 'Delete'],
+  moveToDay: ['다른 날로 옮기기…', 'Move to Another Day…'],
+  moveTitle: ['다른 날로 옮기기', 'Move to Another Day'],
+  moveHere: ['이 날로 옮기기', 'Move Here'],
+  showDay: ['그 날 보기', 'Show That Day'],
+  thisDay: ['이 날', 'This day'],
+  movingMany: ['할 일 {n}개', { one: '{n} task', other: '{n} tasks' }],
+  moved: ['할 일을 {date}로 옮겼어요.', 'Moved the task to {date}.'],
+  'refused.arrow': ['→ 를 먼저 떼요', 'Remove → first'],
+  'refused.hidden': ['고를 수 없는 날이에요', 'This day can’t be picked'],
+  'refused.noRow': ['그 날은 빈 줄이 없어요', 'That day has no empty line'],
+  notPicked: ['고를 수 없음', 'unavailable'],
+  repeatGone: ['그 반복 할 일이 없어요.', 'That repeating task no longer exists.'],
+})
