@@ -93,8 +93,11 @@ async function faultsAt([name, file, width, height]: Place, lang: string): Promi
   return faults.map((fault) => `${name} ${lang}: ${fault}`)
 }
 
-test.each(['ko', 'en'])('in %s no words go astray beside the paper', async (lang) => {
-  const { EVERY_SCENE } = process.env
+const { EVERY_SCENE } = process.env
+/** All scenes take long. */
+const timeout = EVERY_SCENE ? 3_600_000 : 480_000
+
+test.each(['ko', 'en'])('in %s no words go astray beside the paper', { timeout }, async (lang) => {
   const waiting = EVERY_SCENE ? await placesNamed(EVERY_SCENE) : [...places]
   const faults: string[] = []
   const lookAtNext = async (): Promise<void> => {
