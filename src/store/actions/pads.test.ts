@@ -108,7 +108,7 @@ test('a task becomes a pad beside its day, with its details', async () => {
   pads.fromTask(book, day, task, { last: { look: 'base/sky' } })
   expect(tasks()).toEqual([])
   expect(listPads(store.getState().data).find((pad) => pad.id === taskPadId(task))?.item).toMatchObject({
-    loc: { at: `d:${day}`, on: 'desk', side: 'l', dx: 30, dy: 0 },
+    loc: { at: `d:${day}`, on: 'desk', side: 'l', dx: 30, dy: 500 },
     look: 'base/sky',
     text: 'milk\ntwo',
   })
