@@ -6,6 +6,7 @@ import { isInsertKind } from '../../../core/inserts/kinds.ts'
 import { insertKindName } from '../../../core/inserts/texts.ts'
 import { type LineAlign, nextAlign } from '../../../core/lettering/ruled-text.ts'
 import { padText } from '../../../core/pads/texts.ts'
+import { dayWithWeekday } from '../../../core/texts/dates.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { keyboardBarRect, type PhoneScreen } from '../../../core/touch/phone-bars.ts'
 import { applyAlignToTarget, useAlignTarget } from '../../../paper/fields/align-target.ts'
@@ -143,6 +144,8 @@ const titles: Partial<Record<FieldRef['kind'], () => string>> = {
 function keyboardBarTitle(key: string, field: FieldRef | null): string {
   if (field) return titles[field.kind]?.() ?? ''
   const [prefix, page = '', name = ''] = key.split('|')
+  // The line of a task for a day of the month lies at the top of the sheet, whichever day it is for.
+  if (prefix === 'ma') return dayWithWeekday(name)
   if (prefix === 'wr' || (prefix === 'ins' && name === 'review')) return translate('한 주 돌아보기')
   if (prefix !== 'ins') return ''
   if (name === 'title') return translate('속지 제목')
