@@ -83,8 +83,14 @@ interface Edit {
 
 /** Who wrote what over what. A word that undo brought back may stand in more than one place of that story. */
 class Ledger {
+  /** False when clocks are set back by days: nobody goes on from the time before that. */
+  readonly #keepsOrder: boolean
   readonly edits: Edit[] = []
   readonly authors = new Map<string, Set<number>>()
+
+  constructor({ keepsOrder }: { keepsOrder: boolean }) {
+    this.#keepsOrder = keepsOrder
+  }
 
   note(device: number, place: string, over: string | undefined, word: string | undefined): Edit {
     if (word) this.authors.set(word, (this.authors.get(word) ?? new Set()).add(device))
@@ -112,6 +118,9 @@ class Ledger {
     return over === word
   }
 
+  isRemoved = ({ place, word }: Edit): boolean =>
+    this.edits.some((next) => next.place === place && next.over === word && !next.word)
+
   /** The places where something stands that a saved edit had knowingly written over. */
   losses(final: Map<string, string>, isExempt: (edit: Edit) => boolean): string[] {
     return this.edits.flatMap((edit) => {
@@ -119,9 +128,9 @@ class Ledger {
       const word = final.get(place)
       const isRemoved = place.endsWith(' dt') && this.isOfRemovedTask(place)
       if (!edit.isSaved || isRemoved || this.writers(place, word).length > (word ? 1 : 0) || isExempt(edit)) return []
-      const isOlder = this.edits
-        .slice(0, this.edits.indexOf(edit))
-        .some((own) => own.place === place && own.word === word && own.device === edit.device)
+      const own = this.writers(place, word).find(({ device }) => word && device === edit.device)
+      if (own && !this.#keepsOrder) return []
+      const isOlder = own !== undefined && this.edits.indexOf(own) < this.edits.indexOf(edit)
       return !word || isOlder || this.isWrittenOver(edit, word)
         ? [`${place}: ${word} stands where ${edit.word} was saved`]
         : []
@@ -136,7 +145,6 @@ async function run(seed: number): Promise<void> {
   const heard: string[] = []
   service.overhear = (text) => void heard.push(text)
   service.takesBatches = seed % 4 !== 0
-  const ledger = new Ledger()
   const deleted = new Set<string>()
   const story: string[] = []
   let count = 0
@@ -150,6 +158,7 @@ async function run(seed: number): Promise<void> {
   const clockStep = [0, 1000, 5 * MINUTE_MS, 2 * DAY_MS][Math.floor(seed / 4) % 4]!
   // Who has forgotten when a word was written, and has a clock that is behind, cannot write a later one.
   const forgets = clockStep === 0
+  const ledger = new Ledger({ keepsOrder: clockStep < DAY_MS })
   const letTimePass = (ms: number) => devices.forEach((device) => (device.aheadMs += ms))
   const nodes = new Map<string, number>()
 
@@ -163,6 +172,7 @@ async function run(seed: number): Promise<void> {
       failsFor: 0,
       hasDatabase: true,
       isStoreSure: true,
+      hasStored: true,
       /** Goes on in the field in which it was cut off. */
       goOn: null as ((data: PlannerDraft) => unknown) | null,
     }
@@ -185,7 +195,7 @@ async function run(seed: number): Promise<void> {
         return random.chance(0.5) ? 'dies before' : 'dies after'
       }
       const fails = player.failsFor-- > 0 || (what === 'database' && !player.hasDatabase)
-      if (what === 'database') player.isStoreSure = !fails
+      if (what === 'database') player.isStoreSure = player.hasStored = !fails
       // What the database refuses goes there.
       if (what === 'settings' && !fails) player.isStoreSure = true
       if (fails) story.push(`${at} cannot write ${what}`)
@@ -198,7 +208,8 @@ async function run(seed: number): Promise<void> {
   /** All that it has written so far gives way. */
   const yieldAll = ({ at }: Player) => ledger.edits.forEach((edit) => (edit.yields ||= edit.device === at))
   /** What is no edit of the open planner is not told from what was there before. */
-  const aside = ({ device }: Player, edit: Edit) => Object.assign(edit, { yields: !metaOf(device)?.imported })
+  const aside = ({ device }: Player, edit: Edit, wasImported = true) =>
+    Object.assign(edit, { yields: !wasImported || !metaOf(device)?.imported })
 
   async function enterAnew(player: Player): Promise<void> {
     const { device } = player
@@ -310,13 +321,14 @@ async function run(seed: number): Promise<void> {
       async (player) => {
         const { device, at } = player
         const { id = '' } = anyBook(device) ?? {}
+        const wasImported = metaOf(device)?.imported === true
         let edits: Edit[] = []
         await device.store.editBook(id, (data) => {
           const before = wordsOf(id, data)
           write(data)
           edits = ledger.noteAll(at, before, wordsOf(id, data))
         })
-        player.unsaved.push(...edits.map((edit) => aside(player, edit)))
+        player.unsaved.push(...edits.map((edit) => aside(player, edit, wasImported)))
       },
     ],
     [
@@ -390,6 +402,8 @@ async function run(seed: number): Promise<void> {
       'is killed in the middle of a word',
       async (player) => {
         const { device } = player
+        // Nor from one that the disk refused at the same time.
+        if (!player.hasStored) return
         const { store } = device
         // Elsewhere somebody would soon write over it.
         const type = (data: PlannerDraft) => editWeekRecord(data, DAYS[0], (week) => (week.review = newWord()))
@@ -510,19 +524,20 @@ async function run(seed: number): Promise<void> {
   expect(
     ledger.losses(
       holdings[0]!.words,
-      (edit) => deleted.has(edit.place.split(' ')[0]!) || (forgets && !edit.word) || isKept(edit),
+      (edit) =>
+        deleted.has(edit.place.split(' ')[0]!) || (forgets && (!edit.word || ledger.isRemoved(edit))) || isKept(edit),
     ),
     told,
   ).toEqual([])
 
-  // At rest, and after a start, nothing more is written anywhere.
+  // At rest, and after a start, nothing more is written anywhere. What the database once refused may still be dropped from the settings.
   const { head } = group
   for (const device of devices) device.writes.length = 0
   for (const player of players) await restart(player, { writes: false })
-  expect([group.head, devices.flatMap(({ writes }) => writes.filter((what) => what !== 'database'))], told).toEqual([
-    head,
-    [],
-  ])
+  expect(
+    [group.head, devices.flatMap(({ writes }) => writes.filter((what) => !['database', 'settings'].includes(what)))],
+    told,
+  ).toEqual([head, []])
 
   const { keys, credentials } = devices[0]
   players.forEach(noteNode)
