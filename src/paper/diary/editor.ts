@@ -14,6 +14,7 @@ import { showInfo } from '../../ui/overlays/toast.ts'
 import { beginEdit, editStore, endEditIf, onEditKeyChange } from '../../ui/state/editing.ts'
 import { onPaperToolsClose } from '../../ui/state/paper-tools.ts'
 import { setAlignTarget } from '../fields/align-target.ts'
+import { tellCutPaste } from '../fields/cut-paste.ts'
 import { focusField } from '../fields/field-focus.ts'
 import type { ShownInsert } from '../inserts/shown-insert.ts'
 import { insertFieldPlace } from '../inserts/writing.ts'
@@ -203,7 +204,9 @@ export class DiaryEditor {
   private change(): void {
     const { field } = this
     if (this.composing === null) {
-      const cut = cutInserted(field.value, field.selectionEnd, INSERT_LIMITS.text)
+      const typed = field.value
+      const cut = cutInserted(typed, field.selectionEnd, INSERT_LIMITS.text)
+      if (cut.text.length < typed.length) tellCutPaste(this.known, typed)
       this.show(cut.text, cut.caret)
     }
     this.heldPlace = null

@@ -30,6 +30,12 @@ const begun = new WeakMap<EventTarget, { readonly written: boolean; readonly typ
 /** Whoever goes through written lines with Enter comes to the next one; a new line is followed by a free one. */
 export const goesThroughWrittenLines = (): boolean => begun.get(document.activeElement!)?.written ?? false
 
+/** Whoever has filled a free line with Tab, too, goes on in a free one: somebody else may just have filled the one below. */
+export function hasFilledNewLine(): boolean {
+  const line = begun.get(document.activeElement!)
+  return line ? !line.written && line.typed : false
+}
+
 /** It has nothing of its own to take back. */
 export function isUntouchedLine(target: EventTarget | null): boolean {
   const line = target && begun.get(target)

@@ -20,6 +20,7 @@ import {
   showPage,
   withPlannerPage,
 } from '../inserts/testing.tsx'
+import { followTab } from '../fields/reading-order.ts'
 import { bookRenderKey } from '../picture/content-key.ts'
 import { sampleDay } from '../sample-planner.ts'
 import { closeLedgerDialog } from './dialog-store.ts'
@@ -75,6 +76,17 @@ test('who learns of another writer in the same free cell goes on in the next fre
   theirs('la3')
   await userEvent.keyboard('5{Escape}')
   expect(amounts()).toEqual([undefined, '123', '700', '9', '5'])
+})
+
+test('Tab goes from a new amount to the next free row, and through written rows one by one', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet({ li1: '우유', la1: '700' }) })
+  await click('[data-ledger-band-tap="e"]')
+  await userEvent.keyboard('12{Tab}빵{Tab}{Tab}34{Escape}')
+  expect(stored()).toMatchObject({ la0: '12', li1: '우유', la1: '700', li2: '빵', la2: '34' })
+  await click('[data-ruled-field$="|la0"]')
+  await userEvent.keyboard('{Tab}')
+  expect(editedKey()).toMatch(/li1$/)
 })
 
 test('a press on a total starts a row at its amount, and the totals follow each key', async () => {

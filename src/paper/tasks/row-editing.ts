@@ -13,7 +13,7 @@ import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
 import type { TextField } from '../fields/key-machine.ts'
 import { endAtLastLine } from '../fields/last-line.ts'
-import { goesThroughWrittenLines } from '../fields/paper-field.tsx'
+import { goesThroughWrittenLines, hasFilledNewLine } from '../fields/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 import { dailyPageTasks } from '../calendar-link/state.ts'
 
@@ -71,13 +71,20 @@ export function editTaskRow(planner: PlannerStore, day: DayKey, row: number, rea
  * the planner may just have filled the one below. A blank line is left blank.
  */
 export function enterNextTaskRow(planner: PlannerStore, day: DayKey, id: string): void {
+  if (!placedTask(planner, day, id)) return endEdit()
+  if (!(goesThroughWrittenLines() ? writeNextRow : writeNextFreeRow)(planner, day, id)) endAtLastLine()
+}
+
+/** False where no line below the task is free. */
+function writeNextFreeRow(planner: PlannerStore, day: DayKey, id: string): boolean {
   const placed = placedTask(planner, day, id)
-  if (!placed) return endEdit()
+  if (!placed) return false
   const { task, item, layout } = placed
   const below = item.row + item.span
-  const row = goesThroughWrittenLines() && below < layout.rows ? below : layout.owners.indexOf(null, below)
-  if (row >= 0) editTaskRow(planner, day, row, undefined, task.cat)
-  else if (below < layout.rows || !writeNextRow(planner, day, id)) endAtLastLine()
+  const row = layout.owners.indexOf(null, below)
+  if (row < 0) return below >= layout.rows && writeNextRow(planner, day, id)
+  editTaskRow(planner, day, row, undefined, task.cat)
+  return true
 }
 
 /** False below the last row. */
@@ -98,7 +105,7 @@ export const taskRowsPlace = (planner: PlannerStore, day: DayKey) =>
     step(down) {
       const id = editedTaskId(day, editStore.getState().key)
       if (id === null) return false
-      if (down) return writeNextRow(planner, day, id)
+      if (down) return (hasFilledNewLine() ? writeNextFreeRow : writeNextRow)(planner, day, id)
       const row = taskRowBeside(planner, day, id, false)
       if (row !== null) editTaskRow(planner, day, row)
       return row !== null

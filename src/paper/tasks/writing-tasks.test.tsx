@@ -66,13 +66,16 @@ test('tasks are written line by line', async () => {
   expect(written()).toEqual(['0 장보기', '1 우유!', '3 빵', '5 달걀'])
 })
 
-test('Enter goes through written lines one by one, and from a new one to a free one', async () => {
-  await userEvent.click(freeRow(1))
-  await userEvent.keyboard('장보기{Enter}우유{ArrowUp}{ArrowUp}빵{Enter}달걀{ArrowUp}{ArrowUp}{ArrowUp}')
-  expect(written()).toEqual(['0 빵', '1 장보기', '2 우유', '3 달걀'])
-  await userEvent.keyboard('!{Enter}!{Enter}!{Enter}!{Enter}콩')
-  expect(written()).toEqual(['0 빵!', '1 장보기!', '2 우유!', '3 달걀!', '4 콩'])
-})
+test.each(['Enter', 'Tab'])(
+  '%s goes through written lines one by one, and from a new one to a free one',
+  async (key) => {
+    await userEvent.click(freeRow(1))
+    await userEvent.keyboard(`장보기{${key}}우유{ArrowUp}{ArrowUp}빵{${key}}달걀{ArrowUp}{ArrowUp}{ArrowUp}`)
+    expect(written()).toEqual(['0 빵', '1 장보기', '2 우유', '3 달걀'])
+    await userEvent.keyboard(`!{${key}}!{${key}}!{${key}}!{${key}}콩`)
+    expect(written()).toEqual(['0 빵!', '1 장보기!', '2 우유!', '3 달걀!', '4 콩'])
+  },
+)
 
 test('Tab goes on to the next line and back, and Backspace leaves an empty one upwards', async () => {
   await userEvent.click(freeRow(0))

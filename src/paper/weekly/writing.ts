@@ -7,7 +7,7 @@ import type { PlannerStore } from '../../store/planner-store.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, editStore } from '../../ui/state/editing.ts'
 import { endAtLastLine } from '../fields/last-line.ts'
-import { goesThroughWrittenLines } from '../fields/paper-field.tsx'
+import { goesThroughWrittenLines, hasFilledNewLine } from '../fields/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 
 export function writeNewTask(planner: PlannerStore, day: DayKey, pen?: number, reason?: string): void {
@@ -22,10 +22,16 @@ const tasksOf = (planner: PlannerStore, day: DayKey) => withNormalisedRows(plann
 /** Enter: from a written task to the next, from a new one to another with the same highlighter while the column has a line for it. */
 export function writeNextTask(planner: PlannerStore, day: DayKey, id: string, lines: number): void {
   if (goesThroughWrittenLines() && writeTaskBelow(planner, day, id, lines)) return
+  if (!writeAnotherTask(planner, day, id, lines)) endAtLastLine(weekText('dayFull'))
+}
+
+/** A new one with the same highlighter; false where the column has no line for it. */
+function writeAnotherTask(planner: PlannerStore, day: DayKey, id: string, lines: number): boolean {
   const tasks = tasksOf(planner, day)
   const task = tasks.find((each) => each.id === id)
-  if (task && tasks.length < lines) writeNewTask(planner, day, task.cat)
-  else endAtLastLine(weekText('dayFull'))
+  if (!task || tasks.length >= lines) return false
+  writeNewTask(planner, day, task.cat)
+  return true
 }
 
 /** False where the column has no line for it. */
@@ -61,6 +67,7 @@ export const weekLinesPlace = (planner: PlannerStore, day: DayKey, lines: number
       const id = editedTaskId(day, editStore.getState().key)
       if (id === null) return false
       if (!down) return writeTaskAbove(planner, day, id)
+      if (hasFilledNewLine()) return writeAnotherTask(planner, day, id, lines)
       const last = tasksOf(planner, day).at(-1)
       return (last?.id !== id || last.text !== '') && writeTaskBelow(planner, day, id, lines)
     },

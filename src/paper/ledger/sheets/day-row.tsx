@@ -22,8 +22,10 @@ import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
-import { endEdit, useIsEditing } from '../../../ui/state/editing.ts'
+import { beginEdit, endEdit, useIsEditing } from '../../../ui/state/editing.ts'
 import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
+import { hasFilledNewLine } from '../../fields/paper-field.tsx'
+import { ownWritingPlace } from '../../fields/reading-order.ts'
 import { ONE_LINE_FLOOR } from '../../fields/ruled-slots.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
 import { rowReorderOffset, startRowReorder, useRowReorder } from '../../gestures/row-reorder.ts'
@@ -93,6 +95,15 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     }
   }
   const catField = field('lc', 34)
+  const amountPlace = ownWritingPlace({
+    open: () => beginEdit(insertEditKey(pageId, `la${row}`), 'key'),
+    /** From a new amount to the next free row. */
+    step(down) {
+      const next = down && hasFilledNewLine() ? nextFreeField(storedSheet(page), 'li', row) : null
+      if (next) beginEdit(insertEditKey(pageId, next), 'key')
+      return next !== null
+    },
+  })
 
   const hold = (press: PointerEvent<HTMLElement>) => {
     if (!live || !written || ledgerToolsStore.getState().tool || !paper.current) return
@@ -155,13 +166,15 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       )}
       <InsertTextField {...field('li')} />
       <InsertTextField {...catField} shown={() => catName} />
-      <InsertTextField
-        {...((cents !== null || kind === 'i') && { ink: kindInk({ kind, cat }) })}
-        {...field('la', 0, bad ? 12 : 0)}
-        keyboard={amountKeyboard(currency)}
-        align="r"
-        shown={(typed) => (cents === null ? typed : signByKind({ kind, cat }, money(cents)))}
-      />
+      <div {...(live && amountPlace)}>
+        <InsertTextField
+          {...((cents !== null || kind === 'i') && { ink: kindInk({ kind, cat }) })}
+          {...field('la', 0, bad ? 12 : 0)}
+          keyboard={amountKeyboard(currency)}
+          align="r"
+          shown={(typed) => (cents === null ? typed : signByKind({ kind, cat }, money(cents)))}
+        />
+      </div>
       {live && (
         <>
           <Press
