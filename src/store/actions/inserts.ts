@@ -47,15 +47,7 @@ export const insertLabel = stepLabels({
     insertProgress: ['속지 진행률', 'Insert Progress'],
     insertDue: ['속지 할 일 기한', 'Insert Task Due Date'],
     ledgerRow: ['가계부 줄 지우기', 'Clear Budget Row'],
-    ledgerKind: ['가계부 종류', 'Budget Row Type'],
-    ledgerSub: ['정기 결제', 'Regular Payment'],
-    ledgerCfg: ['가계부 설정', 'Budget Settings'],
-    ledgerRec: ['가계부 기록', 'Budget Record'],
-    ledgerMove: ['가계부 줄 옮기기', 'Move Budget Row'],
-    ledgerCat: ['가계부 카테고리', 'Budget Category'],
-    ledgerNoSpend: ['무지출 데이', 'No-Spend Day'],
-    ledgerOrder: ['정기 줄 차례', 'Regular Order'],
-    ledgerQuick: ['가계부 새 줄', 'New Budget Row'],
+    ledgerSubRemoved: ['정기 결제', 'Regular Payment'],
     sendToDay: ['할 일로 보내기', 'Send to Tasks'],
     removeInsert: ['속지 지우기', 'Delete Insert'],
     addInsert: ['속지 더하기', 'Add Insert'],
@@ -63,6 +55,18 @@ export const insertLabel = stepLabels({
   passedOver: {
     insertWrite: ['속지 쓰기', 'Write in Insert'],
     ledgerPen: ['가계부 글자 색', 'Budget Text Color'],
+  },
+  // Sums rest on these. Whoever wrote on would take back what another day's amounts count as, and see nothing of it.
+  whileNewest: {
+    ledgerSub: ['정기 결제', 'Regular Payment'],
+    ledgerKind: ['가계부 종류', 'Budget Row Type'],
+    ledgerCfg: ['가계부 설정', 'Budget Settings'],
+    ledgerRec: ['가계부 기록', 'Budget Record'],
+    ledgerMove: ['가계부 줄 옮기기', 'Move Budget Row'],
+    ledgerCat: ['가계부 카테고리', 'Budget Category'],
+    ledgerNoSpend: ['무지출 데이', 'No-Spend Day'],
+    ledgerOrder: ['정기 줄 차례', 'Regular Order'],
+    ledgerQuick: ['가계부 새 줄', 'New Budget Row'],
   },
 })
 
@@ -263,7 +267,7 @@ export function insertActions(context: ActionContext) {
     saveLedgerSub: saveRecord('ledgerSub'),
     saveLedgerRec: saveRecord('ledgerRec'),
     deleteLedgerSub(book: string, id: string): boolean {
-      return step(book, 'ledgerSub', false, (data) => removeLedgerRecord(data, id))
+      return step(book, 'ledgerSubRemoved', false, (data) => removeLedgerRecord(data, id))
     },
     saveLedgerCfg(book: string, settings: ExtRecord, options: InsertWriteOptions = {}): boolean {
       return step(book, 'ledgerCfg', false, (data) => {

@@ -134,3 +134,25 @@ test('a mark that somebody else has taken back meanwhile uses up no press', asyn
       .tasks.find(({ id }) => id === written)!.mark,
   ]).toEqual([0, 0])
 })
+
+test('who writes on in a ledger takes back neither what an earlier amount counts as nor the place of its row', async () => {
+  const { store, undoByKey } = await openPlanner()
+  const sheet = () => insertOf(store)
+  const target = () => ({ k: 'ledger', at: `d:${day}`, pos: 'after', page: sheet()?.id }) as const
+  const write = (field: string, text: string) => {
+    store.setTypingScope(field)
+    store.inserts.writeField(book, target(), field, text)
+    store.setTypingScope(null)
+  }
+  store.inserts.quickLedgerRow(book, target(), { lk0: 'i' })
+  undoByKey()
+  expect(sheet()?.item.lk0).toBeUndefined()
+  store.inserts.quickLedgerRow(book, target(), { lk0: 'i' })
+  write('la0', '777000')
+  write('la1', '99000')
+  store.inserts.moveLedgerRow(book, sheet()!.id, { la0: '99000', la1: '777000', lk0: null, lk1: 'i' })
+  write('la1', '755000')
+  write('la2', '1000')
+  undoByKey()
+  expect(sheet()!.item).toMatchObject({ la0: '99000', la1: '755000', lk1: 'i', la2: '1000' })
+})
