@@ -67,6 +67,9 @@ test('amounts are read as people write them', () => {
     '10000000000000.01': null,
     '1,234,567원': 123_456_700,
     '1만 2,000': 1_200_000,
+    '12 000 원': 1_200_000,
+    '12000 5000 700': null,
+    '12 000 50': null,
     '4,50': null,
     '1,23,456': null,
     '1,2345': null,
@@ -121,6 +124,7 @@ test('rows are moved, folded and begun with the least change', () => {
     'la3',
     null,
   ])
+  expect(nextFreeField({ la0: '1200', li0: '우유', la1: '700' }, 'li', 0)).toBe('li1')
 })
 
 test('a thumb goes from an item to its amount and on to the next row, and never into an amount that is there', () => {

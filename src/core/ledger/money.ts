@@ -16,6 +16,9 @@ export const amountKeyboard = (currency: Currency): AmountKeyboard => (currency 
 export const budgetUnitOf = (currency: Currency): number => (currency === 'USD' ? 1 : 10_000)
 
 const AMOUNT_IGNORED_CHARS = /[ \t\u00A0\u3000₩￦$원]/g
+/** Blanks part thousands as in "12 000"; else they part amounts of their own, as lines that were pasted. */
+const BLANK_THOUSANDS = /(?<![\d.,])\d{1,3}(?:[ \t\u00A0\u3000]\d{3})+(?!\d)/g
+const APART = /\d[ \t\u00A0\u3000]+\d/
 /** A comma that does not part thousands may be meant as a decimal point: "4,50" is never 450. */
 const NUMBER = /^(\d*|\d+(?:,\d{3})+)(?:\.(\d{0,2}))?$/
 const MOST_DIGITS = 15
@@ -26,10 +29,9 @@ const ONE = 100
 /** Reads "4,500", "$12.30", "1만 2천" and their full-width forms; null for anything else. */
 export function parseAmount(text: unknown): number | null {
   if (typeof text !== 'string') return null
-  const plain = text
-    .replace(/[０-９，．－＋]/g, (wide) => wide.normalize('NFKC'))
-    .replaceAll('−', '-')
-    .replace(AMOUNT_IGNORED_CHARS, '')
+  const written = text.replace(/[０-９，．－＋]/g, (wide) => wide.normalize('NFKC')).replaceAll('−', '-')
+  if (APART.test(written.replace(BLANK_THOUSANDS, '0'))) return null
+  const plain = written.replace(AMOUNT_IGNORED_CHARS, '')
   const unsigned = plain.replace(/^[+-]/, '')
   if (!/[\d십백천만억]/.test(unsigned)) return null
 

@@ -108,13 +108,19 @@ export function quickRowPatch(sheet: ExtRecord | undefined, kind: LedgerKind, sa
   return { row, patch }
 }
 
+const isBlank = (sheet: ExtRecord | undefined, field: string) => textOf(sheet?.[field]).trim() === ''
+
 /**
  * The next field of a column to write in; null below the last one. Who shares the ledger may just have filled the row below. An
- * amount or a category may still be missing in a row, an item begins a new one.
+ * amount or a category may still be missing in a row; an item begins a new one, unless amounts came first and get their items now.
  */
-export function nextFreeField(sheet: ExtRecord | undefined, column: 'li' | 'lc' | 'la', row: number): string | null {
-  const isFree = (each: number) =>
-    column === 'li' ? !isRowWritten(sheet, each) : textOf(sheet?.[column + each]).trim() === ''
+export function nextFreeField(
+  sheet: ExtRecord | undefined,
+  column: 'li' | 'lc' | 'la',
+  row: number,
+  begins = column === 'li' && isBlank(sheet, `la${row}`),
+): string | null {
+  const isFree = (each: number) => (begins ? !isRowWritten(sheet, each) : isBlank(sheet, column + each))
   const next = rowsBelow(SHEET_ROWS).find((each) => each > row && isFree(each))
   return next === undefined ? null : column + next
 }
@@ -129,6 +135,6 @@ export function nextFieldByThumb(
   row: number,
   written: boolean,
 ): string | null {
-  if (column !== 'la' && textOf(sheet?.[`la${row}`]).trim() === '') return `la${row}`
-  return written && row + 1 < SHEET_ROWS ? `li${row + 1}` : nextFreeField(sheet, 'li', row)
+  if (column !== 'la' && isBlank(sheet, `la${row}`)) return `la${row}`
+  return written && row + 1 < SHEET_ROWS ? `li${row + 1}` : nextFreeField(sheet, 'li', row, column === 'la')
 }
