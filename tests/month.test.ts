@@ -14,7 +14,7 @@ test('a task that is half typed into the month stands on its day at the next sta
   const cell = page.locator(`[data-page] [data-month-press="${today}"]`)
   // The window is still changing its shape: the cell would slide away under a pointer.
   await cell.locator('.mp-plus').dispatchEvent('click')
-  await cell.locator('input').pressSequentially('치과 예약')
+  await cell.locator('.mp-add textarea').pressSequentially('치과 예약')
   expect(await first.end()).toBe(0)
 
   const second = await startProgram(folder.path)
