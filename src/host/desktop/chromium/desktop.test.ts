@@ -31,9 +31,10 @@ function playedBrowser(hold: (method: string, params: any) => Promise<void> | un
     devtools: {
       onEvent: (listener) => void (hear = listener),
       async send(method, params: any) {
+        const held = hold(method, params)
         if (method === 'Target.setAutoAttach' || params?.expression?.includes('window.open(')) openWindow()
         if (method === 'Browser.close') end()
-        await hold(method, params)
+        await held
         return answers[method] ?? {}
       },
     },
@@ -70,6 +71,22 @@ test('a window that loads while the browser still tells where it lies hears what
   expect(desktop.windows.all().map((window) => window.view())).toEqual(['main', 'settings'])
   goOn()
   await opened
+  await desktop.program.end(0)
+})
+
+test('a page that is replaced while it is to open another window is asked again', async () => {
+  let replaced = false
+  const desktop = await startPlayed(
+    playedBrowser((_, params) => {
+      if (replaced || !params?.expression?.includes('window.open(')) return undefined
+      replaced = true
+      throw new Error('Inspected target navigated or closed')
+    }),
+  )
+  desktop.serveViews({ startValues: () => ({}) } as Partial<ViewService> as ViewService)
+  await desktop.windows.open({ view: { view: 'main' } })
+  await desktop.windows.open({ view: { view: 'palette' } })
+  expect([replaced, desktop.windows.all().map((window) => window.view())]).toEqual([true, ['main', 'palette']])
   await desktop.program.end(0)
 })
 

@@ -51,6 +51,8 @@ export interface ChromiumOptions {
 /** So often a browser that has ended at once is started anew. */
 const moreTries = 4
 const pauseMs = 250
+/** So often a window is asked again to open another. */
+const moreAsks = 2
 
 /** What the display does for the browser. */
 const withDisplay = [
@@ -468,15 +470,16 @@ function pickFiles([accept, many]: [string, boolean]): Promise<[name: string, da
 
 /** A window that closes while it is asked never answers, and every later window would wait behind this one. */
 function opensAnother(opener: ChromiumWindow, url: string): Promise<boolean> {
+  // Without "noopener" all windows would share one process and could reach into each other.
+  const script = `void window.open(${JSON.stringify(url)}, '', 'popup,noopener')`
+  // A page that is replaced while it is asked opens nothing: at a start in another language that is the planner's.
+  const ask = (more: number): Promise<boolean> =>
+    opener.run(script).then(
+      () => true,
+      () => more > 0 && !opener.destroyed() && ask(more - 1),
+    )
   return new Promise((answer) => {
     const stop = opener.on('closed', () => answer(false))
-    opener
-      // Without "noopener" all windows would share one process and could reach into each other.
-      .run(`void window.open(${JSON.stringify(url)}, '', 'popup,noopener')`)
-      .then(
-        () => answer(true),
-        () => answer(false),
-      )
-      .finally(stop)
+    void ask(moreAsks).then(answer).finally(stop)
   })
 }
