@@ -3,7 +3,7 @@
 import { isRecord } from '../base/json.ts'
 import { extPatch, extRecord, extRemove, extSet, nullsRemoved } from '../records/ext-bag.ts'
 import type { ExtRecord, IsoTime, PlannerDraft } from '../records/types.ts'
-import { ALIGNABLE_INSERT_FIELDS, alignFieldKey, cutInsertValue, INSERT_FIELDS, LEDGER_ROW_FIELDS } from './kinds.ts'
+import { ALIGNABLE_INSERT_FIELDS, alignFieldKey, cutInsertValue, INSERT_FIELDS, ledgerRowFields } from './kinds.ts'
 import { ensurePlanPage, findInsertPage, type MadePage, type PageRequest } from './pages.ts'
 
 export type FieldResult =
@@ -72,8 +72,7 @@ const LEDGER_CONFIG = 'cfg'
 /** Empties a line of a daily ledger page. */
 export function clearInsertRow(data: PlannerDraft, pageId: string, row: number): boolean {
   const page = findInsertPage(data, pageId)
-  const fields = Object.keys(LEDGER_ROW_FIELDS).map((prefix) => `${prefix}${row}`)
-  const written = [...fields, ...fields.map(alignFieldKey)].filter((field) => page?.item[field] !== undefined)
+  const written = ledgerRowFields(row).filter((field) => page?.item[field] !== undefined)
   if (!page || !written.length) return false
   extPatch(data, page.ns, pageId, Object.fromEntries(written.map((field) => [field, undefined])))
   return true

@@ -73,6 +73,12 @@ export function alignFieldKey(field: string): string {
   return `a-${field}`
 }
 
+/** Everything that is stored of a ledger's row. */
+export function ledgerRowFields(row: number): string[] {
+  const fields = Object.keys(LEDGER_ROW_FIELDS).map((prefix) => `${prefix}${row}`)
+  return [...fields, ...fields.map(alignFieldKey)]
+}
+
 export type NoteLook = 'line' | 'grid' | 'blank'
 
 export function noteLookOf(look: unknown): NoteLook {

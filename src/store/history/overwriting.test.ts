@@ -155,4 +155,11 @@ test('who writes on in a ledger takes back neither what an earlier amount counts
   write('la2', '1000')
   undoByKey()
   expect(sheet()!.item).toMatchObject({ la0: '99000', la1: '755000', lk1: 'i', la2: '1000' })
+
+  // A cleared row comes back whole, or not at all where another amount stands in it by now.
+  for (const row of [1, 2]) store.inserts.clearLedgerRow(book, sheet()!.id, row)
+  write('la1', '1200')
+  for (let press = 0; press < 2; press++) undoByKey()
+  expect(sheet()!.item).toMatchObject({ la1: '1200', la2: '1000' })
+  expect(sheet()!.item.lk1).toBeUndefined()
 })

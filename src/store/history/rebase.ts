@@ -1,8 +1,12 @@
 // Bringing a step up to date when the planner changed outside of the history: undo and redo then move only what the person did.
+import { produce } from '../../core/base/produce.ts'
 import { editedKeys } from '../../core/base/tables.ts'
+import { LEDGER_ROWS, ledgerRowFields } from '../../core/inserts/kinds.ts'
+import { INSERT_NS_RE } from '../../core/inserts/pages.ts'
 import { replacedTaskIds, trackMoves } from '../../core/merge/moves.ts'
 import { mergeBookData } from '../../core/merge/planner.ts'
-import type { PlannerData } from '../../core/records/types.ts'
+import { extEntries, extPatch, extRecord } from '../../core/records/ext-bag.ts'
+import type { PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
 import type { HistoryStep } from '../types.ts'
 
@@ -17,7 +21,31 @@ export function rebaseStep(step: HistoryStep, near: 'before' | 'after', now: Pla
   const days = editedKeys(old.days, now.days)
   const moves = trackMoves(step[far], old, now, days, (day) => new Set(idsReplacedBy(step, day)))
   const touched = moves.touched.length ? new Set([...days, ...moves.touched]) : days
-  return { ...step, [near]: now, [far]: mergeBookData(step[far], moves.base, moves.theirs, touched) }
+  const merged = mergeBookData(step[far], moves.base, moves.theirs, touched)
+  return { ...step, [near]: now, [far]: keepRewrittenLedgerRows(merged, step[far], old, now) }
+}
+
+/** An amount never gets back the sign or the item of another one: a row that was written since comes back whole or not at all. */
+function keepRewrittenLedgerRows(merged: PlannerData, far: PlannerData, old: PlannerData, now: PlannerData) {
+  const rewritten = editedKeys(old.ext, now.ext)
+    .filter((ns) => INSERT_NS_RE.test(ns))
+    .flatMap((ns) =>
+      extEntries(now, ns).flatMap(([id, page]) => {
+        const [then, before] = [extRecord(old, ns, id), extRecord(far, ns, id)]
+        if (!then || !before || then === page || then === before || !extRecord(merged, ns, id)) return []
+        const fields = Array.from({ length: LEDGER_ROWS }, (_, row) => ledgerRowFields(row)).filter(
+          (names) =>
+            names.some((name) => then[name] !== page[name]) && names.some((name) => then[name] !== before[name]),
+        )
+        return fields.length
+          ? [{ ns, id, row: Object.fromEntries(fields.flat().map((name) => [name, page[name]])) }]
+          : []
+      }),
+    )
+  if (!rewritten.length) return merged
+  return produce(merged, (data) => {
+    for (const { ns, id, row } of rewritten) extPatch(data as PlannerDraft, ns, id, row)
+  })
 }
 
 function idsReplacedBy({ before, after }: HistoryStep, day: string): readonly string[] {
