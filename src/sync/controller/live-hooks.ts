@@ -1,5 +1,6 @@
 // Tells the engine of edits, saves and the field that is being written, as they happen.
 import { findInsertPage } from '../../core/inserts/pages.ts'
+import { monthNamespaceOf } from '../../core/month-plan/plan.ts'
 import { MEMO_COUNT } from '../../core/records/day.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { EditTarget } from '../../core/sync/edit-targets.ts'
@@ -27,7 +28,8 @@ export interface LiveHooks {
 export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: EditKeySource): LiveHooks {
   const target = () => {
     const { data, dataOf } = store.getState()
-    return ledgerTargetOf(keys.editingKey(), dataOf, data) ?? editTargetOf(keys.editingKey(), dataOf)
+    const key = keys.editingKey()
+    return ledgerTargetOf(key, dataOf, data) ?? planTargetOf(key, dataOf) ?? editTargetOf(key, dataOf)
   }
   const follow = () => engine.setEditing(target())
   const typed = () => engine.liveEdit([target()?.key ?? ''])
@@ -81,6 +83,14 @@ function ledgerTargetOf(editKey: string | null, bookId: string | null, data: Pla
   const [, pageId, field] = /^ins\|([^|]+)\|(l[ica]\d+)$/.exec(editKey ?? '') ?? []
   const page = pageId && bookId !== null ? findInsertPage(data, pageId) : null
   return page && { key: extKey(bookId!, page.ns), coll: 'i', item: page.id, field: field! }
+}
+
+/** A goal or a to-do of a month. */
+function planTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {
+  const [, month, list, line] = /^mp\|([^|]+)\|(goal|todo)(\d)$/.exec(editKey ?? '') ?? []
+  const ns = month && monthNamespaceOf(month)
+  if (!ns || bookId === null) return null
+  return { key: extKey(bookId, ns), coll: 'i', item: list === 'goal' ? 'goals' : 'todo', field: `t${line}` }
 }
 
 export function editTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {

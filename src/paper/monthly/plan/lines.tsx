@@ -2,7 +2,7 @@
 
 import { memo } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
-import { MONTH_PLAN_LIMITS, type monthPlanLayout, type PlanLine } from '../../../core/month-plan/plan.ts'
+import { MONTH_PLAN_LIMITS, type monthPlanLayout, monthPlanOf, type PlanLine } from '../../../core/month-plan/plan.ts'
 import { planText } from '../../../core/monthly/texts.ts'
 import { hexWithAlpha, PAPER_INK } from '../../../core/page/colours.ts'
 import { planEditKey } from '../../../store/edit-keys.ts'
@@ -10,6 +10,7 @@ import { usePlanner } from '../../../store/planner-store.ts'
 import { beginEdit, useIsEditing } from '../../../ui/state/editing.ts'
 import { endAtLastLine } from '../../fields/last-line.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
+import { useMakingWay } from '../../inserts/make-way.ts'
 import { type DayColour, rectStyle } from '../../frame/page-drawing.tsx'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { MonthDrawing } from '../art.tsx'
@@ -46,6 +47,24 @@ export const CheckLine = memo(function CheckLine({
   const i = row + 1
   const key = planEditKey(month, `${list}${i}`)
   const editing = useIsEditing(key) && live
+  const write = (line: number, next: string) => planner.runMonthPlanOp(month, { k: list, i: line, text: next }, true)
+  const lines = () => monthPlanOf(planner.getState().data, month)[list === 'goal' ? 'goals' : 'todo']
+  /** As in other lists, a new line leads to a free one and a written line to the next. */
+  const lineAfter = (written: boolean) => lines().findIndex((line, at) => at > row && (written || !line.text)) + 1
+  const { noteTyped, wasWritten } = useMakingWay({
+    fieldKey: key,
+    value: text,
+    moveOn(typed) {
+      const next = lineAfter(false) || lines().findIndex((line) => !line.text) + 1
+      if (!next) return null
+      if (typed) write(next, typed)
+      const nextKey = planEditKey(month, `${list}${next}`)
+      beginEdit(nextKey)
+      // The other one's words show by now, unless these were the newer ones.
+      if (typed && lines()[row]!.text === typed) write(i, '')
+      return nextKey
+    },
+  })
   const top = slots.top + slots.pitch * row
   const middle = top + slots.pitch / 2
   const { size } = box
@@ -65,8 +84,15 @@ export const CheckLine = memo(function CheckLine({
         label={hint}
         placeholder={hint}
         ink={done ? hexWithAlpha(PAPER_INK.text, 0.45) : PAPER_INK.text}
-        onChange={(next) => planner.runMonthPlanOp(month, { k: list, i, text: next }, true)}
-        onEnter={() => (i < slots.count ? beginEdit(planEditKey(month, `${list}${i + 1}`)) : endAtLastLine())}
+        onChange={(next) => {
+          noteTyped(next)
+          return write(i, next)
+        }}
+        onEnter={() => {
+          const next = lineAfter(wasWritten())
+          if (next) beginEdit(planEditKey(month, `${list}${next}`))
+          else endAtLastLine()
+        }}
       />
       <MonthDrawing>
         <rect
