@@ -63,6 +63,23 @@ function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
   addEventListener('pointercancel', lifted, options)
 }
 
+/** Keeps a press on what covers the page for now. What is answered sends it to the page there, on which the window may have moved. */
+export function keepPress(press: PointerEvent): () => void {
+  const [left, top] = [screenX, screenY]
+  return () => {
+    const place = { clientX: press.clientX + left - screenX, clientY: press.clientY + top - screenY }
+    const to = document.elementFromPoint(place.clientX, place.clientY)
+    const { pointerId, pointerType, screenX: x, screenY: y, button } = press
+    const all = { ...place, screenX: x, screenY: y, button, view: window, detail: 1, bubbles: true, cancelable: true }
+    const pointer = { ...all, composed: true, pointerId, pointerType, isPrimary: true }
+    to?.dispatchEvent(new PointerEvent('pointerdown', { ...pointer, buttons: 1 }))
+    if (to?.dispatchEvent(new MouseEvent('mousedown', { ...all, buttons: 1 })))
+      to.closest<HTMLElement>(FOCUSABLE)?.focus()
+    to?.dispatchEvent(new PointerEvent('pointerup', pointer))
+    for (const type of ['mouseup', 'click']) to?.dispatchEvent(new MouseEvent(type, all))
+  }
+}
+
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
 function redirect(press: PointerEvent, to: Element): void {
   const rest = new AbortController()

@@ -4,6 +4,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { clearPadSelection } from '../../paper/pads/selection.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { takenBackByKey } from '../../store/history/step-label.ts'
+import { isMorphing } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
@@ -19,6 +20,7 @@ import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
 import { bookmarkKeys } from './bookmarks.ts'
 import { combinationOf, focusCycleKey, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
+import { morphStore } from '../main/chrome/morph.ts'
 import { navigationKeys } from './navigation.ts'
 
 /** Takes the key and answers true, or leaves it to the next route. */
@@ -53,8 +55,10 @@ const noteRoute: KeyRoute = (event) => {
   return !shiftKey && handleTimetableClipboardKeys(keyCodeOf(event))
 }
 
-/** Whoever types while a page still falls means to write on the next one. */
-const turningRoute: KeyRoute = (event) => pageTurns() && !isEditableTarget(event.target) && isLetterKey(event)
+const isPageComing = () => pageTurns() || isMorphing() || morphStore.getState().phase !== 'idle'
+
+/** Whoever types while a page still falls, or takes another shape, means to write on the next one. */
+const turningRoute: KeyRoute = (event) => isPageComing() && !isEditableTarget(event.target) && isLetterKey(event)
 
 /** Escape closes one thing at a time, from the newest to the oldest. */
 const escapeRoute: KeyRoute = (event) => {

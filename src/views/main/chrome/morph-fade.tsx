@@ -1,5 +1,6 @@
 // The veil of paper over a page whose window takes another shape.
 import { useEffect, useMemo, useRef } from 'react'
+import { keepPress } from '../../../book/turn/press-lands.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import type { PageSide } from '../../../core/page/rings.ts'
@@ -19,6 +20,9 @@ export function MorphFade() {
 
 function Veil({ morph: { phase, ms } }: { morph: Morph }) {
   const veil = useRef<HTMLDivElement>(null)
+  const press = useRef<(() => void) | null>(null)
+  // Whoever presses already means the page that is coming.
+  useEffect(() => () => void (press.current && setTimeout(press.current)), [])
   useEffect(() => {
     const element = veil.current!
     const from = Number(getComputedStyle(element).opacity) || 0
@@ -36,7 +40,15 @@ function Veil({ morph: { phase, ms } }: { morph: Morph }) {
     }
   }, [phase, ms])
   return (
-    <div ref={veil} className="wc-veil" style={{ background: PAPER_INK.paper }}>
+    <div
+      ref={veil}
+      className="wc-veil"
+      style={{ background: PAPER_INK.paper }}
+      onPointerDown={({ nativeEvent }) => {
+        if (nativeEvent.button === 0) press.current = keepPress(nativeEvent)
+        if (phase === 'in') endMorph()
+      }}
+    >
       <PaperGrain opacity={0.5} />
       <VeilSheet />
     </div>
