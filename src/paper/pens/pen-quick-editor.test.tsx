@@ -28,7 +28,10 @@ test.each(ways)('%s asks about the past before a new name of a used pen is given
 
   open()
   await field.fill('다른 이름')
-  await leave()
+  // Another pen waits for the answer, too.
+  overlayStore.getState().openPen(plannerStore.getState().data.prefs.categories[1]!.id)
+  await page.getByRole('button', { name: '지난 기록까지 바꾸기' }).hover()
+  await expect.element(field).toHaveValue('다른 이름')
   await leave()
   await expect.element(field).not.toBeInTheDocument()
   expect(plannerStore.getState().data.prefs.categories[0]!.name).toBe('새 이름')

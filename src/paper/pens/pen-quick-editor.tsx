@@ -1,6 +1,15 @@
 // Name, colour and counting of one pen, beside the palette that asked for it.
 
-import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import { MAX_PEN_NAME, mergePendingPenChange, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
@@ -35,7 +44,15 @@ const keepFocus = (event: MouseEvent) => event.preventDefault()
 
 /** Shows the editor when a pen asks for it. The touch forms open the settings instead. */
 export function PenPopoverHost() {
-  const request = useOverlay((overlays) => overlays.pen)
+  const asked = useOverlay((overlays) => overlays.pen)
+  const [request, setRequest] = useState(asked)
+  const editor = useRef<PenEditor>(null)
+  useLayoutEffect(() => {
+    // A new name is answered for before another pen takes the editor.
+    if (request && asked && asked.id !== request.id && editor.current?.asksFirst())
+      overlayStore.getState().openPen(request.id, request.anchorY)
+    else setRequest(asked)
+  }, [asked, request])
   const pen = usePlannerStore((planner) => planner.data.prefs.categories.find((other) => other.id === request?.id))
   const book = usePlannerStore((planner) => planner.dataOf)
   const touch = isTouchForm()
@@ -45,11 +62,22 @@ export function PenPopoverHost() {
     getBridge().shell.openSettings('pens')
   }, [request, touch])
   return request && pen && !touch ? (
-    <PenQuickEditor key={`${book} ${pen.id}`} pen={pen} anchorY={request.anchorY} />
+    <PenQuickEditor ref={editor} key={`${book} ${pen.id}`} pen={pen} anchorY={request.anchorY} />
   ) : null
 }
 
-export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: number | null }) {
+interface PenEditor {
+  /** Whether the question about the past stands open; a new name brings it. */
+  asksFirst(): boolean
+}
+
+interface PenQuickEditorProps {
+  readonly ref?: Ref<PenEditor>
+  readonly pen: Category
+  readonly anchorY: number | null
+}
+
+export function PenQuickEditor({ ref, pen, anchorY }: PenQuickEditorProps) {
   const { id, name, hex, counts } = pen
   const [typed, setTyped] = useState(name)
   const [pending, setPending] = useState<PenPendingChange | null>(null)
@@ -97,6 +125,10 @@ export function PenQuickEditor({ pen, anchorY }: { pen: Category; anchorY: numbe
     close()
   }
 
+  useImperativeHandle(ref, () => ({
+    asksFirst: () =>
+      pending !== null || (typed.trim() !== '' && typed !== name && isUsed() && change({ name: typed }) !== null),
+  }))
   useEscape(giveUp)
   const latest = useLatest(leave)
   useEffect(() => {
