@@ -236,10 +236,13 @@ export class PaperCamera {
     const device = deviceStore.getState()
     const keyboardTop = keyboardTopOf(device)
     const whole = this.aims.areaFor(this.view)
-    const area =
+    const clear =
       keyboardTop === null && !withBar
         ? whole
         : clipAboveKeyboard(whole, keyboardTop ?? device.viewport.height, withBar)
+    // While a diary asks for a second page, its lines go on above the question.
+    const asked = document.querySelector<HTMLElement>('.diary-ask.phone')
+    const area = asked ? { ...clear, height: Math.min(clear.height, asked.offsetTop - clear.y) } : clear
     // The field was measured on the way; what counts is where the page will be.
     const [now, to] = [this.stage.current(), this.stage.pose]
     const arrived = (rect: Rect) => ({
