@@ -2,11 +2,10 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { type Rect, rectBottom } from '../../core/base/rect.ts'
 import { liftOfSpan } from '../../core/touch/tablet-layout.ts'
-import { diaryEditStore } from '../../paper/diary/edit-store.ts'
 import { rectOf } from '../../paper/tools/open-date-menu.ts'
 import { deviceStore, keyboardTopOf } from '../../ui/state/device.ts'
 import { editStore } from '../../ui/state/editing.ts'
-import { caretRectOf, followWriting, writtenOn } from '../touch/caret-line.ts'
+import { caretRectOf, followWriting, writingEnd, writtenOn } from '../touch/caret-line.ts'
 import { zoomController } from './zoom.ts'
 
 /** By how many pixels of the layout the layer must go up. */
@@ -22,7 +21,6 @@ export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
       deviceStore.subscribe(soon),
       // From line to line the field keeps the focus.
       editStore.subscribe(soon),
-      diaryEditStore.subscribe(({ ask }, before) => ask !== before.ask && soon()),
       zoomController.ui.subscribe(({ rest }, before) => rest !== before.rest && soon()),
     ]
     return () => {
@@ -33,20 +31,18 @@ export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
 }
 
 function wantedLift(layer: HTMLElement | null): number {
-  const [top, field] = [keyboardTopOf(deviceStore.getState()), layer && writtenOn(layer)]
-  if (top === null || !layer || !field) return 0
+  const device = deviceStore.getState()
+  const [top, field] = [writingEnd(keyboardTopOf(device) ?? Infinity), layer && writtenOn(layer)]
+  if (top === Infinity || !layer || !field) return 0
   // Measured within a box that moves with it, so that a lift or a spring under way does not count.
   const box = field.closest<HTMLElement>('.tb-slot') ?? layer
   const [around, seen] = [box.getBoundingClientRect(), rectOf(field)]
   const scale = around.width > 0 ? box.offsetWidth / around.width : 1
   const { z, y } = zoomController.view
   const unlifted = (seenAt: number) => z * (seenAt - around.top) * scale + y
-  const ceiling = deviceStore.getState().insets.top + 8
+  const ceiling = device.insets.top + 8
   const liftOf = (rect: Rect) => liftOfSpan({ top: unlifted(rect.y), bottom: unlifted(rectBottom(rect)) }, top, ceiling)
   // A field as high as the page never fits above the keyboard, and its lower lines would be written unseen.
   const caret = seen.height + 12 > top - ceiling ? caretRectOf(field, seen) : null
-  // The question about a second page stands below the words that raised it.
-  const ask = layer.querySelector('[data-diary-ask]')
-  const asked = ask && { ...seen, height: rectBottom(rectOf(ask)) - seen.y }
-  return Math.round(Math.max(liftOf(seen), caret ? liftOf(caret) : 0, asked ? liftOf(asked) : 0) / z)
+  return Math.round(Math.max(liftOf(seen), caret ? liftOf(caret) : 0) / z)
 }

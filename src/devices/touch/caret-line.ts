@@ -1,6 +1,7 @@
 // Where on the screen the line lies that is being written, and when to look for it again.
 import { clamp } from '../../core/base/numbers.ts'
 import type { Rect } from '../../core/base/rect.ts'
+import { diaryEditStore } from '../../paper/diary/edit-store.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 
 const WRAPPING =
@@ -33,6 +34,12 @@ export function caretRectOf(field: Element, shown: Rect): Rect | null {
   return { ...shown, y: shown.y + clamp(top, 0, field.offsetHeight - line) * scale, height: line * scale }
 }
 
+/** Where the room for what is written ends: above a diary's question about its second page, if it is asked, or else at `end`. */
+export function writingEnd(end: number): number {
+  const asked = document.querySelector<HTMLElement>('.diary-ask-place > [data-diary-ask]')
+  return asked ? Math.min(end, asked.parentElement!.offsetTop - asked.offsetHeight) : end
+}
+
 /** Looks once a frame at most, after each key, press and step of the caret, and whenever `soon` asks for it. */
 export function followWriting(look: () => void): { soon: () => void; stop: () => void } {
   let frame = 0
@@ -43,10 +50,12 @@ export function followWriting(look: () => void): { soon: () => void; stop: () =>
   const listeners = new AbortController()
   for (const name of ['focusin', 'focusout', 'input', 'selectionchange'])
     document.addEventListener(name, soon, { capture: true, signal: listeners.signal })
+  const stopAsked = diaryEditStore.subscribe(({ ask }, before) => ask !== before.ask && soon())
   return {
     soon,
     stop() {
       cancelAnimationFrame(frame)
+      stopAsked()
       listeners.abort()
     },
   }

@@ -3,11 +3,12 @@ import { useEffect } from 'react'
 import { createPortal } from 'react-dom'
 import { whyDiaryStaysTwo } from '../../core/diary/stored.ts'
 import { diaryText } from '../../core/diary/texts.ts'
+import { PHONE_BARS } from '../../core/touch/phone-bars.ts'
 import { isEscapeKey } from '../../ui/input/composition.ts'
 import { isOverlayOpen } from '../../ui/input/focus.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
-import { useDevice, useDeviceKind, visibleHeight } from '../../ui/state/device.ts'
+import { isTouchForm, keyboardTopOf, useDevice } from '../../ui/state/device.ts'
 import type { InsertProps } from '../inserts/shown-insert.ts'
 import { closeDiaryAsk, rememberDiaryKeepTwo, setTwoPages } from './asking.ts'
 import { useDiaryMeasure } from './body.tsx'
@@ -26,16 +27,21 @@ export function DiaryPagesAsk({ page }: InsertProps) {
   return ask && <Question page={page} ask={ask} />
 }
 
-/** The top of the question on a phone lies this far above the keyboard. */
-const ABOVE_KEYBOARD = 184
+/** On touch screens the question stands above the keyboard, and above the phone's bar over it. */
+const ABOVE_KEYBOARD = { phone: PHONE_BARS.keyboard + 2 * PHONE_BARS.gap, tablet: 12, desktop: 0 }
+/** Where less is left above it, the question is asked without its reason: the lines that are written need the room. */
+const LEAST_ROOM = 320
 
 function Question({ page, ask }: InsertProps & { readonly ask: DiaryAsk }) {
   const { planner, pageId, part } = page
   const measure = useDiaryMeasure()
-  const phone = useDeviceKind() === 'phone'
-  const bottom = useDevice(({ keyboard, viewport, stable }) =>
-    visibleHeight({ keyboard: keyboard.height, viewportHeight: viewport.height, stableHeight: stable.height }),
+  const touch = isTouchForm()
+  const bottom = useDevice(
+    (device) =>
+      (keyboardTopOf(device) ?? device.viewport.height - device.insets.bottom) - ABOVE_KEYBOARD[device.layout.device],
   )
+  const reserve = useDevice((device) => device.reserve)
+  const short = touch && bottom < LEAST_ROOM
   useEffect(() => {
     const onKey = (event: KeyboardEvent) => {
       if (!isEscapeKey(event) || isOverlayOpen()) return
@@ -77,13 +83,12 @@ function Question({ page, ask }: InsertProps & { readonly ask: DiaryAsk }) {
     <div
       role="alert"
       data-diary-ask={ask.kind}
-      className={phone ? 'diary-ask phone' : 'diary-ask'}
-      style={phone ? { top: bottom - ABOVE_KEYBOARD, zIndex: LAYERS.notice } : undefined}
+      className={short ? 'diary-ask short' : 'diary-ask'}
       // The text keeps the keys.
       onMouseDown={(event) => event.preventDefault()}
     >
       <strong>{diaryText(title)}</strong>
-      {body && <p>{diaryText(body)}</p>}
+      {body && !short && <p>{diaryText(body)}</p>}
       <div>
         <button type="button" className="qm-ui" onClick={answer(decline)}>
           {diaryText(cancel)}
@@ -94,5 +99,14 @@ function Question({ page, ask }: InsertProps & { readonly ask: DiaryAsk }) {
       </div>
     </div>
   )
-  return phone ? createPortal(card, overlayPlace()) : card
+  if (!touch) return card
+  return createPortal(
+    <div
+      className="diary-ask-place"
+      style={{ top: bottom, left: reserve.left, right: reserve.right, zIndex: LAYERS.notice }}
+    >
+      {card}
+    </div>,
+    overlayPlace(),
+  )
 }

@@ -109,16 +109,19 @@ function Segments<Id extends string | number>(props: SegmentedProps<Id> & { look
   const group = useRef<HTMLDivElement>(null)
   const [thumb, setThumb] = useState<CSSProperties | null>(null)
 
-  // The thumb takes the place of the chosen button, whatever the texts measure.
+  // The thumb takes the place of the chosen button, whatever the texts measure. It glides to another button, not with its own.
   useLayoutEffect(() => {
     const box = group.current
     if (!box) return
-    const settle = () => {
+    const settle = (glide?: 'glide') => {
       const button = box.querySelector<HTMLElement>('[aria-checked="true"]')
-      setThumb(button && { width: button.offsetWidth, transform: `translateX(${button.offsetLeft}px)` })
+      const place = button && { width: button.offsetWidth, transform: `translateX(${button.offsetLeft}px)` }
+      const stays = (before: CSSProperties | null) =>
+        before?.width === place?.width && before?.transform === place?.transform
+      setThumb((before) => (stays(before) ? before : place && (glide ? place : { ...place, transition: 'none' })))
     }
-    settle()
-    const watcher = new ResizeObserver(settle)
+    settle('glide')
+    const watcher = new ResizeObserver(() => settle())
     watcher.observe(box)
     return () => watcher.disconnect()
   }, [value, options.length])

@@ -62,12 +62,13 @@ function shortName(name: string): string {
 /** A name ends in "…" only where more than its first word stays, and not before the row is tight. */
 function mayBeCut(words: Element, name: string, [level, chip]: (typeof LAYOUTS)[number]): boolean {
   const room = words.clientWidth
-  if (room < NARROWEST_NAME || chip === 'short' || shortName(name) === name) return room >= NARROWEST_NAME
+  if (level === 0 || room < NARROWEST_NAME) return false
+  if (chip === 'short' || shortName(name) === name) return true
   const least = document.createRange()
   least.setStart(words.firstChild!, 0)
   least.setEnd(words.firstChild!, shortName(name).length + 2)
   const dots = Number.parseFloat(getComputedStyle(words).fontSize)
-  return level > 0 && least.getBoundingClientRect().width + dots <= room
+  return least.getBoundingClientRect().width + dots <= room
 }
 
 function PhoneHead({ kind, front, width }: { kind: PageKind; front: boolean; width: number }) {

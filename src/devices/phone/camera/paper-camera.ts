@@ -40,6 +40,7 @@ import { setDeskFade, setWorldMode, zoomOutProgress } from '../../../ui/state/de
 import { deviceStore, keyboardTopOf } from '../../../ui/state/device.ts'
 import { beginEdit } from '../../../ui/state/editing.ts'
 import { setRest, setRestU, setView, setWeekCol } from '../../../ui/state/phone-ui.ts'
+import { writingEnd } from '../../touch/caret-line.ts'
 import { firstWeekColumn, shownPaper } from './shown-paper.ts'
 import { followers, type MoveMode, relativePose, snapToPixels, Stage } from './stage.ts'
 
@@ -240,9 +241,7 @@ export class PaperCamera {
       keyboardTop === null && !withBar
         ? whole
         : clipAboveKeyboard(whole, keyboardTop ?? device.viewport.height, withBar)
-    // While a diary asks for a second page, its lines go on above the question.
-    const asked = document.querySelector<HTMLElement>('.diary-ask.phone')
-    const area = asked ? { ...clear, height: Math.min(clear.height, asked.offsetTop - clear.y) } : clear
+    const area = { ...clear, height: writingEnd(rectBottom(clear)) - clear.y }
     // The field was measured on the way; what counts is where the page will be.
     const [now, to] = [this.stage.current(), this.stage.pose]
     const arrived = (rect: Rect) => ({

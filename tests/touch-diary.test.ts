@@ -1,0 +1,50 @@
+// A diary is written on a phone and a tablet while it asks whether it goes on on a second page.
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { type devices, paperRests, serveProgram } from './touch.ts'
+import { givePlanner } from './touch-planner.ts'
+
+let program: Awaited<ReturnType<typeof serveProgram>>
+beforeAll(async () => void (program = await serveProgram()))
+afterAll(() => program.end())
+
+const forms: [name: keyof typeof devices, keyboard: number, forward: string][] = [
+  ['smallPhone', 250, '[data-curl-corner="forward"]'],
+  ['phone', 336, '[data-curl-corner="forward"]'],
+  ['tablet', 420, '[aria-label="Next page"]'],
+]
+for (const [name, height, forward] of forms)
+  test(`on the device ${name} the line that is written lies above the question, and that above the keyboard`, async () => {
+    const { page, tap, keyboard, errors, close } = await program.open(name, {
+      lang: 'en',
+      insets: { top: 24, bottom: 20 },
+    })
+    onTestFinished(async () => {
+      await close()
+      expect(errors).toEqual([])
+    })
+    await givePlanner(page, undefined, {
+      ext: (day) => ({ [`ins-${day.slice(0, 7)}`]: { diary: { k: 'diary', at: `d:${day}`, pos: 'after' } } }),
+    })
+    await tap(forward)
+    const body = page.locator(':is([data-page], .tb-page.live) [data-diary-body]')
+    await body.waitFor()
+    await paperRests(page)
+    // On a phone the first tap brings the page closer.
+    await expect.poll(() => tap(body).then(() => page.locator('.diary-caret').count())).toBe(1)
+    await keyboard(height)
+    await page.keyboard.insertText('A line\n'.repeat(16))
+    await page.keyboard.type('and another\none')
+    await page.waitForSelector('[data-diary-ask]')
+    const order = () =>
+      page.evaluate(() => {
+        const [caret, ask, bar] = ['.diary-caret', '[data-diary-ask]', '.ph-kbar'].map((each) =>
+          document.querySelector(each)?.getBoundingClientRect(),
+        )
+        const head = document.querySelector('.ph-head')?.getBoundingClientRect().bottom ?? 24
+        return [head <= caret!.top, caret!.bottom <= ask!.top, ask!.bottom <= (bar?.top ?? innerHeight)]
+      })
+    await expect.poll(order).toEqual([true, true, true])
+    await tap(page.getByText('Continue', { exact: true }))
+    await page.waitForSelector('[data-diary-ask]', { state: 'detached' })
+    await page.waitForSelector('[data-diary-body="2"]')
+  })
