@@ -30,12 +30,35 @@ export function rowsOfSpan([start, end]: SlotRange, clock: TimetableClock) {
   }))
 }
 
-/** An arrow through the rows of a marker. It turns down at the end of a row and comes down into the next one. */
+/** A part of an hour's row, in page units. */
+export interface RowStretch {
+  readonly row: number
+  readonly x: number
+  readonly end: number
+}
+
+/** What others leave free of a stretch, from left to right. */
+export function freeStretches({ row, x, end }: RowStretch, taken: readonly RowStretch[]): RowStretch[] {
+  const free: RowStretch[] = []
+  let from = x
+  const inTheWay = taken.filter((other) => other.row === row && other.end > x && other.x < end)
+  for (const other of inTheWay.toSorted((a, b) => a.x - b.x)) {
+    if (other.x > from) free.push({ row, x: from, end: other.x })
+    from = Math.max(from, other.end)
+  }
+  return from < end ? [...free, { row, x: from, end }] : free
+}
+
+/**
+ * An arrow through the rows of a marker. It turns down at the end of a row and comes down into the next one. Where words stand it is
+ * broken off, so that it does not strike them through.
+ */
 export function markerSpanPath(
   span: SlotRange,
   { cellW, rowH }: CellSize,
   style: SlotCellStyle,
   clock: TimetableClock = standardClock,
+  words: readonly RowStretch[] = [],
 ): { line: string; hooks: string } {
   let [line, hooks] = ['', '']
   if (span[1] <= span[0]) return { line, hooks }
@@ -45,14 +68,43 @@ export function markerSpanPath(
     const x0 = isFirst ? (from + 0.5) * cellW + 0.62 * style.icon : 0.12 * cellW
     const x1 = isLast ? (to + 1) * cellW - 1.5 * style.lineWidth : (SLOTS_PER_HOUR - 0.12) * cellW
     if (x1 - x0 <= style.shortest) continue
-    line += `M${at(x0, y)}L${at(x1, y)}`
-    if (!isFirst) hooks += `M${at(x0, y - turn)}L${at(x0, y)}`
+    const free = freeStretches({ row, x: x0, end: x1 }, words)
+    // What is left between two words would read as a dash.
+    const drawn = free.filter(({ x, end }) => end - x > style.arrowHead / (end === x1 ? 2 : 1))
+    for (const { x, end } of drawn) line += `M${at(x, y)}L${at(end, y)}`
+    if (!isFirst && drawn[0]?.x === x0) hooks += `M${at(x0, y - turn)}L${at(x0, y)}`
+    if (drawn.at(-1)?.end !== x1) continue
     const head = style.arrowHead
     hooks += isLast
       ? `M${at(x1 - head, y - 0.62 * head)}L${at(x1, y)}L${at(x1 - head, y + 0.62 * head)}`
       : `M${at(x1, y)}L${at(x1, y + turn)}`
   }
   return { line, hooks }
+}
+
+/** The parts of a marker that no words may take: its badge, and both ends of its line in each row. */
+export function markerEnds(
+  span: SlotRange,
+  isSleep: boolean,
+  { cellW, rowH }: CellSize,
+  style: SlotCellStyle,
+  clock: TimetableClock = standardClock,
+): RowStretch[] {
+  const edge = isSleep ? 2 * style.pad + style.lineWidth : 0.12 * cellW + style.lineWidth
+  const badge = style.icon / 2
+  const ends = rowsOfSpan(span, clock).flatMap(({ row, from, to, isFirst, isLast }): RowStretch[] => {
+    const hasBadge = isFirst && !isSleep
+    const start = { row, x: from * cellW, end: hasBadge ? (from + 0.5) * cellW + badge : from * cellW + edge }
+    const right = (to + 1) * cellW
+    const isAlone = hasBadge && isLast && from === to
+    return isAlone
+      ? [start]
+      : [start, { row, x: right - (isLast && !isSleep ? 1.5 * style.arrowHead : edge), end: right }]
+  })
+  if (!isSleep) return ends
+  const [x, y] = sleepFrameGeometry(span, clock).pillow
+  const rows = [...new Set([Math.floor(y - badge / rowH), Math.floor(y + badge / rowH)])]
+  return [...ends, ...rows.map((row) => ({ row, x: x * cellW - badge, end: x * cellW + badge }))]
 }
 
 /** The dashed line under the cells that a stroke will give a note or a marker. */

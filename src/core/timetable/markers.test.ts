@@ -107,3 +107,16 @@ test('a marker of one cell has no arrow, one of two hours turns down between the
   const { line, hooks } = markerSpanPath([3, 8], size, style)
   expect([line.match(/M/g)?.length, hooks.match(/M/g)?.length]).toEqual([2, 3])
 })
+
+test('the arrow of a marker is broken off where words stand', () => {
+  const size = { cellW: 10, rowH: 10 }
+  const style = slotCellStyle(10, 10, 1)
+  const drawn = (...words: readonly [x: number, end: number][]) => {
+    const stretches = words.map(([x, end]) => ({ row: 0, x, end }))
+    const { line, hooks } = markerSpanPath([0, 5], size, style, undefined, stretches)
+    return { line: line.replaceAll(/(\.\d+)? 5/g, ''), hasHead: hooks !== '' }
+  }
+  expect(drawn()).toEqual({ line: 'M9L58', hasHead: true })
+  expect(drawn([20, 30], [35, 40])).toEqual({ line: 'M9L20M30L35M40L58', hasHead: true })
+  expect(drawn([20, 60])).toEqual({ line: 'M9L20', hasHead: false })
+})

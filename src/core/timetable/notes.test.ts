@@ -5,6 +5,7 @@ import {
   classifyNotePress,
   noteBox,
   noteClipFromText,
+  noteTextRoom,
   planNoteMove,
   planNotePaste,
   textNoteAt,
@@ -32,6 +33,15 @@ test('a note takes the room of its text and never leaves its hour', () => {
 test('a tap opens the note that begins last before it in the same hour', () => {
   const notes = [note('a', 6, 6, ''), note('b', 8, 8, ''), { ...note('m', 9, 9, ''), kind: 'meal' as const }]
   expect([5, 7, 10, 12].map((slot) => textNoteAt(notes, slot)?.id)).toEqual([undefined, 'a', 'b', undefined])
+})
+
+test('a text ends before the next note or badge, and begins beside a badge in its own cell', () => {
+  const badge = (slot: number, mk?: string): DayNote => ({ ...note(`m${slot}`, slot, slot + 2, ''), kind: 'meal', mk })
+  const room = (...others: DayNote[]) => noteTextRoom(note('a', 7, 7, '글'), others)
+  expect(room(badge(12), badge(7, 'sleep'))).toEqual({ slot: 7, cells: 5 })
+  expect(room(note('b', 11, 11, ''), badge(9))).toEqual({ slot: 7, cells: 2 })
+  expect(room(badge(7))).toEqual({ slot: 8, cells: 4 })
+  expect(room(badge(7), note('b', 8, 8, ''))).toEqual({ slot: 7, cells: 1 })
 })
 
 test('a press moves the picked note, picks another by its words, or only ends the picking', () => {

@@ -6,7 +6,7 @@ import type { HandFontId } from '../lettering/hand-fonts.ts'
 import { TextFit } from '../lettering/text-fit.ts'
 import type { DayKey, DayNote } from '../records/types.ts'
 import { type SlotRange, standardClock, type TimetableClock } from './clock.ts'
-import { noteSpan } from './markers.ts'
+import { markerKindOfNote, noteSpan } from './markers.ts'
 import { rangesOverlap, SLOTS_PER_HOUR } from './slots.ts'
 
 /** The size of the writing as a part of the row. */
@@ -185,22 +185,35 @@ export function planNotePaste(
 
 // Long notes
 
-/** How many rows a note may take: at most four, and none in which another one begins. */
+/** Markers stand with a badge in their first cell, but for a sleep. */
+const hasBadge = (note: DayNote) => ![null, 'sleep'].includes(markerKindOfNote(note))
+
+/** How many rows a note may take: at most four, and none in which another one or a marker begins. */
 export function noteRowsFree(note: DayNote, notes: readonly DayNote[], clock: TimetableClock = standardClock): number {
   const rowOfNote = (other: DayNote) => clock.displayRow(rowOf(noteSpan(other)[0]))
-  const taken = new Set(notes.filter((other) => other.kind === 'text' && other.id !== note.id).map(rowOfNote))
+  const others = notes.filter((other) => other.id !== note.id && (other.kind === 'text' || hasBadge(other)))
+  const taken = new Set(others.map(rowOfNote))
   const row = rowOfNote(note)
   let rows = 1
   while (rows < 4 && row + rows < 24 && !taken.has(row + rows)) rows++
   return rows
 }
 
-/** How many cells of its hour the text of a note may fill: up to the last one, or to the next note. */
-export function noteCellsFree(note: DayNote, notes: readonly DayNote[], clock: TimetableClock = standardClock): number {
+/**
+ * The cells of its hour that the text of a note may fill, as they are shown: up to the last one, to the next note or to the badge of a
+ * marker. Where a badge stands in its own cell, the text begins beside it.
+ */
+export function noteTextRoom(
+  note: DayNote,
+  notes: readonly DayNote[],
+  clock: TimetableClock = standardClock,
+): { slot: number; cells: number } {
   const slotOf = (other: DayNote) => clock.displaySlot(noteSpan(other)[0])
   const slot = slotOf(note)
-  const later = notes.filter((other) => other.kind === 'text').map((other) => slotOf(other) - slot)
-  return Math.min(SLOTS_PER_HOUR - columnOf(slot), ...later.filter((cells) => cells > 0))
+  const later = notes.filter((other) => other.kind === 'text' || hasBadge(other)).map((other) => slotOf(other) - slot)
+  const cells = Math.min(SLOTS_PER_HOUR - columnOf(slot), ...later.filter((distance) => distance > 0))
+  const isBesideBadge = cells > 1 && notes.some((other) => hasBadge(other) && slotOf(other) === slot)
+  return isBesideBadge ? { slot: slot + 1, cells: cells - 1 } : { slot, cells }
 }
 
 export interface LineFitter {

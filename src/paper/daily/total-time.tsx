@@ -132,10 +132,11 @@ function markerLines(text: string): MarkerLines {
     const shown = isCut ? [...parts.slice(0, count), '…'] : parts
     const broken = shown.map((_, at): MarkerLines => {
       const lines = [shown.slice(0, at + 1), shown.slice(at + 1)].map((line) => line.join(between)).filter(Boolean)
-      return { lines, size: Math.min(onTwoLines, ...lines.map(sizeFor)), isCut }
+      return { lines, size: Math.min(...lines.map(sizeFor)), isCut }
     })
+    // Lines of about the same length could have the largest letters.
     const best = broken.reduce((one, other) => (other.size > one.size ? other : one))
-    if (best.size >= least || count === 1) return best
+    if (best.size >= least || count === 1) return { ...best, size: Math.min(onTwoLines, best.size) }
   }
 }
 

@@ -2,7 +2,7 @@
 
 import { memo } from 'react'
 import { PAPER_INK } from '../../core/page/colours.ts'
-import type { DayNote } from '../../core/records/types.ts'
+import type { DayKey, DayNote } from '../../core/records/types.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
 import type { MarkerCatalog } from '../../core/timetable/marker-catalog.ts'
 import {
@@ -15,6 +15,7 @@ import {
 import {
   type GridPoint,
   markerSpanPath,
+  type RowStretch,
   sleepFrameGeometry,
   sleepFramePaths,
 } from '../../core/timetable/marker-shapes.ts'
@@ -117,18 +118,20 @@ export function markerCenter(note: DayNote, { cellW, rowH, clock }: CellLook): G
   return [((slot % SLOTS_PER_HOUR) + 0.5) * cellW, (Math.trunc(slot / SLOTS_PER_HOUR) + 0.5) * rowH]
 }
 
-export const PlacedMarkers = memo(function PlacedMarkers({
-  notes,
-  look,
-}: {
-  notes: readonly DayNote[]
-  look: CellLook
-}) {
+export interface PlacedMarkersProps {
+  readonly day: DayKey
+  readonly notes: readonly DayNote[]
+  readonly look: CellLook
+  /** Their lines are broken off there. */
+  readonly words: readonly RowStretch[]
+}
+
+export const PlacedMarkers = memo(function PlacedMarkers({ notes, look, words }: Omit<PlacedMarkersProps, 'day'>) {
   return notes.map((note) => {
     const marker = markerKindOfNote(note)
     if (marker === null) return null
     if (marker === 'sleep') return <SleepFrame key={note.id} span={noteSpan(note)} look={look} />
-    const { line, hooks } = markerSpanPath(noteSpan(note), look, look.style, look.clock)
+    const { line, hooks } = markerSpanPath(noteSpan(note), look, look.style, look.clock, words)
     return (
       <g key={note.id} fill="none" strokeLinecap="round" strokeLinejoin="round">
         {line && <path d={line + hooks} stroke={look.accent} strokeWidth={look.style.lineWidth} />}

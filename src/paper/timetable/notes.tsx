@@ -2,19 +2,20 @@
 
 import { memo, type CSSProperties } from 'react'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
+import type { RowStretch } from '../../core/timetable/marker-shapes.ts'
 import {
   displayBox,
   MAX_NOTE,
-  noteCellsFree,
   noteLineFitter,
   noteRowsFree,
+  noteTextRoom,
   wrapNoteLines,
 } from '../../core/timetable/notes.ts'
-import { noteSpan } from '../../core/timetable/markers.ts'
 import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
@@ -27,6 +28,8 @@ import type { CellLook } from './look.ts'
 
 interface NoteProps {
   readonly note: DayNote
+  /** All notes and markers of the day. */
+  readonly notes: readonly DayNote[]
   readonly look: CellLook
   /** The nominal size of the handwriting. */
   readonly size: number
@@ -34,11 +37,39 @@ interface NoteProps {
 
 const columnOf = (slot: number) => slot % SLOTS_PER_HOUR
 
-/** Where the text of a note begins. */
-function placeOf({ note, look }: Pick<NoteProps, 'note' | 'look'>) {
-  const slot = look.clock.displaySlot(noteSpan(note)[0])
+/** Where the text of a note begins, and how wide it may be. */
+function placeOf({ note, notes, look: { cellW, rowH, style, clock } }: Pick<NoteProps, 'note' | 'notes' | 'look'>) {
+  const { slot, cells } = noteTextRoom(note, notes, clock)
   const column = columnOf(slot)
-  return { column, x: column * look.cellW + look.style.noteX, y: ((slot - column) / SLOTS_PER_HOUR) * look.rowH }
+  const row = (slot - column) / SLOTS_PER_HOUR
+  return { column, row, x: column * cellW + style.noteX, y: row * rowH, width: cells * cellW - style.noteX - 2 }
+}
+
+interface NoteLine {
+  readonly row: number
+  readonly x: number
+  readonly text: string
+}
+
+/** The lines of a note; long ones go on in the rows below when they wrap. */
+function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean }, hand: HandFont): NoteLine[] {
+  const { row, x, width } = placeOf({ note, notes, look })
+  const { cellW, clock, style } = look
+  const below = SLOTS_PER_HOUR * cellW - style.noteX - 2
+  const rows = wrap ? noteRowsFree(note, notes, clock) : 1
+  return wrapNoteLines(note.text, width, below, rows, noteLineFitter(size, hand.id)).map((text, index) => {
+    return { row: row + index, x: index ? style.noteX : x, text }
+  })
+}
+
+/** Where the words of all notes stand, with a little room beside them. */
+export function noteStretches(props: Omit<NoteProps, 'note'> & { wrap: boolean }, hand: HandFont): RowStretch[] {
+  const texts = props.notes.filter((note) => note.kind === 'text' && note.text)
+  const lines = texts.flatMap((note) => linesOf({ ...props, note }, hand))
+  const { noteX } = props.look.style
+  return lines.map(({ row, x, text }) => {
+    return { row, x: x - noteX, end: x + TextFit.width(text, props.size, hand.id) + noteX }
+  })
 }
 
 /** One line of handwriting, centred in its row. */
@@ -50,7 +81,6 @@ function lineStyle(left: number, top: number, rowH: number, size: number, hand: 
 interface TimetableNoteProps extends NoteProps {
   /** Long notes go on in the rows below. */
   readonly wrap: boolean
-  readonly others: readonly DayNote[]
   /** The tooltip; none on a page that is only looked at. */
   readonly hint?: string | undefined
   /** Without it nobody writes there. */
@@ -59,40 +89,29 @@ interface TimetableNoteProps extends NoteProps {
 
 export const TimetableNote = memo(function TimetableNote(props: TimetableNoteProps) {
   const hand = useHand()
-  const { note, look, size, wrap, others, hint, editKey } = props
+  const { note, look, size, hint, editKey } = props
   useFontsVersion()
-  const { cellW, rowH, style, clock } = look
-  const { x, y } = placeOf(props)
-  const rows = wrap ? noteRowsFree(note, others, clock) : 1
-  const roomOf = (cells: number) => cells * cellW - style.noteX - 2
-  const [first = '', ...more] = wrapNoteLines(
-    note.text,
-    roomOf(noteCellsFree(note, others, clock)),
-    roomOf(SLOTS_PER_HOUR),
-    rows,
-    noteLineFitter(size, hand.id),
-  )
-  const isCut = (more.at(-1) ?? first).endsWith('…') && !note.text.endsWith('…')
-  return (
-    <>
+  const { rowH } = look
+  const lines = linesOf(props, hand)
+  const isCut = lines.at(-1)!.text.endsWith('…') && !note.text.endsWith('…')
+  return lines.map(({ row, x, text }, index) => {
+    const style = lineStyle(x, row * rowH, rowH, size, hand)
+    return index ? (
+      <div key={index} style={{ ...style, pointerEvents: 'none' }}>
+        {text}
+      </div>
+    ) : (
       <div
+        key={index}
         data-note={note.id}
         {...(editKey && writingPlace(editKey))}
         title={hint && isCut ? `${note.text}\n\n${hint}` : hint}
-        style={lineStyle(x, y, rowH, size, hand)}
+        style={style}
       >
-        {first}
+        {text}
       </div>
-      {more.map((line, index) => (
-        <div
-          key={index}
-          style={{ ...lineStyle(style.noteX, y + (index + 1) * rowH, rowH, size, hand), pointerEvents: 'none' }}
-        >
-          {line}
-        </div>
-      ))}
-    </>
-  )
+    )
+  })
 })
 
 /** The field of a note that is being written, exactly over its text. */
@@ -116,7 +135,7 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey }
   )
 }
 
-interface PickedNoteProps extends NoteProps {
+interface PickedNoteProps extends Omit<NoteProps, 'notes'> {
   /** The stored cells that it covers, or would after the drag. */
   readonly box: SlotRange
   readonly blocked: boolean

@@ -2,10 +2,10 @@
 // columns of the week give it their size.
 
 import {
+  type ComponentType,
   memo,
   type MouseEvent,
   type PointerEvent,
-  type ReactNode,
   useEffect,
   useLayoutEffect,
   useMemo,
@@ -32,7 +32,7 @@ import { clearNoteSelection, selectedNote, useNoteHint, useSelectedNoteId } from
 import { useToolWord } from '../../ui/state/tool.ts'
 import { PaintedCells, PendingSpan } from './cells.tsx'
 import type { CellLook } from './look.ts'
-import { markerCenter, PlacedMarkers } from './markers.tsx'
+import { markerCenter, PlacedMarkers, type PlacedMarkersProps } from './markers.tsx'
 import {
   forgetPointedSlot,
   noteMeasure,
@@ -42,10 +42,11 @@ import {
 } from './note-clipboard.ts'
 import { markerMenu, offerPasteMenu, timetableNoteMenu } from './note-menus.ts'
 import { type NoteDrag, TimetableNotePointer } from './note-pointer.ts'
-import { PickedTimetableNote, TimetableNote, TimetableNoteHint, TimetableNoteText } from './notes.tsx'
+import { noteStretches, PickedTimetableNote, TimetableNote, TimetableNoteHint, TimetableNoteText } from './notes.tsx'
 import { cancelStroke, strokeDraft } from './stroke-draft.ts'
 import { type Pointed, useTimetableStroke } from './stroke-pointer.ts'
-import { useHandFontId } from '../text/use-hand-font.ts'
+import { useHand } from '../text/use-hand-font.ts'
+import { useFontsVersion } from '../text/canvas-measurers.ts'
 
 export interface TimetableProps {
   readonly day: DayKey
@@ -55,12 +56,12 @@ export interface TimetableProps {
   /** The nominal size of notes, and whether long ones go on below. */
   readonly noteSize: number
   readonly wrapNotes?: boolean
-  /** Drawn over the painted cells. */
-  readonly children?: ReactNode
+  /** Draws the markers, and what else stands in the cells. */
+  readonly Markers?: ComponentType<PlacedMarkersProps>
 }
 
 export function Timetable(props: TimetableProps) {
-  const { day, page, look, interactive, noteSize, wrapNotes = false, children } = props
+  const { day, page, look, interactive, noteSize, wrapNotes = false, Markers = PlacedMarkers } = props
   const { cellW, rowH, style } = look
   const planner = usePlanner()
   const notes = usePlannerStore((state) => state.day(day).notes)
@@ -72,8 +73,14 @@ export function Timetable(props: TimetableProps) {
   const width = SLOTS_PER_HOUR * cellW
 
   const geometry = useMemo(() => ({ cellW, rowH, inset: style.noteX }), [cellW, rowH, style])
-  const font = useHandFontId()
-  const measure = useMemo(() => noteMeasure(geometry, font), [geometry, font])
+  const hand = useHand()
+  const measure = useMemo(() => noteMeasure(geometry, hand.id), [geometry, hand])
+  const letters = useFontsVersion()
+  const words = useMemo(
+    () => noteStretches({ notes, look, size: noteSize, wrap: wrapNotes }, hand),
+    // oxlint-disable-next-line exhaustive-deps -- letters that arrive have other widths.
+    [notes, look, noteSize, wrapNotes, hand, letters],
+  )
 
   // On screen
   const layer = () => surface?.getBoundingClientRect() ?? null
@@ -201,10 +208,9 @@ export function Timetable(props: TimetableProps) {
         {interactive && <ToolCursor />}
         <svg width={width} height={24 * rowH} style={{ ...drawingStyle, mixBlendMode: 'multiply' }}>
           <PaintedCells day={day} look={look} />
-          {children}
         </svg>
         <svg width={width} height={24 * rowH} style={drawingStyle}>
-          <PlacedMarkers notes={notes} look={look} />
+          <Markers {...{ day, notes, look, words }} />
           <PendingSpan day={day} look={look} />
         </svg>
         {interactive && <MarkerTargets notes={notes} look={look} />}
@@ -283,7 +289,7 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measu
       {texts.map((note) => {
         const common = { note, look, size: noteSize }
         const key = noteEditKey(day, note.id)
-        if (interactive && editKey === key) return <TimetableNoteText key={note.id} day={day} {...common} />
+        if (interactive && editKey === key) return <TimetableNoteText key={note.id} {...common} {...{ day, notes }} />
         if (interactive && picked === note.id) {
           const own = drag?.note === note.id ? drag : null
           return (
@@ -298,7 +304,7 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measu
           )
         }
         const own = interactive ? { hint: noteHint(touch), editKey: key } : {}
-        return <TimetableNote key={note.id} {...common} wrap={wrapNotes} others={texts} {...own} />
+        return <TimetableNote key={note.id} {...common} notes={notes} wrap={wrapNotes} {...own} />
       })}
       {drag?.hint ? (
         <TimetableNoteHint text={drag.hint} slot={drag.plan.box[0]} look={look} />

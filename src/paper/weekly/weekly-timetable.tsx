@@ -6,15 +6,16 @@ import { cutToPrintWidth } from '../../core/lettering/print-text.ts'
 import { WEEKLY_GEOMETRY as G } from '../../core/weekly/layout.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { TextFit } from '../../core/lettering/text-fit.ts'
-import { noteSpan } from '../../core/timetable/markers.ts'
-import { type PaintedRun, paintedRuns, SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
+import { freeStretches, markerEnds, type RowStretch } from '../../core/timetable/marker-shapes.ts'
+import { markerKindOfNote, noteSpan } from '../../core/timetable/markers.ts'
+import { type PaintedRun, paintedRuns } from '../../core/timetable/slots.ts'
 import { penNames } from '../../core/weekly/pen-names.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { PaperText } from '../text/paper-text.tsx'
-import { useHand } from '../text/use-hand-font.ts'
-import { type CellLook, useCellLook } from '../timetable/look.ts'
+import { measureText } from '../text/role-text.ts'
+import { useCellLook } from '../timetable/look.ts'
+import { PlacedMarkers, type PlacedMarkersProps } from '../timetable/markers.tsx'
 import { useShownSlots } from '../timetable/stroke-draft.ts'
 import { Timetable } from '../timetable/timetable.tsx'
 
@@ -31,9 +32,7 @@ export const WeeklyTimetable = memo(function WeeklyTimetable(props: WeeklyTimeta
   const look = useCellLook(cellW, G.rowH, accent)
   return (
     <div style={{ position: 'absolute', left: G.cellsX, top: G.ttTop }}>
-      <Timetable day={day} page="weekly" look={look} interactive={interactive} noteSize={noteSize}>
-        <PenNames day={day} look={look} />
-      </Timetable>
+      <Timetable {...{ day, look, interactive, noteSize }} page="weekly" Markers={NamedBars} />
     </div>
   )
 })
@@ -41,46 +40,58 @@ export const WeeklyTimetable = memo(function WeeklyTimetable(props: WeeklyTimeta
 const nameSize = Math.round(G.rowH * 4.6) / 10
 const noteSize = G.rowH * 0.74
 const inset = 3
-/** Between a note and the pen's name behind it, which would else read as one word. */
-const afterNote = 0.7 * noteSize
+/** Between a note and a pen's name, which would else read as one word. */
+const besideNote = 0.7 * noteSize
 
-function PenNames({ day, look: { cellW, rowH, style, clock } }: { day: DayKey; look: CellLook }) {
-  const hand = useHand()
+/** The names of the pens, and the markers around them. */
+function NamedBars({ day, notes, look, words }: PlacedMarkersProps) {
+  const { cellW, rowH, style, clock } = look
   const slots = useShownSlots(day)
-  const notes = usePlannerStore((planner) => planner.day(day).notes)
   const pens = usePlannerStore((planner) => effectivePens(planner.data))
-  const names = new Map(pens.map(({ id, name }) => [id, name]))
-  const written = notes.flatMap((note) => {
-    if (note.kind !== 'text' || !note.text) return []
-    const slot = clock.displaySlot(noteSpan(note)[0])
-    const x = (slot % SLOTS_PER_HOUR) * cellW + style.noteX
-    return [{ row: Math.floor(slot / SLOTS_PER_HOUR), x, end: x + TextFit.width(note.text, noteSize, hand.id) }]
-  })
+  const byId = new Map(pens.map(({ id, name }) => [id, name]))
+  const taken = [
+    ...words.map(({ row, x, end }) => ({ row, x: x - besideNote, end: end + besideNote })),
+    ...notes.flatMap((note) => {
+      const marker = markerKindOfNote(note)
+      return marker === null ? [] : markerEnds(noteSpan(note), marker === 'sleep', look, style, clock)
+    }),
+  ]
 
+  /** In the first free part of the bar that holds the whole name, or in the widest one. */
   const place = ({ row, first, last, value }: PaintedRun) => {
-    const end = (last + 1) * cellW - style.pad
-    const left = first * cellW + style.pad
-    // A note may lie over the bar: the name follows it.
-    const covered = written.filter((note) => note.row === row && note.x < end && note.end > left)
-    const x = Math.max(left, ...covered.map((note) => note.end + afterNote)) + inset
-    const text = cutToPrintWidth(names.get(value) ?? '', end - inset - x, nameSize)
-    return text === null ? null : { row, x, text }
+    const bar = { row, x: first * cellW + style.pad, end: (last + 1) * cellW - style.pad }
+    const name = byId.get(value) ?? ''
+    const roomOf = ({ x, end }: RowStretch) => end - x - 2 * inset
+    const parts = freeStretches(bar, taken).toSorted((one, other) => roomOf(other) - roomOf(one))
+    const whole = parts.filter((part) => cutToPrintWidth(name, roomOf(part), nameSize) === name.trim())
+    const part = whole.toSorted((one, other) => one.x - other.x)[0] ?? parts[0]
+    const text = part ? cutToPrintWidth(name, roomOf(part), nameSize) : null
+    return text === null ? null : { row, x: part!.x + inset, text }
   }
-  return penNames(
-    paintedRuns(clock.toDisplay(slots), (pen) => names.has(pen)),
+  const names = penNames(
+    paintedRuns(clock.toDisplay(slots), (pen) => byId.has(pen)),
     place,
-  ).map(({ row, x, text }) => (
-    <PaperText
-      key={`${row} ${x}`}
-      x={x}
-      y={(row + 0.5) * rowH}
-      role="print"
-      size={nameSize}
-      weight={600}
-      fill={PAPER_INK.text}
-      opacity={0.78}
-    >
-      {text}
-    </PaperText>
-  ))
+  )
+  const written = names.map(({ row, x, text }) => {
+    return { row, x: x - inset, end: x + measureText(text, 'print', nameSize, 600) + inset }
+  })
+  return (
+    <>
+      {names.map(({ row, x, text }) => (
+        <PaperText
+          key={`${row} ${x}`}
+          x={x}
+          y={(row + 0.5) * rowH}
+          role="print"
+          size={nameSize}
+          weight={600}
+          fill={PAPER_INK.text}
+          opacity={0.78}
+        >
+          {text}
+        </PaperText>
+      ))}
+      <PlacedMarkers notes={notes} look={look} words={[...words, ...written]} />
+    </>
+  )
 }

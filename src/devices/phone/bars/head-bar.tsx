@@ -8,6 +8,7 @@ import { phoneTopBarRect } from '../../../core/touch/phone-bars.ts'
 import { PlannerMiniature } from '../../../paper/cover/planner-miniature.tsx'
 import { rectStyle } from '../../../paper/frame/page-drawing.tsx'
 import { useLongPress } from '../../../paper/gestures/long-press.ts'
+import { measureText } from '../../../paper/text/role-text.ts'
 import { ddayPasteEntry, openDDayPaste } from '../../../paper/tools/bar-entries.ts'
 import { useNav } from '../../../store/nav/nav-store.ts'
 import { goToday, switchKind } from '../../../store/nav/open.ts'
@@ -67,7 +68,7 @@ function mayBeCut(words: Element, name: string, [level, chip]: (typeof LAYOUTS)[
   const least = document.createRange()
   least.setStart(words.firstChild!, 0)
   least.setEnd(words.firstChild!, shortName(name).length + 2)
-  const dots = Number.parseFloat(getComputedStyle(words).fontSize)
+  const dots = measureText('…', 'ui', Number.parseFloat(getComputedStyle(words).fontSize), 650)
   return least.getBoundingClientRect().width + dots <= room
 }
 
