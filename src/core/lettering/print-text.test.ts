@@ -27,5 +27,6 @@ test('dashes stretch, words only spread', () => {
     { text: 'B', length: expect.closeTo(7.76), adjust: 'spacing' },
   ])
   expect(fitTextPieces('–5', 10, 400)).toHaveLength(2)
+  expect(fitTextPieces('Pe…', 10, 400)).toHaveLength(2)
   expect(fitTextPieces('한글', 10, 400)).toBeNull()
 })

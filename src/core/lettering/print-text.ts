@@ -41,11 +41,14 @@ export interface TextPiece {
   readonly adjust: 'spacing' | 'spacingAndGlyphs'
 }
 
-/** The text in pieces that each take an exact length; null when the table lacks a character. */
+/**
+ * The text in pieces that each take an exact length; null when the table lacks a character. Dashes and "…" are other glyphs on some
+ * machines, and must not push the letters apart.
+ */
 export function fitTextPieces(text: string, size: number, weight: number, tracking = 0): TextPiece[] | null {
   if (fitTextWidth(text, weight) === null) return null
   return text
-    .split(/([—–]+)/)
+    .split(/([—–]+|…)/)
     .filter(Boolean)
     .map((piece) => ({
       text: piece,
@@ -64,6 +67,7 @@ export function cutToPrintWidth(text: string, width: number, size: number): stri
   if (fits(whole)) return whole
   const letters = Array.from(whole)
   for (let count = letters.length - 1; count >= 2; count--) {
+    if (letters[count - 1] === ' ') continue
     const part = `${letters.slice(0, count).join('')}…`
     if (fits(part)) return part
   }

@@ -85,4 +85,5 @@ test('a stretch of one pen is named once, where there is room', () => {
 test('a name that is too long is cut, but never to a single letter', () => {
   const cut = (width: number) => cutToPrintWidth(' Planning ', width, 12)
   expect([100, 40, 12, 0].map(cut)).toEqual(['Planning', 'Plan…', null, null])
+  expect(cutToPrintWidth('Deep work', 45, 12)).toBe('Deep…')
 })
