@@ -142,10 +142,11 @@ const escapeOrder: object[] = []
 export function useFocusReturn(
   panel: RefObject<HTMLElement | null>,
   first: () => HTMLElement | null | undefined,
+  from?: Element | null,
 ): void {
   const start = useLatest(first)
   // Read while drawing: a field with autoFocus has the focus by the time effects run.
-  const [before] = useState(() => document.activeElement)
+  const [before] = useState(() => from ?? document.activeElement)
   useEffect(() => {
     const own = panel.current
     if (!own?.contains(document.activeElement)) start.current()?.focus({ preventScroll: true })

@@ -1,5 +1,5 @@
 // Popup menus: a compact list on the desktop, a list of finger-high rows on the touch forms.
-import { useEffect, useId, useRef, useState } from 'react'
+import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
 import { isComposing } from '../input/composition.ts'
 import { nowMs } from '../input/motion.ts'
 import { Icon, KitIcon, type IconName } from '../icons/icon.tsx'
@@ -101,7 +101,8 @@ function PointMenu(props: PointMenuProps) {
   useEffect(() => void (openedAt.current = nowMs()), [])
   useClosedByBlur(onClose)
   useClosedByResize(onClose, () => touch)
-  /** Beside a finger there is no room for a second list. */
+  const [cameFrom] = useState(() => document.activeElement)
+  /** Beside a finger there is no room for a second list, nor in a narrow window. */
   const [inner, setInner] = useState<readonly Submenu[]>([])
   return (
     <Catcher
@@ -113,6 +114,7 @@ function PointMenu(props: PointMenuProps) {
       <PlacedMenu
         key={inner.map(({ label }) => label).join('\n')}
         {...props}
+        cameFrom={cameFrom}
         inner={inner.at(-1)}
         onInner={(submenu) => setInner([...inner, submenu])}
         onBack={inner.length > 0 ? () => setInner(inner.slice(0, -1)) : onClose}
@@ -121,7 +123,8 @@ function PointMenu(props: PointMenuProps) {
   )
 }
 
-type PlacedMenuProps = PointMenuProps & Pick<PanelProps, 'onBack' | 'onInner'> & { inner: Submenu | undefined }
+type PlacedMenuProps = PointMenuProps &
+  Pick<PanelProps, 'onBack' | 'onInner' | 'cameFrom'> & { inner: Submenu | undefined }
 
 function PlacedMenu({
   touch,
@@ -167,7 +170,9 @@ interface PanelProps {
   nested?: boolean
   /** The name of the submenu that has taken the menu's place. */
   within?: string | undefined
-  onInner?: (submenu: Submenu) => void
+  onInner: (submenu: Submenu) => void
+  /** What had the focus before the menu, whose list may have changed since. */
+  cameFrom?: Element | null
   /** Lower rows, so that more of them show. */
   tight?: boolean
 }
@@ -177,18 +182,18 @@ const canChoose = (item: MenuItem | undefined) =>
 
 function MenuPanel(props: PanelProps) {
   const { panelRef, style, touch, label, items, keepFocus, onDone, onBack, nested = false, tight = false } = props
-  const { within, onInner } = props
+  const { within, onInner, cameFrom } = props
   const id = useId()
-  const [active, setActive] = useState(nested ? items.findIndex(canChoose) : -1)
-  const [open, setOpen] = useState<{ index: number; row: HTMLElement } | null>(null)
-  const openNested = (index: number) => {
+  const [active, setActive] = useState(nested || (within && !touch) ? items.findIndex(canChoose) : -1)
+  const [open, setOpen] = useState<{ index: number; row: HTMLElement; hovered: boolean } | null>(null)
+  const openNested = (index: number, hovered = false) => {
     const [row, item] = [rows.current[index], items[index]]
-    if (touch && item?.kind === 'submenu') return onInner?.(item)
-    if (row) setOpen({ index, row })
+    if (touch && item?.kind === 'submenu') return onInner(item)
+    if (row) setOpen({ index, row, hovered })
   }
   const rows = useRef<(HTMLElement | null)[]>([])
   const [leaveFocus] = useState(() => keepFocus || isWriting())
-  useFocusReturn(panelRef, () => (leaveFocus ? null : panelRef.current))
+  useFocusReturn(panelRef, () => (leaveFocus ? null : panelRef.current), cameFrom)
 
   useEffect(() => {
     const row = rows.current[active]
@@ -291,7 +296,7 @@ function MenuPanel(props: PanelProps) {
             onPointerMove={(event) => {
               if (event.pointerType === 'touch' || index === active) return
               if (canChoose(item)) setActive(index)
-              if (item.kind === 'submenu' && !touch) openNested(index)
+              if (item.kind === 'submenu' && !touch) openNested(index, true)
               else setOpen(null)
             }}
             onClick={() => choose(index)}
@@ -326,6 +331,11 @@ function MenuPanel(props: PanelProps) {
           keepFocus={leaveFocus}
           onDone={onDone}
           onBack={() => setOpen(null)}
+          onInner={onInner}
+          onNoRoom={() => {
+            setOpen(null)
+            if (!open?.hovered) onInner(inner)
+          }}
         />
       )}
     </div>
@@ -348,15 +358,23 @@ function rowClass(item: MenuItem, active: boolean): string {
   return `qm-menu-row ${active ? 'active' : ''} ${danger ? 'danger' : ''}`
 }
 
-interface NestedProps extends Pick<PanelProps, 'items' | 'keepFocus' | 'onDone' | 'onBack'> {
+interface NestedProps extends Pick<PanelProps, 'items' | 'keepFocus' | 'onDone' | 'onBack' | 'onInner'> {
   beside: HTMLElement | null
+  /** It would cover the row that leads to it, and take the press that is meant for that row. */
+  onNoRoom: () => void
 }
 
-function NestedMenu({ beside, items, ...rest }: NestedProps) {
-  const { ref, style } = usePlacement((size) => {
+function NestedMenu({ beside, items, onNoRoom, ...rest }: NestedProps) {
+  const { ref, at, style } = usePlacement((size) => {
     const row = beside?.getBoundingClientRect() ?? new DOMRect()
     const anchor = { x: row.x, y: row.y - 5, width: row.width, height: row.height }
-    return placeBeside(anchor, size, { placement: 'right', align: 'start', gap: 2 }, windowRoom(), safeInsets())
+    const place = placeBeside(anchor, size, { placement: 'right', align: 'start', gap: 2 }, windowRoom(), safeInsets())
+    return { ...place, covers: place.x < row.right && place.x + size.width > row.x }
   })
+  const leave = useLatest(onNoRoom)
+  const covers = at?.covers === true
+  useLayoutEffect(() => {
+    if (covers) leave.current()
+  }, [covers, leave])
   return <MenuPanel panelRef={ref} style={style} touch={false} nested items={flattenMenu(items)} {...rest} />
 }

@@ -70,6 +70,33 @@ test('in a menu for fingers a submenu takes the place of the menu, and leads bac
   root.unmount()
 })
 
+test('where a list has no room beside its row, it takes the place of the menu and never the press on that row', async () => {
+  const set = vi.fn()
+  const field = document.body.appendChild(document.createElement('button'))
+  field.focus()
+  const kind = (label: string): MenuItem => ({ label: `${label} with a long name`, hint: 'for months', onSelect: set })
+  const items: MenuItem[] = [
+    { label: 'Move', onSelect() {} },
+    { kind: 'submenu', label: 'Add', nest: true, items: ['Notes', 'Tasks', 'Quotes'].map(kind) },
+  ]
+  const { root } = show(<DesktopMenu x={120} y={10} items={items} onClose={() => root.render(null)} />)
+  await vi.waitFor(() => expect(labels()).toEqual(['Move', 'Add']))
+  const row = document.querySelector<HTMLElement>('[aria-haspopup]')!
+  await userEvent.hover(row)
+  await vi.waitFor(() => expect(row.className).toContain('active'))
+  expect(labels()).toEqual(['Move', 'Add'])
+  await userEvent.click(row)
+  await vi.waitFor(() => expect(labels()).toHaveLength(4))
+  await userEvent.keyboard('{ArrowLeft}')
+  await vi.waitFor(() => expect(labels()).toEqual(['Move', 'Add']))
+  await userEvent.keyboard('{ArrowUp}{ArrowRight}')
+  await vi.waitFor(() => expect(labels()).toHaveLength(4))
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect([labels(), document.activeElement]).toEqual([[], field]))
+  expect(set).toHaveBeenCalledOnce()
+  root.unmount()
+})
+
 test('Escape closes the newest overlay alone and gives the focus back', async () => {
   const closed: string[] = []
   function Host() {
