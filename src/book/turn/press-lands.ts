@@ -67,16 +67,12 @@ function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
 export function keepPress(press: PointerEvent): () => void {
   const [left, top] = [screenX, screenY]
   return () => {
-    const place = { clientX: press.clientX + left - screenX, clientY: press.clientY + top - screenY }
-    const to = document.elementFromPoint(place.clientX, place.clientY)
-    const { pointerId, pointerType, screenX: x, screenY: y, button } = press
-    const all = { ...place, screenX: x, screenY: y, button, view: window, detail: 1, bubbles: true, cancelable: true }
-    const pointer = { ...all, composed: true, pointerId, pointerType, isPrimary: true }
-    to?.dispatchEvent(new PointerEvent('pointerdown', { ...pointer, buttons: 1 }))
-    if (to?.dispatchEvent(new MouseEvent('mousedown', { ...all, buttons: 1 })))
-      to.closest<HTMLElement>(FOCUSABLE)?.focus()
-    to?.dispatchEvent(new PointerEvent('pointerup', pointer))
-    for (const type of ['mouseup', 'click']) to?.dispatchEvent(new MouseEvent(type, all))
+    const at = { clientX: press.clientX + left - screenX, clientY: press.clientY + top - screenY }
+    const to = document.elementFromPoint(at.clientX, at.clientY)
+    if (!to) return
+    pressOn(to, press, at)
+    to.dispatchEvent(pointerEvent('pointerup', press, { ...at, buttons: 0 }))
+    for (const type of ['mouseup', 'click']) to.dispatchEvent(mouseEvent(type, press, { ...at, buttons: 0 }))
   }
 }
 
@@ -88,8 +84,7 @@ function redirect(press: PointerEvent, to: Element): void {
   press.stopImmediatePropagation()
   // The browser sends no mouse events of its own then, and leaves the focus where it is.
   press.preventDefault()
-  to.dispatchEvent(new PointerEvent('pointerdown', press))
-  if (to.dispatchEvent(mouseEvent('mousedown', press))) to.closest<HTMLElement>(FOCUSABLE)?.focus()
+  pressOn(to, press)
   const up = (event: MouseEvent) => {
     const { target } = event
     if (!(target instanceof Element)) return
@@ -103,9 +98,23 @@ function redirect(press: PointerEvent, to: Element): void {
 
 const FOCUSABLE = 'input, textarea, select, button, a[href], [tabindex], [contenteditable]'
 
-function mouseEvent(type: string, event: MouseEvent): MouseEvent {
+function pressOn(to: Element, press: PointerEvent, at?: MouseEventInit): void {
+  to.dispatchEvent(pointerEvent('pointerdown', press, at))
+  if (to.dispatchEvent(mouseEvent('mousedown', press, at))) to.closest<HTMLElement>(FOCUSABLE)?.focus()
+}
+
+function pointerEvent(type: string, press: PointerEvent, changed?: MouseEventInit): PointerEvent {
+  const { pointerId, pointerType, isPrimary, pressure, tiltX, tiltY } = press
+  const pointer = { pointerId, pointerType, isPrimary, pressure, tiltX, tiltY }
+  return new PointerEvent(type, { ...initOf(press), ...pointer, detail: 0, ...changed })
+}
+
+const mouseEvent = (type: string, event: MouseEvent, changed?: MouseEventInit) =>
+  new MouseEvent(type, { ...initOf(event), ...changed })
+
+function initOf(event: MouseEvent): MouseEventInit {
   const { clientX, clientY, screenX, screenY, button, buttons, ctrlKey, shiftKey, altKey, metaKey } = event
   const place = { clientX, clientY, screenX, screenY, view: window, detail: 1 }
   const held = { button, buttons, ctrlKey, shiftKey, altKey, metaKey }
-  return new MouseEvent(type, { ...place, ...held, bubbles: true, cancelable: true, composed: true })
+  return { ...place, ...held, bubbles: true, cancelable: true, composed: true }
 }

@@ -19,7 +19,10 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { paperInk } from '../../ui/state/paper-tools.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
+import { MorphFade } from './chrome/morph-fade.tsx'
+import { morphStore } from './chrome/morph.ts'
 import { OpenPage } from './open-page.tsx'
 
 const nextDay = '2026-03-12'
@@ -107,6 +110,23 @@ test('a page opened while another one turns stays open', async () => {
   expect(curl().status.phase).toBe('idle')
   await new Promise((done) => setTimeout(done, 900))
   expect(shownDay()).toBe('2026-05-05')
+})
+
+test('a press while the window takes another shape goes to the page that is coming, and letters typed then are no commands', async () => {
+  const veil = createRoot(document.body.appendChild(document.createElement('div')))
+  veil.render(<MorphFade />)
+  morphStore.setState({ phase: 'out', ms: 1 })
+  sharedStore.setState({ kind: 'weekly' })
+  const line = await vi.waitUntil(() => document.querySelector('[data-task-line^="wg|"]'))
+  const { x, y, width, height } = line.getBoundingClientRect()
+  await userEvent.click(document.querySelector('.wc-veil')!, { position: { x: x + width / 2, y: y + height / 2 } })
+  await userEvent.keyboard('p')
+  expect([editStore.getState().key, paperInk.getState().on]).toEqual([null, false])
+  morphStore.setState({ phase: 'in', ms: 1 })
+  await vi.waitUntil(() => editStore.getState().key !== null)
+  await userEvent.keyboard('p')
+  expect(document.activeElement).toMatchObject({ value: 'p' })
+  veil.unmount()
 })
 
 test('a turn that was decided happens, also when the GPU goes away; from then on pages turn flat', async () => {
