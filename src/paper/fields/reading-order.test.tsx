@@ -116,3 +116,21 @@ for (const [k, fields] of Object.entries(inserts))
     await showPage({ slot: 1 }, '[data-insert-page]')
     await goThrough(fields)
   })
+
+test('the keys alone begin to write, mark what was written and begin again', async () => {
+  await showPage({}, '[data-page-kind]')
+  document.body.dataset.page = ''
+  onTestFinished(() => void delete document.body.dataset.page)
+  await partsLoaded()
+  const mark = () => document.activeElement!.getAttribute('data-task-mark')
+  await userEvent.keyboard('{Tab}')
+  expect(fieldName()).toBe('comment')
+  await userEvent.keyboard('{Tab}{Escape}{Tab}')
+  expect(mark()).not.toBeNull()
+  await userEvent.keyboard('{Escape}{Tab}')
+  expect(fieldName()).toBe('comment')
+  // Past the last field come the buttons, not the first field again.
+  await walk('{Tab}')
+  await userEvent.keyboard('{Tab}')
+  expect([editedKey(), document.activeElement === document.body]).toEqual([null, false])
+})

@@ -1,7 +1,7 @@
-// Tab leads from field to field as a page is read, Shift+Tab back, and past the last one it ends the writing. One rule for every page:
-// the places to write at are in the document in the order in which they are read.
+// Tab leads from field to field as a page is read, Shift+Tab back, and past the last one it ends the writing. While nothing is written it
+// begins at the top of the page. One rule for every page: the places to write at are in the document in the order in which they are read.
 import { isComposing } from '../../ui/input/composition.ts'
-import { isEditableTarget } from '../../ui/input/focus.ts'
+import { isEditableTarget, isOverlayOpen } from '../../ui/input/focus.ts'
 import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
 import { taskKeys } from './key-machine.ts'
 
@@ -29,12 +29,28 @@ const PLACE = '[data-writing-place]'
 /** Cards of links lead from one to the next by themselves. */
 const HAS_OWN_TAB = '[data-links], [role="dialog"], [role="menu"]'
 
+/** The page that Tab has gone through to its end: the next one leads to the page beside it. */
+let readToItsEnd: Element | null = null
+/** Somebody has just left a field: Tab goes to what stands beside it, such as the mark of a task. */
+let hasLeftField = false
+
+const isTab = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) => key === 'Tab' && !altKey && !ctrlKey && !metaKey
+
 export function followTab(): () => void {
   const listening = new AbortController()
-  const options = { capture: true, signal: listening.signal }
+  const { signal } = listening
+  const options = { capture: true, signal }
   const onKey = (event: KeyboardEvent) => {
-    const { key, target, shiftKey, altKey, ctrlKey, metaKey } = event
-    if (key !== 'Tab' || altKey || ctrlKey || metaKey || !isEditableTarget(target)) return
+    const { target, shiftKey } = event
+    if (event.key === 'Shift') return
+    if (!isTab(event)) {
+      readToItsEnd = null
+      hasLeftField = isEditableTarget(target)
+      // A mark or a link that the keys had reached is let go, and Tab begins at the top again.
+      if (event.key === 'Escape' && !isOverlayOpen() && !hasLeftField) releaseButton(target)
+      return
+    }
+    if (!isEditableTarget(target)) return
     const field = target as HTMLElement
     const here = field.closest('[data-page-kind]') ? field : placeOfKey(editStore.getState().key)
     if (!here || field.closest(HAS_OWN_TAB)) return
@@ -43,7 +59,18 @@ export function followTab(): () => void {
     const arrow = { key: shiftKey ? 'ArrowUp' : 'ArrowDown', composing: isComposing(event) }
     taskKeys.keyDown(arrow, { value: '', end: endEdit, canMove: () => true, move: (down) => stepFrom(here, down) })
   }
+  // What is picked takes the key first.
+  const onFreeKey = (event: KeyboardEvent) => {
+    if (!isTab(event) || event.shiftKey || event.target !== document.body || isOverlayOpen() || !beginPage()) return
+    event.preventDefault()
+  }
   addEventListener('keydown', onKey, options)
+  addEventListener('keydown', onFreeKey, { signal })
+  const onPress = () => {
+    readToItsEnd = null
+    hasLeftField = false
+  }
+  addEventListener('pointerdown', onPress, options)
   addEventListener('compositionend', () => taskKeys.compositionEnd(), options)
   return () => listening.abort()
 }
@@ -53,6 +80,20 @@ function placeOfKey(editKey: string | null): Element | undefined {
   if (editKey === null) return
   const places = [...document.querySelectorAll(`[data-page-kind] [data-writing-place="${CSS.escape(editKey)}"]`)]
   return places.find((place) => place.closest('[data-page-kind]')!.querySelector('[data-caret]')) ?? places[0]
+}
+
+function releaseButton(target: EventTarget | null): void {
+  if (target instanceof HTMLElement && target.closest('[data-page-kind]')) target.blur()
+}
+
+function beginPage(): boolean {
+  if (hasLeftField && !readToItsEnd) return false
+  const pages = [...document.querySelectorAll('[data-page] [data-page-kind]')].filter(
+    (page) => !page.closest('[inert]'),
+  )
+  const place = pages.slice(pages.indexOf(readToItsEnd!) + 1).flatMap((page) => page.querySelector(PLACE) ?? [])[0]
+  if (place) open(place, true)
+  return place !== undefined
 }
 
 function stepFrom(field: Element, down: boolean): void {
@@ -65,8 +106,13 @@ function stepFrom(field: Element, down: boolean): void {
   const beside = down ? Node.DOCUMENT_POSITION_FOLLOWING : Node.DOCUMENT_POSITION_PRECEDING
   const isBeside = (place: Element) => (here.compareDocumentPosition(place) & beside) !== 0
   const next = down ? others.find(isBeside) : others.findLast(isBeside)
-  if (!next) return endEdit()
-  const place = places.get(next)
+  if (next) return open(next, down)
+  if (down) readToItsEnd = page
+  endEdit()
+}
+
+function open(element: Element, down: boolean): void {
+  const place = places.get(element)
   if (place) place.open(down)
-  else beginEdit((next as HTMLElement).dataset.writingPlace!, 'key')
+  else beginEdit((element as HTMLElement).dataset.writingPlace!, 'key')
 }

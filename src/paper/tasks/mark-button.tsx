@@ -104,7 +104,7 @@ export function MarkButton({ task, box, accent, lineWidth, pitch, onCycle, onMen
     <div
       className="tk-mark"
       role="button"
-      tabIndex={touch ? 0 : undefined}
+      tabIndex={0}
       data-task-mark={task.id}
       title={touch ? undefined : progress === null ? help : progressText('help', { p: progress })}
       aria-label={markName(task, progress)}
