@@ -10,8 +10,8 @@ import { damagedText, withRareKinds } from './damage.ts'
 import { everyKindPlanner } from './every-kind.ts'
 import { startForPrinting } from './printing.ts'
 import { givePlanner } from './touch-planner.ts'
-import { serveProgram, type TouchDevice } from './touch.ts'
-import { listenForErrors, mouse, type Pointer, walk } from './walk.ts'
+import { serveProgram } from './touch.ts'
+import { fingers, listenForErrors, mouse, walk } from './walk.ts'
 
 const seeds = (process.env.WALK_SEEDS ?? '1').split(',').map(Number)
 const steps = Number(process.env.WALK_STEPS ?? 60)
@@ -66,24 +66,6 @@ async function onceAtRest<Seen>(look: () => Promise<Seen>): Promise<Seen> {
     same = JSON.stringify(seen) === last ? same + 1 : 0
     if (same === 5) return seen
     last = JSON.stringify(seen)
-  }
-}
-
-function fingers(device: TouchDevice): Pointer {
-  return {
-    press: (_, at) => device.tap(at),
-    async hold(page, at) {
-      await device.down(at)
-      await page.waitForTimeout(700)
-      await device.up()
-    },
-    drag: (_, from, to) => device.drag(from, to),
-    more: [
-      (_, at, random) => (random() < 0.5 ? device.pinch(at, 60, 200) : device.pinch(at, 200, 60)),
-      (_, at, random) => device.stylus(at, { x: at.x + 120 * (random() - 0.5), y: at.y + 60 }),
-      (_, at) => device.downBriefly(at).then(device.cancel),
-      () => device.turn(),
-    ],
   }
 }
 

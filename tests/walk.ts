@@ -3,6 +3,8 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { BrowserContext, Page } from 'playwright'
 import { mulberry32 } from '../src/core/base/random.ts'
 import type { Point, Rect } from '../src/core/base/rect.ts'
+import type { TouchDevice } from './touch.ts'
+import { ownWord } from './walk-watch.ts'
 
 /** A mouse, or fingers. */
 export interface Pointer {
@@ -27,6 +29,24 @@ export const mouse: Pointer = {
     (page, { x, y }) => page.mouse.dblclick(x, y),
     (page, { x, y }, random) => page.mouse.move(x, y).then(() => page.mouse.wheel(0, random() < 0.5 ? -120 : 120)),
   ],
+}
+
+export function fingers(device: TouchDevice): Pointer {
+  return {
+    press: (_, at) => device.tap(at),
+    async hold(page, at) {
+      await device.down(at)
+      await page.waitForTimeout(700)
+      await device.up()
+    },
+    drag: (_, from, to) => device.drag(from, to),
+    more: [
+      (_, at, random) => (random() < 0.5 ? device.pinch(at, 60, 200) : device.pinch(at, 200, 60)),
+      (_, at, random) => device.stylus(at, { x: at.x + 120 * (random() - 0.5), y: at.y + 60 }),
+      (_, at) => device.downBriefly(at).then(device.cancel),
+      () => device.turn(),
+    ],
+  }
 }
 
 /**
@@ -87,10 +107,12 @@ interface WalkOptions {
   readonly pointer: Pointer
   /** The walk ends with the step after which this is no longer empty. */
   readonly errors: readonly string[]
+  /** Looks at what came of each act; `done` tells what it was. */
+  readonly after?: (act: string, done: string) => Promise<void>
 }
 
 /** Answers what was done, to be shown with a failure. */
-export async function walk({ seed, steps, main, pointer, errors }: WalkOptions): Promise<string[]> {
+export async function walk({ seed, steps, main, pointer, errors, after }: WalkOptions): Promise<string[]> {
   const random = mulberry32(seed)
   const oneOf = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)]!
   const within = ({ x, y, width, height }: Rect) => ({ x: x + random() * width, y: y + random() * height })
@@ -135,7 +157,7 @@ export async function walk({ seed, steps, main, pointer, errors }: WalkOptions):
     // What is typed beside every field is lost on the program, so the person mostly finds one first.
     if (random() < 0.8 && !(await page.locator(':is(input, textarea):focus').count()))
       await pointer.press(page, await (random() < 0.5 ? control : place)(page))
-    const text = oneOf(texts)
+    const text = after && random() < 0.6 ? ownWord(done.length) : oneOf(texts)
     say(text.slice(0, 20))
     await page.keyboard.insertText(text)
   }
@@ -204,6 +226,7 @@ export async function walk({ seed, steps, main, pointer, errors }: WalkOptions):
     if (new URL(main.url()).pathname !== '/') throw new Error(`Left for ${main.url()}\n${done.slice(-20).join('\n')}`)
     // Now and then the person looks at what came of it; mostly they are quicker than the program.
     await sleep(random() < 0.3 ? 300 : 20)
+    await after?.(name, done.at(-1)!)
   }
   return done
 }

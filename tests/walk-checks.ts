@@ -1,0 +1,84 @@
+// What holds after each step of a walk, whatever was pressed: a press changes the day that it names, what is shown of a day is stored for
+// it, no word goes by a step that is not meant to remove one, Ctrl+Z takes back one step and nothing else, and "today" opens today.
+import type { JSHandle, Page } from 'playwright'
+import { shownDayFor } from '../src/core/page-plan/hidden-days.ts'
+import type { PlannerStore } from '../src/store/planner-store.ts'
+import { startWatch } from './walk-watch.ts'
+
+/** The planner's window hands its store to the parts that load later, and so to the walk. */
+const findStore = `(async () => {
+  for (const { name } of performance.getEntriesByType('resource'))
+    if (/-shared-[^/]*\\.js$/.test(name))
+      for (const part of Object.values(await import(name))) if (part?.subscribeLocalEdits) return part
+})()`
+
+/** Whoever types over picked words, or presses Delete, takes them away. */
+const replacing = new Set(['write', 'compose', 'key', 'undo', 'more'])
+const removing = /되돌|Undo|지우|지움|떼기|없애|비우|오려|잘라|바꾸|Delete|Remove|Clear|Cut|Erase|Change/i
+const ONE_PRESS = new Set(['press', 'pressAnywhere', 'drag'])
+const STEPS_TO_TODAY = 25
+
+/** Answers what to do after each step. What does not hold joins the errors. */
+export function checksAfterSteps(page: Page, errors: string[], random: () => number) {
+  let steps = 0
+
+  async function standWatch(): Promise<void> {
+    if (await page.evaluate(() => 'walkWatch' in window)) return
+    const planner = (await page.evaluateHandle(findStore)) as JSHandle<PlannerStore>
+    const walkWatch = await page.evaluateHandle(startWatch, planner)
+    await page.evaluate((watch) => void Object.assign(window, { walkWatch: watch }), walkWatch)
+  }
+
+  return async (act: string, done: string): Promise<void> => {
+    await standWatch()
+    const { isOther, pressed, editedDays, ...seen } = await outcome(page)
+    const by = `by "${seen.undoLabel}"`
+    for (const { word, day } of seen.misplaced) errors.push(`${word} is shown on ${day}, and stored elsewhere`)
+    if (seen.lost.length > 0 && !replacing.has(act) && !removing.test(`${done} ${seen.undoLabel}`))
+      errors.push(`${seen.lost.join()} lost ${by}`)
+    if (!isOther && act !== 'undo' && pressed.at(-2) && editedDays.length > 0)
+      if (!editedDays.some((day) => pressed.includes(day)))
+        errors.push(`${pressed.join()} pressed, ${editedDays.join()} changed ${by}`)
+
+    const isOneStep = ONE_PRESS.has(act) && seen.changes.length > 0 && seen.undoByKey
+    if (isOneStep && !seen.isWriting && !seen.isCovered && random() < 0.5) {
+      await page.keyboard.press('Control+z')
+      const { changes } = await outcome(page)
+      if (changes.length > 0) errors.push(`Ctrl+Z has left ${changes.join(', ')} ${by}`)
+    }
+    // Nothing is written on the pages while something lies over them.
+    if (seen.isCovered && random() < 0.3) await page.keyboard.press('Escape')
+    if (++steps % STEPS_TO_TODAY === 0 && errors.length === 0) await openToday(page, errors)
+    await page.evaluate(() => walkWatch.next())
+  }
+}
+
+/** What has come of a step, once nothing more comes. A page that still turns shows the words of the one before. */
+async function outcome(page: Page) {
+  const look = () => page.evaluate(() => walkWatch.look())
+  let seen = await look()
+  for (let tries = 0; tries < 100 && (seen.changes.length > 0 || seen.misplaced.length > 0); tries++) {
+    const before = JSON.stringify(seen)
+    await page.waitForTimeout(200)
+    seen = await look()
+    if (seen.misplaced.length === 0 && JSON.stringify(seen) === before) break
+  }
+  return seen
+}
+
+async function openToday(page: Page, errors: string[]): Promise<void> {
+  let seen = ''
+  for (let tries = 0; tries < 60; tries++) {
+    await page.keyboard.press('Escape')
+    // The planner's arrangement asks before it closes.
+    const unsaved = page.getByRole('button', { name: /^(저장하지 않기|Don’t Save)$/ })
+    if (await unsaved.count()) await unsaved.press('Enter', { timeout: 5000 }).catch(() => {})
+    await page.keyboard.press('Control+t')
+    await page.waitForTimeout(Math.min(500, 100 * (tries + 1)))
+    const { data, book, today, days } = await page.evaluate(() => walkWatch.place())
+    const day = book && shownDayFor(data, book, today)
+    if (!day || days.includes(day)) return
+    seen = `${[...new Set(days)].join()} instead of ${day}`
+  }
+  errors.push(`"Today" shows ${seen}`)
+}

@@ -1,0 +1,138 @@
+// Stands in the planner's page during a walk, and notes what is pressed there, what changes, and where the walk's own words are.
+import type { DayKey, PlannerData } from '../src/core/records/types.ts'
+import type { PlannerStore } from '../src/store/planner-store.ts'
+
+declare global {
+  var walkWatch: ReturnType<typeof startWatch>
+}
+
+/** A word that only the walk writes. */
+export const ownWord = (step: number): string => ` q${step}z `
+
+/** Runs in the page, so it takes nothing from outside. */
+export function startWatch(planner: PlannerStore) {
+  const ownWords = /q\d+z/g
+  const dated =
+    '[data-daily-day], [data-week-day], [data-month-press], [data-strip-day], [data-wdia-date], [data-ledger-open-day], ' +
+    '[data-page-date], [data-page-pos^="daily:"]'
+  const field = () => document.activeElement?.closest<HTMLInputElement>('input, textarea') ?? null
+  let start = planner.getState()
+  let wasWriting = false
+  let edits: { readonly before: PlannerData; readonly after: PlannerData }[] = []
+  let pressed: (DayKey | null)[] = []
+
+  function dayOf(element: Element | null | undefined): DayKey | null {
+    const marks = Object.values(element?.closest<HTMLElement>(dated)?.dataset ?? {})
+    return marks.flatMap((mark) => /\d{4}-\d\d-\d\d/.exec(mark!) ?? [])[0] ?? null
+  }
+  function notePress({ clientX, clientY, target }: PointerEvent): void {
+    // A menu belongs to what it was opened on.
+    if (target instanceof Element && target.closest('[role="menu"], [role="dialog"]')) return
+    const note = () => {
+      const day = document.elementsFromPoint(clientX, clientY).map(dayOf).find(Boolean) ?? null
+      pressed = [...pressed.slice(-5), day]
+    }
+    note()
+    // A press on a page that still turns goes to the one that is coming.
+    setTimeout(note)
+  }
+  for (const type of ['pointerdown', 'pointerup'] as const) addEventListener(type, notePress, { capture: true })
+  planner.subscribeLocalEdits((before, after) => void edits.push({ before, after }))
+
+  const known = new WeakMap<object, readonly string[]>()
+  function wordsIn(record: object): readonly string[] {
+    let words = known.get(record)
+    if (!words) known.set(record, (words = JSON.stringify(record).match(ownWords) ?? []))
+    return words
+  }
+
+  /** The days for which each word is stored; an empty text stands for whatever belongs to no single day. */
+  function storedWords({ days, weeks, prefs, ext }: PlannerData): Map<string, Set<DayKey>> {
+    const places = new Map<string, Set<DayKey>>()
+    const add = (record: object, day: DayKey) => {
+      for (const word of wordsIn(record)) places.set(word, (places.get(word) ?? new Set()).add(day))
+    }
+    for (const [day, record] of Object.entries(days)) add(record, day)
+    for (const record of [prefs, ...Object.values(weeks)]) add(record, '')
+    for (const [ns, records] of Object.entries(ext))
+      for (const [id, record] of Object.entries(records)) {
+        const { at, loc } = record as { readonly at?: string; readonly loc?: { readonly at?: string } }
+        const named = [id, at, loc?.at].flatMap((text) => /^(?:d:)?(\d{4}-\d\d-\d\d)/.exec(text ?? '')?.[1] ?? [])
+        add(record, ns.startsWith('month') ? '' : (named[0] ?? ''))
+      }
+    return places
+  }
+
+  const openPages = () => [...document.querySelectorAll<HTMLElement>('[data-page-pos]:not([inert] *)')]
+
+  function shownWords(): { readonly word: string; readonly day: DayKey }[] {
+    const wordsOf = (text: string | null, element: Element | null) => {
+      const [words, day] = [text?.match(ownWords) ?? [], dayOf(element)]
+      return day ? words.map((word) => ({ word, day })) : []
+    }
+    return openPages().flatMap((page) => {
+      const found = [...page.querySelectorAll('textarea, input')].flatMap((field) =>
+        wordsOf((field as HTMLInputElement).value, field),
+      )
+      const texts = document.createTreeWalker(page, NodeFilter.SHOW_TEXT)
+      while (texts.nextNode()) found.push(...wordsOf(texts.currentNode.textContent, texts.currentNode.parentElement))
+      return found
+    })
+  }
+
+  const isTable = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+
+  /** Each value in which two records differ. */
+  function differences(one: unknown, other: unknown, path: string): string[] {
+    if (one === other) return []
+    if (!isTable(one) || !isTable(other))
+      return [`${path}: ${[one, other].map((value) => JSON.stringify(value)?.slice(0, 200)).join(' → ')}`]
+    const names = new Set([...Object.keys(one), ...Object.keys(other)])
+    return [...names].flatMap((name) => differences(one[name], other[name], path ? `${path}.${name}` : name))
+  }
+  /** The kind of page that lies open is no writing. */
+  const changes = (one: PlannerData, other: PlannerData) =>
+    differences(one, other, '').filter((change) => !change.startsWith('prefs.lastKind:'))
+
+  return {
+    /** What has come of the step so far. */
+    look() {
+      const { data, dataOf, undoByKey, undoLabel } = planner.getState()
+      const isSame = dataOf === start.dataOf
+      const now = storedWords(data)
+      const lost = [...storedWords(start.data).keys()].filter(
+        (word) => !now.has(word) && !field()?.value.includes(word),
+      )
+      const edited = edits.flatMap(({ before, after }) => changes(before, after))
+      return {
+        /** Another planner is open. */
+        isOther: !isSame,
+        changes: isSame ? changes(start.data, data) : [],
+        editedDays: [...new Set(edited.flatMap((change) => /^days\.([\d-]+)/.exec(change)?.[1] ?? []))],
+        pressed: [...pressed, dayOf(field())],
+        lost: isSame ? lost : [],
+        misplaced: shownWords().filter(({ word, day }) => {
+          const days = now.get(word)
+          return days && !days.has('') && !days.has(day)
+        }),
+        undoByKey,
+        undoLabel,
+        isWriting: wasWriting || field() !== null,
+        isCovered: document.querySelector('[role="menu"], [role="dialog"], [role="alertdialog"]') !== null,
+      }
+    },
+    next() {
+      // As before a save: strokes of a pen wait for more.
+      if (!field()) planner.writeDrafts()
+      start = planner.getState()
+      wasWriting = field() !== null
+      edits = []
+    },
+    /** Which days lie open, and what decides where "today" leads. */
+    place() {
+      const { data, activeBook } = planner.getState()
+      const days = openPages().flatMap((page) => [page, ...page.querySelectorAll(dated)].map(dayOf))
+      return { data, book: activeBook() ?? null, today: new Date().toLocaleDateString('sv'), days }
+    },
+  }
+}
