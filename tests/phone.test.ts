@@ -299,6 +299,8 @@ test('a ledger is written with one thumb: “next” leads from an item to its a
   ]) {
     await expect.poll(field).toEqual([name, keys, true])
     await page.keyboard.type(typed!)
+    // The item lies beyond the side of the screen meanwhile.
+    if (name === 'la1') expect(await page.locator('.ph-kbar-title').textContent()).toBe('빵')
     await page.keyboard.press('Enter')
   }
   await expect.poll(async () => (await live('[data-ledger-row="1"]').textContent())!).toBe('빵−3,200원')

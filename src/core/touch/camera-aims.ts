@@ -87,6 +87,13 @@ export class CameraAims {
       : this.pageArea
   }
 
+  /** The room for a line that is being written: the pen case at the side of a lying phone is away meanwhile. */
+  writingAreaFor(view: CameraView): Rect {
+    const { kind, screen } = this.geometry
+    const area = this.areaFor(view)
+    return kind === 'daily' && isLying(screen) ? { ...area, width: screen.width - screen.insets.right - area.x } : area
+  }
+
   /** The view that this page has for a wanted one. */
   possible(view: CameraView): CameraView {
     if (view === 'page' || view === 'free') return view

@@ -43,6 +43,18 @@ export const screenPointOf = ({ u, x, y }: CameraPose, point: Point): Point => (
   y: y + u * point.y,
 })
 
+export const designRectAt = (pose: CameraPose, { width, height, ...point }: Rect): Rect => ({
+  ...designPointAt(pose, point),
+  width: width / pose.u,
+  height: height / pose.u,
+})
+
+export const screenRectOf = (pose: CameraPose, { width, height, ...point }: Rect): Rect => ({
+  ...screenPointOf(pose, point),
+  width: width * pose.u,
+  height: height * pose.u,
+})
+
 /** The pose that shows a point of the page at a point of the screen. */
 export const poseShowing = (u: number, design: Point, screen: Point): CameraPose => ({
   u,
@@ -120,6 +132,8 @@ const WRITING_ENDS: Readonly<Record<ShownFace, Span>> = {
   tlog: [TIME_LOG_LAYOUT.tasks.boxMinX + P.boxSize, TIME_LOG_LAYOUT.tasks.leftEnd + 8],
 }
 const WRITING_START = 40
+/** Where a lying phone shows whole rows of a ledger, they may be less near than tasks, but not smaller than this. */
+const LEAST_LEDGER_ZOOM = 0.43
 const HEAD_BAND = P.commentBox.y - 28
 const PAGE_HEIGHT: Span = [0, 2000]
 
@@ -133,8 +147,10 @@ export interface RowFocus {
 
 export function writePose(area: Rect, face: ShownFace, focus: RowFocus | null): CameraPose {
   const [boxEnd, end] = WRITING_ENDS[face]
-  const u = clamp((area.width - 24) / (boxEnd - WRITING_START), 0.01, WRITE_MAX_ZOOM)
-  const spare = u === WRITE_MAX_ZOOM ? Math.max(0, area.width - (end - WRITING_START) * u) : 0
+  const zoomTo = (last: number) => clamp((area.width - 24) / (last - WRITING_START), 0.01, WRITE_MAX_ZOOM)
+  const wholeRows = face === 'ledger' && area.width > area.height
+  const u = wholeRows ? Math.max(zoomTo(end), LEAST_LEDGER_ZOOM) : zoomTo(boxEnd)
+  const spare = wholeRows || u === WRITE_MAX_ZOOM ? Math.max(0, area.width - (end - WRITING_START) * u) : 0
   const start = area.x + spare / 2 - WRITING_START * u
   const beyond = face === 'ledger' && start + (focus?.designX ?? 0) * u > rectRight(area)
   const x = beyond ? rectRight(area) - end * u : start

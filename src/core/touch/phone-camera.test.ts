@@ -110,6 +110,12 @@ test('a ledger is written as near as the tasks, and a drag shows its amounts bef
   expect([items, amounts].map((pose) => classifyGesture(ledger, 'write', pose, drag))).toEqual(['pan', 'pan'])
   const end = panned(ledger, 'write', amounts, { x: -900, y: 0 }, 0)
   expect(classifyGesture(ledger, 'write', end, drag)).toBe('turn')
+  for (const screen of [lying, { ...lying, width: 640, height: 360 }]) {
+    const wide = aimsOf({ screen }, { face: 'ledger', hours: false })
+    const { u, x } = wide.targetFor('write', wide.whole, 0)
+    const { x: start, width } = wide.writingAreaFor('write')
+    expect([x + 55 * u > start, x + 1227 * u < start + width], `whole rows at ${screen.width}`).toEqual([true, true])
+  }
 })
 
 test('a pan begins where the page lies and gives 40 px at its end', () => {

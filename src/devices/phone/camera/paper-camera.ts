@@ -17,17 +17,18 @@ import {
   type CameraPose,
   cornellNotesPose,
   designPointAt,
+  designRectAt,
   deskClamp,
   MAX_PAPER_ZOOM,
   poseShowing,
   revealShift,
   revealShiftX,
   type RowFocus,
-  screenPointOf,
+  screenRectOf,
   WRITE_FOCUS_FRACTION,
   WRITE_VIEW_CENTRE_X,
 } from '../../../core/touch/camera-pose.ts'
-import { clipAboveKeyboard } from '../../../core/touch/phone-bars.ts'
+import { clipAboveKeyboard, isLying, shownBars } from '../../../core/touch/phone-bars.ts'
 import { coversViewport } from '../../../core/touch/zoom-view.ts'
 import { ZOOM_FLOOR } from '../../../core/touch/zoom.ts'
 import { partnerTaskAt, partnerTaskTap } from '../../../paper/tasks/partner-tasks.ts'
@@ -76,6 +77,8 @@ export class PaperCamera {
   #telling = 0
   /** The poses between which the keyboard has pushed the page. */
   #pushed: { readonly from: CameraPose; readonly to: CameraPose } | null = null
+  /** On the page, the line that is written while the head bar is away. */
+  #written: Rect | null = null
 
   constructor(stage: HTMLElement, tiltBox: HTMLElement, geometry: PaperGeometry) {
     this.aims = new CameraAims(geometry, shownPaper())
@@ -164,17 +167,24 @@ export class PaperCamera {
   }
 
   /**
-   * After writing. Lines stay where they are, unless the keyboard had pushed the page beyond its limits; hours are looked at as a
-   * whole, and go back under the finger that paints them.
+   * After writing. Lines stay where they are, unless the keyboard had pushed the page beyond its limits, or the bars that come back
+   * would cover what was written; hours are looked at as a whole, and go back under the finger that paints them.
    */
   comeBack(): void {
-    const { aims, view, stage } = this
-    const pushed = this.#pushed
-    this.#pushed = null
+    const { view, stage } = this
+    const aims = this.reaim({ ...this.aims.geometry, keyboardUp: false })
+    const [pushed, written] = [this.#pushed, this.#written]
+    this.#pushed = this.#written = null
     if (stage.isHeld) return
     if (view === 'page') return this.settle()
     const before = view === 'time' && pushed?.to === stage.pose ? pushed.from : null
-    stage.apply(before ?? { ...stage.pose, y: aims.clampAny(stage.pose, view).y }, 'glide', 260)
+    const pose = { ...stage.pose, y: aims.clampAny(stage.pose, view).y }
+    if (written) {
+      const [area, line] = [aims.areaFor(view), screenRectOf(pose, written)]
+      pose.x += this.#revealSideways(area, line)
+      pose.y += revealShift(area, line, () => null)
+    }
+    stage.apply(before ?? pose, 'glide', 260)
   }
 
   settlePinched(): void {
@@ -236,7 +246,7 @@ export class PaperCamera {
   reveal(field: Rect, withBar: boolean, caretLine: () => Rect | null): void {
     const device = deviceStore.getState()
     const keyboardTop = keyboardTopOf(device)
-    const whole = this.aims.areaFor(this.view)
+    const whole = withBar ? this.aims.writingAreaFor(this.view) : this.aims.areaFor(this.view)
     const clear =
       keyboardTop === null && !withBar
         ? whole
@@ -244,16 +254,14 @@ export class PaperCamera {
     const area = { ...clear, height: writingEnd(rectBottom(clear)) - clear.y }
     // The field was measured on the way; what counts is where the page will be.
     const [now, to] = [this.stage.current(), this.stage.pose]
-    const arrived = (rect: Rect) => ({
-      ...rect,
-      ...screenPointOf(to, designPointAt(now, rect)),
-      width: (rect.width * to.u) / now.u,
-      height: (rect.height * to.u) / now.u,
-    })
+    const arrived = (rect: Rect) => screenRectOf(to, designRectAt(now, rect))
+    let written = field
     const shift = revealShift(area, arrived(field), () => {
       const line = caretLine()
+      if (line) written = line
       return line && arrived(line)
     })
+    this.#written = shownBars(this.aims.geometry).topBar ? null : designRectAt(now, written)
     const y = Math.min(
       area.y + 8,
       Math.max(to.y + shift, rectBottom(area) - 8 - PAGE_DESIGN_SIZE[this.aims.kind].height * to.u),
@@ -268,7 +276,7 @@ export class PaperCamera {
   #revealSideways(area: Rect, field: Rect): number {
     const { aims, view, stage } = this
     const shift = aims.isDay && aims.movesSideways(view) ? revealShiftX(area, field) : 0
-    if (Math.abs(shift) < 1 || view === 'free') return shift
+    if (Math.abs(shift) < 1 || view === 'free' || isLying(aims.geometry.screen)) return shift
     const { x: designX } = designPointAt(stage.pose, { x: rectRight(field), y: 0 })
     const half = aims.targetFor(view, stage.pose, this.#col, { ...aims.centreFocus(stage.pose), designX })
     return half.x - stage.pose.x

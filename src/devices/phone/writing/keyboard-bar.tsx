@@ -14,6 +14,7 @@ import { rectStyle } from '../../../paper/frame/page-drawing.tsx'
 import { readyBookId } from '../../../paper/pads/page-in-front.ts'
 import { askToTasks } from '../../../paper/pads/to-tasks.ts'
 import { type FieldRef, parseFieldKey } from '../../../store/edit-keys.ts'
+import { shownInsert } from '../../../store/nav/shown-insert.ts'
 import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
 import { TouchIconButton } from '../../../ui/controls/buttons.tsx'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
@@ -151,6 +152,10 @@ function keyboardBarTitle(key: string, field: FieldRef | null): string {
   if (name === 'title') return translate('속지 제목')
   if (/^d[1-7]$/.test(name)) return translate('주간 계획')
   if (name.startsWith('task')) return translate('할 일 목록')
-  const kind = findInsertPage(plannerStore.getState().data, page)?.item.k
+  const sheet = findInsertPage(plannerStore.getState().data, page)?.item
+  // Beside its amount or category the item of a row may lie beyond the side of the screen.
+  const item = sheet?.k === 'ledger' && /^l[ac]\d/.test(name) && sheet[`li${name.slice(2)}`]
+  if (typeof item === 'string' && item.trim()) return item
+  const kind = sheet?.k ?? shownInsert()?.kind
   return isInsertKind(kind) && (name === 'text' || kind === 'ledger') ? insertKindName(kind) : translate('속지')
 }
