@@ -23,6 +23,7 @@ test.each([
   ['a new name is taken', ['new.json'], KEEP, 'new.json'],
   ['a file is replaced when the person says so', ['old.json'], REPLACE, 'old.json'],
   ['keeping a file asks for another name', ['old.json', 'new.json'], KEEP, 'new.json'],
+  ['a whole path goes where it says', [join(folder, 'deeper', 'new.json')], KEEP, join('deeper', 'new.json')],
   ['keeping a file and cancelling saves nothing', ['old.json'], KEEP, null],
 ])('%s', async (_, names, button, saved) => {
   expect(await askSavePath(person(names, button), { folder, name: '' })).toBe(saved && join(folder, saved))

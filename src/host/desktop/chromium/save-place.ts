@@ -1,6 +1,6 @@
 // Asks where to save in a form that the page draws, with the care that a system's own dialog would take.
 import { homedir } from 'node:os'
-import { basename, join } from 'node:path'
+import { basename, isAbsolute, join } from 'node:path'
 import type { SavePlace } from '../../../bridge/drawn.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { lookAt } from '../../data/named-path.ts'
@@ -17,7 +17,8 @@ export async function askSavePath(
   let place = await window.savePlace(isOffered ? wanted : { ...wanted, folder: homedir() })
   while (place) {
     const name = basename(place.name)
-    const path = join(place.folder, name)
+    // A whole path may be typed as the name.
+    const path = isAbsolute(place.name) ? place.name : join(place.folder, name)
     const found = await lookAt(path)
     if (found === 'missing' || (found === 'there' && (await mayReplace(window, name)))) return path
     const problem = found === 'silent' && { problem: translate('이 폴더가 답하지 않아요. 다른 곳을 골라 주세요.') }
