@@ -42,18 +42,35 @@ const readTask = remembered(({ ns, id, item }: ExtEntry): InsertTask => {
   }
 })
 
-const readTasks = remembered((entries: readonly ExtEntry[]): readonly InsertTask[] =>
-  entries
-    .filter(({ item }) => isTaskRow(item.row))
-    .map((entry) => readTask(entry))
-    .sort((a, b) => a.row - b.row || compareText(a.id, b.id)),
-)
+const byRow = (a: InsertTask, b: InsertTask) => a.row - b.row || compareText(a.id, b.id)
 
-/** The tasks of a page by row; two on one row by id. A task stays the same object until it is changed. */
+/** Two devices may have written on one row: the first by id stands there, the other on the next free one. */
+const tasksOnRows = (rows: number) =>
+  remembered((entries: readonly ExtEntry[]): readonly InsertTask[] => {
+    const tasks = entries
+      .filter(({ item }) => isTaskRow(item.row))
+      .map((entry) => readTask(entry))
+      .sort(byRow)
+    const taken = new Set(tasks.map(({ row }) => row))
+    if (taken.size === tasks.length) return tasks
+    const free = Array.from({ length: rows }, (_, row) => row).filter((row) => !taken.has(row))
+    return tasks
+      .map((task, at) => {
+        if (task.row !== tasks[at - 1]?.row || !free.length) return task
+        const below = free.findIndex((row) => row > task.row)
+        return { ...task, row: free.splice(below, 1)[0]! }
+      })
+      .sort(byRow)
+  })
+
+const tasksOfMonthList = tasksOnRows(MONTH_TASK_ROWS)
+const tasksOfList = tasksOnRows(INSERT_LIMITS.taskRows)
+
+/** The tasks of a page by row. A task stays the same object until it is changed. */
 export const insertTasksOf = (data: HasExt, pageId: string): readonly InsertTask[] =>
-  readTasks(tasksOfInsert(data, pageId))
+  (findInsertPage(data, pageId)?.item.k === 'mtask' ? tasksOfMonthList : tasksOfList)(tasksOfInsert(data, pageId))
 
-/** Of two that claim a row the first is shown. */
+/** On a full page two may still claim a row: the first is shown. */
 export const insertTaskAt = (data: HasExt, pageId: string, row: number): InsertTask | undefined =>
   insertTasksOf(data, pageId).find((task) => task.row === row)
 
@@ -91,6 +108,9 @@ export function writeInsertTask(
   if (!isTaskRow(row)) return { ok: false }
   const page = request.page && findInsertPage(data, request.page) ? request.page : undefined
   const written = cutCharacters(taskRowText(text), INSERT_LIMITS.taskText)
+  // Who had to make way stays there from now on, also when the row above becomes free.
+  for (const { ns, id, row } of page ? insertTasksOf(data, page) : [])
+    if (extRecord(data, ns, id)?.row !== row) extPatch(data, ns, id, { row })
   const task = page ? insertTaskAt(data, page, row) : undefined
   if (task) {
     if (written) extPatch(data, task.ns, task.id, { text: written })

@@ -1,53 +1,82 @@
 // Two people may begin to write in the same free line of a list. Whoever learns of the other goes on in the next free one.
 import { useLayoutEffect, useRef } from 'react'
+import { createStore } from 'zustand/vanilla'
 import { useEditMark } from '../../ui/state/edit-marks.ts'
-import { useIsEditing } from '../../ui/state/editing.ts'
+import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
+import { storeHook } from '../../ui/state/store-hook.ts'
 import { isSyllableHalfMade } from '../fields/field-focus.ts'
+import { hasFilledNewLine } from '../fields/paper-field.tsx'
+import { ownWritingPlace } from '../fields/reading-order.ts'
 
 interface MakingWay {
   readonly fieldKey: string
   readonly value: string
+  /** Of a list whose lines are records of their own: the one that stands here. Two that were begun on one line both stay. */
+  readonly record?: string | undefined
   /** Takes along what was typed here, and answers the field in which it goes on; null where no line is free. */
-  readonly moveOn: (typed: string) => string | null
+  readonly moveOn: (typed: string, record: string | undefined) => string | null
 }
 
 /** The field that somebody has moved on to, with what was typed so far: that line may turn out to be taken, too. */
 let movedOn: { readonly fieldKey: string | null; readonly typed: string } | null = null
 
+/** The record that was made by what is being typed. */
+const madeStore = createStore<{ readonly id: string | undefined }>(() => ({ id: undefined }))
+const useMade = storeHook(madeStore)
+
 /** The effects run before the next key can arrive. */
-export function useMakingWay({ fieldKey, value, moveOn }: MakingWay) {
+export function useMakingWay({ fieldKey, value, record, moveOn }: MakingWay) {
   const editing = useIsEditing(fieldKey)
   const marked = useEditMark(fieldKey) !== null
   /** Null where nobody has to make way: a line that was written already is corrected together. */
   const typed = useRef<string | null>(null)
+  const made = useMade(({ id }) => (editing ? id : undefined))
   const latest = useRef({ value, moveOn })
   useLayoutEffect(() => void (latest.current = { value, moveOn }))
   useLayoutEffect(() => {
-    if (!editing) typed.current = null
-    else if (movedOn?.fieldKey === fieldKey) typed.current = movedOn.typed
-    else typed.current = latest.current.value.trim() === '' ? '' : null
-    if (editing) movedOn = null
+    if (!editing) return void (typed.current = null)
+    const isSame = movedOn?.fieldKey === fieldKey
+    if (!isSame) madeStore.setState({ id: undefined })
+    typed.current = isSame ? movedOn!.typed : latest.current.value.trim() === '' ? '' : null
+    movedOn = null
   }, [editing, fieldKey])
   useLayoutEffect(() => {
-    const arrived = typed.current === '' && value.trim() !== ''
-    if (!editing || typed.current === null || !(marked || arrived)) return
+    if (!editing || typed.current === null) return
+    // The first letter makes it, and undo takes it away.
+    if (typed.current && record !== made && !(record && made)) return madeStore.setState({ id: record })
+    const arrived = typed.current ? record !== made : value.trim() !== ''
+    if (!marked && !arrived) return
     const leave = () => {
       const own = typed.current
       typed.current = null
-      if (own !== null) movedOn = { typed: own, fieldKey: latest.current.moveOn(own) }
+      if (own !== null) movedOn = { typed: own, fieldKey: latest.current.moveOn(own, made) }
     }
     if (!isSyllableHalfMade()) return leave()
     // It is finished where it was begun.
     const whole = () => void setTimeout(leave)
     addEventListener('compositionend', whole, { once: true })
     return () => removeEventListener('compositionend', whole)
-  }, [editing, marked, value])
+  }, [editing, marked, value, record, made])
   return {
+    /** The record that is being written. Another one may stand here by now, while a syllable is still finished. */
+    made,
     /** Hears each text that is typed here. */
     noteTyped(text: string) {
       if (typed.current !== null) typed.current = text
+      if (!text) madeStore.setState({ id: undefined })
     },
     /** Whether the line had words already when the writing in it began. */
     wasWritten: () => typed.current === null,
   }
 }
+
+/** The place of a line in a list: Tab goes from a new line to a free one, as Enter does. `nextFree` answers that field. */
+export const linePlace = (fieldKey: string, nextFree: () => string | null) =>
+  ownWritingPlace({
+    open: () => beginEdit(fieldKey, 'key'),
+    step(down) {
+      const next = down && hasFilledNewLine() ? nextFree() : null
+      if (next) beginEdit(next, 'key')
+      return next !== null
+    },
+  })

@@ -3,7 +3,7 @@
 import { memo, type MouseEvent } from 'react'
 import { insetRect, type Rect, rectXYWH } from '../../core/base/rect.ts'
 import { canSendToDay } from '../../core/edits/move.ts'
-import { type InsertTask, insertTaskAt } from '../../core/inserts/insert-tasks.ts'
+import { type InsertTask, insertTaskAt, insertTasksOf } from '../../core/inserts/insert-tasks.ts'
 import { INSERT_LIMITS } from '../../core/inserts/kinds.ts'
 import { insertMarkName, insertText } from '../../core/inserts/texts.ts'
 import { taskMarkPath } from '../../core/lettering/hand-shapes.ts'
@@ -27,6 +27,7 @@ import { ProgressNumber } from '../tasks/mark-button.tsx'
 import { progressMenuItems } from '../tasks/menu/items.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { regionOfField } from './kinds/kind.ts'
+import { linePlace, useMakingWay } from './make-way.ts'
 import type { InsertProps, ShownInsert } from './shown-insert.ts'
 import { tellIfMonthFull } from './writing.ts'
 import '../daily/daily.css'
@@ -54,23 +55,51 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
   const { cx, size } = region.box!
   const box = rectXYWH(cx - size / 2, region.top + rowMarkCentre(region, useHand(), size) - size / 2, size, size)
   const openMenu = task && ((event: MouseEvent) => page.openMenu(event, menu(page, task)))
-  const isLast = row + 1 === regionOfField(page.form, 'row').count
+  const keyOf = (line: number) => insertEditKey(pageId, `task${line}`)
+  const rows = Array.from({ length: regionOfField(page.form, 'row').count }, (_, line) => line)
+  const nextFree = (from = row) => {
+    const { data } = planner.getState()
+    const next = rows.find((line) => line > from && !insertTaskAt(data, pageId, line))
+    return next === undefined ? null : keyOf(next)
+  }
+  const { made, noteTyped, wasWritten } = useMakingWay({
+    fieldKey: keyOf(row),
+    value: task?.text ?? '',
+    record: task?.id,
+    moveOn(_, id) {
+      const moved = insertTasksOf(planner.getState().data, pageId).find((each) => each.id === id)
+      if (moved?.row === row) return null
+      const next = moved ? keyOf(moved.row) : (nextFree() ?? nextFree(-1))
+      if (next) beginEdit(next)
+      return next
+    },
+  })
+  const own = usePlannerStore(({ data }) => made && insertTasksOf(data, pageId).find(({ id }) => id === made)) || task
   return (
     <>
       <TaskBox box={box} task={task} />
-      <RuledTextField
-        value={task?.text ?? ''}
-        fieldKey={insertEditKey(pageId, `task${row}`)}
-        slots={region}
-        max={INSERT_LIMITS.taskText}
-        interactive={live}
-        oneLine
-        fitOneLine
-        label={insertText('taskRow', { n: row + 1 })}
-        onChange={(text) => writeTaskRow(page, row, text)}
-        onEnter={() => (isLast ? endAtLastLine() : beginEdit(insertEditKey(pageId, `task${row + 1}`)))}
-        {...(openMenu && { onContextMenu: openMenu })}
-      />
+      <div {...(live && linePlace(keyOf(row), nextFree))}>
+        <RuledTextField
+          value={own?.text ?? ''}
+          fieldKey={keyOf(row)}
+          slots={region}
+          max={INSERT_LIMITS.taskText}
+          interactive={live}
+          oneLine
+          fitOneLine
+          label={insertText('taskRow', { n: row + 1 })}
+          onChange={(text) => {
+            noteTyped(text)
+            writeTaskRow(page, own?.row ?? row, text)
+          }}
+          onEnter={() => {
+            const next = !wasWritten() ? nextFree() : row + 1 < rows.length ? keyOf(row + 1) : null
+            if (next) beginEdit(next)
+            else endAtLastLine()
+          }}
+          {...(openMenu && { onContextMenu: openMenu })}
+        />
+      </div>
       {live && task && (
         <button
           type="button"

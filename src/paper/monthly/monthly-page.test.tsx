@@ -112,6 +112,17 @@ test('who learns of another writer in the same to-do goes on in the next free on
   expect(texts()).toEqual(['a', '장보기', 'milk', '빨래'])
 })
 
+test('so does who begins a habit where another is being begun', async () => {
+  openPlanned({})
+  await showMonth()
+  beginEdit(planEditKey('2026-03', 'habit1'))
+  await userEvent.keyboard('wa')
+  markRemoteTyping(planEditKey('2026-03', 'habit1'))
+  onTestFinished(clearEditMarks)
+  await userEvent.keyboard('lk{Escape}')
+  expect(monthPlanOf(plannerData(), '2026-03').habits).toMatchObject([{ slot: 2, name: 'walk' }])
+})
+
 test('goals are written and ticked, last month’s habits brought, and a ticked habit shows on its day', async () => {
   openPlanner({ 'month-2026-02': { h3: { name: '산책', d2: 1 } } })
   await showMonth()

@@ -1,4 +1,5 @@
 // Tells the engine of edits, saves and the field that is being written, as they happen.
+import { insertTaskAt } from '../../core/inserts/insert-tasks.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { monthNamespaceOf } from '../../core/month-plan/plan.ts'
 import { MEMO_COUNT } from '../../core/records/day.ts'
@@ -29,7 +30,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
   const target = () => {
     const { data, dataOf } = store.getState()
     const key = keys.editingKey()
-    return ledgerTargetOf(key, dataOf, data) ?? planTargetOf(key, dataOf) ?? editTargetOf(key, dataOf)
+    return insertTargetOf(key, dataOf, data) ?? planTargetOf(key, dataOf) ?? editTargetOf(key, dataOf)
   }
   const follow = () => engine.setEditing(target())
   const typed = () => engine.liveEdit([target()?.key ?? ''])
@@ -76,21 +77,26 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
 }
 
 /**
- * A cell of a ledger. Of the fields on inserted pages it alone is held: in a long text that two people write at once, holding one
- * back would lose the other's words.
+ * A cell of a ledger or a task of a list. Of the fields on inserted pages these alone are held: in a long text that two people
+ * write at once, holding one back would lose the other's words.
  */
-function ledgerTargetOf(editKey: string | null, bookId: string | null, data: PlannerData): EditTarget | null {
-  const [, pageId, field] = /^ins\|([^|]+)\|(l[ica]\d+)$/.exec(editKey ?? '') ?? []
-  const page = pageId && bookId !== null ? findInsertPage(data, pageId) : null
-  return page && { key: extKey(bookId!, page.ns), coll: 'i', item: page.id, field: field! }
+function insertTargetOf(editKey: string | null, bookId: string | null, data: PlannerData): EditTarget | null {
+  const [, pageId, field, row] = /^ins\|([^|]+)\|(l[ica]\d+|task(\d+))$/.exec(editKey ?? '') ?? []
+  if (!pageId || !field || bookId === null) return null
+  const record = row ? insertTaskAt(data, pageId, Number(row)) : findInsertPage(data, pageId)
+  return record ? { key: extKey(bookId, record.ns), coll: 'i', item: record.id, field: row ? 'text' : field } : null
 }
 
-/** A goal or a to-do of a month. */
+/** A goal, a to-do or the name of a habit of a month. */
 function planTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {
-  const [, month, list, line] = /^mp\|([^|]+)\|(goal|todo)(\d)$/.exec(editKey ?? '') ?? []
+  const [, month, list, line] = /^mp\|([^|]+)\|(goal|todo|habit)(\d)$/.exec(editKey ?? '') ?? []
   const ns = month && monthNamespaceOf(month)
   if (!ns || bookId === null) return null
-  return { key: extKey(bookId, ns), coll: 'i', item: list === 'goal' ? 'goals' : 'todo', field: `t${line}` }
+  const place =
+    list === 'habit'
+      ? { item: `h${line}`, field: 'name' }
+      : { item: list === 'goal' ? 'goals' : 'todo', field: `t${line}` }
+  return { key: extKey(bookId, ns), coll: 'i', ...place }
 }
 
 export function editTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {

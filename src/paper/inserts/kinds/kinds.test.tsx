@@ -5,7 +5,9 @@ import { userEvent } from 'vitest/browser'
 import { insertTasksOf } from '../../../core/inserts/insert-tasks.ts'
 import { findInsertPage, listInsertPages, type PageRequest } from '../../../core/inserts/pages.ts'
 import type { InsertKind } from '../../../core/inserts/kinds.ts'
+import { extSet } from '../../../core/records/ext-bag.ts'
 import { chooseWeekStart } from '../../../store/device/week-start.ts'
+import { undoLabel } from '../../../store/history/labels.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sampleDay } from '../../sample-planner.ts'
 import { waitPaperFonts } from '../../text/font-waits.ts'
@@ -58,6 +60,30 @@ test('a monthly task is typed as one step, gets a date and a progress, and is se
   expect(shownText()).toContain('DONE ○ 1 / 1')
   await userEvent.click(labelled('여권 갱신 신청, 완료'))
   expect(tasks()[0]).toMatchObject({ mark: 2, pr: 100 })
+})
+
+test('two who fill the same row of a list at once both keep their tasks', async () => {
+  const { page } = await add('mtask')
+  const texts = () => insertTasksOf(plannerData(), page).map(({ row, text }) => `${row} ${text}`)
+  const arrive = (id: string, row: number, text: string) =>
+    flushSync(() =>
+      plannerStore.stepEdit(undoLabel('edit'), (data) =>
+        extSet(data, findInsertPage(data, page)!.ns, id, { k: 'task', in: page, row, text }),
+      ),
+    )
+  await userEvent.click(labelled('할 일 1'))
+  await userEvent.keyboard('mi')
+  arrive('0', 0, 'bread')
+  await userEvent.keyboard('lk')
+  arrive('1', 2, 'rent')
+  await userEvent.keyboard('{Enter}')
+  arrive('2', 3, 'call')
+  await userEvent.keyboard('eggs{Escape}')
+  expect(texts()).toEqual(['0 bread', '1 milk', '2 rent', '3 call', '4 eggs'])
+  // Whoever had to make way stays there.
+  await userEvent.click(labelled('할 일 1'))
+  await userEvent.keyboard('{Control>}a{/Control}{Backspace}{Escape}')
+  expect(texts()).toEqual(['1 milk', '2 rent', '3 call', '4 eggs'])
 })
 
 test('a due date must be a date, and setting it again is no step', async () => {

@@ -22,15 +22,14 @@ import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
-import { beginEdit, endEdit, useIsEditing } from '../../../ui/state/editing.ts'
+import { endEdit, useIsEditing } from '../../../ui/state/editing.ts'
 import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
-import { hasFilledNewLine } from '../../fields/paper-field.tsx'
-import { ownWritingPlace } from '../../fields/reading-order.ts'
 import { ONE_LINE_FLOOR } from '../../fields/ruled-slots.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
 import { rowReorderOffset, startRowReorder, useRowReorder } from '../../gestures/row-reorder.ts'
 import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
+import { linePlace } from '../../inserts/make-way.ts'
 import type { InsertProps } from '../../inserts/shown-insert.ts'
 import { saveInsertField, tellIfMonthFull, useInsertText } from '../../inserts/writing.ts'
 import { useHand } from '../../text/use-hand-font.ts'
@@ -95,14 +94,9 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     }
   }
   const catField = field('lc', 34)
-  const amountPlace = ownWritingPlace({
-    open: () => beginEdit(insertEditKey(pageId, `la${row}`), 'key'),
-    /** From a new amount to the next free row. */
-    step(down) {
-      const next = down && hasFilledNewLine() ? nextFreeField(storedSheet(page), 'li', row) : null
-      if (next) beginEdit(insertEditKey(pageId, next), 'key')
-      return next !== null
-    },
+  const amountPlace = linePlace(insertEditKey(pageId, `la${row}`), () => {
+    const next = nextFreeField(storedSheet(page), 'li', row)
+    return next && insertEditKey(pageId, next)
   })
 
   const hold = (press: PointerEvent<HTMLElement>) => {

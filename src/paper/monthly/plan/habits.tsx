@@ -14,8 +14,10 @@ import type { PlannerData } from '../../../core/records/types.ts'
 import { planEditKey } from '../../../store/edit-keys.ts'
 import { type PlannerStore, usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import { type MenuItem, PopupMenu } from '../../../ui/overlays/menus.tsx'
+import { beginEdit } from '../../../ui/state/editing.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
+import { useMakingWay } from '../../inserts/make-way.ts'
 import { usePaperView } from '../../frame/page-context.ts'
 import { rectStyle } from '../../frame/page-drawing.tsx'
 import { dot } from '../../ruling/rule-path.ts'
@@ -91,6 +93,24 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
   const width = name.width - 6
   const hint = planText(next ? 'habitAdd' : 'habitHint')
   const fs = name.size * clamp((width - 1) / widthOf(habit.name || hint, name.size), SMALLEST_NAME, 1)
+  const key = planEditKey(month, `habit${habit.slot}`)
+  const write = (i: number, text: string) => planner.runMonthPlanOp(month, { k: 'habitName', i, text }, true)
+  const { noteTyped } = useMakingWay({
+    fieldKey: key,
+    value: habit.name,
+    moveOn(typed) {
+      const known = () => monthPlanOf(planner.getState().data, month).habits
+      const slots = Array.from({ length: rows.count }, (_, at) => at + 1)
+      const next = slots.find((slot) => slot !== habit.slot && !known().some((each) => each.slot === slot))
+      if (!next) return null
+      if (typed) write(next, typed)
+      const nextKey = planEditKey(month, `habit${next}`)
+      beginEdit(nextKey)
+      // The other one's words show by now, unless these were the newer ones.
+      if (typed && known().find(({ slot }) => slot === habit.slot)?.name === typed) write(habit.slot, '')
+      return nextKey
+    },
+  })
   const openMenu = (event: MouseEvent) => {
     event.preventDefault()
     event.stopPropagation()
@@ -115,13 +135,16 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
           oneLine
           ellipsis
           value={habit.name}
-          fieldKey={planEditKey(month, `habit${habit.slot}`)}
+          fieldKey={key}
           slots={{ top, pitch: rows.pitch, count: 1, left: name.x, width, fs }}
           max={MONTH_PLAN_LIMITS.habitChars}
           interactive={live}
           label={planText('habitHint')}
           placeholder={hint}
-          onChange={(text) => planner.runMonthPlanOp(month, { k: 'habitName', i: habit.slot, text }, true)}
+          onChange={(text) => {
+            noteTyped(text)
+            write(habit.slot, text)
+          }}
         />
       </div>
       {live &&

@@ -10,7 +10,7 @@ import { usePlanner } from '../../../store/planner-store.ts'
 import { beginEdit, useIsEditing } from '../../../ui/state/editing.ts'
 import { endAtLastLine } from '../../fields/last-line.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
-import { useMakingWay } from '../../inserts/make-way.ts'
+import { linePlace, useMakingWay } from '../../inserts/make-way.ts'
 import { type DayColour, rectStyle } from '../../frame/page-drawing.tsx'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { MonthDrawing } from '../art.tsx'
@@ -65,6 +65,10 @@ export const CheckLine = memo(function CheckLine({
       return nextKey
     },
   })
+  const place = linePlace(key, () => {
+    const next = lineAfter(false)
+    return next ? planEditKey(month, `${list}${next}`) : null
+  })
   const top = slots.top + slots.pitch * row
   const middle = top + slots.pitch / 2
   const { size } = box
@@ -73,27 +77,29 @@ export const CheckLine = memo(function CheckLine({
   const stroke = { stroke: colour.accent, fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const
   return (
     <>
-      <RuledTextField
-        oneLine
-        ellipsis
-        value={text}
-        fieldKey={key}
-        slots={{ ...slots, top, count: 1, fs: slots.size }}
-        max={MONTH_PLAN_LIMITS[`${list}Chars`]}
-        interactive={live}
-        label={hint}
-        placeholder={hint}
-        ink={done ? hexWithAlpha(PAPER_INK.text, 0.45) : PAPER_INK.text}
-        onChange={(next) => {
-          noteTyped(next)
-          return write(i, next)
-        }}
-        onEnter={() => {
-          const next = lineAfter(wasWritten())
-          if (next) beginEdit(planEditKey(month, `${list}${next}`))
-          else endAtLastLine()
-        }}
-      />
+      <div {...(live && place)}>
+        <RuledTextField
+          oneLine
+          ellipsis
+          value={text}
+          fieldKey={key}
+          slots={{ ...slots, top, count: 1, fs: slots.size }}
+          max={MONTH_PLAN_LIMITS[`${list}Chars`]}
+          interactive={live}
+          label={hint}
+          placeholder={hint}
+          ink={done ? hexWithAlpha(PAPER_INK.text, 0.45) : PAPER_INK.text}
+          onChange={(next) => {
+            noteTyped(next)
+            return write(i, next)
+          }}
+          onEnter={() => {
+            const next = lineAfter(wasWritten())
+            if (next) beginEdit(planEditKey(month, `${list}${next}`))
+            else endAtLastLine()
+          }}
+        />
+      </div>
       <MonthDrawing>
         <rect
           {...rectXYWH(box.x, middle - size / 2, size, size)}
