@@ -60,14 +60,14 @@ function shortName(name: string): string {
   return charCount(word) >= 2 ? word : name
 }
 
-/** A name ends in "…" only where more than its first word stays, and not before the row is tight. */
+/** A name ends in "…" only where more than its first word stays, or two letters of a single one, and not before the row is tight. */
 function mayBeCut(words: Element, name: string, [level, chip]: (typeof LAYOUTS)[number]): boolean {
   const room = words.clientWidth
   if (level === 0 || room < NARROWEST_NAME) return false
-  if (chip === 'short' || shortName(name) === name) return true
+  const hasMore = chip === 'full' && shortName(name) !== name
   const least = document.createRange()
   least.setStart(words.firstChild!, 0)
-  least.setEnd(words.firstChild!, shortName(name).length + 2)
+  least.setEnd(words.firstChild!, hasMore ? shortName(name).length + 2 : 2)
   const dots = measureText('…', 'ui', Number.parseFloat(getComputedStyle(words).fontSize), 650)
   return least.getBoundingClientRect().width + dots <= room
 }
