@@ -142,9 +142,16 @@ const { margin, top, raise, book, gap, ledge } = DESK_HOME
 const ROOMY = 760
 /** Below this height there is no room for the cover, which stands on the shelf anyway. */
 const LOW = 220
+/** Below this width its buttons take most of the height. */
+const NARROW = 340
 
 function cardForm({ width, height }: Rect): string {
-  const forms = { wide: width >= DESK_HOME.card.wide, roomy: width >= ROOMY, low: height < LOW }
+  const forms = {
+    wide: width >= DESK_HOME.card.wide,
+    roomy: width >= ROOMY,
+    low: height < LOW,
+    narrow: width < NARROW,
+  }
   return Object.entries(forms)
     .flatMap(([form, fits]) => (fits ? [form] : []))
     .join(' ')

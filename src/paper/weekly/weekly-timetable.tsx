@@ -62,10 +62,11 @@ function NamedBars({ day, notes, look, words }: PlacedMarkersProps) {
     const bar = { row, x: first * cellW + style.pad, end: (last + 1) * cellW - style.pad }
     const name = byId.get(value) ?? ''
     const roomOf = ({ x, end }: RowStretch) => end - x - 2 * inset
-    const parts = freeStretches(bar, taken).toSorted((one, other) => roomOf(other) - roomOf(one))
-    const whole = parts.filter((part) => cutToPrintWidth(name, roomOf(part), nameSize) === name.trim())
-    const part = whole.toSorted((one, other) => one.x - other.x)[0] ?? parts[0]
-    const text = part ? cutToPrintWidth(name, roomOf(part), nameSize) : null
+    const textIn = (part: RowStretch) => cutToPrintWidth(name, roomOf(part), nameSize)
+    const free = freeStretches(bar, taken)
+    const holdsAll = free.find((part) => textIn(part) === name.trim())
+    const part = holdsAll ?? free.toSorted((one, other) => roomOf(other) - roomOf(one))[0]
+    const text = part ? textIn(part) : null
     return text === null ? null : { row, x: part!.x + inset, text }
   }
   const names = penNames(
