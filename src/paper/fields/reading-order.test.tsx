@@ -7,7 +7,7 @@ import { placeOfEditKey } from '../../store/edit-keys.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
-import { editedKey, openPlanned, showPage, withPlannerPage } from '../inserts/testing.tsx'
+import { editedKey, menuLabels, openPlanned, showPage, withPlannerPage } from '../inserts/testing.tsx'
 import type { PageFaceProps } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay } from '../sample-planner.ts'
 import { followTab } from './reading-order.ts'
@@ -127,6 +127,9 @@ test('the keys alone begin to write, mark what was written and begin again', asy
   expect(fieldName()).toBe('comment')
   await userEvent.keyboard('{Tab}{Escape}{Tab}')
   expect(mark()).not.toBeNull()
+  await userEvent.keyboard('{Shift>}{F10}{/Shift}')
+  await expect.poll(() => menuLabels().length).toBeGreaterThan(9)
+  await userEvent.keyboard('{Escape}')
   await userEvent.keyboard('{Escape}{Tab}')
   expect(fieldName()).toBe('comment')
   // Past the last field come the buttons, not the first field again.

@@ -77,8 +77,8 @@ interface MarkButtonProps extends MarkSignProps {
   /** Height of the row. */
   readonly pitch: number
   readonly onCycle: () => void
-  /** Where the progress of the task, or its mark, is chosen from a list. */
-  readonly onMenu: (kind: 'progress' | 'marks', x: number, y: number, from: Element) => void
+  /** Where the progress of the task, or its mark, is chosen from a list; the keys open all of its menu. */
+  readonly onMenu: (kind: 'progress' | 'marks' | 'task', x: number, y: number, from: Element) => void
 }
 
 export function MarkButton({ task, box, accent, lineWidth, pitch, onCycle, onMenu }: MarkButtonProps) {
@@ -87,11 +87,12 @@ export function MarkButton({ task, box, accent, lineWidth, pitch, onCycle, onMen
   const progress = progressOf(task)
   const side = touch ? 0.6 * box.width : 0.25 * box.width
   const above = touch ? Math.max(0.25 * box.height, (pitch - box.height) / 2) : 0.25 * box.height
-  const press = ({ currentTarget }: { currentTarget: Element }) => {
-    if (progress === null) return onCycle()
+  const press = ({ currentTarget }: { currentTarget: Element }) =>
+    progress === null ? onCycle() : openMenu('progress', currentTarget)
+  const openMenu = (kind: 'progress' | 'task', currentTarget: Element) => {
     const area = currentTarget.getBoundingClientRect()
     const x = area.left + (area.width * side) / (box.width + 2 * side)
-    onMenu('progress', x, area.top + (area.height * (above + box.height)) / (box.height + 2 * above), currentTarget)
+    onMenu(kind, x, area.top + (area.height * (above + box.height)) / (box.height + 2 * above), currentTarget)
   }
   const chooseMark = (event: MouseEvent) => {
     const press = longPressOf(event)
@@ -114,9 +115,11 @@ export function MarkButton({ task, box, accent, lineWidth, pitch, onCycle, onMen
         if (touchMayDraw(pointerType, 'mark')) press(event)
       }}
       onKeyDown={(event) => {
-        if (event.key !== 'Enter' && event.key !== ' ') return
+        const asksForMenu = event.key === 'ContextMenu' || (event.key === 'F10' && event.shiftKey)
+        if (!asksForMenu && event.key !== 'Enter' && event.key !== ' ') return
         event.preventDefault()
-        press(event)
+        if (asksForMenu) openMenu('task', event.currentTarget)
+        else press(event)
       }}
       onContextMenu={chooseMark}
       style={{ ...rectStyle(insetRect(box, -above, -side, -above, -side)), color: accent }}
