@@ -228,7 +228,10 @@ const unpackedStartFonts = () => ({
           face
             .replace('url(', `url('${way}dist/unpacked/${file}') format('truetype'), url(`)
             .replace('}', `  unicode-range: ${range};\n}`)
-        const ofRare = from(`${name}.ttf`, rare).replace(/font-family: '(.*)'/, "font-family: '$1 Rare'")
+        const ofRare = from(`${name}.ttf`, rare)
+          .replace(/font-family: '(.*)'/, "font-family: '$1 Rare'")
+          // While one is fetched, "block" would hide the usual letters beside it too.
+          .replace('font-display: block', 'font-display: swap')
         return `${ofRare}\n${from(`${name}-usual.ttf`, usual)}`
       })
     }

@@ -58,6 +58,9 @@ test('the first Korean letter on paper fetches the rare syllables of the handwri
   }
   await expect.poll(() => page.locator('textarea:focus').inputValue()).toBe('하루')
   expect(await fetched.jsonValue()).toEqual(['Poor Story Rare'])
+  // While they are fetched, the words around them stay in sight.
+  const waits = () => [...document.fonts].flatMap(({ family, display }) => (/ Rare/.test(family) ? [display] : []))
+  expect(await page.evaluate(waits)).toEqual(['swap', 'swap'])
   expect(await program.end()).toBe(0)
 })
 
