@@ -204,6 +204,40 @@ test.each([
   expect([pages(), curl.currentPhase]).toEqual([[`page ${pagesOn}`], 'idle'])
 })
 
+test.each([
+  ['far enough', -450, 0, true],
+  ['thrown', -60, -1, true],
+  ['only a little', -60, 0, false],
+])('a finger that let go %s before the pictures came is not forgotten', async (_, way, speed, turns) => {
+  const expected = turns ? ['page 1'] : []
+  const swipe = () => {
+    let give: (value: Pictures | null) => void = () => {}
+    window.answer = new Promise((done) => (give = done))
+    curl.swipe('began', way / 2)
+    curl.swipe('changed', way / 2)
+    expect(curl.turnsByItself).toBe(false)
+    return give
+  }
+  swipe()
+  curl.swipe('ended', 0, speed)
+  expect(curl.turnsByItself).toBe(turns)
+  // A press on the page that is coming lands it.
+  curl.finishNow()
+  expect([pages(), curl.isIdle]).toEqual([expected, true])
+
+  log.length = 0
+  const give = swipe()
+  give(null)
+  await window.answer
+  await Promise.resolve()
+  window.pass(1)
+  expect([pages(), curl.currentPhase]).toEqual([[], 'loading'])
+  window.pointerDown = false
+  curl.swipe('ended', 0, speed)
+  window.pass(0.1)
+  expect([pages(), curl.isIdle]).toEqual([expected, true])
+})
+
 test('a pull that began before its pictures came goes on where the pointer is by then', async () => {
   let give: (value: Pictures | null) => void = () => {}
   window.answer = new Promise((done) => (give = done))

@@ -28,6 +28,11 @@ interface Loading extends PendingFlip {
 
 const RESIZE_S = 0.25
 const MOVED_PX = 1e-4
+/** A page without pictures waits for the hand on it, which is looked at this often. */
+const HELD_MS = 50
+
+const unseenPage = { current: null, neighbor: null }
+const unseenLeaf = { front: null, back: null, revealed: null, stiffness: 1, rim: null }
 
 export class PageCurlController<Picture> {
   /** The bound edge of the pages. */
@@ -71,7 +76,7 @@ export class PageCurlController<Picture> {
   /** A turn that nobody holds is on its way, or its last picture still lies over the page. */
   get turnsByItself(): boolean {
     const { phase, loading } = this
-    return phase === 'gliding' || phase === 'finishing' || (phase === 'loading' && loading?.action.kind === 'flip')
+    return phase === 'gliding' || phase === 'finishing' || (phase === 'loading' && this.isDecided(loading))
   }
   /** 0 at rest, 1 landed; null without a page in hand. */
   get progress(): number | null {
@@ -340,12 +345,16 @@ export class PageCurlController<Picture> {
   private loaded(loading: Loading, pictures: TurnPictures<Picture> | null): void {
     // Meanwhile another turn may have taken its place.
     if (this.loading !== loading || this.phase !== 'loading') return
-    this.loading = null
     const { action, delta } = loading
+    if (!pictures && isHeld(action) && this.host.pointerDown()) {
+      this.host.timer(HELD_MS, () => this.loaded(loading, null))
+      return
+    }
+    this.loading = null
     if (action.kind === 'none' || !pictures || !this.take(loading, action, pictures)) {
+      const decided = this.isDecided(loading)
       this.hide()
-      if (action.kind !== 'flip') return
-      this.host.commit(delta)
+      if (decided) this.host.commit(delta)
       this.commitPending()
       return
     }
@@ -361,6 +370,28 @@ export class PageCurlController<Picture> {
       this.swipeBy(action.deltaX)
       if (action.released) this.swipe('ended', 0, action.speed)
     }
+  }
+
+  /** By a key, or by a hand that has let go already: that page comes, with or without pictures. */
+  private isDecided(loading: Loading | null): boolean {
+    const action = loading?.action
+    if (!action || isPassing(action) || isHeld(action)) return false
+    if (action.kind !== 'drag' && action.kind !== 'swipe') return true
+    const { spread: geometry } = this
+    const { direction, delta } = loading
+    const turn = geometry
+      ? leafTurn({ geometry, direction, holdTop: action.kind === 'drag' && action.holdTop }, delta, unseenLeaf)
+      : pageTurn(this.edge, this.size, loading, unseenPage)
+    if (!turn) return false
+    const now = this.host.now()
+    if (action.kind === 'drag') {
+      const pull = new CurlTracking(turn, 'pointer', turn.rest, action.start, now)
+      pull.pull(action.latest ?? action.start, now)
+      return commitsOnRelease(pull.progress, 0)
+    }
+    const swipe = new CurlTracking(turn, 'swipe', turn.rest, zeroPoint, now)
+    swipe.swipe(action.deltaX, now)
+    return commitsOnRelease(swipe.progress, action.speed === undefined ? 0 : swipe.flingAt(action.speed))
   }
 
   private startPeek(): void {
@@ -445,9 +476,9 @@ export class PageCurlController<Picture> {
   private land(): void {
     const { loading } = this
     if (this.phase === 'loading') {
+      const decided = this.isDecided(loading)
       this.hide()
-      if (loading?.action.kind !== 'flip') return
-      this.host.commit(loading.delta)
+      if (decided) this.host.commit(loading!.delta)
       this.commitPending()
     } else if (this.phase !== 'idle' && this.phase !== 'finishing') {
       this.pending = null
@@ -509,5 +540,7 @@ const single = (direction: TurnDirection): PendingFlip => ({ direction, delta: s
 
 /** Nobody has decided anything yet: the corner is only pointed at, or no longer. */
 const isPassing = ({ kind }: TurnAction) => kind === 'peek' || kind === 'none'
+
+const isHeld = (action: TurnAction) => (action.kind === 'drag' || action.kind === 'swipe') && !action.released
 
 const isSameTurn = (a: PendingFlip, b: PendingFlip) => a.direction === b.direction && a.delta === b.delta
