@@ -18,6 +18,8 @@ beforeAll(async () => {
   writeFileSync(join(folder, 'secret.json'), '{}')
   writeFileSync(join(folder, 'views', 'index.html'), 'the program')
   writeFileSync(join(folder, 'views', 'large.txt'), Buffer.alloc(20_000_000))
+  mkdirSync(join(folder, 'views', 'assets'))
+  for (const name of ['main-1.js', 'some-worker-1.js']) writeFileSync(join(folder, 'views', 'assets', name), '')
   server = await startPageServer({ folder: join(folder, 'views'), reach: ['https://sync.example'] })
   writeFileSync(join(folder, 'views', 'later.html'), 'not in the list')
 })
@@ -26,11 +28,18 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-function get(path: string, host = pageHost): Promise<{ status: number; policy: string }> {
+interface Got {
+  readonly status: number
+  readonly policy: string
+  readonly cache: string
+}
+
+function get(path: string, host = pageHost): Promise<Got> {
   return new Promise((resolve, reject) => {
     const asked = request({ port: server.port, path, headers: { host } }, (answer) => {
       answer.resume()
-      resolve({ status: answer.statusCode!, policy: String(answer.headers['content-security-policy']) })
+      const { 'content-security-policy': policy, 'cache-control': cache } = answer.headers
+      resolve({ status: answer.statusCode!, policy: String(policy), cache: String(cache) })
     })
     asked.on('error', reject).end()
   })
@@ -80,6 +89,12 @@ test('only the planner window reaches the addresses outside', async () => {
   const policies = [(await get('/?view=main')).policy, (await get('/?view=settings')).policy]
   expect(policies.map((policy) => policy.includes('https://sync.example'))).toEqual([true, false])
   expect(policies.map((policy) => policy.match(/'[a-z-]*unsafe-eval'/g))).toEqual([["'wasm-unsafe-eval'"], null])
+})
+
+test('a worker asks for its script at each start, as the addresses that it may reach come with it', async () => {
+  const [page, worker] = [await get('/assets/main-1.js'), await get('/assets/some-worker-1.js')]
+  expect([page.cache, worker.cache]).toEqual([expect.stringContaining('immutable'), 'no-cache'])
+  expect(worker.policy).toContain('https://sync.example')
 })
 
 test('a file that is handed over can be fetched once, by the windows alone', async () => {

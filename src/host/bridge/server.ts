@@ -85,8 +85,9 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
     response.writeHead(200, {
       ...(page && { link: page.link }),
       'content-type': types[extname(name)],
-      // The names of built files change with their content.
-      'cache-control': name.startsWith('assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+      // The names of built files change with their content. What a worker may reach stands in the answer that brought its script.
+      'cache-control':
+        name.startsWith('assets/') && !name.includes('-worker-') ? 'public, max-age=31536000, immutable' : 'no-cache',
       'content-security-policy':
         view === 'main' ? contentPolicy(options.reach ?? [], { wasm: true }) : contentPolicy([]),
       'cross-origin-resource-policy': 'same-origin',

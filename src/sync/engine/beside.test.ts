@@ -1,5 +1,6 @@
 // The system may refuse a worker, and end it whenever it likes. Sync then does the work itself.
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { startSyncServer } from '../../../tests/sync-server/listen.ts'
 import type { Tasks } from './tasks.ts'
 
 type Message = [name: keyof Tasks, ...given: never[]]
@@ -33,6 +34,7 @@ const { pairingKeysOf } = await import('./code-keys.ts')
 const { GroupKeys } = await import('./group-keys.ts')
 const { cryptoReady } = await import('./sealing.ts')
 const { tasks } = await import('./tasks.ts')
+const { HttpTransport } = await import('./transport.ts')
 
 beforeAll(cryptoReady)
 vi.stubGlobal('navigator', { hardwareConcurrency: 8 })
@@ -49,11 +51,12 @@ test.each<[string, Partial<typeof fate>]>([
     {
       take: (worker, message) => {
         const [name, ...given] = message as Message
-        worker.onmessage!({ data: Reflect.apply(tasks[name], tasks, given) })
+        const answer: unknown = Reflect.apply(tasks[name], tasks, given)
+        void Promise.resolve(answer).then((data) => worker.onmessage!({ data }))
       },
     },
   ],
-])('records and codes get through when the worker %s', async (_, given) => {
+])('records, codes and long requests get through when the worker %s', async (_, given) => {
   Object.assign(fate, { begin() {}, ...given })
   const keys = new GroupKeys(new Uint8Array(32))
   const bodies = Array.from({ length: 20 }, (_, at) => ({ v: 1, k: 'l', s: { c: {}, f: { name: [`${at}`, '1'] } } }))
@@ -78,4 +81,14 @@ test.each<[string, Partial<typeof fate>]>([
 
   const { codeHash } = await pairingKeysOf({ kind: 'code', code: 'ABCDEFGH' })
   expect(codeHash).toBe('QiNtcFUXWdIDdVeqFJaPvh1LjckgoirWEKTPcroIyek')
+
+  const { url, close } = await startSyncServer()
+  onTestFinished(close)
+  const transport = new HttpTransport({ baseUrl: url })
+  const device = await transport.createGroup({ deviceName: 'p.Web' })
+  const write = { rid: keys.rid('l'), baseSeq: 0, ct: 'A'.repeat(2 ** 17) }
+  expect(await transport.putRecords(device, [write])).toEqual([{ kind: 'written', seq: 1 }])
+  if (!('begin' in given)) fail()
+  const { changes } = await transport.changes(device, 0, 10, { isLong: true })
+  expect(changes).toMatchObject([{ ct: write.ct }])
 })

@@ -1,5 +1,6 @@
 // The workers for what would hold the window up. Those for records end once they have rested for a while.
 import { slicer } from '../../store/slices.ts'
+import { exchange, type ServerAnswer, type ServerRequest } from './exchange.ts'
 import { type RecordText, type Tasks, tasks } from './tasks.ts'
 
 /** What is less is done before a worker would have begun. Each record costs something, however short it is. */
@@ -39,7 +40,10 @@ export class SealingWorker {
     return this.#asked.length === 0
   }
 
-  ask<Name extends keyof Tasks>(name: Name, ...given: Parameters<Tasks[Name]>): Promise<ReturnType<Tasks[Name]>> {
+  ask<Name extends keyof Tasks>(
+    name: Name,
+    ...given: Parameters<Tasks[Name]>
+  ): Promise<Awaited<ReturnType<Tasks[Name]>>> {
     return new Promise((answer, fail) => {
       if (this.#hasEnded) throw new Error('the worker of sync has ended')
       this.#asked.push({ answer: answer as Asked['answer'], fail })
@@ -55,6 +59,8 @@ export class SealingWorker {
 }
 
 let workers: readonly SealingWorker[] = []
+/** Its answers would wait for what is being sealed. */
+let courier: SealingWorker | null = null
 /** Since the workers last rested. */
 let charactersDone = 0
 let rest: ReturnType<typeof setTimeout> | undefined
@@ -62,13 +68,15 @@ let rest: ReturnType<typeof setTimeout> | undefined
 function retire(...gone: readonly SealingWorker[]): void {
   for (const own of gone) own.end()
   workers = workers.filter((own) => !gone.includes(own))
+  if (courier && gone.includes(courier)) courier = null
 }
 
 function restLater(): void {
   clearTimeout(rest)
   rest = setTimeout(() => {
-    if (!workers.every((own) => own.isResting)) return
-    retire(...workers)
+    const all = [...workers, ...(courier ? [courier] : [])]
+    if (!all.every((own) => own.isResting)) return
+    retire(...all)
     charactersDone = 0
   }, REST_MS)
 }
@@ -122,6 +130,27 @@ async function inOneWorker<Name extends 'seal' | 'open'>(
     // It may not start, and the system may end it when memory is short. Sync goes on without it.
     if (own) retire(own)
     return inSlices(name, key, records)
+  }
+}
+
+/** For a long request or answer: on a busy machine the window would stand still for up to a second. */
+export async function exchangeBeside(request: ServerRequest): Promise<ServerAnswer> {
+  if (!hasWorkers) return exchange(request)
+  clearTimeout(rest)
+  const answer = await askCourier(request).finally(restLater)
+  if ('fault' in answer) throw new Error(answer.fault)
+  return answer
+}
+
+async function askCourier(request: ServerRequest): Promise<Awaited<ReturnType<Tasks['exchange']>>> {
+  let own = courier
+  try {
+    own ??= courier = new SealingWorker()
+    return await own.ask('exchange', request)
+  } catch {
+    // The server may have had it already: then it answers with the version that it holds.
+    if (own) retire(own)
+    return exchange(request)
   }
 }
 

@@ -12,6 +12,8 @@ import { type Anchor, PROTOCOL_VERSION } from './table.ts'
 
 const PAGE = 500
 const MOST_PAGES = 10_000
+/** With more changes than these an answer is long. */
+const FEW_CHANGES = 50
 const STORE_EVERY_MS = 5000
 
 export async function pull(core: EngineCore): Promise<void> {
@@ -27,8 +29,9 @@ export async function pull(core: EngineCore): Promise<void> {
     if (!memory.isServerKnown) ahead = null
     await checkServer(core)
     const since = table.meta.head
+    const isLong = since === 0 || memory.highestHead - since > FEW_CHANGES
     const highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
-    const { head, changes, more } = await (ahead ?? transport.changes(group, since, PAGE))
+    const { head, changes, more } = await (ahead ?? transport.changes(group, since, PAGE, { isLong }))
     ahead = null
     // It went out of sight meanwhile, and may have lost what this tells.
     if (!memory.isServerKnown) continue
@@ -40,7 +43,7 @@ export async function pull(core: EngineCore): Promise<void> {
     if (changes.length && (last <= since || last > head)) throw new SyncHttpError(502, { code: 'bad_page' })
     const hasMore = typeof more === 'boolean' ? more : changes.length >= PAGE && last < head
     if (hasMore && changes.length) {
-      ahead = transport.changes(group, last, PAGE)
+      ahead = transport.changes(group, last, PAGE, { isLong: true })
       // It is passed on when its turn comes.
       ahead.catch(() => {})
     }

@@ -1,5 +1,6 @@
 // What a worker does for the window, and the window itself where it has none.
 import { messageOf } from '../../core/base/errors.ts'
+import { exchange, type ServerAnswer, type ServerRequest } from './exchange.ts'
 import { openText, sealBody } from './records.ts'
 import { stretchNow } from './sealing.ts'
 
@@ -19,6 +20,9 @@ export const tasks = {
         return { fault: messageOf(error) }
       }
     }),
+  /** The answer, or why none came. */
+  exchange: (request: ServerRequest): Promise<ServerAnswer | { readonly fault: string }> =>
+    exchange(request).catch((error: unknown) => ({ fault: messageOf(error) })),
 }
 
 export type Tasks = typeof tasks

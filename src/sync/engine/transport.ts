@@ -1,33 +1,40 @@
 // The client of the sync server: one method for each of its endpoints, and the group's socket.
 import { isRecord, type PlainRecord } from '../../core/base/json.ts'
 import { isText } from '../../core/records/reading.ts'
+import { exchangeBeside } from './beside.ts'
 import type { PairingMode } from './code-keys.ts'
 import { isRefusal, NetworkError, SyncHttpError } from './errors.ts'
+import { exchange, type Fetch } from './exchange.ts'
 import { answers, type Auth, isSeq, type RecordWrite, type WriteResult } from './protocol.ts'
 import { type GroupSocket, type MakeSocket, openGroupSocket, type SocketHandlers } from './group-socket.ts'
 
 export interface TransportOptions {
   readonly baseUrl: string
-  readonly fetch?: (url: string, request: RequestInit) => Promise<Response>
+  readonly fetch?: Fetch
   readonly makeSocket?: MakeSocket
   readonly timeoutMs?: number
 }
 
+/** What is longer is handed to the browser beside the window, which would stand still for it. */
+const LONG_CHARACTERS = 2 ** 16
+
+const areLong = (writes: readonly RecordWrite[]): boolean =>
+  writes.reduce((sum, { ct }) => sum + ct.length, 0) >= LONG_CHARACTERS
+
 interface Call {
   readonly body?: unknown
   readonly token?: string
+  /** Its body is, or its answer may be. */
+  readonly isLong?: boolean
   /** A 409 is an answer here, not a refusal. */
   readonly mayConflict?: true
 }
 
 export class HttpTransport {
-  readonly #options: Required<TransportOptions>
+  readonly #options: TransportOptions & Required<Omit<TransportOptions, 'fetch'>>
 
   constructor({ baseUrl, ...options }: TransportOptions) {
     this.#options = {
-      // The browser takes a blob over in the background; for a long text it would hold the window up.
-      fetch: (url, request) =>
-        fetch(url, { ...request, body: request.body ? new Blob([request.body as string]) : null }),
       makeSocket: (url, protocols) => new WebSocket(url, protocols),
       timeoutMs: 30_000,
       ...options,
@@ -50,8 +57,8 @@ export class HttpTransport {
   pollJoin = (auth: Auth, id: string) => this.#inGroup(auth, 'POST', path`/pairings/${id}/join`, answers.status)
   withdrawJoin = (auth: Auth, id: string) => this.#inGroup(auth, 'DELETE', path`/pairings/${id}/join`, answers.nothing)
 
-  changes = (auth: Auth, since: number, limit: number) =>
-    this.#inGroup(auth, 'GET', `/changes?since=${since}&limit=${limit}`, answers.changes)
+  changes = (auth: Auth, since: number, limit: number, { isLong = false } = {}) =>
+    this.#inGroup(auth, 'GET', `/changes?since=${since}&limit=${limit}`, answers.changes, undefined, isLong)
   history = (auth: Auth, rid: string) => this.#inGroup(auth, 'GET', path`/records/${rid}/history`, answers.history)
 
   /** The id "me" names the device that asks. */
@@ -67,7 +74,8 @@ export class HttpTransport {
     this.#ask('POST', path`/recovery/${id}/join`, answers.membership, { body })
 
   async putRecord({ gid, token }: Auth, body: RecordWrite): Promise<WriteResult> {
-    const { status, json } = await this.#call('POST', path`/groups/${gid}/records`, { body, token, mayConflict: true })
+    const call = { body, token, mayConflict: true, isLong: areLong([body]) } as const
+    const { status, json } = await this.#call('POST', path`/groups/${gid}/records`, call)
     const answer = isRecord(json) ? json : {}
     if (status !== 409) return writtenOf(answer)
     const conflict = conflictOf({ ...(isRecord(answer.error) && answer.error), ...answer })
@@ -78,7 +86,8 @@ export class HttpTransport {
   /** One result for each write; null when the server takes no batches. */
   async putRecords(auth: Auth, writes: readonly RecordWrite[]): Promise<WriteResult[] | null> {
     try {
-      const { results } = await this.#inGroup(auth, 'POST', '/records/batch', answers.batch, { writes })
+      const isLong = areLong(writes)
+      const { results } = await this.#inGroup(auth, 'POST', '/records/batch', answers.batch, { writes }, isLong)
       return writes.map(({ rid }, at) => {
         const result = results[at]
         if (result?.rid !== rid) return { kind: 'refused', detail: {} }
@@ -97,8 +106,15 @@ export class HttpTransport {
     return openGroupSocket(makeSocket, { url, token, live }, handlers)
   }
 
-  #inGroup<T>({ gid, token }: Auth, method: string, rest: string, fits: (json: unknown) => json is T, body?: unknown) {
-    return this.#ask(method, path`/groups/${gid}` + rest, fits, { body, token })
+  #inGroup<T>(
+    { gid, token }: Auth,
+    method: string,
+    rest: string,
+    fits: (json: unknown) => json is T,
+    body?: unknown,
+    isLong = false,
+  ) {
+    return this.#ask(method, path`/groups/${gid}` + rest, fits, { body, token, isLong })
   }
 
   async #ask<T>(method: string, where: string, fits: (json: unknown) => json is T, call: Call = {}): Promise<T> {
@@ -107,55 +123,24 @@ export class HttpTransport {
     return json
   }
 
-  async #call(method: string, where: string, { body, token, mayConflict }: Call) {
+  async #call(method: string, where: string, { body, token, mayConflict, isLong }: Call) {
     const { baseUrl, fetch, timeoutMs } = this.#options
-    const headers = {
-      Accept: 'application/json',
-      ...(body !== undefined && { 'Content-Type': 'application/json' }),
-      ...(token !== undefined && { Authorization: `Bearer ${token}` }),
-    }
-    const late = new AbortController()
-    const timer = setTimeout(() => late.abort(), timeoutMs)
-    let response: Response
-    let text: string
-    try {
-      const sent = body === undefined ? null : JSON.stringify(body)
-      response = await fetch(`${baseUrl}/v1${where}`, {
-        method,
-        headers,
-        body: sent,
-        signal: late.signal,
-        cache: 'no-store',
-        credentials: 'omit',
-      })
-      // A refusal is clear without its body; a success is not.
-      text = response.ok ? await response.text() : await response.text().catch(() => '')
-    } catch (error) {
-      throw new NetworkError('the server was not reached', { cause: error })
-    } finally {
-      clearTimeout(timer)
-    }
-    const { ok, status } = response
-    const json = jsonOf(text)
+    const request = { url: `${baseUrl}/v1${where}`, method, token, body, timeoutMs }
+    const answer = await (isLong && !fetch ? exchangeBeside(request) : exchange(request, fetch)).catch(
+      (error: unknown) => {
+        throw new NetworkError('the server was not reached', { cause: error })
+      },
+    )
+    const { ok, status, json, retryAfter } = answer
     if (ok || (mayConflict && status === 409)) return { status, json }
-    const wait = response.headers.get('Retry-After')
     const detail = isRecord(json) && isRecord(json.error) ? json.error : {}
-    throw new SyncHttpError(status, detail, wait === null ? undefined : Number(wait))
+    throw new SyncHttpError(status, detail, retryAfter === null ? undefined : Number(retryAfter))
   }
 }
 
 /** What is put into a path stays one segment of it. */
 function path(fixed: TemplateStringsArray, ...segments: string[]): string {
   return String.raw(fixed, ...segments.map(encodeURIComponent))
-}
-
-/** Absent for an empty text, null for one that is no JSON. */
-function jsonOf(text: string): unknown {
-  try {
-    return text === '' ? undefined : JSON.parse(text)
-  } catch {
-    return null
-  }
 }
 
 const notTheServer = () => new NetworkError('the answer is not that of a sync server')
