@@ -11,7 +11,8 @@ import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts
 import { todayKey } from '../../store/nav/moves.ts'
 import type { GalleryTarget } from '../../store/nav/open.ts'
 import { bookRange, type PagePosition, weekStartDay } from '../../store/nav/position.ts'
-import { runIdleJob } from '../desk/idle.ts'
+import { slicer } from '../../store/slices.ts'
+import { nextIdle } from '../desk/idle.ts'
 
 export class GalleryContents {
   readonly data: PlannerData
@@ -37,10 +38,18 @@ export class GalleryContents {
     return this.#index!
   }
 
-  /** Makes the index in the window's pauses, so that the first key finds it ready. Answers how to stop. */
+  /**
+   * Makes the index once the gallery has come in, so that the first key finds it ready. While the small pages are drawn there is
+   * hardly a pause, so it takes turns with them. Answers how to stop.
+   */
   prepareIndex(): () => void {
     let stopped = false
-    void runIdleJob(this.#indexing, () => stopped)
+    const prepare = async () => {
+      await nextIdle()
+      const slice = slicer()
+      while (!stopped && !this.#indexing.next().done) if (slice.isUp()) await slice.next()
+    }
+    void prepare()
     return () => void (stopped = true)
   }
 

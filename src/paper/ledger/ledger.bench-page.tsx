@@ -107,6 +107,8 @@ export async function sheetsParsed(years: number): Promise<number> {
 
 export async function othersTouched(years: number): Promise<number> {
   const { type } = await typing(years)
+  // The first amount also stores the currency, which every row shows.
+  type(0)
   let messages = 0
   const stops = [ledgerToolsMirror(), sharedStore.subscribe(() => messages++)]
   const drawn = (await componentsDrawnBy(() => type(1))).filter((name) =>

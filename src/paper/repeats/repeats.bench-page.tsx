@@ -15,6 +15,7 @@ import { REPEATING_TASKS } from '../../core/repeats/repeating-tasks.ts'
 import { taskEditKey } from '../../store/edit-keys.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { partsLoaded } from '../../ui/first-need.tsx'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { calendarChoice } from '../calendar-link/device.ts'
@@ -132,6 +133,7 @@ async function changesByShowing(day: DayKey): Promise<number> {
   let changes = 0
   const stop = plannerStore.subscribe((now, before) => void (changes += Number(now.data !== before.data)))
   show(day, 'weekly')
+  await partsLoaded()
   await new Promise((done) => setTimeout(done, 300))
   stop()
   return changes
