@@ -83,6 +83,9 @@ export const MarkedTitle = ({ words, tint, size }: { words: string; tint: string
   />
 )
 
+/** All that has room beside the keyboard. */
+const firstSentence = (words: string): string => /^.+?[.!?](?=\s)/.exec(words)?.[0] ?? words
+
 function Content({ step, compact }: { step: GuideTourStep; compact: boolean }) {
   const { index, steps, done, wish } = useGuideTour((tour) => tour)
   const counted = `${index + 1} / ${steps.length}`
@@ -95,7 +98,7 @@ function Content({ step, compact }: { step: GuideTourStep; compact: boolean }) {
       <h2 tabIndex={-1} aria-label={text('count', { n: index + 1, count: steps.length, title: step.title })}>
         <MarkedTitle words={step.title} tint={GUIDE_SECTION_TINTS[step.head]} size={22} />
       </h2>
-      <p className={compact ? 'compact' : undefined}>{step.body}</p>
+      {compact ? <p className="compact">{firstSentence(step.body)}</p> : <p>{step.body}</p>}
       {step.opens && !compact && <OpenPaneButton pane={step.opens} />}
       <footer>
         {done ? (
