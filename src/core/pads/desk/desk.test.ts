@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { rectXYWH } from '../../base/rect.ts'
+import { type Rect, rectBottom, rectXYWH } from '../../base/rect.ts'
 import type { PageView } from '../on-page.ts'
 import { padGeometryOnPage, phoneBookFrame, tabletBookFrame } from './book-frame.ts'
 import { boardDrop, layoutBoard, zoomStepForPads } from './desk-board.ts'
@@ -9,6 +9,7 @@ import { tabletMemoFrame } from './memo-tab.ts'
 import { layoutDesk } from './screen-layout.ts'
 import { memoViewLayout } from './side-column.ts'
 import { type SideCarry, sideDrop, type SideScene } from './side-drop.ts'
+import { slotIn } from './squares.ts'
 import { fittingPadSize, touchCamera, touchDeskFreeSpot, touchDeskSideLayout } from './touch-side.ts'
 
 const today = '2026-03-05'
@@ -68,6 +69,16 @@ describe('the side column', () => {
     const pads = Array.from({ length: 16 }, (_, n) => pad(`p${n}`, 'pin'))
     const placed = memoViewLayout(room, { page: daily, today, pads })!.pads
     expect(new Set(placed.map(({ x, y }) => `${x} ${y}`)).size).toBe(16)
+  })
+
+  test('leaves most pads their first words where they have to lie on each other', () => {
+    const area = rectXYWH(0, 500, 300, 452)
+    const pads: Rect[] = []
+    for (let n = 0; n < 5; n++)
+      pads.push(slotIn(area, 237, pads, { margin: 16, gap: 16, cascade: 24, bottom: rectBottom(area) })!.rect)
+    const isRead = (one: Rect, n: number) =>
+      pads.slice(n + 1).every(({ y }) => y >= one.y + 60 || y + 237 <= one.y + 20)
+    expect(pads.filter(isRead)).toHaveLength(4)
   })
 
   const stored = pad('a', 'd:2026-03-03', { dx: 100, dy: 600, later: 1 }).item

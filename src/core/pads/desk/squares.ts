@@ -63,21 +63,25 @@ export function cascade(start: Rect, step: number, area: Rect, others: readonly 
   return null
 }
 
-/** How much of one other pad a square hides, at most: 0 to 1. */
-const hiddenShare = (square: Rect, others: readonly Rect[]): number =>
-  Math.max(0, ...others.map((other) => overlapArea(square, other) / (other.width * other.height || 1)))
+const shareHidden = (square: Rect, other: Rect): number =>
+  overlapArea(square, other) / (other.width * other.height || 1)
 
-/** In a full column a pad may hide the foot of another, where the words come last. */
-const MOST_HIDDEN = 0.5
+/** The first words stand in this part of a pad's height. */
+const WORDS = 0.32
+const wordsOf = (pad: Rect): Rect => ({ ...pad, height: WORDS * pad.height })
+const hidesWords = (square: Rect, other: Rect): boolean => shareHidden(square, wordsOf(other)) > 0.25
 
-/** The place in a column that hides the least of the others; null where that is too much. */
-function leastHiding(x: number, area: Rect, side: number, gap: number, others: readonly Rect[]): Rect | null {
-  const ends = [area.y, rectBottom(area) - side, ...others.map((other) => rectBottom(other) + gap)]
-  const squares = ends.map((y) => movedInto(rectXYWH(x, y, side, side), area))
-  const [best] = squares
-    .map((square) => ({ square, share: hiddenShare(square, others) }))
-    .sort((a, b) => a.share - b.share || b.square.y - a.square.y)
-  return best && best.share <= MOST_HIDDEN ? best.square : null
+/** The place in a full column that leaves most pads their first words, and hides the least of the rest. The last of `others` lies on top. */
+function leastHiding(x: number, area: Rect, side: number, gap: number, others: readonly Rect[]): Rect {
+  const read = others.filter((other, at) => !others.slice(at + 1).some((above) => hidesWords(above, other)))
+  const tops = [area.y, rectBottom(area) - side]
+  for (const other of others) tops.push(rectBottom(other) + gap, rectBottom(wordsOf(other)))
+  const places = tops.map((y) => {
+    const square = movedInto(rectXYWH(x, y, side, side), area)
+    const hidden = Math.max(0, ...others.map((other) => shareHidden(square, other)))
+    return { square, unread: read.filter((other) => hidesWords(square, other)).length, hidden }
+  })
+  return places.sort((a, b) => a.unread - b.unread || a.hidden - b.hidden || b.square.y - a.square.y)[0]!.square
 }
 
 export interface Slot {
@@ -103,9 +107,7 @@ export function slotIn(area: Rect, side: number, others: readonly Rect[], rules:
     const rect = freeInColumn(x, area.y, rules.bottom, side, rules.gap, others)
     if (rect) return { step: x === first ? 1 : 2, rect }
   }
-  const start = movedInto(rectXYWH(first, area.y, side, side), area)
-  const partly = leastHiding(start.x, area, side, rules.gap, others)
-  if (partly) return { step: 3, rect: partly }
+  const start = leastHiding(first, area, side, rules.gap, others)
   return { step: 3, rect: cascade(start, rules.cascade, area, others) ?? start }
 }
 
