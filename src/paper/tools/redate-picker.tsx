@@ -1,6 +1,6 @@
 // The pages calendar: a month in which a day is picked to move the page there, to skip it, to restore it or to open it.
 
-import { type KeyboardEvent, useEffect, useMemo, useRef, useState } from 'react'
+import { type KeyboardEvent, type Ref, useEffect, useMemo, useRef, useState } from 'react'
 import { weekdayShortNames } from '../../core/calendar/date-texts.ts'
 import { addDaysToKey, civilOfKey, isDayKey } from '../../core/calendar/day-key.ts'
 import { addMonthsToKey, isSameMonth, monthWeeks } from '../../core/calendar/months.ts'
@@ -59,6 +59,11 @@ export function RedatePicker({ page, mode, follow, question, onAsk, onClose }: R
   // On the last day of a month there is nothing ahead to move to in it.
   const [month, setMonth] = useState(() => (mode === 'move' ? clampDayToBook(addDaysToKey(page, 1), range) : page))
   const grid = useRef<HTMLDivElement>(null)
+  const dayPanel = useRef<HTMLDivElement>(null)
+  // On a small phone what can be done with the picked day lies below the edge.
+  useEffect(() => {
+    if (picked !== page) dayPanel.current?.scrollIntoView({ block: 'nearest' })
+  }, [picked, page])
   const asking = question !== null
   useEffect(() => {
     if (!asking) grid.current?.focus({ preventScroll: true })
@@ -162,7 +167,7 @@ export function RedatePicker({ page, mode, follow, question, onAsk, onClose }: R
       {question ? (
         <InlineQuestion key={question.about} question={question} onCancel={() => onAsk(null)} onClose={onClose} />
       ) : picked ? (
-        <DayPanel cell={cellOf(picked)} mode={mode} shared={sharedTasksWarning(data, page)} run={run} />
+        <DayPanel ref={dayPanel} cell={cellOf(picked)} mode={mode} shared={sharedTasksWarning(data, page)} run={run} />
       ) : (
         <div className="pt-day">
           <p className="pt-note">{text('moveHint')}</p>
@@ -217,17 +222,18 @@ function PickerLegend() {
 }
 
 interface DayPanelProps {
+  readonly ref: Ref<HTMLDivElement>
   readonly cell: RedateCell
   readonly mode: PickerMode
   readonly shared: string | null
   readonly run: (action: RedateAction, day: DayKey) => void
 }
 
-function DayPanel({ cell, mode, shared, run }: DayPanelProps) {
+function DayPanel({ ref, cell, mode, shared, run }: DayPanelProps) {
   const primary = defaultRedateAction(cell, mode)
   const others = redateCellActions(cell, mode).filter((action) => action !== primary)
   return (
-    <div className="pt-day">
+    <div ref={ref} className="pt-day">
       <h3 aria-live="polite">{redateCellStatus(cell)}</h3>
       <p className="pt-note">{explainRedateCell(cell, mode)}</p>
       {!cell.refusal && shared && <p className="pt-note">{shared}</p>}
