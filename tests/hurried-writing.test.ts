@@ -78,6 +78,37 @@ test.runIf(canHaveDisplay()).each(['curls', 'turns flat'])(
     }),
 )
 
+test.runIf(canHaveDisplay())(
+  'a press while the day becomes the week goes to the day of the week, with the words after it',
+  () =>
+    onOwnDisplay(async () => {
+      const { input, main, open, day } = await openPlanner()
+      const friday = open.locator('[data-week-day]').nth(4)
+      await input.press('w')
+      await friday.waitFor()
+      await expect.poll(() => main.locator('.wc-veil').count()).toBe(0)
+      const free = friday.locator('[data-free-lines]')
+      const lines = await Promise.all([0.05, 0.15, 0.25].map((down) => onScreen(free, 0.5, down)))
+      const week = await main.evaluate(() => innerWidth)
+
+      const words = ['we', 'go', 'home']
+      // At once, while the window glides, and when it has its shape.
+      for (const [at, word] of words.entries()) {
+        await input.press('d')
+        await expect.poll(day).toMatch(/^daily/)
+        await expect.poll(() => main.locator('.wc-veil').count()).toBe(0)
+        const width = await main.evaluate(() => innerWidth)
+        await input.press('w')
+        await main.waitForFunction((least) => innerWidth >= least, width + ((week - width) * at) / 2)
+        await input.click(lines[at]!)
+        await input.type(word)
+        await expect.poll(() => friday.locator('textarea').inputValue()).toBe(word)
+        await input.press('Escape')
+      }
+      expect(await friday.locator('[data-week-task]').allInnerTexts()).toEqual(words)
+    }),
+)
+
 test.runIf(canHaveDisplay())('the planner has the keys again once no pad beside it is written or picked', () =>
   onOwnDisplay(async () => {
     const { program, input, lines, day } = await openPlanner()

@@ -1,6 +1,9 @@
 // Whoever presses the page while it still turns means the one that is coming: the turn ends at once, and the press goes there.
 
 import { flushSync } from 'react-dom'
+import { endTypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
+import { endEdit } from '../../ui/state/editing.ts'
+import { nextFrame } from '../../ui/state/waiting.ts'
 
 /** What turns pages by itself. A page in somebody's hand is not its matter. */
 export interface SelfTurning {
@@ -63,45 +66,58 @@ function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
   addEventListener('pointercancel', lifted, options)
 }
 
-/** Keeps a press on what covers the page for now. What is answered sends it to the page there, on which the window may have moved. */
-export function keepPress(press: PointerEvent): () => void {
-  const [left, top] = [screenX, screenY]
-  return () => {
-    const at = { clientX: press.clientX + left - screenX, clientY: press.clientY + top - screenY }
+/** On the busiest computer. */
+const PAGE_COMES_WITHIN_MS = 15_000
+
+/** Keeps a press until the page is there that it means. What is answered sends it there, with the letters typed since. */
+export function keepPress(press: PointerEvent): () => Promise<void> {
+  takeOver(press)
+  const ahead = typeAhead(undefined, PAGE_COMES_WITHIN_MS)
+  endEdit()
+  return async () => {
+    // While the window glides, only the place on the screen is sure.
+    const at = { clientX: press.screenX - screenX, clientY: press.screenY - screenY }
     const to = document.elementFromPoint(at.clientX, at.clientY)
-    if (!to) return
-    pressOn(to, press, at)
+    if (!to) return endTypedAhead()
+    to.dispatchEvent(pointerEvent('pointerdown', press, at))
+    const focuses = to.dispatchEvent(mouseEvent('mousedown', press, at))
     to.dispatchEvent(pointerEvent('pointerup', press, { ...at, buttons: 0 }))
     for (const type of ['mouseup', 'click']) to.dispatchEvent(mouseEvent(type, press, { ...at, buttons: 0 }))
+    await nextFrame()
+    await nextFrame()
+    if (!ahead.waits()) return
+    endTypedAhead()
+    if (focuses) to.closest<HTMLElement>(FOCUSABLE)?.focus()
   }
 }
 
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
 function redirect(press: PointerEvent, to: Element): void {
-  const rest = new AbortController()
-  const listen = (type: string, handle: (event: MouseEvent) => void, capture = true) =>
-    addEventListener(type, (event) => event.isTrusted && handle(event as MouseEvent), { capture, signal: rest.signal })
-  press.stopImmediatePropagation()
-  // The browser sends no mouse events of its own then, and leaves the focus where it is.
-  press.preventDefault()
-  pressOn(to, press)
-  const up = (event: MouseEvent) => {
+  const listen = takeOver(press)
+  to.dispatchEvent(pointerEvent('pointerdown', press))
+  if (to.dispatchEvent(mouseEvent('mousedown', press))) to.closest<HTMLElement>(FOCUSABLE)?.focus()
+  listen('pointerup', (event) => {
     const { target } = event
     if (!(target instanceof Element)) return
     target.dispatchEvent(mouseEvent('mouseup', event))
     if (to.contains(target)) to.dispatchEvent(mouseEvent('click', event))
-  }
-  listen('pointerup', up, false)
-  listen('click', (event) => event.stopImmediatePropagation())
-  listen('pointerdown', (event) => event !== press && rest.abort())
+  })
+}
+
+/** Nothing on the page hears of the press. What is answered listens until the next one. */
+function takeOver(press: PointerEvent) {
+  const rest = new AbortController()
+  const listen = (type: string, handle: (event: MouseEvent) => void, capture = false) =>
+    addEventListener(type, (event) => event.isTrusted && handle(event as MouseEvent), { capture, signal: rest.signal })
+  press.stopImmediatePropagation()
+  // The browser sends no mouse events of its own then, and leaves the focus where it is.
+  press.preventDefault()
+  listen('click', (event) => event.stopImmediatePropagation(), true)
+  listen('pointerdown', (event) => event !== press && rest.abort(), true)
+  return listen
 }
 
 const FOCUSABLE = 'input, textarea, select, button, a[href], [tabindex], [contenteditable]'
-
-function pressOn(to: Element, press: PointerEvent, at?: MouseEventInit): void {
-  to.dispatchEvent(pointerEvent('pointerdown', press, at))
-  if (to.dispatchEvent(mouseEvent('mousedown', press, at))) to.closest<HTMLElement>(FOCUSABLE)?.focus()
-}
 
 function pointerEvent(type: string, press: PointerEvent, changed?: MouseEventInit): PointerEvent {
   const { pointerId, pointerType, isPrimary, pressure, tiltX, tiltY } = press

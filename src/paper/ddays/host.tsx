@@ -9,7 +9,14 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
-import { Catcher, useClosedByLock, useEscape, useFocusReturn, usePlacement } from '../../ui/overlays/floating.tsx'
+import {
+  Catcher,
+  keepTabInside,
+  useClosedByLock,
+  useEscape,
+  useFocusReturn,
+  usePlacement,
+} from '../../ui/overlays/floating.tsx'
 import { AnchoredPopover } from '../../ui/overlays/popovers.tsx'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { firstField, Sheet, useSheetContext } from '../../ui/overlays/sheet.tsx'
@@ -111,6 +118,7 @@ function DDayDialog({ day, anchorY }: { day: DayKey; anchorY: number | null }) {
         aria-label={ddayText('title')}
         data-keep-focus=""
         style={{ ...style, width: WIDTH, zIndex: LAYERS.modal }}
+        onKeyDown={keepTabInside}
       >
         <DDaySheet day={day} onClose={closeDDaySheet} />
       </div>

@@ -41,6 +41,7 @@ export function PageFrame({ kind, children, paper = true, scale, style, pos, han
           data-page-pos={pos}
           data-hand={hand}
           onClickCapture={releasePressedButton}
+          onContextMenuCapture={releasePressedButton}
           style={{
             position: 'absolute',
             left: place.x,

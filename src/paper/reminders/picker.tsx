@@ -26,6 +26,7 @@ import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { DateChip, FlatDateChip, showPickerOnClick } from '../../ui/controls/dates.tsx'
+import { isEnterKey } from '../../ui/input/composition.ts'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AlarmClockIcon } from './bell.tsx'
@@ -167,6 +168,8 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
   const [date, setDate] = useState<string>(start.day)
   const [time, setTime] = useState(reminderTimeText(start).slice(11))
   const value = parseReminder(`${date}T${time}`)
+  const coming = value && reminderTimeText(value) > reminderTimeText(now) ? value : null
+  const set = () => void (coming && onSet(coming, 'custom'))
   const label = reminderPickerText('custom')
   return (
     <>
@@ -195,14 +198,10 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
                 words={value ? taskDayLabel(date) : date}
                 onChange={setDate}
               />
-              <TimeField label={label} time={time} onChange={setTime} />
+              <TimeField label={label} time={time} onChange={setTime} onEnter={set} />
             </>
           )}
-          <KitButton
-            kind="primary"
-            disabled={!value || reminderTimeText(value) <= reminderTimeText(now)}
-            onClick={() => value && onSet(value, 'custom')}
-          >
+          <KitButton kind="primary" disabled={!coming} onClick={set}>
             {reminderPickerText('set')}
           </KitButton>
         </div>
@@ -213,8 +212,15 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
 
 const timeWords = (time: string) => clockText(Number(time.slice(0, 2)), Number(time.slice(3, 5)))
 
+interface TimeFieldProps {
+  readonly label: string
+  readonly time: string
+  readonly onChange: (time: string) => void
+  readonly onEnter: () => void
+}
+
 /** Reads as the program writes times, and takes a typed one. */
-function TimeField({ label, time, onChange }: { label: string; time: string; onChange: (time: string) => void }) {
+function TimeField({ label, time, onChange, onEnter }: TimeFieldProps) {
   const [typed, setTyped] = useState<string | null>(null)
   return (
     <input
@@ -226,6 +232,12 @@ function TimeField({ label, time, onChange }: { label: string; time: string; onC
         requestAnimationFrame(() => target.select())
       }}
       onBlur={() => setTyped(null)}
+      onKeyDown={(event) => {
+        if (!isEnterKey(event)) return
+        // What has the focus next must not take the same key.
+        event.preventDefault()
+        onEnter()
+      }}
       onChange={({ target }) => {
         setTyped(target.value)
         const read = parseClockText(target.value)

@@ -12,7 +12,7 @@ import { PlannerStoreContext, usePlannerStore } from '../../store/planner-store.
 import { afterPause } from '../../store/pause.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
-import { overlayPlace, useEscape, useFocusReturn, useLatest } from '../../ui/overlays/floating.tsx'
+import { keepTabInside, overlayPlace, useEscape, useFocusReturn, useLatest } from '../../ui/overlays/floating.tsx'
 import { useDevice } from '../../ui/state/device.ts'
 import { type TaskDetailAsk, taskDetailAskStore, useTaskDetailAsk } from './details.ts'
 import './detail-sheet.css'
@@ -126,6 +126,7 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
         aria-label={detailText('title')}
         data-task-detail-note=""
         style={{ ...place, transform: open || prefersReducedMotion() ? undefined : folded }}
+        onKeyDown={keepTabInside}
       >
         <header style={{ color: colour }}>
           <span>{taskDayLabel(day)}</span>

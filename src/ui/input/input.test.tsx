@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { keepFocusPress } from './press.ts'
+import { userEvent } from 'vitest/browser'
+import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
 import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../state/editing.ts'
 
@@ -23,6 +24,23 @@ test('titles moved for a pen speak through the accessible name and come back as 
   expect(text!.title).toBe('Changed meanwhile')
   text!.title = 'More'
   expect(document.body.innerHTML).toBe(before)
+})
+
+test('a button that the mouse has pressed gives up the focus, also for its menu', async () => {
+  document.body.innerHTML = '<main><button>date</button></main>'
+  const page = document.querySelector('main')!
+  const button = document.querySelector('button')!
+  const release = ({ target, detail, button: pressed }: MouseEvent) =>
+    releasePressedButton({ target: target!, currentTarget: page, detail, button: pressed })
+  page.addEventListener('click', release)
+  page.addEventListener('contextmenu', release)
+  for (const pressed of ['left', 'right'] as const) {
+    await userEvent.click(button, { button: pressed })
+    expect(document.activeElement).toBe(document.body)
+  }
+  button.focus()
+  await userEvent.keyboard('{Enter}')
+  expect(document.activeElement).toBe(button)
 })
 
 test('one field is edited at a time; a press beside it gives the focus back unless the edit changed', () => {

@@ -22,19 +22,20 @@ export function keepFocusPress(press: Press, action: () => void): void {
 }
 
 /**
- * For the click of a page or the palette: a button there that a pointer pressed must not keep the focus. Space would press it again,
- * and with the next key it would get a frame.
+ * For the clicks and menus of a page or of what lies beside it: a button there that a pointer pressed must not keep the focus. Space would press it
+ * again, and with the next key it would get a frame.
  */
-export function releasePressedButton({
-  target,
-  detail,
-}: {
+export function releasePressedButton({ target, currentTarget, detail, button }: PressOnPage): void {
+  // What was pressed may be a drawing on it, or stand in a dialog that was only opened from here.
+  const pressed = target instanceof Element ? target.closest('button') : null
+  if ((detail > 0 || button === 2) && pressed && currentTarget.contains(pressed)) pressed.blur()
+}
+
+interface PressOnPage {
   readonly target: EventTarget
+  readonly currentTarget: Element
   readonly detail: number
-}): void {
-  // What was pressed may be a drawing on it.
-  const button = target instanceof Element ? target.closest('button') : null
-  if (detail > 0 && button?.closest('[data-page-kind], .pal-stage')) button.blur()
+  readonly button: number
 }
 
 /**

@@ -27,7 +27,7 @@ let waiting: Waiting | null = null
 export const typesAhead = (): boolean => waiting !== null
 
 /** `gaveUp` hears that no field has come. */
-export function typeAhead(gaveUp: () => void = () => {}): TypedAhead {
+export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS): TypedAhead {
   const written = document.activeElement
   const isTaken = written instanceof HTMLTextAreaElement && goesAlong.has(written) && 'moveBefore' in document.body
   const field = isTaken ? written : document.createElement('textarea')
@@ -52,7 +52,7 @@ export function typeAhead(gaveUp: () => void = () => {}): TypedAhead {
   const timer = setTimeout(() => {
     endTypedAhead()
     gaveUp()
-  }, LONGEST_MS)
+  }, longestMs)
   let left: string | null = null
   let take: ((words: string) => void) | null = null
   const own: Waiting = {
@@ -76,7 +76,8 @@ export function typeAhead(gaveUp: () => void = () => {}): TypedAhead {
   waiting = own
   const onFocus = ({ target }: FocusEvent) => target !== field && isEditableTarget(target) && endTypedAhead()
   addEventListener('focusin', onFocus, { signal })
-  addEventListener('pointerdown', endTypedAhead, { capture: true, signal })
+  // One that was kept for the field is none of the person's.
+  addEventListener('pointerdown', ({ isTrusted }) => isTrusted && endTypedAhead(), { capture: true, signal })
   return own
 }
 

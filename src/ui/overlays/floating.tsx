@@ -1,8 +1,17 @@
 // What menus and popovers share: a panel over the page, the catcher beneath it, and the ways to dismiss it.
-import { type CSSProperties, type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type CSSProperties,
+  type KeyboardEvent as ReactKeyboardEvent,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { createPortal } from 'react-dom'
 import { isEscapeKey } from '../input/composition.ts'
-import { isEditableTarget } from '../input/focus.ts'
+import { cycleTab, isEditableTarget } from '../input/focus.ts'
 import { catchRestOfPress } from '../input/press.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
@@ -137,6 +146,11 @@ export function useEscape(onEscape: () => void, active = true): void {
 }
 
 const escapeOrder: object[] = []
+
+/** For the keys of a panel: Tab goes round in it, and never on to the page behind. What opens from it has keys of its own. */
+export function keepTabInside({ nativeEvent, currentTarget, target }: ReactKeyboardEvent<HTMLElement>): void {
+  if (currentTarget.contains(target as Node)) cycleTab(nativeEvent, currentTarget)
+}
 
 /** Gives the focus back when a panel that took it goes, unless the person has moved on to something else. */
 export function useFocusReturn(

@@ -3,9 +3,11 @@ import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { setSingleWindow } from '../../bridge/single-window.ts'
+import { rectXYWH } from '../../core/base/rect.ts'
 import { TextField } from '../controls/fields.tsx'
 import { DeskModal } from './dialogs.tsx'
 import { DesktopMenu, type MenuItem, MenuSheet, PopupMenu } from './menus.tsx'
+import { AnchoredPopover } from './popovers.tsx'
 import { Sheet } from './sheet.tsx'
 import '../look/base.css'
 
@@ -127,6 +129,25 @@ test('Escape closes the newest overlay alone and gives the focus back', async ()
   await vi.waitFor(() => expect(focused()).toBe('more'))
   await userEvent.keyboard('{Escape}')
   await vi.waitFor(() => expect(closed).toEqual(['menu', 'dialog']))
+  root.unmount()
+})
+
+test('Tab goes round in a popover, and not on to the page behind it', async () => {
+  const { root } = show(
+    <>
+      <AnchoredPopover anchor={rectXYWH(10, 10, 20, 20)} width={200} onClose={() => {}}>
+        <input aria-label="name" />
+        <button>add</button>
+      </AnchoredPopover>
+      <button>minimise</button>
+    </>,
+  )
+  const focused = () => document.activeElement?.ariaLabel ?? document.activeElement?.textContent
+  await vi.waitFor(() => expect(focused()).toBe('name'))
+  for (const next of ['add', 'name']) {
+    await userEvent.keyboard('{Tab}')
+    expect(focused()).toBe(next)
+  }
   root.unmount()
 })
 

@@ -4,6 +4,7 @@ import { LAYERS } from '../look/layers.ts'
 import { useDeviceKind } from '../state/device.ts'
 import {
   Catcher,
+  keepTabInside,
   safeInsets,
   useClosedByBlur,
   useClosedByResize,
@@ -58,6 +59,7 @@ export function AnchoredPopover(props: PopoverProps) {
         aria-label={label}
         data-keep-focus=""
         style={{ ...style, width, zIndex: LAYERS.modal }}
+        onKeyDown={keepTabInside}
       >
         {children}
       </div>

@@ -129,7 +129,7 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
         <KitButton kind="icon" icon="arrowUpRight" title={padText('board.inPlanner')} onClick={reveal} />
         <KitButton kind="icon" icon="xmark" title={padText('close')} onClick={() => void close.current()} />
       </header>
-      <div className="db-list">
+      <div className="db-list" onKeyDown={followTab}>
         {model.pinned.length > 0 && <h2>{sideText('list.top')}</h2>}
         {cardsOf(model.pinned)}
         <h2>{model.todayHead}</h2>
@@ -153,4 +153,15 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
       </footer>
     </div>
   )
+}
+
+/** Tab leads from pad to pad. The pins come before all of them. */
+function followTab(event: ReactKeyboardEvent<HTMLElement>): void {
+  const { key, shiftKey, target, currentTarget: list } = event
+  if (key !== 'Tab') return
+  const places = ['button', 'textarea:enabled'].flatMap((kind) => [...list.querySelectorAll<HTMLElement>(kind)])
+  const next = places[places.indexOf(target as HTMLElement) + (shiftKey ? -1 : 1)]
+  if (!next) return
+  event.preventDefault()
+  next.focus()
 }

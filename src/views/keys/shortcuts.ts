@@ -4,7 +4,6 @@ import { getBridge } from '../../bridge/current.ts'
 import { clearPadSelection } from '../../paper/pads/selection.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { takenBackByKey } from '../../store/history/step-label.ts'
-import { isMorphing } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
@@ -20,7 +19,7 @@ import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
 import { bookmarkKeys } from './bookmarks.ts'
 import { combinationOf, focusCycleKey, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
-import { morphStore } from '../main/chrome/morph.ts'
+import { isReshaping } from '../main/chrome/morph.ts'
 import { navigationKeys } from './navigation.ts'
 
 /** Takes the key and answers true, or leaves it to the next route. */
@@ -55,7 +54,7 @@ const noteRoute: KeyRoute = (event) => {
   return !shiftKey && handleTimetableClipboardKeys(keyCodeOf(event))
 }
 
-const isPageComing = () => pageTurns() || isMorphing() || morphStore.getState().phase !== 'idle'
+const isPageComing = () => pageTurns() || isReshaping()
 
 /** Whoever types while a page still falls, or takes another shape, means to write on the next one. */
 const turningRoute: KeyRoute = (event) => isPageComing() && !isEditableTarget(event.target) && isLetterKey(event)

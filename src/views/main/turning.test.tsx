@@ -112,20 +112,24 @@ test('a page opened while another one turns stays open', async () => {
   expect(shownDay()).toBe('2026-05-05')
 })
 
-test('a press while the window takes another shape goes to the page that is coming, and letters typed then are no commands', async () => {
+test('a press while the window takes another shape goes to the page that is coming, with the letters after it', async () => {
   const veil = createRoot(document.body.appendChild(document.createElement('div')))
   veil.render(<MorphFade />)
   morphStore.setState({ phase: 'out', ms: 1 })
   sharedStore.setState({ kind: 'weekly' })
   const line = await vi.waitUntil(() => document.querySelector('[data-task-line^="wg|"]'))
   const { x, y, width, height } = line.getBoundingClientRect()
+  // A test's page stands in a frame.
+  const atOrigin = ({ screenX, clientX, screenY, clientY }: PointerEvent) =>
+    Object.assign(window, { screenX: screenX - clientX, screenY: screenY - clientY })
+  addEventListener('pointermove', atOrigin, { once: true })
   await userEvent.click(document.querySelector('.wc-veil')!, { position: { x: x + width / 2, y: y + height / 2 } })
   await userEvent.keyboard('p')
   expect([editStore.getState().key, paperInk.getState().on]).toEqual([null, false])
   morphStore.setState({ phase: 'in', ms: 1 })
   await vi.waitUntil(() => editStore.getState().key !== null)
   await userEvent.keyboard('p')
-  expect(document.activeElement).toMatchObject({ value: 'p' })
+  expect(document.activeElement).toMatchObject({ value: 'pp' })
   veil.unmount()
 })
 

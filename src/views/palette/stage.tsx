@@ -71,6 +71,7 @@ export function PaletteStage({ side, room, open: forced, onSize, ownWindow }: Pa
         className={`pal-stage at-${side}`}
         onPointerMove={(event) => peek.buttons(event.buttons)}
         onClickCapture={releasePressedButton}
+        onContextMenuCapture={releasePressedButton}
       >
         <div
           className={`pal-card${shown ? ' open' : ''}${animated ? '' : ' still'}`}

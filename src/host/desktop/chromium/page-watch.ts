@@ -63,8 +63,9 @@ export function watchPage(port: HostPort, tools: boolean): void {
   const border = 6
   let edges = false
   port.listen('desk.edges', (on) => (edges = on as boolean))
+  // While the window grows, a press may lie beyond the size that the page knows.
   const edgeAt = ({ clientX: x, clientY: y }: MouseEvent) =>
-    !edges
+    !edges || x >= innerWidth || y >= innerHeight
       ? ''
       : (y < border ? 'n' : y >= innerHeight - border ? 's' : '') +
         (x < border ? 'w' : x >= innerWidth - border ? 'e' : '')
@@ -91,6 +92,8 @@ export function watchPage(port: HostPort, tools: boolean): void {
   addEventListener(
     'pointerdown',
     (event) => {
+      // One that the page has sent on is no longer held.
+      if (!event.isTrusted) return
       const edge = event.button === 0 ? edgeAt(event) : ''
       if (event.button !== 0 || (!edge && !isCaption(event.target))) return
       event.preventDefault()

@@ -13,6 +13,7 @@ import { useShared } from '../../../store/shared/view-state.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isEscapeKey } from '../../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
+import { releasePressedButton } from '../../../ui/input/press.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { useWindowRoom } from '../../frame/page-frame.tsx'
 import { StickerTab } from '../../stickers/drawer-tab.tsx'
@@ -98,6 +99,7 @@ export function MemoDrawer({ tab, leaving = false }: { tab: DrawerTab; leaving?:
       inert={leaving}
       style={{ ...measures, ...place } as CSSProperties}
       onKeyDown={moveItemFocus}
+      onClickCapture={releasePressedButton}
     >
       <div role="tablist" aria-label={paperPadText('drawer')} aria-orientation="vertical" className="pad-bar-tabs">
         {(['pad', 'deco'] as const).map((own) => (

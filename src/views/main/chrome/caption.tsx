@@ -3,6 +3,7 @@ import type { CSSProperties } from 'react'
 import { type CaptionRow, captionLayout, captionLayoutFull } from '../../../core/window/palette-edge.ts'
 import type { PageKind } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
+import { releasePressedButton } from '../../../ui/input/press.ts'
 import './chrome.css'
 
 /** On a square of ten units. */
@@ -116,7 +117,13 @@ export function CaptionButtons({ kind, scale, fitted, pinned, focused = true, ac
   const { left = 0, top = 0 } = style ?? {}
   const place = { gap: layout.gap, left: Number(left) + layout.x, top: Number(top) + layout.y }
   return (
-    <div className={focused ? 'wc-caption' : 'wc-caption away'} role="group" aria-label={translate('창')} style={place}>
+    <div
+      className={focused ? 'wc-caption' : 'wc-caption away'}
+      role="group"
+      aria-label={translate('창')}
+      style={place}
+      onClickCapture={releasePressedButton}
+    >
       <CaptionButton label={translate('최소화')} icon="minimise" layout={layout} onPress={minimise} />
       <CaptionButton
         label={fitted ? translate('이전 크기로 복원') : translate('최대화')}

@@ -10,19 +10,38 @@ import { PaperViewContext, plainPaper } from '../../../paper/frame/page-context.
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
 import { PaperGrain, PaperSheet } from '../../../paper/frame/paper-sheet.tsx'
 import { useShared } from '../../../store/shared/view-state.ts'
-import { endMorph, type Morph, useMorph } from './morph.ts'
+import { nextFrame } from '../../../ui/state/waiting.ts'
+import { endMorph, isReshaping, type Morph, morphStore, useMorph } from './morph.ts'
 import './chrome.css'
 
 export function MorphFade() {
   const morph = useMorph((state) => state)
+  useEffect(followPresses, [])
   return morph.phase === 'idle' ? null : <Veil morph={morph} />
+}
+
+/** Whoever presses already means the page that is coming. While the window glides, a press may miss the veil. */
+function followPresses(): () => void {
+  let kept: (() => void) | null = null
+  const onPress = async (event: PointerEvent) => {
+    const { isTrusted, button, target } = event
+    if (!isTrusted || button !== 0 || !isReshaping()) return
+    if (target instanceof Element && target.closest('.wc-caption, [role="menu"], [role="dialog"]')) return
+    const waits = kept !== null
+    kept = keepPress(event)
+    if (morphStore.getState().phase === 'in') endMorph()
+    if (waits) return
+    while (isReshaping()) await nextFrame()
+    const press = kept
+    kept = null
+    press()
+  }
+  addEventListener('pointerdown', onPress, true)
+  return () => removeEventListener('pointerdown', onPress, true)
 }
 
 function Veil({ morph: { phase, ms } }: { morph: Morph }) {
   const veil = useRef<HTMLDivElement>(null)
-  const press = useRef<(() => void) | null>(null)
-  // Whoever presses already means the page that is coming.
-  useEffect(() => () => void (press.current && setTimeout(press.current)), [])
   useEffect(() => {
     const element = veil.current!
     const from = Number(getComputedStyle(element).opacity) || 0
@@ -40,15 +59,7 @@ function Veil({ morph: { phase, ms } }: { morph: Morph }) {
     }
   }, [phase, ms])
   return (
-    <div
-      ref={veil}
-      className="wc-veil"
-      style={{ background: PAPER_INK.paper }}
-      onPointerDown={({ nativeEvent }) => {
-        if (nativeEvent.button === 0) press.current = keepPress(nativeEvent)
-        if (phase === 'in') endMorph()
-      }}
-    >
+    <div ref={veil} className="wc-veil" style={{ background: PAPER_INK.paper }}>
       <PaperGrain opacity={0.5} />
       <VeilSheet />
     </div>

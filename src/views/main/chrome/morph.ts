@@ -3,6 +3,7 @@
 import { useDeferredValue, useLayoutEffect, useSyncExternalStore } from 'react'
 import { createStore } from 'zustand/vanilla'
 import type { Rect, Size } from '../../../core/base/rect.ts'
+import { isMorphing } from '../../../store/nav/nav-store.ts'
 import { busListen } from '../../../store/shared/bus.ts'
 import { arePartsLoading } from '../../../ui/first-need.tsx'
 import { storeHook } from '../../../ui/state/store-hook.ts'
@@ -18,6 +19,9 @@ const idle: Morph = { phase: 'idle', ms: 0 }
 export const morphStore = createStore<Morph>(() => idle)
 export const useMorph = storeHook(morphStore)
 export const endMorph = () => morphStore.setState(idle)
+
+/** From the wish for another kind of page until it lies there. */
+export const isReshaping = (): boolean => isMorphing() || morphStore.getState().phase !== 'idle'
 
 /** A host that fell silent must not leave the page covered. */
 const SILENT_MS = 3000
