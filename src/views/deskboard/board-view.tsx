@@ -164,4 +164,6 @@ function followTab(event: ReactKeyboardEvent<HTMLElement>): void {
   if (!next) return
   event.preventDefault()
   next.focus()
+  // Whoever comes to a pad writes on.
+  if (next instanceof HTMLTextAreaElement) next.selectionStart = next.value.length
 }
