@@ -54,6 +54,8 @@ const LAYOUTS: readonly (readonly [level: number, chip: ChipMode])[] = [
   [4, 'cover'],
 ]
 const NARROWEST_NAME = 36
+/** With less for cover and name, the cover stands alone: the first word of a name often says nothing. */
+const NARROWEST_CHIP = 60
 
 function shortName(name: string): string {
   const [word = ''] = name.split(/\s+/)
@@ -78,6 +80,7 @@ function PhoneHead({ kind, front, width }: { kind: PageKind; front: boolean; wid
   const name = useActivePlanner()?.name.trim() ?? ''
   const step = useFitLevel(0, LAYOUTS.length - 1, `${width} ${kind} ${kinds.length} ${name}`, (tried) => {
     const words = row.current!.querySelector('.ph-bookchip > b')
+    if (words && words.closest('.ph-chip-room')!.clientWidth < NARROWEST_CHIP) return false
     return holdsChildren(row.current!) && (!overflows(words) || mayBeCut(words!, name, LAYOUTS[tried]!))
   })
   const [level, chip] = LAYOUTS[step]!
