@@ -18,7 +18,8 @@ export const budgetUnitOf = (currency: Currency): number => (currency === 'USD' 
 const AMOUNT_IGNORED_CHARS = /[ \t\u00A0\u3000₩￦$원]/g
 /** Blanks part thousands as in "12 000"; else they part amounts of their own, as lines that were pasted. */
 const BLANK_THOUSANDS = /(?<![\d.,])\d{1,3}(?:[ \t\u00A0\u3000]\d{3})+(?!\d)/g
-const APART = /\d[ \t\u00A0\u3000]+\d/
+/** So do the signs of a currency: "500원 700원" is no 500,700. */
+const APART = /\d[ \t\u00A0\u3000₩￦$원]+\d/
 /** A comma that does not part thousands may be meant as a decimal point: "4,50" is never 450. */
 const NUMBER = /^(\d*|\d+(?:,\d{3})+)(?:\.(\d{0,2}))?$/
 const MOST_DIGITS = 15
