@@ -19,6 +19,8 @@ export interface DaySummary extends LedgerTotals {
   /** The rows with an amount of all of the day's sheets, then its regular payments. */
   readonly items: readonly CountedEntry[]
   readonly ns: boolean
+  /** Some row has an amount that cannot be read, so the sums lack it. */
+  readonly bad: boolean
 }
 
 export function ledgerDaySummary(ledger: LedgerData, day: DayKey): DaySummary {
@@ -27,7 +29,8 @@ export function ledgerDaySummary(ledger: LedgerData, day: DayKey): DaySummary {
   const items = [...rows, ...ledger.regularEntriesOn(day)]
   const totals = { i: 0, e: 0, s: 0 }
   for (const item of items) totals[countedKind(item)] += item.cents
-  return { day, items, ns: sheets.some(({ ns }) => ns), ...totals }
+  const bad = sheets.some(({ rows }) => rows.some((row) => row.bad))
+  return { day, items, ns: sheets.some(({ ns }) => ns), bad, ...totals }
 }
 
 export interface PeriodSummary extends LedgerTotals {

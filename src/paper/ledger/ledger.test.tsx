@@ -110,6 +110,20 @@ test('a press on a total starts a row at its amount, and the totals follow each 
   expect(band('SAVE')).toBe('0원')
 })
 
+test('two amounts that are pasted as lines are not read as one, and the month marks the day whose sum lacks them', async () => {
+  openPlanned({ m: 'ledger' }, { [`ins-${month}`]: { A: sheet() } })
+  await show({ slot: 1 }, '[data-ledger-band]')
+  await click('[data-ledger-band-tap="e"]')
+  const field = document.activeElement as HTMLTextAreaElement
+  field.value = '500\n700'
+  field.dispatchEvent(new InputEvent('input', { bubbles: true }))
+  await userEvent.keyboard('{Escape}')
+  expect([band('SPEND'), find('[data-ledger-row="0"]').textContent]).toEqual(['0원', '?500  700'])
+  await show({ kind: 'monthly' }, '[data-ledger-cal-day]')
+  expect(find(`[data-ledger-cal-day="${sampleDay}"]`).textContent).toContain('?')
+  expect(find(`[data-ledger-open-day="${sampleDay}"]`).title).toContain('금액을 읽지 못했어요')
+})
+
 test('the second sheet of a day marks only its own rows, and takes the no-spend mark off both in one step', async () => {
   await showSheet({ A: sheet({ la0: '?', ns: true }), B: sheet({ la0: '5' }, '2') }, {}, 2)
   expect(find('[data-ledger-bad]')).toBeNull()

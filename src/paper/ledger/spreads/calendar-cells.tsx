@@ -15,7 +15,7 @@ import { useHand } from '../../text/use-hand-font.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { HIGHLIGHTS, LEDGER_INKS } from '../inks.ts'
 import { NoSpendOval, RepeatMark, useNoSpendOvalWidth } from '../marks.tsx'
-import { useLedgerMoney } from '../use-ledger.ts'
+import { useInviting, useLedgerMoney } from '../use-ledger.ts'
 import { HandText, PrintText } from '../writing.tsx'
 import type { LedgerMonthFigures } from './use-month.ts'
 
@@ -32,7 +32,8 @@ interface CalendarDayProps {
 }
 
 export function CalendarDay(props: CalendarDayProps) {
-  const { cell, box, today, event } = props
+  const { cell, box, summary, today, event } = props
+  const inviting = useInviting()
   const ink = cell.inMonth ? weekdayInk(cell.weekday) : PAPER_INK.faint
   const date = (
     <PrintText
@@ -52,6 +53,9 @@ export function CalendarDay(props: CalendarDayProps) {
         <circle cx={box.x + 30} cy={box.y + 33} r={24} fill="none" stroke={red} strokeWidth={2.6} />
       )}
       {date}
+      {summary.bad && inviting && (
+        <PrintText text="?" x={box.x + 62} y={box.y + 43} size={28} weight={600} fill={red} />
+      )}
       {event && (
         <HandText
           text={event.text}
@@ -68,7 +72,7 @@ export function CalendarDay(props: CalendarDayProps) {
   )
 }
 
-function Amounts({ box, summary: { day, i, e, ns }, event, tight }: CalendarDayProps) {
+function Amounts({ box, summary: { day, i, e, ns, bad }, event, tight }: CalendarDayProps) {
   const { currency } = useLedgerMoney()
   const oval = useNoSpendOvalWidth()
   const size = tight ? 30 : 34
@@ -84,7 +88,7 @@ function Amounts({ box, summary: { day, i, e, ns }, event, tight }: CalendarDayP
           {...amount}
           text={signAmount(true, shortAmount(i, currency))}
           y={raised ? box.y + 44 : e ? y - line : y}
-          room={box.width - (raised ? 78 : 28)}
+          room={box.width - (raised ? (bad ? 100 : 78) : 28)}
           fill={LEDGER_INKS.income}
         />
       )}

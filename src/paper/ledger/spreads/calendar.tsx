@@ -99,6 +99,7 @@ export function MonthLedgerCalendar({ month, live, events }: MonthPageProps & { 
                 key={key}
                 box={boxOf(at)}
                 name={dayWithWeekday(key)}
+                {...(days[at]!.bad && { hint: ledgerText('ledgerBad') })}
                 data-ledger-open-day={key}
                 onClick={() => openDay(key)}
               />
