@@ -1,6 +1,7 @@
 // What an edit of a cover changed, record by record, so that it can be taken back while others change the rest of the planner.
 import { produce } from '../base/produce.ts'
 import { sameJson } from '../base/same.ts'
+import { editedKeys } from '../base/tables.ts'
 import { extNamespace, extRecord, extRemove, extSet, KEEP_ID } from '../records/ext-bag.ts'
 import type { ExtBag, ExtRecord, PlannerDraft } from '../records/types.ts'
 import { coverDesignOf } from './design.ts'
@@ -33,14 +34,12 @@ const changeOf = <Value>(before: Value, after: Value) => (before === after ? nul
 const keysOf = (one: object, other: object) => [...new Set([...Object.keys(one), ...Object.keys(other)])].sort()
 
 export function diffExt(from: ExtBag, to: ExtBag): RecordChange[] {
-  const names = Object.keys(to).filter((ns) => from[ns] !== to[ns])
-  for (const ns of Object.keys(from)) if (!Object.hasOwn(to, ns)) names.push(ns)
-  return names.sort().flatMap((ns) =>
+  const changesIn = (ns: string) =>
     keysOf(extNamespace({ ext: from }, ns), extNamespace({ ext: to }, ns)).flatMap((id) => {
       const [before, after] = [extRecord({ ext: from }, ns, id), extRecord({ ext: to }, ns, id)]
       return id === KEEP_ID || sameJson(before, after) ? [] : { ns, id, before, after }
-    }),
-  )
+    })
+  return editedKeys(from, to).sort().flatMap(changesIn)
 }
 
 export const diffCover = (from: CoverBook, to: CoverBook): CoverChanges => ({
