@@ -1,5 +1,5 @@
 // Where the engine keeps its records between two starts, so that it neither loses what was not sent nor pulls everything again.
-import { type IDBPDatabase, openDB } from 'idb'
+import { type IDBPDatabase, openDB, unwrap, wrap } from 'idb'
 import { isRecord } from '../../core/base/json.ts'
 import type { RecordKey } from '../../core/sync/keys.ts'
 
@@ -56,18 +56,23 @@ export class DatabaseSyncStorage implements SyncStorage {
   async write(changes: ChangeSet): Promise<void> {
     const writing = await this.#begin()
     const putAll = async () => {
-      const records = writing.objectStore('records')
-      let puts: Promise<unknown>[] = []
-      let characters = 0
+      // Requests of its own kind: to hear of each would take the window as long as to write it. A failure ends the transaction.
+      const records = unwrap(writing.objectStore('records'))
+      let [count, characters] = [0, 0]
+      /** While the disk has one group, the next is written out. */
+      let before: Promise<unknown> | undefined
       for (const [key, text] of changes.put ?? []) {
-        puts.push(records.put(text, key))
+        const request = records.put(text, key)
         characters += text.length
-        if (puts.length < WRITE_AT_ONCE.records && characters < WRITE_AT_ONCE.characters) continue
-        await Promise.all(puts)
-        ;[puts, characters] = [[], 0]
+        if (++count < WRITE_AT_ONCE.records && characters < WRITE_AT_ONCE.characters) continue
+        ;[count, characters] = [0, 0]
+        const group: Promise<unknown> = wrap(request)
+        group.catch(() => {})
+        await before
+        before = group
       }
       const { meta } = changes
-      await Promise.all([...puts, meta !== undefined && writing.objectStore('meta').put(meta, 'meta')])
+      await Promise.all([before, meta !== undefined && writing.objectStore('meta').put(meta, 'meta')])
     }
     await Promise.all([putAll(), writing.done])
   }
