@@ -17,7 +17,7 @@ import {
   subAmountOn,
   type SubDraft,
 } from './payments.ts'
-import { parseLedgerConfig, withNoteLine } from './records.ts'
+import { ledgerWeekKeyIn, parseLedgerConfig, withNoteLine } from './records.ts'
 import { moveRowPatch, nextFieldByThumb, nextFreeField, overflowRowsPatch, quickRowPatch } from './rows.ts'
 import { categorySums, fixedExpensesOfMonth, ledgerDaySummary, ledgerMonthSummary, topCategories } from './sums.ts'
 
@@ -347,3 +347,17 @@ for (const seed of [1, 2, 3, 4, 5, 6, 7, 8])
         )
     }
   })
+
+test('a note of a week stays with it when weeks begin on another day', () => {
+  const [sunday, monday] = ['2026-03-01', '2026-03-02']
+  const keys = (...written: readonly string[]) => {
+    const data = { ext: { lgr: Object.fromEntries(written.map((day) => [`w-${day}`, { k: 'lw', one: day }])) } }
+    return [sunday, monday].map((first) => ledgerWeekKeyIn(data, first).slice(2))
+  }
+  expect([keys(), keys(sunday), keys(monday), keys(sunday, monday)]).toEqual([
+    [sunday, monday],
+    [sunday, sunday],
+    [monday, monday],
+    [sunday, monday],
+  ])
+})

@@ -2,7 +2,7 @@
 import { isRecord } from '../base/json.ts'
 import { remembered } from '../base/produce.ts'
 import { cutCodeUnits } from '../base/text.ts'
-import { isDayKey } from '../calendar/day-key.ts'
+import { addDaysToKey, isDayKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
 import { extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, ExtRecord, IsoTime } from '../records/types.ts'
 import {
@@ -21,6 +21,13 @@ export const ledgerMonthKey = (month: string): string => `m-${month}`
 export const ledgerWeekKey = (day: DayKey): string => `w-${day}`
 
 export const ledgerRecord = (data: HasExt, id: string): ExtRecord | null => extRecord(data, LEDGER_NS, id)
+
+/** The key of the week's record. One from before weeks began on another day, or from a device where they do, goes on. */
+export function ledgerWeekKeyIn(data: HasExt, first: DayKey): string {
+  const elsewhere = ledgerWeekKey(addDaysToKey(first, isoWeekdayOfKey(first) === 7 ? 1 : -1))
+  const own = ledgerWeekKey(first)
+  return ledgerRecord(data, elsewhere) && !ledgerRecord(data, own) ? elsewhere : own
+}
 
 export interface LedgerConfig {
   /** The balance before the first day. */

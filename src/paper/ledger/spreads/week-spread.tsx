@@ -6,7 +6,7 @@ import { weekDays, weekKeyOf } from '../../../core/calendar/weeks.ts'
 import type { BudgetUsage } from '../../../core/ledger/budgets.ts'
 import { WEEK_CATEGORY_PLACES, weekCategoryGrid } from '../../../core/ledger/layout.ts'
 import { roundToUnit } from '../../../core/ledger/money.ts'
-import { ledgerWeekKey, parseLedgerWeek, writeLedgerWeek } from '../../../core/ledger/records.ts'
+import { ledgerWeekKeyIn, parseLedgerWeek, writeLedgerWeek } from '../../../core/ledger/records.ts'
 import { ledgerWeekSummary, type PeriodSummary, topCategories, weekCategoryList } from '../../../core/ledger/sums.ts'
 import { categorySumName, ledgerText, weekOfMonthText } from '../../../core/ledger/texts.ts'
 import { weekColumnX } from '../../../core/pads/geometry.ts'
@@ -15,6 +15,7 @@ import type { DayKey } from '../../../core/records/types.ts'
 import { dayWithWeekday, monthDaySlash } from '../../../core/texts/dates.ts'
 import { useWeekStart } from '../../../store/device/week-start.ts'
 import { openDay } from '../../../store/nav/open.ts'
+import { usePlannerStore } from '../../../store/planner-store.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { PageDrawing } from '../../frame/page-drawing.tsx'
@@ -40,6 +41,7 @@ export function WeekLedgerSpread({ week: day, interactive = true }: WeekSpreadPr
   const days = weekDays(monday, start)
   const first = days[0]!
   const week = ledgerWeekSummary(useLedgerModel(), first, useLedgerMoney().step)
+  const note = usePlannerStore(({ data }) => ledgerWeekKeyIn(data, first))
   return (
     <LedgerSpread data-ledger-week={first}>
       <PageDrawing>
@@ -56,7 +58,7 @@ export function WeekLedgerSpread({ week: day, interactive = true }: WeekSpreadPr
       <WeeklyGoal week={monday} interactive={live} />
       <WeeklyStars week={monday} interactive={live} />
       <LedgerNote
-        id={ledgerWeekKey(first)}
+        id={note}
         read={(record) => parseLedgerWeek(record).one}
         write={(record, one, time) => writeLedgerWeek(record, { one }, time)}
         region={{ left: 1154, width: 796, top: 1072, pitch: 60, fs: 40 }}
