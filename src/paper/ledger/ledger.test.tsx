@@ -1,6 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { findInsertPage } from '../../core/inserts/pages.ts'
+import { weekColumnX } from '../../core/pads/geometry.ts'
+import { locOnPage } from '../../core/pads/paper-page.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -21,6 +23,7 @@ import {
   withPlannerPage,
 } from '../inserts/testing.tsx'
 import { followTab } from '../fields/reading-order.ts'
+import { datedPaperPage } from '../pads/page-in-front.ts'
 import { bookRenderKey } from '../picture/content-key.ts'
 import { sampleDay } from '../sample-planner.ts'
 import { closeLedgerDialog } from './dialog-store.ts'
@@ -224,6 +227,18 @@ test('a month takes its budget, ticks and note, and its weeks get their share', 
 
   await show({ kind: 'weekly' }, '[data-ledger-week-budget]')
   expect(find('[data-ledger-week-budget]').textContent).toBe('70,000원63,000원 남음7,000원 씀 · 10%')
+})
+
+test('what is put on a week of the ledger belongs to the day under it, also where weekdays are off', async () => {
+  const off = { layout: { weekend: { hide: [2, 6, 7] } } }
+  openPlanner({ looks: { pages: { w: 'ledger' } }, ...off })
+  await show({ kind: 'weekly' }, '[data-ledger-open-day]')
+  const days = [...document.querySelectorAll<HTMLElement>('[data-ledger-open-day]')].map(
+    ({ dataset }) => dataset.ledgerOpenDay,
+  )
+  const page = datedPaperPage(plannerStore.getState(), { kind: 'weekly', day: sampleDay, week: sampleDay, front: null })
+  const places = days.map((_, at) => locOnPage(page, 0, 600, weekColumnX(at) + 130).at)
+  expect(places).toEqual(days.map((day) => `d:${day}`))
 })
 
 test('a turning week is pictured anew after a sheet has changed, and the pages of a month are told apart', () => {

@@ -26,9 +26,11 @@ export function datedPaperPage(planner: PlannerState, { kind, day, week, slot = 
   if (kind === 'daily') return { kind, day }
   if (kind === 'monthly') return monthPaperPage(day.slice(0, 7), slot, monthPageCount(data.ext))
   const days = weekDays(week, weekStartDay())
-  const cells = weeklyLookOfSlot(data.ext, slot) === 'diary'
-  const shown = cells || isTouchForm() ? undefined : shownWeekDays(data, days, planner.activeBook())
-  return { ...weeklyPaperPage(weekOf(week), slot, weekPageCount(data.ext), shown), ...(cells && { cells }) }
+  const look = weeklyLookOfSlot(data.ext, slot)
+  // Only a week of tasks leaves days out.
+  const shown = look === 'todo' && !isTouchForm() ? shownWeekDays(data, days, planner.activeBook()) : undefined
+  const page = weeklyPaperPage(weekOf(week), slot, weekPageCount(data.ext), shown)
+  return look === 'diary' ? { ...page, cells: true } : page
 }
 
 /** Pages that a rule promises, by the id that the first pad on them will store them under. */
