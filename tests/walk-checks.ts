@@ -36,7 +36,7 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
     for (const { word, day } of seen.misplaced) errors.push(`${word} is shown on ${day}, and stored elsewhere`)
     if (seen.lost.length > 0 && !replacing.has(act) && !removing.test(`${done} ${seen.undoLabel}`))
       errors.push(`${seen.lost.join()} lost ${by}`)
-    if (!isOther && act !== 'undo' && pressed.at(-2) && editedDays.length > 0)
+    if (!isOther && act !== 'undo' && pressed.at(-3) && editedDays.length > 0)
       if (!editedDays.some((day) => pressed.includes(day)))
         errors.push(`${pressed.join()} pressed, ${editedDays.join()} changed ${by}`)
 
@@ -47,7 +47,7 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
       if (changes.length > 0) errors.push(`Ctrl+Z has left ${changes.join(', ')} ${by}`)
     }
     // Nothing is written on the pages while something lies over them.
-    if (seen.isCovered && random() < 0.3) await page.keyboard.press('Escape')
+    if (seen.isCovered && random() < 0.5) await page.keyboard.press('Escape')
     if (++steps % STEPS_TO_TODAY === 0 && errors.length === 0) await openToday(page, errors)
     await page.evaluate(() => walkWatch.next())
   }

@@ -14,10 +14,12 @@ export function startWatch(planner: PlannerStore) {
   const ownWords = /q\d+z/g
   const dated =
     '[data-daily-day], [data-week-day], [data-month-press], [data-strip-day], [data-wdia-date], [data-ledger-open-day], ' +
-    '[data-page-date], [data-page-pos^="daily:"]'
+    '[data-wdia-wx], [data-wdia-mood], [data-page-date], [data-page-pos^="daily:"]'
   const field = () => document.activeElement?.closest<HTMLInputElement>('input, textarea') ?? null
   let start = planner.getState()
   let wasWriting = false
+  let typed: readonly string[] = []
+  let writtenDay: DayKey | null = null
   let edits: { readonly before: PlannerData; readonly after: PlannerData }[] = []
   let pressed: (DayKey | null)[] = []
 
@@ -85,10 +87,13 @@ export function startWatch(planner: PlannerStore) {
   /** Each value in which two records differ. */
   function differences(one: unknown, other: unknown, path: string): string[] {
     if (one === other) return []
-    if (!isTable(one) || !isTable(other))
-      return [`${path}: ${[one, other].map((value) => JSON.stringify(value)?.slice(0, 200)).join(' → ')}`]
-    const names = new Set([...Object.keys(one), ...Object.keys(other)])
-    return [...names].flatMap((name) => differences(one[name], other[name], path ? `${path}.${name}` : name))
+    const names = new Set([one, other].flatMap((value) => (isTable(value) ? Object.keys(value) : [])))
+    if (names.size === 0 || !isTable(one ?? {}) || !isTable(other ?? {})) {
+      const [before, after] = [one, other].map((value) => JSON.stringify(value)?.slice(0, 200) ?? 'nothing')
+      return before === after ? [] : [`${path}: ${before} → ${after}`]
+    }
+    const [before, after] = [one ?? {}, other ?? {}] as Record<string, unknown>[]
+    return [...names].flatMap((name) => differences(before![name], after![name], path ? `${path}.${name}` : name))
   }
   /** The kind of page that lies open is no writing. */
   const changes = (one: PlannerData, other: PlannerData) =>
@@ -100,7 +105,7 @@ export function startWatch(planner: PlannerStore) {
       const { data, dataOf, undoByKey, undoLabel } = planner.getState()
       const isSame = dataOf === start.dataOf
       const now = storedWords(data)
-      const lost = [...storedWords(start.data).keys()].filter(
+      const lost = [...storedWords(start.data).keys(), ...typed].filter(
         (word) => !now.has(word) && !field()?.value.includes(word),
       )
       const edited = edits.flatMap(({ before, after }) => changes(before, after))
@@ -108,8 +113,12 @@ export function startWatch(planner: PlannerStore) {
         /** Another planner is open. */
         isOther: !isSame,
         changes: isSame ? changes(start.data, data) : [],
-        editedDays: [...new Set(edited.flatMap((change) => /^days\.([\d-]+)/.exec(change)?.[1] ?? []))],
-        pressed: [...pressed, dayOf(field())],
+        editedDays: [
+          ...new Set(
+            edited.flatMap((change) => /^(?:days|ext\.wdia-[\d-]+)\.(\d{4}-\d\d-\d\d)/.exec(change)?.[1] ?? []),
+          ),
+        ],
+        pressed: [...pressed, dayOf(field()), writtenDay],
         lost: isSame ? lost : [],
         misplaced: shownWords().filter(({ word, day }) => {
           const days = now.get(word)
@@ -126,6 +135,8 @@ export function startWatch(planner: PlannerStore) {
       if (!field()) planner.writeDrafts()
       start = planner.getState()
       wasWriting = field() !== null
+      typed = field()?.closest('[data-page-pos]') ? (field()!.value.match(ownWords) ?? []) : []
+      writtenDay = dayOf(field())
       edits = []
     },
     /** Which days lie open, and what decides where "today" leads. */

@@ -123,7 +123,10 @@ export async function walk({ seed, steps, main, pointer, errors, after }: WalkOp
     (await page.evaluate(controlsInReach)).filter(({ name }) => !avoided.test(name))
 
   async function control(page: Page): Promise<Point> {
-    const found = await controls(page)
+    const all = await controls(page)
+    const written = all.filter(({ onPaper }) => onPaper)
+    // Its checks are about what is written.
+    const found = after && written.length > 0 && random() < 0.5 ? written : all
     // Sixty cells of a timetable must not outweigh one button.
     const sort = oneOf([...new Set(found.map((each) => each.sort))])
     const chosen = oneOf(found.filter((each) => each.sort === sort))
@@ -248,6 +251,6 @@ function controlsInReach() {
     const sort = element.closest('[role="menu"]')
       ? name
       : `${element.classList[0] ?? Object.keys(element.dataset)[0] ?? element.role}`
-    return [{ at, sort, name }]
+    return [{ at, sort, name, onPaper: element.closest('[data-page-pos]') !== null }]
   })
 }
