@@ -13,12 +13,12 @@ function measuringSurface(): CanvasRenderingContext2D | null {
   return surface
 }
 
-/** Width of a text in a CSS font, or null without a canvas. */
+/** Width of a text in a CSS font, or null without a canvas. A tab goes to the next blank's width that is not too near: two at most. */
 export function canvasWidth(font: string, text: string): number | null {
   const canvas = measuringSurface()
   if (!canvas) return null
   canvas.font = font
-  return canvas.measureText(text).width
+  return canvas.measureText(text.replaceAll('\t', '  ')).width
 }
 
 const emWidth = (stack: string, text: string) => canvasWidth(`400 100px ${stack}`, text)! / 100

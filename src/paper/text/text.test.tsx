@@ -62,6 +62,20 @@ test('every handwriting loads and can write Hangul', async () => {
   expect(width('가나')).toBeCloseTo(canvasWidth(`95px ${HAND_FONTS.pen.stack}`, '가나')!, 1)
 })
 
+test('a row of a spreadsheet is drawn no wider than it is measured', async () => {
+  const row = '1\t김민준\t3반\t수학\t92'
+  const drawn = document.body.appendChild(document.createElement('span'))
+  drawn.textContent = row
+  for (const id of HAND_FONT_IDS) {
+    await loadHandFontOnce(id)
+    const { stack, scale } = HAND_FONTS[id]
+    drawn.style.cssText = `position:absolute;white-space:pre;font:${100 * scale}px ${stack}`
+    const share = drawn.getBoundingClientRect().width / TextFit.width(row, 100, id)
+    expect([share > 0.8, share < 1.01], `${id}: ${share}`).toEqual([true, true])
+  }
+  drawn.remove()
+})
+
 test('a planner keeps its own handwriting when another is chosen for the device', async () => {
   await applyBookHandFont('cute')
   expect(currentHandFontId()).toBe('cute')
