@@ -79,8 +79,11 @@ export class EngineCore {
   readonly now: () => number
   readonly log: SyncLog
   readonly table: RecordTable
-  /** Queues a cycle. It is handed in because the cycle uses every step, and most steps ask for one. */
-  readonly runCycle: (wishes: Wishes) => Promise<void>
+  /**
+   * Queues a cycle. Wishes that come as a function are asked for when it begins. It is handed in because the cycle uses every step,
+   * and most steps ask for one.
+   */
+  readonly runCycle: (wishes: Wishes | (() => Wishes)) => Promise<void>
 
   group: Group | null = null
   memory = new GroupMemory()
@@ -92,6 +95,8 @@ export class EngineCore {
 
   readonly timers: Timers
   wishes: Wishes = {}
+  /** One that takes these wishes waits for its turn. */
+  isCycleQueued = false
   backOffMs = 0
   retryAt = 0
   lastTickAt = -Infinity

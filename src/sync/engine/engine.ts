@@ -3,7 +3,7 @@ import type { PlannerData } from '../../core/records/types.ts'
 import type { EditTarget } from '../../core/sync/edit-targets.ts'
 import { LIB_KEY, type RecordKey } from '../../core/sync/keys.ts'
 import type { PairingMode } from './code-keys.ts'
-import { EngineCore, type Wishes } from './core.ts'
+import { EngineCore } from './core.ts'
 import { cycle } from './cycle.ts'
 import { pushable } from './entry.ts'
 import { serverCall } from './errors.ts'
@@ -28,7 +28,8 @@ export class SyncEngine {
     const { storage, host, now = Date.now, log = () => {} } = options
     await cryptoReady()
     const table = await loadTable(storage, host, now, log)
-    const runCycle = (wishes: Wishes): Promise<void> => core.run(() => cycle(core, wishes))
+    const runCycle: EngineCore['runCycle'] = (wishes) =>
+      core.run(() => cycle(core, typeof wishes === 'function' ? wishes() : wishes))
     const core: EngineCore = new EngineCore(options, { table, now, log, runCycle })
     const credentials = await options.credentials.get()
     core.group = credentials && { ...credentials, keys: GroupKeys.fromBase64(credentials.key) }

@@ -17,9 +17,18 @@ export function kick(core: EngineCore, { scan, pull, push, headPull }: Wishes, d
   const waitMs = Math.max(delayMs, Math.min(core.retryAt - core.now(), core.backOffMs))
   if ((timers.dueAt('cycle') ?? Infinity) <= core.now() + waitMs) return
   timers.set('cycle', waitMs, () => {
-    const taken = core.wishes
-    core.wishes = {}
-    void core.runCycle(taken)
+    // All that is asked for during a long one, such as a first import, is the work of one cycle after it.
+    if (core.isCycleQueued) return
+    core.isCycleQueued = true
+    const { retryAt } = core
+    void core.runCycle(() => {
+      core.isCycleQueued = false
+      // The one before it has failed: what is asked for waits as long.
+      if (core.retryAt > retryAt) return {}
+      const taken = core.wishes
+      core.wishes = {}
+      return taken
+    })
   })
 }
 

@@ -16,7 +16,7 @@ export interface TransportOptions {
 }
 
 /** What is longer is handed to the browser beside the window, which would stand still for it. */
-const LONG_CHARACTERS = 2 ** 16
+const LONG_CHARACTERS = 2 ** 14
 
 const areLong = (writes: readonly RecordWrite[]): boolean =>
   writes.reduce((sum, { ct }) => sum + ct.length, 0) >= LONG_CHARACTERS
