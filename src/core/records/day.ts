@@ -80,7 +80,8 @@ const taskFields = ['id', 'text', 'mark', ...optionalOfTask.keys()]
 
 const isMark = (value: unknown): value is Mark =>
   value === 0 || value === 1 || value === 2 || value === 3 || value === 4
-const isTidy = (value: unknown) => isText(value) && tidyId(value) === value
+/** Most ids are seen to be tidy without writing them anew. */
+const isTidy = (value: unknown) => isText(value) && (!/[a-f]/.test(value) || tidyId(value) === value)
 
 const membersOfTask = new Map<string, (value: unknown) => boolean>([
   ...optionalOfTask,
