@@ -91,7 +91,10 @@ function copyOnto(whole: object, written?: Iterable<[PropertyKey, unknown]>): Ta
 function copyByKeys(table: Readonly<Table>, keys: readonly string[]): Table {
   // Without a prototype it fills faster, and "__proto__" is a name like any other.
   const copy = Object.create(null) as Table
-  for (const key of keys) copy[key] = table[key]
+  const layer = layers.get(table)
+  const whole = layer?.whole ?? table
+  for (const key of keys) copy[key] = whole[key]
+  for (const [key, value] of layer?.written ?? []) copy[key as string] = value
   return Object.setPrototypeOf(copy, Object.prototype) as Table
 }
 
