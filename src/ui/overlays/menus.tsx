@@ -104,6 +104,11 @@ function PointMenu(props: PointMenuProps) {
   const [cameFrom] = useState(() => document.activeElement)
   /** Beside a finger there is no room for a second list, nor in a narrow window. */
   const [inner, setInner] = useState<readonly Submenu[]>([])
+  const [leftSubmenu, setLeftSubmenu] = useState<string>()
+  const goBack = () => {
+    setLeftSubmenu(inner.at(-1)?.label)
+    setInner(inner.slice(0, -1))
+  }
   return (
     <Catcher
       dim={dim}
@@ -116,15 +121,19 @@ function PointMenu(props: PointMenuProps) {
         {...props}
         cameFrom={cameFrom}
         inner={inner.at(-1)}
-        onInner={(submenu) => setInner([...inner, submenu])}
-        onBack={inner.length > 0 ? () => setInner(inner.slice(0, -1)) : onClose}
+        leftSubmenu={leftSubmenu}
+        onInner={(submenu) => {
+          setLeftSubmenu(undefined)
+          setInner([...inner, submenu])
+        }}
+        onBack={inner.length > 0 ? goBack : onClose}
       />
     </Catcher>
   )
 }
 
 type PlacedMenuProps = PointMenuProps &
-  Pick<PanelProps, 'onBack' | 'onInner' | 'cameFrom'> & { inner: Submenu | undefined }
+  Pick<PanelProps, 'onBack' | 'onInner' | 'cameFrom' | 'leftSubmenu'> & { inner: Submenu | undefined }
 
 function PlacedMenu({
   touch,
@@ -170,6 +179,8 @@ interface PanelProps {
   nested?: boolean
   /** The name of the submenu that has taken the menu's place. */
   within?: string | undefined
+  /** The name of the submenu that somebody has just left: its row is the active one again. */
+  leftSubmenu?: string | undefined
   onInner: (submenu: Submenu) => void
   /** What had the focus before the menu, whose list may have changed since. */
   cameFrom?: Element | null
@@ -182,9 +193,13 @@ const canChoose = (item: MenuItem | undefined) =>
 
 function MenuPanel(props: PanelProps) {
   const { panelRef, style, touch, label, items, keepFocus, onDone, onBack, nested = false, tight = false } = props
-  const { within, onInner, cameFrom } = props
+  const { within, leftSubmenu, onInner, cameFrom } = props
   const id = useId()
-  const [active, setActive] = useState(nested || (within && !touch) ? items.findIndex(canChoose) : -1)
+  const [active, setActive] = useState(() => {
+    if (touch) return -1
+    if (leftSubmenu) return items.findIndex((item) => item.kind === 'submenu' && item.label === leftSubmenu)
+    return nested || within ? items.findIndex(canChoose) : -1
+  })
   const [open, setOpen] = useState<{ index: number; row: HTMLElement; hovered: boolean } | null>(null)
   const openNested = (index: number, hovered = false) => {
     const [row, item] = [rows.current[index], items[index]]
@@ -270,7 +285,13 @@ function MenuPanel(props: PanelProps) {
     >
       <MoreRows side="above" />
       {within && (
-        <div className="qm-menu-row qm-menu-back" role="menuitem" tabIndex={-1} onClick={onBack}>
+        <div
+          className="qm-menu-row qm-menu-back"
+          role="menuitem"
+          tabIndex={-1}
+          onPointerMove={() => setActive(-1)}
+          onClick={onBack}
+        >
           <KitIcon name="chevronLeft" size={13} />
           {within}
         </div>

@@ -91,7 +91,7 @@ test('where a list has no room beside its row, it takes the place of the menu an
   await vi.waitFor(() => expect(labels()).toHaveLength(4))
   await userEvent.keyboard('{ArrowLeft}')
   await vi.waitFor(() => expect(labels()).toEqual(['Move', 'Add']))
-  await userEvent.keyboard('{ArrowUp}{ArrowRight}')
+  await userEvent.keyboard('{ArrowRight}')
   await vi.waitFor(() => expect(labels()).toHaveLength(4))
   await userEvent.keyboard('{Enter}')
   await vi.waitFor(() => expect([labels(), document.activeElement]).toEqual([[], field]))
