@@ -70,7 +70,7 @@ export function markerSpanPath(
     if (x1 - x0 <= style.shortest) continue
     const free = freeStretches({ row, x: x0, end: x1 }, words)
     // What is left between two words would read as a dash.
-    const drawn = free.filter(({ x, end }) => end - x > style.arrowHead / (end === x1 ? 2 : 1))
+    const drawn = free.filter(({ x, end }) => end - x > style.arrowHead / (isLast && end === x1 ? 2 : 1))
     for (const { x, end } of drawn) line += `M${at(x, y)}L${at(end, y)}`
     if (!isFirst && drawn[0]?.x === x0) hooks += `M${at(x0, y - turn)}L${at(x0, y)}`
     if (drawn.at(-1)?.end !== x1) continue

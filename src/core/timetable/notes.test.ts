@@ -41,7 +41,14 @@ test('a text ends before the next note or badge, and begins beside a badge in it
   expect(room(badge(12), badge(7, 'sleep'))).toEqual({ slot: 7, cells: 5 })
   expect(room(note('b', 11, 11, ''), badge(9))).toEqual({ slot: 7, cells: 2 })
   expect(room(badge(7))).toEqual({ slot: 8, cells: 4 })
-  expect(room(badge(7), note('b', 8, 8, ''))).toEqual({ slot: 7, cells: 1 })
+  // The next text gives way, as long as all have a cell.
+  const next = note('b', 8, 8, '')
+  expect(room(badge(7), next)).toEqual({ slot: 8, cells: 2 })
+  expect(noteTextRoom(next, [badge(7), note('a', 7, 7, '글')])).toEqual({ slot: 10, cells: 2 })
+  expect(room(note('b', 8, 8, ''), note('c', 9, 9, ''), note('d', 10, 10, ''), note('e', 11, 11, ''))).toEqual({
+    slot: 7,
+    cells: 1,
+  })
 })
 
 test('a press moves the picked note, picks another by its words, or only ends the picking', () => {

@@ -199,8 +199,11 @@ export function noteRowsFree(note: DayNote, notes: readonly DayNote[], clock: Ti
   return rows
 }
 
+/** In fewer cells a text is only "…": the next one gives way to it. */
+const cellsOfText = 2
+
 /**
- * The cells of its hour that the text of a note may fill, as they are shown: up to the last one, to the next note or to the badge of a
+ * The cells of its hour that the text of a note may fill, as they are shown: up to the last one, to the next text or to the badge of a
  * marker. Where a badge stands in its own cell, the text begins beside it.
  */
 export function noteTextRoom(
@@ -209,11 +212,21 @@ export function noteTextRoom(
   clock: TimetableClock = standardClock,
 ): { slot: number; cells: number } {
   const slotOf = (other: DayNote) => clock.displaySlot(noteSpan(other)[0])
-  const slot = slotOf(note)
-  const later = notes.filter((other) => other.kind === 'text' || hasBadge(other)).map((other) => slotOf(other) - slot)
-  const cells = Math.min(SLOTS_PER_HOUR - columnOf(slot), ...later.filter((distance) => distance > 0))
-  const isBesideBadge = cells > 1 && notes.some((other) => hasBadge(other) && slotOf(other) === slot)
-  return isBesideBadge ? { slot: slot + 1, cells: cells - 1 } : { slot, cells }
+  const row = rowOf(slotOf(note))
+  const end = (row + 1) * SLOTS_PER_HOUR
+  const inRow = [note, ...notes.filter(({ id }) => id !== note.id)].filter((other) => rowOf(slotOf(other)) === row)
+  const badges = inRow.filter(hasBadge).map(slotOf)
+  const texts = new Map<string, number>()
+  const written = inRow.filter(({ kind }) => kind === 'text').toSorted((a, b) => slotOf(a) - slotOf(b))
+  let free = 0
+  for (const [index, text] of written.entries()) {
+    const own = slotOf(text)
+    const slot = Math.min(Math.max(badges.includes(own) ? own + 1 : own, free), end - written.length + index)
+    texts.set(text.id, slot)
+    free = slot + cellsOfText
+  }
+  const slot = texts.get(note.id) ?? slotOf(note)
+  return { slot, cells: Math.min(end, ...[...texts.values(), ...badges].filter((other) => other > slot)) - slot }
 }
 
 export interface LineFitter {

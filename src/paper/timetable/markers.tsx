@@ -118,6 +118,15 @@ export function markerCenter(note: DayNote, { cellW, rowH, clock }: CellLook): G
   return [((slot % SLOTS_PER_HOUR) + 0.5) * cellW, (Math.trunc(slot / SLOTS_PER_HOUR) + 0.5) * rowH]
 }
 
+/** Where the badges stand: the line of another marker does not run through them. */
+function badgeStretches(notes: readonly DayNote[], look: CellLook): RowStretch[] {
+  const reach = 0.62 * look.style.icon
+  return notes
+    .filter((note) => markerKindOfNote(note) !== null)
+    .map((note) => markerCenter(note, look))
+    .map(([x, y]) => ({ row: Math.floor(y / look.rowH), x: x - reach, end: x + reach }))
+}
+
 export interface PlacedMarkersProps {
   readonly day: DayKey
   readonly notes: readonly DayNote[]
@@ -127,11 +136,12 @@ export interface PlacedMarkersProps {
 }
 
 export const PlacedMarkers = memo(function PlacedMarkers({ notes, look, words }: Omit<PlacedMarkersProps, 'day'>) {
+  const inTheWay = [...words, ...badgeStretches(notes, look)]
   return notes.map((note) => {
     const marker = markerKindOfNote(note)
     if (marker === null) return null
     if (marker === 'sleep') return <SleepFrame key={note.id} span={noteSpan(note)} look={look} />
-    const { line, hooks } = markerSpanPath(noteSpan(note), look, look.style, look.clock, words)
+    const { line, hooks } = markerSpanPath(noteSpan(note), look, look.style, look.clock, inTheWay)
     return (
       <g key={note.id} fill="none" strokeLinecap="round" strokeLinejoin="round">
         {line && <path d={line + hooks} stroke={look.accent} strokeWidth={look.style.lineWidth} />}

@@ -66,9 +66,9 @@ function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean 
 export function noteStretches(props: Omit<NoteProps, 'note'> & { wrap: boolean }, hand: HandFont): RowStretch[] {
   const texts = props.notes.filter((note) => note.kind === 'text' && note.text)
   const lines = texts.flatMap((note) => linesOf({ ...props, note }, hand))
-  const { noteX } = props.look.style
+  const gap = Math.max(props.look.style.noteX, 0.3 * props.size)
   return lines.map(({ row, x, text }) => {
-    return { row, x: x - noteX, end: x + TextFit.width(text, props.size, hand.id) + noteX }
+    return { row, x: x - gap, end: x + TextFit.width(text, props.size, hand.id) + gap }
   })
 }
 

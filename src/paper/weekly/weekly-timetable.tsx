@@ -57,15 +57,15 @@ function NamedBars({ day, notes, look, words }: PlacedMarkersProps) {
     }),
   ]
 
-  /** In the first free part of the bar that holds the whole name, or in the widest one. */
+  /** In the first free part of the bar that holds the whole name. Only a bar of its own shows a name that is cut. */
   const place = ({ row, first, last, value }: PaintedRun) => {
     const bar = { row, x: first * cellW + style.pad, end: (last + 1) * cellW - style.pad }
     const name = byId.get(value) ?? ''
     const roomOf = ({ x, end }: RowStretch) => end - x - 2 * inset
     const textIn = (part: RowStretch) => cutToPrintWidth(name, roomOf(part), nameSize)
     const free = freeStretches(bar, taken)
-    const holdsAll = free.find((part) => textIn(part) === name.trim())
-    const part = holdsAll ?? free.toSorted((one, other) => roomOf(other) - roomOf(one))[0]
+    const isShared = free[0]?.x !== bar.x || free[0].end !== bar.end
+    const part = free.find((each) => textIn(each) === name.trim()) ?? (isShared ? undefined : free[0])
     const text = part ? textIn(part) : null
     return text === null ? null : { row, x: part!.x + inset, text }
   }
