@@ -119,14 +119,19 @@ for (const [k, fields] of Object.entries(inserts))
 
 test('the keys alone begin to write, mark what was written and begin again', async () => {
   await showPage({}, '[data-page-kind]')
-  document.body.dataset.page = ''
-  onTestFinished(() => void delete document.body.dataset.page)
   await partsLoaded()
   const mark = () => document.activeElement!.getAttribute('data-task-mark')
+  const panel = document.body.appendChild(document.createElement('div'))
+  panel.role = 'dialog'
   await userEvent.keyboard('{Tab}')
+  expect(editedKey()).toBeNull()
+  panel.remove()
+  await userEvent.keyboard('{Escape}{Tab}')
   expect(fieldName()).toBe('comment')
-  await userEvent.keyboard('{Tab}{Escape}{Tab}')
-  expect(mark()).not.toBeNull()
+  await userEvent.keyboard('{Tab}{Tab}')
+  const written = editedKey()!
+  await userEvent.keyboard('{Escape}{Tab}')
+  expect(written.split('|')).toContain(mark())
   await userEvent.keyboard('{Shift>}{F10}{/Shift}')
   await expect.poll(() => menuLabels().length).toBeGreaterThan(9)
   await userEvent.keyboard('{Escape}')

@@ -3,6 +3,7 @@
 import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../ui/input/focus.ts'
 import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
+import { parseFieldKey } from '../../store/edit-keys.ts'
 import { taskKeys } from './key-machine.ts'
 
 interface Place {
@@ -31,8 +32,11 @@ const HAS_OWN_TAB = '[data-links], [role="dialog"], [role="menu"]'
 
 /** The page that Tab has gone through to its end: the next one leads to the page beside it. */
 let readToItsEnd: Element | null = null
+/** The page that was pressed last: Tab begins there. */
+let pressedPage: Element | null = null
 /** Somebody has just left a field: Tab goes to what stands beside it, such as the mark of a task. */
 let hasLeftField = false
+let leftKey: string | null = null
 
 const isTab = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) => key === 'Tab' && !altKey && !ctrlKey && !metaKey
 
@@ -46,6 +50,7 @@ export function followTab(): () => void {
     if (!isTab(event)) {
       readToItsEnd = null
       hasLeftField = isEditableTarget(target)
+      leftKey = hasLeftField ? editStore.getState().key : null
       // A mark or a link that the keys had reached is let go, and Tab begins at the top again.
       if (event.key === 'Escape' && !isOverlayOpen() && !hasLeftField) releaseButton(target)
       return
@@ -61,13 +66,18 @@ export function followTab(): () => void {
   }
   // What is picked takes the key first.
   const onFreeKey = (event: KeyboardEvent) => {
-    if (!isTab(event) || event.shiftKey || event.target !== document.body || isOverlayOpen() || !beginPage()) return
+    if (!isTab(event) || event.shiftKey || event.target !== document.body) return
+    if (isOverlayOpen() || document.querySelector('[role="dialog"]')) return
+    const button = hasLeftField && !readToItsEnd ? buttonBeside(leftKey) : null
+    if (button) button.focus()
+    else if (!beginPage()) return
     event.preventDefault()
   }
   addEventListener('keydown', onKey, options)
   addEventListener('keydown', onFreeKey, { signal })
-  const onPress = () => {
+  const onPress = ({ target }: PointerEvent) => {
     readToItsEnd = null
+    pressedPage = target instanceof Element ? target.closest('[data-page-kind]') : null
     hasLeftField = false
   }
   addEventListener('pointerdown', onPress, options)
@@ -82,16 +92,26 @@ function placeOfKey(editKey: string | null): Element | undefined {
   return places.find((place) => place.closest('[data-page-kind]')!.querySelector('[data-caret]')) ?? places[0]
 }
 
+/** The mark of the task that was written, or the first button on the page of another text. */
+function buttonBeside(editKey: string | null): HTMLElement | null {
+  const field = parseFieldKey(editKey)
+  if (field?.kind === 'task') {
+    const mark = document.querySelector<HTMLElement>(`[data-task-mark="${CSS.escape(field.id)}"]:not([inert] *)`)
+    if (mark) return mark
+  }
+  const page = placeOfKey(editKey)?.closest('[data-page-kind]')
+  return page?.querySelector<HTMLElement>(':is(button, a[href], [tabindex]):not([tabindex="-1"])') ?? null
+}
+
 function releaseButton(target: EventTarget | null): void {
   if (target instanceof HTMLElement && target.closest('[data-page-kind]')) target.blur()
 }
 
 function beginPage(): boolean {
   if (hasLeftField && !readToItsEnd) return false
-  const pages = [...document.querySelectorAll('[data-page] [data-page-kind]')].filter(
-    (page) => !page.closest('[inert]'),
-  )
-  const place = pages.slice(pages.indexOf(readToItsEnd!) + 1).flatMap((page) => page.querySelector(PLACE) ?? [])[0]
+  const pages = [...document.querySelectorAll('[data-page-kind]')].filter((page) => !page.closest('[inert]'))
+  const first = readToItsEnd ? pages.indexOf(readToItsEnd) + 1 : Math.max(0, pages.indexOf(pressedPage!))
+  const place = pages.slice(first).flatMap((page) => page.querySelector(PLACE) ?? [])[0]
   if (place) open(place, true)
   return place !== undefined
 }
