@@ -5,11 +5,12 @@ import { shownDayFor } from '../src/core/page-plan/hidden-days.ts'
 import type { PlannerStore } from '../src/store/planner-store.ts'
 import { startWatch } from './walk-watch.ts'
 
-/** The planner's window hands its store to the parts that load later, and so to the walk. */
+/** The planner's window hands its store to the parts that load later, and so to the walk. It may just be starting anew. */
 const findStore = `(async () => {
-  for (const { name } of performance.getEntriesByType('resource'))
-    if (/-shared-[^/]*\\.js$/.test(name))
-      for (const part of Object.values(await import(name))) if (part?.subscribeLocalEdits) return part
+  for (;; await new Promise((next) => setTimeout(next, 100)))
+    for (const { name } of performance.getEntriesByType('resource'))
+      if (/-shared-[^/]*\\.js$/.test(name))
+        for (const part of Object.values(await import(name))) if (part?.subscribeLocalEdits) return part
 })()`
 
 /** Whoever types over picked words, or presses Delete, takes them away. */

@@ -220,16 +220,17 @@ export async function walk({ seed, steps, main, pointer, errors, after }: WalkOp
     const drawn = oneOf(lots)
     const name = inside-- > 0 && leaves.has(drawn) ? 'press' : inside === -1 ? 'escape' : drawn
     done.push(`${step} ${new URL(page.url()).searchParams.get('view') ?? ''} ${name}`)
-    await acts[name]![1](page).catch(async (error: unknown) => {
-      // Other windows may close at any time. A sheet that slides under the finger may bring the button that starts the program anew.
+    // Other windows may close at any time. A sheet that slides under the finger may bring the button that starts the program anew.
+    const goOn = async (error: unknown) => {
       const startsAnew = String(error).includes('because of a navigation')
       if (startsAnew) await main.waitForLoadState()
       else if (page === main || !page.isClosed()) throw new Error(done.slice(-20).join('\n'), { cause: error })
-    })
+    }
+    await acts[name]![1](page).catch(goOn)
     if (new URL(main.url()).pathname !== '/') throw new Error(`Left for ${main.url()}\n${done.slice(-20).join('\n')}`)
     // Now and then the person looks at what came of it; mostly they are quicker than the program.
     await sleep(random() < 0.3 ? 300 : 20)
-    await after?.(name, done.at(-1)!)
+    await after?.(name, done.at(-1)!).catch(goOn)
   }
   return done
 }
