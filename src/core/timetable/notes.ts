@@ -199,8 +199,8 @@ export function noteRowsFree(note: DayNote, notes: readonly DayNote[], clock: Ti
   return rows
 }
 
-/** In fewer cells a text is only "…": the next one gives way to it. */
-const cellsOfText = 2
+/** In fewer cells a long text is only "…": the next one gives way to it. */
+const leastCells = 2
 
 /**
  * The cells of its hour that the text of a note may fill, as they are shown: up to the last one, to the next text or to the badge of a
@@ -210,6 +210,7 @@ export function noteTextRoom(
   note: DayNote,
   notes: readonly DayNote[],
   clock: TimetableClock = standardClock,
+  cellsOf: (text: string) => number = () => leastCells,
 ): { slot: number; cells: number } {
   const slotOf = (other: DayNote) => clock.displaySlot(noteSpan(other)[0])
   const row = rowOf(slotOf(note))
@@ -223,7 +224,7 @@ export function noteTextRoom(
     const own = slotOf(text)
     const slot = Math.min(Math.max(badges.includes(own) ? own + 1 : own, free), end - written.length + index)
     texts.set(text.id, slot)
-    free = slot + cellsOfText
+    free = slot + Math.min(leastCells, cellsOf(text.text))
   }
   const slot = texts.get(note.id) ?? slotOf(note)
   return { slot, cells: Math.min(end, ...[...texts.values(), ...badges].filter((other) => other > slot)) - slot }

@@ -38,11 +38,13 @@ interface NoteProps {
 const columnOf = (slot: number) => slot % SLOTS_PER_HOUR
 
 /** Where the text of a note begins, and how wide it may be. */
-function placeOf({ note, notes, look: { cellW, rowH, style, clock } }: Pick<NoteProps, 'note' | 'notes' | 'look'>) {
-  const { slot, cells } = noteTextRoom(note, notes, clock)
+function placeOf({ note, notes, look: { cellW, rowH, style, clock }, size }: NoteProps, hand: HandFont) {
+  const trim = style.noteX + 2
+  const cellsOf = (text: string) => Math.ceil((TextFit.width(text, size, hand.id) + trim) / cellW)
+  const { slot, cells } = noteTextRoom(note, notes, clock, cellsOf)
   const column = columnOf(slot)
   const row = (slot - column) / SLOTS_PER_HOUR
-  return { column, row, x: column * cellW + style.noteX, y: row * rowH, width: cells * cellW - style.noteX - 2 }
+  return { column, row, x: column * cellW + style.noteX, y: row * rowH, width: cells * cellW - trim }
 }
 
 interface NoteLine {
@@ -53,7 +55,7 @@ interface NoteLine {
 
 /** The lines of a note; long ones go on in the rows below when they wrap. */
 function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean }, hand: HandFont): NoteLine[] {
-  const { row, x, width } = placeOf({ note, notes, look })
+  const { row, x, width } = placeOf({ note, notes, look, size }, hand)
   const { cellW, clock, style } = look
   const below = SLOTS_PER_HOUR * cellW - style.noteX - 2
   const rows = wrap ? noteRowsFree(note, notes, clock) : 1
@@ -119,7 +121,7 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey }
   const hand = useHand()
   const planner = usePlanner()
   const { note, look, size } = props
-  const { column, x, y } = placeOf(props)
+  const { column, x, y } = placeOf(props, hand)
   const px = handFontSize(size, hand)
   return (
     <DailyFieldInput
