@@ -95,6 +95,31 @@ test('a new owner writes tasks above the keyboard, and finds them again after tu
   await expect.poll(tasks).toEqual(['장보기!', '산책', '편지'])
 })
 
+test('on a lying phone the lines that were seen above the keyboard stay below the bars that come back', async () => {
+  const { page, live, tap, drag, turn, keyboard, restsIn } = await open('en')
+  await turn()
+  await restsIn('page')
+  const line = { x: 250, y: 250 }
+  await drag(by(line, 0, 60), by(line, 0, -70))
+  await tap(line)
+  await restsIn('write')
+  await tap(line)
+  await page.waitForSelector('.ph-kbar')
+  await keyboard(160)
+  await page.keyboard.type('Milk')
+  await tap(page.getByLabel('Write on the line below'))
+  await page.keyboard.type('Bread')
+  await tap('[data-kbar-done]')
+  await keyboard(0)
+  await page.waitForSelector('.ph-head')
+  const below = async () => {
+    const [head, task] = [page.locator('.ph-head'), live('[data-daily-day]').getByText('Milk').first()]
+    const [bar, milk] = [await head.boundingBox(), await task.boundingBox()]
+    return milk!.y >= bar!.y + bar!.height
+  }
+  await expect.poll(below).toBe(true)
+})
+
 test('a finger paints, the snack takes it back, and a second finger or a long press paints nothing by itself', async () => {
   const { page, tap, down, downBriefly, move, up, keyboard, cell, restsIn, pose, total, keepToasts } = await open('en')
   await keepToasts()

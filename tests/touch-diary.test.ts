@@ -47,4 +47,12 @@ for (const [name, height, forward] of forms)
     await tap(page.getByText('Continue', { exact: true }))
     await page.waitForSelector('[data-diary-ask]', { state: 'detached' })
     await page.waitForSelector('[data-diary-body="2"]')
+    const caretIsSeen = () =>
+      page.evaluate(() => {
+        const [head, caret, bar] = ['.ph-head', '.diary-caret', '.ph-kbar'].map((each) =>
+          document.querySelector(each)?.getBoundingClientRect(),
+        )
+        return caret && caret.top >= (head?.bottom ?? 24) && caret.bottom <= (bar?.top ?? innerHeight)
+      })
+    await expect.poll(caretIsSeen).toBe(true)
   })

@@ -209,17 +209,20 @@ export function timeLogPose(area: Rect, cell: number): CameraPose {
   return { u, x: area.x + (area.width - width * u) / 2 - STRIP[0] * u, y }
 }
 
+/** What is revealed keeps this far from the edges, where there is room. */
+export const REVEAL_MARGIN = 12
+
 /** How far the page must move sideways so that a box shows in an area; one that is too wide shows its start. */
 export function revealShiftX(area: Rect, field: Rect): number {
-  const margin = clamp((area.width - field.width) / 2, 0, 12)
+  const margin = clamp((area.width - field.width) / 2, 0, REVEAL_MARGIN)
   if (field.width > area.width || field.x < area.x + margin) return area.x + margin - field.x
   return Math.min(0, rectRight(area) - margin - rectRight(field))
 }
 
 /** How far the page must move so that a box shows in an area; `line` stands in for a box that is too tall. */
 export function revealShift(area: Rect, field: Rect, line: () => Rect | null): number {
-  const box = (field.height > area.height - 24 && line()) || field
-  const margin = clamp((area.height - box.height) / 2, 0, 12)
+  const box = (field.height > area.height - 2 * REVEAL_MARGIN && line()) || field
+  const margin = clamp((area.height - box.height) / 2, 0, REVEAL_MARGIN)
   if (box.height > area.height || box.y < area.y + margin) return area.y + margin - box.y
   return Math.min(0, rectBottom(area) - margin - rectBottom(box))
 }

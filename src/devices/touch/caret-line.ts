@@ -2,6 +2,7 @@
 import { clamp } from '../../core/base/numbers.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { diaryEditStore } from '../../paper/diary/edit-store.ts'
+import { shownPartEvents } from '../../paper/diary/shown-parts.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 
 const WRAPPING =
@@ -50,12 +51,16 @@ export function followWriting(look: () => void): { soon: () => void; stop: () =>
   const listeners = new AbortController()
   for (const name of ['focusin', 'focusout', 'input', 'selectionchange'])
     document.addEventListener(name, soon, { capture: true, signal: listeners.signal })
-  const stopAsked = diaryEditStore.subscribe(({ ask }, before) => ask !== before.ask && soon())
+  const stops = [
+    diaryEditStore.subscribe(({ ask }, before) => ask !== before.ask && soon()),
+    // The caret of a diary goes along to its other page without a key.
+    shownPartEvents.on(soon),
+  ]
   return {
     soon,
     stop() {
       cancelAnimationFrame(frame)
-      stopAsked()
+      for (const each of stops) each()
       listeners.abort()
     },
   }

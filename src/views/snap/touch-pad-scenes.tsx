@@ -28,7 +28,7 @@ import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { FixedToday } from '../../ui/state/today.ts'
 import { drawnBy, inBothLanguages } from './scenes.ts'
-import { press, useSceneSteps } from './steps.ts'
+import { notYet, press, useSceneSteps } from './steps.ts'
 import { showAsDevice } from './touch-device.ts'
 
 const SAMPLES: readonly [
@@ -89,13 +89,14 @@ function lieOnDesk(): void {
   camera.drive(camera.aims.centredCam(0.5 * camera.aims.fitU), 'free')
 }
 
-/** A finger that comes down on something, holds it, and then rests at a point. */
+/** A finger that comes down on something once it is there, holds it, and then rests at a point. */
 function carry(selector: string, to: Point): (() => void)[] {
   const finger = { pointerId: 7, pointerType: 'touch', isPrimary: true, bubbles: true }
   const down = () => {
-    const element = document.querySelector(selector)!
+    const element = document.querySelector(selector)
+    if (!element) return notYet
     const { x, y } = rectCentre(element.getBoundingClientRect())
-    element.dispatchEvent(new PointerEvent('pointerdown', { ...finger, clientX: x, clientY: y }))
+    return element.dispatchEvent(new PointerEvent('pointerdown', { ...finger, clientX: x, clientY: y }))
   }
   const move = () => void dispatchEvent(new PointerEvent('pointermove', { ...finger, clientX: to.x, clientY: to.y }))
   return [down, move, wait, move]

@@ -21,6 +21,7 @@ import {
   deskClamp,
   MAX_PAPER_ZOOM,
   poseShowing,
+  REVEAL_MARGIN,
   revealShift,
   revealShiftX,
   type RowFocus,
@@ -77,8 +78,8 @@ export class PaperCamera {
   #telling = 0
   /** The poses between which the keyboard has pushed the page. */
   #pushed: { readonly from: CameraPose; readonly to: CameraPose } | null = null
-  /** On the page, the line that is written while the head bar is away. */
-  #written: Rect | null = null
+  /** On the page, what is written while the head bar is away: the field, and what the keyboard has left in sight down to its caret. */
+  #written: { readonly field: Rect; readonly seen: Rect } | null = null
 
   constructor(stage: HTMLElement, tiltBox: HTMLElement, geometry: PaperGeometry) {
     this.aims = new CameraAims(geometry, shownPaper())
@@ -167,24 +168,27 @@ export class PaperCamera {
   }
 
   /**
-   * After writing. Lines stay where they are, unless the keyboard had pushed the page beyond its limits, or the bars that come back
-   * would cover what was written; hours are looked at as a whole, and go back under the finger that paints them.
+   * After writing, in the same view or back in another. Lines stay where they are, unless the keyboard had pushed the page beyond its
+   * limits, or the bars that come back would cover what was written and seen; hours are looked at as a whole, and go back under the
+   * finger that paints them.
    */
-  comeBack(): void {
-    const { view, stage } = this
+  comeBack(view = this.view): void {
+    const { stage } = this
     const aims = this.reaim({ ...this.aims.geometry, keyboardUp: false })
     const [pushed, written] = [this.#pushed, this.#written]
     this.#pushed = this.#written = null
-    if (stage.isHeld) return
-    if (view === 'page') return this.settle()
+    if (stage.isHeld || (view !== this.view && mobileCurlSession()?.isIdle === false)) return
     const before = view === 'time' && pushed?.to === stage.pose ? pushed.from : null
-    const pose = { ...stage.pose, y: aims.clampAny(stage.pose, view).y }
+    const pose =
+      view === 'page'
+        ? { ...aims.targetFor(view, stage.pose, this.#col) }
+        : { ...stage.pose, y: aims.clampAny(stage.pose, view).y }
     if (written) {
-      const [area, line] = [aims.areaFor(view), screenRectOf(pose, written)]
-      pose.x += this.#revealSideways(area, line)
-      pose.y += revealShift(area, line, () => null)
+      const [area, field] = [aims.areaFor(view), screenRectOf(pose, written.field)]
+      pose.x += this.#revealSideways(area, field)
+      pose.y += revealShift(area, field, () => screenRectOf(pose, written.seen))
     }
-    stage.apply(before ?? pose, 'glide', 260)
+    this.moveTo(view, before ?? pose, 'glide', 260)
   }
 
   settlePinched(): void {
@@ -261,16 +265,24 @@ export class PaperCamera {
       if (line) written = line
       return line && arrived(line)
     })
-    this.#written = shownBars(this.aims.geometry).topBar ? null : designRectAt(now, written)
     const y = Math.min(
       area.y + 8,
       Math.max(to.y + shift, rectBottom(area) - 8 - PAGE_DESIGN_SIZE[this.aims.kind].height * to.u),
     )
     const down = Math.abs(shift) >= 1 && Math.abs(y - to.y) >= 1
     const x = to.x + this.#revealSideways(area, arrived(field))
-    if (!down && Math.abs(x - to.x) < 1) return
-    this.stage.apply({ u: to.u, x, y: down ? y : to.y }, 'glide', 220)
-    this.#pushed = { from: this.#pushed?.to === to ? this.#pushed.from : to, to: this.stage.pose }
+    if (down || Math.abs(x - to.x) >= 1) {
+      this.stage.apply({ u: to.u, x, y: down ? y : to.y }, 'glide', 220)
+      this.#pushed = { from: this.#pushed?.to === to ? this.#pushed.from : to, to: this.stage.pose }
+    }
+    if (shownBars(this.aims.geometry).topBar) return void (this.#written = null)
+    const [box, line] = [designRectAt(now, field), designRectAt(now, written)]
+    const seenFrom = designPointAt(this.stage.pose, { x: 0, y: area.y + REVEAL_MARGIN }).y
+    const from = (rect: Rect) => {
+      const y = this.#pushed ? Math.min(rect.y, seenFrom) : rect.y
+      return { ...rect, y, height: rectBottom(rect) - y }
+    }
+    this.#written = { field: from(box), seen: from(line) }
   }
 
   #revealSideways(area: Rect, field: Rect): number {

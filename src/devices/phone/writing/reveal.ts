@@ -45,8 +45,7 @@ export function revealFocusedField(): () => void {
       // A tap from one field into another ends an edit on its way.
       requestAnimationFrame(() => {
         if (editStore.getState().key !== null) return
-        if (closer) activePaperCamera()?.go('page', { haptic: false })
-        else activePaperCamera()?.comeBack()
+        activePaperCamera()?.comeBack(closer ? 'page' : undefined)
         closer = false
       })
     }),

@@ -1,7 +1,7 @@
 // Scrolls the month until the line that is being written lies between the bars and the soft keyboard.
 import { type RefObject, useEffect } from 'react'
 import { rectBottom } from '../../../core/base/rect.ts'
-import { revealShift } from '../../../core/touch/camera-pose.ts'
+import { REVEAL_MARGIN, revealShift } from '../../../core/touch/camera-pose.ts'
 import { rectOf } from '../../../paper/tools/open-date-menu.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { deviceStore, keyboardTopOf } from '../../../ui/state/device.ts'
@@ -24,11 +24,14 @@ export function useLineInSight(scroller: RefObject<HTMLElement | null>, covered:
       box.style.setProperty('--ph-monthly-room', `${rectBottom(seen) - bottom}px`)
       if (!field) return
       const rect = rectOf(field)
-      const area = { ...seen, y: seen.y + covered, height: Math.max(40, bottom - seen.y - covered) }
+      // A keyboard that leaves too little room below the bar takes the bar's own.
+      const needed = bottom - seen.y - rect.height - 2 * REVEAL_MARGIN
+      const top = Math.min(covered, Math.max(deviceStore.getState().insets.top, needed))
+      const area = { ...seen, y: seen.y + top, height: Math.max(40, bottom - seen.y - top) }
       const shift = revealShift(area, rect, () => caretRectOf(field, rect))
       // Not by the way that is left: with each key a scroll on its way would begin anew from elsewhere.
-      const top = box.scrollTop - shift
-      if (Math.abs(shift) >= 1) box.scrollTo({ top, behavior: prefersReducedMotion() ? 'instant' : 'smooth' })
+      const to = box.scrollTop - shift
+      if (Math.abs(shift) >= 1) box.scrollTo({ top: to, behavior: prefersReducedMotion() ? 'instant' : 'smooth' })
     }
     const { soon, stop } = followWriting(look)
     const stops = [deviceStore.subscribe(soon), editStore.subscribe(soon), stop]
