@@ -187,6 +187,10 @@ export function placeRepeatsOnDay(
 const takesRepeats = (data: PlannerData, period: PeriodSource | null, day: DayKey): boolean =>
   isDayPageKind(dayFace(data, day)?.k ?? 'daily') && !isSkipped(data, day) && !isDayHidden(data, day, period)
 
+/** Whether the planner has a page for what repeats on a day. */
+export const hasPageForRepeats = (data: PlannerData, period: PeriodSource | null, day: DayKey): boolean =>
+  bookHasDay(period, day) && takesRepeats(data, period, day)
+
 const dueOn = (data: PlannerData, day: DayKey): readonly RepeatingTask[] =>
   listRepeatingTasks(data).filter(
     (rule) => repeatRuleHits(rule.rule, day) && !wasMade(data, day, taskOccurrenceKey(rule.id, day)),

@@ -20,6 +20,8 @@ export const WORKDAY_SHIFT = 'workday'
 /** The longest run of days off that a working day looks back over. */
 export const WORKDAY_LOOKBACK = 14
 const MAX_SEARCH_DAYS = 801
+/** Occurrences that are passed over in the search for one with a page. */
+const MAX_TRIES = 100
 
 const validOn: Record<RepeatRule['freq'], (value: unknown) => boolean> = {
   weekly: (value) => isWholeWithin(value, 1, 7),
@@ -114,12 +116,18 @@ export function nextOccurrence(rule: unknown, day: DayKey): DayKey | null {
   return null
 }
 
-export function nextOccurrences(rule: unknown, day: DayKey, count: number): DayKey[] {
+/** The next ones on days that `takes` allows. */
+export function nextOccurrences(
+  rule: unknown,
+  day: DayKey,
+  count: number,
+  takes: (day: DayKey) => boolean = () => true,
+): DayKey[] {
   const result: DayKey[] = []
-  for (let from = day; result.length < count;) {
+  for (let from = day, tries = 0; result.length < count && tries < MAX_TRIES; tries++) {
     const next = nextOccurrence(rule, from)
     if (!next) break
-    result.push(next)
+    if (takes(next)) result.push(next)
     from = dayKeyOfIndex(dayIndexOf(next)! + 1)
   }
   return result

@@ -27,6 +27,8 @@ export interface RepeatEditorProps {
   /** Null for a task that does not repeat yet. */
   readonly stored: RepeatingTask | null
   readonly accent: string
+  /** Whether the task can be written on a day; on any when it is not known. */
+  readonly hasPage?: (day: DayKey) => boolean
   readonly onCancel: () => void
   readonly onSubmit: (rule: RepeatRule) => void
 }
@@ -48,7 +50,7 @@ export function RepeatEditorSheet({ zIndex, ...editor }: RepeatEditorProps & { z
 
 const EditorInSheet = (props: RepeatEditorProps) => <RepeatEditorBody {...props} onCancel={useSheetContext().close} />
 
-export function RepeatEditorBody({ day, title, stored, accent, onCancel, onSubmit }: RepeatEditorProps) {
+export function RepeatEditorBody({ day, title, stored, accent, hasPage, onCancel, onSubmit }: RepeatEditorProps) {
   const today = useToday()
   const [choices, setChoices] = useState(() => taskRepeatChoices(day, stored?.rule))
   const touch = isTouchForm()
@@ -100,7 +102,9 @@ export function RepeatEditorBody({ day, title, stored, accent, onCancel, onSubmi
           <Days {...controls} />
           <End {...controls} />
           <p className={`rp-preview ${rule ? '' : 'missing'}`} aria-live="polite" data-repeat-preview="">
-            {rule ? repeatPreview(nextOccurrences(rule, today, PREVIEW_DAYS)) : repeatText(`missing.${choices.freq}`)}
+            {rule
+              ? repeatPreview(nextOccurrences(rule, today, PREVIEW_DAYS, hasPage))
+              : repeatText(`missing.${choices.freq}`)}
           </p>
           {!stored && rule && !repeatRuleHits(rule, day) && <p className="rp-note">{repeatText('notThisDay')}</p>}
           <p className="rp-note">{repeatText('editorNote')}</p>

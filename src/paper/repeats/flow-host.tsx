@@ -1,5 +1,6 @@
 // Shows the editor or the question about a repeating task that is open, and carries out the answer.
 import { useEffect } from 'react'
+import { hasPageForRepeats } from '../../core/edits/repeats.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { RepeatRule } from '../../core/records/types.ts'
 import { repeatingTaskById } from '../../core/repeats/repeating-tasks.ts'
@@ -42,6 +43,10 @@ function OpenRequest({ request }: { request: RepeatRequest }) {
     accent,
     title: task.text || (rule?.text ?? ''),
     stored: rule,
+    hasPage(on) {
+      const { data, activeBook } = plannerStore.getState()
+      return hasPageForRepeats(data, activeBook() ?? null, on)
+    },
     onCancel: closeRepeatFlow,
     onSubmit(next: RepeatRule) {
       closeRepeatFlow()

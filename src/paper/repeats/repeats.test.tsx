@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
+import { repeatPreview } from '../../core/repeats/texts.ts'
 import { addLiveDays } from '../../store/nav/live-days.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
@@ -89,6 +90,13 @@ for (const [what, ask, answer, after] of answers)
     undo()
     expect(written()).toEqual(['water', '', ''])
   })
+
+test('the editor names only days that have a page', async () => {
+  plannerStore.skipDay(nextWeek)
+  await choose('반복 고치기…')
+  const days = [0, 14, 21].map((after) => addDaysToKey(today, after))
+  await expect.element(page.getByText(repeatPreview(days))).toBeVisible()
+})
 
 test('Enter never deletes, wherever the focus is', async () => {
   await choose('삭제')
