@@ -163,12 +163,12 @@ test('a day lists whole days, then times, then the due tasks that a monthly list
       list: { k: 'mtask', at: 'm:2025-11', pos: 'before' },
       todo: { k: 'todo', at: 'm:2025-11', pos: 'before' },
       t1: { ...task('due ', 0), pr: 100 },
-      t2: task('behind another', 0),
+      t2: task('on the same line', 0),
       t3: task('below the last row', 16),
       t4: task('of a to-do list', 0, 'todo'),
     },
   }
   const items = eventsOnDay(monthEventsAround({ ext }, s, s), monthTaskDues({ ext }, s, s), s)
-  expect(items.map(({ text }) => text)).toEqual(['whole', 'morning', 'evening', 'due'])
-  expect(items.at(-1)).toMatchObject({ kind: 'due', done: true })
+  expect(items.map(({ text }) => text)).toEqual(['whole', 'morning', 'evening', 'due', 'on the same line'])
+  expect(items[3]).toMatchObject({ kind: 'due', done: true })
 })
