@@ -9,6 +9,7 @@ import { showInfo, showToast, showUndoable } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { deskLink } from './desk-link.ts'
 import { deskPadsHidden, setDeskPadsHidden } from './desk-prefs.ts'
+import { watchPageTurns } from './press-breaks.ts'
 
 export const undoKeyName = (): string => (isTouchForm() ? paperPadText('undoWord') : 'Ctrl+Z')
 
@@ -20,10 +21,18 @@ export function tellUndoable(text: string, glyph: IconName): void {
 
 const isShown = (text: string) => plannerStore.getState().notices.some(({ message }) => message === text)
 
-/** A warning stays until it is closed: trying again does not pile them up. */
+/** A warning stays until it is closed: trying again does not pile them up. What is said of "this page" goes when it is turned. */
 export function warnOnce(id: 'monthFull' | 'monthFullNew' | 'stickerFull'): void {
   const message = padText(id)
-  if (!isShown(message)) plannerStore.pushNotice({ level: 'warning', message })
+  if (isShown(message)) return
+  const notice = plannerStore.pushNotice({ level: 'warning', message })
+  if (id !== 'stickerFull') return
+  const staying = new AbortController()
+  const onTurn = () => {
+    staying.abort()
+    plannerStore.dismissNotice(notice)
+  }
+  watchPageTurns(onTurn, staying.signal)
 }
 
 export function stickerRefusedNotice(): void {

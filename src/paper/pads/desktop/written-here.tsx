@@ -32,7 +32,10 @@ function Writing({ bookId, ns, id, record }: Omit<PaperItemRef, 'kind'> & { reco
   const key = padEditKey(ns, id)
   useEffect(() => {
     const tell = () => {
-      const { value: text, selectionStart: from, selectionEnd: to } = frame.current!.querySelector('textarea')!
+      const field = frame.current?.querySelector('textarea')
+      // The pad that is written next may have taken it over already.
+      if (!field) return
+      const { value: text, selectionStart: from, selectionEnd: to } = field
       writtenHere.setState({ now: { id, text, from, to } })
     }
     tell()

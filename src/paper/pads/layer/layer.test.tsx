@@ -4,7 +4,7 @@ import { describe, expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { listInsertPages } from '../../../core/inserts/pages.ts'
 import { NAMESPACE_BYTES } from '../../../core/records/ext-bag.ts'
-import { currentPos } from '../../../store/nav/nav-store.ts'
+import { currentPos, navStore } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { choose, menuLabels } from '../../inserts/testing.tsx'
 import { bookRenderKey } from '../../picture/content-key.ts'
@@ -245,6 +245,8 @@ test('a page or a month that is full says so once and writes nothing', async () 
     '이 달 메모지가 너무 많아요. 몇 장 지운 뒤 다시 붙여 주세요.',
   ])
   expect(undoAll()).toBe(0)
+  navStore.setState({ day: sampleEmptyDay })
+  expect(noticeTexts()).toEqual(['이 달 메모지가 너무 많아요. 몇 장 지운 뒤 다시 붙여 주세요.'])
 })
 
 test('the first pad on a blank inserted page makes the page, in the same step', async () => {
