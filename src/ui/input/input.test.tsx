@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { followDoubleClicks } from './double-clicks.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
 import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../state/editing.ts'
@@ -68,4 +69,37 @@ test('one field is edited at a time; a press beside it gives the focus back unle
     ['b', null],
   ])
   stop()
+})
+
+test('the second press of a double click neither reaches what came under the pointer nor undoes an opening or closing', () => {
+  followDoubleClicks()
+  document.body.innerHTML = '<button>Star</button>'
+  const done: string[] = []
+  function click(detail: number, clientX = 50): void {
+    const button = document.querySelector('button')!
+    button.onclick = () => void done.push(button.textContent)
+    button.dispatchEvent(new MouseEvent('click', { detail, clientX, bubbles: true, cancelable: true }))
+  }
+  const show = (markup: string) => (document.body.innerHTML = markup)
+  const cases: [first: string, second: string, answered: string[], x?: number][] = [
+    ['<button>Star</button>', '<button>Delete</button>', ['Star']],
+    ['<button>Next</button>', '<button>Next</button>', ['Next', 'Next']],
+    ['<button>1</button>', '<button>2</button>', ['1', '2'], 90],
+  ]
+  for (const [first, second, answered, x] of cases) {
+    show(first)
+    click(1)
+    show(second)
+    click(2, x)
+    expect(done.splice(0)).toEqual(answered)
+  }
+
+  const button = document.querySelector('button')!
+  button.ariaExpanded = 'false'
+  for (const nowOpen of [true, false]) {
+    click(1)
+    button.ariaExpanded = String(nowOpen)
+    click(2)
+  }
+  expect(done).toEqual(['2', '2'])
 })

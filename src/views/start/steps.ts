@@ -14,6 +14,7 @@ import { loadSharedStore } from '../../store/shared/view-state.ts'
 import { startStickerCatalog } from '../../store/stickers/catalog.ts'
 import { startUntil } from '../../ui/after-start.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
+import { followDoubleClicks } from '../../ui/input/double-clicks.ts'
 import { followWriting } from '../../ui/input/still-writing.ts'
 import { installTitleTooltips } from '../../ui/input/titles.ts'
 import { installDesignTokens } from '../../ui/look/tokens.ts'
@@ -50,6 +51,7 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   },
   // Before anything else listens to keys.
   followWriting,
+  followDoubleClicks,
   function titles({ bridge }) {
     if (bridge.kind === 'desktop') installTitleTooltips()
   },
