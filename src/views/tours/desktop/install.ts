@@ -7,7 +7,9 @@ import { busListen } from '../../../store/shared/bus.ts'
 import { lockedNow } from '../../../store/shared/lock.ts'
 import { tourPresence } from '../../../store/tours/presence.ts'
 import { readTutorialFlags, tutorialsOff, writeTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
+import { isEditableTarget } from '../../../ui/input/focus.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
+import { editStore } from '../../../ui/state/editing.ts'
 import { pause, waitUntil } from '../../../ui/state/waiting.ts'
 import { followLayoutChanges } from '../screen.ts'
 import { hasOwnPlanner, inTurn, isBackAt, isOnShelf, openForTour, plannerOpenReady } from '../way-back.ts'
@@ -68,8 +70,11 @@ async function offerOnce(): Promise<void> {
     holds++
     const inTheWay = partnerFlowBusy || lockedNow() || anyDialogOpen() || plannerStore.getState().notices.length > 0
     if (inTheWay || !hasOwnPlanner() || !plannerOpenReady()) continue
+    const { startPlannerTour } = await import('./run.ts')
+    // Somebody may have begun to write while it was loaded, and it takes the keys at once.
+    if (editStore.getState().key !== null || isEditableTarget(document.activeElement)) continue
     // At once: a tour that is left early does not come back.
     writeTutorialFlags({ tourDone: true })
-    return plannerTour ? undefined : start('full')
+    return plannerTour ? undefined : startPlannerTour('full')
   }
 }

@@ -9,8 +9,12 @@ import { startNavSync } from '../../../store/nav/sync.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { loadSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
 import { Folder } from '../../../store/testing.ts'
+import { tourPresence } from '../../../store/tours/presence.ts'
 import { readTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
+import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
+import { pause } from '../../../ui/state/waiting.ts'
 import { PlannerTourOverlay } from './overlay.tsx'
+import { installPlannerTour } from './install.ts'
 import { endPlannerTour, nextTourStep, plannerTourStore, startPlannerTour } from './run.ts'
 
 let folder: Folder
@@ -115,4 +119,24 @@ test('a planner that cannot be saved stays open through the tour', async () => {
   expect(plannerStore.getState().notices.map(({ level }) => level)).toContain('error')
   vi.restoreAllMocks()
   await plannerStore.saveNow()
+})
+
+test('the first tour does not take the page away from somebody who writes', async () => {
+  let writes = true
+  beginEdit('a field')
+  installPlannerTour()
+  const begunWhileWriting = new Promise<boolean>((answer) => {
+    const stop = tourPresence.subscribe(({ plannerTour }) => {
+      if (!plannerTour) return
+      stop()
+      answer(writes)
+    })
+  })
+  // Long enough for it to have come.
+  await Promise.race([begunWhileWriting, pause(2500)])
+  writes = false
+  endEdit()
+  expect(await begunWhileWriting).toBe(false)
+  await shows()
+  endPlannerTour()
 })
