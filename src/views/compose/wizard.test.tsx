@@ -6,6 +6,7 @@ import { templateCoverDesign } from '../../core/cover/template-covers.ts'
 import { planInsertFromCard } from '../../core/page-plan/placements.ts'
 import { listPagePlanRules } from '../../core/page-plan/rules.ts'
 import { extSet } from '../../core/records/ext-bag.ts'
+import { coverEditor } from '../../store/cover-editor/state.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setFeatureFlags } from '../../store/shared/features.ts'
@@ -123,6 +124,24 @@ test('closing asks only after a change, also from the cover editor, and Escape e
   await press('닫기')
   await press('저장하지 않기')
   expect([isOpen(), plannerStore.getState().data.ext.looks]).toEqual([false, undefined])
+})
+
+test('after a sticker was put on the cover, Ctrl+Z takes that back and leaves the name as it was typed', async () => {
+  flushSync(() => openComposerSheet({ mode: 'create' }))
+  await press('6 표지')
+  const name = page.getByRole('textbox', { name: '이름' }).first()
+  await name.fill('')
+  await userEvent.type(name, 'Mine')
+  await page.getByRole('tab', { name: '스티커' }).click()
+  await page
+    .getByRole('button', { name: /^스티커 .* 붙이기/ })
+    .first()
+    .click()
+  const steps = () => coverEditor().undo.length
+  await expect.poll(steps).toBe(1)
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.poll(steps).toBe(0)
+  await expect.element(name).toHaveValue('Mine')
 })
 
 test('what is done in the list of all rules can be taken back there, and outlasts a save of earlier choices', async () => {

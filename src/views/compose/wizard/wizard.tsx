@@ -260,7 +260,10 @@ function Dialog() {
 function KeptKeys({ panel }: { panel: { readonly current: HTMLElement | null } }) {
   const state = useWizard((all) => all)
   useEffect(() => {
-    if (document.activeElement === document.body) panel.current?.focus({ preventScroll: true })
+    if (document.activeElement !== document.body) return
+    // The cover's editor hears keys only while it has the focus. Without it Ctrl+Z would take letters of the planner's name back.
+    const editor = panel.current?.querySelector<HTMLElement>('[data-cover-editor]')
+    ;(editor ?? panel.current)?.focus({ preventScroll: true })
   }, [panel, state])
   return null
 }
