@@ -54,8 +54,13 @@ test('writing starts on the pressed row, and rows that were not written on are d
   await userEvent.click(press(), { position: { x: 20, y: 100 } })
   await userEvent.keyboard('셋째')
   expect(written).toBe('첫 줄\n\n셋째')
-  await userEvent.keyboard('{Enter}')
-  expect(written).toBe('첫 줄\n\n셋째')
+})
+
+test('words typed after the last row is ended stay apart from it', async () => {
+  show(<Ruled start={'첫 줄\n둘째\n셋째'} />)
+  flushSync(() => beginEdit('ruled'))
+  await userEvent.keyboard('{Enter}{Enter}넷째')
+  expect([written, area().value]).toEqual(['첫 줄\n둘째\n셋째 넷째', '첫 줄\n둘째\n셋째 넷째'])
 })
 
 test('a composed syllable that finds no room is taken back', async () => {

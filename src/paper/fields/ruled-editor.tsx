@@ -164,6 +164,11 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     if (padTextLineCount(broken, size, slots.width, hand.id) <= slots.count) return
     take()
     if (!fits?.(broken)) onRefused?.(broken, selectionStart + 1)
+    if (fits) return
+    // What is typed next goes on in this line, and must not run into the words before it.
+    showInfo(translate('여기에는 더 쓸 줄이 없어요.'))
+    const apart = selectionStart === selectionEnd && /\S$/.test(text.slice(0, selectionStart))
+    if (apart) document.execCommand('insertText', false, ' ')
   }
 
   /** Below the text the writing goes on at the pressed row. */
