@@ -106,3 +106,68 @@ test(
     expect(kept.map((name) => readFileSync(join(folders[0].path, 'backups', name), 'utf8')).join()).toContain('독서')
   },
 )
+
+test(
+  'two write in one comment and one diary page at once, and every word of both is there',
+  { timeout: 400_000 },
+  async () => {
+    const server = await startSyncServer()
+    const folders = [newDataFolder(), newDataFolder()] as const
+    const started: SyncingProgram[] = []
+    onTestFinished(async () => {
+      await Promise.allSettled(started.map(({ program }) => program.end()))
+      await Promise.all([server.close(), ...folders.map((folder) => folder.remove())])
+    })
+    for (const [at, { path }] of folders.entries()) started.push(await startSyncing(path, server.url, at ? 'en' : 'ko'))
+    const [desk, laptop] = started as [SyncingProgram, SyncingProgram]
+    for (const { page } of started) await makeFirstPlanner(page)
+    expect(await desk.ask('sync.create', { deviceName: '책상' })).toEqual({ ok: true })
+    await desk.ask('sync.recovery.reveal')
+    await pair(desk, laptop, 'code')
+    const drop = ((await laptop.ask('sync.emptyBooks')).data as { id: string }[]).map(({ id }) => id)
+    expect(await laptop.ask('sync.join.accept', { drop })).toEqual({ ok: true })
+    await Promise.all([desk.viewWith(isInStep), laptop.viewWith(isInStep)])
+
+    const korean = '오늘 저녁 일곱 시에 만나요.'
+    const english = 'Dinner at seven tonight!'
+    const input = await desk.page.context().newCDPSession(desk.page)
+    const compose = async () => {
+      for (const syllable of korean) {
+        // As an input method does: the syllable shows half made first.
+        const half = String.fromCharCode(syllable.charCodeAt(0) - ((syllable.charCodeAt(0) - 0xac00) % 28))
+        if (/[가-힣]/.test(syllable))
+          for (const text of [half, syllable])
+            await input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+        await input.send('Input.insertText', { text: syllable })
+      }
+    }
+    const writeAtOnce = async (place: string, written: (folder: string) => unknown) => {
+      for (const { page } of started) await open(page, place).click()
+      await Promise.all([compose(), laptop.page.keyboard.type(english, { delay: 40 })])
+      for (const { page } of started) await page.keyboard.press('Escape')
+      const linesIn = ({ path }: { path: string }) => String(written(path)).split('\n').filter(Boolean).toSorted()
+      await expect
+        .poll(() => folders.map(linesIn))
+        .toEqual([
+          [english, korean],
+          [english, korean],
+        ])
+      expect(written(folders[0].path)).toBe(written(folders[1].path))
+    }
+    await writeAtOnce('[data-writing-place^="c|"]', (folder) => daysIn(folder).find(({ comment }) => comment)?.comment)
+
+    const sheet = (await open(desk.page, '[data-page-kind]').boundingBox())!
+    await desk.page.mouse.click(sheet.x + 0.235 * sheet.width, sheet.y + 0.075 * sheet.height, { button: 'right' })
+    for (const name of [/^이 자리에 속지/, /^일기/]) await desk.page.getByRole('menuitem', { name }).click()
+    await open(desk.page, '[data-diary-body]').waitFor()
+    await Promise.all([desk.viewWith(isInStep), laptop.viewWith(isInStep)])
+    await laptop.page.keyboard.press('ArrowRight')
+    await writeAtOnce('[data-diary-body]', (folder) => {
+      const { id } = plannersIn(folder)[0]!
+      const { ext } = parseBookText(readFileSync(join(folder, 'books', `${id}.json`), 'utf8'))
+      return Object.values(ext)
+        .flatMap((records) => Object.values(records))
+        .find(({ k }) => k === 'diary')?.text
+    })
+  },
+)

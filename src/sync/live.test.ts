@@ -1,8 +1,10 @@
 // Two devices at once, and when the engine acts by itself.
 import { afterEach, expect, test, vi } from 'vitest'
 import { editDayRecord, editTask, setCommentIn, setMemoIn } from '../core/edits/day.ts'
+import { extSet } from '../core/records/ext-bag.ts'
+import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { dayKey } from '../core/sync/keys.ts'
-import { commentEditKey, taskEditKey } from '../store/edit-keys.ts'
+import { commentEditKey, insertEditKey, taskEditKey } from '../store/edit-keys.ts'
 import { bookId, plannerWith } from '../store/testing.ts'
 import { editMarkStore } from '../ui/state/edit-marks.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice, until } from './testing.ts'
@@ -17,6 +19,23 @@ const planners = () => ({
 const type = (device: TestDevice, text: string) =>
   device.edit((data) => editTask(data, DAY, TASK, (task) => (task.text = text)))
 const taskOf = ({ data }: TestDevice) => data.days[DAY]!.tasks[0]!
+
+const DIARY = bookId(70)
+type LongText = [
+  what: string,
+  key: string,
+  write: (data: PlannerDraft, text: string) => unknown,
+  read: (data: PlannerData) => string,
+]
+const longTexts: LongText[] = [
+  ['comment', commentEditKey(DAY), (data, text) => setCommentIn(data, DAY, text), ({ days }) => days[DAY]!.comment],
+  [
+    'diary',
+    insertEditKey(DIARY, 'text'),
+    (data, text) => extSet(data, 'ins-2026-03', DIARY, { k: 'diary', at: `d:${DAY}`, text }),
+    ({ ext }) => String(ext['ins-2026-03']![DIARY]!.text),
+  ],
+]
 
 afterEach(() => {
   endDevices()
@@ -151,15 +170,15 @@ test('a task that is deleted elsewhere stays with whoever goes on writing in it'
   expect(devices.map((device) => taskOf(device).text)).toEqual(['우유', '우유'])
 })
 
-test('who goes on typing wins; who leaves the field gets the other text at once', async () => {
+test('in a line, who goes on typing wins; who leaves the field gets the other text at once', async () => {
   const { devices } = await groupOf(2, planners())
   const [other, typing] = devices
   const write = async (device: TestDevice, text: string) => {
-    device.edit((data) => setCommentIn(data, DAY, text))
+    type(device, text)
     await settleLines()
-    return devices.map(({ data }) => data.days[DAY]!.comment)
+    return devices.map((device) => taskOf(device).text)
   }
-  typing.focus(commentEditKey(DAY))
+  typing.focus(taskEditKey(DAY, TASK))
   await write(typing, 'a')
   expect([await write(other, 'x'), await write(typing, 'ab'), await write(other, 'y')]).toEqual([
     ['x', 'a'],
@@ -167,8 +186,33 @@ test('who goes on typing wins; who leaves the field gets the other text at once'
     ['y', 'ab'],
   ])
   typing.focus(null)
-  expect(typing.data.days[DAY]!.comment).toBe('y')
+  expect(typing.data.days[DAY]!.tasks[0]!.text).toBe('y')
 })
+
+for (const [what, key, write, read] of longTexts)
+  test(`two who write in the same ${what} at once both keep every word, also of the letters that cross`, async () => {
+    const { devices } = await groupOf(2, planners())
+    const texts = ['오늘 저녁 일곱 시에 만나요.', 'Dinner is at seven tonight!']
+    devices[0].edit((data) => write(data, ''))
+    await syncAll(devices)
+    const shown = ['', '']
+    for (const device of devices) device.focus(key)
+    for (let letters = 1; letters <= texts[1]!.length; letters++) {
+      for (const [at, device] of devices.entries()) {
+        shown[at] = texts[at]!.slice(0, letters)
+        device.edit((data) => write(data, shown[at]!))
+        if ((letters + at) % 3) await settleLines(letters % 5)
+      }
+      if (letters % 4 === 0) await settleLines()
+      expect(devices.map(({ data }) => read(data))).toEqual(shown)
+    }
+    devices[0].focus(null)
+    devices[1].focus(null)
+    await syncAll(devices)
+    const [one, other] = devices.map(({ data }) => read(data))
+    expect(one).toBe(other)
+    expect(one!.split('\n').toSorted()).toEqual(texts.toSorted())
+  })
 
 test('who begins to write while the engine is still starting keeps that text through the first pull', async () => {
   const { devices } = await groupOf(2, planners())

@@ -39,6 +39,54 @@ afterEach(endDevices)
 for (const seed of seeds)
   test(`devices end up the same and lose nothing that was saved (seed ${seed})`, () => run(seed))
 
+for (const seed of seeds)
+  test(`what several write into one text at once is there in the end, whole and once (seed ${seed})`, () =>
+    writeTogether(seed))
+
+/** Each begins and ends when it likes, above or below what is there; letters cross, and some drafts never arrive. */
+async function writeTogether(seed: number): Promise<void> {
+  const random = randomOf(seed)
+  const [day] = DAYS
+  const { devices } = await groupOf(2 + (seed % 2))
+  const written: string[] = []
+  const story: string[] = []
+  const textOn = ({ data }: TestDevice) => data.days[day]?.comment ?? ''
+  for (const device of devices) {
+    device.delay = device.line.delay = () => settleLines(1 + random.below(3))
+    device.line.losesDraft = () => random.chance(0.1)
+  }
+  const write = async (device: TestDevice, at: number): Promise<void> => {
+    for (let sentences = 1 + random.below(3); sentences > 0; sentences--) {
+      await settleLines(random.below(60))
+      device.focus(commentEditKey(day))
+      const isAbove = random.chance(0.3)
+      const words = `${'가나다'[at]}${written.length} ${random.pick(['비가 온다', 'the sun is out', '맑음'])}.`
+      written.push(words)
+      const typed = [...words].map((_, count) => words.slice(0, count + 1))
+      if (random.chance(0.3)) typed.splice(3, 0, `${words.slice(0, 3)}x`)
+      const before = textOn(device)
+      for (const part of typed) {
+        const text = [before, part].filter(Boolean)
+        device.edit((data) =>
+          editDayRecord(data, day, (record) => (record.comment = (isAbove ? text.toReversed() : text).join('\n'))),
+        )
+        story.push(`${at} ${JSON.stringify(textOn(device))}`)
+        await settleLines(random.below(8))
+        if (random.chance(0.1)) void device.run('sync.now', {})
+      }
+      device.focus(null)
+      story.push(`${at} leaves ${JSON.stringify(textOn(device))}`)
+    }
+  }
+  await Promise.all(devices.map(write))
+  await settleLines(100)
+  await syncAll(devices, 3)
+  const texts = devices.map(textOn)
+  const told = `seed ${seed}\n${story.join('\n')}\n`
+  expect(new Set(texts).size, told).toBe(1)
+  expect(texts[0]!.split('\n').toSorted(), told).toEqual(written.toSorted())
+}
+
 function randomOf(seed: number) {
   let state = seed * 2_654_435_761
   const next = () => {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { sha1, sha256, sha256Hex, utf8Bytes } from './digest.ts'
 import { carryTaskId, isUuid, randomUuid, uuidV5 } from './ids.ts'
 import { canonicalByteLength, canonicalJson } from './json.ts'
-import { cutCharacters, cutCodeUnits, roundHalfAway } from './text.ts'
+import { caretAfterOthers, cutCharacters, cutCodeUnits, roundHalfAway } from './text.ts'
 import { congruentialDraws } from './random.ts'
 
 test('canonical JSON gives one text for one value', () => {
@@ -40,6 +40,17 @@ test('name-based ids follow the standard and refuse what is no UUID', () => {
 test('cuts never end inside a character; halves round away from zero', () => {
   expect([cutCharacters('a🎈b', 2), cutCodeUnits('a🎈b', 2), cutCodeUnits('a🎈b', 3)]).toEqual(['a🎈', 'a', 'a🎈'])
   expect([2.5, -2.5, -0.2, 0.49].map(roundHalfAway)).toEqual([3, -3, 0, 0])
+})
+
+test('the caret stays in its line when others write above or below it', () => {
+  const places: [before: string, caret: number, after: string, place: number | null][] = [
+    ['mine', 4, 'mine\ntheirs', 4],
+    ['mine', 4, 'theirs\nmine', 11],
+    ['one\nmine', 5, 'one\ntheirs\nmine', 12],
+    ['\nmine', 0, '\nmine\ntheirs', 0],
+    ['mine', 4, 'another', null],
+  ]
+  for (const [before, caret, after, place] of places) expect(caretAfterOthers(before, caret, after)).toBe(place)
 })
 
 test('draws in halves of 32 bits are those of whole numbers of 64 bits', () => {

@@ -54,6 +54,15 @@ export function fitInserted(
   return least ? keep(least) : null
 }
 
+/** Where the caret goes on once somebody else has written around its line; null when that line is no longer there. */
+export function caretAfterOthers(before: string, caret: number, text: string): number | null {
+  const start = before.slice(0, caret).lastIndexOf('\n') + 1
+  const line = before.slice(start).split('\n', 1)[0]!
+  if (text.startsWith(`${before.slice(0, start)}${line}\n`)) return caret
+  const at = line.trim() ? `\n${text}\n`.indexOf(`\n${line}\n`) : -1
+  return at < 0 ? null : at + caret - start
+}
+
 /** At most `max` code units, never ending inside a character. */
 export function cutCodeUnits(text: string, max: number): string {
   if (text.length <= max) return text

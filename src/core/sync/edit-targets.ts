@@ -10,6 +10,8 @@ export interface EditTarget {
   readonly coll?: string
   readonly item?: string
   readonly field?: string
+  /** It takes many words, so that of two people who write in it at once nobody gives way. */
+  readonly isLong?: boolean
 }
 
 const MOST_TARGETS = 64
@@ -18,10 +20,11 @@ export function normalizeEditTarget(target: EditTarget | null): EditTarget | nul
   const key = normalizeRecordKey(target?.key)
   const parsed = key === null ? null : parseKey(key)
   if (!target || key === null || !isPartKey(parsed)) return null
-  const { coll, item, field } = target
-  if (coll === undefined) return field && parsed.kind !== 'ext' ? { key, field } : null
+  const { coll, item, field, isLong } = target
+  const long = isLong && { isLong }
+  if (coll === undefined) return field && parsed.kind !== 'ext' ? { key, field, ...long } : null
   if (!Object.hasOwn(schemaOf(parsed.kind).items, coll) || !validItemId(item)) return null
-  return { key, coll, item: parsed.kind === 'ext' ? item : tidyId(item), ...(field && { field }) }
+  return { key, coll, item: parsed.kind === 'ext' ? item : tidyId(item), ...(field && { field }), ...long }
 }
 
 export function sameEditTarget(a: EditTarget | null, b: EditTarget | null): boolean {

@@ -1,7 +1,7 @@
 // The one text field that takes what is typed into a diary. It lies outside of the sheets and is never seen: the parts draw its text,
 // and it keeps the keys and a half-made syllable while the page turns under it.
 import { sameJson } from '../../core/base/same.ts'
-import { charCount, cutInserted } from '../../core/base/text.ts'
+import { caretAfterOthers, charCount, cutInserted } from '../../core/base/text.ts'
 import { caretPosition } from '../../core/diary/caret.ts'
 import { type DiaryLayout, type DiaryMeasure, layoutAround, layoutDiaryText } from '../../core/diary/flow.ts'
 import { rowsAroundPhotos, storedDiary } from '../../core/diary/stored.ts'
@@ -243,7 +243,10 @@ export class DiaryEditor {
   private plannerChanged(): void {
     if (this.page.planner.getState().dataOf !== this.page.bookId) return endEditIf(this.key)
     const { text } = this.stored()
-    if (text !== this.known) this.show((this.known = text))
+    if (text !== this.known) {
+      const { value, selectionEnd } = this.field
+      this.show((this.known = text), caretAfterOthers(value, selectionEnd, text) ?? selectionEnd)
+    }
     queueMicrotask(() => this.followCaret(false))
   }
 

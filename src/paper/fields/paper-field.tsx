@@ -1,6 +1,7 @@
 // The text field of whatever is written on paper. From one line to the next it goes along, with the focus in it: an input method
 // begins a syllable before the page has answered the key that led there, and drops it when the focus comes to another field.
 import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { caretAfterOthers } from '../../core/base/text.ts'
 import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 
@@ -114,7 +115,11 @@ export function PaperField({
     return () => area.removeEventListener('beforeinput', onInput)
   }, [breaks])
   const show = () => {
-    if (!hasMore.current && own.current!.value !== latest.current) own.current!.value = latest.current
+    const area = own.current!
+    if (hasMore.current || area.value === latest.current) return
+    const caret = caretAfterOthers(area.value, area.selectionEnd, latest.current)
+    area.value = latest.current
+    if (caret !== null) area.setSelectionRange(caret, caret)
   }
   useLayoutEffect(() => {
     const area = own.current!

@@ -76,15 +76,14 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
   }
 }
 
-/**
- * A cell of a ledger or a task of a list. Of the fields on inserted pages these alone are held: in a long text that two people
- * write at once, holding one back would lose the other's words.
- */
+/** A cell of a ledger, a task of a list, or one of the long texts: a diary, a note, a day of a plan. */
 function insertTargetOf(editKey: string | null, bookId: string | null, data: PlannerData): EditTarget | null {
-  const [, pageId, field, row] = /^ins\|([^|]+)\|(l[ica]\d+|task(\d+))$/.exec(editKey ?? '') ?? []
+  const [, pageId, field, row] = /^ins\|([^|]+)\|(l[ica]\d+|task(\d+)|text|cue|sum|d[1-7])$/.exec(editKey ?? '') ?? []
   if (!pageId || !field || bookId === null) return null
   const record = row ? insertTaskAt(data, pageId, Number(row)) : findInsertPage(data, pageId)
-  return record ? { key: extKey(bookId, record.ns), coll: 'i', item: record.id, field: row ? 'text' : field } : null
+  if (!record) return null
+  const isLong = /^(text|cue|sum|d\d)$/.test(field)
+  return { key: extKey(bookId, record.ns), coll: 'i', item: record.id, field: row ? 'text' : field, isLong }
 }
 
 /** A goal, a to-do or the name of a habit of a month. */
@@ -108,14 +107,15 @@ export function editTargetOf(editKey: string | null, bookId: string | null): Edi
     case 'goal':
       return { key: weekKey(bookId, field.week), field: 'goal' }
     case 'pad':
-      return { key: extKey(bookId, field.ns), coll: 'i', item: field.id, field: 'text' }
+      return { key: extKey(bookId, field.ns), coll: 'i', item: field.id, field: 'text', isLong: true }
     case 'comment':
-      return { key: dayKey(bookId, field.day), field: 'comment' }
+      return { key: dayKey(bookId, field.day), field: 'comment', isLong: true }
     case 'memo':
     case 'memoTag':
       return {
         key: dayKey(bookId, field.day),
         field: `${field.kind === 'memo' ? 'm' : 'mt'}${field.i < MEMO_COUNT ? field.i : '+'}`,
+        isLong: field.kind === 'memo' && field.i < MEMO_COUNT,
       }
     default:
       return {

@@ -15,7 +15,9 @@ import { bareTable, isAlive, isEmptyState, itemsOf, mergeInto, type RecordState 
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { queueDraft } from './outbox.ts'
+import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
+import { joinOthers, lackingIn } from './writing.ts'
 
 export interface Comparing {
   readonly onDisk: boolean
@@ -71,16 +73,31 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
 
   const isOwnClock = clock === table.clock
   if (isOwnClock && base && !entry.apply && !wasUnsure) keepRows(delta, entry.state, flat, clock)
-  if (isOwnClock) liftDelta(delta, entry.state, table.clock.node)
-  table.merge(entry, delta)
+  if (isOwnClock) {
+    joinOthers(core, entry, delta, base)
+    liftDelta(delta, entry.state, table.clock.node)
+  }
+  takeEdit(core, entry, delta, isOwnClock)
+  return true
+}
+
+function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordState, isOwnClock = true): void {
+  core.table.merge(entry, delta)
   keepBesideDrafts(entry, delta)
-  table.markDirty(entry)
+  core.table.markDirty(entry)
   core.memory.localChange = true
   if (isOwnClock && core.isListenedTo && core.takesDrafts(entry.key)) {
     queueDraft(core, entry.key, delta)
-    core.memory.extDrafted ||= kind === 'ext'
+    core.memory.extDrafted ||= entry.pk.kind === 'ext'
   } else core.memory.uncovered = true
-  return true
+}
+
+/** After another device's write: what was just written here may not have been known there. */
+export function keepWritten(core: EngineCore, entry: RecordEntry): void {
+  const delta = lackingIn(core, entry)
+  if (!delta) return
+  takeEdit(core, entry, delta)
+  requestPush(core)
 }
 
 /** What is written into an item that only a draft has brought would go with that draft, so it can no longer be taken back. */

@@ -10,6 +10,7 @@ import type { GroupSocket } from './group-socket.ts'
 import type { Presence } from './protocol.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
+import type { Writing } from './writing.ts'
 import {
   defaultTiming,
   type EngineOptions,
@@ -62,6 +63,8 @@ export class GroupMemory {
   target: EditTarget | null = null
   keystroke: { readonly target: EditTarget; readonly at: number } | null = null
   heldTarget: EditTarget | null = null
+  /** Long texts in which somebody here has just written. */
+  writings: Writing[] = []
   /** Something was edited since a push was last asked for. */
   localChange = false
   /** The first and the last change that wait for a push. */

@@ -6,6 +6,7 @@ import { dropBlankUpdates, stampPaths } from '../../core/sync/deltas.ts'
 import { editTargetCovers, editTargetsOf } from '../../core/sync/edit-targets.ts'
 import { bookKey, parseKey, type PartKey } from '../../core/sync/keys.ts'
 import { emptyState, isEmptyState, merge, mergeInto } from '../../core/sync/state.ts'
+import { keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import type { PartEntry, RecordEntry } from './entry.ts'
 import type { RecordBody } from './group-keys.ts'
@@ -58,6 +59,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   mergeInto(entry.live.fragment, delta)
   for (const path of stampPaths(delta)) entry.live.times.set(path, core.now())
   armAdoption(core)
+  keepWritten(core, entry)
   showLive(core, entry)
   afterLive(core)
   const at = editTargetsOf(key, delta)

@@ -3,6 +3,7 @@ import { dropCovered, stampPaths } from '../../core/sync/deltas.ts'
 import { parseKey } from '../../core/sync/keys.ts'
 import { isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
+import { keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
 import { isRefusal, RecordVersionError, SyncHttpError } from './errors.ts'
@@ -144,6 +145,7 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   const { table } = core
   core.observe(s)
   const hasChanged = table.merge(entry, s)
+  if (hasChanged) keepWritten(core, entry)
   const holdsMore = !stateEq(entry.state, confirmLive(entry, s))
   const isOldForm = v < bodyVersion(entry.key) && !s.x && !isEmptyState(entry.state)
   table.touch(entry, {

@@ -1,0 +1,89 @@
+// Two people write into one text at once. A record keeps the last write alone, so each device sees to it that this write holds what was
+// written on it: where that stands already, else beneath the words of the other.
+
+/** Their text with what was written here. `versions` are what stood here, from before the first key to after the last one. */
+export function joinTexts(versions: readonly string[], theirs: string): string {
+  if (versions.includes(theirs)) return versions.at(-1)!
+  const { forms, next } = formsOf(versions)
+  const { lines, words } = forms[0]!
+  for (const form of forms) {
+    if (hasLines(theirs, form.lines)) return withLines(theirs, form.lines, lines)
+    if (hasLines(theirs, form.words)) return withLines(theirs, form.words, words)
+  }
+  // Somebody may go on in the same line.
+  if (!words || hasWords(theirs, words)) return theirs
+  const there = theirs.split('\n').map((line) => line.trim())
+  const missing = words.split('\n').filter((line) => line.trim() && !there.includes(line.trim()))
+  if (!missing.length) return theirs
+  if (hasLines(theirs, next)) return withLines(theirs, next, [...missing, next].join('\n'))
+  return [...(theirs.trim() ? [theirs.trimEnd()] : []), ...missing].join('\n')
+}
+
+/** Whether the next version was written where the last one was, and not above or below other lines. */
+export function isSamePlace(versions: readonly string[], next: string): boolean {
+  const [before, last] = versions.slice(-2).map(linesOf)
+  if (!before || !last) return true
+  const [from, behind] = sharedEnds([before, last])
+  const [nextFrom, nextBehind] = sharedEnds([last, linesOf(next)])
+  return nextFrom <= last.length - behind && last.length - nextBehind >= from
+}
+
+const linesOf = (text: string): string[] => (text ? text.split('\n') : [])
+
+interface Form {
+  /** All of the lines that were written in. */
+  readonly lines: string
+  /** What is new in them. */
+  readonly words: string
+}
+
+/** The lines of each version in which anything was written, the newest first, and the line that follows them. */
+function formsOf(versions: readonly string[]): { readonly forms: readonly Form[]; readonly next: string } {
+  const texts = versions.map(linesOf)
+  const before = texts[0]!
+  const [above, below] = sharedEnds(texts)
+  const parts = texts.map((lines) => lines.slice(above, lines.length - below).join('\n'))
+  const [start, end] = sharedEnds(parts)
+  const forms = parts.map((part) => {
+    const stop = part.length - end
+    const cuts = (at: number) => /^\S\S$/.test(part.slice(Math.max(0, at - 1), at + 1))
+    const wordStart = cuts(start) ? start - /\S*$/.exec(part.slice(0, start))![0].length : start
+    const wordEnd = cuts(stop) ? stop + /^\S*/.exec(part.slice(stop))![0].length : stop
+    return { lines: part, words: stop > start ? part.slice(wordStart, wordEnd).trim() : '' }
+  })
+  return { forms: forms.toReversed(), next: before[before.length - below] ?? '' }
+}
+
+/** How much all of them have in common at their start, and behind that at their end. */
+function sharedEnds(all: readonly (string | readonly string[])[]): [start: number, end: number] {
+  const first = all[0]!
+  const shared = (most: number, isSame: (other: string | readonly string[], count: number) => boolean) => {
+    let least = most
+    for (const other of all) {
+      let count = 0
+      while (count < least && isSame(other, count)) count++
+      least = count
+    }
+    return least
+  }
+  const shortest = Math.min(...all.map(({ length }) => length))
+  const start = shared(shortest, (other, count) => other[count] === first[count])
+  return [start, shared(shortest - start, (other, count) => other.at(-1 - count) === first.at(-1 - count))]
+}
+
+/** Not within longer words. */
+function hasWords(text: string, words: string): boolean {
+  const parts = text.split(words)
+  return parts.slice(1).some((after, at) => !/[\p{L}\p{N}]$/u.test(parts[at]!) && !/^[\p{L}\p{N}]/u.test(after))
+}
+
+const placeOf = (text: string, lines: string) => `\n${text}\n`.indexOf(`\n${lines}\n`)
+
+const hasLines = (text: string, lines: string) => lines.trim() !== '' && placeOf(text, lines) >= 0
+
+/** An empty text takes the lines out. */
+function withLines(text: string, lines: string, next: string): string {
+  const at = placeOf(text, lines)
+  const [before, after] = [text.slice(0, at), text.slice(at + lines.length)]
+  return next.trim() ? before + next + after : before ? before.slice(0, -1) + after : after.slice(1)
+}
