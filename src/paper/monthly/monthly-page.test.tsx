@@ -137,7 +137,7 @@ test('goals are written and ticked, last month’s habits brought, and a ticked 
   expect(monthPlanOf(plannerData(), '2026-03')).toMatchObject({
     goals: [{ text: '책 읽기', done: true }, { text: '운동', done: false }, { text: '' }],
     habits: [{ slot: 1, name: '산책', color: 2, days: [11] }],
-    memo: 'a\nb\ncd',
+    memo: 'a\nb\nc d',
   })
   expect(monthHabitsOf(plannerData(), '2026-03-11')).toMatchObject([{ name: '산책', on: true }])
 
