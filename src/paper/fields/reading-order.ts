@@ -2,6 +2,7 @@
 // begins at the top of the page. One rule for every page: the places to write at are in the document in the order in which they are read.
 import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../ui/input/focus.ts'
+import { isReadyField } from '../../ui/input/type-ahead.ts'
 import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
 import { parseFieldKey } from '../../store/edit-keys.ts'
 import { taskKeys } from './key-machine.ts'
@@ -66,7 +67,8 @@ export function followTab(): () => void {
   }
   // What is picked takes the key first.
   const onFreeKey = (event: KeyboardEvent) => {
-    if (!isTab(event) || event.shiftKey || event.target !== document.body) return
+    const isFree = event.target === document.body || isReadyField(event.target)
+    if (!isTab(event) || event.shiftKey || !isFree) return
     if (isOverlayOpen() || document.querySelector('[role="dialog"]')) return
     const button = hasLeftField && !readToItsEnd ? buttonBeside(leftKey) : null
     if (button) button.focus()

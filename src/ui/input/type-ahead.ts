@@ -34,15 +34,7 @@ export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS)
   const before = waiting?.field
   waiting?.leave()
   if (before !== field) before?.remove()
-  for (const name of field.getAttributeNames()) field.removeAttribute(name)
-  field.value = ''
-  goesAlong.add(field)
-  field.style.cssText = 'position: fixed; top: 0; left: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none'
-  field.ariaHidden = 'true'
-  // As on paper: a change of it ends the syllable.
-  field.spellcheck = false
-  field.tabIndex = -1
-  field.setAttribute(TYPED_AHEAD, '')
+  hide(field)
   if (isTaken) document.body.moveBefore(field, null)
   else document.body.append(field)
   field.focus({ preventScroll: true })
@@ -81,6 +73,34 @@ export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS)
   return own
 }
 
+function hide(field: HTMLTextAreaElement): void {
+  for (const name of field.getAttributeNames()) field.removeAttribute(name)
+  field.value = ''
+  goesAlong.add(field)
+  field.style.cssText = 'position: fixed; top: 0; left: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none'
+  field.ariaHidden = 'true'
+  // As on paper: a change of it ends the syllable.
+  field.spellcheck = false
+  field.tabIndex = -1
+  field.setAttribute(TYPED_AHEAD, '')
+}
+
+const READY = `[${TYPED_AHEAD}][data-waiting-field]`
+
+export const isReadyField = (target: EventTarget | null): boolean => target instanceof Element && target.matches(READY)
+
+/**
+ * For whoever may press soon and write at once, while the page is too busy to answer: an input method composes only what is typed after
+ * it has heard of a field. Until the press all keys stay the window's. What is answered takes the field away if nothing was begun.
+ */
+export function readyField(): { readonly field: HTMLTextAreaElement; end(): void } {
+  const field = document.createElement('textarea')
+  hide(field)
+  field.setAttribute('data-waiting-field', '')
+  document.body.append(field)
+  return { field, end: () => isReadyField(field) && field.remove() }
+}
+
 /** What was typed belongs to what was asked for, and nothing more does. */
 export function endTypedAhead(): void {
   const field = waiting?.field
@@ -90,6 +110,11 @@ export function endTypedAhead(): void {
 
 /** For whoever goes on with it as a field of its own. */
 export function takeAheadField(): HTMLTextAreaElement | null {
+  const ready = document.activeElement
+  if (!waiting && isReadyField(ready)) {
+    hide(ready as HTMLTextAreaElement)
+    return ready as HTMLTextAreaElement
+  }
   const field = waiting?.field ?? null
   waiting?.stop()
   return field

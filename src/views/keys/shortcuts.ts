@@ -1,5 +1,4 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
-import { pageTurns } from '../../book/turn/press-lands.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { clearPadSelection } from '../../paper/pads/selection.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
@@ -18,8 +17,8 @@ import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
 import { bookmarkKeys } from './bookmarks.ts'
+import { isPageComing, readyForComingPage } from './coming-page.ts'
 import { combinationOf, focusCycleKey, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
-import { isReshaping } from '../main/chrome/morph.ts'
 import { navigationKeys } from './navigation.ts'
 
 /** Takes the key and answers true, or leaves it to the next route. */
@@ -53,8 +52,6 @@ const noteRoute: KeyRoute = (event) => {
   if (!ctrlKey && !metaKey) return handleNoteKey(event.key)
   return !shiftKey && handleTimetableClipboardKeys(keyCodeOf(event))
 }
-
-const isPageComing = () => pageTurns() || isReshaping()
 
 /** Whoever types while a page still falls, or takes another shape, means to write on the next one. */
 const turningRoute: KeyRoute = (event) => isPageComing() && !isEditableTarget(event.target) && isLetterKey(event)
@@ -123,7 +120,9 @@ export function installShortcuts(): () => void {
   const onKey = (event: KeyboardEvent) => {
     // The gallery takes all keys, also those that come while its code is still on its way.
     if (event.defaultPrevented || isComposing(event) || galleryListOpen()) return
-    if (routes.some((route) => route(event))) event.preventDefault()
+    if (!routes.some((route) => route(event))) return
+    event.preventDefault()
+    void readyForComingPage()
   }
   addEventListener('keydown', onKey)
   return () => removeEventListener('keydown', onKey)

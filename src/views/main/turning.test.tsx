@@ -1,8 +1,9 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { attachedCurl } from '../../book/turn/attached-curl.ts'
+import { landOnPress } from '../../book/turn/press-lands.ts'
 import { PageCurlRenderer } from '../../book/gpu/renderer.ts'
 import type { PaperCurl } from '../../book/turn/paper-curl.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
@@ -131,6 +132,31 @@ test('a press while the window takes another shape goes to the page that is comi
   await userEvent.keyboard('p')
   expect(document.activeElement).toMatchObject({ value: 'pp' })
   veil.unmount()
+})
+
+test('an input method hears of a field as soon as a page turns; the line that is pressed then goes on with it', async () => {
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  let turns = true
+  stop.push(landOnPress({ isTurning: () => turns, land: () => void (turns = false) }))
+  navStore.getState().set({ day: '2026-05-05' })
+  const line = await vi.waitUntil(() => document.querySelector('[data-page] [data-free-row="9"]')!)
+  await userEvent.keyboard('p')
+  const field = document.activeElement
+  expect([field?.tagName, paperInk.getState().on]).toEqual(['TEXTAREA', false])
+  await input.send('Input.imeSetComposition', { text: 'ㅎ', selectionStart: 1, selectionEnd: 1 })
+  await userEvent.click(line)
+  await vi.waitUntil(() => editStore.getState().key !== null)
+  await input.send('Input.imeSetComposition', { text: '하', selectionStart: 1, selectionEnd: 1 })
+  await input.send('Input.insertText', { text: '하' })
+  expect(document.activeElement).toBe(field)
+  expect(field).toMatchObject({ value: '하' })
+
+  endEdit()
+  turns = true
+  await userEvent.keyboard('p')
+  expect(document.activeElement).not.toBe(document.body)
+  turns = false
+  await vi.waitUntil(() => document.activeElement === document.body)
 })
 
 test('a turn that was decided happens, also when the GPU goes away; from then on pages turn flat', async () => {
