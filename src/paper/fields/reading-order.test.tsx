@@ -87,7 +87,9 @@ async function walk(key: string): Promise<string> {
 async function write(place: HTMLElement): Promise<void> {
   // A press on a note depends on the tool in hand.
   if (place.matches('[data-note]')) return flushSync(() => beginEdit(place.dataset.writingPlace!))
-  const line = place.querySelector<HTMLElement>('[data-task-line], [data-free-row], [data-free-lines]')
+  const line = place.querySelector<HTMLElement>(
+    '[data-task-line], [data-free-row], [data-free-lines], [data-writing-place]',
+  )
   await userEvent.click(line ?? place, { position: { x: 4, y: 4 } })
 }
 
