@@ -44,7 +44,7 @@ export function leaveRepeatFlow(): void {
 }
 
 export function watchRetyping(): () => void {
-  let watched: Retyped | null = null
+  let watched = occurrenceAt(editStore.getState().key)
   const onFocus = () => {
     waitsForFocus = false
     askSoon()

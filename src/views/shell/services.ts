@@ -11,7 +11,6 @@ import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
 import { startReminders } from '../../paper/reminders/service.ts'
-import { watchRetyping } from '../../paper/repeats/retyping.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
 import { startSharing } from '../../paper/tasks/sharing/service.ts'
 import { saveBeforeClosing } from '../../store/files/closing.ts'
@@ -51,7 +50,7 @@ const services: readonly Service[] = [
   scopeTyping,
   endEditWithPlanner,
   writeRepeats,
-  watchRetyping,
+  afterFirstPage(async () => (await import('../../paper/repeats/retyping.ts')).watchRetyping),
   linkCalendar,
   showTodayNotice,
   tellAfterCrashes,
