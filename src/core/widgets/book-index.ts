@@ -2,8 +2,8 @@
 import { padLookColors } from '../art/look-facts.ts'
 import { remembered } from '../base/produce.ts'
 import { cutCharacters } from '../base/text.ts'
-import { mondayOfKey } from '../calendar/day-key.ts'
 import { dayOfStamp } from '../calendar/local-dates.ts'
+import { weekKeyOf, type WeekStartNumber } from '../calendar/weeks.ts'
 import { monthTaskItems } from '../inserts/insert-tasks.ts'
 import { insertPagesAt, listInsertPages } from '../inserts/pages.ts'
 import { monthOfInsertAnchor } from '../inserts/shown.ts'
@@ -14,10 +14,10 @@ import { type WidgetPad, widgetPads } from './pads.ts'
 
 export type WidgetBookIndex = ReturnType<typeof widgetBookIndex>
 
-export function widgetBookIndex(book: string, data: PlannerData, today: DayKey) {
+export function widgetBookIndex(book: string, data: PlannerData, today: DayKey, weekStart: WeekStartNumber) {
   const month = today.slice(0, 7)
-  // Whatever day the device's weeks begin with, their pages are kept under the Monday.
-  const monday = mondayOfKey(today)
+  // On the Sunday that begins a week this is tomorrow.
+  const monday = weekKeyOf(today, weekStart)
   const weekPlan = insertPagesAt(data, `w:${monday}`).find(({ item }) => item.k === 'wplan')?.item
   return {
     v: 1,

@@ -78,13 +78,21 @@ test('a widget whose planner is gone shows the open one', () => {
 })
 
 test('the index lists what is written for this week and month', () => {
-  expect(widgetBookIndex(book.id, data, today)).toMatchObject({
+  expect(widgetBookIndex(book.id, data, today, 1)).toMatchObject({
     kinds: ['base', 'first', 'grid', 'wplan', 'mtask', 'weekly', 'monthly'],
     pads: [{ id: 'daily' }, { id: 'pinned', text: 'a b', color: '#FFF1B8' }],
     due: [{ id: 'rent', mark: 1, due: '2026-03-25', pr: null }],
     month: { todo: [{ id: 't2', text: 'Sow', done: false }] },
     week: { monday: '2026-03-09', days: ['', 'Swim', '', '', '', '', ''] },
   })
+})
+
+test('on a Sunday the index has the plan of the week that ends or begins with it', () => {
+  const weekOn = (weekStart: 1 | 7) => widgetBookIndex(book.id, data, '2026-03-08', weekStart).week
+  expect([weekOn(1), weekOn(7)]).toMatchObject([
+    { monday: '2026-03-02' },
+    { monday: '2026-03-09', days: { 1: 'Swim' } },
+  ])
 })
 
 test('a memo widget falls back from its own pad to a pinned one', () => {

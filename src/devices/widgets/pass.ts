@@ -84,7 +84,7 @@ function piecesFor(plugin: QuillmoorWidgets, all: readonly WidgetConfig[], book:
   const ids = library.books.map((entry) => entry.id)
   const configs = all.filter(({ planner }) => widgetBookChoice(ids, id, planner) === id)
   const look = [currentHandFontId(), getTimetableClock().startHour, objectSerial(CatalogStore.getState())].join()
-  const index = widgetBookIndex(id, data, today)
+  const index = widgetBookIndex(id, data, today, weekStartDay())
   const memos = configs.filter(({ kind }) => kind === 'memo')
   const pads = new Set(memos.flatMap((config) => padsOfWidget(widgetPads(data), config, today)))
   return [
