@@ -16,7 +16,7 @@ const findStore = `(async () => {
 /** Whoever types over picked words, or presses Delete, takes them away. */
 const replacing = new Set(['write', 'compose', 'key', 'undo', 'more'])
 const removing = /되돌|Undo|지우|지움|떼기|없애|비우|오려|잘라|바꾸|Delete|Remove|Clear|Cut|Erase|Change/i
-const ONE_PRESS = new Set(['press', 'pressAnywhere', 'drag'])
+const ONE_PRESS = new Set(['press', 'pressAnywhere', 'drag', 'paint'])
 const STEPS_TO_TODAY = 25
 
 /** Answers what to do after each step. What does not hold joins the errors. */

@@ -12,6 +12,8 @@ export interface Pointer {
   /** Asks for the menu of what lies there. */
   hold(page: Page, at: Point): Promise<void>
   drag(page: Page, from: Point, to: Point): Promise<void>
+  /** A stroke by what the person writes with. */
+  draw(page: Page, from: Point, to: Point): Promise<void>
   /** What only this pointer can do. */
   readonly more: readonly ((page: Page, at: Point, random: () => number) => Promise<unknown>)[]
 }
@@ -19,16 +21,19 @@ export interface Pointer {
 export const mouse: Pointer = {
   press: (page, { x, y }) => page.mouse.click(x, y),
   hold: (page, { x, y }) => page.mouse.click(x, y, { button: 'right' }),
-  async drag(page, from, to) {
-    await page.mouse.move(from.x, from.y)
-    await page.mouse.down()
-    await page.mouse.move(to.x, to.y, { steps: 6 })
-    await page.mouse.up()
-  },
+  drag: strokeByMouse,
+  draw: strokeByMouse,
   more: [
     (page, { x, y }) => page.mouse.dblclick(x, y),
     (page, { x, y }, random) => page.mouse.move(x, y).then(() => page.mouse.wheel(0, random() < 0.5 ? -120 : 120)),
   ],
+}
+
+async function strokeByMouse(page: Page, from: Point, to: Point): Promise<void> {
+  await page.mouse.move(from.x, from.y)
+  await page.mouse.down()
+  await page.mouse.move(to.x, to.y, { steps: 6 })
+  await page.mouse.up()
 }
 
 export function fingers(device: TouchDevice): Pointer {
@@ -40,6 +45,7 @@ export function fingers(device: TouchDevice): Pointer {
       await device.up()
     },
     drag: (_, from, to) => device.drag(from, to),
+    draw: (_, from, to) => device.stylus(from, to),
     more: [
       (_, at, random) => (random() < 0.5 ? device.pinch(at, 60, 200) : device.pinch(at, 200, 60)),
       (_, at, random) => device.stylus(at, { x: at.x + 120 * (random() - 0.5), y: at.y + 60 }),
@@ -135,10 +141,10 @@ export async function walk({ seed, steps, main, pointer, errors, after }: WalkOp
     return chosen.at
   }
 
-  /** Any point of the window but one on a control that is avoided. */
-  async function place(page: Page): Promise<Point> {
+  /** Any point of the area, or of the window, but one on a control that is avoided. */
+  async function place(page: Page, area?: Rect): Promise<Point> {
     const window = await page.evaluate(() => ({ x: 1, y: 1, width: innerWidth - 2, height: innerHeight - 2 }))
-    const at = within(window)
+    const at = within(area ?? window)
     const name = await page.evaluate(({ x, y }) => {
       const control = document.elementFromPoint(x, y)?.closest('button, label, [role^="menuitem"], [role="radio"]')
       return `${control?.ariaLabel} ${control?.textContent}`
@@ -163,6 +169,15 @@ export async function walk({ seed, steps, main, pointer, errors, after }: WalkOp
     const text = after && random() < 0.6 ? ownWord(done.length) : oneOf(texts)
     say(text.slice(0, 20))
     await page.keyboard.insertText(text)
+  }
+
+  /** Paints some time, or marks a task. Once a stylus has painted, fingers no longer do. */
+  async function paint(page: Page): Promise<void> {
+    const [what, length] = oneOf([['timetable', 120] as const, ['task-mark', 0] as const])
+    const area = await oneOf(await page.$$(`[data-page-pos]:not([inert] *) [data-${what}]`))?.boundingBox()
+    if (!area) return
+    const from = await place(page, area)
+    await pointer.draw(page, from, { x: from.x + length * (random() - 0.5), y: from.y + length * random() })
   }
 
   /** The syllable is left half made. */
@@ -202,6 +217,7 @@ export async function walk({ seed, steps, main, pointer, errors, after }: WalkOp
     more: [5, async (page) => oneOf(pointer.more)(page, await place(page), random)],
     write: [14, write],
     compose: [2, compose],
+    paint: [9, paint],
     key: [9, (page) => key(page, oneOf(keys))],
     escape: [6, (page) => key(page, 'Escape')],
     undo: [6, (page) => key(page, oneOf(['Control+z', 'Control+z', 'Control+y']))],
