@@ -94,6 +94,20 @@ export async function openRow(program: Program, row: Row) {
   return { page, pointer: touch ? fingers(touch) : mouse }
 }
 
+/** Chooses the other value of a setting, as a second window of the program would. */
+export function changeSetting(page: Page, random: () => number): Promise<string> {
+  const [name, value] = random() < 0.7 ? ['quillmoor:weekStart', 'sunday'] : ['quillmoor:timetableStartHour', '9']
+  return page.evaluate(
+    ([key, other]) => {
+      if (localStorage[key!]) localStorage.removeItem(key!)
+      else localStorage[key!] = other
+      dispatchEvent(new StorageEvent('storage', { key }))
+      return `${key} ${localStorage[key!]}`
+    },
+    [name, value],
+  )
+}
+
 async function openOnDesk(program: Program, { lang, scale }: Row): Promise<Page> {
   const context = await program.browser.newContext({
     viewport: { width: 1600, height: 1000 },

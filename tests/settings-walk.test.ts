@@ -2,7 +2,7 @@
 // WALK_ROWS=all WALK_SEEDS=1,2,3 WALK_STEPS=400 npm test -- tests/settings-walk.test.ts
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { mulberry32 } from '../src/core/base/random.ts'
-import { openRow } from './settings-row.ts'
+import { changeSetting, openRow } from './settings-row.ts'
 import { settingsTable } from './settings-table.ts'
 import { serveProgram } from './touch.ts'
 import { checksAfterSteps } from './walk-checks.ts'
@@ -26,7 +26,7 @@ test.each(cases)(
     onTestFinished(() => main.context().close())
     const errors = listenForErrors(main.context())
     const after = checksAfterSteps(main, errors, mulberry32(seed))
-    const done = await walk({ seed: seed * 100 + row, steps, main, pointer, errors, after })
+    const done = await walk({ seed: seed * 100 + row, steps, main, pointer, errors, change: changeSetting, after })
     expect(errors, `${JSON.stringify(settings)}\n${done.slice(-25).join('\n')}`).toEqual([])
   },
 )

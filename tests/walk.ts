@@ -82,6 +82,8 @@ const doors = oneOfWords(
   'All Pages|Shelf|Settings|Cover|Decor|Statistics|Ledger|Insert|Arrange|Print|Two-Page|Photo|Sticker|Memo Pad|Repeat|New Planner',
 )
 const STEPS_INSIDE = 10
+/** What lies on the paper to be written on. */
+const fields = /^(freeRow|taskLine|\w*(Field|Text))$/
 
 function oneOfWords(...words: string[]): RegExp {
   return new RegExp(words.join('|'))
@@ -113,12 +115,14 @@ interface WalkOptions {
   readonly pointer: Pointer
   /** The walk ends with the step after which this is no longer empty. */
   readonly errors: readonly string[]
+  /** Done now and then beside the rest. */
+  readonly change?: (page: Page, random: () => number) => Promise<string>
   /** Looks at what came of each act; `done` tells what it was. */
   readonly after?: (act: string, done: string) => Promise<void>
 }
 
 /** Answers what was done, to be shown with a failure. */
-export async function walk({ seed, steps, main, pointer, errors, after }: WalkOptions): Promise<string[]> {
+export async function walk({ seed, steps, main, pointer, errors, change, after }: WalkOptions): Promise<string[]> {
   const random = mulberry32(seed)
   const oneOf = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)]!
   const within = ({ x, y, width, height }: Rect) => ({ x: x + random() * width, y: y + random() * height })
@@ -128,9 +132,9 @@ export async function walk({ seed, steps, main, pointer, errors, after }: WalkOp
   const controls = async (page: Page) =>
     (await page.evaluate(controlsInReach)).filter(({ name }) => !avoided.test(name))
 
-  async function control(page: Page): Promise<Point> {
+  async function control(page: Page, ofSort = /^/): Promise<Point> {
     const all = await controls(page)
-    const written = all.filter(({ onPaper }) => onPaper)
+    const written = all.filter(({ onPaper, sort }) => onPaper && ofSort.test(sort))
     // Its checks are about what is written.
     const found = after && written.length > 0 && random() < 0.5 ? written : all
     // Sixty cells of a timetable must not outweigh one button.
@@ -165,7 +169,7 @@ export async function walk({ seed, steps, main, pointer, errors, after }: WalkOp
   async function write(page: Page): Promise<void> {
     // What is typed beside every field is lost on the program, so the person mostly finds one first.
     if (random() < 0.8 && !(await page.locator(':is(input, textarea):focus').count()))
-      await pointer.press(page, await (random() < 0.5 ? control : place)(page))
+      await pointer.press(page, await (random() < 0.7 ? control(page, fields) : place(page)))
     const text = after && random() < 0.6 ? ownWord(done.length) : oneOf(texts)
     say(text.slice(0, 20))
     await page.keyboard.insertText(text)
@@ -222,6 +226,7 @@ export async function walk({ seed, steps, main, pointer, errors, after }: WalkOp
     escape: [6, (page) => key(page, 'Escape')],
     undo: [6, (page) => key(page, oneOf(['Control+z', 'Control+z', 'Control+y']))],
     turn: [5, turn],
+    change: [change ? 3 : 0, async (page) => say(await change!(page, random))],
     leaveAndTurn: [6, (page) => key(page, 'Escape').then(() => turn(page))],
   }
   const leaves = new Set(['escape', 'turn', 'leaveAndTurn'])
