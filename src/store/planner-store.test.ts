@@ -32,6 +32,23 @@ test('an empty task line that tidies itself away leaves the steps below usable',
   expect(store.getState().day(day).comment).toBe('')
 })
 
+test('lines that were begun one after the other and left blank use up no undo, and do not come back', () => {
+  const store = memoryStore()
+  const task = store.addTask(day, 0)
+  const beginLines = () => [3, 5, 4].forEach((row) => store.cleanupTasks(day, store.addTask(day, row)))
+  store.setTaskText(day, task, '우유')
+  store.setMark(day, task, 1)
+  beginLines()
+  store.setMark(day, task, 2)
+  store.cleanupTasks(day)
+  store.undo()
+  expect(store.getState().day(day).tasks).toMatchObject([{ text: '우유', mark: 1 }])
+  beginLines()
+  store.cleanupTasks(day)
+  store.undo()
+  expect(store.getState().day(day).tasks).toMatchObject([{ text: '우유', mark: 0 }])
+})
+
 test('a task whose text was rubbed out is deleted, and undo brings it back', () => {
   const store = memoryStore()
   const task = store.addTask(day, 0)

@@ -2,7 +2,10 @@
 // them, so a step costs only what its edit replaced.
 import { sameJson } from '../../core/base/same.ts'
 import { editedKeys } from '../../core/base/tables.ts'
-import type { PlannerData } from '../../core/records/types.ts'
+import { isDayKey } from '../../core/calendar/day-key.ts'
+import { isEmptyTask } from '../../core/edits/tasks.ts'
+import type { PlannerData, Task } from '../../core/records/types.ts'
+import { editedTaskId, isTaskEditKey, placeOfEditKey } from '../edit-keys.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
 import { rebaseStep } from './rebase.ts'
 import type { Snapshots } from './snapshots.ts'
@@ -45,10 +48,17 @@ export function pushHistoryStep(
   if (options.merge === 'previous') {
     if (!newest) return { history, data: after }
     if (stale) return { history: emptyHistory, data: after }
-    const step = joined(upToDate(newest, before, snapshots), after, options)
-    if (!step.cross && sameContent(step.before, after))
-      return { history: { undo: history.undo.slice(0, -1), redo: history.redo }, data: step.before }
-    return { history: { undo: [...history.undo.slice(0, -1), step], redo: history.redo }, data: after }
+    const { undo, redo } = history
+    let earlier = undo.slice(0, -1)
+    let step = joined(upToDate(newest, before, snapshots), after, options)
+    const begun = earlier.at(-1)
+    // A line that was left blank is gone: it belongs to what the person did next.
+    if (begun && snapshots.latest(begun.after) === step.before && onlyBeginsLine(begun) && !begunTask(begun, after)) {
+      step = { ...step, before: upToDate(begun, step.before, snapshots).before }
+      earlier = earlier.slice(0, -1)
+    }
+    if (!step.cross && sameContent(step.before, after)) return { history: { undo: earlier, redo }, data: step.before }
+    return { history: { undo: [...earlier, step], redo }, data: after }
   }
   if (newest && !stale && scope !== null && scope === newest.scope) {
     const step = joined(upToDate(newest, before, snapshots), after, options)
@@ -62,6 +72,20 @@ export function pushHistoryStep(
 
 export function limited(steps: readonly HistoryStep[]): readonly HistoryStep[] {
   return steps.length > HISTORY_LIMIT ? steps.slice(-HISTORY_LIMIT) : steps
+}
+
+/** Whether the step did nothing but begin a line on which nothing stood yet. */
+export function onlyBeginsLine(step: HistoryStep): boolean {
+  const task = begunTask(step, step.after)
+  return task !== undefined && isEmptyTask(task) && !begunTask(step, step.before)
+}
+
+/** The task whose line the step belongs to. */
+function begunTask({ scope }: HistoryStep, { days }: PlannerData): Task | undefined {
+  const day = placeOfEditKey(scope)
+  if (!isTaskEditKey(scope) || !isDayKey(day)) return undefined
+  const id = editedTaskId(day, scope)
+  return days[day]?.tasks.find((task) => task.id === id)
 }
 
 function joined(top: HistoryStep, after: PlannerData, options: PushOptions): HistoryStep {

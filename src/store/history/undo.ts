@@ -1,12 +1,9 @@
 // Undo and redo of the open planner, with what a step did in other planners.
-import { isEmptyTask } from '../../core/edits/tasks.ts'
 import { losesWords } from '../../core/merge/lost-words.ts'
-import { isDayKey } from '../../core/calendar/day-key.ts'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import type { Editing, Mutation } from '../edit.ts'
-import { editedTaskId, isTaskEditKey, placeOfEditKey } from '../edit-keys.ts'
 import { type Kernel, writeDrafts } from '../kernel.ts'
 import { undoLabel } from './labels.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
@@ -14,7 +11,7 @@ import { type StepLabel, whileNewest } from './step-label.ts'
 import { notePadsBefore } from './undo-note.ts'
 import { rebaseStep } from './rebase.ts'
 import { adjustRestored, reconcileRestored, type RestoreKind } from './restore.ts'
-import { emptyHistory, limited, redoable, sameContent, undoable, withCross } from './steps.ts'
+import { emptyHistory, limited, onlyBeginsLine, redoable, sameContent, undoable, withCross } from './steps.ts'
 
 export interface Undoing {
   /** Takes the last step back; false when there is none that fits. */
@@ -226,16 +223,6 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     },
   }
   return undoing
-}
-
-/** Enter has led to a line on which nothing stands yet. */
-function onlyBeginsLine({ scope, before, after }: HistoryStep): boolean {
-  const day = placeOfEditKey(scope)
-  if (!isTaskEditKey(scope) || !isDayKey(day)) return false
-  const id = editedTaskId(day, scope)
-  const find = ({ days }: PlannerData) => days[day]?.tasks.find((task) => task.id === id)
-  const task = find(after)
-  return task !== undefined && isEmptyTask(task) && !find(before)
 }
 
 function replaceSnapshot(history: UndoHistory, from: PlannerData, to: PlannerData): UndoHistory {
