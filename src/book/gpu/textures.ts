@@ -85,7 +85,8 @@ function unbind(gl: WebGL2RenderingContext): void {
   gl.bindBuffer(gl.PIXEL_PACK_BUFFER, null)
 }
 
-const LONGEST_WAIT_MS = 2000
+/** No turn waits for it: a GPU that has much else to do may come late. */
+const LONGEST_WAIT_MS = 10_000
 const LOOK_AGAIN_MS = 4
 const FEWEST_LOOKS = 10
 

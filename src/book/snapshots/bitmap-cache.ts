@@ -63,7 +63,7 @@ export class PageBitmapCache<Page extends Pictured = PagePosition> extends Pictu
       const mounted = missing.length > 0 ? await host.mount(missing) : new Map<string, HTMLElement>()
       if (missing.length > 0) await within(FONT_WAIT_MS, document.fonts.ready)
       for (const page of pages) {
-        if (this.disposed || this.gl.isLost || this.geometry !== geometry) return
+        if (!this.isWanted(geometry)) return
         const element = host.element(page.position) ?? mounted.get(page.key)
         if (!element) this.skip('page not mounted')
         else if (!(await this.draw(page, element, geometry))) return
@@ -83,7 +83,7 @@ export class PageBitmapCache<Page extends Pictured = PagePosition> extends Pictu
       clip,
       steps: this.lastSteps,
     })
-    if (picture.ok) return this.keep(page, picture.canvas)
+    if (picture.ok) return this.keep(page, picture.canvas, geometry)
     this.fail(picture.error)
     return false
   }

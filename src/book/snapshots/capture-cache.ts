@@ -84,14 +84,11 @@ export class PageCaptureCache extends PictureCache {
       for (const page of pages) {
         // Laying out the page was one piece of work, sending its picture to the GPU is the next.
         await new Promise((done) => setTimeout(done))
-        if (this.geometry !== geometry || this.disposed) return
-        const draw = async () => {
-          const canvas = await this.drawPage(page)
-          return this.geometry === geometry && !this.disposed ? canvas : null
-        }
-        const canvas = await draw()
+        if (!this.isWanted(geometry)) return
+        const canvas = await this.drawPage(page)
         // What was painted may be a page that was still without its paper.
-        if (canvas && !(await this.keep(page, canvas, () => this.paintAgain().then(draw)))) return
+        const again = () => this.paintAgain().then(() => this.drawPage(page))
+        if (canvas && !(await this.keep(page, canvas, geometry, again))) return
       }
     } finally {
       this.mounts.setState(({ generation }) => ({ pages: [], generation: generation + 1 }))

@@ -22,11 +22,14 @@ export interface WantedPage<Page = PagePosition> {
   readonly position: Page
 }
 
+/** One failure may be a hiccup of a busy machine. */
+const FIRST_BACKOFF_MS = 1000
 const BACKOFF_MS = 20_000
 const LONGEST_BACKOFF_MS = 600_000
 
 /** How long to wait after so many failures in a row. */
-export const backoffMs = (failures: number): number => Math.min(LONGEST_BACKOFF_MS, BACKOFF_MS * 2 ** (failures - 1))
+const backoffMs = (failures: number): number =>
+  failures === 1 ? FIRST_BACKOFF_MS : Math.min(LONGEST_BACKOFF_MS, BACKOFF_MS * 2 ** (failures - 2))
 
 export abstract class PictureCache<Page extends Pictured = PagePosition> {
   captures = 0
@@ -34,6 +37,7 @@ export abstract class PictureCache<Page extends Pictured = PagePosition> {
   protected readonly gl: PageCurlRenderer
   protected geometry: PictureGeometry | null = null
   protected disposed = false
+  private isMoving = false
   private readonly identity: (position: Page) => string
   private readonly capacity: number
   /** The least recently used first. */
@@ -59,13 +63,24 @@ export abstract class PictureCache<Page extends Pictured = PagePosition> {
     return nowMs() < this.brokenUntil
   }
 
+  /** The page lies elsewhere already, of which `setGeometry` tells soon: what is pictured meanwhile fits neither place. */
+  awaitGeometry(): void {
+    this.isMoving = true
+  }
+
   /** A page in another place or size has other pictures, and is tried again at once. */
   setGeometry(geometry: PictureGeometry): void {
+    this.isMoving = false
     const before = this.geometry
     if (before && sameGeometry(before, geometry)) return
     this.geometry = geometry
     this.brokenUntil = 0
     this.leaveGeometry(before)
+  }
+
+  /** Whether a picture that was begun for this geometry is still wanted. */
+  protected isWanted(geometry: PictureGeometry): boolean {
+    return !this.disposed && !this.gl.isLost && !this.isMoving && this.geometry === geometry
   }
 
   /** Where a picture of the page cannot be all of one colour. */
@@ -122,7 +137,8 @@ export abstract class PictureCache<Page extends Pictured = PagePosition> {
         const key = this.key(position)
         if (key !== null && !this.kept.has(key)) missing.set(key, { key, position })
       }
-      if (missing.size > 0 && !this.broken && !this.disposed) await this.renderTimed([...missing.values()])
+      if (missing.size > 0 && !this.broken && !this.disposed && !this.isMoving)
+        await this.renderTimed([...missing.values()])
       return positions.map((position) => this.get(position))
     }
     const answer = this.queue.then(run)
@@ -160,10 +176,12 @@ export abstract class PictureCache<Page extends Pictured = PagePosition> {
   protected async keep(
     page: WantedPage<Page>,
     source: TexImageSource,
+    geometry: PictureGeometry,
     again?: () => Promise<TexImageSource | null>,
   ): Promise<boolean> {
+    if (!this.isWanted(geometry)) return false
     const { key, position } = page
-    const { pixelWidth, pixelHeight } = this.geometry!
+    const { pixelWidth, pixelHeight } = geometry
     const texture = this.gl.upload(source, pixelWidth, pixelHeight)
     if (!texture) {
       this.lastError = `texture upload failed (GL ${this.gl.lastUploadError})`
@@ -171,16 +189,14 @@ export abstract class PictureCache<Page extends Pictured = PagePosition> {
     }
     const lines = this.probeLines(position, pixelWidth, pixelHeight)
     const verdict = pixelProbe(await this.gl.probeRects(texture, lines))
-    if (this.disposed || this.gl.isLost) {
+    if (verdict !== 'page' || !this.isWanted(geometry)) {
       this.gl.release(texture)
-      return false
-    }
-    if (verdict !== 'page') {
-      this.gl.release(texture)
-      const second = await again?.()
-      if (second) return this.keep(page, second)
-      console.warn(`[curl] a page came back ${verdict}: pages turn flat for a while`)
-      this.fail(`capture came back ${verdict}`)
+      const second = this.isWanted(geometry) && (await again?.())
+      if (second) return this.keep(page, second, geometry)
+      if (this.isWanted(geometry)) {
+        console.warn(`[curl] a page came back ${verdict}: pages turn flat for a while`)
+        this.fail(`capture came back ${verdict}`)
+      }
       return false
     }
     this.captures++

@@ -148,6 +148,7 @@ export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> impleme
     this.page = page
     this.pixelRatio = pixelRatio
     this.controller.pageSize = page
+    this.snapshots.awaitGeometry()
     clearTimeout(this.layoutTimer)
     this.layoutTimer = setTimeout(() => this.applyLayout(), LAYOUT_MS)
   }

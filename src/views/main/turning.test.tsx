@@ -78,6 +78,19 @@ test.each([
   drawn.mockRestore()
 })
 
+test('a picture that is taken while the window takes another shape costs no curl', async () => {
+  const surface = CanvasRenderingContext2D.prototype as { drawElementImage?(element: Element): unknown }
+  const besideThePage = () => {
+    const { x, y, width, height } = document.querySelector('[data-curl-overlay]')!.getBoundingClientRect()
+    curl().layout({ x, y, width, height }, devicePixelRatio)
+  }
+  const drawn = vi.spyOn(surface, 'drawElementImage')
+  drawn.mockImplementationOnce(besideThePage).mockImplementationOnce(besideThePage)
+  await pictured()
+  expect(curl().status).toMatchObject({ takesTurns: true, lastError: '' })
+  drawn.mockRestore()
+})
+
 test.each(['daily', 'weekly'] as const)('a %s page says the same while it turns', async (kind) => {
   await pictured()
   const view = { ...plainPaper, nowLine: true }
