@@ -91,7 +91,7 @@ export async function openRow(program: Program, row: Row) {
   await page.locator('[data-page-pos]:not([inert] *)').first().waitFor()
   if (form === 'lyingPhone') await touch!.turn()
   await session.send('Emulation.setCPUThrottlingRate', { rate: slower })
-  return { page, pointer: touch ? fingers(touch) : mouse }
+  return { page, pointer: touch ? fingers(touch, /tablet/i.test(form)) : mouse }
 }
 
 /** Chooses the other value of a setting, as a second window of the program would. */

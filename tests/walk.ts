@@ -36,7 +36,10 @@ async function strokeByMouse(page: Page, from: Point, to: Point): Promise<void> 
   await page.mouse.up()
 }
 
-export function fingers(device: TouchDevice): Pointer {
+/** Once a stylus has drawn, fingers paint no more, nor do they mark tasks. */
+export function fingers(device: TouchDevice, hasStylus = true): Pointer {
+  const drawNearby: Pointer['more'][number] = (_, at, random) =>
+    device.stylus(at, { x: at.x + 120 * (random() - 0.5), y: at.y + 60 })
   return {
     press: (_, at) => device.tap(at),
     async hold(page, at) {
@@ -45,10 +48,10 @@ export function fingers(device: TouchDevice): Pointer {
       await device.up()
     },
     drag: (_, from, to) => device.drag(from, to),
-    draw: (_, from, to) => device.stylus(from, to),
+    draw: (_, from, to) => (hasStylus ? device.stylus(from, to) : device.drag(from, to)),
     more: [
       (_, at, random) => (random() < 0.5 ? device.pinch(at, 60, 200) : device.pinch(at, 200, 60)),
-      (_, at, random) => device.stylus(at, { x: at.x + 120 * (random() - 0.5), y: at.y + 60 }),
+      ...(hasStylus ? [drawNearby] : []),
       (_, at) => device.downBriefly(at).then(device.cancel),
       () => device.turn(),
     ],
@@ -175,7 +178,7 @@ export async function walk({ seed, steps, main, pointer, errors, change, after }
     await page.keyboard.insertText(text)
   }
 
-  /** Paints some time, or marks a task. Once a stylus has painted, fingers no longer do. */
+  /** Paints some time, or marks a task. */
   async function paint(page: Page): Promise<void> {
     const [what, length] = oneOf([['timetable', 120] as const, ['task-mark', 0] as const])
     const area = await oneOf(await page.$$(`[data-page-pos]:not([inert] *) [data-${what}]`))?.boundingBox()
