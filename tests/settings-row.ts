@@ -76,6 +76,7 @@ export async function openRow(program: Program, row: Row) {
   const page = touch?.page ?? (await openOnDesk(program, row))
   const { zone, now } = spans[span]
   const stored = {
+    'quillmoor:tutorialFlags': JSON.stringify({ onboardingDone: true, tourDone: true }),
     ...(weekStart === 'sunday' && { 'quillmoor:weekStart': weekStart }),
     ...(firstHour !== 6 && { 'quillmoor:timetableStartHour': String(firstHour) }),
     ...(pages === 2 && { 'quillmoor:deskSpread': '1' }),

@@ -3,6 +3,7 @@
 import type { JSHandle, Page } from 'playwright'
 import { shownDayFor } from '../src/core/page-plan/hidden-days.ts'
 import type { PlannerStore } from '../src/store/planner-store.ts'
+import { misdrawn } from './walk-drawn.ts'
 import { startWatch } from './walk-watch.ts'
 
 /** The planner's window hands its store to the parts that load later, and so to the walk. It may just be starting anew. */
@@ -16,7 +17,8 @@ const findStore = `(async () => {
 /** Whoever types over picked words, or presses Delete, takes them away. */
 const replacing = new Set(['write', 'compose', 'key', 'undo', 'more'])
 const removing = /되돌|Undo|지우|지움|떼기|없애|비우|오려|잘라|바꾸|Delete|Remove|Clear|Cut|Erase|Change/i
-const ONE_PRESS = new Set(['press', 'pressAnywhere', 'drag', 'paint'])
+/** What a person takes for one thing done. */
+const ONE_STEP = new Set(['press', 'pressAnywhere', 'drag', 'write', 'tick', 'paint', 'stick'])
 const STEPS_TO_TODAY = 25
 
 /** Answers what to do after each step. What does not hold joins the errors. */
@@ -34,15 +36,19 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
     await standWatch()
     const { isOther, pressed, editedDays, ...seen } = await outcome(page)
     const by = `by "${seen.undoLabel}"`
-    for (const { word, day } of seen.misplaced) errors.push(`${word} is shown on ${day}, and stored elsewhere`)
+    errors.push(...seen.amiss)
+    if (!isOther && act !== 'undo') errors.push(...seen.stuckAmiss)
     if (seen.lost.length > 0 && !replacing.has(act) && !removing.test(`${done} ${seen.undoLabel}`))
       errors.push(`${seen.lost.join()} lost ${by}`)
     if (!isOther && act !== 'undo' && pressed.at(-3) && editedDays.length > 0)
       if (!editedDays.some((day) => pressed.includes(day)))
         errors.push(`${pressed.join()} pressed, ${editedDays.join()} changed ${by}`)
 
-    const isOneStep = ONE_PRESS.has(act) && seen.changes.length > 0 && seen.undoByKey
-    if (isOneStep && !seen.isWriting && !seen.isCovered && random() < 0.5) {
+    if (act === 'press' && !seen.isCovered) errors.push(...(await openedAmiss(page)))
+
+    const isOneStep = ONE_STEP.has(act) && seen.changes.length > 0 && seen.undoByKey
+    if (isOneStep && !seen.wasWriting && !seen.isCovered && random() < 0.5) {
+      if (seen.isWriting) await page.keyboard.press('Escape')
       await page.keyboard.press('Control+z')
       const { changes } = await outcome(page)
       if (changes.length > 0) errors.push(`Ctrl+Z has left ${changes.join(', ')} ${by}`)
@@ -56,15 +62,32 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
 
 /** What has come of a step, once nothing more comes. A page that still turns shows the words of the one before. */
 async function outcome(page: Page) {
-  const look = () => page.evaluate(() => walkWatch.look())
+  const look = async () => {
+    const seen = await page.evaluate(() => walkWatch.look())
+    return { ...seen, amiss: [...seen.amiss, ...(await misdrawn(page))] }
+  }
   let seen = await look()
-  for (let tries = 0; tries < 100 && (seen.changes.length > 0 || seen.misplaced.length > 0); tries++) {
+  for (let tries = 0; tries < 100 && (seen.changes.length > 0 || seen.amiss.length > 0); tries++) {
     const before = JSON.stringify(seen)
     await page.waitForTimeout(200)
     seen = await look()
-    if (seen.misplaced.length === 0 && JSON.stringify(seen) === before) break
+    if (seen.amiss.length === 0 && JSON.stringify(seen) === before) break
   }
   return seen
+}
+
+/** A press on a day of a week or month that opens a day opens that one. */
+async function openedAmiss(page: Page): Promise<string[]> {
+  for (let tries = 0; tries < 5; tries++) {
+    const { pressed, day } = await page.evaluate(() => walkWatch.opened())
+    if (!pressed) return []
+    if (day) {
+      const { data, book } = await page.evaluate(() => walkWatch.place())
+      return book && shownDayFor(data, book, pressed) !== day ? [`${pressed} pressed, ${day} opened`] : []
+    }
+    await page.waitForTimeout(100)
+  }
+  return []
 }
 
 async function openToday(page: Page, errors: string[]): Promise<void> {

@@ -14,7 +14,8 @@ export function startWatch(planner: PlannerStore) {
   const ownWords = /q\d+z/g
   const dated =
     '[data-daily-day], [data-week-day], [data-month-press], [data-strip-day], [data-wdia-date], [data-ledger-open-day], ' +
-    '[data-wdia-wx], [data-wdia-mood], [data-page-date], [data-page-pos^="daily:"]'
+    '[data-wdia-wx], [data-wdia-mood], [data-ruled-field^="wdia|2"], [data-insert-field^="wdia|2"], [data-page-date], ' +
+    '[data-page-pos^="daily:"]'
   const field = () => document.activeElement?.closest<HTMLInputElement>('input, textarea') ?? null
   let start = planner.getState()
   let wasWriting = false
@@ -22,18 +23,23 @@ export function startWatch(planner: PlannerStore) {
   let writtenDay: DayKey | null = null
   let edits: { readonly before: PlannerData; readonly after: PlannerData }[] = []
   let pressed: (DayKey | null)[] = []
+  let pressedAmongDays: DayKey | null = null
 
   function dayOf(element: Element | null | undefined): DayKey | null {
     const marks = Object.values(element?.closest<HTMLElement>(dated)?.dataset ?? {})
     return marks.flatMap((mark) => /\d{4}-\d\d-\d\d/.exec(mark!) ?? [])[0] ?? null
   }
-  function notePress({ clientX, clientY, target }: PointerEvent): void {
+  const dayAt = (x: number, y: number) => document.elementsFromPoint(x, y).map(dayOf).find(Boolean) ?? null
+  function notePress({ clientX, clientY, target, type }: PointerEvent): void {
     // A menu belongs to what it was opened on.
     if (target instanceof Element && target.closest('[role="menu"], [role="dialog"]')) return
-    const note = () => {
-      const day = document.elementsFromPoint(clientX, clientY).map(dayOf).find(Boolean) ?? null
-      pressed = [...pressed.slice(-5), day]
-    }
+    const note = () => void (pressed = [...pressed.slice(-5), dayAt(clientX, clientY)])
+    const among = '[data-page-pos^="weekly:"], [data-page-pos^="monthly:"]'
+    if (
+      type === 'pointerdown' &&
+      document.elementsFromPoint(clientX, clientY).some((element) => element.closest(among))
+    )
+      pressedAmongDays = dayAt(clientX, clientY)
     note()
     // A press on a page that still turns goes to the one that is coming.
     setTimeout(note)
@@ -65,7 +71,11 @@ export function startWatch(planner: PlannerStore) {
     return places
   }
 
-  const openPages = () => [...document.querySelectorAll<HTMLElement>('[data-page-pos]:not([inert] *)')]
+  /** The shelf hides them. */
+  const openPages = () =>
+    [...document.querySelectorAll<HTMLElement>('[data-page-pos]:not([inert] *)')].filter((page) =>
+      page.checkVisibility(),
+    )
 
   function shownWords(): { readonly word: string; readonly day: DayKey }[] {
     const wordsOf = (text: string | null, element: Element | null) => {
@@ -99,7 +109,22 @@ export function startWatch(planner: PlannerStore) {
   const changes = (one: PlannerData, other: PlannerData) =>
     differences(one, other, '').filter((change) => !change.startsWith('prefs.lastKind:'))
 
+  /** Pads and stickers that now belong to another day than the one that they lie on. */
+  function stuckAmiss(edited: readonly string[]): string[] {
+    return edited.flatMap((change) => {
+      const [, id, day] = /^ext\.(?:pad|deco)-[\d-]+\.(.+)\.loc\.at: .* → "d:([\d-]+)"$/.exec(change) ?? []
+      const item = document.querySelector(`[data-paper-pad="${id}"]:not([inert] *)`)
+      if (!id || !item) return []
+      const { x, y, width, height } = item.getBoundingClientRect()
+      const below = dayAt(x + width / 2, y + height / 2)
+      return !below || [below, ...pressed].includes(day!) ? [] : `What lies on ${below} is stuck on ${day}`
+    })
+  }
+
   return {
+    pages: openPages,
+    data: () => planner.getState().data,
+    dayOf,
     /** What has come of the step so far. */
     look() {
       const { data, dataOf, undoByKey, undoLabel } = planner.getState()
@@ -120,13 +145,15 @@ export function startWatch(planner: PlannerStore) {
         ],
         pressed: [...pressed, dayOf(field()), writtenDay],
         lost: isSame ? lost : [],
-        misplaced: shownWords().filter(({ word, day }) => {
+        amiss: shownWords().flatMap(({ word, day }) => {
           const days = now.get(word)
-          return days && !days.has('') && !days.has(day)
+          return !days || days.has('') || days.has(day) ? [] : `${word} is shown on ${day}, and stored elsewhere`
         }),
+        stuckAmiss: stuckAmiss(edited),
         undoByKey,
         undoLabel,
-        isWriting: wasWriting || field() !== null,
+        wasWriting,
+        isWriting: field() !== null,
         isCovered: document.querySelector('[role="menu"], [role="dialog"], [role="alertdialog"]') !== null,
       }
     },
@@ -138,7 +165,13 @@ export function startWatch(planner: PlannerStore) {
       typed = field()?.closest('[data-page-pos]') ? (field()!.value.match(ownWords) ?? []) : []
       writtenDay = dayOf(field())
       edits = []
+      pressedAmongDays = null
     },
+    /** The day that was pressed on the page of a week or month, and the one whose page has opened. */
+    opened: () => ({
+      pressed: pressedAmongDays,
+      day: dayOf(document.querySelector('[data-page-pos^="daily:"]:not([inert] *)')),
+    }),
     /** Which days lie open, and what decides where "today" leads. */
     place() {
       const { data, activeBook } = planner.getState()

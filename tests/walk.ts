@@ -4,6 +4,7 @@ import type { BrowserContext, Page } from 'playwright'
 import { mulberry32 } from '../src/core/base/random.ts'
 import type { Point, Rect } from '../src/core/base/rect.ts'
 import type { TouchDevice } from './touch.ts'
+import { habits } from './walk-habits.ts'
 import { ownWord } from './walk-watch.ts'
 
 /** A mouse, or fingers. */
@@ -14,6 +15,8 @@ export interface Pointer {
   drag(page: Page, from: Point, to: Point): Promise<void>
   /** A stroke by what the person writes with. */
   draw(page: Page, from: Point, to: Point): Promise<void>
+  /** Takes something along that comes off when it is held. */
+  carry(page: Page, from: Point, to: Point): Promise<void>
   /** What only this pointer can do. */
   readonly more: readonly ((page: Page, at: Point, random: () => number) => Promise<unknown>)[]
 }
@@ -23,6 +26,7 @@ export const mouse: Pointer = {
   hold: (page, { x, y }) => page.mouse.click(x, y, { button: 'right' }),
   drag: strokeByMouse,
   draw: strokeByMouse,
+  carry: strokeByMouse,
   more: [
     (page, { x, y }) => page.mouse.dblclick(x, y),
     (page, { x, y }, random) => page.mouse.move(x, y).then(() => page.mouse.wheel(0, random() < 0.5 ? -120 : 120)),
@@ -49,6 +53,12 @@ export function fingers(device: TouchDevice, hasStylus = true): Pointer {
     },
     drag: (_, from, to) => device.drag(from, to),
     draw: (_, from, to) => (hasStylus ? device.stylus(from, to) : device.drag(from, to)),
+    async carry(page, from, to) {
+      await device.down(from)
+      await page.waitForTimeout(350)
+      await device.move([to])
+      await device.up()
+    },
     more: [
       (_, at, random) => (random() < 0.5 ? device.pinch(at, 60, 200) : device.pinch(at, 200, 60)),
       ...(hasStylus ? [drawNearby] : []),
@@ -85,8 +95,6 @@ const doors = oneOfWords(
   'All Pages|Shelf|Settings|Cover|Decor|Statistics|Ledger|Insert|Arrange|Print|Two-Page|Photo|Sticker|Memo Pad|Repeat|New Planner',
 )
 const STEPS_INSIDE = 10
-/** What lies on the paper to be written on. */
-const fields = /^(freeRow|taskLine|\w*(Field|Text))$/
 
 function oneOfWords(...words: string[]): RegExp {
   return new RegExp(words.join('|'))
@@ -131,13 +139,14 @@ export async function walk({ seed, steps, main, pointer, errors, change, after }
   const within = ({ x, y, width, height }: Rect) => ({ x: x + random() * width, y: y + random() * height })
   const done: string[] = []
   const say = (...words: unknown[]) => void (done[done.length - 1] += ` ${JSON.stringify(words)}`)
+  const { press, ...everyDay } = habits({ pointer, random, say })
 
   const controls = async (page: Page) =>
     (await page.evaluate(controlsInReach)).filter(({ name }) => !avoided.test(name))
 
-  async function control(page: Page, ofSort = /^/): Promise<Point> {
+  async function control(page: Page): Promise<Point> {
     const all = await controls(page)
-    const written = all.filter(({ onPaper, sort }) => onPaper && ofSort.test(sort))
+    const written = all.filter(({ onPaper }) => onPaper)
     // Its checks are about what is written.
     const found = after && written.length > 0 && random() < 0.5 ? written : all
     // Sixty cells of a timetable must not outweigh one button.
@@ -148,10 +157,10 @@ export async function walk({ seed, steps, main, pointer, errors, change, after }
     return chosen.at
   }
 
-  /** Any point of the area, or of the window, but one on a control that is avoided. */
-  async function place(page: Page, area?: Rect): Promise<Point> {
+  /** Any point of the window but one on a control that is avoided. */
+  async function place(page: Page): Promise<Point> {
     const window = await page.evaluate(() => ({ x: 1, y: 1, width: innerWidth - 2, height: innerHeight - 2 }))
-    const at = within(area ?? window)
+    const at = within(window)
     const name = await page.evaluate(({ x, y }) => {
       const control = document.elementFromPoint(x, y)?.closest('button, label, [role^="menuitem"], [role="radio"]')
       return `${control?.ariaLabel} ${control?.textContent}`
@@ -169,26 +178,28 @@ export async function walk({ seed, steps, main, pointer, errors, change, after }
     await page.keyboard.press(avoided.test(focused) ? 'Escape' : name)
   }
 
+  /** What is typed beside every field is lost on the program, so the person mostly finds one first. */
+  async function findField(page: Page): Promise<void> {
+    const writes = () => page.locator(':is(input, textarea):focus').count()
+    if (random() < 0.2 || (await writes())) return
+    // The fields of panels and other windows.
+    if (page !== main || random() < 0.2) return pointer.press(page, await control(page))
+    for (let tries = 0; tries < 3 && !(await writes()); tries++) {
+      await press(page, 'line')
+      await sleep(100)
+    }
+  }
+
   async function write(page: Page): Promise<void> {
-    // What is typed beside every field is lost on the program, so the person mostly finds one first.
-    if (random() < 0.8 && !(await page.locator(':is(input, textarea):focus').count()))
-      await pointer.press(page, await (random() < 0.7 ? control(page, fields) : place(page)))
+    await findField(page)
     const text = after && random() < 0.6 ? ownWord(done.length) : oneOf(texts)
     say(text.slice(0, 20))
     await page.keyboard.insertText(text)
   }
 
-  /** Paints some time, or marks a task. */
-  async function paint(page: Page): Promise<void> {
-    const [what, length] = oneOf([['timetable', 120] as const, ['task-mark', 0] as const])
-    const area = await oneOf(await page.$$(`[data-page-pos]:not([inert] *) [data-${what}]`))?.boundingBox()
-    if (!area) return
-    const from = await place(page, area)
-    await pointer.draw(page, from, { x: from.x + length * (random() - 0.5), y: from.y + length * random() })
-  }
-
   /** The syllable is left half made. */
   async function compose(page: Page): Promise<void> {
+    await findField(page)
     const input = await page.context().newCDPSession(page)
     for (const text of ['ㅎ', '하'])
       await input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
@@ -224,25 +235,29 @@ export async function walk({ seed, steps, main, pointer, errors, change, after }
     more: [5, async (page) => oneOf(pointer.more)(page, await place(page), random)],
     write: [14, write],
     compose: [2, compose],
-    paint: [9, paint],
     key: [9, (page) => key(page, oneOf(keys))],
     escape: [6, (page) => key(page, 'Escape')],
     undo: [6, (page) => key(page, oneOf(['Control+z', 'Control+z', 'Control+y']))],
     turn: [5, turn],
     change: [change ? 3 : 0, async (page) => say(await change!(page, random))],
     leaveAndTurn: [6, (page) => key(page, 'Escape').then(() => turn(page))],
+    tick: [8, everyDay.tick],
+    paint: [8, everyDay.paint],
+    stick: [6, everyDay.stick],
+    browse: [8, everyDay.browse],
   }
   const leaves = new Set(['escape', 'turn', 'leaveAndTurn'])
   const lots = Object.entries(acts).flatMap(([name, [weight]]) => Array<string>(weight).fill(name))
 
+  /** A link opens a tab in which there is nothing to do. */
+  const isOtherWindow = (page: Page) => page !== main && new URL(page.url()).origin === new URL(main.url()).origin
+
   for (let step = 0; step < steps && errors.length === 0; step++) {
-    const others = main
-      .context()
-      .pages()
-      .filter((page) => page !== main)
-    const page = (random() < (inside > 0 ? 0.6 : 0.2) && oneOf(others)) || main
+    const others = main.context().pages().filter(isOtherWindow)
     const drawn = oneOf(lots)
     const name = inside-- > 0 && leaves.has(drawn) ? 'press' : inside === -1 ? 'escape' : drawn
+    const isElsewhere = !(name in everyDay) && random() < (inside > 0 ? 0.6 : 0.2)
+    const page = (isElsewhere && oneOf(others)) || main
     done.push(`${step} ${new URL(page.url()).searchParams.get('view') ?? ''} ${name}`)
     // Other windows may close at any time. A sheet that slides under the finger may bring the button that starts the program anew.
     const goOn = async (error: unknown) => {
