@@ -6,7 +6,7 @@ import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { dayKey } from '../core/sync/keys.ts'
 import { commentEditKey, insertEditKey, taskEditKey } from '../store/edit-keys.ts'
 import { bookId, plannerWith } from '../store/testing.ts'
-import { editMarkStore } from '../ui/state/edit-marks.ts'
+import { editMarkStore, othersLineIn } from '../ui/state/edit-marks.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice, until } from './testing.ts'
 
 const DAY = '2026-03-02'
@@ -213,6 +213,22 @@ for (const [what, key, write, read] of longTexts)
     expect(one).toBe(other)
     expect(one!.split('\n').toSorted()).toEqual(texts.toSorted())
   })
+
+test('a line that another device has just begun is known as theirs, and one that it corrects is not', async () => {
+  const { devices } = await groupOf(2, planners())
+  const write = async (text: string) => {
+    devices[0].edit((data) => setCommentIn(data, DAY, text))
+    await settleLines()
+    return text.split('\n').map((line) => othersLineIn(commentEditKey(DAY), line))
+  }
+  devices[1].edit((data) => setCommentIn(data, DAY, 'rain'))
+  await syncAll(devices)
+  expect([await write('Rain'), await write('Rain\n김'), await write('Rain\n김치')]).toEqual([
+    [null],
+    [null, 'long'],
+    [null, 'long'],
+  ])
+})
 
 test('who begins to write while the engine is still starting keeps that text through the first pull', async () => {
   const { devices } = await groupOf(2, planners())

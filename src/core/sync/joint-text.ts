@@ -28,6 +28,13 @@ export function isSamePlace(versions: readonly string[], next: string): boolean 
   return nextFrom <= last.length - behind && last.length - nextBehind >= from
 }
 
+/** The lines in which two versions of a text differ, as they are in each. */
+export function changedLines(before: string, text: string): { readonly from: string[]; readonly to: string[] } {
+  const [old, now] = [linesOf(before), linesOf(text)]
+  const [above, below] = sharedEnds([old, now])
+  return { from: old.slice(above, old.length - below), to: now.slice(above, now.length - below) }
+}
+
 const linesOf = (text: string): string[] => (text ? text.split('\n') : [])
 
 interface Form {

@@ -4,6 +4,8 @@ import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffe
 import { caretAfterOthers } from '../../core/base/text.ts'
 import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
+import { othersLineIn } from '../../ui/state/edit-marks.ts'
+import { editStore } from '../../ui/state/editing.ts'
 
 interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange'> {
   readonly field: RefObject<HTMLTextAreaElement | null>
@@ -46,6 +48,9 @@ export function isUntouchedLine(target: EventTarget | null): boolean {
 /** Left by one line, and not yet taken by the next. */
 let handedOn: HTMLTextAreaElement | null = null
 
+/** Typed before there was a field for it, and not taken by a line yet. */
+let untaken = ''
+
 /** `ahead` is what was typed before there was a field for it. */
 function enterFrame(frame: HTMLElement): { readonly area: HTMLTextAreaElement; readonly ahead: string } {
   const typed = handedOn ? null : takeAheadField()
@@ -55,7 +60,13 @@ function enterFrame(frame: HTMLElement): { readonly area: HTMLTextAreaElement; r
   goesAlong.add(area)
   if (moved && 'moveBefore' in frame) frame.moveBefore(moved, null)
   else frame.append(area)
-  return { area, ahead: typed?.value ?? '' }
+  return { area, ahead: typed ? typed.value : moved ? untaken : '' }
+}
+
+/** Somebody else may be writing in the last line: what was typed ahead begins below it. */
+function apartFromOthers(text: string): string {
+  const { key } = editStore.getState()
+  return key !== null && othersLineIn(key, text.slice(text.lastIndexOf('\n') + 1)) === 'long' ? `${text}\n` : text
 }
 
 function leaveFrame(frame: HTMLElement, field: HTMLTextAreaElement): void {
@@ -95,11 +106,15 @@ export function PaperField({
     begun.set(area, { written: latest.current.trim() !== '', typed: ahead !== '' })
     if (ahead) {
       hasMore.current = true
+      untaken = ahead
       // An empty field keeps the syllable that is being composed.
-      if (latest.current) area.value = latest.current + ahead
+      if (latest.current || area.value !== ahead) area.value = apartFromOthers(latest.current) + ahead
       queueMicrotask(() => {
         hasMore.current = false
-        if (area.parentElement === place) change.current(area.value)
+        // It may have gone on to the next line with it.
+        if (area.parentElement !== place) return
+        untaken = ''
+        change.current(area.value)
       })
     }
     return () => leaveFrame(place, area)

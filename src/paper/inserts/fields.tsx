@@ -1,7 +1,6 @@
 // The fields that every kind of inserted page is written in. Each follows only its own text.
 
 import { alignFieldKey, insertFieldLimit } from '../../core/inserts/kinds.ts'
-import { findInsertPage } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -49,15 +48,11 @@ export function InsertTextField(props: InsertTextFieldProps) {
   const { noteTyped, wasWritten } = useMakingWay({
     fieldKey,
     value,
-    moveOn(typed) {
+    moveOn() {
       const next = nextField?.(false)
       if (!next) return null
-      if (typed) place.write(next, typed)
       const nextKey = insertEditKey(page.pageId, next)
       beginEdit(nextKey)
-      // The other one's words show by now, unless these were the newer ones.
-      const left = findInsertPage(page.planner.getState().data, page.pageId)?.item[field]
-      if (typed && left === typed) place.write(field, '')
       return nextKey
     },
   })

@@ -1,7 +1,7 @@
 // Two people may begin to write in the same free line of a list. Whoever learns of the other goes on in the next free one.
 import { useLayoutEffect, useRef } from 'react'
 import { createStore } from 'zustand/vanilla'
-import { useEditMark } from '../../ui/state/edit-marks.ts'
+import { othersLineIn } from '../../ui/state/edit-marks.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 import { isSyllableHalfMade } from '../fields/field-focus.ts'
@@ -13,12 +13,15 @@ interface MakingWay {
   readonly value: string
   /** Of a list whose lines are records of their own: the one that stands here. Two that were begun on one line both stay. */
   readonly record?: string | undefined
-  /** Takes along what was typed here, and answers the field in which it goes on; null where no line is free. */
-  readonly moveOn: (typed: string, record: string | undefined) => string | null
+  /** Answers the field in which the writing goes on; null where no line is free. */
+  readonly moveOn: (record: string | undefined) => string | null
 }
 
 /** The field that somebody has moved on to, with what was typed so far: that line may turn out to be taken, too. */
 let movedOn: { readonly fieldKey: string | null; readonly typed: string } | null = null
+
+/** For a line that is about to be opened with words that were begun in another. */
+export const goesOnIn = (fieldKey: string, typed: string): void => void (movedOn = { fieldKey, typed })
 
 /** The record that was made by what is being typed. */
 const madeStore = createStore<{ readonly id: string | undefined }>(() => ({ id: undefined }))
@@ -27,7 +30,6 @@ const useMade = storeHook(madeStore)
 /** The effects run before the next key can arrive. */
 export function useMakingWay({ fieldKey, value, record, moveOn }: MakingWay) {
   const editing = useIsEditing(fieldKey)
-  const marked = useEditMark(fieldKey) !== null
   /** Null where nobody has to make way: a line that was written already is corrected together. */
   const typed = useRef<string | null>(null)
   const made = useMade(({ id }) => (editing ? id : undefined))
@@ -37,7 +39,10 @@ export function useMakingWay({ fieldKey, value, record, moveOn }: MakingWay) {
     if (!editing) return void (typed.current = null)
     const isSame = movedOn?.fieldKey === fieldKey
     if (!isSame) madeStore.setState({ id: undefined })
-    typed.current = isSame ? movedOn!.typed : latest.current.value.trim() === '' ? '' : null
+    const { value: there } = latest.current
+    // The line was free for whoever was about to press it.
+    const isNew = there.trim() === '' || othersLineIn(fieldKey, there) !== null
+    typed.current = isSame ? movedOn!.typed : isNew ? '' : null
     movedOn = null
   }, [editing, fieldKey])
   useLayoutEffect(() => {
@@ -45,18 +50,18 @@ export function useMakingWay({ fieldKey, value, record, moveOn }: MakingWay) {
     // The first letter makes it, and undo takes it away.
     if (typed.current && record !== made && !(record && made)) return madeStore.setState({ id: record })
     const arrived = typed.current ? record !== made : value.trim() !== ''
-    if (!marked && !arrived) return
+    if (!arrived) return
     const leave = () => {
       const own = typed.current
       typed.current = null
-      if (own !== null) movedOn = { typed: own, fieldKey: latest.current.moveOn(own, made) }
+      if (own !== null) movedOn = { typed: own, fieldKey: latest.current.moveOn(made) }
     }
     if (!isSyllableHalfMade()) return leave()
     // It is finished where it was begun.
     const whole = () => void setTimeout(leave)
     addEventListener('compositionend', whole, { once: true })
     return () => removeEventListener('compositionend', whole)
-  }, [editing, marked, value, record, made])
+  }, [editing, value, record, made])
   return {
     /** The record that is being written. Another one may stand here by now, while a syllable is still finished. */
     made,

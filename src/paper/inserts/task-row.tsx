@@ -66,7 +66,7 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
     fieldKey: keyOf(row),
     value: task?.text ?? '',
     record: task?.id,
-    moveOn(_, id) {
+    moveOn(id) {
       const moved = insertTasksOf(planner.getState().data, pageId).find((each) => each.id === id)
       if (moved?.row === row) return null
       const next = moved ? keyOf(moved.row) : (nextFree() ?? nextFree(-1))

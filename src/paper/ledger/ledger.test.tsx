@@ -7,7 +7,6 @@ import type { ExtRecord } from '../../core/records/types.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
-import { clearEditMarks, markRemoteTyping } from '../../ui/state/edit-marks.ts'
 import { ledgerToolsStore } from '../../ui/state/ledger-tools.ts'
 import {
   bookId,
@@ -58,28 +57,6 @@ function undoByKey(): void {
   plannerStore.keepNewerSteps((label) => label.undoneByKey)
   plannerStore.undo()
 }
-
-test('who learns of another writer in the same free cell goes on in the next free row, with what was typed', async () => {
-  await showSheet({ A: sheet({ la2: '700' }) })
-  const amounts = () => [0, 1, 2, 3, 4].map((row) => stored()[`la${row}`])
-  const theirs = (field: string) =>
-    plannerStore.inserts.writeField(
-      bookId(),
-      { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', page: 'A' },
-      field,
-      '9',
-    )
-  await click('[data-ledger-band-tap="e"]')
-  await userEvent.keyboard('12')
-  markRemoteTyping(editedKey()!)
-  onTestFinished(clearEditMarks)
-  await userEvent.keyboard('3')
-  expect(amounts()).toEqual([undefined, '123', '700', undefined, undefined])
-  await userEvent.keyboard('{Enter}')
-  theirs('la3')
-  await userEvent.keyboard('5{Escape}')
-  expect(amounts()).toEqual([undefined, '123', '700', '9', '5'])
-})
 
 test('Tab goes from a new amount to the next free row, and through written rows one by one', async () => {
   onTestFinished(followTab())

@@ -8,9 +8,6 @@ import { monthEventsOf } from '../../core/monthly/events.ts'
 import { setBridgeHolidays } from '../../store/device/options.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { planEditKey } from '../../store/edit-keys.ts'
-import { clearEditMarks, markRemoteTyping } from '../../ui/state/edit-marks.ts'
-import { beginEdit } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import {
   bookId,
@@ -93,34 +90,6 @@ test('a half-typed task stays through the menu of another day, and never goes in
   expect(tasksOf('2026-03-03')).toEqual(['우유'])
   flushSync(() => openPlanner({}, '5A3B1E00-0000-4000-8000-000000000002'))
   expect(tasksOf('2026-03-19')).toEqual([])
-})
-
-test('who learns of another writer in the same to-do goes on in the next free one, with what was typed', async () => {
-  openPlanned({})
-  await showMonth()
-  const texts = () => monthPlanOf(plannerData(), '2026-03').todo.map(({ text }) => text)
-  plannerStore.runMonthPlanOp('2026-03', { k: 'todo', i: 2, text: '장보기' }, true)
-  beginEdit(planEditKey('2026-03', 'todo1'))
-  await userEvent.keyboard('mi')
-  markRemoteTyping(planEditKey('2026-03', 'todo1'))
-  onTestFinished(clearEditMarks)
-  await userEvent.keyboard('lk')
-  expect(texts()).toEqual(['', '장보기', 'milk', ''])
-  await userEvent.keyboard('{Enter}')
-  plannerStore.runMonthPlanOp('2026-03', { k: 'todo', i: 4, text: '빨래' }, true)
-  await userEvent.keyboard('a{Escape}')
-  expect(texts()).toEqual(['a', '장보기', 'milk', '빨래'])
-})
-
-test('so does who begins a habit where another is being begun', async () => {
-  openPlanned({})
-  await showMonth()
-  beginEdit(planEditKey('2026-03', 'habit1'))
-  await userEvent.keyboard('wa')
-  markRemoteTyping(planEditKey('2026-03', 'habit1'))
-  onTestFinished(clearEditMarks)
-  await userEvent.keyboard('lk{Escape}')
-  expect(monthPlanOf(plannerData(), '2026-03').habits).toMatchObject([{ slot: 2, name: 'walk' }])
 })
 
 test('goals are written and ticked, last month’s habits brought, and a ticked habit shows on its day', async () => {

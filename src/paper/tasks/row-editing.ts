@@ -66,6 +66,13 @@ export function editTaskRow(planner: PlannerStore, day: DayKey, row: number, rea
   if (editStore.getState().key !== key) planner.cleanupTasks(day)
 }
 
+/** For a press on a task that somebody else has just begun: its row was free a moment ago. False where none is free below it. */
+export function writeFreeRowBelow(planner: PlannerStore, day: DayKey, row: number): boolean {
+  const free = taskRowsOf(planner, day).layout.owners.indexOf(null, row)
+  if (free >= 0) editTaskRow(planner, day, free, 'press')
+  return free >= 0
+}
+
 /**
  * Enter: from a written row to the one below, from a new one to the next free row, with a new task of the same highlighter. Who shares
  * the planner may just have filled the one below. A blank line is left blank.

@@ -12,6 +12,7 @@ import { handBaselineNow, handFontSize } from '../../core/lettering/current-font
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { setCaretOnce } from '../../ui/state/caret.ts'
+import { othersLineIn } from '../../ui/state/edit-marks.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { TaskTextField } from '../fields/daily-field.tsx'
 import type { TaskKeyOptions } from '../fields/key-machine.ts'
@@ -48,6 +49,8 @@ export interface TaskLineProps {
   readonly editing: boolean
   readonly onPointerDown?: (event: PointerEvent<HTMLElement>) => void
   readonly onContextMenu?: (event: MouseEvent<HTMLElement>) => void
+  /** Begins a new task in place of one that somebody else has just begun; false where no line is free. */
+  readonly writeBeside?: () => boolean
   readonly keys: TaskKeyOptions
 }
 
@@ -168,6 +171,7 @@ function PressArea(props: TaskLineProps) {
         const unit = area.width / width || 1
         const caret = caretAt(props, (event.clientX - area.left) / unit, (event.clientY - area.top) / unit, hand)
         keepFocusPress(event, () => {
+          if (othersLineIn(fieldKey, props.value) && props.writeBeside?.()) return
           setCaretOnce(fieldKey, caret)
           beginEdit(fieldKey, 'press')
         })

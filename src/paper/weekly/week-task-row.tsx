@@ -30,7 +30,7 @@ import { measureText } from '../text/role-text.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { startWeekTaskDrag } from './drag.ts'
 import type { OpenWeekMenu } from './week-menu.ts'
-import { writeNewTask, writeNextTask, writeTaskAbove } from './writing.ts'
+import { writeAnotherTask, writeNewTask, writeNextTask, writeTaskAbove } from './writing.ts'
 
 export interface WeekTaskRowProps {
   readonly day: DayKey
@@ -108,6 +108,7 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
         editing={editing}
         onPointerDown={(event) => startWeekTaskDrag(event, planner, day, task.id)}
         onContextMenu={menuAt('weekTask')}
+        writeBeside={() => writeAnotherTask(planner, day, task.id, lines)}
         keys={{
           onSubmit: () => writeNextTask(planner, day, task.id, lines),
           // A column has no blank lines: whoever types on does so in this one.

@@ -26,7 +26,7 @@ export function writeNextTask(planner: PlannerStore, day: DayKey, id: string, li
 }
 
 /** A new one with the same highlighter; false where the column has no line for it. */
-function writeAnotherTask(planner: PlannerStore, day: DayKey, id: string, lines: number): boolean {
+export function writeAnotherTask(planner: PlannerStore, day: DayKey, id: string, lines: number): boolean {
   const tasks = tasksOf(planner, day)
   const task = tasks.find((each) => each.id === id)
   if (!task || tasks.length >= lines) return false

@@ -15,6 +15,7 @@ import { CatchUp } from './catch-up.ts'
 import { commandHandlers, contextOf, SENSITIVE_SYNC_COMMANDS } from './commands.ts'
 import { failureOf, Flows } from './flows.ts'
 import type { LiveHooks } from './live-hooks.ts'
+import { makeWay } from './make-way.ts'
 import { notePairing } from './pair-flow.ts'
 import { Session, type SyncControllerDeps } from './session.ts'
 import { Waking } from './waking.ts'
@@ -248,6 +249,11 @@ export class SyncController {
         return event.editing && editKey !== null ? markRemoteTyping(editKey) : undefined
       case 'held':
         return markHeld(event.at && editKey)
+      case 'makes-way':
+        // The engine is in the middle of a step.
+        return queueMicrotask(
+          () => session.engine && makeWay(session.engine, session.deps.store, event.own, session.deps.editingKey),
+        )
     }
   }
 

@@ -1,14 +1,17 @@
 // Tells the engine of edits, saves and the field that is being written, as they happen.
+import { isDayKey, mondayOfKey } from '../../core/calendar/day-key.ts'
 import { insertTaskAt } from '../../core/inserts/insert-tasks.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { monthNamespaceOf } from '../../core/month-plan/plan.ts'
 import { MEMO_COUNT } from '../../core/records/day.ts'
 import type { PlannerData } from '../../core/records/types.ts'
+import { weekDiaryNamespace } from '../../core/weekly/diary.ts'
 import type { EditTarget } from '../../core/sync/edit-targets.ts'
 import { dayKey, extKey, prefsKey, weekKey } from '../../core/sync/keys.ts'
 import { changedRecordKeys } from '../../core/sync/planner-parts.ts'
 import { parseFieldKey } from '../../store/edit-keys.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
+import { answerOthersLine } from '../../ui/state/edit-marks.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 
 /** A syllable that is being composed may stay as it is for a long while; its field is protected all that time. */
@@ -27,11 +30,16 @@ export interface LiveHooks {
 }
 
 export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: EditKeySource): LiveHooks {
-  const target = () => {
+  const targetOf = (key: string | null) => {
     const { data, dataOf } = store.getState()
-    const key = keys.editingKey()
-    return insertTargetOf(key, dataOf, data) ?? planTargetOf(key, dataOf) ?? editTargetOf(key, dataOf)
+    return (
+      insertTargetOf(key, dataOf, data) ??
+      planTargetOf(key, dataOf) ??
+      weekTargetOf(key, dataOf) ??
+      editTargetOf(key, dataOf)
+    )
   }
+  const target = () => targetOf(keys.editingKey())
   const follow = () => engine.setEditing(target())
   const typed = () => engine.liveEdit([target()?.key ?? ''])
   let composing: ReturnType<typeof setInterval> | undefined
@@ -43,6 +51,10 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
     return engine.status.state === 'idle'
   })
   store.setInSyncGroup(true)
+  answerOthersLine((key, line) => {
+    const place = targetOf(key)
+    return place && engine.isWrittenByOthers(place, line) ? (place.isLong ? 'long' : 'short') : null
+  })
   follow()
   const stops = [
     store.subscribeLocalEdits((before, after) => {
@@ -71,31 +83,49 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
       store.setBeforeSave(null)
       store.setLatePull(null)
       store.setInSyncGroup(false)
+      answerOthersLine(null)
       engine.setEditing(null)
     },
   }
 }
 
-/** A cell of a ledger, a task of a list, or one of the long texts: a diary, a note, a day of a plan. */
+/** A cell of a ledger, a task of a list, or one of the long texts: a title, a diary, a note, a day of a plan. */
 function insertTargetOf(editKey: string | null, bookId: string | null, data: PlannerData): EditTarget | null {
-  const [, pageId, field, row] = /^ins\|([^|]+)\|(l[ica]\d+|task(\d+)|text|cue|sum|d[1-7])$/.exec(editKey ?? '') ?? []
+  const [, pageId, field, row] =
+    /^ins\|([^|]+)\|(l[ica]\d+|task(\d+)|title|text|cue|sum|[cd]\d+)$/.exec(editKey ?? '') ?? []
   if (!pageId || !field || bookId === null) return null
   const record = row ? insertTaskAt(data, pageId, Number(row)) : findInsertPage(data, pageId)
   if (!record) return null
-  const isLong = /^(text|cue|sum|d\d)$/.test(field)
+  const isLong = /^(title|text|cue|sum|[cd]\d+)$/.test(field)
   return { key: extKey(bookId, record.ns), coll: 'i', item: record.id, field: row ? 'text' : field, isLong }
 }
 
-/** A goal, a to-do or the name of a habit of a month. */
+/** A goal, a to-do, the name of a habit or the memo of a month. */
 function planTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {
-  const [, month, list, line] = /^mp\|([^|]+)\|(goal|todo|habit)(\d)$/.exec(editKey ?? '') ?? []
+  const [, month, list, line] = /^mp\|([^|]+)\|(?:(goal|todo|habit)(\d)|memo)$/.exec(editKey ?? '') ?? []
   const ns = month && monthNamespaceOf(month)
   if (!ns || bookId === null) return null
+  if (!list) return { key: extKey(bookId, ns), coll: 'i', item: 'memo', field: 'text', isLong: true }
   const place =
     list === 'habit'
       ? { item: `h${line}`, field: 'name' }
       : { item: list === 'goal' ? 'goals' : 'todo', field: `t${line}` }
   return { key: extKey(bookId, ns), coll: 'i', ...place }
+}
+
+/** A day or the line of a week's diary, or a week's review. */
+function weekTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {
+  const [, list, item, day] = /^(wdia|wr)\|((?:w:)?(\d{4}-\d{2}-\d{2}))$/.exec(editKey ?? '') ?? []
+  if (!item || !isDayKey(day) || bookId === null) return null
+  if (list === 'wr') return { key: weekKey(bookId, mondayOfKey(day)), field: 'review', isLong: true }
+  const isWeek = item !== day
+  return {
+    key: extKey(bookId, weekDiaryNamespace(day)),
+    coll: 'i',
+    item,
+    field: isWeek ? 'line' : 'text',
+    isLong: true,
+  }
 }
 
 export function editTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {

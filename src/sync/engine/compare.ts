@@ -17,6 +17,7 @@ import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
+import { keepOwnLines, noteOwnLines } from './own-lines.ts'
 import { joinOthers, lackingIn } from './writing.ts'
 
 export interface Comparing {
@@ -76,12 +77,13 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   if (isOwnClock) {
     joinOthers(core, entry, delta, base)
     liftDelta(delta, entry.state, table.clock.node)
+    noteOwnLines(core, entry, delta, base)
   }
   takeEdit(core, entry, delta, isOwnClock)
   return true
 }
 
-function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordState, isOwnClock = true): void {
+export function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordState, isOwnClock = true): void {
   core.table.merge(entry, delta)
   keepBesideDrafts(entry, delta)
   core.table.markDirty(entry)
@@ -93,11 +95,14 @@ function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordState, isOw
 }
 
 /** After another device's write: what was just written here may not have been known there. */
-export function keepWritten(core: EngineCore, entry: RecordEntry): void {
-  const delta = lackingIn(core, entry)
-  if (!delta) return
-  takeEdit(core, entry, delta)
-  requestPush(core)
+export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: RecordState): void {
+  for (const keep of [lackingIn, keepOwnLines]) {
+    const delta = keep(core, entry, theirs)
+    if (!delta) continue
+    takeEdit(core, entry, delta)
+    entry.apply = true
+    requestPush(core)
+  }
 }
 
 /** What is written into an item that only a draft has brought would go with that draft, so it can no longer be taken back. */

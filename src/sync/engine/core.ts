@@ -10,7 +10,8 @@ import type { GroupSocket } from './group-socket.ts'
 import type { Presence } from './protocol.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
-import type { Writing } from './writing.ts'
+import type { OwnLine } from './own-lines.ts'
+import type { OthersLine, Writing } from './writing.ts'
 import {
   defaultTiming,
   type EngineOptions,
@@ -65,6 +66,8 @@ export class GroupMemory {
   heldTarget: EditTarget | null = null
   /** Long texts in which somebody here has just written. */
   writings: Writing[] = []
+  othersLines: OthersLine[] = []
+  ownLines: OwnLine[] = []
   /** Something was edited since a push was last asked for. */
   localChange = false
   /** The first and the last change that wait for a push. */

@@ -14,11 +14,13 @@ import { history, restoreVersion } from './history.ts'
 import { joinGroup } from './joining.ts'
 import * as live from './live.ts'
 import { loadTable } from './load.ts'
+import type { OwnLine } from './own-lines.ts'
 import { startPairing } from './pairing.ts'
 import { restoreFromRecovery, setupRecovery } from './recovery.ts'
 import { disarmPush, hintScan, kick } from './schedule.ts'
 import { cryptoReady } from './sealing.ts'
 import type { ChangeHint, EngineOptions, SyncEngineEvent } from './types.ts'
+import { isWrittenByOthers } from './writing.ts'
 
 export class SyncEngine {
   readonly #core: EngineCore
@@ -128,6 +130,9 @@ export class SyncEngine {
   noteSaved = (bookId: string, data: PlannerData) => live.noteSaved(this.#core, bookId.toUpperCase(), data)
   liveEdit = (keys: readonly RecordKey[]) => live.liveEdit(this.#core, keys)
   setEditing = (target: EditTarget | null) => live.setEditing(this.#core, target)
+  textsOf = (own: OwnLine) => live.textsOf(this.#core, own)
+  standAside = (own: OwnLine, stays: boolean) => live.standAside(this.#core, own, stays)
+  isWrittenByOthers = (target: EditTarget, line: string) => isWrittenByOthers(this.#core, target, line)
   flushLive = () => live.flushLive(this.#core)
 
   createGroup = (name: string) => group.createGroup(this.#core, name)

@@ -13,6 +13,7 @@ import type { RecordBody } from './group-keys.ts'
 import { afterLive, showLive } from './live.ts'
 import { isDeviceId } from './protocol.ts'
 import { kick } from './schedule.ts'
+import { noteOthersLines } from './writing.ts'
 
 const DEVICES_REMEMBERED = 32
 const ADOPT_CHECK_MS = 5000
@@ -50,6 +51,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   if (isEmptyState(delta)) return
   const entry = table.entry(key) as PartEntry
   core.observe(delta)
+  noteOthersLines(core, entry, delta)
   // While the storage fails no draft is shown, and there is nothing to take back.
   const before = table.failing ? null : { state: merge(entry.state), rev: entry.rev }
   if (!table.merge(entry, delta)) return
@@ -59,7 +61,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   mergeInto(entry.live.fragment, delta)
   for (const path of stampPaths(delta)) entry.live.times.set(path, core.now())
   armAdoption(core)
-  keepWritten(core, entry)
+  keepWritten(core, entry, delta)
   showLive(core, entry)
   afterLive(core)
   const at = editTargetsOf(key, delta)

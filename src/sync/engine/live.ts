@@ -7,10 +7,11 @@ import { bookKey, normalizeRecordKey, parseKey, type PartKey, type RecordKey } f
 import { flattenPart, type Part, partOf, withOwnMembers, withParts } from '../../core/sync/planner-parts.ts'
 import { sameFlat } from '../../core/sync/schema.ts'
 import { showInMemory } from './apply.ts'
-import { comparePart } from './compare.ts'
+import { comparePart, takeEdit } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry } from './entry.ts'
 import { sendDrafts } from './outbox.ts'
+import { type CellTexts, type OwnLine, textsInstead } from './own-lines.ts'
 import { wouldVanish } from './scan.ts'
 import { kick, leftOf, requestPush, scheduleLiveFlush } from './schedule.ts'
 
@@ -69,6 +70,22 @@ export function afterLive(core: EngineCore): void {
   if (core.table.isBehind) scheduleLiveFlush(core)
   sendDrafts(core)
   noteHeld(core)
+}
+
+/** The texts of a line that makes way, with the last letters. */
+export function textsOf(core: EngineCore, own: OwnLine): CellTexts {
+  liveTick(core)
+  return own.texts
+}
+
+/** The line is the other one's now. Where no other was free, what was written here follows their words in it. */
+export function standAside(core: EngineCore, own: OwnLine, stays: boolean): void {
+  const entry = core.table.get(own.key)
+  const delta = entry && textsInstead(core, entry, own, stays)
+  if (!delta) return
+  takeEdit(core, entry, delta)
+  showLive(core, entry as PartEntry)
+  afterLive(core)
 }
 
 /** Before a save, so that the file never holds what the engine has not stored. */

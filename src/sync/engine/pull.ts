@@ -145,7 +145,7 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   const { table } = core
   core.observe(s)
   const hasChanged = table.merge(entry, s)
-  if (hasChanged) keepWritten(core, entry)
+  keepWritten(core, entry, s)
   const holdsMore = !stateEq(entry.state, confirmLive(entry, s))
   const isOldForm = v < bodyVersion(entry.key) && !s.x && !isEmptyState(entry.state)
   table.touch(entry, {

@@ -1,8 +1,8 @@
 // A long text in which two devices write at once. Each shows its own words until the typing pauses; what it sends holds the other's too.
 import type { HlcStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
-import { type EditTarget, sameEditTarget } from '../../core/sync/edit-targets.ts'
-import { isSamePlace, joinTexts } from '../../core/sync/joint-text.ts'
+import { type EditTarget, editTargetsOf, sameEditTarget } from '../../core/sync/edit-targets.ts'
+import { changedLines, isSamePlace, joinTexts } from '../../core/sync/joint-text.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
 import {
   bareTable,
@@ -16,11 +16,21 @@ import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
 
 /** Whoever wrote later than this after the last letter here had seen it; the write itself may arrive much later. */
-const UNKNOWN_FOR_MS = 2000
+export const UNKNOWN_FOR_MS = 2000
 const KEPT_MS = 60_000
 const MOST_WRITINGS = 8
 /** More letters are not on their way at once. */
 const MOST_VERSIONS = 200
+
+/** A line counts as being written that long after its last letter. */
+const BEING_WRITTEN_MS = 3000
+
+/** A line that another device has begun, as it was when one of its letters came. */
+export interface OthersLine {
+  readonly target: EditTarget
+  readonly line: string
+  readonly at: number
+}
 
 export interface Writing {
   readonly target: EditTarget
@@ -45,8 +55,9 @@ export function joinOthers(core: EngineCore, entry: RecordEntry, delta: RecordSt
     const before = textOf(shownIn(shadow, place))
     const known = fieldIn(entry.state, place)
     const theirs = textOf(known?.[0])
-    const isHere = sameEditTarget(place, target)
     const last = memory.writings.findLast((writing) => sameEditTarget(writing.target, place))
+    // The syllable that Escape finishes comes when the field has been left.
+    const isHere = sameEditTarget(place, target) || (last !== undefined && isWithin(core, last, UNKNOWN_FOR_MS))
     const goesOn =
       isHere &&
       last?.versions.at(-1) === before &&
@@ -106,10 +117,31 @@ export function lackingIn(core: EngineCore, entry: RecordEntry): RecordState | n
   return delta
 }
 
-const isWithin = ({ now }: EngineCore, { at }: Writing, ms: number) => Math.abs(now() - at) < ms
+/** Before another device's draft is merged. What it corrects in an older line is no line of its own. */
+export function noteOthersLines(core: EngineCore, { key, state }: RecordEntry, delta: RecordState): void {
+  const others = core.memory.othersLines.filter((line) => isWithin(core, line, BEING_WRITTEN_MS))
+  for (const target of editTargetsOf(key, delta)) {
+    const [before, text] = [state, delta].map((each) => textOf(fieldIn(each, target)?.[0])) as [string, string]
+    const { from, to } = changedLines(before, text)
+    if (!from.every((line) => !line.trim() || isAmong(others, target, line))) continue
+    for (const line of to) if (line.trim()) others.push({ target, line, at: core.now() })
+  }
+  core.memory.othersLines = others
+}
+
+const isAmong = (others: readonly OthersLine[], target: EditTarget, line: string) =>
+  others.some((other) => other.line === line && sameEditTarget(other.target, target))
+
+/** Whether somebody else has begun this line, and is likely to be writing on in it. */
+export function isWrittenByOthers(core: EngineCore, target: EditTarget, line: string): boolean {
+  const others = core.memory.othersLines.filter((each) => isWithin(core, each, BEING_WRITTEN_MS))
+  return isAmong(others, target, line)
+}
+
+const isWithin = ({ now }: EngineCore, { at }: { readonly at: number }, ms: number) => Math.abs(now() - at) < ms
 
 /** A peer's stamp may be anything. */
-const timeOf = (stamp: HlcStamp) => parseInt(stamp.slice(0, 12), 16)
+export const timeOf = (stamp: HlcStamp) => parseInt(stamp.slice(0, 12), 16)
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 

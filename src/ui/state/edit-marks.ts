@@ -20,6 +20,15 @@ export function markRemoteTyping(key: string): void {
   editMarkStore.setState({ key })
 }
 
+/** Whether somebody else is writing that line of a field just now: of a short text, which is one line, or of a long one. */
+type OthersLine = (fieldKey: string, line: string) => 'short' | 'long' | null
+
+let askSync: OthersLine | null = null
+export const othersLineIn: OthersLine = (fieldKey, line) => askSync?.(fieldKey, line) ?? null
+
+/** Sync answers it while it runs. */
+export const answerOthersLine = (answer: OthersLine | null): void => void (askSync = answer)
+
 export const markHeld = (held: string | null): void => editMarkStore.setState({ held })
 
 export function clearEditMarks(): void {

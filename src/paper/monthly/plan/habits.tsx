@@ -94,20 +94,16 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
   const hint = planText(next ? 'habitAdd' : 'habitHint')
   const fs = name.size * clamp((width - 1) / widthOf(habit.name || hint, name.size), SMALLEST_NAME, 1)
   const key = planEditKey(month, `habit${habit.slot}`)
-  const write = (i: number, text: string) => planner.runMonthPlanOp(month, { k: 'habitName', i, text }, true)
   const { noteTyped } = useMakingWay({
     fieldKey: key,
     value: habit.name,
-    moveOn(typed) {
-      const known = () => monthPlanOf(planner.getState().data, month).habits
+    moveOn() {
+      const known = monthPlanOf(planner.getState().data, month).habits
       const slots = Array.from({ length: rows.count }, (_, at) => at + 1)
-      const next = slots.find((slot) => slot !== habit.slot && !known().some((each) => each.slot === slot))
+      const next = slots.find((slot) => slot !== habit.slot && !known.some((each) => each.slot === slot))
       if (!next) return null
-      if (typed) write(next, typed)
       const nextKey = planEditKey(month, `habit${next}`)
       beginEdit(nextKey)
-      // The other one's words show by now, unless these were the newer ones.
-      if (typed && known().find(({ slot }) => slot === habit.slot)?.name === typed) write(habit.slot, '')
       return nextKey
     },
   })
@@ -143,7 +139,7 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
           placeholder={hint}
           onChange={(text) => {
             noteTyped(text)
-            write(habit.slot, text)
+            planner.runMonthPlanOp(month, { k: 'habitName', i: habit.slot, text }, true)
           }}
         />
       </div>

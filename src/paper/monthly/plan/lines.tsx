@@ -47,21 +47,17 @@ export const CheckLine = memo(function CheckLine({
   const i = row + 1
   const key = planEditKey(month, `${list}${i}`)
   const editing = useIsEditing(key) && live
-  const write = (line: number, next: string) => planner.runMonthPlanOp(month, { k: list, i: line, text: next }, true)
   const lines = () => monthPlanOf(planner.getState().data, month)[list === 'goal' ? 'goals' : 'todo']
   /** As in other lists, a new line leads to a free one and a written line to the next. */
   const lineAfter = (written: boolean) => lines().findIndex((line, at) => at > row && (written || !line.text)) + 1
   const { noteTyped, wasWritten } = useMakingWay({
     fieldKey: key,
     value: text,
-    moveOn(typed) {
+    moveOn() {
       const next = lineAfter(false) || lines().findIndex((line) => !line.text) + 1
       if (!next) return null
-      if (typed) write(next, typed)
       const nextKey = planEditKey(month, `${list}${next}`)
       beginEdit(nextKey)
-      // The other one's words show by now, unless these were the newer ones.
-      if (typed && lines()[row]!.text === typed) write(i, '')
       return nextKey
     },
   })
@@ -91,7 +87,7 @@ export const CheckLine = memo(function CheckLine({
           ink={done ? hexWithAlpha(PAPER_INK.text, 0.45) : PAPER_INK.text}
           onChange={(next) => {
             noteTyped(next)
-            return write(i, next)
+            return planner.runMonthPlanOp(month, { k: list, i, text: next }, true)
           }}
           onEnter={() => {
             const next = lineAfter(wasWritten())

@@ -1,0 +1,58 @@
+// The short lines that have a fixed place in their record: a month's goals, to-dos and habits, and the rows of a ledger. When two people
+// begin in the same free one, no merge can keep both there: one of them goes on in the next.
+import { SHEET_ROWS } from '../ledger/rows.ts'
+import { MONTH_PLAN_LIMITS } from '../month-plan/plan.ts'
+
+export interface ListLine {
+  readonly list: 'goal' | 'todo' | 'habit' | 'ledger'
+  /** The record that holds a ledger's rows. */
+  readonly page?: string
+  readonly at: number
+}
+
+/** A text in such a line, by record and field. */
+interface Cell {
+  readonly item: string
+  readonly field: string
+  /** A kind or a pen alone makes no line. */
+  readonly isText: boolean
+}
+
+const LEDGER_COLUMNS = ['li', 'lc', 'la', 'lk', 'lp']
+
+export function listLineOf(ns: string, item: string, field: string): ListLine | null {
+  if (ns.startsWith('ins-')) {
+    const at = Number(/^l[ickap](\d+)$/.exec(field)?.[1] ?? SHEET_ROWS)
+    return at < SHEET_ROWS ? { list: 'ledger', page: item, at } : null
+  }
+  if (!ns.startsWith('month-')) return null
+  const [, habit] = (field === 'name' && /^h(\d)$/.exec(item)) || []
+  if (habit) return { list: 'habit', at: Number(habit) }
+  const [, line] = /^t(\d)$/.exec(field) ?? []
+  return line && (item === 'goals' || item === 'todo')
+    ? { list: item === 'goals' ? 'goal' : 'todo', at: Number(line) }
+    : null
+}
+
+export function cellsOf({ list, page = '', at }: ListLine): Cell[] {
+  if (list === 'ledger') return LEDGER_COLUMNS.map((column, i) => ({ item: page, field: column + at, isText: i < 3 }))
+  if (list === 'habit') return [{ item: `h${at}`, field: 'name', isText: true }]
+  return [{ item: list === 'goal' ? 'goals' : 'todo', field: `t${at}`, isText: true }]
+}
+
+export type ReadCell = (item: string, field: string) => unknown
+
+export const cellText = (value: unknown): string => (typeof value === 'string' ? value : '')
+
+export const isFreeLine = (line: ListLine, read: ReadCell): boolean =>
+  cellsOf(line).every(({ item, field, isText }) => !isText || !cellText(read(item, field)).trim())
+
+/** The next free line below, else the first; null in a full list. */
+export function nextFreeLine(line: ListLine, read: ReadCell): ListLine | null {
+  const { goals: goal, todo, habits: habit } = MONTH_PLAN_LIMITS
+  const [first, count] = line.list === 'ledger' ? [0, SHEET_ROWS] : [1, { goal, todo, habit }[line.list]]
+  const free = Array.from({ length: count }, (_, i) => ({ ...line, at: first + i })).filter(
+    (each) => each.at !== line.at && isFreeLine(each, read),
+  )
+  return free.find(({ at }) => at > line.at) ?? free[0] ?? null
+}

@@ -1,0 +1,132 @@
+// Lines with a fixed place that were free when somebody here began to write in them. Another device may have begun there, too: whichever
+// has the smaller id stays, and so does whoever was on the server first. The other one's words go on in the next free line.
+import type { HlcStamp } from '../../core/sync/clock.ts'
+import { liftDelta } from '../../core/sync/deltas.ts'
+import type { RecordKey } from '../../core/sync/keys.ts'
+import { cellsOf, cellText, isFreeLine, type ListLine, listLineOf } from '../../core/sync/list-lines.ts'
+import type { FlatValue } from '../../core/sync/schema.ts'
+import { bareTable, emptyState, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
+import type { EngineCore } from './core.ts'
+import type { RecordEntry } from './entry.ts'
+import { timeOf, UNKNOWN_FOR_MS } from './writing.ts'
+
+const KEPT_MS = 60_000
+const MOST_LINES = 64
+
+/** Texts by record and field. */
+export type CellTexts = Map<string, string>
+const nameOf = (item: string, field: string) => `${item}/${field}`
+
+export interface OwnLine {
+  readonly key: RecordKey
+  readonly ns: string
+  readonly line: ListLine
+  readonly texts: CellTexts
+  readonly theirs: CellTexts
+  at: number
+  stamp: HlcStamp
+  /** Other devices may have seen it. */
+  isSent: boolean
+  /** It waits to make way, as for a syllable that is half made. */
+  isLeaving: boolean
+}
+
+const isSameLine = (a: ListLine, b: ListLine) => a.list === b.list && a.page === b.page && a.at === b.at
+
+/** Hears every edit made here, before it is merged. */
+export function noteOwnLines(core: EngineCore, entry: RecordEntry, delta: RecordState, shadow?: FlatValue): void {
+  const { memory } = core
+  const { key, pk } = entry
+  if (pk.kind !== 'ext') return
+  if (!entry.dirty) for (const own of memory.ownLines) if (own.key === key) own.isSent = true
+  const shown = (item: string, field: string) => shadow?.c.i?.find(({ id }) => id === item)?.f[field]
+  for (const [, item, { f }] of itemsOf(delta))
+    for (const field in f) {
+      const line = listLineOf(pk.ns, item, field)
+      if (!line) continue
+      const [value, stamp] = f[field]!
+      const text = cellText(value)
+      let own = memory.ownLines.find((each) => each.key === key && isSameLine(each.line, line))
+      if (!own) {
+        if (!text || !isFreeLine(line, shown)) continue
+        own = {
+          key,
+          ns: pk.ns,
+          line,
+          texts: new Map(),
+          theirs: new Map(),
+          at: 0,
+          stamp,
+          isSent: true,
+          isLeaving: false,
+        }
+        memory.ownLines.push(own)
+      }
+      if (text) own.texts.set(nameOf(item, field), text)
+      else own.texts.delete(nameOf(item, field))
+      Object.assign(own, { at: core.now(), stamp, isSent: own.isSent && core.isListenedTo })
+    }
+  memory.ownLines = memory.ownLines
+    .filter(({ texts, isSent, at }) => texts.size && (!isSent || Math.abs(core.now() - at) < KEPT_MS))
+    .slice(-MOST_LINES)
+}
+
+/** After another device's write was merged: the edit that brings back what it took the place of. Lines that make way are told of. */
+export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: RecordState): RecordState | null {
+  const { memory, table } = core
+  const { node } = table.clock
+  const delta = emptyState()
+  for (const own of memory.ownLines.filter(({ key }) => key === entry.key)) {
+    const written = cellsOf(own.line).flatMap(({ item, field, isText }) => {
+      const [value, stamp] = theirs.c.i?.[item]?.f[field] ?? []
+      return !stamp || stamp.endsWith(node) ? [] : [{ name: nameOf(item, field), text: cellText(value), stamp, isText }]
+    })
+    for (const { name, text } of written) own.theirs.set(name, text)
+    const others = written.filter(({ name, text }) => text !== (own.texts.get(name) ?? ''))
+    if (!others.length || own.isLeaving) continue
+    const newest = others.reduce((latest, { stamp }) => (stamp > latest ? stamp : latest), '')
+    if (own.isSent && timeOf(newest) - timeOf(own.stamp) >= UNKNOWN_FOR_MS) {
+      // Whoever wrote it had seen this line.
+      memory.ownLines = memory.ownLines.filter((each) => each !== own)
+      continue
+    }
+    const isNew = others.some(({ text, isText }) => isText && text.trim())
+    if (own.isSent ? newest.slice(-node.length) < node : isNew) {
+      if (!isNew) continue
+      own.isLeaving = true
+      core.emit({ type: 'makes-way', own })
+      continue
+    }
+    if (own.isSent) putTexts(core, entry, delta, own.texts, own.texts.keys())
+  }
+  return isEmptyState(delta) ? null : delta
+}
+
+/** What stands in its old place once a line has made way. Where none was free it `stays`, behind the other one's words. */
+export function textsInstead(core: EngineCore, entry: RecordEntry, own: OwnLine, stays: boolean): RecordState | null {
+  core.memory.ownLines = core.memory.ownLines.filter((each) => each !== own)
+  const delta = emptyState()
+  const [first] = cellsOf(own.line)
+  const all = nameOf(first!.item, first!.field)
+  // An amount in another amount's cell would be read as one with it.
+  const words = stays ? [own.theirs.get(all), ...own.texts.values()].filter(Boolean).join(' ') : ''
+  const texts = words ? new Map([...own.theirs, [all, words]]) : own.theirs
+  putTexts(core, entry, delta, texts, new Set([...own.texts.keys(), all]))
+  return isEmptyState(delta) ? null : delta
+}
+
+function putTexts(
+  { table }: EngineCore,
+  entry: RecordEntry,
+  delta: RecordState,
+  texts: CellTexts,
+  names: Iterable<string>,
+): void {
+  for (const name of names) {
+    const [item, field] = name.split('/') as [string, string]
+    const text = texts.get(name) || null
+    if ((entry.state.c.i?.[item]?.f[field]?.[0] ?? null) === text) continue
+    ;((delta.c.i ??= bareTable())[item] ??= { a: '', f: bareTable() }).f[field] = [text, table.clock.next()]
+  }
+  liftDelta(delta, entry.state, table.clock.node)
+}

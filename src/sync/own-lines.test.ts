@@ -1,0 +1,126 @@
+// Two people begin to write in the same free line of a month or a ledger.
+import { afterEach, expect, test } from 'vitest'
+import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
+import { emptyPlannerData } from '../core/records/planner.ts'
+import { insertEditKey, planEditKey } from '../store/edit-keys.ts'
+import { bookId } from '../store/testing.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+
+const SHEET = bookId(70)
+const DAY = '2026-03-02'
+afterEach(endDevices)
+
+interface List {
+  readonly ns: string
+  readonly cell: (row: number, column: number) => readonly [item: string, field: string]
+  readonly key: (row: number, column: number) => string
+  readonly rows: readonly number[]
+  readonly columns: readonly number[]
+}
+const lists: Record<string, List> = {
+  'the rows of a ledger': {
+    ns: 'ins-2026-03',
+    cell: (row, column) => [SHEET, `${column ? 'la' : 'li'}${row}`],
+    key: (row, column) => insertEditKey(SHEET, `${column ? 'la' : 'li'}${row}`),
+    rows: [0, 1, 2, 3, 4, 5, 6, 7],
+    columns: [0, 1],
+  },
+  'the to-dos of a month': {
+    ns: 'month-2026-03',
+    cell: (row) => ['todo', `t${row}`],
+    key: (row) => planEditKey('2026-03', `todo${row}`),
+    rows: [1, 2, 3, 4],
+    columns: [0],
+  },
+  'the habits of a month': {
+    ns: 'month-2026-03',
+    cell: (row) => [`h${row}`, 'name'],
+    key: (row) => planEditKey('2026-03', `habit${row}`),
+    rows: [1, 2, 3],
+    columns: [0],
+  },
+}
+
+const textAt = ({ data }: TestDevice, { ns, cell }: List, row: number, column = 0): string => {
+  const [item, field] = cell(row, column)
+  return String(extRecord(data, ns, item)?.[field] ?? '')
+}
+const written = (device: TestDevice, list: List) =>
+  list.rows.map((row) => list.columns.map((column) => textAt(device, list, row, column)))
+
+/** Types on wherever the words stand by now. `step` lets a part of what is on the lines arrive. */
+async function write(
+  device: TestDevice,
+  list: List,
+  texts: readonly string[],
+  step: () => Promise<void>,
+): Promise<void> {
+  let row: number | undefined
+  for (const [column, text] of texts.entries())
+    for (let letters = 1; letters <= text.length; letters++) {
+      const typed = text.slice(0, letters - 1)
+      const known = letters > 1 ? ([column, typed] as const) : column ? ([0, texts[0]!] as const) : null
+      row = known
+        ? list.rows.findLast((each) => textAt(device, list, each, known[0]) === known[1])
+        : list.rows.find((each) => list.columns.every((column) => !textAt(device, list, each, column)))
+      if (row === undefined) throw new Error(`${typed} went away: ${JSON.stringify(written(device, list))}`)
+      const [item, field] = list.cell(row, column)
+      device.focus(list.key(row, column))
+      device.edit((data) => {
+        const fields = { [field]: text.slice(0, letters) }
+        if (extRecord(data, list.ns, item)) extPatch(data, list.ns, item, fields)
+        else extSet(data, list.ns, item, fields)
+      })
+      await step()
+    }
+  device.focus(null)
+}
+
+for (const [what, list] of Object.entries(lists))
+  for (let pace = 0; pace < 8; pace++)
+    test(`two who begin in the same one of ${what} keep their words apart (pace ${pace})`, async () => {
+      const { devices } = await groupOf(2)
+      devices[0].edit((data) => extSet(data, 'ins-2026-03', SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+      await syncAll(devices)
+      const lines = [
+        ['시장', '1200'],
+        ['bus', '3300'],
+      ].map((texts) => (what.includes('ledger') ? texts : texts.slice(0, 1)))
+      await Promise.all(
+        devices.map(async (device, at) => {
+          await settleLines(at ? pace % 3 : 0)
+          await write(device, list, lines[at]!, () => settleLines(1 + ((pace * 7 + at * 3) % 11)))
+        }),
+      )
+      await settleLines(100)
+      await syncAll(devices)
+      const [one, other] = devices.map((device) => written(device, list).filter(([text, amount]) => text || amount))
+      expect(one).toEqual(other)
+      expect(one!.toSorted()).toEqual(lines.toSorted())
+    })
+
+test('what both wrote while the server was away stands in two lines', async () => {
+  const list = lists['the rows of a ledger']!
+  const { devices } = await groupOf(2, { 1: emptyPlannerData() })
+  devices[0].edit((data) => extSet(data, 'ins-2026-03', SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+  await syncAll(devices)
+  for (const device of devices) device.line.setUp(false)
+  await settleLines()
+  await write(devices[0], list, ['시장', '1200'], () => settleLines(1))
+  await write(devices[1], list, ['bus', '3300'], () => settleLines(1))
+  expect(devices.map((device) => written(device, list)[0])).toEqual([
+    ['시장', '1200'],
+    ['bus', '3300'],
+  ])
+  for (const device of devices) device.line.setUp(true)
+  await syncAll(devices, 3)
+  for (const device of devices)
+    expect(
+      written(device, list)
+        .filter(([text]) => text)
+        .toSorted(),
+    ).toEqual([
+      ['bus', '3300'],
+      ['시장', '1200'],
+    ])
+})
