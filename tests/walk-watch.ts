@@ -73,8 +73,8 @@ export function startWatch(planner: PlannerStore) {
 
   /** The shelf hides them. */
   const openPages = () =>
-    [...document.querySelectorAll<HTMLElement>('[data-page-pos]:not([inert] *)')].filter((page) =>
-      page.checkVisibility(),
+    [...document.querySelectorAll<HTMLElement>(':is([data-page-pos], [data-phone-monthly]):not([inert] *)')].filter(
+      (page) => page.checkVisibility(),
     )
 
   function shownWords(): { readonly word: string; readonly day: DayKey }[] {
