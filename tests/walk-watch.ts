@@ -172,10 +172,14 @@ export function startWatch(planner: PlannerStore) {
       pressed: pressedAmongDays,
       day: dayOf(document.querySelector('[data-page-pos^="daily:"]:not([inert] *)')),
     }),
-    /** Which days lie open, and what decides where "today" leads. */
+    /** Which days lie open in sight, and what decides where "today" leads. */
     place() {
       const { data, activeBook } = planner.getState()
-      const days = openPages().flatMap((page) => [page, ...page.querySelectorAll(dated)].map(dayOf))
+      const inSight = openPages().filter((page) => {
+        const { left, top, right, bottom } = page.getBoundingClientRect()
+        return left < innerWidth && top < innerHeight && right > 0 && bottom > 0
+      })
+      const days = inSight.flatMap((page) => [page, ...page.querySelectorAll(dated)].map(dayOf))
       return { data, book: activeBook() ?? null, today: new Date().toLocaleDateString('sv'), days }
     },
   }

@@ -1,6 +1,7 @@
 // A layer of paper under one transform: how far it may move, and how it zooms about a point.
 import { clamp } from '../base/numbers.ts'
 import { type Point, type Rect, rectCentre, type Size } from '../base/rect.ts'
+import { overlapArea } from '../window/rects.ts'
 import { clampZoomStep, doubleTapZoom, isWholeZoom, rubberZoom, ZOOM_EPSILON } from './zoom.ts'
 
 /** A point p of the layer shows at z · p + (x, y). */
@@ -36,6 +37,12 @@ export const toScreenRect = (view: ZoomView, rect: Rect): Rect => ({
 })
 
 export const viewCenter = (frame: ZoomFrame): Point => rectCentre(frame.visible)
+
+/** Whether the paper was pushed away on the desk until hardly any of it is left to see. */
+export function isPushedAway(frame: ZoomFrame, view: ZoomView): boolean {
+  const paper = toScreenRect(view, frame.paper)
+  return view.z < 1 && overlapArea(paper, frame.visible) < (paper.width * paper.height) / 4
+}
 
 export const viewTransform = (view: ZoomView): string =>
   isFitView(view) ? '' : `translate(${view.x}px, ${view.y}px) scale(${view.z})`

@@ -94,6 +94,16 @@ test('paper on the desk turns where it lies, but another kind of page waits for 
   expect([zoom.whenFit(() => {}), zoom.whenFit(() => {}, true)]).toEqual([false, true])
 })
 
+test('paper that was pushed off the screen comes back before it turns', () => {
+  const { zoom, pass } = start()
+  zoom.zoomTo(0.8, fingers, false)
+  zoom.nudge(size.width, 0)
+  const turn = vi.fn<() => void>()
+  expect([zoom.whenFit(turn), turn.mock.calls.length]).toEqual([true, 0])
+  pass()
+  expect([zoom.view, turn.mock.calls.length]).toEqual([IDENTITY_VIEW, 1])
+})
+
 test('steps count from where the zoom is heading', () => {
   const { zoom, pass } = start()
   for (const direction of [1, 1, 1, -1]) zoom.step(direction)

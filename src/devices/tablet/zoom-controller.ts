@@ -21,6 +21,7 @@ import {
   easeOutCubic,
   IDENTITY_VIEW,
   isFitView,
+  isPushedAway,
   rubberView,
   viewCenter,
   zoomAroundPoint,
@@ -239,9 +240,12 @@ export class ZoomController {
     else this.reset()
   }
 
-  /** True when `callback` has to wait for the whole page, and runs then. Only `strict` also waits for paper on the desk. */
+  /** True when `callback` has to wait for the whole page, and runs then. Paper that is in sight on the desk waits for `strict` alone. */
   whenFit(callback: () => void, strict = false): boolean {
-    const away = [this.#view, this.#aim].some((view) => (strict ? !isFitView(view) : isZoomedIn(view.z)))
+    const frame = this.#frame
+    const mustFit = (view: ZoomView) =>
+      strict ? !isFitView(view) : isZoomedIn(view.z) || (frame !== null && isPushedAway(frame, view))
+    const away = [this.#view, this.#aim].some(mustFit)
     if (!away && !this.#returning) return false
     this.#afterFit.push(callback)
     if (!this.#returning) this.fit()
