@@ -110,8 +110,8 @@ export function startWatch(planner: PlannerStore) {
     differences(one, other, '').filter((change) => !change.startsWith('prefs.lastKind:'))
 
   /** Pads and stickers that now belong to another day than the one that they lie on. */
-  function stuckAmiss(edited: readonly string[]): string[] {
-    return edited.flatMap((change) => {
+  function stuckAmiss(changed: readonly string[]): string[] {
+    return changed.flatMap((change) => {
       const [, id, day] = /^ext\.(?:pad|deco)-[\d-]+\.(.+)\.loc\.at: .* → "d:([\d-]+)"$/.exec(change) ?? []
       const item = document.querySelector(`[data-paper-pad="${id}"]:not([inert] *)`)
       if (!id || !item) return []
@@ -133,11 +133,12 @@ export function startWatch(planner: PlannerStore) {
       const lost = [...storedWords(start.data).keys(), ...typed].filter(
         (word) => !now.has(word) && !field()?.value.includes(word),
       )
+      const changed = isSame ? changes(start.data, data) : []
       const edited = edits.flatMap(({ before, after }) => changes(before, after))
       return {
         /** Another planner is open. */
         isOther: !isSame,
-        changes: isSame ? changes(start.data, data) : [],
+        changes: changed,
         editedDays: [
           ...new Set(
             edited.flatMap((change) => /^(?:days|ext\.wdia-[\d-]+)\.(\d{4}-\d\d-\d\d)/.exec(change)?.[1] ?? []),
@@ -149,7 +150,7 @@ export function startWatch(planner: PlannerStore) {
           const days = now.get(word)
           return !days || days.has('') || days.has(day) ? [] : `${word} is shown on ${day}, and stored elsewhere`
         }),
-        stuckAmiss: stuckAmiss(edited),
+        stuckAmiss: stuckAmiss(changed),
         undoByKey,
         undoLabel,
         wasWriting,
