@@ -261,9 +261,12 @@ async function run(seed: number): Promise<void> {
 
   async function enterAnew(player: Player): Promise<void> {
     const { device } = player
+    const { store } = device
     let isOver = false
     const restoring = device.run('sync.restore', { code: recoveryCode }).finally(() => (isOver = true))
-    while (!isOver && !device.view.merging && device.isRunning) await settleLines(1)
+    while (!isOver && !device.view.merging && device.isRunning && device.store === store) await settleLines(1)
+    // It died and was started again at once. Whoever went on writing until this ends would write for ever.
+    if (device.store !== store) return
     yieldAll(player)
     await writeDuring(player, restoring)
   }
