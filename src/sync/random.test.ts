@@ -1,6 +1,7 @@
 // Several devices write at random while everything that can go wrong does. SYNC_SEEDS=2000 runs that many, from SYNC_FIRST on; SYNC_SEED=17 one.
 import sodium from 'libsodium-wrappers-sumo'
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { onRepeatableMachine } from '../../tests/repeatable-machine.ts'
 import type { Answer } from '../../tests/sync-server/service.ts'
 import { canonicalJson } from '../core/base/json.ts'
 import { editDayRecord, editWeekRecord } from '../core/edits/day.ts'
@@ -13,6 +14,7 @@ import { itemsOf, type RecordState } from '../core/sync/state.ts'
 import { commentEditKey } from '../store/edit-keys.ts'
 import { updateSharedIn } from '../store/shared/settings.ts'
 import { bookId } from '../store/testing.ts'
+
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
 const STEPS = 220
@@ -33,15 +35,34 @@ beforeAll(async () => {
     sodium.crypto_generichash(length, code, salt) as never
   vi.spyOn(sodium, 'crypto_pwhash').mockImplementation(quick)
 })
+// What loads on first need takes the real machine's time.
+beforeAll(async () => {
+  await groupOf(1)
+  endDevices()
+})
 afterAll(() => void vi.restoreAllMocks())
-afterEach(endDevices)
+
+/** A second run of a seed goes as the first did. */
+async function repeatably(seed: number, msPerTurn: number, run: (seed: number) => Promise<void>): Promise<void> {
+  const leave = onRepeatableMachine(randomOf(seed + 0.5).next, msPerTurn)
+  try {
+    await run(seed)
+  } finally {
+    endDevices()
+    leave()
+  }
+}
+
+/** The engine runs by its own timers, and nobody asks for a round in the end. Otherwise it runs when it is told to. */
+const runsByItself = (seed: number) => seed % 5 < 2
 
 for (const seed of seeds)
-  test(`devices end up the same and lose nothing that was saved (seed ${seed})`, () => run(seed))
+  test(`devices end up the same and lose nothing that was saved (seed ${seed})`, () =>
+    repeatably(seed, runsByItself(seed) ? 5 : 0.1, run))
 
 for (const seed of seeds)
   test(`what several write into one text at once is there in the end, whole and once (seed ${seed})`, () =>
-    writeTogether(seed))
+    repeatably(seed, 0.1, writeTogether))
 
 /** Each begins and ends when it likes, above or below what is there; letters cross, and some drafts never arrive. */
 async function writeTogether(seed: number): Promise<void> {
@@ -49,6 +70,7 @@ async function writeTogether(seed: number): Promise<void> {
   const [day] = DAYS
   const { devices } = await groupOf(2 + (seed % 2))
   const written: string[] = []
+  const takenOut = new Set<string>()
   const story: string[] = []
   const textOn = ({ data }: TestDevice) => data.days[day]?.comment ?? ''
   for (const device of devices) {
@@ -74,17 +96,38 @@ async function writeTogether(seed: number): Promise<void> {
         await settleLines(random.below(8))
         if (random.chance(0.1)) void device.run('sync.now', {})
       }
+      const theirs = textOn(device)
+        .split('\n')
+        .filter((line) => written.includes(line) && line[0] !== '가나다'[at])
+      if (theirs.length && random.chance(0.3)) {
+        const gone = random.pick(theirs)!
+        takenOut.add(gone)
+        const left = textOn(device)
+          .split('\n')
+          .filter((line) => line !== gone)
+        device.edit((data) => editDayRecord(data, day, (record) => (record.comment = left.join('\n'))))
+        story.push(`${at} takes out ${gone}`)
+        await settleLines(random.below(8))
+      }
       device.focus(null)
       story.push(`${at} leaves ${JSON.stringify(textOn(device))}`)
     }
   }
   await Promise.all(devices.map(write))
   await settleLines(100)
+  await syncAll(devices)
+  // Those who wrote just now may bring back what was taken out, for as long as it may have crossed on the way.
+  if (takenOut.size) vi.advanceTimersByTime(6000)
   await syncAll(devices, 3)
   const texts = devices.map(textOn)
-  const told = `seed ${seed}\n${story.join('\n')}\n`
+  const told = `seed ${seed}\n${story.join('\n')}\nFINAL ${JSON.stringify(texts)}`
   expect(new Set(texts).size, told).toBe(1)
-  expect(texts[0]!.split('\n').toSorted(), told).toEqual(written.toSorted())
+  const lines = texts[0]!.split('\n')
+  if (!takenOut.size) expect(lines.toSorted(), told).toEqual(written.toSorted())
+  expect(
+    written.filter((line) => !takenOut.has(line) && !lines.includes(line)),
+    told,
+  ).toEqual([])
 }
 
 function randomOf(seed: number) {
@@ -96,7 +139,17 @@ function randomOf(seed: number) {
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
   }
   const below = (count: number) => Math.floor(next() * count)
-  return { below, chance: (share: number) => next() < share, pick: <T>(list: readonly T[]) => list[below(list.length)] }
+  return {
+    next,
+    below,
+    chance: (share: number) => next() < share,
+    pick: <T>(list: readonly T[]) => list[below(list.length)],
+  }
+}
+
+/** For as long as the longest wait after a failure or between two looks at the server may take. */
+async function leaveAlone(): Promise<void> {
+  for (const end = Date.now() + 11 * MINUTE_MS; Date.now() < end; await settleLines(4)) vi.advanceTimersByTime(250)
 }
 
 /** Every written word of a planner, by its place. */
@@ -189,7 +242,9 @@ class Ledger {
 async function run(seed: number): Promise<void> {
   const random = randomOf(seed)
   const planners = { 1: emptyPlannerData(), 2: emptyPlannerData() }
-  const { service, group, devices, recoveryCode } = await groupOf(3 + (seed % 3), planners)
+  const { service, group, devices, recoveryCode } = await groupOf(3 + (seed % 3), planners, (device) => {
+    if (runsByItself(seed)) device.options = { auto: true, socket: true }
+  })
   const heard: string[] = []
   service.overhear = (text) => void heard.push(text)
   service.takesBatches = seed % 4 !== 0
@@ -539,7 +594,7 @@ async function run(seed: number): Promise<void> {
     if (!device.view.inGroup) await enterAnew(player)
     await save(player)
   }
-  await syncAll(devices, 3)
+  await (runsByItself(seed) ? leaveAlone() : syncAll(devices, 3))
 
   /** It gave way, and lies in a backup, or what was written over it does. */
   const isKept = (edit: Edit): boolean => {
@@ -562,7 +617,6 @@ async function run(seed: number): Promise<void> {
           .some((next) => next.place === place && next.over === word && isKept(next)))
     )
   }
-  // The machine has a part in it too, so that a second run of the seed may go well.
   const told = `seed ${seed}\n${story.join('\n')}\n`
   // A deletion that is forgotten with the server's records may have been in part.
   const isWhole = (id: string) => !forgets || !deleted.has(id)
