@@ -230,6 +230,38 @@ test('a line that another device has just begun is known as theirs, and one that
   ])
 })
 
+for (const [how, steps] of [
+  ['at once', ['']],
+  ['letter by letter', ['rai', 'ra', 'r', '']],
+  ['in part', ['rai', 'ra']],
+] as const)
+  test(`what is taken out ${how} of words that another has just written stays out, unless their writer goes on`, async () => {
+    const { devices } = await groupOf(2, planners())
+    const [writer, other] = devices
+    const write = async (device: TestDevice, text: string) => {
+      device.focus(commentEditKey(DAY))
+      device.edit((data) => setCommentIn(data, DAY, text))
+      await settleLines()
+    }
+    const settled = async () => {
+      for (const device of devices) device.focus(null)
+      await syncAll(devices)
+      return devices.map(({ data }) => data.days[DAY]!.comment)
+    }
+    for (const text of ['r', 'ra', 'rai', 'rain']) await write(writer, text)
+    let drafts = 0
+    for (const { line } of devices) line.losesDraft = () => ++drafts < 0
+    for (const text of steps) await write(other, text)
+    // One says what was there, and the devices do not argue.
+    expect(drafts).toBe(1 + steps.length)
+    expect(await settled()).toEqual([steps.at(-1), steps.at(-1)])
+
+    for (const text of ['', 's', 'su']) await write(writer, text)
+    await write(other, '')
+    await write(writer, 'sun')
+    expect(await settled()).toEqual(['sun', 'sun'])
+  })
+
 test('who begins to write while the engine is still starting keeps that text through the first pull', async () => {
   const { devices } = await groupOf(2, planners())
   const [other, typing] = devices

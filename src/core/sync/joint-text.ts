@@ -3,9 +3,11 @@
 
 /** Their text with what was written here. `versions` are what stood here, from before the first key to after the last one. */
 export function joinTexts(versions: readonly string[], theirs: string): string {
-  if (versions.includes(theirs)) return versions.at(-1)!
   const { forms, next } = formsOf(versions)
   const { lines, words } = forms[0]!
+  // Words that were only taken out here, and stand there as before, were brought back by whoever is writing them.
+  if (theirs === versions[0] && !words) return theirs
+  if (versions.includes(theirs)) return versions.at(-1)!
   for (const form of forms) {
     if (hasLines(theirs, form.lines)) return withLines(theirs, form.lines, lines)
     if (hasLines(theirs, form.words)) return withLines(theirs, form.words, words)

@@ -14,11 +14,11 @@ import { EMPTY_FLAT, type FlatValue, sameFlat } from '../../core/sync/schema.ts'
 import { bareTable, isAlive, isEmptyState, itemsOf, mergeInto, type RecordState } from '../../core/sync/state.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
-import { queueDraft } from './outbox.ts'
+import { queueDraft, sendDrafts } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
 import { keepOwnLines, noteOwnLines } from './own-lines.ts'
-import { joinOthers, lackingIn } from './writing.ts'
+import { joinOthers, lackingIn, readBack } from './writing.ts'
 
 export interface Comparing {
   readonly onDisk: boolean
@@ -75,6 +75,12 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   const isOwnClock = clock === table.clock
   if (isOwnClock && base && !entry.apply && !wasUnsure) keepRows(delta, entry.state, flat, clock)
   if (isOwnClock) {
+    const seen = readBack(core, entry, delta, base)
+    if (seen) {
+      queueDraft(core, entry.key, seen)
+      // Later drafts of the record would take its place.
+      sendDrafts(core)
+    }
     joinOthers(core, entry, delta, base)
     liftDelta(delta, entry.state, table.clock.node)
     noteOwnLines(core, entry, delta, base)

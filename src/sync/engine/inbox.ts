@@ -13,7 +13,7 @@ import type { RecordBody } from './group-keys.ts'
 import { afterLive, showLive } from './live.ts'
 import { isDeviceId } from './protocol.ts'
 import { kick } from './schedule.ts'
-import { noteOthersLines } from './writing.ts'
+import { noteKnown, noteOthersLines } from './writing.ts'
 
 const DEVICES_REMEMBERED = 32
 const ADOPT_CHECK_MS = 5000
@@ -54,6 +54,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   noteOthersLines(core, entry, delta)
   // While the storage fails no draft is shown, and there is nothing to take back.
   const before = table.failing ? null : { state: merge(entry.state), rev: entry.rev }
+  noteKnown(core, entry, delta)
   if (!table.merge(entry, delta)) return
   if (before) (entry.beforeDrafts ??= []).push(before)
   entry.apply = true

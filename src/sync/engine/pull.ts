@@ -10,6 +10,7 @@ import { isRefusal, RecordVersionError, SyncHttpError } from './errors.ts'
 import { bodyVersion, type RecordBody } from './group-keys.ts'
 import type { ServerVersion } from './protocol.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
+import { noteKnown } from './writing.ts'
 
 const PAGE = 500
 const MOST_PAGES = 10_000
@@ -144,6 +145,7 @@ export function openRecord(core: EngineCore, rid: string, open: () => RecordBody
 export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, { s, v }: RecordBody): void {
   const { table } = core
   core.observe(s)
+  noteKnown(core, entry, s)
   const hasChanged = table.merge(entry, s)
   keepWritten(core, entry, s)
   const holdsMore = !stateEq(entry.state, confirmLive(entry, s))

@@ -39,6 +39,8 @@ export interface Writing {
   readonly stamp: HlcStamp
   /** From before the first key to after the last one. */
   readonly versions: readonly string[]
+  /** The device that has shown to have all of it, by its name in stamps. What that one leaves out was taken out. */
+  readonly knownTo?: string
 }
 
 /** Puts into an edit of a long text what others have there and this device does not show yet. */
@@ -80,14 +82,53 @@ export function joinOthers(core: EngineCore, entry: RecordEntry, delta: RecordSt
         versions: [first!, ...others.slice(-MOST_VERSIONS)],
       })
     const joined = known && theirs !== before && joinAll(core, place, known)
-    if (joined) fieldsOf(delta, place)![place.field!] = [joined, edited[1]]
+    if (joined) put(delta, place, [joined, edited[1]])
   }
 }
 
+/**
+ * Whoever begins to write in a text that another device has just written sends it back first as it was. It shows there that all of it
+ * was seen, and so that what goes was taken out; else it would be brought back. The answer is that draft.
+ */
+export function readBack(
+  core: EngineCore,
+  entry: RecordEntry,
+  delta: RecordState,
+  shadow?: FlatValue,
+): RecordState | null {
+  const { target } = core.memory
+  const { clock } = core.table
+  const edited = target?.isLong && target.key === entry.key && fieldIn(delta, target)
+  const known = edited && fieldIn(entry.state, target)
+  if (!known || !isAmongTwo(core)) return null
+  const [[text, stamp], [before, since]] = [edited, known]
+  const isOthers = nodeOf(since) !== clock.node && textOf(before) === textOf(shownIn(shadow, target))
+  if (!isOthers || stamp <= since || timeOf(stamp) - timeOf(since) >= KEPT_MS) return null
+  const seen = emptyState()
+  put(seen, target, [before, stamp])
+  put(delta, target, [text, clock.next()])
+  return seen
+}
+
+/** Before another device's write is merged: it may have the very text that stands here. */
+export function noteKnown({ memory }: EngineCore, entry: RecordEntry, incoming: RecordState): void {
+  memory.writings = memory.writings.map((writing) => {
+    const { target } = writing
+    const [known, theirs] = [fieldIn(entry.state, target), fieldIn(incoming, target)]
+    const isRead = target.key === entry.key && known && theirs && theirs[0] === known[0] && theirs[1] > known[1]
+    return isRead ? { ...writing, knownTo: nodeOf(theirs[1]) } : writing
+  })
+}
+
+/** Among more, a device may have gone on from the text of another, who had not seen all of it. */
+const isAmongTwo = ({ presence }: EngineCore) => presence?.peers === 1 && presence.live === 1
+
 function joinAll(core: EngineCore, place: EditTarget, [theirs, stamp]: Field): string {
   const isSeen = (writing: Writing) => timeOf(stamp) - timeOf(writing.stamp) >= UNKNOWN_FOR_MS
+  const isTakenOut = ({ knownTo }: Writing) => isAmongTwo(core) && knownTo === nodeOf(stamp)
   return core.memory.writings
-    .filter((writing) => sameEditTarget(writing.target, place) && (isGoingOn(core, writing) || !isSeen(writing)))
+    .filter((writing) => sameEditTarget(writing.target, place) && !isTakenOut(writing))
+    .filter((writing) => isGoingOn(core, writing) || !isSeen(writing))
     .reduce((text, { versions }) => joinTexts(versions, text), textOf(theirs))
 }
 
@@ -108,9 +149,7 @@ export function lackingIn(core: EngineCore, entry: RecordEntry): RecordState | n
     const there = target.key === entry.key && fieldIn(entry.state, target)
     const joined = there && joinAll(core, target, there)
     if (!there || !joined || joined === there[0]) continue
-    const { coll, item = '' } = target
-    if (coll !== undefined) (delta.c[coll] ??= bareTable())[item] ??= { a: '', f: bareTable() }
-    fieldsOf(delta, target)![target.field!] = [joined, table.clock.next()]
+    put(delta, target, [joined, table.clock.next()])
   }
   if (isEmptyState(delta)) return null
   liftDelta(delta, entry.state, table.clock.node)
@@ -143,12 +182,20 @@ const isWithin = ({ now }: EngineCore, { at }: { readonly at: number }, ms: numb
 /** A peer's stamp may be anything. */
 export const timeOf = (stamp: HlcStamp) => parseInt(stamp.slice(0, 12), 16)
 
+const nodeOf = (stamp: HlcStamp) => stamp.slice(16)
+
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
 const fieldsOf = ({ f, c }: RecordState, { coll, item }: EditTarget): Fields | undefined =>
   coll === undefined ? f : c[coll]?.[item!]?.f
 
 const fieldIn = (state: RecordState, target: EditTarget) => fieldsOf(state, target)?.[target.field!]
+
+function put(delta: RecordState, target: EditTarget, field: Field): void {
+  const { coll, item = '' } = target
+  if (coll !== undefined) (delta.c[coll] ??= bareTable())[item] ??= { a: '', f: bareTable() }
+  fieldsOf(delta, target)![target.field!] = field
+}
 
 const shownIn = (shown: FlatValue | undefined, { coll, item, field = '' }: EditTarget): unknown =>
   (coll === undefined ? shown?.s : shown?.c[coll]?.find(({ id }) => id === item)?.f)?.[field]
