@@ -37,7 +37,7 @@ beforeAll(async () => {
 })
 // What loads on first need takes the real machine's time.
 beforeAll(async () => {
-  await groupOf(1)
+  await Promise.all([import('../store/files/load-notice.ts'), groupOf(1)])
   endDevices()
 })
 afterAll(() => void vi.restoreAllMocks())
@@ -215,7 +215,12 @@ class Ledger {
 
   /** Whoever made the edit had seen that word there, or a later one. */
   isWrittenOver({ place, over }: Edit, word: string): boolean {
-    while (over && over !== word && this.writers(place, over).length === 1) over = this.writers(place, over)[0]!.over
+    // Undo may lead round in a circle.
+    const passed = new Set<string>()
+    while (over && over !== word && !passed.has(over) && this.writers(place, over).length === 1) {
+      passed.add(over)
+      over = this.writers(place, over)[0]!.over
+    }
     return over === word
   }
 
