@@ -19,6 +19,7 @@ const cases: [name: string, versions: readonly string[], theirs: string, joined:
   ['stands alone once the other has deleted theirs', typed('', 'rain'), '', 'rain'],
   ['goes where it was deleted again', [...typed('', 'rain'), ''], 'sun\nrain\nwind', 'sun\nwind'],
   ['goes letter by letter', [...typed('', 'rainy'), 'rain'], 'sun\nrainy', 'sun\nrain'],
+  ['gives way where it only took words out and they are back', ['rain', 'rai', 'ra'], 'rain', 'rain'],
   ['is no part of a longer word', typed('', '비'), '나비', '나비\n비'],
   ['keeps its corrections apart', ['a wrlod', 'a world'], 'a wrlod here', 'a wrlod here\nworld'],
 ]
