@@ -182,10 +182,8 @@ function readSlots(record: PlainRecord): number[] {
   return result
 }
 
-function threeOrMore(texts: string[]): string[] {
-  while (texts.length < MEMO_COUNT) texts.push('')
-  return texts
-}
+const threeOrMore = (texts: string[]) =>
+  texts.length < MEMO_COUNT ? Array.from({ length: MEMO_COUNT }, (_, at) => texts[at] ?? '') : texts
 
 /** The file form: known members only; D-days and the day-off stamp only when there are any. */
 export function encodeDay(day: Day): PlainRecord {

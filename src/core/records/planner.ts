@@ -21,6 +21,7 @@ import {
   readTable,
   readText,
   readWhole,
+  within,
 } from './reading.ts'
 import type {
   Category,
@@ -188,16 +189,27 @@ export function normalizeHex(value: unknown): string | null {
 
 /** Only records are kept, and only namespaces that hold some. */
 function decodeExt(record: PlainRecord): ExtBag {
-  const bag: Record<string, Record<string, ExtRecord>> = readTable(record, 'ext', (namespace) => {
-    const records: Record<string, ExtRecord> = {}
-    if (!isRecord(namespace)) return records
-    for (const id of Object.keys(namespace))
-      if (id !== '__proto__' && isRecord(namespace[id]))
-        records[id] = readAt(`.${id}`, () => readFree(namespace[id])) as ExtRecord
-    return records
-  })
-  for (const ns of Object.keys(bag)) if (!Object.keys(bag[ns]!).length) delete bag[ns]
+  const bag = readTable(record, 'ext', (namespace) => (isRecord(namespace) ? readNamespace(namespace) : {}))
+  for (const ns of Object.keys(bag)) if (!hasMembers(bag[ns]!)) delete bag[ns]
   return bag
+}
+
+/** In place, like the records: those of ten years are many. */
+function readNamespace(namespace: Record<string, unknown>): Record<string, ExtRecord> {
+  let id = ''
+  try {
+    for (id in namespace)
+      if (id === '__proto__' || !isRecord(namespace[id])) delete namespace[id]
+      else readFree(namespace[id])
+  } catch (error) {
+    throw within(`.${id}`, error)
+  }
+  return namespace as Record<string, ExtRecord>
+}
+
+function hasMembers(record: object): boolean {
+  for (const _ in record) return true
+  return false
 }
 
 /** The file form of a planner; `bookToText` writes the same as canonical JSON. */

@@ -18,7 +18,7 @@ export class DecodeError extends Error {
 }
 
 /** The same failure seen from further out. Steps are added on the way up, so that reading good data costs nothing. */
-function within(step: string, error: unknown): unknown {
+export function within(step: string, error: unknown): unknown {
   return error instanceof DecodeError ? new DecodeError(step + error.path, error.problem) : error
 }
 
@@ -83,18 +83,24 @@ export function readFlag(record: PlainRecord, name: string, missing = false): bo
   throw new DecodeError(`.${name}`, 'not true or false')
 }
 
+/** The stored list itself when nothing in it had to change: those of ten years are not copied. */
 export function readList<T>(record: PlainRecord, name: string, read: (value: unknown) => T): T[] {
   const value = record[name]
   if (value === undefined) return []
   if (!Array.isArray(value)) throw new DecodeError(`.${name}`, 'not a list')
-  const result: T[] = []
+  let result: unknown[] = value
   let i = 0
   try {
-    for (; i < value.length; i++) result.push(read(value[i]))
+    for (; i < value.length; i++) {
+      const item = read(value[i])
+      if (item === value[i]) continue
+      if (result === value) result = value.slice()
+      result[i] = item
+    }
   } catch (error) {
     throw within(`.${name}[${i}]`, error)
   }
-  return result
+  return result as T[]
 }
 
 /** Records under free keys. The name "__proto__" is dropped wherever it stands. */
@@ -159,7 +165,7 @@ export function readFree(value: unknown, depth = 0): unknown {
     return value
   }
   const record = value as Record<string, unknown>
-  for (const key of Object.keys(record)) {
+  for (const key in record) {
     if (key === '__proto__') delete record[key]
     else {
       const fit = readFree(record[key], depth + 1)
