@@ -8,7 +8,7 @@ import { mulberry32 } from '../core/base/random.ts'
 import { mondayOfKey } from '../core/calendar/day-key.ts'
 import { runAtOnce } from '../core/desk/steps.ts'
 import { galleryEntries, type GalleryEntry, isEntryWritten } from '../core/gallery/entries.ts'
-import { searchWrittenText, writtenTextIndex } from '../core/gallery/search.ts'
+import { searchWrittenText, writtenPages } from '../core/gallery/search.ts'
 import { bookToText, parseBookText } from '../core/records/planner.ts'
 import { computeBookStats } from '../core/stats/compute.ts'
 import type { PagePosition } from '../store/nav/position.ts'
@@ -44,7 +44,7 @@ test.each([0, 1, 2, 3])(
     plannerStore.useMemoryBook(entry, damaged)
 
     const pages = galleryEntries(damaged, entry, today, 1)
-    searchWrittenText(runAtOnce(writtenTextIndex(damaged, pages, 1, today, entry)), '메모')
+    runAtOnce(searchWrittenText(writtenPages(damaged, pages, 1, today, entry), '메모'))
     computeBookStats(damaged, today)
     const place = document.body.appendChild(document.createElement('div'))
     const root = createRoot(place)

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { addDaysToKey } from '../core/calendar/day-key.ts'
 import { runAtOnce } from '../core/desk/steps.ts'
 import { galleryEntries } from '../core/gallery/entries.ts'
-import { searchWrittenText, writtenTextIndex } from '../core/gallery/search.ts'
+import { searchWrittenText, writtenPages } from '../core/gallery/search.ts'
 import { WindowPrintDocument } from './sheets/document.tsx'
 import { todayKey } from '../store/nav/moves.ts'
 import { plannerStore } from '../store/planner-store.ts'
@@ -57,7 +57,7 @@ test('a day that nobody has opened shows what repeats, wherever it is looked at,
     onRendered: () => {},
   } as const
   expect(await textOf(<WindowPrintDocument store={plannerStore} {...sheet} />)).toContain('water')
-  const index = runAtOnce(writtenTextIndex(data, galleryEntries(data, entry, today, 1), 1, today, entry))
-  expect(searchWrittenText(index, 'water').hits.some(({ entry: { day } }) => day === nextWeek)).toBe(true)
+  const pages = writtenPages(data, galleryEntries(data, entry, today, 1), 1, today, entry)
+  expect(runAtOnce(searchWrittenText(pages, 'water')).hits.some(({ entry: { day } }) => day === nextWeek)).toBe(true)
   expect(plannerStore.getState().data).toBe(data)
 })

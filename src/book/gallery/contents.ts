@@ -1,9 +1,8 @@
 // The open planner as the gallery took it when it opened: its pages, where each leads, and its writing.
 
 import type { WeekStartNumber } from '../../core/calendar/weeks.ts'
-import { runAtOnce, type Steps } from '../../core/desk/steps.ts'
 import { galleryEntries, type GalleryEntry, galleryEntryIndex } from '../../core/gallery/entries.ts'
-import { type TextIndex, writtenTextIndex } from '../../core/gallery/search.ts'
+import { type WrittenPage, writtenPages } from '../../core/gallery/search.ts'
 import { shownDayFor } from '../../core/page-plan/hidden-days.ts'
 import { pageKeyRange } from '../../core/page-plan/page-keys.ts'
 import { pagesAroundDay } from '../../core/page-plan/sequence.ts'
@@ -21,8 +20,8 @@ export class GalleryContents {
   readonly current: GalleryEntry
   readonly #book: BookEntry
   readonly #weekStart: WeekStartNumber = weekStartDay()
-  readonly #indexing = this.#makeIndex()
-  #index: TextIndex | null = null
+  readonly #reading: Iterator<WrittenPage | null>
+  readonly #written: WrittenPage[] = []
 
   constructor(data: PlannerData, book: BookEntry, position: PagePosition) {
     this.data = data
@@ -30,31 +29,38 @@ export class GalleryContents {
     this.entries = galleryEntries(data, book, todayKey(), this.#weekStart)
     const day = position.kind === 'weekly' ? position.week : position.day
     this.current = this.entries[galleryEntryIndex(this.entries, this.#idAt(position), day)]!
+    this.#reading = writtenPages(data, this.entries, this.#weekStart, todayKey(), book)
   }
 
-  /** Does at once what the pauses have left to do. */
-  get index(): TextIndex {
-    runAtOnce(this.#indexing)
-    return this.#index!
+  /** In the order of the book. What the pauses have not come to is read now; null stands for an empty page there. */
+  *writtenPages(): Generator<WrittenPage | null, void> {
+    for (let at = 0; at < this.#written.length || this.#readPage();) {
+      const page = this.#written[at] ?? null
+      if (page) at++
+      yield page
+    }
   }
 
   /**
-   * Makes the index once the gallery has come in, so that the first key finds it ready. While the small pages are drawn there is
+   * Reads the writing once the gallery has come in, so that the first key finds it ready. While the small pages are drawn there is
    * hardly a pause, so it takes turns with them. Answers how to stop.
    */
-  prepareIndex(): () => void {
+  readAhead(): () => void {
     let stopped = false
     const prepare = async () => {
       await nextIdle()
       const slice = slicer()
-      while (!stopped && !this.#indexing.next().done) if (slice.isUp()) await slice.next()
+      while (!stopped && this.#readPage()) if (slice.isUp()) await slice.next()
     }
     void prepare()
     return () => void (stopped = true)
   }
 
-  *#makeIndex(): Steps<void> {
-    this.#index = yield* writtenTextIndex(this.data, this.entries, this.#weekStart, todayKey(), this.#book)
+  /** False once all are read. */
+  #readPage(): boolean {
+    const { done, value } = this.#reading.next()
+    if (value) this.#written.push(value)
+    return !done
   }
 
   /** Null for a sheet at the front or back of a planner that shows no day to hang it on. */

@@ -15,6 +15,7 @@ import { undoLabel } from '../../store/history/labels.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { slicer } from '../../store/slices.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
 import { closeGalleryList, openGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
@@ -60,22 +61,32 @@ async function open(years: number) {
 }
 
 /** From the action until the window is laid out; `prepare` runs before each. */
-async function medianMs(prepare: () => void, action: (step: number) => void): Promise<number> {
+async function medianMs(prepare: () => void, action: () => void): Promise<number> {
   const times: number[] = []
   for (let step = 0; step < 11; step++) {
     flushSync(prepare)
     await frame()
     const start = performance.now()
-    flushSync(() => action(step))
+    flushSync(action)
     document.body.getBoundingClientRect()
     times.push(performance.now() - start)
   }
-  return times.toSorted((a, b) => a - b)[5]!
+  return medianOf(times)
 }
 
-function type(query: string): void {
+const medianOf = (times: readonly number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!
+
+/** From the key until so many of its hits are drawn. */
+async function typingMs(query: string, hits: number): Promise<number> {
+  const start = performance.now()
   document.querySelector<HTMLInputElement>('.pg-search input')!.select()
-  document.execCommand('insertText', false, query)
+  flushSync(() => document.execCommand('insertText', false, query))
+  const drawn = () =>
+    [...document.querySelectorAll('.pg-row')].filter((row) => row.querySelector('mark')?.textContent === query)
+  const turns = slicer()
+  while (drawn().length < hits) await turns.next()
+  document.body.getBoundingClientRect()
+  return performance.now() - start
 }
 
 const openingMs = (edit: () => void) => medianMs(() => [closeGalleryList(), edit()], openGalleryList)
@@ -85,23 +96,21 @@ export const opening = async (years: number): Promise<number> => openingMs((awai
 export async function searchKey(years: number): Promise<number> {
   const { word } = await open(years)
   flushSync(openGalleryList)
-  const ms = await medianMs(
-    () => {},
-    (step) => type(word.slice(0, 1 + (step % 2))),
-  )
-  if (document.querySelectorAll('.pg-row').length < 300) throw new Error('too few hits to measure')
-  return ms
+  const times: number[] = []
+  for (let step = 0; step < 13; step++) {
+    times.push(await typingMs(word.slice(0, 1 + (step % 2)), 300))
+    await frame()
+  }
+  // The first keys draw the rows anew.
+  return medianOf(times.slice(2))
 }
 
-/** Nothing has been folded yet. */
+/** Until the window is full of hits, of which none has been read yet. */
 export async function firstKey(years: number, afterMs = 0): Promise<number> {
   const { edit, word } = await open(years)
   const opened = await openingMs(edit)
   if (afterMs) await new Promise((over) => setTimeout(over, afterMs))
-  const start = performance.now()
-  flushSync(() => type(word))
-  document.body.getBoundingClientRect()
-  return (performance.now() - start) / opened
+  return (await typingMs(word, 20)) / opened
 }
 
 export const laterKey = (years: number) => firstKey(years, 1000)

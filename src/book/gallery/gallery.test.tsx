@@ -1,6 +1,8 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
+import { runAtOnce } from '../../core/desk/steps.ts'
 import { searchWrittenText } from '../../core/gallery/search.ts'
 import { find, openPlanned, openPlanner, showPage, withPlannerPage } from '../../paper/inserts/testing.tsx'
 import { sampleDay } from '../../paper/sample-planner.ts'
@@ -14,6 +16,7 @@ import { nextIdle } from '../desk/idle.ts'
 import { GalleryContents, positionOfTarget } from './contents.ts'
 import { PageGalleryHost } from './gallery.tsx'
 import { entryOfHit, searchHitRect } from './hit-place.ts'
+import { type ShownSearch, WrittenSearch } from './written-search.ts'
 
 withPlannerPage()
 afterEach(closeGalleryList)
@@ -31,7 +34,7 @@ test('a hit is placed by the layout of the page that shows it', () => {
   })
   const contents = contentsAt(position)
   const placeOf = (query: string) => {
-    const [hit] = searchWrittenText(contents.index, query).hits
+    const [hit] = runAtOnce(searchWrittenText(contents.writtenPages(), query)).hits
     const entry = entryOfHit(contents, hit!)
     return [entry.k, searchHitRect(plannerStore.getState(), hit!, positionOfTarget(contents.targetOf(entry)!))]
   }
@@ -43,19 +46,49 @@ test('a hit is placed by the layout of the page that shows it', () => {
   ])
 })
 
-test('the index is whole wherever the pauses have left it', async () => {
+test('the writing is whole wherever the pauses have left it', async () => {
   openPlanner({})
-  const { index } = contentsAt(position)
-  expect(index.length).toBeGreaterThan(0)
+  const writingOf = (contents: GalleryContents) => [...contents.writtenPages()].filter((page) => page !== null)
+  const whole = writingOf(contentsAt(position))
+  expect(whole.length).toBeGreaterThan(0)
   for (const pauses of [0, 1, 3]) {
     const contents = contentsAt(position)
-    onTestFinished(contents.prepareIndex())
+    onTestFinished(contents.readAhead())
     for (let pause = 0; pause < pauses; pause++) await nextIdle()
-    expect(contents.index).toEqual(index)
+    expect(writingOf(contents)).toEqual(whole)
     // The job that was overtaken ends without a trace.
     await nextIdle()
-    expect(contents.index).toEqual(index)
+    expect(writingOf(contents)).toEqual(whole)
   }
+})
+
+test('the first hits of a search are shown at once, and all others only come beneath them', async () => {
+  const note = (n: number) => ({
+    k: 'note',
+    at: `d:${addDaysToKey(sampleDay, n >> 1)}`,
+    pos: 'after',
+    t: '1',
+    text: n % 2 ? 'water' : 'water and wine',
+  })
+  openPlanner({ 'ins-2026-03': Object.fromEntries(Array.from({ length: 310 }, (_, n) => [`N${n}`, note(n)])) })
+  const shown: ShownSearch[] = []
+  const search = new WrittenSearch(contentsAt(position), (one) => one && shown.push(one))
+  search.find('water', 'all')
+  // A key may come before the hit that it means.
+  const early = search.hitAt(299)
+  await expect.poll(() => shown.at(-1)?.total, patience).toBe(310)
+  const { hits } = shown.at(-1)!
+  expect([hits.length, early]).toEqual([300, hits[299]])
+  expect(shown.flatMap((one) => one.hits.filter((hit, at) => hit !== hits[at]))).toEqual([])
+
+  // On the way to a word that is found, one that is not takes nothing away.
+  shown.length = 0
+  search.find('winf', 'all')
+  search.find('wine', 'all')
+  await expect.poll(() => shown.at(-1)?.total, patience).toBe(155)
+  expect(shown.filter((one) => !one.hits.length)).toEqual([])
+  search.find('winf', 'all')
+  await expect.poll(() => shown.at(-1), patience).toEqual({ hits: [], total: 0 })
 })
 
 test('every page leads to a position at which it is the current one', () => {
@@ -90,10 +123,8 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
   await userEvent.keyboard('{ArrowRight}-')
   expect([find('.pg-cell.selected').dataset.entry, width() < before]).toEqual(['d:2026-03-12:0', true])
   await userEvent.keyboard('zz 0')
-  expect([find('.pg-nothing').textContent, (find('.pg-search input') as HTMLInputElement).value]).toEqual([
-    '찾는 글이 없어요',
-    'zz 0',
-  ])
+  await expect.poll(() => find('.pg-nothing')?.textContent, patience).toBe('찾는 글이 없어요')
+  expect((find('.pg-search input') as HTMLInputElement).value).toBe('zz 0')
   await userEvent.keyboard('{Escape}')
   expect([find('.pg-cell.selected').dataset.entry, heard.mock.calls]).toEqual(['d:2026-03-12:0', []])
 

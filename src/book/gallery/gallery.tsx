@@ -4,14 +4,13 @@ import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } fr
 import { createPortal } from 'react-dom'
 import { clamp } from '../../core/base/numbers.ts'
 import {
-  entryFits,
   filterGallery,
   type GalleryEntry,
   galleryEntryIndex,
   type GalleryFilter,
   isDiaryEntry,
 } from '../../core/gallery/entries.ts'
-import { type SearchHit, searchWrittenText } from '../../core/gallery/search.ts'
+import type { SearchHit } from '../../core/gallery/search.ts'
 import { galleryText } from '../../core/gallery/texts.ts'
 import { weeklyHasPage } from '../../core/page-plan/looks.ts'
 import { usageCount, usageStage } from '../../core/usage/usage.ts'
@@ -38,6 +37,7 @@ import { handleGalleryKey } from './keys.ts'
 import { DiaryContents, Nothing, SearchResults } from './lists.tsx'
 import { GalleryThumbQueue } from './thumb-queue.ts'
 import { ThumbHost } from './thumbs.tsx'
+import { type ShownSearch, WrittenSearch } from './written-search.ts'
 import './gallery.css'
 
 export function PageGalleryHost() {
@@ -62,11 +62,15 @@ function PageGallery() {
   const [search, setSearch] = useState({ query: '', hit: -1, waiting: true })
   const { filter, writtenOnly, shown } = view
   const { query } = search
-  const result = useMemo(
-    () => (query.trim() ? searchWrittenText(contents.index, query, (entry) => entryFits(entry, filter)) : null),
-    [contents, query, filter],
-  )
-  const setQuery = (next: string) => setSearch({ query: next, hit: -1, waiting: next === '' })
+  const [result, showResult] = useState<ShownSearch | null>(null)
+  const [written] = useState(() => new WrittenSearch(contents, showResult))
+  const isSearching = query.trim() !== ''
+  function setQuery(next: string): void {
+    setSearch({ query: next, hit: -1, waiting: next === '' })
+    // Small pages that are still to be drawn give way to the hits.
+    queue.release(next.trim() ? 400 : 0)
+    written.find(next, filter)
+  }
 
   function changeView(nextFilter: GalleryFilter, nextWritten: boolean): void {
     usageStage('gallery', 'filter')
@@ -76,6 +80,7 @@ function PageGallery() {
     setView({ filter: nextFilter, writtenOnly: nextWritten, shown: next })
     setSelected(galleryEntryIndex(next, current.id, current.day))
     setSearch({ ...search, hit: -1 })
+    written.find(query, nextFilter)
   }
 
   const leaving = useRef(false)
@@ -115,19 +120,20 @@ function PageGallery() {
       gallery: root.current!,
       field: field.current!,
       searching: !search.waiting,
-      hasQuery: result !== null,
+      hasQuery: isSearching,
       zoom: (step) => grid.current?.zoom(step),
       escape: () => (query ? setQuery('') : leaveBy(fadeOut)),
       move(dx, dy) {
-        if (result) return setSearch({ ...search, hit: clamp(search.hit + dx + dy, 0, result.hits.length - 1) })
+        const last = (result?.hits.length ?? 0) - 1
+        if (isSearching) return setSearch({ ...search, hit: clamp(search.hit + dx + dy, 0, last) })
         setSearch({ ...search, waiting: true })
         if (grid.current) grid.current.move(dx, dy)
         else setSelected(clamp(selected + dx + dy, 0, shown.length - 1))
       },
       open() {
-        const [hit, entry] = [result?.hits[Math.max(0, search.hit)], shown[selected]]
+        const [hit, entry] = [written.hitAt(Math.max(0, search.hit)), shown[selected]]
         if (hit) openHit(hit)
-        else if (entry && !result) open(entry)
+        else if (entry && !isSearching) open(entry)
       },
     }),
   )
@@ -154,7 +160,8 @@ function PageGallery() {
     if (!backStep()) leaveBy(fadeOut)
     return true
   })
-  useEffect(() => contents.prepareIndex(), [contents])
+  useEffect(() => contents.readAhead(), [contents])
+  useEffect(() => () => written.stop(), [written])
   useEffect(() => {
     setSharedStore({ galleryOpen: true })
     return () => setSharedStore({ galleryOpen: false })

@@ -8,25 +8,25 @@ import {
   isInPlaceOfDay,
   sectionTitle,
 } from '../../core/gallery/entries.ts'
-import { searchFieldLabel, type SearchHit, type SearchResult } from '../../core/gallery/search.ts'
+import { searchFieldLabel, type SearchHit } from '../../core/gallery/search.ts'
 import { galleryText, searchText } from '../../core/gallery/texts.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { useHand } from '../../paper/text/use-hand-font.ts'
 import type { GalleryContents } from './contents.ts'
+import type { ShownSearch } from './written-search.ts'
 
 interface ListProps<Item> {
   readonly selected: number
   readonly onOpen: (item: Item) => void
 }
 
-export function SearchResults({ result: { hits, total }, ...list }: ListProps<SearchHit> & { result: SearchResult }) {
-  if (!total) return <Nothing>{searchText('none')}</Nothing>
-  const more = total > hits.length ? ` · ${searchText('more', { n: hits.length })}` : ''
+export function SearchResults({ result: { hits, total }, ...list }: ListProps<SearchHit> & { result: ShownSearch }) {
+  if (!hits.length) return <Nothing>{searchText('none')}</Nothing>
   return (
     <Rows {...list} items={hits} Row={HitRow}>
       <p className="pg-found" role="status">
-        {searchText('count', { n: total })}
-        {more}
+        {total !== null && searchText('count', { n: total })}
+        {total !== null && total > hits.length && ` · ${searchText('more', { n: hits.length })}`}
       </p>
     </Rows>
   )
@@ -101,13 +101,15 @@ interface RowsProps<Item> extends ListProps<Item> {
 function Rows<Item extends { readonly entry: GalleryEntry }>(props: RowsProps<Item>) {
   const { items, selected, Row, onOpen, children } = props
   const area = useRef<HTMLDivElement>(null)
-  const placed = useRef<readonly Item[]>(null)
+  // A list that only grows at its end stays where it was scrolled to.
+  const [first] = items
+  const placed = useRef<Item>(null)
   useLayoutEffect(() => {
     const row = area.current!.querySelector('.selected')
-    if (row) row.scrollIntoView({ block: placed.current === items ? 'nearest' : 'center' })
+    if (row) row.scrollIntoView({ block: placed.current === first ? 'nearest' : 'center' })
     else area.current!.scrollTop = 0
-    placed.current = items
-  }, [items, selected])
+    placed.current = first ?? null
+  }, [first, selected])
 
   return (
     <div ref={area} className="pg-area" tabIndex={-1}>

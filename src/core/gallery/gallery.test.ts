@@ -10,7 +10,7 @@ import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../records/types.ts'
 import { filterGallery, galleryEntries, galleryEntryIndex, galleryEntryLabel } from './entries.ts'
 import { galleryColumns, galleryGridMove, galleryLayout, releaseColumns, visibleCells } from './grid.ts'
-import { searchWrittenText, writtenTextIndex } from './search.ts'
+import { searchWrittenText, writtenPages } from './search.ts'
 import { findWords, foldText, searchSnippet, searchWords } from './words.ts'
 
 const book = { start: '2026-03-04', end: '2026-03-09', id: '0F8FAD5B-D9CB-469F-A165-70867728950E' }
@@ -87,9 +87,9 @@ test.each<[string, string, string[], string, string]>([
 })
 
 test('a hit belongs to the page that shows its text', () => {
-  const index = runAtOnce(writtenTextIndex(data, galleryEntries(data, book, TODAY, 1), 1, TODAY, book))
-  const found = (query: string) =>
-    searchWrittenText(index, query).hits.map(({ entry, field }) => `${entry.id} ${field}`)
+  const search = (planner: PlannerData, query: string, today = TODAY) =>
+    runAtOnce(searchWrittenText(writtenPages(planner, galleryEntries(planner, book, today, 1), 1, today, book), query))
+  const found = (query: string) => search(data, query).hits.map(({ entry, field }) => `${entry.id} ${field}`)
   expect(found('NOTES')).toEqual([
     'w:2026-03-02 pad',
     `d:${TODAY}:0 pad`,
@@ -100,10 +100,7 @@ test('a hit belongs to the page that shows its text', () => {
   ])
   // What is always shown is found once: on today's page, or on the nearest one that the planner has.
   expect(found('water')).toEqual(['cover pad', `d:${TODAY}:0 pad`])
-  const nearest = ['2026-03-01', '2026-04-01'].map((today) => {
-    const later = runAtOnce(writtenTextIndex(data, galleryEntries(data, book, today, 1), 1, today, book))
-    return searchWrittenText(later, 'water').hits.at(-1)!.entry.day
-  })
+  const nearest = ['2026-03-01', '2026-04-01'].map((today) => search(data, 'water', today).hits.at(-1)!.entry.day)
   expect(nearest).toEqual(['2026-03-01', '2026-03-09'])
   expect([found('notes  Meeting'), found('n.tes'), found(' ')]).toEqual([[`d:${TODAY}:1 task`], [], []])
 
@@ -111,8 +108,7 @@ test('a hit belongs to the page that shows its text', () => {
     for (let task = 0; task < 301; task++) addTask(draft, TODAY, 'a b')
     for (const text of ['b a b a', 'a', 'b', 'a']) addTask(draft, '2026-03-07', text)
   })
-  const manyIndex = runAtOnce(writtenTextIndex(many, galleryEntries(many, book, TODAY, 1), 1, TODAY, book))
-  const counted = ['a', 'a b'].map((query) => searchWrittenText(manyIndex, query))
+  const counted = ['a', 'a b'].map((query) => search(many, query))
   expect(counted.map(({ hits, total }) => [hits.length, total])).toEqual([
     [300, 304],
     [300, 302],

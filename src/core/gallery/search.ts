@@ -49,12 +49,12 @@ interface SearchDoc {
   readonly fold: string
 }
 
-export type TextIndex = readonly {
+export interface WrittenPage {
   readonly entry: GalleryEntry
   readonly docs: readonly SearchDoc[]
   /** The folded texts, a line each: a planner of ten years is counted much faster in a few thousand long texts. */
   readonly lines: string
-}[]
+}
 
 export interface SearchHit extends Pick<SearchDoc, 'field' | 'ref'> {
   readonly entry: GalleryEntry
@@ -69,30 +69,32 @@ export interface SearchResult {
   readonly total: number
 }
 
-const HIT_LIMIT = 300
+export const HIT_LIMIT = 300
 
-export function searchWrittenText(
-  index: TextIndex,
+/** A step for each page. Whoever wants to show hits before all pages are done hands in `found`, to which they are added. */
+export function* searchWrittenText(
+  pages: Iterable<WrittenPage | null>,
   query: string,
   keep: (entry: GalleryEntry) => boolean = () => true,
-): SearchResult {
+  found: { hits: SearchHit[]; total: number } = { hits: [], total: 0 },
+): Steps<SearchResult> {
   const words = searchWords(query)
-  const hits: SearchHit[] = []
-  let total = 0
-  for (const { entry, docs, lines } of words.length ? index : []) {
-    if (!keep(entry)) continue
-    if (total >= HIT_LIMIT) {
-      total += countLines(lines, words)
+  for (const page of words.length ? pages : []) {
+    yield
+    if (!page || !keep(page.entry)) continue
+    const { entry, docs, lines } = page
+    if (found.total >= HIT_LIMIT) {
+      found.total += countLines(lines, words)
       continue
     }
-    for (const doc of docs) {
-      if (!holdsAll(doc.fold, words) || ++total > HIT_LIMIT) continue
+    for (const doc of holdsAll(lines, words) ? docs : []) {
+      if (!holdsAll(doc.fold, words) || ++found.total > HIT_LIMIT) continue
       const { field, ref, text, fold } = doc
       const ranges = findWords(fold, words)
-      hits.push({ entry, field, ref, offset: ranges[0]![0], parts: searchSnippet(text, ranges) })
+      found.hits.push({ entry, field, ref, offset: ranges[0]![0], parts: searchSnippet(text, ranges) })
     }
   }
-  return { hits, total }
+  return found
 }
 
 function holdsAll(fold: string, words: readonly string[]): boolean {
@@ -115,14 +117,14 @@ function countLines(lines: string, [first = '', ...others]: readonly string[]): 
 export const searchFieldLabel = ({ field, ref }: SearchHit): string =>
   searchText(field === 'insert' && ref === 'title' ? 'insertTitle' : field)
 
-/** A step for each page. Days to come count with the tasks that opening them will write. */
-export function* writtenTextIndex(
+/** A step for each page, null for an empty one. Days to come count with the tasks that opening them will write. */
+export function* writtenPages(
   data: PlannerData,
   entries: readonly GalleryEntry[],
   weekStart: WeekStartNumber,
   today: DayKey,
   period: PeriodSource | null,
-): Steps<TextIndex> {
+): Generator<WrittenPage | null, void> {
   // A day's writing is shown by its own page, also where that is kept behind one of another type.
   const ofDay = new Map<DayKey, GalleryEntry>()
   for (const entry of entries)
@@ -141,9 +143,7 @@ export function* writtenTextIndex(
     return ofDay.has(day) ? day : [...ofDay.keys()].find(hasCopy)
   })
 
-  const index: TextIndex[number][] = []
   for (const entry of entries) {
-    yield
     const { type, id, day = '', page, part = 1 } = entry
     const docs = [
       ...(type === 'cover' ? padsAt('cover') : []),
@@ -160,9 +160,8 @@ export function* writtenTextIndex(
           ]
         : []),
     ].filter((one) => one !== null)
-    if (docs.length) index.push({ entry, docs, lines: docs.map(({ fold }) => fold).join('\n') })
+    yield docs.length ? { entry, docs, lines: docs.map(({ fold }) => fold).join('\n') } : null
   }
-  return index
 }
 
 function doc(field: SearchField, ref: string, written: unknown): SearchDoc | null {
