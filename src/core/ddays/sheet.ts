@@ -20,12 +20,8 @@ export const ddayDaysLeft = (dday: DDay, day: DayKey): string =>
   ddayLabel(ddayTargetIso(dday, day), day, dday.wd === true)
 
 /** The saved D-days that a day does not carry yet. */
-export function ddaysToOffer(saved: readonly DDay[], attached: readonly DDay[], day: DayKey) {
-  const [upcoming, past]: [DDay[], DDay[]] = [[], []]
-  for (const dday of saved)
-    if (!attached.some(({ source }) => source === dday.id)) (ddayCounts(dday, day) ? upcoming : past).push(dday)
-  return { upcoming, past }
-}
+export const ddaysToOffer = (saved: readonly DDay[], attached: readonly DDay[]): DDay[] =>
+  saved.filter(({ id }) => !attached.some(({ source }) => source === id))
 
 export interface DDayForm {
   readonly title: string

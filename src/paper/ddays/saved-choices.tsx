@@ -1,8 +1,9 @@
 // The saved D-days that can be attached to a day, counted from that day.
 import { memo, useDeferredValue, useState } from 'react'
+import { useShallow } from 'zustand/react/shallow'
 import { dayOfStamp } from '../../core/calendar/local-dates.ts'
 import { ddayName, ddayRepeatRule, MAX_DDAYS } from '../../core/ddays/ddays.ts'
-import { ddayDaysLeft, ddaysToOffer } from '../../core/ddays/sheet.ts'
+import { ddayCounts, ddayDaysLeft, ddaysToOffer } from '../../core/ddays/sheet.ts'
 import { ddayDateText, ddayShortDateText, ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey, DDay } from '../../core/records/types.ts'
 import { repeatLine } from '../../core/repeats/rule-texts.ts'
@@ -19,11 +20,16 @@ interface ChoiceProps {
   readonly full: boolean
 }
 
-export function SavedDDayChoices({ day, attached, full }: ChoiceProps & { attached: readonly DDay[] }) {
-  const saved = usePlannerStore((planner) => planner.data.prefs.ddays)
+/** A key in the name of a D-day above the choices leaves them as they are. */
+export const SavedDDayChoices = memo(function SavedDDayChoices({ day, full }: ChoiceProps) {
+  const hasSaved = usePlannerStore((planner) => planner.data.prefs.ddays.length > 0)
+  const offered = usePlannerStore(
+    useShallow((planner) => ddaysToOffer(planner.data.prefs.ddays, planner.day(day).ddays)),
+  )
   const [showsPast, showPast] = useState(false)
   const shown = useDeferredValue(Infinity, FIRST_CHOICES)
-  const { upcoming, past } = ddaysToOffer(saved, attached, day)
+  const upcoming = offered.filter((item) => ddayCounts(item, day))
+  const past = offered.filter((item) => !upcoming.includes(item))
   const list = (items: readonly DDay[]) => (
     <div className={`dd-choices ${items.length > 4 ? 'long' : ''}`}>
       {items.slice(0, shown).map((item) => (
@@ -31,7 +37,7 @@ export function SavedDDayChoices({ day, attached, full }: ChoiceProps & { attach
       ))}
     </div>
   )
-  const whyNone = !saved.length ? 'noneSaved' : past.length ? 'noneUpcoming' : 'allAttached'
+  const whyNone = !hasSaved ? 'noneSaved' : past.length ? 'noneUpcoming' : 'allAttached'
   return (
     <>
       {upcoming.length ? list(upcoming) : <p className="rp-note">{ddayText(whyNone)}</p>}
@@ -44,7 +50,7 @@ export function SavedDDayChoices({ day, attached, full }: ChoiceProps & { attach
       {past.length > 0 && showsPast && list(past)}
     </>
   )
-}
+})
 
 const SavedDDayChoice = memo(function SavedDDayChoice({ item, day, full }: ChoiceProps & { item: DDay }) {
   const rule = ddayRepeatRule(item)

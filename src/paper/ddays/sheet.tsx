@@ -79,7 +79,7 @@ export function DDaySheet({ day, onClose }: { day: DayKey; onClose: () => void }
         ))}
       </Section>
       <Section title={ddayText('pick')}>
-        <SavedDDayChoices day={day} attached={attached} full={full} />
+        <SavedDDayChoices day={day} full={full} />
       </Section>
       <Section title={ddayText('create')}>
         <DDayCreateForm day={day} full={full} accent={accent} calendar={newCalendar} />
