@@ -151,8 +151,13 @@ export class CameraAims {
 
   /** What a view that was aimed on another screen becomes on this one. */
   carriedOver(before: CameraAims, view: CameraView, from: CameraPose, col: number): [CameraView, CameraPose] {
-    if (view === 'free' && before.isBelowFit(from.u))
-      return [view, this.clampAny(this.centredCam((from.u / before.fitU) * this.fitU))]
+    if (view === 'free' && before.isBelowFit(from.u)) {
+      const [larger, centred] = [this.fitU / before.fitU, before.centredCam(from.u)]
+      const pose = this.centredCam(from.u * larger)
+      // What the paper has made way for, such as a pad beside it, stays in sight.
+      const [x, y] = [pose.x + (from.x - centred.x) * larger, pose.y + (from.y - centred.y) * larger]
+      return [view, this.clampAny({ ...pose, x, y })]
+    }
     // What was a close look may be less than this screen's whole page.
     const now = view === 'free' && from.u <= this.fitU ? 'page' : this.possible(view)
     const seen = designPointAt(from, rectCentre(before.pageArea))

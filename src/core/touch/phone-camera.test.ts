@@ -183,6 +183,14 @@ test('turning the phone keeps a page on its desk in sight, and a close look on t
   expect(wide.carriedOver(tall, 'free', tall.centredCam(0.4), 0)).toEqual(['page', wide.whole])
 })
 
+test('paper that has made way for a pad beside it stays aside when the bars of the system come or go', () => {
+  const [before, after] = [aimsOf(), aimsOf({ screen: { ...upright, height: 788 } })]
+  const aside = (aims: CameraAims, pose: CameraPose) => (pose.x - aims.centredCam(pose.u).x) / aims.fitU
+  const centred = before.centredCam(0.6 * before.fitU)
+  const pose = { ...centred, x: centred.x + 50 }
+  expect(aside(after, after.carriedOver(before, 'free', pose, 0)[1])).toBeCloseTo(aside(before, pose))
+})
+
 test('a field is moved just into sight; of a tall one, the line of its caret', () => {
   const area = rectXYWH(0, 100, 390, 300)
   const line = () => rectXYWH(0, 600, 300, 30)
