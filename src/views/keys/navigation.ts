@@ -5,6 +5,7 @@ import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { wheelTargetsScroller } from '../../book/turn/wheel-swipe.ts'
 import { isInking } from '../../paper/ink/session-store.ts'
 import { flip } from '../../store/nav/flip.ts'
+import { isMorphing } from '../../store/nav/nav-store.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -15,6 +16,7 @@ import { openGalleryList } from '../../ui/state/gallery.ts'
 import { ledgerToolsShow } from '../../ui/state/ledger-tools.ts'
 import { chooseInkTool, paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { chooseTool, takePen } from '../../ui/state/tool.ts'
+import { waitUntil } from '../../ui/state/waiting.ts'
 import { readyForComingPage } from './coming-page.ts'
 import { combinationOf, isModalOpen, isPaperTarget, keyCodeOf, penOfKey } from './key-rules.ts'
 import type { KeyRoute } from './shortcuts.ts'
@@ -57,11 +59,20 @@ function pickPen(index: number): boolean {
   return true
 }
 
+const LONGEST_CHANGE_MS = 5000
+let asked: Promise<unknown> = Promise.resolve()
+
+/** A window that takes another shape opens no page: what was asked for meanwhile comes right after, in its order. */
+function onceShaped(open: () => void): void {
+  if (isMorphing()) asked = asked.then(() => waitUntil(() => !isMorphing(), LONGEST_CHANGE_MS)).then(open)
+  else open()
+}
+
 export const navigationKeys: KeyRoute = (event) => {
   if (isModalOpen()) return false
   const combination = combinations[combinationOf(event)]
   if (combination) {
-    if (!event.repeat) combination()
+    if (!event.repeat) onceShaped(combination)
     return true
   }
   const writing = isEditableTarget(event.target)

@@ -7,6 +7,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
 import { isComposing } from '../../ui/input/composition.ts'
+import { takeEarlyKeys } from '../../ui/input/early-keys.ts'
 import { blurTextField, isEditableTarget, TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { endTypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
@@ -115,15 +116,25 @@ const routes: readonly KeyRoute[] = [
   navigationKeys,
 ]
 
+const isWritten = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
+  key.length === 1 && !ctrlKey && !metaKey && !altKey
+
 /** Returns a function that removes them. */
 export function installShortcuts(): () => void {
-  const onKey = (event: KeyboardEvent) => {
+  const answer = (event: KeyboardEvent) => {
     // The gallery takes all keys, also those that come while its code is still on its way.
-    if (event.defaultPrevented || isComposing(event) || galleryListOpen()) return
+    if (isComposing(event) || galleryListOpen()) return
     if (!routes.some((route) => route(event))) return
     event.preventDefault()
     void readyForComingPage()
   }
+  for (const event of takeEarlyKeys()) {
+    const field = document.activeElement
+    // What follows the key for a new pad is written on the pad.
+    if (typesAhead() && field instanceof HTMLTextAreaElement && isWritten(event)) field.value += event.key
+    else answer(event)
+  }
+  const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
   return () => removeEventListener('keydown', onKey)
 }

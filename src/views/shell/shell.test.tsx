@@ -4,8 +4,9 @@ import { userEvent } from 'vitest/browser'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { sharedStore } from '../../store/shared/view-state.ts'
+import { loadSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { requestCommand } from '../../ui/commands.ts'
+import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { runCommand } from '../commands/run.ts'
 import { AppShell } from './app-shell.tsx'
@@ -38,6 +39,21 @@ test('the undo keys take back what was done on the page and leave typed text alo
   expect([mark(), plannerStore.getState().day(sampleDay).comment]).toEqual([0, more])
   await userEvent.keyboard('{Control>}y{/Control}')
   expect(mark()).toBe(1)
+})
+
+test('keys that are pressed before the planner listens, or while it takes another shape, are all done in their order', async () => {
+  root.unmount()
+  await loadSharedStore()
+  keepEarlyKeys()
+  const kinds: string[] = []
+  const stop = sharedStore.subscribe(({ kind }, before) => void (kind !== before.kind && kinds.push(kind)))
+  await userEvent.keyboard('{Control>}10{/Control}')
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<AppShell />)
+  await expect.poll(() => kinds).toEqual(['weekly', 'monthly'])
+  await userEvent.keyboard('{Control>}12{/Control}')
+  await expect.poll(() => kinds).toEqual(['weekly', 'monthly', 'weekly', 'daily'])
+  stop()
 })
 
 test('in a warning the answer that loses something is red, and not the one that cancels', async () => {

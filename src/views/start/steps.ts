@@ -15,6 +15,7 @@ import { startStickerCatalog } from '../../store/stickers/catalog.ts'
 import { startUntil } from '../../ui/after-start.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { followDoubleClicks } from '../../ui/input/double-clicks.ts'
+import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
 import { followWriting } from '../../ui/input/still-writing.ts'
 import { installTitleTooltips } from '../../ui/input/titles.ts'
 import { installDesignTokens } from '../../ui/look/tokens.ts'
@@ -52,6 +53,9 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   // Before anything else listens to keys.
   followWriting,
   followDoubleClicks,
+  function earlyKeys({ view }) {
+    if (showsPlanner(view)) keepEarlyKeys()
+  },
   function titles({ bridge }) {
     if (bridge.kind === 'desktop') installTitleTooltips()
   },
