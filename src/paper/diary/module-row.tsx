@@ -32,7 +32,7 @@ import { RuledTextField } from '../fields/ruled-field.tsx'
 import { handStyleOf, PageDrawing, rectStyle } from '../frame/page-drawing.tsx'
 import { InsertLabel } from '../inserts/ruling.tsx'
 import type { InsertProps } from '../inserts/shown-insert.ts'
-import { insertFieldPlace, useInsertText } from '../inserts/writing.ts'
+import { insertFieldPlace, pickInsertField, useInsertText } from '../inserts/writing.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { diaryDDays, diaryModuleItems } from './menu.ts'
@@ -84,7 +84,7 @@ function StampModule({ page, slot, onContextMenu }: ModuleProps) {
   const chosen = useInsertText(page, field)
   const { size, step } = DIARY_ICON_ROW
   const row = { field, chosen, x: slot.text.left + size / 2, y: BAND.middle, step } as const
-  const choose = (kind: string) => insertFieldPlace(page).write(field, kind === chosen ? '' : kind)
+  const choose = (kind: string) => pickInsertField(page, field, kind === chosen ? '' : kind)
   return (
     <>
       <StampRow {...row} size={size} ink={page.accent} fill={`${page.accent}55`} />

@@ -27,13 +27,17 @@ export function saveInsertField(
   { planner, bookId, where }: ShownInsert,
   field: string,
   value: string,
-  align?: FieldAlign,
+  how: { readonly align?: FieldAlign; readonly typing?: boolean } = {},
 ): FieldResult | null {
   const { ref, pageId } = where()
-  const result = planner.inserts.writeField(bookId, ref, field, value, { id: pageId, ...(align && { align }) })
+  const result = planner.inserts.writeField(bookId, ref, field, value, { id: pageId, ...how })
   tellIfMonthFull(result)
   return result
 }
+
+/** What is picked, not typed, is a step of its own also while a field is being written. */
+export const pickInsertField = (page: ShownInsert, field: string, value: string) =>
+  saveInsertField(page, field, value, { typing: false })
 
 export interface InsertFieldPlace {
   readonly bookId: () => string
@@ -49,7 +53,7 @@ export function insertFieldPlace(page: ShownInsert): InsertFieldPlace {
   return {
     bookId: () => bookId,
     where,
-    write: (field, value, align) => saveInsertField(page, field, value, align),
+    write: (field, value, align) => saveInsertField(page, field, value, align ? { align } : {}),
     trim: (field) => planner.inserts.trimField(bookId, where().ref.page, field),
     align: (field, align) => void planner.inserts.writeAlign(bookId, where().ref, field, align),
   }

@@ -102,7 +102,7 @@ const starX = (star: number) => 1824 + (star - 3) * starGap
 export const WeeklyStars = memo(function WeeklyStars({ week, interactive }: WeekPartProps) {
   const planner = usePlanner()
   const stars = usePlannerStore((state) => state.week(week).stars)
-  const rate = (star: number) => planner.editWeek(week, (record) => void (record.stars = star === stars ? 0 : star))
+  const rate = (star: number) => planner.rateWeek(week, star)
   return (
     <>
       <PageDrawing>

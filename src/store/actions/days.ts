@@ -29,6 +29,11 @@ export function dayActions({ edit, stepEdit, scheduleSave, kernel }: ActionConte
       stepEdit(undoLabel('edit'), (data) => editWeekRecord(data, weekKeyOf(day, weekStart()), change), true)
       scheduleSave()
     },
+    /** The same star once more takes the rating away. */
+    rateWeek(day: DayKey, star: number): void {
+      const rate = (week: Draft<Week>) => void (week.stars = star === week.stars ? 0 : star)
+      stepEdit(undoLabel('edit'), (data) => editWeekRecord(data, weekKeyOf(day, weekStart()), rate))
+    },
     /** A new page kind alone belongs to the step before it. */
     editPrefs(change: (prefs: Draft<Prefs>) => void): void {
       const before = kernel.get().data.prefs

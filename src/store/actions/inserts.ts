@@ -127,10 +127,10 @@ export function insertActions(context: ActionContext) {
       target: PageRequest,
       field: string,
       text: string,
-      options: InsertWriteOptions & { readonly align?: FieldAlign } = {},
+      options: InsertWriteOptions & { readonly align?: FieldAlign; readonly typing?: boolean } = {},
     ): FieldResult | null {
       usagePageEdit(target.k, target.page ?? '')
-      const { id = newId(), timeZone, align } = options
+      const { id = newId(), timeZone, align, typing = true } = options
       return step<FieldResult | null>(
         book,
         'insertWrite',
@@ -141,7 +141,7 @@ export function insertActions(context: ActionContext) {
           if (settings && result.ok) saveLedgerConfig(data, settings, toIsoSeconds(timeOf(options)))
           return result
         },
-        { typing: true },
+        { typing },
       )
     },
     writeAlign(book: string, target: PageRequest, field: string, align: FieldAlign): boolean {

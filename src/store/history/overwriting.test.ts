@@ -107,6 +107,23 @@ test('words that were written over come back also when Enter has led to the next
   ])
 })
 
+test('a stamp or star that is picked while a task is written is taken back alone', async () => {
+  const { store, written } = await openPlanner()
+  const stands = () => {
+    const { tasks } = store.getState().day(day)
+    return [tasks.find(({ id }) => id === written)?.text, store.getState().week(day).stars, insertOf(store)?.item.mood]
+  }
+  store.setTypingScope('field')
+  store.setTaskText(day, written, '우유')
+  store.rateWeek(day, 3)
+  store.inserts.writeField(book, { k: 'diary', at: `d:${day}`, pos: 'after' }, 'mood', 'calm', { typing: false })
+  expect(stands()).toEqual(['우유', 3, 'calm'])
+  store.undo()
+  expect(stands()).toEqual(['우유', 3, undefined])
+  store.undo()
+  expect(stands()).toEqual(['우유', 0, undefined])
+})
+
 test('a new name of a pen is taken back before an older mark, and afterwards the mark', async () => {
   const { store, ticked, mark, undoByKey } = await openPlanner()
   const pen = () => store.getState().data.prefs.categories[0]!

@@ -171,7 +171,7 @@ function WeekRecord({ page, week }: InsertProps & { week: DayKey }) {
             style={rectStyle(rectXYWH(starX(star) - STARS.cell / 2, STARS.y - STARS.cell / 2, STARS.cell, STARS.cell))}
             aria-label={weekText('stars', { i: star })}
             aria-pressed={star <= stars}
-            onClick={() => page.planner.editWeek(week, (record) => void (record.stars = star === stars ? 0 : star))}
+            onClick={() => page.planner.rateWeek(week, star)}
           />
         ))}
       <RuledTextField

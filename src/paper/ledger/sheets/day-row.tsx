@@ -31,7 +31,7 @@ import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
 import { linePlace } from '../../inserts/make-way.ts'
 import type { InsertProps } from '../../inserts/shown-insert.ts'
-import { saveInsertField, tellIfMonthFull, useInsertText } from '../../inserts/writing.ts'
+import { pickInsertField, tellIfMonthFull, useInsertText } from '../../inserts/writing.ts'
 import { useHand } from '../../text/use-hand-font.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { categoryHighlight, KIND_INKS, kindInk } from '../inks.ts'
@@ -127,7 +127,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const items = categories.map((each) => ({
       label: each.name,
       checked: each === chosen,
-      onSelect: () => void saveInsertField(page, `lc${row}`, each.name),
+      onSelect: () => void pickInsertField(page, `lc${row}`, each.name),
     }))
     page.openMenu(event, items)
   }
