@@ -117,7 +117,7 @@ export function startWatch(planner: PlannerStore) {
       if (!id || !item) return []
       const { x, y, width, height } = item.getBoundingClientRect()
       const below = dayAt(x + width / 2, y + height / 2)
-      return !below || [below, ...pressed].includes(day!) ? [] : `What lies on ${below} is stuck on ${day}`
+      return !below || [below, ...pressed.slice(-2)].includes(day!) ? [] : `What lies on ${below} is stuck on ${day}`
     })
   }
 
