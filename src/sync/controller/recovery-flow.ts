@@ -2,19 +2,25 @@
 import type { RecoveryFlow } from '../../core/sync/view.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { SyncEngineError, SyncHttpError } from '../engine/errors.ts'
+import type { NewRecovery } from '../engine/recovery.ts'
 import { type Answer, failureOf, type Flows } from './flows.ts'
 
 export function createGroup(flows: Flows, deviceName: string): Promise<Answer> {
   const { session } = flows
   return flows.exclusively('create', async () => {
     const engine = await flows.ensureEngine()
+    const recovery = engine.newRecovery()
     await session.store.saveNow()
     await session.entering({ deviceName, recoveryPending: true }, () => engine.createGroup(deviceName))
-    return makeRecovery(flows, 'create')
+    return makeRecovery(flows, 'create', recovery)
   })
 }
 
-export async function makeRecovery(flows: Flows, reason: RecoveryFlow['reason']): Promise<Answer> {
+export async function makeRecovery(
+  flows: Flows,
+  reason: RecoveryFlow['reason'],
+  recovery?: NewRecovery,
+): Promise<Answer> {
   const { session } = flows
   const engine = session.inGroupEngine()
   // Of two requests the server might take the one last whose code is not shown.
@@ -24,7 +30,11 @@ export async function makeRecovery(flows: Flows, reason: RecoveryFlow['reason'])
   flows.show({ kind: 'recovery', reason, stage: 'working' })
   try {
     // When the answer is lost the old code may be void all the same, so the warning stays.
-    const code = await session.withSettingsAhead({ recoveryPending: true }, engine.setupRecovery, isClearRefusal)
+    const code = await session.withSettingsAhead(
+      { recoveryPending: true },
+      () => engine.setupRecovery(recovery),
+      isClearRefusal,
+    )
     if (!lasts()) return { ok: true }
     flows.recoveryCode = code
     flows.show({ kind: 'recovery', reason, stage: 'show' })

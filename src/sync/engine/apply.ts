@@ -80,13 +80,14 @@ async function applyToBook(core: EngineCore, bookId: string, entries: readonly P
   const prepared = new Map<PartEntry, { part: Part; rev: number }>()
   const slice = slicer()
   let storing: Promise<void> | undefined
-  for (const entry of entries) {
+  for (const [at, entry] of entries.entries()) {
     const part = materialize(entry.pk, entry.state) as Part
     prepared.set(entry, { part, rev: entry.rev })
     table.expect(entry, flattenPart(entry.pk, part))
     if (!slice.isUp()) continue
-    // It goes on as long as there is more; the flush below tells of a failure.
-    storing ??= table.flush().catch(() => {})
+    // It goes on as long as there is more; the flush below tells of a failure. With half of them ready it does not overtake, and
+    // stores none twice.
+    if (at * 2 > entries.length) storing ??= table.flush().catch(() => {})
     await slice.next()
   }
   await table.flush()

@@ -33,7 +33,7 @@ vi.resetModules()
 const { pairingKeysOf } = await import('./code-keys.ts')
 const { GroupKeys } = await import('./group-keys.ts')
 const { cryptoReady } = await import('./sealing.ts')
-const { tasks } = await import('./tasks.ts')
+const { workerTasks } = await import('./tasks.ts')
 const { HttpTransport } = await import('./transport.ts')
 
 beforeAll(cryptoReady)
@@ -51,7 +51,7 @@ test.each<[string, Partial<typeof fate>]>([
     {
       take: (worker, message) => {
         const [name, ...given] = message as Message
-        const answer: unknown = Reflect.apply(tasks[name], tasks, given)
+        const answer: unknown = Reflect.apply(workerTasks[name], workerTasks, given)
         void Promise.resolve(answer).then((data) => worker.onmessage!({ data }))
       },
     },

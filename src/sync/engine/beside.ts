@@ -23,12 +23,13 @@ interface Asked {
 }
 
 /** It answers in the order in which it is asked. */
-export class SealingWorker {
-  readonly #worker = new Worker(new URL('./sealing-worker.ts', import.meta.url), { type: 'module' })
+export class WorkerBeside {
+  readonly #worker: Worker
   readonly #asked: Asked[] = []
   #hasEnded = false
 
-  constructor() {
+  constructor(worker: Worker) {
+    this.#worker = worker
     this.#worker.onmessage = ({ data }) => this.#asked.shift()?.answer(data)
     this.#worker.onerror = (event) => {
       event.preventDefault()
@@ -58,14 +59,19 @@ export class SealingWorker {
   }
 }
 
-let workers: readonly SealingWorker[] = []
+export const sealingWorker = () =>
+  new WorkerBeside(new Worker(new URL('./sealing-worker.ts', import.meta.url), { type: 'module' }))
+const exchangeWorker = () =>
+  new WorkerBeside(new Worker(new URL('./exchange-worker.ts', import.meta.url), { type: 'module' }))
+
+let workers: readonly WorkerBeside[] = []
 /** Its answers would wait for what is being sealed. */
-let courier: SealingWorker | null = null
+let courier: WorkerBeside | null = null
 /** Since the workers last rested. */
 let charactersDone = 0
 let rest: ReturnType<typeof setTimeout> | undefined
 
-function retire(...gone: readonly SealingWorker[]): void {
+function retire(...gone: readonly WorkerBeside[]): void {
   for (const own of gone) own.end()
   workers = workers.filter((own) => !gone.includes(own))
   if (courier && gone.includes(courier)) courier = null
@@ -81,6 +87,18 @@ function restLater(): void {
   }, REST_MS)
 }
 
+/** A first import or a join is about to begin: what it needs loads while the server is asked. */
+export function wakeWorkers(): void {
+  if (!hasWorkers) return
+  try {
+    courier ??= exchangeWorker()
+    while (workers.length < spareCores()) workers = [...workers, sealingWorker()]
+  } catch {
+    // Whoever needs one tries again, and does without it.
+  }
+  restLater()
+}
+
 const charactersOf = (records: readonly RecordText[]) => records.reduce((sum, [, text]) => sum + text.length, 0)
 
 export async function inWorker<Name extends 'seal' | 'open'>(
@@ -92,7 +110,7 @@ export async function inWorker<Name extends 'seal' | 'open'>(
   const isLittle = records.length < LEAST.records && characters < LEAST.characters
   if (!hasWorkers || isLittle) return inSlices(name, key, records)
   clearTimeout(rest)
-  const count = Math.min(spareCores(), 1 + Math.floor(charactersDone / CHARACTERS_EACH))
+  const count = Math.max(workers.length, Math.min(spareCores(), 1 + Math.floor(charactersDone / CHARACTERS_EACH)))
   charactersDone += characters
   try {
     const results = await Promise.all(
@@ -124,7 +142,7 @@ async function inOneWorker<Name extends 'seal' | 'open'>(
 ): Promise<ReturnType<Tasks[Name]>> {
   let own = workers[at]
   try {
-    if (!own) workers = [...workers, (own = new SealingWorker())]
+    if (!own) workers = [...workers, (own = sealingWorker())]
     return (await own.ask<'seal' | 'open'>(name, key, records)) as ReturnType<Tasks[Name]>
   } catch {
     // It may not start, and the system may end it when memory is short. Sync goes on without it.
@@ -145,7 +163,7 @@ export async function exchangeBeside(request: ServerRequest): Promise<ServerAnsw
 async function askCourier(request: ServerRequest): Promise<Awaited<ReturnType<Tasks['exchange']>>> {
   let own = courier
   try {
-    own ??= courier = new SealingWorker()
+    own ??= courier = exchangeWorker()
     return await own.ask('exchange', request)
   } catch {
     // The server may have had it already: then it answers with the version that it holds.

@@ -7,7 +7,7 @@ import {
   newPairingCode,
   QR_PREFIX,
 } from '../../core/sync/codes.ts'
-import { hasWorkers, SealingWorker } from './beside.ts'
+import { hasWorkers, sealingWorker, type WorkerBeside } from './beside.ts'
 import { deriveSubkey, digest, hmac, KEY_BYTES, labels, randomBytes, stretchNow } from './sealing.ts'
 
 export type PairingMode = 'qr' | 'code'
@@ -84,9 +84,9 @@ export async function recoveryKeysOf(code: string): Promise<RecoveryKeys> {
 /** The worker ends afterwards, since the library never gives its memory back. */
 async function stretch(code: string, label: string): Promise<Uint8Array> {
   if (!hasWorkers) return stretchNow(code, label)
-  let worker: SealingWorker | undefined
+  let worker: WorkerBeside | undefined
   try {
-    worker = new SealingWorker()
+    worker = sealingWorker()
     return await worker.ask('stretch', code, label)
   } catch {
     // The window stands still for a moment, but the code is good.

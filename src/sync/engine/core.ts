@@ -4,6 +4,7 @@ import { latestStamp, type RecordState } from '../../core/sync/state.ts'
 import { type EditTarget, sameEditTarget } from '../../core/sync/edit-targets.ts'
 import { isPartKey, parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { type EngineState, type EngineWarning, isShutOut } from '../../core/sync/view.ts'
+import type { RecordEntry } from './entry.ts'
 import { SyncEngineError } from './errors.ts'
 import type { GroupKeys } from './group-keys.ts'
 import type { GroupSocket } from './group-socket.ts'
@@ -49,6 +50,8 @@ export class GroupMemory {
   /** The server has not been out of sight since it was found to hold what it held. */
   isServerKnown = false
   lastPullAt = -Infinity
+  /** Of a first import: what was sealed while more was found, with the `rev` that it was made of. */
+  readonly sealed = new Map<RecordEntry, { readonly rev: number; readonly ct: string }>()
   /** Planners that the person deleted, until a scan has acted on it. */
   readonly deletedHints = new Set<string>()
   /** Planners that left the library without being deleted. */

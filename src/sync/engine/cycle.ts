@@ -42,12 +42,16 @@ export async function cycle(core: EngineCore, asked: Wishes): Promise<void> {
 }
 
 async function takeInEdits(core: EngineCore, wishes: Wishes): Promise<void> {
+  await findEdits(core, wishes)
+  await core.table.flush()
+}
+
+async function findEdits(core: EngineCore, wishes: Wishes): Promise<void> {
   if (!core.table.meta.imported) await importAll(core)
-  if (wishes.pull && core.isStranger) return core.table.flush()
+  if (wishes.pull && core.isStranger) return
   if (wishes.scan) await scan(core, wishes.scan)
   // Done: a failure from here on does not ask for it again.
   delete wishes.scan
-  await core.table.flush()
 }
 
 async function workHere(core: EngineCore, wishes: Wishes): Promise<void> {
@@ -74,6 +78,8 @@ async function exchange(core: EngineCore, wishes: Wishes): Promise<void> {
   const isApplied = await applyPending(core)
   if (wishes.pull && memory.pulledToHead) memory.pulledAt = memory.lastPullAt
   adoptDrafts(core)
+  // Nothing is sent that is not stored.
+  await table.flush()
   await pushAll(core)
   await retryRename(core)
   // The push may have met other devices' versions.
@@ -92,7 +98,8 @@ async function meetGroup(core: EngineCore, wishes: Wishes): Promise<void> {
   } finally {
     core.memory.isMeeting = false
   }
-  await takeInEdits(core, { scan: wishes.scan })
+  // What all records of the group hold is stored once: with what the planners are about to show.
+  await findEdits(core, { scan: wishes.scan })
   delete wishes.scan
 }
 

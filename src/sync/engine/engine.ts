@@ -16,7 +16,7 @@ import * as live from './live.ts'
 import { loadTable } from './load.ts'
 import type { OwnLine } from './own-lines.ts'
 import { startPairing } from './pairing.ts'
-import { restoreFromRecovery, setupRecovery } from './recovery.ts'
+import { type NewRecovery, newRecovery, restoreFromRecovery, setupRecovery } from './recovery.ts'
 import { disarmPush, hintScan, kick } from './schedule.ts'
 import { cryptoReady } from './sealing.ts'
 import type { ChangeHint, EngineOptions, SyncEngineEvent } from './types.ts'
@@ -28,8 +28,11 @@ export class SyncEngine {
   /** Reads what the engine has stored. It does nothing by itself until it is started. */
   static async open(options: EngineOptions): Promise<SyncEngine> {
     const { storage, host, now = Date.now, log = () => {} } = options
+    const stored = storage.load()
+    // It is passed on when its turn comes.
+    stored.catch(() => {})
     await cryptoReady()
-    const table = await loadTable(storage, host, now, log)
+    const table = await loadTable(storage, await stored, host, now, log)
     const runCycle: EngineCore['runCycle'] = (wishes) =>
       core.run(() => cycle(core, typeof wishes === 'function' ? wishes() : wishes))
     const core: EngineCore = new EngineCore(options, { table, now, log, runCycle })
@@ -151,7 +154,8 @@ export class SyncEngine {
   startPairing = ({ mode = 'qr', ttlSec = 600 }: { mode?: PairingMode; ttlSec?: number } = {}) =>
     startPairing(this.#core, mode, ttlSec)
   joinGroup = (text: string, name: string) => joinGroup(this.#core, text, name)
-  setupRecovery = () => setupRecovery(this.#core)
+  newRecovery = newRecovery
+  setupRecovery = (recovery?: NewRecovery) => setupRecovery(this.#core, recovery)
   restoreFromRecovery = (code: string, name: string, wishes: EnterWishes = {}) =>
     restoreFromRecovery(this.#core, code, name, wishes)
 }

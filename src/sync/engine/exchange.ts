@@ -1,4 +1,5 @@
 // One request to the sync server and its answer. The window and its worker both make them.
+import { messageOf } from '../../core/base/errors.ts'
 
 export interface ServerRequest {
   readonly url: string
@@ -47,6 +48,10 @@ export async function exchange(
     clearTimeout(timer)
   }
 }
+
+/** As a worker can hand it over: the answer, or why none came. */
+export const answerOrFault = (request: ServerRequest): Promise<ServerAnswer | { readonly fault: string }> =>
+  exchange(request).catch((error: unknown) => ({ fault: messageOf(error) }))
 
 function jsonOf(text: string): unknown {
   try {

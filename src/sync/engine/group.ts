@@ -1,6 +1,7 @@
 // Being in a group: starting and stopping, entering and leaving, and the group's devices.
 import type { SyncCredentials } from '../../bridge/records.ts'
 import { isShutOut, type SyncDeviceList } from '../../core/sync/view.ts'
+import { wakeWorkers } from './beside.ts'
 import { type EngineCore, type Group, GroupMemory } from './core.ts'
 import { isRefusal, serverCall, SyncEngineError, unlessGone } from './errors.ts'
 import { GroupKeys } from './group-keys.ts'
@@ -56,6 +57,7 @@ export async function enterGroup(
 ): Promise<void> {
   const { table, host } = core
   stop(core)
+  wakeWorkers()
   await core.run(async () => {
     const credentials = { gid, deviceId, token, key: keys.toBase64() }
     // The credentials come last: with them there, a start must not find another group's records.

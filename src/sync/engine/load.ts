@@ -20,11 +20,11 @@ export function newMeta(nodeId: string, { appModel, supportsExt }: SyncHost): Sy
 
 export async function loadTable(
   storage: SyncStorage,
+  loaded: Awaited<ReturnType<SyncStorage['load']>>,
   host: SyncHost,
   now: () => number,
   log: SyncLog,
 ): Promise<RecordTable> {
-  const loaded = await storage.load()
   const stored = parsedMeta(loaded.meta)
   const meta = readMeta(stored ?? {}, host)
   const table = new RecordTable(storage, meta, new Hlc(meta.nodeId, meta.hlc && clockAtStart(meta.hlc), now))

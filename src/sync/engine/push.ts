@@ -10,6 +10,7 @@ import { SyncHttpError } from './errors.ts'
 import { bodyOf, RECORD_MAX_BYTES } from './group-keys.ts'
 import type { RecordWrite, WriteResult } from './protocol.ts'
 import { advanceHead, checkServer, confirmLive, noteAnchor, openRecord, pull, startOver, takeVersion } from './pull.ts'
+import type { RecordText } from './tasks.ts'
 
 const PASSES = 12
 const BATCH_WRITES = 100
@@ -26,6 +27,9 @@ interface Taken {
   readonly state: RecordState | undefined
   readonly write: Omit<RecordWrite, 'ct'>
 }
+
+/** With its body, or with its ciphertext when it was sealed ahead. */
+type ToSeal = readonly [record: Taken, text: string, isSealed: boolean]
 
 interface Sealed extends Taken {
   readonly write: RecordWrite
@@ -44,7 +48,7 @@ export async function pushAll(core: EngineCore): Promise<void> {
   memory.uncovered = memory.extDrafted = false
   for (let pass = 0; ; pass++) {
     const entries = table.where(pushable).sort((one, other) => orderOf(one) - orderOf(other))
-    if (!entries.length) return
+    if (!entries.length) return memory.sealed.clear()
     if (pass === PASSES) throw new SyncHttpError(409, { code: 'conflict' })
     await checkServer(core)
     const findings: Findings = { unseenSeq: Infinity, hasLostRecords: false, full: null }
@@ -104,11 +108,19 @@ async function sendBatch(core: EngineCore, batch: readonly Sealed[], findings: F
   return core.takesBatches && !findings.full && !findings.hasLostRecords
 }
 
+/** For a first import, whose records are sent when all of them are found. */
+export async function sealAhead(core: EngineCore): Promise<void> {
+  const { sealed } = core.memory
+  const found = core.table.where((entry) => pushable(entry) && !entry.live && sealed.get(entry)?.rev !== entry.rev)
+  const revs = new Map(found.map((entry) => [entry, entry.rev]))
+  for await (const { entry, write } of sealAll(core, found)) sealed.set(entry, { rev: revs.get(entry)!, ct: write.ct })
+}
+
 /** In their order. The next ones are sealed while these are sent. */
 async function* sealAll(core: EngineCore, entries: readonly RecordEntry[]): AsyncGenerator<Sealed> {
   const slice = slicer()
   let ahead: Promise<Sealed[]> = Promise.resolve([])
-  let [taken, characters]: [[Taken, body: string][], number] = [[], 0]
+  let [taken, characters]: [ToSeal[], number] = [[], 0]
   for (const [at, entry] of entries.entries()) {
     const next = take(core, entry)
     taken.push(next)
@@ -143,17 +155,20 @@ async function pushEach(core: EngineCore, entries: readonly RecordEntry[], findi
   if (failures.length) throw failures[0]
 }
 
-function take(core: EngineCore, entry: RecordEntry): [Taken, body: string] {
+function take(core: EngineCore, entry: RecordEntry): ToSeal {
   const { key, state, seq, ver, keep, live } = entry
   const write = { rid: core.needGroup().keys.rid(key), baseSeq: seq, ...(keep && { keep }) }
-  return [{ entry, ver, state: live && merge(state), write }, JSON.stringify(bodyOf(key, state))]
+  const record = { entry, ver, state: live && merge(state), write }
+  const ahead = core.memory.sealed.get(entry)
+  return ahead?.rev === entry.rev ? [record, ahead.ct, true] : [record, JSON.stringify(bodyOf(key, state)), false]
 }
 
 /** Leaves out what is too large to send. */
-async function seal(core: EngineCore, taken: readonly [Taken, body: string][]): Promise<Sealed[]> {
-  const texts = await core.needGroup().keys.encryptRecords(taken.map(([{ write }, body]) => [write.rid, body]))
-  return taken.flatMap(([record], at) => {
-    const ct = texts[at]!
+async function seal(core: EngineCore, taken: readonly ToSeal[]): Promise<Sealed[]> {
+  const bodies = taken.flatMap(([{ write }, body, isSealed]): RecordText[] => (isSealed ? [] : [[write.rid, body]]))
+  const sealed = (await core.needGroup().keys.encryptRecords(bodies)).values()
+  return taken.flatMap(([record, text, isSealed]) => {
+    const ct = isSealed ? text : sealed.next().value!
     if (Math.floor((ct.length * 3) / 4) <= RECORD_MAX_BYTES) return { ...record, write: { ...record.write, ct } }
     const { entry, ver } = record
     entry.tooLarge = ver

@@ -10,14 +10,22 @@ const LEAST_GZIP_BYTES = 18
 
 /** Bound to its id: moved to another record, it does not open. */
 export function sealBody(key: Uint8Array, rid: string, body: unknown, nonce?: Uint8Array): string {
-  return toBase64Url(seal(key, pack(canonicalJson(body)), rid, nonce))
+  return sealPacked(key, rid, pack(canonicalJson(body)), nonce)
+}
+
+export function sealPacked(key: Uint8Array, rid: string, packed: Uint8Array, nonce?: Uint8Array): string {
+  return toBase64Url(seal(key, packed, rid, nonce))
 }
 
 export const pack = (text: string): Uint8Array => gzipSync(bytesOf(text), { level: 6, mtime: 0 })
 
 /** Whether it is JSON is not known yet. */
 export function openText(key: Uint8Array, rid: string, text: string): string {
-  return utf8Of(unpack(openSealed(key, fromBase64Url(text), rid)))
+  return utf8Of(unpack(openPacked(key, rid, text)))
+}
+
+export function openPacked(key: Uint8Array, rid: string, text: string): Uint8Array {
+  return openSealed(key, fromBase64Url(text), rid)
 }
 
 export function utf8Of(bytes: Uint8Array): string {
@@ -30,9 +38,7 @@ export function utf8Of(bytes: Uint8Array): string {
 
 /** No more than the declared size is ever unpacked; what is cut short by that is no JSON. */
 export function unpack(packed: Uint8Array): Uint8Array {
-  if (packed.length < LEAST_GZIP_BYTES) throw new CryptoError('the packed record is too short')
-  const declared = new DataView(packed.buffer, packed.byteOffset).getUint32(packed.length - 4, true)
-  if (declared > MOST_UNPACKED_BYTES) throw new CryptoError('the record would be too large')
+  const declared = declaredSize(packed)
   try {
     const bytes = gunzipSync(packed, { out: new Uint8Array(declared) })
     if (bytes.length === declared) return bytes
@@ -40,4 +46,11 @@ export function unpack(packed: Uint8Array): Uint8Array {
     throw new CryptoError('the record cannot be unpacked', { cause: error })
   }
   throw new CryptoError('the record has another size than it declares')
+}
+
+export function declaredSize(packed: Uint8Array): number {
+  if (packed.length < LEAST_GZIP_BYTES) throw new CryptoError('the packed record is too short')
+  const declared = new DataView(packed.buffer, packed.byteOffset).getUint32(packed.length - 4, true)
+  if (declared > MOST_UNPACKED_BYTES) throw new CryptoError('the record would be too large')
+  return declared
 }

@@ -1,17 +1,30 @@
 // The way back into a group when all its devices are lost: the server keeps the group key wrapped under a code that only the person has.
 import { canonicalRecoveryCode, newRecoveryCode } from '../../core/sync/codes.ts'
-import { recoveryKeysOf } from './code-keys.ts'
+import { type RecoveryKeys, recoveryKeysOf } from './code-keys.ts'
 import type { EngineCore } from './core.ts'
 import { serverCall, SyncEngineError } from './errors.ts'
 import { GroupKeys } from './group-keys.ts'
 import { enterGroup, type EnterWishes, plainName, refuseInGroup } from './group.ts'
 import { labels, randomBytes } from './sealing.ts'
 
-/** Answers the new code, which is kept nowhere. The one before it is void from then on. */
-export async function setupRecovery(core: EngineCore): Promise<string> {
-  const group = core.needGroup()
+export interface NewRecovery {
+  readonly code: string
+  readonly keys: Promise<RecoveryKeys>
+}
+
+/** Its keys take the longest of all that makes a group, and ask nothing of it. */
+export function newRecovery(): NewRecovery {
   const code = newRecoveryCode(randomBytes)
-  const { recoveryId, wrapKey, authHash } = await recoveryKeysOf(canonicalRecoveryCode(code)!)
+  const keys = recoveryKeysOf(canonicalRecoveryCode(code)!)
+  // It is passed on to whoever takes them.
+  keys.catch(() => {})
+  return { code, keys }
+}
+
+/** Answers the new code, which is kept nowhere. The one before it is void from then on. */
+export async function setupRecovery(core: EngineCore, { code, keys }: NewRecovery = newRecovery()): Promise<string> {
+  const group = core.needGroup()
+  const { recoveryId, wrapKey, authHash } = await keys
   const wrappedKey = group.keys.wrap(wrapKey, labels.recovery, group.gid)
   await serverCall(core.transport.putRecovery(group, recoveryId, { gid: group.gid, wrappedKey, authHash }))
   core.table.meta.recovery = { recoveryId, at: core.now() }

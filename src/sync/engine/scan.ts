@@ -15,12 +15,13 @@ import { chooseShadow, compare, comparePart, type Comparing } from './compare.ts
 import type { EngineCore, ScanHints } from './core.ts'
 import { isPartEntry, type RecordEntry } from './entry.ts'
 import { SyncEngineError } from './errors.ts'
+import { sealAhead } from './push.ts'
 import { kick } from './schedule.ts'
 import type { Found } from './types.ts'
 
 const READS = 3
 const RESCAN_MS = 500
-const STORE_EVERY_MS = 200
+const MEANWHILE_MS = 100
 
 type Importing = Comparing['importing']
 
@@ -52,8 +53,12 @@ export async function importAll(core: EngineCore): Promise<void> {
     )
   if (table.meta.importMode === 'real') {
     const scanning = scan(core, 'all', 'real')
-    // After a kill the next import finds these records as they are, and goes on.
-    await storeMeanwhile(core, scanning)
+    await Promise.all([
+      // After a kill the next import finds these records as they are, and goes on. The flush that follows tells of a failure.
+      meanwhile(scanning, () => table.flush().catch(() => {})),
+      // The push seals what is not sealed by then.
+      meanwhile(scanning, () => sealAhead(core).catch(() => {})),
+    ])
     await scanning
   } else await importYielding(core)
   table.meta.imported = true
@@ -73,14 +78,14 @@ async function importYielding(core: EngineCore): Promise<void> {
   table.meta.importMode = 'zero'
 }
 
-async function storeMeanwhile({ table }: EngineCore, work: Promise<unknown>): Promise<void> {
+/** Again and again until the work has ended, well or not. */
+async function meanwhile(work: Promise<unknown>, step: () => Promise<void>): Promise<void> {
   let isOver = false
   const over = () => void (isOver = true)
   const ended = work.then(over, over)
   while (!isOver) {
-    // The flush that follows tells of a failure.
-    await table.flush().catch(() => {})
-    await Promise.race([ended, new Promise((next) => setTimeout(next, STORE_EVERY_MS))])
+    await step()
+    await Promise.race([ended, new Promise((next) => setTimeout(next, MEANWHILE_MS))])
   }
 }
 
