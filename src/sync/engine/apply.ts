@@ -5,7 +5,7 @@
 import { groupBy } from '../../core/base/lists.ts'
 import { emptyPlannerData } from '../../core/records/planner.ts'
 import type { BookEntry, Library, PlannerData } from '../../core/records/types.ts'
-import { buildBook, buildLib, materialize } from '../../core/sync/build.ts'
+import { buildBook, buildLib } from '../../core/sync/build.ts'
 import { flattenBook, flattenLib } from '../../core/sync/flatten.ts'
 import { bookKey, LIB_KEY, type PartKey } from '../../core/sync/keys.ts'
 import { flattenPart, type Part, partOf, withParts } from '../../core/sync/planner-parts.ts'
@@ -13,6 +13,7 @@ import type { FlatValue } from '../../core/sync/schema.ts'
 import { isEmptyState } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
 import { absorb, flatToShow, partToShow } from './compare.ts'
+import { type Built, buildPart, isShown } from './building.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { deleteRecord, restoreIfLost, scanLibrary } from './scan.ts'
@@ -36,10 +37,8 @@ export async function applyPending(core: EngineCore): Promise<boolean> {
     if (bookId === null) continue
     const listed = findIn(shelf.value, bookId)
     const own = table.get(bookKey(bookId))
-    const parts = entries.filter(isPartEntry).filter(({ key, state }) => !state.x && core.takesDrafts(key))
-    const needless = listed?.isSample
-      ? entries
-      : entries.filter((entry) => isPartEntry(entry) && (entry.state.x || !core.takesDrafts(entry.key)))
+    const parts = entries.filter((entry) => isShown(core, entry))
+    const needless = listed?.isSample ? entries : entries.filter((entry) => isPartEntry(entry) && !isShown(core, entry))
     for (const entry of needless) table.touch(entry, { apply: false })
     if (listed?.isSample) continue
     if (own?.state.x) {
@@ -73,17 +72,16 @@ function retire(core: EngineCore, bookId: string): void {
 }
 
 /** Built ahead, in slices: the host takes the planner's new data in one go. */
-type Prepared = ReadonlyMap<PartEntry, { readonly part: Part; readonly rev: number }>
+type Prepared = ReadonlyMap<PartEntry, Built>
 
 async function applyToBook(core: EngineCore, bookId: string, entries: readonly PartEntry[]): Promise<UpdateOutcome> {
   const { host, table, memory } = core
-  const prepared = new Map<PartEntry, { part: Part; rev: number }>()
+  const prepared = new Map<PartEntry, Built>()
   const slice = slicer()
   let storing: Promise<void> | undefined
   for (const [at, entry] of entries.entries()) {
-    const part = materialize(entry.pk, entry.state) as Part
-    prepared.set(entry, { part, rev: entry.rev })
-    table.expect(entry, flattenPart(entry.pk, part))
+    prepared.set(entry, buildPart(core, entry))
+    memory.built.delete(entry)
     if (!slice.isUp()) continue
     // It goes on as long as there is more; the flush below tells of a failure. With half of them ready it does not overtake, and
     // stores none twice.

@@ -4,7 +4,8 @@ import { latestStamp, type RecordState } from '../../core/sync/state.ts'
 import { type EditTarget, sameEditTarget } from '../../core/sync/edit-targets.ts'
 import { isPartKey, parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { type EngineState, type EngineWarning, isShutOut } from '../../core/sync/view.ts'
-import type { RecordEntry } from './entry.ts'
+import type { Built } from './building.ts'
+import type { PartEntry, RecordEntry } from './entry.ts'
 import { SyncEngineError } from './errors.ts'
 import type { GroupKeys } from './group-keys.ts'
 import type { GroupSocket } from './group-socket.ts'
@@ -52,6 +53,8 @@ export class GroupMemory {
   lastPullAt = -Infinity
   /** Of a first import: what was sealed while more was found, with the `rev` that it was made of. */
   readonly sealed = new Map<RecordEntry, { readonly rev: number; readonly ct: string }>()
+  /** Parts that wait to be written into their planners. */
+  readonly built = new Map<PartEntry, Built>()
   /** Planners that the person deleted, until a scan has acted on it. */
   readonly deletedHints = new Set<string>()
   /** Planners that left the library without being deleted. */

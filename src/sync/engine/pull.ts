@@ -3,6 +3,7 @@ import { dropCovered, stampPaths } from '../../core/sync/deltas.ts'
 import { parseKey } from '../../core/sync/keys.ts'
 import { isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
+import { buildPart, isShown } from './building.ts'
 import { keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
@@ -16,24 +17,23 @@ const PAGE = 500
 const MOST_PAGES = 10_000
 /** With more changes than these an answer is long. */
 const FEW_CHANGES = 50
-const STORE_EVERY_MS = 5000
 
 export async function pull(core: EngineCore): Promise<void> {
-  const { table, memory, transport } = core
-  const group = core.needGroup()
+  const { table, memory } = core
   memory.lastPullAt = core.now()
   memory.pulledToHead = false
   const slice = slicer()
-  let storedAt = core.now()
-  /** The next page, which comes while this one is read. */
-  let ahead: ReturnType<typeof transport.changes> | null = null
+  /** The next page, which comes and is opened while this one is read. */
+  let ahead: Promise<Page> | null = null
+  let storing: Promise<void> | undefined
   for (let pages = 0; pages < MOST_PAGES; pages++) {
     if (!memory.isServerKnown) ahead = null
     await checkServer(core)
     const since = table.meta.head
     const isLong = since === 0 || memory.highestHead - since > FEW_CHANGES
     const highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
-    const { head, changes, more } = await (ahead ?? transport.changes(group, since, PAGE, { isLong }))
+    const { answer, others, opened } = await (ahead ?? askForPage(core, since, isLong))
+    const { head, changes, more } = answer
     ahead = null
     // It went out of sight meanwhile, and may have lost what this tells.
     if (!memory.isServerKnown) continue
@@ -45,14 +45,15 @@ export async function pull(core: EngineCore): Promise<void> {
     if (changes.length && (last <= since || last > head)) throw new SyncHttpError(502, { code: 'bad_page' })
     const hasMore = typeof more === 'boolean' ? more : changes.length >= PAGE && last < head
     if (hasMore && changes.length) {
-      ahead = transport.changes(group, last, PAGE, { isLong: true })
+      ahead = askForPage(core, last, true)
       // It is passed on when its turn comes.
       ahead.catch(() => {})
     }
-    const others = changes.filter(({ seq }) => !memory.ownSeqs.has(seq))
-    const opened = await group.keys.decryptRecords(others.map(({ rid, ct }) => [rid, ct]))
+    const openers = await opened
     for (const [at, { rid, seq }] of others.entries()) {
-      ingest(core, rid, seq, opened[at]!)
+      const entry = ingest(core, rid, seq, openers[at]!)
+      // What follows a short pull builds its records, and stores them with that.
+      if (entry?.apply && (ahead || pages > 0) && isShown(core, entry)) buildPart(core, entry)
       if (slice.isUp()) await slice.next()
     }
     for (const change of changes) noteAnchor(core, change)
@@ -63,12 +64,25 @@ export async function pull(core: EngineCore): Promise<void> {
       return
     }
     table.meta.head = last
-    // A long pull that breaks off goes on from here. What follows a short one stores its records anyway.
-    if (core.now() - storedAt < STORE_EVERY_MS) continue
-    await table.flush()
-    storedAt = core.now()
+    // A long pull that breaks off goes on from here. The flush that follows tells of a failure.
+    storing ??= table
+      .flush()
+      .catch(() => {})
+      .finally(() => (storing = undefined))
   }
 }
+
+async function askForPage(core: EngineCore, since: number, isLong: boolean) {
+  const group = core.needGroup()
+  const answer = await core.transport.changes(group, since, PAGE, { isLong })
+  const others = answer.changes.filter(({ seq }) => !core.memory.ownSeqs.has(seq))
+  const opened = group.keys.decryptRecords(others.map(({ rid, ct }) => [rid, ct]))
+  // It is passed on when its turn comes.
+  opened.catch(() => {})
+  return { answer, others, opened }
+}
+
+type Page = Awaited<ReturnType<typeof askForPage>>
 
 /** After a loss, another device may have filled the server past this one's head again before this one looked. */
 export async function checkServer(core: EngineCore): Promise<void> {
@@ -120,11 +134,12 @@ export function advanceHead({ table: { meta }, memory: { ownSeqs } }: EngineCore
   while (ownSeqs.delete(meta.head + 1)) meta.head++
 }
 
-function ingest(core: EngineCore, rid: string, seq: number, open: () => RecordBody): void {
+function ingest(core: EngineCore, rid: string, seq: number, open: () => RecordBody): RecordEntry | null {
   const body = openRecord(core, rid, open)
-  if (!body || !parseKey(body.k)) return
+  if (!body || !parseKey(body.k)) return null
   const entry = core.table.entry(body.k)
   if (entry.seq < seq) takeVersion(core, entry, seq, body)
+  return entry
 }
 
 /** Null when it cannot be read. The record is then left alone until a version comes that can. */
