@@ -72,10 +72,10 @@ async function pushBatches(core: EngineCore, entries: readonly RecordEntry[], fi
   let characters = 0
   /** The batches on their way: meanwhile the next one is sealed. */
   let sending: { readonly order: number; readonly mayGoOn: Promise<boolean> }[] = []
-  /** Sends the batch behind one other at most, and only where their order does not matter. */
+  /** Sends the batch behind a few others at most, and only where their order does not matter. */
   async function send(): Promise<boolean> {
     const [first, last] = [orderOf(batch[0]!.entry), orderOf(batch.at(-1)!.entry)]
-    while (sending.length > 1 || sending.some(({ order }) => order !== first || first !== last))
+    while (sending.length >= core.timing.concurrency || sending.some(({ order }) => order !== first || first !== last))
       if (!(await sending.shift()!.mayGoOn)) return false
     const mayGoOn = sendBatch(core, batch, findings)
     // It is passed on when its turn comes.

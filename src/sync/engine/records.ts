@@ -21,11 +21,7 @@ export const pack = (text: string): Uint8Array => gzipSync(bytesOf(text), { leve
 
 /** Whether it is JSON is not known yet. */
 export function openText(key: Uint8Array, rid: string, text: string): string {
-  return utf8Of(unpack(openPacked(key, rid, text)))
-}
-
-export function openPacked(key: Uint8Array, rid: string, text: string): Uint8Array {
-  return openSealed(key, fromBase64Url(text), rid)
+  return utf8Of(unpack(openSealed(key, fromBase64Url(text), rid)))
 }
 
 export function utf8Of(bytes: Uint8Array): string {
@@ -38,7 +34,9 @@ export function utf8Of(bytes: Uint8Array): string {
 
 /** No more than the declared size is ever unpacked; what is cut short by that is no JSON. */
 export function unpack(packed: Uint8Array): Uint8Array {
-  const declared = declaredSize(packed)
+  if (packed.length < LEAST_GZIP_BYTES) throw new CryptoError('the packed record is too short')
+  const declared = new DataView(packed.buffer, packed.byteOffset).getUint32(packed.length - 4, true)
+  if (declared > MOST_UNPACKED_BYTES) throw new CryptoError('the record would be too large')
   try {
     const bytes = gunzipSync(packed, { out: new Uint8Array(declared) })
     if (bytes.length === declared) return bytes
@@ -46,11 +44,4 @@ export function unpack(packed: Uint8Array): Uint8Array {
     throw new CryptoError('the record cannot be unpacked', { cause: error })
   }
   throw new CryptoError('the record has another size than it declares')
-}
-
-export function declaredSize(packed: Uint8Array): number {
-  if (packed.length < LEAST_GZIP_BYTES) throw new CryptoError('the packed record is too short')
-  const declared = new DataView(packed.buffer, packed.byteOffset).getUint32(packed.length - 4, true)
-  if (declared > MOST_UNPACKED_BYTES) throw new CryptoError('the record would be too large')
-  return declared
 }

@@ -7,7 +7,7 @@ import { confirmDigits, pairingKeysOf, parsePairingInput, recoveryKeysOf } from 
 import { CryptoError, RecordVersionError } from './errors.ts'
 import { GroupKeys } from './group-keys.ts'
 import { bytesOf, cryptoReady, deriveSubkey, digest, labels, seal } from './sealing.ts'
-import { tasks, workerTasks } from './tasks.ts'
+import { workerTasks } from './tasks.ts'
 
 const KEY = Uint8Array.from({ length: 32 }, (_, at) => at)
 const NONCE = new Uint8Array(24)
@@ -81,11 +81,9 @@ test('a record opens only whole, under its own id, and in a version that is know
   }
   expect(keys.decryptRecord(rid, packed(text))).toEqual(body)
   for (const [name, ct] of Object.entries(refused)) expect(() => keys.decryptRecord(rid, ct), name).toThrow(CryptoError)
-  // A worker packs and unpacks by other means, and is as strict.
-  const records = deriveSubkey(KEY, 1, 'QuSync01')
-  const texts = [sealed, ...Object.values(refused)].map((ct) => [rid, ct] as const)
-  expect(await workerTasks.open(records, texts)).toEqual(tasks.open(records, texts))
-  expect(keys.decryptRecord(rid, (await workerTasks.seal(records, [[rid, JSON.stringify(body)]]))[0]!)).toEqual(body)
+  // A worker packs by other means.
+  const [beside] = await workerTasks.seal(deriveSubkey(KEY, 1, 'QuSync01'), [[rid, JSON.stringify(body)]])
+  expect(keys.decryptRecord(rid, beside!)).toEqual(body)
   expect(() => keys.decryptRecord(rid, keys.encryptRecord(rid, { ...body, v: 2 }))).toThrow(RecordVersionError)
 })
 

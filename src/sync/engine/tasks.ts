@@ -2,28 +2,24 @@
 import { messageOf } from '../../core/base/errors.ts'
 import { canonicalJson } from '../../core/base/json.ts'
 import { answerOrFault } from './exchange.ts'
-import { packBeside, unpackBeside } from './packing.ts'
-import { openPacked, openText, sealBody, sealPacked, utf8Of } from './records.ts'
+import { packBeside } from './packing.ts'
+import { openText, sealBody, sealPacked } from './records.ts'
 import { stretchNow } from './sealing.ts'
 
 /** A record's id, with its body as JSON or with its sealed text. */
 export type RecordText = readonly [rid: string, text: string]
 
-/** The body as JSON, or why it does not open. */
-export type Opened = string | { readonly fault: string }
-
-const faultOf = (error: unknown) => ({ fault: messageOf(error) })
-
 export const tasks = {
   stretch: stretchNow,
   seal: (key: Uint8Array, bodies: readonly RecordText[]): string[] =>
     bodies.map(([rid, text]) => sealBody(key, rid, JSON.parse(text))),
-  open: (key: Uint8Array, sealed: readonly RecordText[]): Opened[] =>
+  /** The bodies as JSON, or why one does not open. */
+  open: (key: Uint8Array, sealed: readonly RecordText[]): (string | { readonly fault: string })[] =>
     sealed.map(([rid, text]) => {
       try {
         return openText(key, rid, text)
       } catch (error) {
-        return faultOf(error)
+        return { fault: messageOf(error) }
       }
     }),
   exchange: answerOrFault,
@@ -31,7 +27,7 @@ export const tasks = {
 
 export type Tasks = typeof tasks
 
-/** The same in a worker, which may wait for the browser to pack and unpack. */
+/** The same in a worker, which may wait for the browser to pack. */
 export const workerTasks = {
   ...tasks,
   async seal(key: Uint8Array, bodies: readonly RecordText[]): Promise<string[]> {
@@ -41,11 +37,5 @@ export const workerTasks = {
       texts.push(sealPacked(key, rid, packed))
     }
     return texts
-  },
-  async open(key: Uint8Array, sealed: readonly RecordText[]): Promise<Opened[]> {
-    const openOne = async ([rid, text]: RecordText) => utf8Of(await unpackBeside(openPacked(key, rid, text)))
-    const bodies: Opened[] = []
-    for (const record of sealed) bodies.push(await openOne(record).catch(faultOf))
-    return bodies
   },
 }
