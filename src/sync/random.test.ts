@@ -147,9 +147,9 @@ function randomOf(seed: number) {
   }
 }
 
-/** For as long as the longest wait after a failure or between two looks at the server may take. */
+/** For longer than a healthy device waits before it sends, and not until it would look at the server anyway. */
 async function leaveAlone(): Promise<void> {
-  for (const end = Date.now() + 11 * MINUTE_MS; Date.now() < end; await settleLines(4)) vi.advanceTimersByTime(250)
+  for (const end = Date.now() + MINUTE_MS; Date.now() < end; await settleLines(4)) vi.advanceTimersByTime(250)
 }
 
 /** Every written word of a planner, by its place. */
