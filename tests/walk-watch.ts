@@ -23,6 +23,7 @@ export function startWatch(planner: PlannerStore) {
   let writtenDay: DayKey | null = null
   let edits: { readonly before: PlannerData; readonly after: PlannerData }[] = []
   let pressed: (DayKey | null)[] = []
+  const givenUp: string[] = []
   let pressedAmongDays: DayKey | null = null
 
   function dayOf(element: Element | null | undefined): DayKey | null {
@@ -45,6 +46,12 @@ export function startWatch(planner: PlannerStore) {
     setTimeout(note)
   }
   for (const type of ['pointerdown', 'pointerup'] as const) addEventListener(type, notePress, { capture: true })
+  /** Escape gives up a task that is being added on a month's page. */
+  function noteGivenUp({ key, target }: KeyboardEvent): void {
+    if (key === 'Escape' && target instanceof HTMLTextAreaElement && target.matches('.mp-add'))
+      givenUp.push(...(target.value.match(ownWords) ?? []))
+  }
+  addEventListener('keydown', noteGivenUp, { capture: true })
   planner.subscribeLocalEdits((before, after) => void edits.push({ before, after }))
 
   const known = new WeakMap<object, readonly string[]>()
@@ -131,7 +138,7 @@ export function startWatch(planner: PlannerStore) {
       const isSame = dataOf === start.dataOf
       const now = storedWords(data)
       const lost = [...storedWords(start.data).keys(), ...typed].filter(
-        (word) => !now.has(word) && !field()?.value.includes(word),
+        (word) => !now.has(word) && !givenUp.includes(word) && !field()?.value.includes(word),
       )
       const changed = isSame ? changes(start.data, data) : []
       const edited = edits.flatMap(({ before, after }) => changes(before, after))
