@@ -214,6 +214,30 @@ for (const [what, key, write, read] of longTexts)
     expect(one!.split('\n').toSorted()).toEqual(texts.toSorted())
   })
 
+for (const first of [0, 1])
+  test(`what two wrote in one comment while the server was away is joined, whichever comes back first (${first})`, async () => {
+    const { devices } = await groupOf(2, planners())
+    const texts = ['비가 온다.', 'I slept well.']
+    for (const device of devices) device.line.setUp(false)
+    await settleLines()
+    for (const [at, device] of devices.entries()) {
+      device.aheadMs = at * 100_000
+      device.focus(commentEditKey(DAY))
+      for (let letters = 1; letters <= texts[at]!.length; letters++)
+        device.edit((data) => setCommentIn(data, DAY, texts[at]!.slice(0, letters)))
+      device.focus(null)
+    }
+    for (const device of devices) device.aheadMs = 200_000
+    for (const device of first ? devices.toReversed() : devices) {
+      device.line.setUp(true)
+      await device.sync()
+    }
+    await syncAll(devices, 3)
+    const [one, other] = devices.map(({ data }) => data.days[DAY]!.comment)
+    expect(one).toBe(other)
+    expect(one!.split('\n').toSorted()).toEqual(texts.toSorted())
+  })
+
 test('a line that another device has just begun is known as theirs, and one that it corrects is not', async () => {
   const { devices } = await groupOf(2, planners())
   const write = async (text: string) => {

@@ -18,12 +18,12 @@ import type { RecordEntry } from './entry.ts'
 /** Whoever wrote later than this after the last letter here had seen it; the write itself may arrive much later. */
 export const UNKNOWN_FOR_MS = 2000
 const KEPT_MS = 60_000
-const MOST_WRITINGS = 8
+const MOST_WRITINGS = 32
 /** More letters are not on their way at once. */
 const MOST_VERSIONS = 200
 
-/** A line counts as being written that long after its last letter. */
-const BEING_WRITTEN_MS = 3000
+/** A line counts as being written that long after its last letter: so long its writer's device takes no other words there. */
+const BEING_WRITTEN_MS = 6000
 
 /** A line that another device has begun, as it was when one of its letters came. */
 export interface OthersLine {
@@ -41,12 +41,17 @@ export interface Writing {
   readonly versions: readonly string[]
   /** The device that has shown to have all of it, by its name in stamps. What that one leaves out was taken out. */
   readonly knownTo?: string
+  /** Of what stood there before. */
+  readonly over: HlcStamp
+  /** Other devices may have seen it. */
+  isSent: boolean
 }
 
 /** Puts into an edit of a long text what others have there and this device does not show yet. */
 export function joinOthers(core: EngineCore, entry: RecordEntry, delta: RecordState, shadow?: FlatValue): void {
   const { memory } = core
   const { target } = memory
+  noteSent(core, entry)
   const isWriting = target?.isLong && target.key === entry.key && fieldIn(delta, target)
   const places = [...memory.writings.map((writing) => writing.target), ...(isWriting ? [target] : [])]
   for (const [at, place] of places.entries()) {
@@ -59,20 +64,18 @@ export function joinOthers(core: EngineCore, entry: RecordEntry, delta: RecordSt
     const theirs = textOf(known?.[0])
     const last = memory.writings.findLast((writing) => sameEditTarget(writing.target, place))
     // The syllable that Escape finishes comes when the field has been left.
-    const isHere = sameEditTarget(place, target) || (last !== undefined && isWithin(core, last, UNKNOWN_FOR_MS))
+    const isFresh = last !== undefined && (!last.isSent || isWithin(core, last, UNKNOWN_FOR_MS))
+    const isHere = sameEditTarget(place, target) || isFresh
     const goesOn =
       isHere &&
       last?.versions.at(-1) === before &&
-      (theirs !== before || isWithin(core, last, UNKNOWN_FOR_MS)) &&
-      isSamePlace(last.versions, text)
+      (!last.isSent || ((theirs !== before || isFresh) && isSamePlace(last.versions, text)))
     const [first, ...others] = [...(goesOn ? last.versions : [before]), text]
     // What was changed again since is not brought back.
     memory.writings = memory.writings.filter(
       (writing) =>
         !sameEditTarget(writing.target, place) ||
-        (!(goesOn && writing === last) &&
-          isWithin(core, writing, KEPT_MS) &&
-          joinTexts(writing.versions, text) === text),
+        (!(goesOn && writing === last) && isKept(core, writing) && joinTexts(writing.versions, text) === text),
     )
     if (isHere)
       memory.writings.push({
@@ -80,6 +83,8 @@ export function joinOthers(core: EngineCore, entry: RecordEntry, delta: RecordSt
         at: core.now(),
         stamp: edited[1],
         versions: [first!, ...others.slice(-MOST_VERSIONS)],
+        over: goesOn ? last.over : (known?.[1] ?? ''),
+        isSent: core.isListenedTo && (!goesOn || last.isSent),
       })
     const joined = known && theirs !== before && joinAll(core, place, known)
     if (joined) put(delta, place, [joined, edited[1]])
@@ -128,7 +133,7 @@ function joinAll(core: EngineCore, place: EditTarget, [theirs, stamp]: Field): s
   const isTakenOut = ({ knownTo }: Writing) => isAmongTwo(core) && knownTo === nodeOf(stamp)
   return core.memory.writings
     .filter((writing) => sameEditTarget(writing.target, place) && !isTakenOut(writing))
-    .filter((writing) => isGoingOn(core, writing) || !isSeen(writing))
+    .filter((writing) => isGoingOn(core, writing) || !writing.isSent || !isSeen(writing))
     .reduce((text, { versions }) => joinTexts(versions, text), textOf(theirs))
 }
 
@@ -138,16 +143,26 @@ const isGoingOn = (core: EngineCore, writing: Writing) =>
   writing === core.memory.writings.at(-1) &&
   sameEditTarget(writing.target, core.memory.target)
 
-/** The edit that brings back what was just written here, where another device's write has taken its place. */
-export function lackingIn(core: EngineCore, entry: RecordEntry): RecordState | null {
+/** What the server has taken is no news to the others. */
+function noteSent({ memory }: EngineCore, { key, dirty }: RecordEntry): void {
+  if (!dirty) for (const writing of memory.writings) if (writing.target.key === key) writing.isSent = true
+}
+
+const isKept = (core: EngineCore, writing: Writing) =>
+  !writing.isSent || isWithin(core, writing, KEPT_MS) || isGoingOn(core, writing)
+
+/** The edit that brings back what was just written here, where another device's write has taken its place; or what they wrote there
+ * while neither could know of the other. */
+export function lackingIn(core: EngineCore, entry: RecordEntry, theirs: RecordState): RecordState | null {
   const { memory, table } = core
-  memory.writings = memory.writings
-    .filter((writing) => isWithin(core, writing, KEPT_MS) || isGoingOn(core, writing))
-    .slice(-MOST_WRITINGS)
+  noteSent(core, entry)
+  memory.writings = memory.writings.filter((writing) => isKept(core, writing)).slice(-MOST_WRITINGS)
   const delta = emptyState()
-  for (const { target } of memory.writings) {
+  for (const { target, isSent, over } of memory.writings) {
     const there = target.key === entry.key && fieldIn(entry.state, target)
-    const joined = there && joinAll(core, target, there)
+    const known = fieldIn(theirs, target)
+    const isNews = !isSent && known && known[1] > over && !known[1].endsWith(table.clock.node)
+    const joined = there && joinAll(core, target, isNews ? known : there)
     if (!there || !joined || joined === there[0]) continue
     put(delta, target, [joined, table.clock.next()])
   }
