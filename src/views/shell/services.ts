@@ -12,7 +12,6 @@ import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
 import { startReminders } from '../../paper/reminders/service.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
-import { startSharing } from '../../paper/tasks/sharing/service.ts'
 import { saveBeforeClosing } from '../../store/files/closing.ts'
 import { startRedateJournal } from '../../store/journal/keeper.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
@@ -45,7 +44,7 @@ const services: readonly Service[] = [
   afterFirstPage(async () => (await import('./host-questions.tsx')).startHostDrawings),
   startReminders,
   // It goes through every day of the planner, and reads the others.
-  afterFirstPage(async () => startSharing),
+  afterFirstPage(async () => (await import('../../paper/tasks/sharing/service.ts')).startSharing),
   startLockWiring,
   scopeTyping,
   endEditWithPlanner,

@@ -23,7 +23,7 @@ import { reminderStore } from '../../reminders/service.ts'
 import { openTaskDetails } from '../details.ts'
 import { askMoveTask } from '../move/requests.ts'
 import { taskMoveInfo } from '../row-editing.ts'
-import { sharedTasks } from '../sharing/engine.ts'
+import { sharedTasks } from '../sharing/running.ts'
 import { openShareTask } from '../sharing/requests.ts'
 import { postponeTask, setTaskMark, setTaskProgress, strikeTask, type TaskMenuRef, type TaskRef } from '../task-ref.ts'
 

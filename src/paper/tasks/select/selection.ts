@@ -7,7 +7,7 @@ import type { PlannerStore } from '../../../store/planner-store.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 import { isPartnerLocked } from '../menu/delete.ts'
-import { sharedTasks } from '../sharing/engine.ts'
+import { sharedTasks } from '../sharing/running.ts'
 import { taskToast } from '../task-toast.ts'
 
 export interface MultiSelect {

@@ -8,7 +8,7 @@ import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { DeskModal } from '../../../ui/overlays/dialogs.tsx'
 import { AlertDialog } from '../../../ui/overlays/sheet.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
-import { sharedTasks, useSharedOthers } from './engine.ts'
+import { sharedTasks, useSharedOthers } from './running.ts'
 import type { SharedRemoval } from './requests.ts'
 import './share-list.css'
 

@@ -1,6 +1,5 @@
 // Keeps the copies of shared tasks in step. Nothing ties planners together but the tasks themselves: the engine notices that one copy
 // was edited and writes what they agree on into the others.
-import { createStore } from 'zustand/vanilla'
 import { remembered } from '../../../core/base/produce.ts'
 import { randomUuid } from '../../../core/base/ids.ts'
 import { trimSpaces } from '../../../core/base/text.ts'
@@ -19,7 +18,6 @@ import {
   sharedCopiesOf,
   sharedCopyOf,
   sharedKey,
-  type SharedOthers,
   SharedTaskIndex,
   sharedFieldsOf,
   splitSharedKey,
@@ -42,33 +40,7 @@ import { isEditable } from '../../../store/kernel.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import type { CrossEffect } from '../../../store/types.ts'
 import { editStore, onEditKeyChange } from '../../../ui/state/editing.ts'
-import { storeHook } from '../../../ui/state/store-hook.ts'
-
-const nobody: SharedOthers = { others: {}, names: {} }
-/** The planners that hold tasks of the open one too. */
-export const sharedOthersStore = createStore<SharedOthers>(() => nobody)
-export const useSharedOthers = storeHook(sharedOthersStore)
-
-/** Another planner that a task may be written into. */
-export interface ShareTarget {
-  readonly book: BookEntry
-  /** It holds the task already. */
-  readonly member: boolean
-  readonly blocked?: 'period' | 'hidden' | 'unreadable' | 'unlinked'
-}
-
-export interface SharedTaskEngine {
-  targets(day: DayKey, id: string): Promise<readonly ShareTarget[]>
-  isShared(day: DayKey, id: string): boolean
-  /** False when not everything could be done. */
-  applyShare(day: DayKey, id: string, add: readonly string[], remove: readonly string[]): Promise<boolean>
-  deleteEverywhere(day: DayKey, id: string): Promise<void>
-  /** The copies in other planners stay. */
-  removeHere(day: DayKey, id: string): void
-  /** Ends when nothing is left to do. */
-  idle(): Promise<void>
-  dispose(): void
-}
+import { nobodyElse, type SharedTaskEngine, sharedOthersStore, type ShareTarget } from './running.ts'
 
 /** So often a task is tried again that was changed while it was being written. */
 const RETRIES = 3
@@ -451,24 +423,10 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
       disposed = true
       for (const stop of stops) stop()
       queue.clear()
-      sharedOthersStore.setState(nobody, true)
+      sharedOthersStore.setState(nobodyElse, true)
     },
   }
   return engine
-}
-
-let engine: SharedTaskEngine | null = null
-
-/** The engine of the planner window; null in other windows. */
-export const sharedTasks = () => engine
-
-export function startSharedTasks(store: PlannerStore): () => void {
-  const own = createSharedTaskEngine(store)
-  engine = own
-  return () => {
-    own.dispose()
-    if (engine === own) engine = null
-  }
 }
 
 const sharingLabel = (id: 'title' | 'onlyHere' | 'everywhere') => stepLabel(sharedTaskText(id), 'undoneByKey')

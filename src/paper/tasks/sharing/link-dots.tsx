@@ -5,7 +5,7 @@ import type { Rect } from '../../../core/base/rect.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { alsoInText, othersOf, sharedKey } from '../../../core/tasks/shared.ts'
 import { rectStyle } from '../../frame/page-drawing.tsx'
-import { useSharedOthers } from './engine.ts'
+import { useSharedOthers } from './running.ts'
 
 const MOST_DOTS = 3
 

@@ -14,7 +14,7 @@ import { PopoverOrSheet } from '../../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { BookMiniature } from '../../cover/book-miniature.tsx'
 import { SharedTaskAsk } from './delete-ask.tsx'
-import { sharedTasks, type ShareTarget } from './engine.ts'
+import { sharedTasks, type ShareTarget } from './running.ts'
 import { closeShareRequests, useShareRequests } from './requests.ts'
 import './share-list.css'
 
