@@ -71,24 +71,32 @@ test('the first hits of a search are shown at once, and all others only come ben
     text: n % 2 ? 'water' : 'water and wine',
   })
   openPlanner({ 'ins-2026-03': Object.fromEntries(Array.from({ length: 310 }, (_, n) => [`N${n}`, note(n)])) })
-  const shown: ShownSearch[] = []
-  const search = new WrittenSearch(contentsAt(position), (one) => one && shown.push(one))
+  const shown: (ShownSearch | null)[] = []
+  const search = new WrittenSearch(contentsAt(position), (one) => void shown.push(one))
   search.find('water', 'all')
   // A key may come before the hit that it means.
   const early = search.hitAt(299)
   await expect.poll(() => shown.at(-1)?.total, patience).toBe(310)
   const { hits } = shown.at(-1)!
   expect([hits.length, early]).toEqual([300, hits[299]])
-  expect(shown.flatMap((one) => one.hits.filter((hit, at) => hit !== hits[at]))).toEqual([])
+  expect(shown.flatMap((one) => one!.hits.filter((hit, at) => hit !== hits[at]))).toEqual([])
 
-  // On the way to a word that is found, one that is not takes nothing away.
+  // Half a syllable takes nothing away, nor does the field that an input method empties between two.
   shown.length = 0
-  search.find('winf', 'all')
-  search.find('wine', 'all')
+  for (const query of ['wㅇ', '', 'w', 'wine']) {
+    search.find(query, 'all', true)
+    await nextIdle()
+  }
   await expect.poll(() => shown.at(-1)?.total, patience).toBe(155)
-  expect(shown.filter((one) => !one.hits.length)).toEqual([])
-  search.find('winf', 'all')
+  expect(shown.filter((one) => !one?.hits.length)).toEqual([])
+  search.find('wㅇ', 'all', true)
   await expect.poll(() => shown.at(-1), patience).toEqual({ hits: [], total: 0 })
+
+  // The count of none is not that of the hits that come next.
+  search.find('water', 'all')
+  expect(shown.at(-1)?.total).not.toBe(0)
+  search.find('', 'all')
+  expect(shown.at(-1)).toBe(null)
 })
 
 test('every page leads to a position at which it is the current one', () => {

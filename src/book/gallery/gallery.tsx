@@ -65,11 +65,11 @@ function PageGallery() {
   const [result, showResult] = useState<ShownSearch | null>(null)
   const [written] = useState(() => new WrittenSearch(contents, showResult))
   const isSearching = query.trim() !== ''
-  function setQuery(next: string): void {
+  function setQuery(next: string, composing = false): void {
     setSearch({ query: next, hit: -1, waiting: next === '' })
     // Small pages that are still to be drawn give way to the hits.
     queue.release(next.trim() ? 400 : 0)
-    written.find(next, filter)
+    written.find(next, filter, composing)
   }
 
   function changeView(nextFilter: GalleryFilter, nextWritten: boolean): void {

@@ -4,13 +4,14 @@ import type { RefObject } from 'react'
 import type { GalleryFilter } from '../../core/gallery/entries.ts'
 import { galleryText as text, searchText } from '../../core/gallery/texts.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
+import { isComposing } from '../../ui/input/composition.ts'
 
 interface GalleryHeaderProps {
   /** Null while hits are shown. */
   readonly count: number | null
   readonly field: RefObject<HTMLInputElement | null>
   readonly query: string
-  readonly onQuery: (query: string) => void
+  readonly onQuery: (query: string, composing?: boolean) => void
   /** The field has the focus only to catch a first letter. */
   readonly waiting: boolean
   readonly onWaiting: (waiting: boolean) => void
@@ -51,7 +52,7 @@ export function GalleryHeader({
           autoCapitalize="off"
           spellCheck={false}
           enterKeyHint="search"
-          onChange={({ target }) => on.onQuery(target.value)}
+          onChange={(event) => on.onQuery(event.target.value, isComposing(event.nativeEvent as InputEvent))}
         />
         {query && (
           <button

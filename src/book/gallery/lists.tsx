@@ -8,7 +8,7 @@ import {
   isInPlaceOfDay,
   sectionTitle,
 } from '../../core/gallery/entries.ts'
-import { searchFieldLabel, type SearchHit } from '../../core/gallery/search.ts'
+import { HIT_LIMIT, searchFieldLabel, type SearchHit } from '../../core/gallery/search.ts'
 import { galleryText, searchText } from '../../core/gallery/texts.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { useHand } from '../../paper/text/use-hand-font.ts'
@@ -26,7 +26,7 @@ export function SearchResults({ result: { hits, total }, ...list }: ListProps<Se
     <Rows {...list} items={hits} Row={HitRow}>
       <p className="pg-found" role="status">
         {total !== null && searchText('count', { n: total })}
-        {total !== null && total > hits.length && ` · ${searchText('more', { n: hits.length })}`}
+        {total !== null && total > HIT_LIMIT && ` · ${searchText('more', { n: HIT_LIMIT })}`}
       </p>
     </Rows>
   )

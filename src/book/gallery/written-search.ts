@@ -9,7 +9,7 @@ import type { GalleryContents } from './contents.ts'
 
 export interface ShownSearch {
   readonly hits: readonly SearchHit[]
-  /** Until all pages are counted it is that of the search before, if there was one. */
+  /** Until all pages are counted it is that of the search before, if that can be. */
   readonly total: number | null
 }
 
@@ -17,8 +17,10 @@ export interface ShownSearch {
 const FIRST_ROWS = 30
 /** A key may take this long to find them, rather than show a part of them and the others a moment later. */
 const FIRST_MS = 24
-/** Most beginnings of a word are found, and some are not, such as "수ㅎ" on the way to "수학": hits don't come and go with them. */
-const NOTHING_AFTER_MS = 400
+/** Half a syllable is seldom found, such as "수ㅎ" on the way to "수학": hits don't come and go with it, also where keys come slowly. */
+const HALF_SYLLABLE_MS = 1000
+/** Between two syllables an input method empties the field for a moment. */
+const EMPTIED_MS = 50
 
 export class WrittenSearch {
   readonly #contents: GalleryContents
@@ -34,11 +36,10 @@ export class WrittenSearch {
     this.#show = show
   }
 
-  find(query: string, filter: GalleryFilter): void {
+  /** While a syllable is being composed, a search that finds nothing may be about to find something. */
+  find(query: string, filter: GalleryFilter, composing = false): void {
     this.stop()
-    if (query.trim()) return void this.#run(query, filter)
-    this.#total = null
-    this.#show(null)
+    void this.#run(query, filter, composing)
   }
 
   stop(): void {
@@ -52,7 +53,8 @@ export class WrittenSearch {
     return this.#hits[index]
   }
 
-  async #run(query: string, filter: GalleryFilter): Promise<void> {
+  async #run(query: string, filter: GalleryFilter, composing: boolean): Promise<void> {
+    const isEmpty = !query.trim()
     const found = { hits: [] as SearchHit[], total: 0 }
     const { hits } = found
     const keep = (entry: GalleryEntry) => entryFits(entry, filter)
@@ -66,14 +68,20 @@ export class WrittenSearch {
       if (!isEnough && !(slice.isUp() && performance.now() >= firstEnd)) continue
       // Once all are shown, the others are only counted.
       if (isEnough) wanted = wanted < HIT_LIMIT ? (this.#rows = Math.min(2 * wanted, HIT_LIMIT)) : Infinity
-      if (hits.length > shown) this.#show({ hits: [...hits], total: this.#total })
+      if (hits.length > shown) this.#show({ hits: [...hits], total: this.#totalFor(hits) })
       shown = hits.length
       await slice.next()
       if (steps !== this.#steps) return
     }
-    if (!hits.length) await new Promise((over) => setTimeout(over, NOTHING_AFTER_MS))
+    if (composing && !hits.length)
+      await new Promise((over) => setTimeout(over, isEmpty ? EMPTIED_MS : HALF_SYLLABLE_MS))
     if (steps !== this.#steps) return
-    this.#total = found.total
-    this.#show(found)
+    this.#total = isEmpty ? null : found.total
+    this.#show(isEmpty ? null : found)
+  }
+
+  /** That of the search before is close until all are counted, unless more are in sight already. */
+  #totalFor({ length }: readonly SearchHit[]): number | null {
+    return this.#total !== null && this.#total >= length ? this.#total : null
   }
 }
