@@ -2,7 +2,7 @@
 // saved soon after. An edit that changed nothing leaves no trace, and one that throws neither.
 import { produce, produceWith } from '../core/base/produce.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
-import type { StepLabel } from './history/step-label.ts'
+import { type StepLabel, whileNewest } from './history/step-label.ts'
 import { pushHistoryStep } from './history/steps.ts'
 import type { Kernel } from './kernel.ts'
 import { undoLabel } from './history/labels.ts'
@@ -71,7 +71,10 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     const { group } = kernel
     const scope = group?.scope ?? options.scope?.(result) ?? (options.typing ? kernel.typingScope : null)
     const { merge, becomes, finish, cross } = options
-    const label = group?.label ?? options.label
+    const named = group?.label ?? options.label
+    // Whoever takes back at once what was picked means this, and not an older step.
+    const isPicked = !options.typing && !options.scope && !merge
+    const label = isPicked && !named.undoneByKey ? whileNewest(named) : named
     const step = {
       label,
       scope,

@@ -124,6 +124,34 @@ test('a stamp or star that is picked while a task is written is taken back alone
   expect(stands()).toEqual(['우유', 0, undefined])
 })
 
+const picks: [name: string, pick: (store: PlannerStore) => unknown][] = [
+  ["week's star", (store) => store.rateWeek(day, 3)],
+  ['mood', (store) => store.diary.weekDiary(book, { day, field: 'mood', value: 'calm' })],
+  ["habit's tick", (store) => store.runMonthPlanOp('2026-03', { k: 'habitDay', i: 1, d: 2, on: true })],
+  ["month's goal that is done", (store) => store.runMonthPlanOp('2026-03', { k: 'goalDone', i: 1, on: true })],
+  ['D-day', (store) => store.addDDay(day, { title: '시험', date: '2026-03-20' })],
+  ['link', (store) => store.setDayLink(book, day, 'daily', 0, 'https://example.com')],
+  [
+    'color of ledger rows',
+    (store) => store.inserts.paintLedgerRows(book, { k: 'ledger', at: `d:${day}`, pos: 'after' }, [1], 'pen', '2'),
+  ],
+]
+
+test.each(picks)(
+  'the undo keys take a %s back while it is the newest step, and not what was done before it',
+  async (_, pick) => {
+    const { store, ticked, mark, undoByKey } = await openPlanner()
+    store.setMark(day, ticked, 1)
+    const { data } = store.getState()
+    pick(store)
+    expect(store.getState().data).not.toEqual(data)
+    undoByKey()
+    expect([store.getState().data, mark()]).toEqual([data, 1])
+    undoByKey()
+    expect(mark()).toBe(0)
+  },
+)
+
 test('a new name of a pen is taken back before an older mark, and afterwards the mark', async () => {
   const { store, ticked, mark, undoByKey } = await openPlanner()
   const pen = () => store.getState().data.prefs.categories[0]!

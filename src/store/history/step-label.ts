@@ -15,7 +15,10 @@ export type StepLabels<Id extends string> = (id: Id) => StepLabel
 
 type Rows<Id extends string> = Readonly<Record<Id, TextRows[string]>>
 
-/** Typed text belongs under `passedOver`: its field takes that back, and what it replaced comes back while it is the newest step. */
+/**
+ * Typed text belongs under `passedOver`: its field takes that back, and what it replaced comes back while it is the newest step.
+ * What was picked there, not typed, counts as `whileNewest`.
+ */
 export function stepLabels<
   Undone extends string = never,
   Passed extends string = never,
@@ -48,7 +51,7 @@ export function stepLabel(text: string, side: 'undoneByKey' | 'passedOver'): Ste
   return { text, undoneByKey: side === 'undoneByKey', whileNewest: false }
 }
 
-/** For a step that took words away which nothing else holds. */
+/** For a step that took words away which nothing else holds, or that was one press. */
 export const whileNewest = (label: StepLabel): StepLabel => ({
   get text() {
     return label.text

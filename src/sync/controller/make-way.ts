@@ -41,7 +41,8 @@ function moveLine(engine: SyncEngine, store: PlannerStore, own: OwnLine, editKey
     }
   }
   if (written >= 0) store.setTypingScope(keyOf(written))
-  store.stepEdit(undoLabel('edit'), write, written >= 0)
+  if (written >= 0) store.stepEdit(undoLabel('edit'), write, true)
+  else store.stepScoped(undoLabel('edit'), 'makeWay', write)
   if (written >= 0) {
     goesOnIn(keyOf(written), cells[written]!.text ?? '')
     beginEdit(keyOf(written))
