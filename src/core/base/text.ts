@@ -31,7 +31,22 @@ export function cutInserted(
   return { text: head + tail, caret: head.length }
 }
 
-/** The same for a field whose room is not counted in characters. Null when nothing that came fits. */
+/**
+ * A text for a single line; with `from`, only what follows there. Its lines stay apart: 500 above 700 is neither 500700 nor "500 700",
+ * which is read so.
+ */
+export function withoutBreaks(text: string, from = 0): string {
+  return text.replace(/[\r\n]+/g, (breaks, at: number) => {
+    const kept = breaks.slice(0, Math.max(0, from - at))
+    if (kept) return kept
+    return /\d/.test(text.charAt(at - 1)) && /\d/.test(text.charAt(at + breaks.length)) ? '  ' : ' '
+  })
+}
+
+/**
+ * The same for a field whose room is not counted in characters. Lines that find no row of their own go on in the last one. Null when
+ * nothing that came fits.
+ */
 export function fitInserted(
   before: string,
   text: string,
@@ -40,18 +55,21 @@ export function fitInserted(
 ): { readonly text: string; readonly caret: number } | null {
   let from = 0
   while (from < caret && text[from] === before[from]) from++
-  const came = text.slice(from, caret)
-  const keep = (count: number) => {
-    const head = text.slice(0, from) + cutCharacters(came, count)
-    return { text: head + text.slice(caret), caret: head.length }
+  const tail = text.slice(caret)
+  /** The longest beginning of a text that still has room with the tail. */
+  const longest = (head: string) => {
+    const came = head.slice(from)
+    let least = 0
+    for (let most = charCount(came); least < most;) {
+      const count = Math.ceil((least + most) / 2)
+      if (fits(head.slice(0, from) + cutCharacters(came, count) + tail)) least = count
+      else most = count - 1
+    }
+    return head.slice(0, from) + cutCharacters(came, least)
   }
-  let least = 0
-  for (let most = charCount(came); least < most;) {
-    const count = Math.ceil((least + most) / 2)
-    if (fits(keep(count).text)) least = count
-    else most = count - 1
-  }
-  return least ? keep(least) : null
+  const head = text.slice(0, caret)
+  const kept = longest(withoutBreaks(head, longest(head).length))
+  return kept.length > from ? { text: kept + tail, caret: kept.length } : null
 }
 
 /** Where the caret goes on once somebody else has written around its line; null when that line is no longer there. */

@@ -1,10 +1,11 @@
 // The fields in which tasks and short texts of the daily page are written.
 import { type CSSProperties, useLayoutEffect, useRef } from 'react'
+import { withoutBreaks } from '../../core/base/text.ts'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { FIELD_STYLE, fieldHeight, useFieldFocus } from './field-focus.ts'
 import { type TaskKeyOptions, useTaskKeys } from './key-machine.ts'
-import { PaperField, withoutBreaks } from './paper-field.tsx'
+import { PaperField } from './paper-field.tsx'
 
 interface FieldProps {
   readonly fieldKey: string

@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
+import { padTextLineCount } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { HandTextField } from './hand-field.tsx'
@@ -99,6 +100,18 @@ test('a paste keeps as much as fits, and a full field takes no blanks', async ()
   const full = written
   await userEvent.keyboard('{End}     ')
   expect([written.trimEnd(), written.length - full.length < 2]).toEqual([full, true])
+})
+
+test.each([
+  ['fourth\nfifth', 'fourth fifth'],
+  ['500\n700\n', '500  700 '],
+])('lines that are pasted on the last row and find none of their own go on in it: %j', async (pasted, last) => {
+  const fits = (text: string) => padTextLineCount(text, slots.fs, slots.width, 'classic') <= slots.count
+  show(<Ruled start={'one\ntwo\n'} fits={fits} />)
+  flushSync(() => beginEdit('ruled'))
+  area().setSelectionRange(8, 8)
+  document.execCommand('insertText', false, pasted)
+  await expect.poll(() => [written, area().value]).toEqual(Array(2).fill(`one\ntwo\n${last}`))
 })
 
 test('an alignment chosen on an empty field comes with its first character', async () => {

@@ -1,6 +1,6 @@
 // A short handwritten text that fills a box of the page and is written where it stands: goals, quotes, the motto.
 import { type CSSProperties, type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react'
-import { cutInserted } from '../../core/base/text.ts'
+import { cutInserted, withoutBreaks } from '../../core/base/text.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/lettering/hand-shapes.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -18,7 +18,7 @@ import { useHand } from '../text/use-hand-font.ts'
 import { tellCutPaste } from './cut-paste.ts'
 import { useFieldFocus } from './field-focus.ts'
 import { endAtLastLine } from './last-line.ts'
-import { PaperField, withoutBreaks } from './paper-field.tsx'
+import { PaperField } from './paper-field.tsx'
 import { writingPlace } from './reading-order.ts'
 
 export interface HandTextFieldProps {

@@ -24,9 +24,6 @@ const LOOK =
   'background:transparent;font:inherit;text-align:inherit;color:inherit;caret-color:inherit;white-space:inherit;field-sizing:inherit;' +
   'word-break:inherit;overflow-wrap:inherit;scrollbar-width:none'
 
-/** A pasted text for a field of one line. Its lines stay apart: 500 above 700 is neither 500700 nor "500 700", which is read so. */
-export const withoutBreaks = (text: string) => text.replace(/(?<=\d)[\r\n]+(?=\d)/g, '  ').replace(/[\r\n]+/g, ' ')
-
 /** What a line held when the writing in it began, and whether something was typed since. */
 const begun = new WeakMap<EventTarget, { readonly written: boolean; readonly typed: boolean }>()
 

@@ -1,6 +1,6 @@
 // The editor of a text on ruled rows. It takes no more than its rows hold.
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
-import { cutInserted, fitInserted } from '../../core/base/text.ts'
+import { cutInserted, fitInserted, withoutBreaks } from '../../core/base/text.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
@@ -24,7 +24,7 @@ import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
 import { tellCutPaste } from './cut-paste.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
-import { PaperField, withoutBreaks } from './paper-field.tsx'
+import { PaperField } from './paper-field.tsx'
 import { type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
 
 /** Rows that a press below the text asks for, by field, until its editor opens. */

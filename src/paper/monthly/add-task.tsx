@@ -2,7 +2,7 @@
 
 import { useEffect, useRef, useState } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
-import { cutInserted } from '../../core/base/text.ts'
+import { cutInserted, withoutBreaks } from '../../core/base/text.ts'
 import { taskLineOf } from '../../core/edits/tasks.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { monthText } from '../../core/monthly/texts.ts'
@@ -15,7 +15,7 @@ import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
-import { PaperField, withoutBreaks } from '../fields/paper-field.tsx'
+import { PaperField } from '../fields/paper-field.tsx'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { useHand } from '../text/use-hand-font.ts'
 
