@@ -3,7 +3,7 @@ import { statSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'fflate'
 import type { Page } from 'playwright'
-import { cryptoReady, bytesOf, newKey, seal } from '../../src/sync/engine/sealing.ts'
+import { cryptoReady, bytesOf, labels, newKey, seal, stretchNow } from '../../src/sync/engine/sealing.ts'
 import { canonicalJson } from '../../src/core/base/json.ts'
 import { Hlc } from '../../src/core/sync/clock.ts'
 import { diffFlat } from '../../src/core/sync/diff.ts'
@@ -41,6 +41,9 @@ async function bareSealingMs({ entry, data }: FullPlanner): Promise<number> {
   sealAll()
   return timed(sealAll)
 }
+
+/** A first import also makes the recovery code, whose stretching is slow by design and no sealing: the bare side pays for it too. */
+const bareStretchingMs = () => timed(() => stretchNow('A'.repeat(24), labels.recovery))
 
 async function longestBlockMs(page: Page, during: () => Promise<unknown>): Promise<number> {
   const blocks = await page.evaluateHandle(() => {
@@ -120,7 +123,7 @@ async function walk(planner: FullPlanner) {
       receiving: receivingMs! / plainMs!,
       requestsOfAnEdit,
       writesOfAStart: group.head - head + Number(statSync(file).mtimeMs !== written),
-      importing: importMs / bareMs,
+      importing: importMs / (bareMs + (await bareStretchingMs())),
       joining: joinMs / bareMs,
       importBlockMs,
       joinBlockMs,

@@ -11,6 +11,8 @@ interface FakeWorker {
 }
 
 const made: FakeWorker[] = []
+/** Of what the workers were asked until now: they answer in turn. */
+let answered: Promise<unknown> = Promise.resolve()
 const fate = { begin() {}, take(_worker: FakeWorker, _message: unknown) {} }
 vi.stubGlobal(
   'Worker',
@@ -52,7 +54,7 @@ test.each<[string, Partial<typeof fate>]>([
       take: (worker, message) => {
         const [name, ...given] = message as Message
         const answer: unknown = Reflect.apply(workerTasks[name], workerTasks, given)
-        void Promise.resolve(answer).then((data) => worker.onmessage!({ data }))
+        answered = Promise.all([answer, answered]).then(([data]) => worker.onmessage!({ data }))
       },
     },
   ],

@@ -11,6 +11,8 @@ const REST_MS = 10_000
 /** A first import and a join have enough for several; each further one joins in after so many characters. */
 const MOST_WORKERS = 4
 const CHARACTERS_EACH = 2 ** 20
+/** The window stands still while it hands a message over, and while it takes the answer. */
+const MESSAGE_CHARACTERS = 2 ** 17
 
 export const hasWorkers = typeof Worker !== 'undefined'
 
@@ -112,11 +114,17 @@ export async function inWorker<Name extends 'seal' | 'open'>(
   clearTimeout(rest)
   const count = Math.max(workers.length, Math.min(spareCores(), 1 + Math.floor(charactersDone / CHARACTERS_EACH)))
   charactersDone += characters
+  const slice = slicer()
+  const asked: Promise<ReturnType<Tasks[Name]>>[] = []
   try {
-    const results = await Promise.all(
-      shares(records, count, characters).map((share, at) => inOneWorker(at, name, key, share)),
-    )
-    return results.flat() as ReturnType<Tasks[Name]>
+    const messages = Math.max(count, Math.ceil(characters / MESSAGE_CHARACTERS))
+    for (const [at, share] of shares(records, messages, characters).entries()) {
+      asked.push(inOneWorker(at % count, name, key, share))
+      // It is passed on when its turn comes.
+      asked.at(-1)!.catch(() => {})
+      if (slice.isUp()) await slice.next()
+    }
+    return (await Promise.all(asked)).flat() as ReturnType<Tasks[Name]>
   } finally {
     restLater()
   }

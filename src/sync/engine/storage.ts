@@ -2,6 +2,7 @@
 import { type IDBPDatabase, openDB, unwrap, wrap } from 'idb'
 import { isRecord } from '../../core/base/json.ts'
 import type { RecordKey } from '../../core/sync/keys.ts'
+import { slicer } from '../../store/slices.ts'
 
 /** Records are JSON texts, so that what is handed over can no longer change. */
 export type StoredRecord = readonly [key: RecordKey, text: string]
@@ -61,15 +62,18 @@ export class DatabaseSyncStorage implements SyncStorage {
       let [count, characters] = [0, 0]
       /** While the disk has one group, the next is written out. */
       let before: Promise<unknown> | undefined
+      let slice = slicer()
       for (const [key, text] of changes.put ?? []) {
         const request = records.put(text, key)
         characters += text.length
-        if (++count < WRITE_AT_ONCE.records && characters < WRITE_AT_ONCE.characters) continue
+        if (++count < WRITE_AT_ONCE.records && characters < WRITE_AT_ONCE.characters && !slice.isUp()) continue
         ;[count, characters] = [0, 0]
         const group: Promise<unknown> = wrap(request)
         group.catch(() => {})
         await before
         before = group
+        // The transaction lives on requests: it would end while the slicer gives way.
+        slice = slicer()
       }
       const { meta } = changes
       await Promise.all([before, meta !== undefined && writing.objectStore('meta').put(meta, 'meta')])
