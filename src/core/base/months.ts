@@ -8,22 +8,41 @@ interface Month<Day> {
   readonly days: readonly Day[]
 }
 
+type OfMonths<Day, Answer> = (table: Readonly<Record<string, Day>>, keys?: readonly string[]) => Answer
+
 /** Computes something for each month of a table. Months in which nothing changed since the last time keep their result. */
-export function forEachMonth<Day, Result>(
+export function forEachMonth<Day, Result>(compute: (month: Month<Day>) => Result): OfMonths<Day, Result[]> {
+  const inSteps = forEachMonthInSteps(compute)
+  return (table, keys) => endOf(inSteps(table, keys))
+}
+
+/** The same month by month, for whoever must not keep others waiting. */
+export function forEachMonthInSteps<Day, Result>(
   compute: (month: Month<Day>) => Result,
-): (table: Readonly<Record<string, Day>>, keys?: readonly string[]) => Result[] {
+): OfMonths<Day, Generator<void, Result[]>> {
   let last = new Map<string, Month<Day> & { readonly result: Result }>()
-  return (table, keys = keysOf(table)) => {
-    const months = new Map(
-      [...groupBy(keys, (key) => key.slice(0, 7))].map(([name, monthKeys]) => {
-        const days = monthKeys.map((key) => table[key]!)
-        const known = last.get(name)
-        if (known && sameItems(monthKeys, known.keys) && sameItems(days, known.days)) return [name, known]
-        return [name, { keys: monthKeys, days, result: compute({ keys: monthKeys, days }) }]
-      }),
-    )
+  return function* (table, keys = keysOf(table)) {
+    const months: typeof last = new Map()
+    for (const [name, monthKeys] of groupBy(keys, (key) => key.slice(0, 7))) {
+      const days = monthKeys.map((key) => table[key]!)
+      const known = last.get(name)
+      if (known && sameItems(monthKeys, known.keys) && sameItems(days, known.days)) {
+        months.set(name, known)
+        continue
+      }
+      months.set(name, { keys: monthKeys, days, result: compute({ keys: monthKeys, days }) })
+      yield
+    }
     last = months
     return Array.from(months.values(), ({ result }) => result)
+  }
+}
+
+/** What comes of all steps, taken at once. */
+export function endOf<Result>(steps: Generator<void, Result>): Result {
+  for (;;) {
+    const step = steps.next()
+    if (step.done) return step.value
   }
 }
 

@@ -1,7 +1,7 @@
 // The content of a planner file: days, weeks, preferences and the extension bag.
 
 import { canonicalJson, deepCopy, isRecord, type PlainRecord } from '../base/json.ts'
-import { forEachMonth } from '../base/months.ts'
+import { endOf, forEachMonthInSteps } from '../base/months.ts'
 import { type Draft, remembered } from '../base/produce.ts'
 import { entriesOf, keysOf } from '../base/tables.ts'
 import { translate } from '../texts/translate.ts'
@@ -240,21 +240,26 @@ export function bookToText(data: PlannerData): string {
 }
 
 /** The same in pieces: a piece whose records stayed the same is the same text as the last time. */
-export function bookTextPieces({ days, weeks, prefs, ext }: PlannerData): string[] {
+export const bookTextPieces = (data: PlannerData): string[] => endOf(piecesInSteps(data))
+
+/** The same in steps, for whoever must not keep others waiting. */
+export function* bookTextInSteps(data: PlannerData): Generator<void, string[]> {
+  yield* writeRecordTexts(data)
+  return yield* piecesInSteps(data)
+}
+
+function* piecesInSteps({ days, weeks, prefs, ext }: PlannerData): Generator<void, string[]> {
   const namespaces = tableKeys(ext).flatMap((ns, i) => [
     `${i ? ',' : ''}${JSON.stringify(ns)}:`,
     namespaceText(ext[ns]!),
   ])
   const bag = namespaces.length ? ['"ext":{', ...namespaces, '},'] : []
-  const start = ['{"days":{', ...daysByMonth(days), '},', ...bag, '"prefs":', prefsText(prefs)]
-  return [...start, ',"weeks":{', ...weeksByMonth(weeks), '}}']
+  const start = ['{"days":{', ...(yield* daysByMonth(days)), '},', ...bag, '"prefs":', prefsText(prefs)]
+  return [...start, ',"weeks":{', ...(yield* weeksByMonth(weeks)), '}}']
 }
 
-/**
- * Writes the texts of the records that have none yet, one after the other. Whoever must not keep others waiting pauses between two
- * of them; `bookToText` has little left to do then.
- */
-export function* writeRecordTexts({ days, ext }: PlannerData): Generator<void> {
+/** Of the records that have none yet. */
+function* writeRecordTexts({ days, ext }: PlannerData): Generator<void> {
   for (const day of keysOf(days)) yield void dayText(days[day]!)
   for (const [, records] of entriesOf(ext)) {
     for (const [, record] of entriesOf(records)) yield void extRecordText(record)
@@ -286,9 +291,11 @@ function memberTexts<T>(keys: readonly string[], records: readonly T[], text: (r
 }
 
 /** The members of a table of dates, a text for each month. Months without a change keep the text of the last time. */
-function monthWriter<T>(text: (record: T) => string): (table: Readonly<Record<DayKey, T>>) => string[] {
-  const monthTexts = forEachMonth<T, string>(({ keys, days }) => memberTexts(keys, days, text).join(''))
-  return (table) => monthTexts(table, tableKeys(table)).flatMap((month, i) => (i ? [',', month] : [month]))
+function monthWriter<T>(text: (record: T) => string) {
+  const monthTexts = forEachMonthInSteps<T, string>(({ keys, days }) => memberTexts(keys, days, text).join(''))
+  return function* (table: Readonly<Record<DayKey, T>>): Generator<void, string[]> {
+    return (yield* monthTexts(table, tableKeys(table))).flatMap((month, i) => (i ? [',', month] : [month]))
+  }
 }
 
 const daysByMonth = monthWriter(dayText)
