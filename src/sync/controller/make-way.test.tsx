@@ -23,7 +23,7 @@ withPlannerPage()
 test('who makes way for another in a row goes on in the next free one, and from there to the next', async () => {
   onTestFinished(followTab())
   const ns = `ins-${sampleDay.slice(0, 7)}`
-  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', la1: '700' } } })
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', t: '1', la1: '700' } } })
   await showPage({ slot: 1 }, '[data-ledger-band]')
   const stored = () => findInsertPage(plannerData(), 'A')!.item
   await userEvent.click(find('[data-ruled-field$="|li0"]'))
@@ -38,6 +38,6 @@ test('who makes way for another in a row goes on in the next free one, and from 
   makeWay(engine as SyncEngine, plannerStore, own, editedKey)
   await expect.poll(() => document.activeElement).toHaveProperty('value', '33')
   await userEvent.keyboard('00{Enter}5{Escape}')
-  expect(stored()).toMatchObject({ la1: '700', li2: 'bus', la2: '3300', la3: '5' })
+  expect(stored()).toMatchObject({ t: '1', la1: '700', li2: 'bus', la2: '3300', la3: '5' })
   expect(stood).toEqual([false])
 })

@@ -35,7 +35,8 @@ function moveLine(engine: SyncEngine, store: PlannerStore, own: OwnLine, editKey
   const write = (draft: PlannerDraft) => {
     for (const { text, to } of cells) {
       if (!text) continue
-      const fields = { [to.field]: text, t: toIsoSeconds(new Date()) }
+      // That of a ledger says since when its page is there, and so which page it lies behind.
+      const fields = { [to.field]: text, ...(!free.page && { t: toIsoSeconds(new Date()) }) }
       if (extRecord(draft, ns, to.item)) extPatch(draft, ns, to.item, fields)
       else extSet(draft, ns, to.item, fields)
     }
