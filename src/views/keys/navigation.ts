@@ -60,12 +60,25 @@ function pickPen(index: number): boolean {
 }
 
 const LONGEST_CHANGE_MS = 5000
-let asked: Promise<unknown> = Promise.resolve()
+const asked: (() => void)[] = []
 
 /** A window that takes another shape opens no page: what was asked for meanwhile comes right after, in its order. */
 function onceShaped(open: () => void): void {
-  if (isMorphing()) asked = asked.then(() => waitUntil(() => !isMorphing(), LONGEST_CHANGE_MS)).then(open)
-  else open()
+  if (!isMorphing() && asked.length === 0) return open()
+  asked.push(open)
+  if (asked.length === 1) void openInOrder()
+}
+
+async function openInOrder(): Promise<void> {
+  try {
+    // Those that are asked for meanwhile come as well.
+    for (const open of asked) {
+      await waitUntil(() => !isMorphing(), LONGEST_CHANGE_MS)
+      if (!isModalOpen()) open()
+    }
+  } finally {
+    asked.length = 0
+  }
 }
 
 export const navigationKeys: KeyRoute = (event) => {

@@ -1,9 +1,11 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
 import { getBridge } from '../../bridge/current.ts'
+import { charCount, cutCharacters } from '../../core/base/text.ts'
 import { clearPadSelection } from '../../paper/pads/selection.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { takenBackByKey } from '../../store/history/step-label.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { lockStateStore } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
 import { isComposing } from '../../ui/input/composition.ts'
@@ -116,8 +118,25 @@ const routes: readonly KeyRoute[] = [
   navigationKeys,
 ]
 
-const isWritten = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
-  key.length === 1 && !ctrlKey && !metaKey && !altKey
+/** The text once the key has been typed at its end. */
+function typedAfter(text: string, { key }: KeyboardEvent): string {
+  if (key === 'Backspace') return cutCharacters(text, charCount(text) - 1)
+  return text + (key === 'Enter' ? '\n' : key.length === 1 ? key : '')
+}
+
+/** What was pressed before the planner listened. Whatever covers it by now was not meant. */
+function answerEarlyKeys(answer: (event: KeyboardEvent) => void): void {
+  for (const event of takeEarlyKeys()) {
+    if (lockStateStore.getState().locked || isModalOpen()) return
+    const { key, ctrlKey, metaKey, altKey } = event
+    const field = document.activeElement
+    if (ctrlKey || metaKey || altKey || key === 'Escape') answer(event)
+    // What follows the key for a new pad is written on the pad.
+    else if (typesAhead() && field instanceof HTMLTextAreaElement) field.value = typedAfter(field.value, event)
+    // Letters may be words whose own key came too early even to be kept: they do nothing.
+    else if (key.length > 1) answer(event)
+  }
+}
 
 /** Returns a function that removes them. */
 export function installShortcuts(): () => void {
@@ -128,12 +147,7 @@ export function installShortcuts(): () => void {
     event.preventDefault()
     void readyForComingPage()
   }
-  for (const event of takeEarlyKeys()) {
-    const field = document.activeElement
-    // What follows the key for a new pad is written on the pad.
-    if (typesAhead() && field instanceof HTMLTextAreaElement && isWritten(event)) field.value += event.key
-    else answer(event)
-  }
+  answerEarlyKeys(answer)
   const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
   return () => removeEventListener('keydown', onKey)

@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
@@ -7,6 +8,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { loadSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { requestCommand } from '../../ui/commands.ts'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
+import { endTypedAhead } from '../../ui/input/type-ahead.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { runCommand } from '../commands/run.ts'
 import { AppShell } from './app-shell.tsx'
@@ -54,6 +56,32 @@ test('keys that are pressed before the planner listens, or while it takes anothe
   await userEvent.keyboard('{Control>}12{/Control}')
   await expect.poll(() => kinds).toEqual(['weekly', 'monthly', 'weekly', 'daily'])
   stop()
+})
+
+test('letters that are typed before the planner listens go on a new pad or nowhere, and nothing goes behind a dialog', async () => {
+  root.unmount()
+  await loadSharedStore()
+  const { kind } = sharedStore.getState()
+  const start = async (keys: string, covered = false) => {
+    keepEarlyKeys()
+    await userEvent.keyboard(keys)
+    const cover = document.createElement('div')
+    if (covered) cover.role = 'dialog'
+    document.body.append(cover)
+    root = createRoot(document.body.appendChild(document.createElement('div')))
+    flushSync(() => root.render(<AppShell />))
+    cover.remove()
+    const typed = document.activeElement
+    const words = typed instanceof HTMLTextAreaElement ? typed.value : null
+    endTypedAhead()
+    root.unmount()
+    return words
+  }
+  expect(await start('wmd')).toBe(null)
+  expect(await start('{Control>}n{/Control}wmx{Backspace}{ArrowRight}{Enter}d')).toBe('wm\nd')
+  expect(await start('{Control>}0n{/Control}w', true)).toBe(null)
+  expect(sharedStore.getState().kind).toBe(kind)
+  root = createRoot(document.body.appendChild(document.createElement('div')))
 })
 
 test('in a warning the answer that loses something is red, and not the one that cancels', async () => {
