@@ -33,6 +33,8 @@ export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldPr
   /** How many rows of this text can be pressed; all without it. */
   readonly hitRows?: (stored: string) => number
   readonly shown?: (stored: string) => string
+  /** Of a field that shares its line with others: what stands in all of them, and the same field of the next free line. */
+  readonly line?: { readonly text: string; readonly nextFree: () => string | null }
   /** Where Enter goes on writing, from a written line or a new one; null below the last line. */
   readonly nextField?: (written: boolean) => string | null
   /** The same for the "next" key of a soft keyboard. */
@@ -40,7 +42,7 @@ export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldPr
 }
 
 export function InsertTextField(props: InsertTextFieldProps) {
-  const { page, field, region, align, noAlign, hitRows, shown, nextField, nextByThumb, ...passed } = props
+  const { page, field, region, align, noAlign, hitRows, shown, line, nextField, nextByThumb, ...passed } = props
   const value = useInsertText(page, field)
   const storedAlign = useInsertText(page, alignFieldKey(field))
   const place = insertFieldPlace(page)
@@ -48,8 +50,9 @@ export function InsertTextField(props: InsertTextFieldProps) {
   const { noteTyped, wasWritten } = useMakingWay({
     fieldKey,
     value,
+    line: line?.text,
     moveOn() {
-      const next = nextField?.(false)
+      const next = line ? line.nextFree() : nextField?.(false)
       if (!next) return null
       const nextKey = insertEditKey(page.pageId, next)
       beginEdit(nextKey)

@@ -11,6 +11,8 @@ import { ownWritingPlace } from '../fields/reading-order.ts'
 interface MakingWay {
   readonly fieldKey: string
   readonly value: string
+  /** What stands in all fields of a line that has several. They make way together, or none of them. */
+  readonly line?: string | undefined
   /** Of a list whose lines are records of their own: the one that stands here. Two that were begun on one line both stay. */
   readonly record?: string | undefined
   /** Answers the field in which the writing goes on; null where no line is free. */
@@ -28,13 +30,15 @@ const madeStore = createStore<{ readonly id: string | undefined }>(() => ({ id: 
 const useMade = storeHook(madeStore)
 
 /** The effects run before the next key can arrive. */
-export function useMakingWay({ fieldKey, value, record, moveOn }: MakingWay) {
+export function useMakingWay({ fieldKey, value, line = value, record, moveOn }: MakingWay) {
   const editing = useIsEditing(fieldKey)
   /** Null where nobody has to make way: a line that was written already is corrected together. */
   const typed = useRef<string | null>(null)
+  /** The line had words in another field, which this one must not leave behind. */
+  const isBegun = useRef(false)
   const made = useMade(({ id }) => (editing ? id : undefined))
-  const latest = useRef({ value, moveOn })
-  useLayoutEffect(() => void (latest.current = { value, moveOn }))
+  const latest = useRef({ value, line, moveOn })
+  useLayoutEffect(() => void (latest.current = { value, line, moveOn }))
   useLayoutEffect(() => {
     if (!editing) return void (typed.current = null)
     const isSame = movedOn?.fieldKey === fieldKey
@@ -43,14 +47,17 @@ export function useMakingWay({ fieldKey, value, record, moveOn }: MakingWay) {
     // The line was free for whoever was about to press it.
     const isNew = there.trim() === '' || othersLineIn(fieldKey, there) !== null
     typed.current = isSame ? movedOn!.typed : isNew ? '' : null
+    isBegun.current = there.trim() === '' && latest.current.line.trim() !== ''
     movedOn = null
   }, [editing, fieldKey])
   useLayoutEffect(() => {
     if (!editing || typed.current === null) return
     // The first letter makes it, and undo takes it away.
     if (typed.current && record !== made && !(record && made)) return madeStore.setState({ id: record })
-    const arrived = typed.current ? record !== made : value.trim() !== ''
+    const arrived = typed.current ? record !== made : (isBegun.current ? value : line).trim() !== ''
     if (!arrived) return
+    // What is typed takes its place, and does not run together with it.
+    if (isBegun.current) return selectField()
     const leave = () => {
       const own = typed.current
       typed.current = null
@@ -61,7 +68,7 @@ export function useMakingWay({ fieldKey, value, record, moveOn }: MakingWay) {
     const whole = () => void setTimeout(leave)
     addEventListener('compositionend', whole, { once: true })
     return () => removeEventListener('compositionend', whole)
-  }, [editing, value, record, made])
+  }, [editing, value, line, record, made])
   return {
     /** The record that is being written. Another one may stand here by now, while a syllable is still finished. */
     made,
@@ -73,6 +80,11 @@ export function useMakingWay({ fieldKey, value, record, moveOn }: MakingWay) {
     /** Whether the line had words already when the writing in it began. */
     wasWritten: () => typed.current === null,
   }
+}
+
+function selectField(): void {
+  const { activeElement } = document
+  if (activeElement instanceof HTMLTextAreaElement && !isSyllableHalfMade()) activeElement.select()
 }
 
 /** The place of a line in a list: Tab goes from a new line to a free one, as Enter does. `nextFree` answers that field. */

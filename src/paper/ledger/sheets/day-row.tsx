@@ -61,6 +61,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const pen = colouredPenKey(useInsertText(page, `lp${row}`))
   const cat = useInsertText(page, `lc${row}`)
   const amount = useInsertText(page, `la${row}`)
+  const line = useInsertText(page, `li${row}`) + cat + amount
   const written = usePlannerStore(({ data }) => isRowWritten(findInsertPage(data, pageId)?.item, row))
   const hinted = usePlannerStore(
     ({ data }) =>
@@ -87,6 +88,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       fitOneLine: true,
       noAlign: true,
       ...(hinted && { placeholder: label }),
+      line: { text: line, nextFree: () => nextFreeField(storedSheet(page), column, row, true) },
       nextField: (written: boolean) =>
         written && row + 1 < SHEET_ROWS ? column + (row + 1) : nextFreeField(storedSheet(page), column, row),
       nextByThumb: (written: boolean) => nextFieldByThumb(storedSheet(page), column, row, written),

@@ -1,0 +1,32 @@
+// Two people write in the rows of one sheet.
+import { expect, onTestFinished, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { findInsertPage } from '../../core/inserts/pages.ts'
+import { extPatch } from '../../core/records/ext-bag.ts'
+import type { ExtRecord } from '../../core/records/types.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { followTab } from '../fields/reading-order.ts'
+import { editedKey, find, openPlanner, plannerData, showPage, withPlannerPage } from '../inserts/testing.tsx'
+import { sampleDay } from '../sample-planner.ts'
+
+withPlannerPage()
+
+const ns = `ins-${sampleDay.slice(0, 7)}`
+/** As it comes from another device. */
+const arrive = (fields: ExtRecord) => plannerStore.applyLinked((draft) => extPatch(draft, ns, 'A', fields))
+
+test('a row that was begun stays whole when an amount arrives in it, and an untouched one is left as a whole', async () => {
+  onTestFinished(followTab())
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  await userEvent.click(find('[data-ruled-field$="|li0"]'))
+  await userEvent.keyboard('약국{Tab}{Tab}')
+  arrive({ la0: '250' })
+  await expect.poll(() => document.activeElement).toHaveProperty('value', '250')
+  await userEvent.keyboard('700{Escape}')
+  expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li0: '약국', la0: '700' })
+
+  await userEvent.click(find('[data-ruled-field$="|la1"]'))
+  arrive({ li1: 'bus', li2: 'cinema' })
+  await expect.poll(editedKey).toMatch(/la3$/)
+})
