@@ -45,7 +45,7 @@ export interface Bus {
 export function serveBus({ bridge, windows }: Host): Bus {
   /** Who waits for the answer to a command, by the request's id. */
   const askers = new Map<string, DesktopWindow>()
-  /** What the planner window said last of what others show: it may be busy with its page when they ask. */
+  /** All that the planner window has said of what others show: it may be busy with its page when they ask. */
   const mirrors = new WeakMap<DesktopWindow, BusMessage>()
   bridge.onWindow((window) => void window.on('gone', () => mirrors.delete(window)))
 
@@ -67,7 +67,10 @@ export function serveBus({ bridge, windows }: Host): Bus {
         askers.set(message.rid, window)
         if (askers.size > mostAwaited) askers.delete(askers.keys().next().value!)
       }
-      if (message.type === MIRROR_MSG) mirrors.set(window, message)
+      if (message.type === MIRROR_MSG) {
+        const payload = { ...(mirrors.get(window)?.payload as object), ...(message.payload as object) }
+        mirrors.set(window, { ...message, payload })
+      }
       const planner = message.type === MIRROR_REQUEST && windows.of('main')
       const known = planner && mirrors.get(planner)
       if (known) return deliver(known, 'main', window)

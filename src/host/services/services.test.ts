@@ -64,13 +64,16 @@ test('a window that opens hears of the planner at once, however busy that one is
   const ask = () => palette.send('bus.post', { type: MIRROR_REQUEST })
   ask()
   expect(heard(planner, 'bus.on')).toEqual([{ type: MIRROR_REQUEST, from: 'palette' }])
-  planner.send('bus.post', { type: MIRROR_MSG, payload: { ready: true } })
+  const said = [{ ready: true, weekPages: 1 }, { weekPages: 2 }]
+  for (const payload of said) planner.send('bus.post', { type: MIRROR_MSG, payload })
   ask()
-  expect(heard(palette, 'bus.on')).toEqual(Array(2).fill({ type: MIRROR_MSG, payload: { ready: true }, from: 'main' }))
+  expect(heard(palette, 'bus.on')).toEqual(
+    [...said, { ready: true, weekPages: 2 }].map((payload) => ({ type: MIRROR_MSG, payload, from: 'main' })),
+  )
   expect(heard(planner, 'bus.on')).toHaveLength(1)
   planner.emit('gone', { reason: 'crashed' })
   ask()
-  expect([heard(palette, 'bus.on').length, heard(planner, 'bus.on').length]).toEqual([2, 2])
+  expect([heard(palette, 'bus.on').length, heard(planner, 'bus.on').length]).toEqual([3, 2])
 })
 
 test('the planner saves before its window closes, and a hanging one closes after three seconds', async () => {

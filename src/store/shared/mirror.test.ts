@@ -27,16 +27,15 @@ test('a burst of edits reaches the other windows once, with what they count to',
   }
   await vi.advanceTimersByTimeAsync(1000)
   expect(posted).toHaveLength(1)
-  expect(posted[0]).toMatchObject({
-    type: MIRROR_MSG,
-    payload: { ready: true, dataDir: '/data', stats: { recordKeys: ['2026-03-02'] } },
-  })
+  expect(posted[0]).toMatchObject({ type: MIRROR_MSG, payload: { stats: { recordKeys: ['2026-03-02'] } } })
+  expect(posted[0]!.payload).not.toHaveProperty('books')
 
   // Another letter changes nothing that they show; a window that opens asks for everything.
   plannerStore.setComment('2026-03-02', '비 !')
   await vi.advanceTimersByTimeAsync(1000)
   expect(posted).toHaveLength(1)
   hear({ type: MIRROR_REQUEST })
+  expect(posted[1]).toMatchObject({ payload: { ready: true, dataDir: '/data', stats: { recordKeys: ['2026-03-02'] } } })
   expect((posted[1]!.payload as ShellMirror).books).toHaveLength(1)
   stop()
   useBridge(null)

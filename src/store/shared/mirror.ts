@@ -1,4 +1,4 @@
-// What the other windows know of the planner window: a flat copy of what they show, sent to them after every change.
+// What the other windows know of the planner window: a flat copy of what they show. After every change they are sent what is new in it.
 import { createStore } from 'zustand/vanilla'
 import { useStore } from 'zustand'
 import { MIRROR_MSG, MIRROR_REQUEST } from '../../bridge/mirror-messages.ts'
@@ -122,9 +122,8 @@ const MOST_ASKS = 40
 export function subscribeMirror(): () => void {
   const stop = busListen(({ type, payload }) => {
     if (type !== MIRROR_MSG) return
-    const mirror = payload as ShellMirror
-    mirrorStore.setState(mirror, true)
-    setMarkerItems(mirror.markers)
+    mirrorStore.setState(payload as Partial<ShellMirror>)
+    setMarkerItems(mirrorStore.getState().markers)
   })
   let asks = 0
   const ask = () => {

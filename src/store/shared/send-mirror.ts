@@ -74,6 +74,12 @@ function partnerOf(data: PlannerData): ShellMirror['partner'] {
   return sameJson(partner, before) ? before : partner
 }
 
+/** After ten years the whole is some hundred kilobytes, too much to pass on with every key and every page. */
+function changesSince(sent: ShellMirror | null, mirror: ShellMirror): Partial<ShellMirror> {
+  const names = Object.keys(mirror) as (keyof ShellMirror)[]
+  return Object.fromEntries(names.filter((name) => mirror[name] !== sent?.[name]).map((name) => [name, mirror[name]]))
+}
+
 type Count = (planner: PlannerState) => Pick<ShellMirror, 'stats' | 'composition'>
 
 /** While `counting` is only promised, the mirror goes without its numbers. Returns a function that stops it. */
@@ -87,8 +93,13 @@ export function sendMirror(counting: Count | Promise<Count>): () => void {
     timer = undefined
     const counted = count?.(plannerStore.getState())
     const { stats, composition } = mirrorStore.getState()
-    if (counted && !sameJson(counted, { stats, composition })) mirrorStore.setState(counted)
-    if (mirrorStore.getState() !== sent) busPost(MIRROR_MSG, (sent = mirrorStore.getState()))
+    if (counted && !sameJson(counted.stats, stats)) mirrorStore.setState({ stats: counted.stats })
+    if (counted && !sameJson(counted.composition, composition))
+      mirrorStore.setState({ composition: counted.composition })
+    const mirror = mirrorStore.getState()
+    const changes = changesSince(sent, mirror)
+    if (Object.keys(changes).length > 0) busPost(MIRROR_MSG, changes)
+    sent = mirror
   }
   const follow = () => {
     const before = mirrorStore.getState()
