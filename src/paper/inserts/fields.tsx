@@ -33,8 +33,8 @@ export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldPr
   /** How many rows of this text can be pressed; all without it. */
   readonly hitRows?: (stored: string) => number
   readonly shown?: (stored: string) => string
-  /** Of a field that shares its line with others: what stands in all of them, and the same field of the next free line. */
-  readonly line?: { readonly text: string; readonly nextFree: () => string | null }
+  /** Of a field that shares its line with others: its name, what stands in all of them, and the same field of the next free line. */
+  readonly line?: { readonly name: string; readonly text: string; readonly nextFree: () => string | null }
   /** Where Enter goes on writing, from a written line or a new one; null below the last line. */
   readonly nextField?: (written: boolean) => string | null
   /** The same for the "next" key of a soft keyboard. */
@@ -50,7 +50,7 @@ export function InsertTextField(props: InsertTextFieldProps) {
   const { noteTyped, wasWritten } = useMakingWay({
     fieldKey,
     value,
-    line: line?.text,
+    line,
     moveOn() {
       const next = line ? line.nextFree() : nextField?.(false)
       if (!next) return null

@@ -26,7 +26,13 @@ test('a row that was begun stays whole when an amount arrives in it, and an unto
   await userEvent.keyboard('700{Escape}')
   expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li0: '약국', la0: '700' })
 
-  await userEvent.click(find('[data-ruled-field$="|la1"]'))
-  arrive({ li1: 'bus', li2: 'cinema' })
-  await expect.poll(editedKey).toMatch(/la3$/)
+  await userEvent.click(find('[data-ruled-field$="|li1"]'))
+  await userEvent.keyboard('빵집')
+  arrive({ la1: '8000' })
+  await userEvent.keyboard('{Tab}{Tab}4500{Escape}')
+  expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li1: '빵집', la1: '4500' })
+
+  await userEvent.click(find('[data-ruled-field$="|la2"]'))
+  arrive({ li2: 'bus', li3: 'cinema' })
+  await expect.poll(editedKey).toMatch(/la4$/)
 })

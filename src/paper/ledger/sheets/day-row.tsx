@@ -88,7 +88,11 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       fitOneLine: true,
       noAlign: true,
       ...(hinted && { placeholder: label }),
-      line: { text: line, nextFree: () => nextFreeField(storedSheet(page), column, row, true) },
+      line: {
+        name: `${pageId}|${row}`,
+        text: line,
+        nextFree: () => nextFreeField(storedSheet(page), column, row, true),
+      },
       nextField: (written: boolean) =>
         written && row + 1 < SHEET_ROWS ? column + (row + 1) : nextFreeField(storedSheet(page), column, row),
       nextByThumb: (written: boolean) => nextFieldByThumb(storedSheet(page), column, row, written),
