@@ -2,8 +2,12 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright'
 import x11 from 'x11'
+import { findBrowser } from '../../scripts/browser.mjs'
+import type { Rect } from '../../src/core/base/rect.ts'
+import { frameAt, MORPH_TIMINGS } from '../../src/core/window/motion.ts'
 import { ringsRegion } from '../../src/core/window/region.ts'
-import { startProgram } from '../program.ts'
+import { startBrowser } from '../../src/host/desktop/chromium/browser.ts'
+import { newDataFolder, startProgram } from '../program.ts'
 import { type Bench, timed } from './bench.ts'
 import { onOwnDisplay } from './display.ts'
 import { type FullPlanner, fullPlanner } from './full-planner.ts'
@@ -87,6 +91,8 @@ const share = (part: number) => async () =>
 interface Change {
   readonly ready: number
   readonly gap: number
+  /** Of the window, once it has changed. */
+  readonly frame: Rect
 }
 
 async function changeTimes(window: Page): Promise<Change[]> {
@@ -109,7 +115,8 @@ async function changeTimes(window: Page): Promise<Change[]> {
               last = now
               const there = document.querySelector(`[data-page-kind="${wanted}"]`)
               const isFree = there && innerWidth > innerHeight === (wanted === 'weekly')
-              if (isFree && !document.querySelector('.wc-veil')) done({ ready: now - start, gap })
+              const frame = { x: screenX, y: screenY, width: innerWidth, height: innerHeight }
+              if (isFree && !document.querySelector('.wc-veil')) done({ ready: now - start, gap, frame })
               else requestAnimationFrame(look)
             }
             requestAnimationFrame(look)
@@ -127,22 +134,79 @@ async function changeTimes(window: Page): Promise<Change[]> {
   return changes.slice(2)
 }
 
+/** The time between frames, the shortest first. */
+async function gapsInPage(length: number): Promise<number[]> {
+  const gaps: number[] = []
+  for (let last = performance.now(), end = last + length; last < end; last += gaps.at(-1)!) {
+    await new Promise(requestAnimationFrame)
+    gaps.push(performance.now() - last)
+  }
+  return gaps.sort((a, b) => a - b)
+}
+
+/** Ruled lines over the whole window: each size of it is drawn anew, as that of the program is. */
+const ruledPage = `data:text/html,${encodeURIComponent(`<!doctype html><title>Bare</title><style>
+  html { height: 100%; background: repeating-linear-gradient(#fffdf8 0 31px, #d8d2c4 31px 32px) }
+</style>`)}`
+
+/**
+ * What the same browser takes for a window with ruled lines and nothing else, on the same ways. Without a GPU it needs long for the
+ * first frame of a new size, whatever is in it.
+ */
+async function bareGap(frames: readonly Rect[]): Promise<number> {
+  const profile = newDataFolder()
+  const { devtools, ended } = startBrowser({
+    program: findBrowser()!,
+    profile: profile.path,
+    headless: false,
+    // Nobody listens there: the page brings all that it shows.
+    port: 9,
+    address: ruledPage,
+  })
+  try {
+    let page: { title: string; targetId: string } | undefined
+    while (!page) {
+      await sleep(100)
+      const { targetInfos } = await devtools.send('Target.getTargets')
+      page = targetInfos.find(({ title }: { title: string }) => title === 'Bare')
+    }
+    const { targetId } = page
+    const { sessionId } = await devtools.send('Target.attachToTarget', { targetId, flatten: true })
+    const { windowId } = await devtools.send('Browser.getWindowForTarget', { targetId })
+    const place = ({ x: left, y: top, width, height }: Rect) =>
+      devtools.send('Browser.setWindowBounds', { windowId, bounds: { left, top, width, height } })
+    const length = MORPH_TIMINGS.frame + 200
+    const measuring = { expression: `(${gapsInPage})(${length})`, awaitPromise: true, returnByValue: true }
+    const longest: number[] = []
+    for (let way = 0; way < 4; way++) {
+      const [from, to] = [frames[way % 2]!, frames[(way + 1) % 2]!]
+      await place(from)
+      await sleep(500)
+      const gaps = devtools.send('Runtime.evaluate', measuring, sessionId)
+      const start = performance.now()
+      for (let elapsed = 0; elapsed < MORPH_TIMINGS.frame; elapsed = performance.now() - start) {
+        void place(frameAt(from, to, elapsed, MORPH_TIMINGS.frame))
+        await sleep(1000 / 60)
+      }
+      await place(to)
+      longest.push((await gaps).result.value.at(-1))
+    }
+    // The first way there and back draws both sizes for the first time.
+    return Math.max(...longest.slice(2))
+  } finally {
+    await devtools.send('Browser.close').catch(() => {})
+    await ended
+    await profile.remove()
+  }
+}
+
 /** The longest gap between frames while the window glides, in frames of a window at rest. */
 async function glideGap(window: Page, toggle: () => Promise<void>): Promise<number> {
-  const gapsDuring = (ms: number) =>
-    window.evaluate(async (length) => {
-      const gaps: number[] = []
-      for (let last = performance.now(), end = last + length; last < end; last += gaps.at(-1)!) {
-        await new Promise(requestAnimationFrame)
-        gaps.push(performance.now() - last)
-      }
-      return gaps.sort((a, b) => a - b)
-    }, ms)
-  const idle = (await gapsDuring(500)).at(5)!
+  const idle = (await window.evaluate(gapsInPage, 500)).at(5)!
   let longest = 0
   // The first way there and back draws both for the first time.
   for (let way = 0; way < 3; way++) {
-    const gaps = gapsDuring(650)
+    const gaps = window.evaluate(gapsInPage, 650)
     await toggle()
     longest = (await gaps).at(-1)!
     await sleep(1500)
@@ -161,8 +225,15 @@ const glides: Record<string, (window: Page, way: number) => Promise<void>> = {
 }
 
 let changes: Promise<Change[]> | undefined
-const worst = (figure: keyof Change) => async () =>
-  Math.max(...(await (changes ??= inProgram(fullPlanner(10), changeTimes))).map((change) => change[figure]))
+const changed = () => (changes ??= inProgram(fullPlanner(10), changeTimes))
+const worst = async (figure: 'ready' | 'gap') => Math.max(...(await changed()).map((change) => change[figure]))
+
+async function gapToBare(): Promise<number> {
+  const frames = (await changed()).map(({ frame }) => frame)
+  const [ours, bare] = [await worst('gap'), await onOwnDisplay(() => bareGap(frames))]
+  console.log(`  ${Math.round(ours)} ms ÷ ${Math.round(bare)} ms`)
+  return ours / bare
+}
 
 const wires = { kind: 'weekly', u: 0.75, outside: 28.5, along: 0 } as const
 
@@ -172,8 +243,14 @@ const once = { anyPlanner: true, runs: 1 } as const
 export default [
   { name: 'drag the window: pointer to the last of three', goal: { most: 4 }, ...once, measure: share(0.5) },
   { name: 'drag the window: slowest in a hundred', goal: { most: 16 }, ...once, measure: share(0.99) },
-  { name: 'window from day to week: key to a free page', goal: { most: 950 }, ...once, measure: worst('ready') },
-  { name: 'window from day to week: longest gap between frames', goal: { most: 50 }, ...once, measure: worst('gap') },
+  { name: 'window from day to week: key to a free page', goal: { most: 950 }, ...once, measure: () => worst('ready') },
+  {
+    name: 'window from day to week: longest gap between frames ÷ that of a bare window',
+    unit: '×',
+    goal: { most: 1.5 },
+    ...once,
+    measure: gapToBare,
+  },
   ...Object.entries(glides).map(([name, toggle]): Bench => ({
     name: `window glides from ${name}: longest gap ÷ an idle frame`,
     unit: '×',
