@@ -65,6 +65,19 @@ test('a task whose text was rubbed out is deleted, and undo brings it back', () 
   expect(store.getState().day(day).tasks).toMatchObject([{ id: task, text: '차 마시기' }])
 })
 
+test('one undo brings back a task that was rubbed out before Enter led to the next line', () => {
+  const store = memoryStore()
+  const task = store.addTask(day, 0)
+  store.setTaskText(day, task, '차 마시기')
+  store.setTypingScope(`t|${day}|${task}`)
+  store.setTaskText(day, task, '')
+  const next = store.addTask(day, 1)
+  store.cleanupTasks(day, next)
+  store.cleanupTasks(day)
+  store.undo()
+  expect(store.getState().day(day).tasks).toMatchObject([{ id: task, text: '차 마시기' }])
+})
+
 test('a task with details stays when its text is rubbed out', () => {
   const store = memoryStore()
   const task = store.addTask(day, 0)

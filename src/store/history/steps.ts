@@ -4,6 +4,7 @@ import { sameJson } from '../../core/base/same.ts'
 import { editedKeys } from '../../core/base/tables.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { isEmptyTask } from '../../core/edits/tasks.ts'
+import { emptyDay } from '../../core/records/day.ts'
 import type { PlannerData, Task } from '../../core/records/types.ts'
 import { editedTaskId, isTaskEditKey, placeOfEditKey } from '../edit-keys.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
@@ -57,6 +58,12 @@ export function pushHistoryStep(
       step = { ...step, before: upToDate(begun, step.before, snapshots).before }
       earlier = earlier.slice(0, -1)
     }
+    const rubbedOut = earlier.at(-1)
+    // Enter has led from a rubbed-out task to a line that was left blank: only the words have gone, and one undo brings them back.
+    if (rubbedOut && snapshots.latest(rubbedOut.after) === step.before && onlyRemovesBlankTasks(step)) {
+      step = joined(upToDate(rubbedOut, step.before, snapshots), after, options)
+      earlier = earlier.slice(0, -1)
+    }
     if (!step.cross && sameContent(step.before, after)) return { history: { undo: earlier, redo }, data: step.before }
     return { history: { undo: [...earlier, step], redo }, data: after }
   }
@@ -78,6 +85,15 @@ export function limited(steps: readonly HistoryStep[]): readonly HistoryStep[] {
 export function onlyBeginsLine(step: HistoryStep): boolean {
   const task = begunTask(step, step.after)
   return task !== undefined && isEmptyTask(task) && !begunTask(step, step.before)
+}
+
+function onlyRemovesBlankTasks({ before, after, cross }: HistoryStep): boolean {
+  if (cross || before.days === after.days || !sameContent({ ...before, days: after.days }, after)) return false
+  return editedKeys(before.days, after.days).every((day) => {
+    const { tasks, ...rest } = before.days[day] ?? emptyDay()
+    const { tasks: left, ...restLeft } = after.days[day] ?? emptyDay()
+    return sameJson([tasks.filter((task) => !isEmptyTask(task)), rest], [left, restLeft])
+  })
 }
 
 /** The task whose line the step belongs to. */
