@@ -17,6 +17,7 @@ const findStore = `(async () => {
 /** Whoever types over picked words, or presses Delete, takes them away. */
 const replacing = new Set(['write', 'compose', 'key', 'undo', 'more'])
 const removing = /되돌|Undo|지우|지움|떼기|없애|비우|오려|잘라|바꾸|Delete|Remove|Clear|Cut|Erase|Change/i
+const undoing = /되돌리기|다시 하기|Undo|Redo/
 /** What a person takes for one thing done. */
 const ONE_STEP = new Set(['press', 'pressAnywhere', 'drag', 'write', 'tick', 'paint', 'stick'])
 const STEPS_TO_TODAY = 25
@@ -46,7 +47,9 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
 
     if (act === 'press' && !seen.isCovered) errors.push(...(await openedAmiss(page)))
 
-    const isOneStep = ONE_STEP.has(act) && seen.changes.length > 0 && seen.undoByKey
+    // Whoever looks for a line to write on may have painted a cell before.
+    const isOneThing = ONE_STEP.has(act) && !undoing.test(done) && done.split('["line"').length <= 2
+    const isOneStep = isOneThing && seen.changes.length > 0 && seen.undoByKey
     if (isOneStep && !seen.wasWriting && !seen.isCovered && random() < 0.5) {
       if (seen.isWriting) await page.keyboard.press('Escape')
       await page.keyboard.press('Control+z')

@@ -23,6 +23,8 @@ export function startWatch(planner: PlannerStore) {
   let writtenDay: DayKey | null = null
   let edits: { readonly before: PlannerData; readonly after: PlannerData }[] = []
   let pressed: (DayKey | null)[] = []
+  /** Strokes that were painted there may wait for as long as something is being written. */
+  let pressedBefore: (DayKey | null)[] = []
   const givenUp: string[] = []
   let pressedAmongDays: DayKey | null = null
 
@@ -112,9 +114,10 @@ export function startWatch(planner: PlannerStore) {
     const [before, after] = [one ?? {}, other ?? {}] as Record<string, unknown>[]
     return [...names].flatMap((name) => differences(before![name], after![name], path ? `${path}.${name}` : name))
   }
-  /** The kind of page that lies open is no writing. */
+  /** The kind of page that lies open is no writing, nor is the record of a day on which nothing stands. */
+  const isNothing = /^prefs\.lastKind:|^days\..*: (nothing → (-1|\[\]|""|false)|(-1|\[\]|""|false) → nothing)$/
   const changes = (one: PlannerData, other: PlannerData) =>
-    differences(one, other, '').filter((change) => !change.startsWith('prefs.lastKind:'))
+    differences(one, other, '').filter((change) => !isNothing.test(change))
 
   /** Pads and stickers that now belong to another day than the one that they lie on. */
   function stuckAmiss(changed: readonly string[]): string[] {
@@ -151,7 +154,7 @@ export function startWatch(planner: PlannerStore) {
             edited.flatMap((change) => /^(?:days|ext\.wdia-[\d-]+)\.(\d{4}-\d\d-\d\d)/.exec(change)?.[1] ?? []),
           ),
         ],
-        pressed: [...pressed, dayOf(field()), writtenDay],
+        pressed: [...pressedBefore, ...pressed, dayOf(field()), writtenDay],
         lost: isSame ? lost : [],
         amiss: shownWords().flatMap(({ word, day }) => {
           const days = now.get(word)
@@ -168,6 +171,7 @@ export function startWatch(planner: PlannerStore) {
     next() {
       // As before a save: strokes of a pen wait for more.
       if (!field()) planner.writeDrafts()
+      pressedBefore = field() ? [...pressedBefore, ...pressed] : []
       start = planner.getState()
       wasWriting = field() !== null
       typed = field()?.closest('[data-page-pos]') ? (field()!.value.match(ownWords) ?? []) : []
