@@ -40,10 +40,10 @@ export const isSyllableHalfMade = (): boolean => composing
 const onWindows = typeof navigator !== 'undefined' && /windows/i.test(navigator.userAgent)
 
 /** Without scrolling; a field that knows no selection keeps its own. */
-export function focusField(field: TextField, caret?: number): void {
+export function focusField(field: TextField, caret?: number, end = caret): void {
   const came = document.activeElement !== field
   if (came) field.focus({ preventScroll: true })
-  if (caret !== undefined) select(field, caret, caret)
+  if (caret !== undefined) select(field, caret, end!)
   if (came && onWindows) refreshFieldIme(field)
 }
 
@@ -78,7 +78,7 @@ export function refreshFieldIme(field: TextField): void {
 export function useFieldFocus(field: RefObject<TextField | null>, fieldKey: string): () => void {
   useLayoutEffect(() => {
     const own = field.current
-    if (own) focusField(own, takeCaret(fieldKey, own.value.length))
+    if (own) focusField(own, ...takeCaret(fieldKey, own.value.length))
   }, [field, fieldKey])
   useEditEndsWithField(fieldKey)
   return () =>

@@ -8,7 +8,7 @@ import { beginEdit } from '../../ui/state/editing.ts'
 import { endAtLastLine } from '../fields/last-line.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
-import { useMakingWay } from './make-way.ts'
+import { beginTypingOver, useMakingWay } from './make-way.ts'
 import type { InsertProps } from './shown-insert.ts'
 import { insertFieldPlace, useInsertText } from './writing.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
@@ -80,8 +80,9 @@ export function InsertTextField(props: InsertTextFieldProps) {
       {...(nextField && {
         onEnter() {
           const next = ((isTouchForm() && nextByThumb) || nextField)(wasWritten())
-          if (next) beginEdit(insertEditKey(page.pageId, next))
-          else endAtLastLine()
+          if (!next) return endAtLastLine()
+          const begin = passed.keyboard ? beginTypingOver : beginEdit
+          begin(insertEditKey(page.pageId, next))
         },
       })}
     />

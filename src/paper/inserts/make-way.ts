@@ -1,6 +1,7 @@
 // Two people may begin to write in the same free line of a list. Whoever learns of the other goes on in the next free one.
 import { useLayoutEffect, useRef } from 'react'
 import { createStore } from 'zustand/vanilla'
+import { selectOnce } from '../../ui/state/caret.ts'
 import { othersLineIn } from '../../ui/state/edit-marks.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
@@ -99,10 +100,16 @@ function selectField(): void {
   if (activeElement instanceof HTMLTextAreaElement && !isSyllableHalfMade()) activeElement.select()
 }
 
+/** For an amount: a key that leads to one selects it, so that nothing is typed on at its end. */
+export function beginTypingOver(fieldKey: string, reason?: string): void {
+  selectOnce(fieldKey)
+  beginEdit(fieldKey, reason)
+}
+
 /** The place of a line in a list: Tab goes from a new line to a free one, as Enter does. `nextFree` answers that field. */
-export const linePlace = (fieldKey: string, nextFree: () => string | null) =>
+export const linePlace = (fieldKey: string, nextFree: () => string | null, open = beginEdit) =>
   ownWritingPlace({
-    open: () => beginEdit(fieldKey, 'key'),
+    open: () => open(fieldKey, 'key'),
     step(down) {
       const next = down && hasFilledNewLine() ? nextFree() : null
       if (next) beginEdit(next, 'key')

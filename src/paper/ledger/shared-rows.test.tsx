@@ -36,3 +36,14 @@ test('a row that was begun stays whole when an amount arrives in it, and an unto
   arrive({ li2: 'bus', li3: 'cinema' })
   await expect.poll(editedKey).toMatch(/la4$/)
 })
+
+test('a key that leads to an amount selects it: nothing is typed on at its end', async () => {
+  onTestFinished(followTab())
+  openPlanner({
+    [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', li0: '우유', la0: '3300', li1: '빵', la1: '700' } },
+  })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  await userEvent.click(find('[data-ruled-field$="|li0"]'))
+  await userEvent.keyboard('{Tab}{Tab}1200{Enter}800{Escape}')
+  expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ la0: '1200', la1: '800' })
+})

@@ -1,18 +1,22 @@
-// Where the caret goes when a press on written text opens its field.
+// Where the caret goes when a press on written text opens its field, or a key leads there.
 
-let remembered: { key: string; offset: number } | null = null
+let remembered: { key: string; offset: number; whole?: boolean } | null = null
 
 export function setCaretOnce(key: string, offset: number): void {
   remembered = { key, offset }
 }
 
-/** The remembered place in a text of this length, else its end. It is forgotten right after. */
-export function takeCaret(key: string, length: number): number {
+/** For a text that is typed over, not typed on: all of it is selected. */
+export const selectOnce = (key: string): void => void (remembered = { key, offset: 0, whole: true })
+
+/** The remembered selection in a text of this length, else its end. It is forgotten right after. */
+export function takeCaret(key: string, length: number): readonly [start: number, end: number] {
   const caret = remembered
-  if (caret?.key !== key) return length
+  if (caret?.key !== key) return [length, length]
   // Not at once: a field that is mounted twice in a row must find the same place.
   queueMicrotask(() => {
     if (remembered === caret) remembered = null
   })
-  return Math.min(length, Math.max(0, caret.offset))
+  const start = Math.min(length, Math.max(0, caret.offset))
+  return [start, caret.whole ? length : start]
 }

@@ -29,7 +29,7 @@ import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
 import { rowReorderOffset, startRowReorder, useRowReorder } from '../../gestures/row-reorder.ts'
 import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
-import { linePlace } from '../../inserts/make-way.ts'
+import { beginTypingOver, linePlace } from '../../inserts/make-way.ts'
 import type { InsertProps } from '../../inserts/shown-insert.ts'
 import { pickInsertField, tellIfMonthFull, useInsertText } from '../../inserts/writing.ts'
 import { useHand } from '../../text/use-hand-font.ts'
@@ -100,10 +100,11 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     }
   }
   const catField = field('lc', 34)
-  const amountPlace = linePlace(insertEditKey(pageId, `la${row}`), () => {
+  const nextItem = () => {
     const next = nextFreeField(storedSheet(page), 'li', row)
     return next && insertEditKey(pageId, next)
-  })
+  }
+  const amountPlace = linePlace(insertEditKey(pageId, `la${row}`), nextItem, beginTypingOver)
 
   const hold = (press: PointerEvent<HTMLElement>) => {
     if (!live || !written || ledgerToolsStore.getState().tool || !paper.current) return
