@@ -1,6 +1,6 @@
 // What people do in a planner every day, and a press by chance seldom does: tick, paint, stick something on the paper, write on a line.
 import type { Page } from 'playwright'
-import type { Point, Rect } from '../src/core/base/rect.ts'
+import type { Point } from '../src/core/base/rect.ts'
 import type { Pointer } from './walk.ts'
 
 const places = {
@@ -22,13 +22,11 @@ interface Hands {
 
 export function habits({ pointer, random, say }: Hands) {
   const oneOf = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)]!
-  const within = ({ x, y, width, height }: Rect) => ({ x: x + random() * width, y: y + random() * height })
 
   type Place = keyof typeof places
 
   async function find(page: Page, kind: Place): Promise<Point | null> {
-    const found = oneOf(await page.evaluate(seen, places[kind]))
-    const at = found ? within(found) : null
+    const at = oneOf(await page.evaluate(inSight, { what: places[kind], across: random(), down: random() })) ?? null
     say(kind, at && `${Math.round(at.x)},${Math.round(at.y)}`)
     return at
   }
@@ -73,17 +71,16 @@ export function habits({ pointer, random, say }: Hands) {
   }
 }
 
-/** Runs in the page: the parts in the window of what lies open, and is not covered at its middle. */
-function seen(what: string): Rect[] {
+/** Runs in the page: a point on each part in the window of what lies open. Where a drawer lies over that point, a press would go there. */
+function inSight({ what, across, down }: { what: string; across: number; down: number }): Point[] {
   return [...document.querySelectorAll(what)].flatMap((element) => {
     if (element.closest('[inert]')) return []
     const { left, top, right, bottom } = element.getBoundingClientRect()
     const [x, y] = [Math.max(left, 0), Math.max(top, 0)]
     const [width, height] = [Math.min(right, innerWidth) - x, Math.min(bottom, innerHeight) - y]
     if (width < 2 || height < 2) return []
-    const lies = document.elementFromPoint(x + width / 2, y + height / 2)
-    return lies && element.closest('[data-page-pos]') === lies.closest('[data-page-pos]')
-      ? [{ x, y, width, height }]
-      : []
+    const at = { x: x + across * width, y: y + down * height }
+    const lies = document.elementFromPoint(at.x, at.y)
+    return lies && element.closest('[data-page-pos]') === lies.closest('[data-page-pos]') ? [at] : []
   })
 }

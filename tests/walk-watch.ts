@@ -114,10 +114,12 @@ export function startWatch(planner: PlannerStore) {
     const [before, after] = [one ?? {}, other ?? {}] as Record<string, unknown>[]
     return [...names].flatMap((name) => differences(before![name], after![name], path ? `${path}.${name}` : name))
   }
-  /** The kind of page that lies open is no writing, nor is the record of a day on which nothing stands. */
-  const isNothing = /^prefs\.lastKind:|^days\..*: (nothing → (-1|\[\]|""|false)|(-1|\[\]|""|false) → nothing)$/
+  /** The record of a day on which nothing stands, and what undo switches off again: other devices need to read that it is off. */
+  const isOff =
+    /^(days|prefs\.(carry|ddays\.\d+\.(att|rep)\b)).*: (nothing → )?(-1|\[\]|""|false|null|"auto")( → nothing)?$/
   const changes = (one: PlannerData, other: PlannerData) =>
-    differences(one, other, '').filter((change) => !isNothing.test(change))
+    // The kind of page that lies open is no writing.
+    differences(one, other, '').filter((change) => !change.startsWith('prefs.lastKind') && !isOff.test(change))
 
   /** Pads and stickers that now belong to another day than the one that they lie on. */
   function stuckAmiss(changed: readonly string[]): string[] {
