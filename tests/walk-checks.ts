@@ -82,11 +82,13 @@ async function outcome(page: Page) {
 /** A press on a day of a week or month that opens a day opens that one. */
 async function openedAmiss(page: Page): Promise<string[]> {
   for (let tries = 0; tries < 5; tries++) {
-    const { pressed, day } = await page.evaluate(() => walkWatch.opened())
+    const { pressed, days } = await page.evaluate(() => walkWatch.opened())
     if (!pressed) return []
-    if (day) {
+    if (days.length > 0) {
       const { data, book } = await page.evaluate(() => walkWatch.place())
-      return book && shownDayFor(data, book, pressed) !== day ? [`${pressed} pressed, ${day} opened`] : []
+      return book && !days.includes(shownDayFor(data, book, pressed))
+        ? [`${pressed} pressed, ${days.join()} opened`]
+        : []
     }
     await page.waitForTimeout(100)
   }

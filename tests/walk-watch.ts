@@ -181,10 +181,10 @@ export function startWatch(planner: PlannerStore) {
       edits = []
       pressedAmongDays = null
     },
-    /** The day that was pressed on the page of a week or month, and the one whose page has opened. */
+    /** The day that was pressed on the page of a week or month, and those whose pages have opened: two lie side by side. */
     opened: () => ({
       pressed: pressedAmongDays,
-      day: dayOf(document.querySelector('[data-page-pos^="daily:"]:not([inert] *)')),
+      days: [...document.querySelectorAll('[data-page-pos^="daily:"]:not([inert] *)')].map(dayOf),
     }),
     /** Which days lie open in sight, and what decides where "today" leads. */
     place() {
