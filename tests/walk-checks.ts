@@ -58,7 +58,9 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
     }
     // Nothing is written on the pages while something lies over them.
     if (seen.isCovered && random() < 0.5) await page.keyboard.press('Escape')
-    if (++steps % STEPS_TO_TODAY === 0 && errors.length === 0) await openToday(page, errors)
+    // Without an input method nothing ends a syllable that is half made, and it keeps the keys.
+    const isTimeForToday = ++steps % STEPS_TO_TODAY === 0 && act !== 'compose'
+    if (isTimeForToday && errors.length === 0) await openToday(page, errors)
     await page.evaluate(() => walkWatch.next())
   }
 }
