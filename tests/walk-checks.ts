@@ -99,6 +99,9 @@ async function openedAmiss(page: Page): Promise<string[]> {
 
 async function openToday(page: Page, errors: string[]): Promise<void> {
   let seen = ''
+  // An input method ends its syllable when such a key comes. The one that the walk plays has to be told.
+  const syllable = await page.evaluate(() => walkWatch.syllable())
+  if (syllable) await page.keyboard.insertText(syllable)
   for (let tries = 0; tries < 60; tries++) {
     await page.keyboard.press('Escape')
     // The planner's arrangement asks before it closes.

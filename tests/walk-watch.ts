@@ -26,6 +26,7 @@ export function startWatch(planner: PlannerStore) {
   /** Strokes that were painted there may wait for as long as something is being written. */
   let pressedBefore: (DayKey | null)[] = []
   const givenUp: string[] = []
+  let syllable = ''
   let pressedAmongDays: DayKey | null = null
 
   function dayOf(element: Element | null | undefined): DayKey | null {
@@ -54,6 +55,8 @@ export function startWatch(planner: PlannerStore) {
       givenUp.push(...(target.value.match(ownWords) ?? []))
   }
   addEventListener('keydown', noteGivenUp, { capture: true })
+  for (const type of ['compositionupdate', 'compositionend'] as const)
+    addEventListener(type, ({ data }) => void (syllable = type === 'compositionend' ? '' : data), { capture: true })
   planner.subscribeLocalEdits((before, after) => void edits.push({ before, after }))
 
   const known = new WeakMap<object, readonly string[]>()
@@ -181,6 +184,8 @@ export function startWatch(planner: PlannerStore) {
       edits = []
       pressedAmongDays = null
     },
+    /** What is being composed. */
+    syllable: () => syllable,
     /** The day that was pressed on the page of a week or month, and those whose pages have opened: two lie side by side. */
     opened: () => ({
       pressed: pressedAmongDays,
