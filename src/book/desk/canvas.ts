@@ -76,6 +76,10 @@ export function* inBands(surface: CanvasRenderingContext2D, paint: () => void): 
   const rows = Math.ceil(BAND_PIXELS / width)
   const units = surface.getTransform()
   const sink = newSurface(1, 1)
+  // The browser gets the memory of a canvas when it is first touched, which for a large one takes longer than a band.
+  surface.save()
+  surface.restore()
+  yield
   for (let top = 0; top < height; top += rows) {
     surface.save()
     surface.resetTransform()

@@ -116,6 +116,8 @@ async function tilt(theme: DeskThemeId, w: number): Promise<void> {
 
 export async function longTasks(): Promise<number> {
   let count = 0
+  // The task that calls this one has also run the scripts of this page, which belongs to no desk.
+  await pause(0)
   new PerformanceObserver((tasks) => (count += tasks.getEntries().length)).observe({ type: 'longtask' })
   for (const theme of ['white', 'linen', 'camp'] as const) {
     await paintDesk(deskThemeById(theme), 0.5, upright, 1)

@@ -15,10 +15,11 @@ const bendOf = (brightness: number) => softClip(brightness / 0.78, 0.2)
 
 /** `tileMean` is the tile's colour on the screen, from 0 to 1. */
 export function* deskMap({ grid, colours }: TonedLight, paper: Pixels, theme: string, tileMean: Rgb): Steps<Pixels> {
-  const stainAt = stainField(grid, deskSurfaceOf(theme).stains)
+  const stainAt = yield* stainField(grid, deskSurfaceOf(theme).stains)
   const base = tileMean.map((value) => clamp(value, 0.02, 0.97))
   const factors = new Float64Array(3)
   const map = blankPixels(grid.width, grid.height)
+  yield
   for (let row = 0, cell = 0; row < grid.height; row++) {
     for (let column = 0; column < grid.width; column++, cell++) {
       const stain = stainAt(column, row)
@@ -45,13 +46,18 @@ export function encodeHardLight(factor: number, base: number): number {
 
 const NODE_CM = 2
 
-function stainField({ x0, y0, step, width, height }: LightGrid, { amp, cm, seed }: DeskSurface['stains']) {
+function* stainField(
+  { x0, y0, step, width, height }: LightGrid,
+  { amp, cm, seed }: DeskSurface['stains'],
+): Steps<(column: number, row: number) => number> {
   const [across, down] = [width, height].map((cells) => Math.ceil((cells * step) / NODE_CM) + 2) as [number, number]
-  const nodes = Float32Array.from({ length: across * down }, (_, node) => {
+  const nodes = new Float32Array(across * down)
+  for (let node = 0; node < nodes.length; node++) {
+    if (node % across === 0) yield
     const [x, y] = [x0 + NODE_CM * (node % across), y0 + NODE_CM * Math.floor(node / across)]
-    return 1 + amp * (2 * fractalNoise(x / cm, y / cm, 3, seed) - 1)
-  })
-  return (column: number, row: number): number => {
+    nodes[node] = 1 + amp * (2 * fractalNoise(x / cm, y / cm, 3, seed) - 1)
+  }
+  return (column, row) => {
     const u = ((column + 0.5) * step) / NODE_CM
     const v = ((row + 0.5) * step) / NODE_CM
     const right = u - Math.floor(u)

@@ -68,8 +68,10 @@ export function* renderPlate(
 
 /** Three passes each way come close to a Gaussian. */
 function* boxBlurRgb(colours: Float32Array, { width, height }: Size, reach: number): Steps<Float32Array> {
-  let [from, to] = [colours.slice(), new Float32Array(colours.length)]
+  const buffers = [new Float32Array(colours.length), new Float32Array(colours.length)] as const
+  let from = colours
   for (let pass = 0; pass < 6; pass++) {
+    const to = buffers[pass % 2]!
     const [lines, length, lineStep, step] = pass % 2 ? [width, height, 3, 3 * width] : [height, width, 3 * width, 3]
     for (let line = 0; line < lines; line++) {
       for (let first = line * lineStep; first < line * lineStep + 3; first++) {
@@ -83,7 +85,7 @@ function* boxBlurRgb(colours: Float32Array, { width, height }: Size, reach: numb
       }
       yield
     }
-    ;[from, to] = [to, from]
+    from = to
   }
   return from
 }
