@@ -1,7 +1,10 @@
 // Listens to React, so it must come before the test file that loads it.
 import { unmountShownRoots } from './drawn-components.ts'
 import { afterEach, beforeEach, vi } from 'vitest'
+import { loadBrowserBridge } from '../src/bridge/current.ts'
 import { fetchLateParts } from '../src/ui/after-start.ts'
+
+await loadBrowserBridge()
 
 // A test acts in a window whose start is over.
 beforeEach(async () => void (await fetchLateParts()))

@@ -1,27 +1,34 @@
 // The bridge of this window: the desktop host's or the phone app's where there is one, else the browser's own.
-import { claimPlanner, createBrowserBridge } from './browser.ts'
 import { createDesktopBridge, hostPort } from './client.ts'
 import type { Bridge } from './contract.ts'
 import { setSingleWindow, wantsSingleWindow } from './single-window.ts'
 
 let current: Bridge | null = null
 
+/** Comes as a script of its own, for which the windows of a host have no use. */
+let browser: typeof import('./browser.ts') | undefined
+
+/** A page without a host calls this before anything asks for its bridge. */
+export async function loadBrowserBridge(): Promise<void> {
+  browser = await import('./browser.ts')
+}
+
 /** Chooses the bridge at the start of the view. The phone's takes the place of one that was asked for before. */
 export async function loadBridge(createPhoneBridge: () => Promise<Bridge>): Promise<Bridge> {
+  if (hostPort()) return getBridge()
+  await loadBrowserBridge()
   if (isPhoneApp()) {
     setSingleWindow(true)
     return (current = await createPhoneBridge())
   }
-  const bridge = getBridge()
-  if (bridge.kind !== 'browser') return bridge
   setSingleWindow(wantsSingleWindow())
-  await claimPlanner()
-  return bridge
+  await browser!.claimPlanner()
+  return getBridge()
 }
 
 export function getBridge(): Bridge {
   const port = current ? null : hostPort()
-  current ??= port ? createDesktopBridge(port) : createBrowserBridge()
+  current ??= port ? createDesktopBridge(port) : browser!.createBrowserBridge()
   return current
 }
 

@@ -54,7 +54,8 @@ async function buildPage(module: string): Promise<string> {
   // React looks for the counter once, as it loads, and a chunk that several share runs before the module's own imports.
   const counts = readFileSync(`.${module}`, 'utf8').includes('drawn-components')
   const counter = counts ? `await ${importOf('tests/drawn-components.ts')};` : ''
-  const entry = `export async function load() { ${counter} return ${importOf(`.${module}`)} }`
+  const bridge = `await (await ${importOf('src/bridge/current.ts')}).loadBrowserBridge();`
+  const entry = `export async function load() { ${counter} ${bridge} return ${importOf(`.${module}`)} }`
   await build({
     configFile: false,
     logLevel: 'error',
