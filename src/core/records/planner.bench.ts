@@ -29,7 +29,7 @@ export default [
   },
   {
     name: 'read a planner, of JSON.parse',
-    goal: { most: 2.5 },
+    goal: { most: 1.5 },
     unit: '×',
     runs: 21,
     measure: async ({ text }) => {
