@@ -21,15 +21,20 @@ const words =
   '수학 문제집 영어 단어 복습 발표 준비 회의 자료 정리 운동 독서 산책 장보기 전화 빨래 보고서 초안 교정 일기'.split(' ')
 const dayMs = 86_400_000
 
+/** So many days before and after the middle are the same ones in each planner: a fuller page takes longer whatever else it holds. */
+const SAME_DAYS = 150
+
 export function fullPlanner(years: number): FullPlanner {
   const { pick, phrase, writtenDay } = writer(years)
+  const same = writer(0)
   const first = Date.UTC(2025, 0, 1)
   const count = Math.round(years * 365.25)
+  const middle = Math.floor(count / 2)
   const keyOf = (index: number) => new Date(first + index * dayMs).toISOString().slice(0, 10)
   const data = emptyPlannerData()
   for (let index = 0; index < count; index++) {
     const key = keyOf(index)
-    data.days[key] = writtenDay()
+    data.days[key] = Math.abs(index - middle) <= SAME_DAYS ? same.writtenDay() : writtenDay()
     if (new Date(first + index * dayMs).getUTCDay() === 1)
       data.weeks[key] = { goal: phrase(6), review: phrase(20), stars: pick(6) }
   }
@@ -40,7 +45,7 @@ export function fullPlanner(years: number): FullPlanner {
     created: `${keyOf(0)}T00:00:00Z`,
     cover: 0,
   }
-  const [dates, middle] = [Object.keys(data.days), Math.floor(count / 2)]
+  const dates = Object.keys(data.days)
   // The real program opens on today, where its rows expect daily pages too.
   const isMeasuredOn = (index: number) =>
     Math.abs(index - middle) <= 38 || Math.abs(index - (Date.now() - first) / dayMs) <= 21
