@@ -58,9 +58,7 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
     }
     // Nothing is written on the pages while something lies over them.
     if (seen.isCovered && random() < 0.5) await page.keyboard.press('Escape')
-    // Without an input method nothing ends a syllable that is half made, and it keeps the keys.
-    const isTimeForToday = ++steps % STEPS_TO_TODAY === 0 && act !== 'compose'
-    if (isTimeForToday && errors.length === 0) await openToday(page, errors)
+    if (++steps % STEPS_TO_TODAY === 0 && errors.length === 0) await openToday(page, errors)
     await page.evaluate(() => walkWatch.next())
   }
 }
@@ -99,7 +97,7 @@ async function openedAmiss(page: Page): Promise<string[]> {
 
 async function openToday(page: Page, errors: string[]): Promise<void> {
   let seen = ''
-  // An input method ends its syllable when such a key comes. The one that the walk plays has to be told.
+  // An input method ends its syllable when such a key comes. The walk has none, and a syllable that is half made keeps the keys.
   const syllable = await page.evaluate(() => walkWatch.syllable())
   if (syllable) await page.keyboard.insertText(syllable)
   for (let tries = 0; tries < 60; tries++) {
