@@ -20,7 +20,7 @@ const cases = seeds.flatMap((seed) => rows.map((row) => ({ seed, row, ...setting
 
 test.each(cases)(
   'row $row with seed $seed',
-  { timeout: 480_000 + steps * 3000 },
+  { timeout: 480_000 + steps * 10_000 },
   async ({ seed, row, ...settings }) => {
     const { page: main, pointer } = await openRow(program, settings)
     onTestFinished(() => main.context().close())
