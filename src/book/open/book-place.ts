@@ -14,7 +14,7 @@ import {
   spreadForLeaf,
   spreadPages,
 } from '../../core/page-plan/leaves.ts'
-import { pagesAroundDay } from '../../core/page-plan/sequence.ts'
+import { pagesAroundDay, pagesStay } from '../../core/page-plan/sequence.ts'
 import type { BookEntry, PageKind, PlannerData } from '../../core/records/types.ts'
 import { isHandwriting } from '../../paper/ink/session-store.ts'
 import { onWeekStartChange } from '../../store/device/week-start.ts'
@@ -199,8 +199,9 @@ export class BookPlace {
     const { data } = plannerStore.getState()
     const before = this.counted?.data ?? data
     const moved =
-      ['layout', 'looks', 'skip', 'shown'].some((name) => before.ext[name] !== data.ext[name]) ||
-      this.openDaysIn(before) !== this.openDaysIn(data)
+      !pagesStay(before, data) &&
+      (['layout', 'looks', 'skip', 'shown'].some((name) => before.ext[name] !== data.ext[name]) ||
+        this.openDaysIn(before) !== this.openDaysIn(data))
     if (moved && !this.turning?.busy()) this.refresh()
     else this.countLater()
   }

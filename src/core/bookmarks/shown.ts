@@ -7,6 +7,7 @@ import { parseDayKey } from '../calendar/local-dates.ts'
 import { dayNeedsYear, type PeriodSource } from '../calendar/period.ts'
 import { findInsertPage } from '../inserts/pages.ts'
 import { kindNames, shortKindNameId } from '../page-plan/kind-names.ts'
+import { pagesStay } from '../page-plan/sequence.ts'
 import { extNamespace, type ExtNamespace } from '../records/ext-bag.ts'
 import type { DayKey, PageKey, PlannerData } from '../records/types.ts'
 import { dayLabel, dayWithWeekday } from '../texts/dates.ts'
@@ -34,12 +35,15 @@ const NONE: readonly ShownBookmark[] = []
 
 const hasBookmarks = (data: PlannerData): boolean => Object.keys(extNamespace(data, 'bmk')).length > 0
 
-/** The same list until a tab would look different, which a change on any other day may cause. */
+/** The same list until a tab would look different, which the first words on any other day may cause. */
 export function shownBookmarks(data: PlannerData, period: PeriodSource | null): readonly ShownBookmark[] {
   if (!hasBookmarks(data)) return NONE
   const records = extNamespace(data, 'bmk')
   const last = lastAnswers.get(records)
-  if (last?.data === data && last.period === period) return last.shown
+  if (last?.period === period && (last.data === data || pagesStay(last.data, data))) {
+    lastAnswers.set(records, { ...last, data })
+    return last.shown
+  }
   const now = readBookmarks(data).map((bookmark) => {
     const { id, at, c } = bookmark
     return { id, at, c, name: bookmarkNameOf(data, bookmark), faint: resolveBookmarkTarget(data, period, at).faint }

@@ -91,8 +91,20 @@ function answersFor(data: PlannerData): Map<string, PagesAroundDay> {
   return known
 }
 
-/** Whether an edit left all pages where they are. Of the days' own records only that they are written decides about them. */
+/** By the newer planner. */
+const stays = new WeakMap<PlannerData, { readonly before: WeakRef<PlannerData>; readonly stay: boolean }>()
+
+/** Whether an edit left all pages where they are. Several ask after each key. */
 export function pagesStay(before: PlannerData, data: PlannerData): boolean {
+  const known = stays.get(data)
+  if (known?.before.deref() === before) return known.stay
+  const stay = comparePages(before, data)
+  stays.set(data, { before: new WeakRef(before), stay })
+  return stay
+}
+
+/** Of the days' own records only that they are written decides about pages. */
+function comparePages(before: PlannerData, data: PlannerData): boolean {
   const isWritten = (planner: PlannerData, day: DayKey) =>
     `${dayHasWriting(planner, day)} ${dailyPageWritten(planner, day)}`
   return (
