@@ -39,7 +39,9 @@ export function PageLayer({ children, ...position }: PagePosition & { readonly c
   const now = useMemo(() => withSlot({ kind, day, week, front }, slot), [kind, day, week, front, slot])
   const planner = usePlannerStore((state) => state.library.activeID)
   const page = usePagePlace(kind)
-  const window = useWindowRoom()
+  const [turn, setTurn] = useState<FlatTurn | null>(null)
+  // Without a turn the page is the same in any window: one that glides to another shape would have it drawn anew at each step.
+  const window = useWindowRoom(turn !== null)
   const device = useDeviceKind()
   const hold = useMemo<SheetHold>(
     () => ({ kind, page, window, phone: device === 'phone', touch: device !== 'desktop' }),
@@ -49,7 +51,6 @@ export function PageLayer({ children, ...position }: PagePosition & { readonly c
   const live = useRef<HTMLDivElement>(null)
   const other = useRef<HTMLDivElement>(null)
   const shade = useRef<HTMLDivElement>(null)
-  const [turn, setTurn] = useState<FlatTurn | null>(null)
   const finger = useFingerTurn(turn, setTurn)
 
   const shown = useRef({ now, planner })

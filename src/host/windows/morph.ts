@@ -92,7 +92,9 @@ async function underVeil(
   paper.fittedFrom = null
   paper.morphing = true
   try {
-    bus.tell(window, 'window.morph', { phase: 'out', ms: time(MORPH_TIMINGS.fadeOut - 10) })
+    const { width, height } = target
+    // With it the view can lay out the next page for good before the window has that size.
+    bus.tell(window, 'window.morph', { phase: 'out', ms: time(MORPH_TIMINGS.fadeOut - 10), width, height })
     fadeRings(instant)
     await changes.pause(time(MORPH_TIMINGS.fadeOut + 10))
     Object.assign(paper, next)

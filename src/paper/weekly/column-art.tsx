@@ -19,20 +19,30 @@ export interface WeeklyColumnArtProps {
   /** By the position in the week: whether that day shows its timetable. */
   readonly timetables: readonly boolean[]
   readonly weekStart: WeekStart
+  /** How many days of the week have their labels and dots by now. */
+  readonly drawn?: number
 }
 
 const label = { role: 'print', size: 12.5, weight: 700, fill: PAPER_INK.soft } as const
 
 export const WeeklyColumnArt = memo(function WeeklyColumnArt(props: WeeklyColumnArtProps) {
-  const { columns, timetables, weekStart } = props
+  const { columns, timetables, weekStart, drawn = columns.shown.length } = props
   const clock = useTimetableClock()
   const pixels = useRulePixels()
   const shown = columns.shown.flatMap((is, day) =>
     is
-      ? [{ x: columns.x(day), timetable: timetables[day] !== false, weekday: isoWeekdayOrder(weekStart)[day]! - 1 }]
+      ? [
+          {
+            day,
+            x: columns.x(day),
+            timetable: timetables[day] !== false,
+            weekday: isoWeekdayOrder(weekStart)[day]! - 1,
+          },
+        ]
       : [],
   )
   const { g } = columns
+  const begun = shown.filter(({ day }) => day < drawn)
   const all = (part: (x: number, timetable: boolean) => string) =>
     shown.map(({ x, timetable }) => part(x, timetable)).join('')
   const bars = (x: number, ys: readonly number[], thickness: number) =>
@@ -70,7 +80,7 @@ export const WeeklyColumnArt = memo(function WeeklyColumnArt(props: WeeklyColumn
       {/* Dots are dashes without length. There are thousands: where something changes, only the lines that lie there are drawn again. */}
       <g fill="none" stroke={PAPER_INK.dot} strokeLinecap="round">
         <g strokeWidth={1.7} strokeDasharray={pixels && `0 ${boxDotStep(g.box(0).width, pixels)}`}>
-          {shown.map(({ x, timetable }) =>
+          {begun.map(({ x, timetable }) =>
             Array.from({ length: G.lines(timetable) }, (_, line) => (
               <path key={`${x} ${line}`} d={boxOutline(g.box(line), x, pixels)} />
             )),
@@ -82,7 +92,7 @@ export const WeeklyColumnArt = memo(function WeeklyColumnArt(props: WeeklyColumn
           // Dots that grew to stay visible would make a darker line.
           strokeOpacity={twoDecimals(Math.min(1, cellDotStep(pixels) / 3.1 / cellDot(pixels)))}
         >
-          {shown.map(
+          {begun.map(
             ({ x, timetable }) =>
               timetable &&
               [1, 2, 3, 4, 5].map((cell) => (
@@ -91,7 +101,7 @@ export const WeeklyColumnArt = memo(function WeeklyColumnArt(props: WeeklyColumn
           )}
         </g>
       </g>
-      {shown.map(({ x, timetable, weekday }) => (
+      {begun.map(({ x, timetable, weekday }) => (
         <g key={x} transform={`translate(${x} ${G.colTop})`}>
           <PaperText
             x={g.width - 15}

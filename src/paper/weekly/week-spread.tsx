@@ -15,6 +15,7 @@ import { useWeekStart } from '../../store/device/week-start.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
+import { usePartByPart } from '../../ui/part-by-part.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { installFieldTidying } from '../daily/tidy.ts'
@@ -53,6 +54,7 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
   const timetableFlags = useMemo(() => flags(timetables), [timetables])
   const [menu, openMenu] = useState<WeekMenu | null>(null)
   const closeMenu = useCallback(() => openMenu(null), [])
+  const drawn = usePartByPart(days.length)
   const dragging = useWeekTaskDrag(({ active }) => active?.shown ?? false)
 
   useLiveDays(days, live)
@@ -74,7 +76,7 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
       }}
     >
       <Boundary name="week art">
-        <WeeklyColumnArt columns={columns} timetables={timetableFlags} weekStart={start} />
+        <WeeklyColumnArt columns={columns} timetables={timetableFlags} weekStart={start} drawn={drawn} />
       </Boundary>
       <Boundary name="week head">
         <WeeklyGoal week={monday} interactive={live} />
@@ -82,7 +84,8 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
       </Boundary>
       {days.map(
         (day, position) =>
-          columns.shown[position] && (
+          columns.shown[position] &&
+          position < drawn && (
             <Boundary key={position} name="day of the week">
               <WeekDayColumn
                 day={day}

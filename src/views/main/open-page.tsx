@@ -1,5 +1,5 @@
 // The open page in the planner window. A window in the shape of the page is the page; a larger one is the desk it lies on.
-import { type ReactNode, useEffect, useMemo } from 'react'
+import { memo, type ReactNode, useEffect, useMemo } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { usePlannerPicker } from '../../book/shelf/planner-picker.ts'
 import { CornerTurnTargets } from '../../book/turn/corner-target.tsx'
@@ -15,7 +15,7 @@ import { PageFrameContext, PaperViewContext, type PaperView } from '../../paper/
 import { BindingRings } from '../../paper/frame/rings.tsx'
 import { useNav } from '../../store/nav/nav-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
-import { useLaidOutUnderVeil, usePageRoom } from './chrome/morph.ts'
+import { shapeOf, useLaidOutUnderVeil, usePageRoom } from './chrome/morph.ts'
 import { holdOnePage } from './spread/spread-hold.ts'
 import { afterStart, beforeFirstNeed } from '../../ui/after-start.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
@@ -28,7 +28,7 @@ const PagePalette = afterStart(async () => (await import('../palette/page-palett
 const DeskSpreadView = onFirstNeed(async () => (await import('./spread/desk-spread-view.tsx')).DeskSpreadView)
 
 export function OpenPage() {
-  const shape = useLaidOutUnderVeil(useShared(({ kind, spread }) => (spread && kind === 'daily' ? 'spread' : kind)))
+  const shape = useLaidOutUnderVeil(useShared(shapeOf))
   const kind = shape === 'spread' ? 'daily' : shape
   const atHome = usePlannerPicker((picker) => picker.open)
   useEffect(() => (atHome ? holdOnePage() : undefined), [atHome])
@@ -40,7 +40,7 @@ export function OpenPage() {
   )
 }
 
-function SinglePage({ kind, hidden }: { kind: PageKind; hidden: boolean }) {
+const SinglePage = memo(function SinglePage({ kind, hidden }: { kind: PageKind; hidden: boolean }) {
   const { day, week, front, slot } = useNav((nav) => nav)
   useEffect(installTouchTurns, [])
   return (
@@ -50,11 +50,11 @@ function SinglePage({ kind, hidden }: { kind: PageKind; hidden: boolean }) {
       <CornerTurnTargets kind={kind} />
     </div>
   )
-}
+})
 
 /** Gives its pages their place in the window; with `spread` the open book lies there in place of them. */
 export function Desk({ kind, spread = false, children }: { kind: PageKind; spread?: boolean; children?: ReactNode }) {
-  const window = usePageRoom()
+  const window = usePageRoom(spread ? 'spread' : kind)
   const edge = useShared((shared) => shared.paletteEdge)
   // Without a window of its own the palette lies on the desk as well.
   const hasPalette = getBridge().palette.window === 'none'

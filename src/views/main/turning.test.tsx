@@ -1,11 +1,13 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { landOnPress } from '../../book/turn/press-lands.ts'
 import { PageCurlRenderer } from '../../book/gpu/renderer.ts'
 import type { PaperCurl } from '../../book/turn/paper-curl.ts'
+import { getBridge } from '../../bridge/current.ts'
+import type { BusMessage } from '../../bridge/records.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { extSet } from '../../core/records/ext-bag.ts'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
@@ -23,7 +25,7 @@ import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { MorphFade } from './chrome/morph-fade.tsx'
-import { morphStore } from './chrome/morph.ts'
+import { endMorph, followMorph, morphStore } from './chrome/morph.ts'
 import { OpenPage } from './open-page.tsx'
 
 const nextDay = '2026-03-12'
@@ -257,4 +259,52 @@ test('the picture of a turning page shows its ink', async () => {
   const picture = document.querySelector<HTMLCanvasElement>('.bk-capture')!
   const [red, , blue] = picture.getContext('2d')!.getImageData(picture.width / 2, picture.height * 0.505, 1, 1).data
   expect(blue! - red!).toBeGreaterThan(100)
+})
+
+test('the week is drawn day by day behind the veil, in the size that the window will have, and shows once it is whole', async () => {
+  // However long that takes here, the veil waits.
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  let tell: (message: BusMessage) => void = () => {}
+  const heard = vi.spyOn(getBridge().bus, 'on').mockImplementation((listener) => {
+    tell = listener
+    return () => {}
+  })
+  const stopFollowing = followMorph()
+  onTestFinished(() => {
+    vi.useRealTimers()
+    stopFollowing()
+    heard.mockRestore()
+    endMorph()
+    sharedStore.setState({ kind: 'daily' })
+  })
+  const before = [innerWidth, innerHeight] as const
+  const next = [innerWidth + 200, innerHeight] as const
+  onTestFinished(() => page.viewport(...before))
+  const [width, height] = next
+  const morph = (phase: 'out' | 'in') =>
+    tell({ type: 'window.morph', from: 'host', payload: { phase, ms: 40, width, height } } as BusMessage)
+  const seen: [days: number, width: number, phase: string][] = []
+  const look = () => {
+    const week = document.querySelector<HTMLElement>('[data-page] [data-page-kind="weekly"]')
+    const days = week?.querySelectorAll('[data-week-day]').length
+    const state = [
+      days ?? 0,
+      Math.round(week?.getBoundingClientRect().width ?? 0),
+      morphStore.getState().phase,
+    ] as const
+    if (days && state.join() !== seen.at(-1)?.join()) seen.push([...state])
+  }
+  const watch = new MutationObserver(look)
+  watch.observe(document, { childList: true, subtree: true })
+  onTestFinished(() => watch.disconnect())
+
+  morph('out')
+  sharedStore.setState({ kind: 'weekly' })
+  await vi.waitUntil(() => seen.at(-1)?.[0] === 7)
+  await page.viewport(...next)
+  morph('in')
+  await vi.waitUntil(() => morphStore.getState().phase === 'in')
+  look()
+  const last = seen.at(-1)![1]
+  expect(seen).toEqual([...[1, 2, 3, 4, 5, 6, 7].map((days) => [days, last, 'out']), [7, last, 'in']])
 })

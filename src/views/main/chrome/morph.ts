@@ -2,10 +2,14 @@
 // shape, the veil goes. The page behind it is laid out anew only once.
 import { useDeferredValue, useLayoutEffect, useSyncExternalStore } from 'react'
 import { createStore } from 'zustand/vanilla'
+import type { SharedViewState } from '../../../bridge/records.ts'
 import type { Rect, Size } from '../../../core/base/rect.ts'
+import type { PageKind } from '../../../core/records/types.ts'
 import { isMorphing } from '../../../store/nav/nav-store.ts'
 import { busListen } from '../../../store/shared/bus.ts'
+import { sharedStore } from '../../../store/shared/view-state.ts'
 import { arePartsLoading } from '../../../ui/first-need.tsx'
+import { setVeiled } from '../../../ui/part-by-part.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 import { nextFrame } from '../../../ui/state/waiting.ts'
 
@@ -29,15 +33,28 @@ const SILENT_MS = 3000
 const DRAWN_WITHIN_MS = 1000
 const FADE_MS = 240
 
-let steadyRoom: Rect | null = null
-let room: Rect = { x: 0, y: 0, width: 0, height: 0 }
+type Shape = PageKind | 'spread'
+
+export const shapeOf = ({ kind, spread }: SharedViewState): Shape => (spread && kind === 'daily' ? 'spread' : kind)
+
+/** While the window glides: the page that it leaves, with its room, and the room that it will give to the next one. */
+let held: { readonly left: Shape; readonly room: Rect; readonly coming: Rect } | null = null
+let room: Rect = roomOf({ width: 0, height: 0 })
 const roomListeners = new Set<() => void>()
 
-function currentRoom(): Rect {
-  if (steadyRoom) return steadyRoom
-  if (room.width !== innerWidth || room.height !== innerHeight)
-    room = { x: 0, y: 0, width: innerWidth, height: innerHeight }
-  return room
+function roomOf({ width, height }: Size): Rect {
+  return { x: 0, y: 0, width, height }
+}
+
+function roomFor(shape: Shape): Rect {
+  if (held) return shape === held.left ? held.room : held.coming
+  return (room = inWindow(room))
+}
+
+/** The same object as long as it is true. */
+function inWindow(known: Rect): Rect {
+  const isTrue = known.width === innerWidth && known.height === innerHeight
+  return isTrue ? known : roomOf({ width: innerWidth, height: innerHeight })
 }
 
 function watchRoom(changed: () => void): () => void {
@@ -49,11 +66,23 @@ function watchRoom(changed: () => void): () => void {
   }
 }
 
-/** The window's inner size for pages; it stands still while the window glides under the veil. */
-export const usePageRoom = (): Rect => useSyncExternalStore(watchRoom, currentRoom)
+/**
+ * The window's inner size for a page of that shape. While the window glides under the veil it stands still, and the page that comes has
+ * its last size from the beginning.
+ */
+export const usePageRoom = (shape: Shape): Rect => useSyncExternalStore(watchRoom, () => roomFor(shape))
 
-function holdRoom(on: boolean): void {
-  steadyRoom = on ? currentRoom() : null
+function holdRoom({ width, height }: Partial<Size>): void {
+  const left = shapeOf(sharedStore.getState())
+  // The last change may still be on its way here.
+  const now = held?.coming ?? roomFor(left)
+  held = { left, room: now, coming: width && height ? roomOf({ width, height }) : now }
+}
+
+function releaseRoom(): void {
+  if (!held) return
+  room = inWindow(held.coming)
+  held = null
   for (const changed of roomListeners) changed()
 }
 
@@ -76,9 +105,10 @@ async function drawnIn(size: Partial<Size>): Promise<void> {
   const late = performance.now() + DRAWN_WITHIN_MS
   const isThere = () =>
     Math.abs(innerWidth - (size.width ?? innerWidth)) <= 2 && Math.abs(innerHeight - (size.height ?? innerHeight)) <= 2
-  while ((!isThere() || layingOut || arePartsLoading()) && performance.now() < late) await nextFrame()
-  if (morphStore.getState() === covered) holdRoom(false)
-  await nextFrame()
+  do await nextFrame()
+  while ((!isThere() || layingOut || arePartsLoading()) && performance.now() < late)
+  if (morphStore.getState() === covered) releaseRoom()
+  // The frame that has begun still draws that; with the next one it is there.
   await nextFrame()
 }
 
@@ -92,7 +122,8 @@ export function followMorph(): () => void {
     await Promise.race([drawnIn(size), new Promise((done) => setTimeout(done, DRAWN_WITHIN_MS))])
     // The next change may have begun meanwhile.
     if (morphStore.getState() !== covered) return
-    holdRoom(false)
+    releaseRoom()
+    setVeiled(false)
     if (covered.phase === 'out') morphStore.setState({ phase: 'in', ms })
   }
   const stop = busListen(({ type, payload, from }) => {
@@ -101,8 +132,9 @@ export function followMorph(): () => void {
     const time = typeof ms === 'number' && ms > 0 ? ms : 0
     if (phase === 'in') void uncover(time, size)
     if (phase !== 'out') return
-    holdRoom(true)
+    holdRoom(size)
     morphStore.setState({ phase: 'out', ms: time })
+    setVeiled(time > 0)
     clearTimeout(silence)
     silence = setTimeout(() => void uncover(FADE_MS), SILENT_MS)
   })
