@@ -96,11 +96,11 @@ function numbersFrom(seed: number): (limit: number) => number {
 
 /**
  * For a program that opens on today, which comes after the shortest planner's end: the days around it are the same ones in each
- * planner. They have no memos: these would become links, by an edit, as their pages open.
+ * planner, up to the end of their week. They have no memos: these would become links, by an edit, as their pages open.
  */
 export function withSameDaysNow(data: PlannerData): PlannerData {
   const { writtenDay } = writer(0)
-  const now = Array.from({ length: 16 }, (_, at) => formatDayKey(new Date(Date.now() + (at - 13) * dayMs)))
+  const now = Array.from({ length: 20 }, (_, at) => formatDayKey(new Date(Date.now() + (at - 13) * dayMs)))
   const days = Object.fromEntries(now.map((day) => [day, { ...writtenDay(), memos: [] }]))
   return { ...data, days: { ...data.days, ...days } }
 }

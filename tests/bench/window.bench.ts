@@ -4,17 +4,19 @@ import type { Page } from 'playwright'
 import x11 from 'x11'
 import { findBrowser } from '../../scripts/browser.mjs'
 import type { Rect } from '../../src/core/base/rect.ts'
+import { bookToText } from '../../src/core/records/planner.ts'
 import { frameAt, MORPH_TIMINGS } from '../../src/core/window/motion.ts'
 import { ringsRegion } from '../../src/core/window/region.ts'
 import { startBrowser } from '../../src/host/desktop/chromium/browser.ts'
 import { newDataFolder, startProgram } from '../program.ts'
 import { type Bench, timed } from './bench.ts'
 import { onOwnDisplay } from './display.ts'
-import { type FullPlanner, fullPlanner } from './full-planner.ts'
+import { type FullPlanner, fullPlanner, withSameDaysNow } from './full-planner.ts'
 import { folderWith } from './planner-folder.ts'
 
-async function inProgram<T>(planner: FullPlanner, work: (window: Page) => Promise<T>): Promise<T> {
-  const folder = await folderWith(planner)
+/** The window opens on the same written days in each planner: an empty week would be drawn sooner than a full one. */
+async function inProgram<T>({ entry, data }: FullPlanner, work: (window: Page) => Promise<T>): Promise<T> {
+  const folder = await folderWith({ entry, text: bookToText(withSameDaysNow(data)) })
   try {
     return await onOwnDisplay(async () => {
       const program = await startProgram(folder.path, { QUILLMOOR_HEADLESS: '0' })
@@ -103,9 +105,10 @@ async function changeTimes(window: Page): Promise<Change[]> {
     ['w', 'weekly'],
     ['d', 'daily'],
   ] as const) {
-    const change = window.evaluate(
-      (wanted) =>
-        new Promise<Change>((done) => {
+    // The page listens before the key is pressed, however busy the computer is.
+    const change = await window.evaluateHandle(
+      (wanted) => ({
+        seen: new Promise<Change>((done) => {
           const begin = () => {
             const start = performance.now()
             let [last, gap] = [start, 0]
@@ -123,11 +126,11 @@ async function changeTimes(window: Page): Promise<Change[]> {
           }
           addEventListener('keydown', begin, { capture: true, once: true })
         }),
+      }),
       kind,
     )
-    await sleep(100)
     await window.keyboard.press(key)
-    changes.push(await change)
+    changes.push(await change.evaluate(({ seen }) => seen))
     await sleep(500)
   }
   // The first way there and back draws both pages for the first time.
