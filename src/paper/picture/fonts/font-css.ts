@@ -12,6 +12,7 @@ const ASCII_CODES = Array.from({ length: 95 }, (_, index) => 32 + index)
 const ELLIPSIS = 0x2026
 const SIGNS = 'Quillmoor Signs'
 const KEPT_PIECE_SETS = 25
+const KEPT_CUT_HANDS = 8
 
 export interface PageFontCss {
   /** Percent-encoded, for a data address. */
@@ -55,9 +56,9 @@ export async function buildPageFontCss(element: Element): Promise<PageFontCss> {
   for (const [family, font] of hands) {
     const points = used.get(family)
     if (!points) continue
-    const cut = subsetTrueType(font, [...ASCII_CODES, ELLIPSIS, ...points])
-    encoded += encodeURIComponent(faceRule({ family }, await blobToDataUrl(new Blob([cut], { type: 'font/ttf' }))))
-    handKB += kilobytes(cut.length)
+    const cut = await cutHandCss(family, font, points)
+    encoded += cut.encoded
+    handKB += cut.kB
     used.delete(family)
   }
   const pieces = used.has('Pretendard Variable') ? await uiFontPieceCss(used.get('Pretendard Variable')!) : null
@@ -67,6 +68,28 @@ export async function buildPageFontCss(element: Element): Promise<PageFontCss> {
     used.delete('Pretendard Variable')
   }
   return { encoded: encoded + (await wholeFontFaceCss([...used.keys()])), families: used.size, handKB, pretendardKB }
+}
+
+interface CutHand {
+  readonly font: TrueTypeFont
+  readonly points: ReadonlySet<number>
+  readonly encoded: string
+  readonly kB: number
+}
+
+/** The latest come first. */
+let cutHands: readonly CutHand[] = []
+
+/** An edited page seldom needs letters that it did not have, so the font that was cut for it serves again. */
+async function cutHandCss(family: PageFontFamily, font: TrueTypeFont, points: ReadonlySet<number>): Promise<CutHand> {
+  let cut = cutHands.find((known) => known.font === font && [...points].every((point) => known.points.has(point)))
+  if (!cut) {
+    const file = subsetTrueType(font, [...ASCII_CODES, ELLIPSIS, ...points])
+    const data = await blobToDataUrl(new Blob([file], { type: 'font/ttf' }))
+    cut = { font, points, encoded: encodeURIComponent(faceRule({ family }, data)), kB: kilobytes(file.length) }
+  }
+  cutHands = [cut, ...cutHands.filter((other) => other !== cut)].slice(0, KEPT_CUT_HANDS)
+  return cut
 }
 
 /** What each font can draw: the cut ones by their own tables, the printed ones by their style rules. */
