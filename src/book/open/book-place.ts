@@ -80,6 +80,8 @@ export class BookPlace {
   readonly store: StoreApi<BookState>
   private turning: Turning | null = null
   private counted: { readonly id: string; readonly data: PlannerData; readonly reach: number } | null = null
+  /** Since then a page may have come, gone or become a hidden one. Most edits are letters on a page that stays. */
+  private mayHaveMoved = false
   /** Behind the last dated page the window's position cannot follow the book. */
   private beyondEnd: BookLeafRef | null = null
   private moving = false
@@ -123,7 +125,7 @@ export class BookPlace {
       onWeekStartChange(interrupted),
       plannerStore.subscribe((now, before) => {
         if (identityOf(activePlanner()) !== (this.counted?.id ?? '')) interrupted()
-        else if (now.data !== before.data) this.edited()
+        else if (now.data !== before.data) this.edited(before.data)
         else this.set({ planner: activePlanner() })
       }),
     ]
@@ -185,6 +187,7 @@ export class BookPlace {
     const reach = isSame ? Math.max(latest, counted.reach) : latest
     const [, last] = pageIndexRange(kind, range)
     this.counted = { id, data, reach }
+    this.mayHaveMoved = false
     return countBook({
       kind,
       data,
@@ -195,11 +198,12 @@ export class BookPlace {
     })
   }
 
-  private edited(): void {
+  private edited(latest: PlannerData): void {
     const { data } = plannerStore.getState()
     const before = this.counted?.data ?? data
+    this.mayHaveMoved ||= !pagesStay(latest, data)
     const moved =
-      !pagesStay(before, data) &&
+      this.mayHaveMoved &&
       (['layout', 'looks', 'skip', 'shown'].some((name) => before.ext[name] !== data.ext[name]) ||
         this.openDaysIn(before) !== this.openDaysIn(data))
     if (moved && !this.turning?.busy()) this.refresh()
