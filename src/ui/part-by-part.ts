@@ -3,20 +3,23 @@ import { startTransition, useEffect, useLayoutEffect, useState } from 'react'
 import { create } from 'zustand'
 import { holdPicturesFor } from './first-need.tsx'
 
-const useVeil = create(() => false)
+/** Each has its own number, none is 0: a page that was whole before it stays so. */
+const useVeil = create(() => 0)
+let veils = 0
 
 /** While a veil covers the page. It should wait until `arePartsLoading` says no; when it goes, all that is missing comes at once. */
-export const setVeiled = (on: boolean): void => useVeil.setState(on)
+export const setVeiled = (on: boolean): void => useVeil.setState((veil) => (on ? veil || ++veils : 0))
 
 /** How many of its parts a page draws by now. One that is seen has all of them from the beginning. */
 export function usePartByPart(count: number): number {
-  const [drawn, setDrawn] = useState(() => (useVeil.getState() ? 1 : Infinity))
-  const isPartial = useVeil((veiled) => veiled && drawn < count)
+  const [begunUnder] = useState(useVeil.getState)
+  const [drawn, setDrawn] = useState(1)
+  const isPartial = useVeil((veil) => veil !== 0 && veil === begunUnder && drawn < count)
   useLayoutEffect(() => {
     if (isPartial) return holdPictures()
   }, [isPartial])
   useEffect(() => {
-    if (!isPartial) return setDrawn(Infinity)
+    if (!isPartial) return
     const next = requestAnimationFrame(() => startTransition(() => setDrawn(drawn + 1)))
     return () => cancelAnimationFrame(next)
   }, [drawn, isPartial])

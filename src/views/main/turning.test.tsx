@@ -50,8 +50,8 @@ afterEach(() => {
 const curl = () => attachedCurl() as PaperCurl
 const shownDay = () => currentPos().day
 /** The open page and both of its neighbours are pictured. */
-const pictured = () => vi.waitUntil(() => curl()?.status.captures >= 3, { timeout: 8000 })
-const phase = (name: string) => vi.waitUntil(() => curl().status.phase === name, { timeout: 8000, interval: 4 })
+const pictured = () => vi.waitUntil(() => curl()?.status.captures >= 3)
+const phase = (name: string) => vi.waitUntil(() => curl().status.phase === name, { interval: 4 })
 const corner = (direction: string) => document.querySelector<HTMLElement>(`[data-curl-corner="${direction}"]`)!
 
 test('a page curls over with a key, and the next one lies there', async () => {
@@ -114,7 +114,7 @@ test('passing over a corner never ends writing, and turning keeps every word', a
   expect([curl().status.phase, editStore.getState().key !== null]).toEqual(['idle', true])
   await userEvent.keyboard(' 걷기')
   await userEvent.click(corner('forward'))
-  await vi.waitUntil(() => shownDay() === nextDay, { timeout: 8000 })
+  await vi.waitUntil(() => shownDay() === nextDay)
   expect([plannerStore.getState().day(sampleDay).comment, editStore.getState().key]).toEqual(['천천히 걷기', null])
 })
 
