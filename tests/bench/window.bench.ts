@@ -268,6 +268,7 @@ export default [
     name: 'window cut to its rings at scale 2',
     goal: { most: 2 },
     anyPlanner: true,
+    runs: 15,
     measure: () => timed(() => ringsRegion(wires, { width: 1500, height: 40 }, 2)),
   },
 ] satisfies Bench[]

@@ -40,6 +40,8 @@ export function ringsRegion({ kind, u, outside, along }: RingsOutline, { width, 
   const inner = (rr - wire / 2) * unit
   const edge = outside * scale
   const turn = edge + (tip + rr) * unit
+  const [most, across] = upright ? [height * scale, width * scale] : [width * scale, height * scale]
+  const thick = 1 / scale
   const parts: Rect[] = []
   for (const hole of RING_HOLES.holes(kind))
     for (const side of [-1, 1]) {
@@ -55,16 +57,12 @@ export function ringsRegion({ kind, u, outside, along }: RingsOutline, { width, 
         const isCurve = off < inner && !isMiddle
         const to = isCurve ? Math.round(turn - Math.sqrt(inner * inner - off * off)) : Math.ceil(edge)
         const [start, length] = [Math.max(0, from), Math.max(1, to - from)]
+        if (row < 0 || row >= most || start >= across) continue
+        const [at, begin, long] = [row / scale, start / scale, length / scale]
         parts.push(
-          upright ? { x: start, y: row, width: length, height: 1 } : { x: row, y: start, width: 1, height: length },
+          upright ? { x: begin, y: at, width: long, height: thick } : { x: at, y: begin, width: thick, height: long },
         )
       }
     }
-  const [most, across] = upright ? [height * scale, width * scale] : [width * scale, height * scale]
   return parts
-    .filter((part) => {
-      const [row, start] = upright ? [part.y, part.x] : [part.x, part.y]
-      return row >= 0 && row < most && start < across
-    })
-    .map((part) => ({ x: part.x / scale, y: part.y / scale, width: part.width / scale, height: part.height / scale }))
 }
