@@ -17,13 +17,20 @@ interface Job {
 
 export const checkText: TextCheck = async (kind, given, book) => {
   const text = wholeText(given)
-  // Beside the built program lies the worker; run from its sources, the program has none.
+  const own = text.length < smallText ? null : theWorker()
+  if (!own) return findFault(kind, text, book)
+  return new Promise<string | null>((answer, fail) =>
+    own.ask({ answer, fail }, [kind, new TextEncoder().encode(text), book]),
+  )
+}
+
+/** A large text is about to be written: the worker starts while it is made. */
+export const expectLargeText = (): void => void theWorker()?.restLater()
+
+/** Beside the built program lies the worker; run from its sources, the program has none. */
+function theWorker(): CheckWorker | null {
   const script = join(dirname(fileURLToPath(import.meta.url)), 'check-worker.mjs')
-  if (text.length < smallText || !existsSync(script)) return findFault(kind, text, book)
-  return new Promise<string | null>((answer, fail) => {
-    worker ??= startWorker(script)
-    worker.ask({ answer, fail }, [kind, new TextEncoder().encode(text), book])
-  })
+  return (worker ??= existsSync(script) ? startWorker(script) : null)
 }
 
 let worker: CheckWorker | null = null
@@ -33,6 +40,8 @@ export type Question = readonly [kind: FileKind, text: Uint8Array<ArrayBuffer>, 
 
 interface CheckWorker {
   ask(job: Job, question: Question): void
+  /** Ends it when nothing is asked for a while. */
+  restLater(): void
 }
 
 function startWorker(script: string): CheckWorker {
@@ -47,6 +56,15 @@ function startWorker(script: string): CheckWorker {
       jobs.push(job)
       thread.postMessage(question, [question[1].buffer])
     },
+    restLater() {
+      if (jobs.length > 0) return
+      clearTimeout(rest)
+      thread.unref()
+      rest = setTimeout(() => {
+        retire()
+        void thread.terminate()
+      }, restMs).unref()
+    },
   }
   const retire = () => {
     if (worker === self) worker = null
@@ -57,12 +75,7 @@ function startWorker(script: string): CheckWorker {
   }
   thread.on('message', (fault: string | null) => {
     jobs.shift()?.answer(fault)
-    if (jobs.length > 0) return
-    thread.unref()
-    rest = setTimeout(() => {
-      retire()
-      void thread.terminate()
-    }, restMs).unref()
+    self.restLater()
   })
   thread.on('error', breakOff)
   thread.on('exit', () => breakOff(new Error('the check of a file was broken off')))

@@ -8,7 +8,7 @@ import { SyncSettingsFile } from '../../services/data/sync.ts'
 import { UndoJournal } from '../../services/data/undo-journal.ts'
 import type { Caller } from '../bridge/calls.ts'
 import { asciiJson } from '../data/ascii-json.ts'
-import { checkText } from '../data/check.ts'
+import { checkText, expectLargeText } from '../data/check.ts'
 import { SyncFiles } from '../data/sync-files.ts'
 import type { Host } from './host.ts'
 
@@ -91,7 +91,11 @@ export function serveSync({ bridge, desktop, env, folder, pending, windows }: Ho
   bridge.offer({ 'sync.envUrl': env.QUILLMOOR_SYNC_URL?.trim() ?? '' })
   bridge.serve({
     'sync.getCredentials': () => files.getCredentials(),
-    'sync.setCredentials': (_, credentials) => files.setCredentials(credentials),
+    'sync.setCredentials'(_, credentials) {
+      // What the group has is about to be written.
+      if (credentials) expectLargeText()
+      return files.setCredentials(credentials)
+    },
     'sync.deviceInfo': () => ({ hostname: hostname(), username: userName() }),
     'sync.readSettings': () => settings.read(),
     'sync.writeSettings': (_, text) => settings.write(text),
