@@ -4,7 +4,7 @@ import { afterEach, expect, test } from 'vitest'
 import { setCommentIn, setMemoIn } from '../core/edits/day.ts'
 import type { PlannerDraft } from '../core/records/types.ts'
 import { plannerWith } from '../store/testing.ts'
-import { approve, endDevices, groupOf, syncAll, TestDevice } from './testing.ts'
+import { approve, endDevices, groupOf, settleLines, syncAll, TestDevice } from './testing.ts'
 
 afterEach(endDevices)
 
@@ -90,3 +90,27 @@ test('what was written before a merge that was cut off lies in a backup of its o
   expect([pagesOf([device]), isBackedUp(device, 'meanwhile')]).toEqual([[['group', 'group']], true])
   expect(group.devices[0].data.days[DAY]!.memos[1]).toBe('after the start')
 })
+
+for (const server of ['goes on', 'is set back to a backup'] as const)
+  test(`a device comes into the group as it is by then, when its server ${server} while the person is asked`, async () => {
+    const setup = await groupOf(1, { 1: diary('group') }, (device) => (device.options = { auto: false }))
+    const { service, group, devices } = setup
+    const [member] = devices
+    const setBack = service.backUpRecords()
+    member.edit(comment('before'))
+    await member.sync()
+    const newcomer = await newcomerOf(setup)
+    await approve(member, newcomer)
+    // By now it has read the first records.
+    await settleLines(200)
+    const { head } = group
+    if (server !== 'goes on') setBack()
+    for (let at = 0; at === 0 || group.head < head; at++) {
+      member.edit(comment(`later ${at}`))
+      await member.sync()
+    }
+    await newcomer.run('sync.join.accept', {})
+    await newcomer.sync()
+    expect(pagesOf([newcomer])).toEqual(pagesOf([member]))
+    expect(pagesOf([newcomer])[0]![0]).toMatch(/^later/)
+  })

@@ -7,6 +7,8 @@ import { type RecordText, type Tasks, tasks } from './tasks.ts'
 const LEAST = { records: 10, characters: 2 ** 16 }
 /** A first import asks again and again; the edits of a day are no reason to keep the library's memory. */
 const REST_MS = 10_000
+/** A person types the digits of a new device meanwhile. */
+const REST_BEFORE_JOIN_MS = 60_000
 
 /** A first import and a join have enough for several; each further one joins in after so many characters. */
 const MOST_WORKERS = 4
@@ -79,18 +81,18 @@ function retire(...gone: readonly WorkerBeside[]): void {
   if (courier && gone.includes(courier)) courier = null
 }
 
-function restLater(): void {
+function restLater(restMs = REST_MS): void {
   clearTimeout(rest)
   rest = setTimeout(() => {
     const all = [...workers, ...(courier ? [courier] : [])]
     if (!all.every((own) => own.isResting)) return
     retire(...all)
     charactersDone = 0
-  }, REST_MS)
+  }, restMs)
 }
 
-/** A first import or a join is about to begin: what it needs loads while the server is asked. */
-export function wakeWorkers(): void {
+/** A first import or a join is about to begin: what it needs loads while the server, or a person, is asked. */
+export function wakeWorkers({ beforeJoin = false } = {}): void {
   if (!hasWorkers) return
   try {
     courier ??= exchangeWorker()
@@ -98,7 +100,7 @@ export function wakeWorkers(): void {
   } catch {
     // Whoever needs one tries again, and does without it.
   }
-  restLater()
+  restLater(beforeJoin ? REST_BEFORE_JOIN_MS : REST_MS)
 }
 
 const charactersOf = (records: readonly RecordText[]) => records.reduce((sum, [, text]) => sum + text.length, 0)

@@ -10,6 +10,7 @@ import { SyncEngineError } from './errors.ts'
 import type { GroupKeys } from './group-keys.ts'
 import type { GroupSocket } from './group-socket.ts'
 import type { Presence } from './protocol.ts'
+import type { PagesAhead } from './pull.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
 import type { OwnLine } from './own-lines.ts'
@@ -51,6 +52,8 @@ export class GroupMemory {
   /** The server has not been out of sight since it was found to hold what it held. */
   isServerKnown = false
   lastPullAt = -Infinity
+  /** What was read of the group before this device came into it. */
+  readAhead: PagesAhead = new Map()
   /** Of a first import: what was sealed while more was found, with the `rev` that it was made of. */
   readonly sealed = new Map<RecordEntry, { readonly rev: number; readonly ct: string }>()
   /** Parts that wait to be written into their planners. */

@@ -8,6 +8,7 @@ import { GroupKeys } from './group-keys.ts'
 import { armAdoption } from './inbox.ts'
 import { noteHeld } from './live.ts'
 import { newMeta } from './load.ts'
+import type { PagesAhead } from './pull.ts'
 import { kick, schedulePoll } from './schedule.ts'
 import { connectSocket, halt } from './socket.ts'
 
@@ -45,6 +46,7 @@ export function refuseInGroup(core: EngineCore): void {
 
 export async function createGroup(core: EngineCore, name: string): Promise<void> {
   refuseInGroup(core)
+  wakeWorkers()
   const membership = await serverCall(core.transport.createGroup({ deviceName: plainName(core) }))
   await enterGroup(core, membership, GroupKeys.generate(), { importMode: 'real', name })
 }
@@ -53,7 +55,12 @@ export async function enterGroup(
   core: EngineCore,
   { gid, deviceId, token }: Membership,
   keys: GroupKeys,
-  { importMode, name, withoutBackup }: EnterWishes & { importMode: 'real' | 'zero'; name: string },
+  {
+    importMode,
+    name,
+    withoutBackup,
+    readAhead = new Map(),
+  }: EnterWishes & { importMode: 'real' | 'zero'; name: string; readAhead?: PagesAhead },
 ): Promise<void> {
   const { table, host } = core
   stop(core)
@@ -65,7 +72,7 @@ export async function enterGroup(
     await table.reset({ ...newMeta(table.meta.nodeId, host), ...wishes })
     await core.options.credentials.set(credentials)
     core.group = { ...credentials, keys }
-    core.memory = new GroupMemory()
+    core.memory = Object.assign(new GroupMemory(), { readAhead })
   })
   start(core)
   await retryRename(core)

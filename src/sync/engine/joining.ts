@@ -1,12 +1,14 @@
 // A new device asks to be let into a group, with the code or link text that a device of the group shows.
 import { isText } from '../../core/records/reading.ts'
 import type { SyncDevice } from '../../core/sync/view.ts'
+import { wakeWorkers } from './beside.ts'
 import { confirmDigits, newPairingNonce, pairingKeysOf, parsePairingInput } from './code-keys.ts'
 import type { EngineCore } from './core.ts'
 import { isRefusal, serverCall, SyncEngineError } from './errors.ts'
 import { GroupKeys } from './group-keys.ts'
 import { enterGroup, type EnterWishes, listDevices, plainName, refuseInGroup } from './group.ts'
 import { poll } from './polling.ts'
+import { type PagesAhead, readAhead } from './pull.ts'
 import { labels } from './sealing.ts'
 
 const ACCEPT_WITHIN_MS = 25 * 60_000
@@ -38,10 +40,13 @@ export async function joinGroup(core: EngineCore, text: string, name: string): P
     transport.claimPairing({ codeHash: keys.codeHash, deviceName: plainName(core), mode: input.kind, nonce }),
     { 404: 'invalid-code' },
   )
+  wakeWorkers({ beforeJoin: true })
   const { gid, pairingId, deviceId, expiresAt } = claim
   const rejected = new AbortController()
   let approval: Promise<Approval> | null = null
   let groupKeys: GroupKeys | null = null
+  const readingAhead = new AbortController()
+  const pages: PagesAhead = new Map()
   let isUsed = false
 
   /** Once approved, this is a device of the group, and may have to remove itself. */
@@ -79,7 +84,10 @@ export async function joinGroup(core: EngineCore, text: string, name: string): P
       await withdraw()
       throw new SyncEngineError('wrong-key', error)
     }
-    const list = await listDevices(core, { ...claim, keys: groupKeys }).catch((error: unknown) =>
+    const member = { ...claim, keys: groupKeys }
+    // What cannot be read now is asked for again.
+    readAhead(core, member, pages, readingAhead.signal).catch(() => {})
+    const list = await listDevices(core, member).catch((error: unknown) =>
       core.log('warn', 'the devices of the group were not listed', error),
     )
     const groupDevices = list ? list.devices.filter(({ current }) => !current) : []
@@ -100,10 +108,11 @@ export async function joinGroup(core: EngineCore, text: string, name: string): P
         throw new SyncEngineError('pairing-expired')
       if (isUsed) return
       isUsed = true
+      readingAhead.abort()
       try {
         if (core.now() > answer.acceptBy) throw new SyncEngineError('pairing-expired')
         refuseInGroup(core)
-        await enterGroup(core, claim, groupKeys, { importMode: 'zero', name, withoutBackup })
+        await enterGroup(core, claim, groupKeys, { importMode: 'zero', name, withoutBackup, readAhead: pages })
       } catch (error) {
         await withdraw()
         throw error
@@ -113,6 +122,7 @@ export async function joinGroup(core: EngineCore, text: string, name: string): P
       if (isUsed) return
       isUsed = true
       rejected.abort()
+      readingAhead.abort()
       await withdraw()
     },
   }

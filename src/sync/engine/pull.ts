@@ -8,8 +8,8 @@ import { keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
 import { isRefusal, RecordVersionError, SyncHttpError } from './errors.ts'
-import { bodyVersion, type RecordBody } from './group-keys.ts'
-import type { ServerVersion } from './protocol.ts'
+import { bodyVersion, type GroupKeys, type RecordBody } from './group-keys.ts'
+import type { Auth, ServerVersion } from './protocol.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
 import { noteKnown } from './writing.ts'
 
@@ -17,6 +17,24 @@ const PAGE = 500
 const MOST_PAGES = 10_000
 /** With more changes than these an answer is long. */
 const FEW_CHANGES = 50
+
+/** Of ciphertext, before a device comes into the group. It waits in memory, several times as large, until the person has decided. */
+const MOST_AHEAD = 2 ** 20
+
+/** Whoever may read the group's records. */
+type Member = Auth & { readonly keys: GroupKeys }
+type Opener = () => RecordBody
+
+interface Page {
+  readonly answer: Awaited<ReturnType<EngineCore['transport']['changes']>>
+  /** What other devices wrote. */
+  readonly others: readonly ServerVersion[]
+  readonly opened: Promise<Opener[]>
+  /** It was read some time ago: more may have come since. */
+  readonly isOld?: boolean
+}
+
+export type PagesAhead = Map<number, Promise<Page>>
 
 export async function pull(core: EngineCore): Promise<void> {
   const { table, memory } = core
@@ -32,7 +50,7 @@ export async function pull(core: EngineCore): Promise<void> {
     const since = table.meta.head
     const isLong = since === 0 || memory.highestHead - since > FEW_CHANGES
     const highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
-    const { answer, others, opened } = await (ahead ?? askForPage(core, since, isLong))
+    const { answer, others, opened, isOld } = await (ahead ?? pageAfter(core, since, isLong))
     const { head, changes, more } = answer
     ahead = null
     // It went out of sight meanwhile, and may have lost what this tells.
@@ -43,9 +61,12 @@ export async function pull(core: EngineCore): Promise<void> {
     }
     const last = changes.at(-1)?.seq ?? head
     if (changes.length && (last <= since || last > head)) throw new SyncHttpError(502, { code: 'bad_page' })
-    const hasMore = typeof more === 'boolean' ? more : changes.length >= PAGE && last < head
-    if (hasMore && changes.length) {
-      ahead = askForPage(core, last, true)
+    const hasMore = isOld || (typeof more === 'boolean' ? more : changes.length >= PAGE && last < head)
+    const isLast = !hasMore || !changes.length
+    // The server was out of sight since it told of these.
+    if (isOld && !memory.readAhead.has(last)) memory.isServerKnown = false
+    else if (!isLast) {
+      ahead = pageAfter(core, last, true)
       // It is passed on when its turn comes.
       ahead.catch(() => {})
     }
@@ -53,11 +74,11 @@ export async function pull(core: EngineCore): Promise<void> {
     for (const [at, { rid, seq }] of others.entries()) {
       const entry = ingest(core, rid, seq, openers[at]!)
       // What follows a short pull builds its records, and stores them with that.
-      if (entry?.apply && (ahead || pages > 0) && isShown(core, entry)) buildPart(core, entry)
+      if (entry?.apply && (!isLast || pages > 0) && isShown(core, entry)) buildPart(core, entry)
       if (slice.isUp()) await slice.next()
     }
     for (const change of changes) noteAnchor(core, change)
-    if (!ahead) {
+    if (isLast) {
       table.meta.head = head
       advanceHead(core)
       memory.pulledToHead = true
@@ -72,8 +93,17 @@ export async function pull(core: EngineCore): Promise<void> {
   }
 }
 
-async function askForPage(core: EngineCore, since: number, isLong: boolean) {
-  const group = core.needGroup()
+async function pageAfter(core: EngineCore, since: number, isLong: boolean): Promise<Page> {
+  const { readAhead } = core.memory
+  const asked = readAhead.get(since)
+  readAhead.delete(since)
+  const read = await asked?.catch(() => null)
+  if (read?.answer.changes.length) return read
+  if (asked) core.memory.isServerKnown = false
+  return askForPage(core, core.needGroup(), since, isLong)
+}
+
+async function askForPage(core: EngineCore, group: Member, since: number, isLong: boolean): Promise<Page> {
   const answer = await core.transport.changes(group, since, PAGE, { isLong })
   const others = answer.changes.filter(({ seq }) => !core.memory.ownSeqs.has(seq))
   const opened = group.keys.decryptRecords(others.map(({ rid, ct }) => [rid, ct]))
@@ -82,7 +112,41 @@ async function askForPage(core: EngineCore, since: number, isLong: boolean) {
   return { answer, others, opened }
 }
 
-type Page = Awaited<ReturnType<typeof askForPage>>
+/** A device that was let in reads the first pages while the person is still asked whether to merge. They are kept by what they follow. */
+export async function readAhead(
+  core: EngineCore,
+  group: Member,
+  pages: PagesAhead,
+  signal: AbortSignal,
+): Promise<void> {
+  const slice = slicer()
+  for (let [since, characters] = [0, 0]; characters < MOST_AHEAD;) {
+    const asked = askForPage(core, group, since, true).then((page) => ({ ...page, isOld: true }))
+    pages.set(since, asked)
+    const { answer, opened } = await asked
+    const openers = await opened
+    for (const [at, open] of openers.entries()) {
+      if (signal.aborted) return
+      openers[at] = openedNow(open)
+      if (slice.isUp()) await slice.next()
+    }
+    const last = answer.changes.at(-1)
+    if (!last || !answer.more || signal.aborted) return
+    since = last.seq
+    characters += answer.changes.reduce((sum, { ct }) => sum + ct.length, 0)
+  }
+}
+
+function openedNow(open: Opener): Opener {
+  try {
+    const body = open()
+    return () => body
+  } catch (error) {
+    return () => {
+      throw error
+    }
+  }
+}
 
 /** After a loss, another device may have filled the server past this one's head again before this one looked. */
 export async function checkServer(core: EngineCore): Promise<void> {
@@ -124,6 +188,7 @@ export function startOver(core: EngineCore): void {
     if (!isEmptyState(entry.state)) table.markDirty(entry)
   }
   memory.ownSeqs.clear()
+  memory.readAhead.clear()
   delete table.meta.anchor
   table.meta.head = memory.highestHead = 0
 }
