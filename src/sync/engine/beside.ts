@@ -10,8 +10,9 @@ const REST_MS = 10_000
 /** A person types the digits of a new device meanwhile. */
 const REST_BEFORE_JOIN_MS = 60_000
 
-/** A first import and a join have enough for several; each further one joins in after so many characters. */
-const MOST_WORKERS = 4
+/** A first import and a join have enough for two. More get no more done: they and the window wait for each other's memory. */
+const MOST_WORKERS = 2
+/** The second joins in after so many characters. */
 const CHARACTERS_EACH = 2 ** 20
 /** The window stands still while it hands a message over, and while it takes the answer. */
 const MESSAGE_CHARACTERS = 2 ** 17
