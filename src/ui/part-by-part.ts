@@ -10,6 +10,9 @@ let veils = 0
 /** While a veil covers the page. It should wait until `arePartsLoading` says no; when it goes, all that is missing comes at once. */
 export const setVeiled = (on: boolean): void => useVeil.setState((veil) => (on ? veil || ++veils : 0))
 
+/** What is only laid out ahead waits until the veil has gone. */
+export const useIsVeiled = (): boolean => useVeil((veil) => veil !== 0)
+
 /** How many of its parts a page draws by now. One that is seen has all of them from the beginning. */
 export function usePartByPart(count: number): number {
   const [begunUnder] = useState(useVeil.getState)

@@ -20,6 +20,7 @@ import { useHasDeskLink } from '../../paper/pads/desk-link.ts'
 import { useMemoView } from '../../paper/pads/desk/memo-view.ts'
 import type { SpreadMemoFrame } from '../../paper/pads/desk/spread-state.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { useIsVeiled, usePartByPart } from '../../ui/part-by-part.ts'
 import { BookShadow, StackEdges } from './book-edges.tsx'
 import { bookGeometry, onDevicePixels } from './book-geometry.ts'
 import { shownLayout } from './book-input.ts'
@@ -78,8 +79,9 @@ function Book(props: OpenBookProps) {
   const layout = usePlannerJson(({ data }) => shownLayout({ ...state, data }, memoMode))
   const sides = book ? leafSides(book, layout) : NO_SIDES
   const open = pagesOf(sides)
+  const drawn = usePartByPart(open.length)
   const warm = useWarmPages(state, memoSteps)
-  const pages = pageSet({ live: open, turn: turn ? pagesOfTurn(turn.pages) : [], warm: [...warm, ...pictured] })
+  const pages = pageSet({ live: open.slice(0, drawn), turn: turn ? pagesOfTurn(turn.pages) : [], warm: [...warm, ...pictured] })
 
   const closeDeskMemo = deskMemo ? props.onDeskMemoClose : undefined
   const shown = `${planner?.id} ${JSON.stringify(layout)}`
@@ -181,10 +183,12 @@ function useWarmPages({ planner, book, focus, spread }: BookState, memoSteps: bo
   const at = memoSteps ? focus : spread
   const [settled, setSettled] = useState<{ readonly id: string | undefined; readonly at: number } | null>(null)
   const id = planner?.id
+  const veiled = useIsVeiled()
   useEffect(() => {
+    if (veiled) return
     const timer = setTimeout(() => startTransition(() => setSettled({ id, at })), SETTLED_MS)
     return () => clearTimeout(timer)
-  }, [id, at])
+  }, [id, at, veiled])
   if (!book || !settled || settled.id !== id) return []
   const open = { planner, book, focus: settled.at, spread, data: plannerStore.getState().data }
   const layouts = [-1, 0, 1].flatMap((dir): LeafLayout | [] => {
