@@ -123,6 +123,7 @@ export function startWatch(planner: PlannerStore) {
   const changes = (one: PlannerData, other: PlannerData) =>
     // The kind of page that lies open is no writing.
     differences(one, other, '').filter((change) => !change.startsWith('prefs.lastKind') && !isOff.test(change))
+  const placeOf = (change: string) => change.slice(0, change.indexOf(': '))
 
   /** Pads and stickers that now belong to another day than the one that they lie on. */
   function stuckAmiss(changed: readonly string[]): string[] {
@@ -150,10 +151,12 @@ export function startWatch(planner: PlannerStore) {
       )
       const changed = isSame ? changes(start.data, data) : []
       const edited = edits.flatMap(({ before, after }) => changes(before, after))
+      const editedPlaces = [...new Set(edited.map(placeOf))]
       return {
         /** Another planner is open. */
         isOther: !isSame,
-        changes: changed,
+        /** By the person. Repeats write themselves, and may do so steps after the turn that has opened their day. */
+        changes: changed.filter((change) => editedPlaces.some((place) => place.startsWith(placeOf(change)))),
         editedDays: [
           ...new Set(
             edited.flatMap((change) => /^(?:days|ext\.wdia-[\d-]+)\.(\d{4}-\d\d-\d\d)/.exec(change)?.[1] ?? []),

@@ -1,0 +1,36 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { placeRepeatsOnDay } from '../src/core/edits/repeats.ts'
+import { LAYOUT } from '../src/core/page-plan/rules.ts'
+import { extSet } from '../src/core/records/ext-bag.ts'
+import { REPEATING_TASKS } from '../src/core/repeats/repeating-tasks.ts'
+import { bookEntry, bookId, loadedStore, plannerWith } from '../src/store/testing.ts'
+import { startWatch } from './walk-watch.ts'
+
+const [today, later, created] = ['2026-03-02', '2026-03-07', '2026-03-01T00:00:00Z']
+
+test('a repeating task that leaves a day without a daily page is no step of the person, and Ctrl+Z moves only theirs', async () => {
+  vi.stubGlobal('addEventListener', () => {})
+  vi.stubGlobal('document', { activeElement: null, querySelector: () => null, querySelectorAll: () => [] })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const planner = plannerWith('', (data) => {
+    const rule = { freq: 'weekly', on: [6], start: today }
+    extSet(data, REPEATING_TASKS, bookId(2), { text: '화분에 물 주기', rule, created })
+    placeRepeatsOnDay(data, bookEntry(1), later, today)
+    extSet(data, LAYOUT, 'base', { k: 'ledger', place: { every: 'day', at: 'base' }, on: true, o: 0, t: created })
+  })
+  const { store } = await loadedStore([planner])
+  const watch = startWatch(store)
+  const tasks = () => store.getState().day(later).tasks.length
+  expect(tasks()).toBe(1)
+
+  store.inserts.setLedgerKind(bookId(1), { k: 'ledger', at: `d:${today}`, pos: 'before' }, 2, 'i')
+  expect(watch.look().changes).toContainEqual(expect.stringMatching(/lk2: nothing → "i"$/))
+  watch.next()
+  store.materialize([later], today)
+  expect([tasks(), watch.look().changes]).toEqual([0, []])
+
+  // An older step that is taken back shows, and the task neither comes back nor counts with it.
+  store.undo()
+  expect([tasks(), watch.look().changes.filter((change) => !change.startsWith('ext.ins-'))]).toEqual([0, []])
+  expect(watch.look().changes).toContainEqual(expect.stringMatching(/lk2: "i" → nothing$/))
+})
