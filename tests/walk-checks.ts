@@ -52,9 +52,13 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
     const isOneStep = isOneThing && seen.changes.length > 0 && seen.undoByKey
     if (isOneStep && !seen.wasWriting && !seen.isCovered && random() < 0.5) {
       if (seen.isWriting) await page.keyboard.press('Escape')
-      await page.keyboard.press('Control+z')
-      const { changes } = await outcome(page)
-      if (changes.length > 0) errors.push(`Ctrl+Z has left ${changes.join(', ')} ${by}`)
+      // A line that was only begun is gone by now, and with it all that there was to take back.
+      const { changes: standing, undoByKey } = seen.isWriting ? await outcome(page) : seen
+      if (standing.length > 0 && undoByKey) {
+        await page.keyboard.press('Control+z')
+        const { changes } = await outcome(page)
+        if (changes.length > 0) errors.push(`Ctrl+Z has left ${changes.join(', ')} ${by}`)
+      }
     }
     // Nothing is written on the pages while something lies over them.
     if (seen.isCovered && random() < 0.5) await page.keyboard.press('Escape')

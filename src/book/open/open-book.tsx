@@ -81,7 +81,11 @@ function Book(props: OpenBookProps) {
   const open = pagesOf(sides)
   const drawn = usePartByPart(open.length)
   const warm = useWarmPages(state, memoSteps)
-  const pages = pageSet({ live: open.slice(0, drawn), turn: turn ? pagesOfTurn(turn.pages) : [], warm: [...warm, ...pictured] })
+  const pages = pageSet({
+    live: open.slice(0, drawn),
+    turn: turn ? pagesOfTurn(turn.pages) : [],
+    warm: [...warm, ...pictured],
+  })
 
   const closeDeskMemo = deskMemo ? props.onDeskMemoClose : undefined
   const shown = `${planner?.id} ${JSON.stringify(layout)}`
