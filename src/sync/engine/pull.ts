@@ -43,8 +43,15 @@ export async function pull(core: EngineCore): Promise<void> {
   const slice = slicer()
   /** The next page, which comes and is opened while this one is read. */
   let ahead: Promise<Page> | null = null
+  /** Whether the server still has what it told of before this device came into the group. */
+  let isStillThere: Promise<boolean> | undefined
   let storing: Promise<void> | undefined
   for (let pages = 0; pages < MOST_PAGES; pages++) {
+    if (isStillThere && !(await isStillThere)) {
+      startOver(core)
+      ahead = null
+    }
+    isStillThere = undefined
     if (!memory.isServerKnown) ahead = null
     await checkServer(core)
     const since = table.meta.head
@@ -63,10 +70,11 @@ export async function pull(core: EngineCore): Promise<void> {
     if (changes.length && (last <= since || last > head)) throw new SyncHttpError(502, { code: 'bad_page' })
     const hasMore = isOld || (typeof more === 'boolean' ? more : changes.length >= PAGE && last < head)
     const isLast = !hasMore || !changes.length
-    // The server was out of sight since it told of these.
-    if (isOld && !memory.readAhead.has(last)) memory.isServerKnown = false
-    else if (!isLast) {
-      ahead = pageAfter(core, last, true)
+    for (const change of changes) noteAnchor(core, change)
+    if (!isLast) {
+      // The server was out of sight since it told of these.
+      if (isOld && !memory.readAhead.has(last)) isStillThere = holds(core, table.meta.anchor!)
+      ahead = pageAfter(core, last, true, isStillThere)
       // It is passed on when its turn comes.
       ahead.catch(() => {})
     }
@@ -77,7 +85,6 @@ export async function pull(core: EngineCore): Promise<void> {
       if (entry?.apply && (!isLast || pages > 0) && isShown(core, entry)) buildPart(core, entry)
       if (slice.isUp()) await slice.next()
     }
-    for (const change of changes) noteAnchor(core, change)
     if (isLast) {
       table.meta.head = head
       advanceHead(core)
@@ -93,7 +100,8 @@ export async function pull(core: EngineCore): Promise<void> {
   }
 }
 
-async function pageAfter(core: EngineCore, since: number, isLong: boolean): Promise<Page> {
+async function pageAfter(core: EngineCore, since: number, isLong: boolean, first?: Promise<unknown>): Promise<Page> {
+  await first
   const { readAhead } = core.memory
   const asked = readAhead.get(since)
   readAhead.delete(since)
