@@ -19,10 +19,16 @@ export interface ServerAnswer {
 
 export type Fetch = (url: string, request: RequestInit) => Promise<Response>
 
+const LONG_BODY = 2 ** 16
+
+/** The browser hands a long text on in less than half the time when it is a file. */
+const sendLongAsFile: Fetch = (url, { body, ...request }) =>
+  fetch(url, { ...request, body: typeof body === 'string' && body.length > LONG_BODY ? new Blob([body]) : body! })
+
 /** Fails when no answer came in time. */
 export async function exchange(
   { url, method, token, body, timeoutMs }: ServerRequest,
-  send: Fetch = (address, request) => fetch(address, request),
+  send: Fetch = sendLongAsFile,
 ): Promise<ServerAnswer> {
   const headers = {
     Accept: 'application/json',
