@@ -11,6 +11,7 @@ import type { GroupKeys } from './group-keys.ts'
 import type { GroupSocket } from './group-socket.ts'
 import type { Presence } from './protocol.ts'
 import type { PagesAhead } from './pull.ts'
+import type { SealedAhead } from './push.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
 import type { OwnLine } from './own-lines.ts'
@@ -54,8 +55,8 @@ export class GroupMemory {
   lastPullAt = -Infinity
   /** What was read of the group before this device came into it. */
   readAhead: PagesAhead = new Map()
-  /** Of a first import: what was sealed while more was found, with the `rev` that it was made of. */
-  readonly sealed = new Map<RecordEntry, { readonly rev: number; readonly ct: string }>()
+  /** Of a first import: what is sealed while more is found. */
+  readonly sealed = new Map<RecordEntry, SealedAhead>()
   /** Parts that wait to be written into their planners. */
   readonly built = new Map<PartEntry, Built>()
   /** Planners that the person deleted, until a scan has acted on it. */

@@ -23,13 +23,21 @@ const SEALED_AT_ONCE = { records: 100, characters: 2 ** 19 }
 interface Taken {
   readonly entry: RecordEntry
   readonly ver: number
+  readonly rev: number
   /** Its state, where drafts of other devices are in it. */
   readonly state: RecordState | undefined
   readonly write: Omit<RecordWrite, 'ct'>
 }
 
-/** With its body, or with its ciphertext when it was sealed ahead. */
-type ToSeal = readonly [record: Taken, text: string, isSealed: boolean]
+/** With its body, or with what was asked for ahead. */
+type ToSeal = readonly [record: Taken, body: string, ahead?: SealedAhead['texts']]
+
+export interface SealedAhead {
+  /** Of the entry that it is made of. */
+  readonly rev: number
+  /** The ciphertexts of all that are sealed with it. Those that are too large are missing. */
+  readonly texts: Promise<ReadonlyMap<RecordEntry, string>>
+}
 
 interface Sealed extends Taken {
   readonly write: RecordWrite
@@ -87,7 +95,9 @@ async function pushBatches(core: EngineCore, entries: readonly RecordEntry[], fi
   try {
     for await (const sealed of sealAll(core, entries)) {
       const isFull = batch.length === BATCH_WRITES || characters + sealed.write.ct.length > BATCH_CHARACTERS
-      if (batch.length && isFull && !(await send())) return
+      // What may not go with those on their way would have the whole batch wait for them.
+      const mustWait = sending.length > 0 && batch.length > 0 && orderOf(batch[0]!.entry) !== orderOf(sealed.entry)
+      if (batch.length && (isFull || mustWait) && !(await send())) return
       batch.push(sealed)
       characters += sealed.write.ct.length
     }
@@ -108,18 +118,38 @@ async function sendBatch(core: EngineCore, batch: readonly Sealed[], findings: F
   return core.takesBatches && !findings.full && !findings.hasLostRecords
 }
 
-/** For a first import, whose records are sent when all of them are found. */
-export async function sealAhead(core: EngineCore): Promise<void> {
+/** For a first import, whose records are sent when all of them are found. What is still being sealed by then is not waited for. */
+export async function sealAhead(core: EngineCore, isOver: () => boolean): Promise<void> {
   const { sealed } = core.memory
   const found = core.table.where((entry) => pushable(entry) && !entry.live && sealed.get(entry)?.rev !== entry.rev)
-  const revs = new Map(found.map((entry) => [entry, entry.rev]))
-  for await (const { entry, write } of sealAll(core, found)) sealed.set(entry, { rev: revs.get(entry)!, ct: write.ct })
+  let before: Promise<unknown> | undefined
+  for await (const taken of takeInTurn(core, found)) {
+    if (isOver()) return
+    const texts = seal(core, taken).then((those) => new Map(those.map(({ entry, write }) => [entry, write.ct])))
+    for (const [{ entry, rev }] of taken) sealed.set(entry, { rev, texts })
+    texts.catch(() => taken.forEach(([{ entry }]) => sealed.delete(entry)))
+    await before
+    before = texts
+  }
+  await before
 }
 
 /** In their order. The next ones are sealed while these are sent. */
 async function* sealAll(core: EngineCore, entries: readonly RecordEntry[]): AsyncGenerator<Sealed> {
-  const slice = slicer()
   let ahead: Promise<Sealed[]> = Promise.resolve([])
+  for await (const taken of takeInTurn(core, entries)) {
+    const sealing = seal(core, taken)
+    // It is passed on when its turn comes.
+    sealing.catch(() => {})
+    yield* await ahead
+    ahead = sealing
+  }
+  yield* await ahead
+}
+
+/** As many at a time as are sealed at once. */
+async function* takeInTurn(core: EngineCore, entries: readonly RecordEntry[]): AsyncGenerator<ToSeal[]> {
+  const slice = slicer()
   let [taken, characters]: [ToSeal[], number] = [[], 0]
   for (const [at, entry] of entries.entries()) {
     const next = take(core, entry)
@@ -128,14 +158,9 @@ async function* sealAll(core: EngineCore, entries: readonly RecordEntry[]): Asyn
     if (slice.isUp()) await slice.next()
     const isFull = taken.length === SEALED_AT_ONCE.records || characters >= SEALED_AT_ONCE.characters
     if (!isFull && at < entries.length - 1) continue
-    const sealing = seal(core, taken)
-    // It is passed on when its turn comes.
-    sealing.catch(() => {})
-    yield* await ahead
-    ahead = sealing
+    yield taken
     ;[taken, characters] = [[], 0]
   }
-  yield* await ahead
 }
 
 async function pushEach(core: EngineCore, entries: readonly RecordEntry[], findings: Findings): Promise<void> {
@@ -156,26 +181,31 @@ async function pushEach(core: EngineCore, entries: readonly RecordEntry[], findi
 }
 
 function take(core: EngineCore, entry: RecordEntry): ToSeal {
-  const { key, state, seq, ver, keep, live } = entry
+  const { key, state, seq, ver, rev, keep, live } = entry
   const write = { rid: core.needGroup().keys.rid(key), baseSeq: seq, ...(keep && { keep }) }
-  const record = { entry, ver, state: live && merge(state), write }
+  const record = { entry, ver, rev, state: live && merge(state), write }
   const ahead = core.memory.sealed.get(entry)
-  return ahead?.rev === entry.rev ? [record, ahead.ct, true] : [record, JSON.stringify(bodyOf(key, state)), false]
+  return ahead?.rev === rev ? [record, '', ahead.texts] : [record, JSON.stringify(bodyOf(key, state))]
 }
 
 /** Leaves out what is too large to send. */
 async function seal(core: EngineCore, taken: readonly ToSeal[]): Promise<Sealed[]> {
-  const bodies = taken.flatMap(([{ write }, body, isSealed]): RecordText[] => (isSealed ? [] : [[write.rid, body]]))
+  const bodies = taken.flatMap(([{ write }, body, ahead]): RecordText[] => (ahead ? [] : [[write.rid, body]]))
   const sealed = (await core.needGroup().keys.encryptRecords(bodies)).values()
-  return taken.flatMap(([record, text, isSealed]) => {
-    const ct = isSealed ? text : sealed.next().value!
-    if (Math.floor((ct.length * 3) / 4) <= RECORD_MAX_BYTES) return { ...record, write: { ...record.write, ct } }
-    const { entry, ver } = record
+  const result: Sealed[] = []
+  for (const [record, , ahead] of taken) {
+    const { entry, ver, write } = record
+    const ct = ahead ? (await ahead).get(entry) : sealed.next().value!
+    if (ct === undefined) continue
+    if (Math.floor((ct.length * 3) / 4) <= RECORD_MAX_BYTES) {
+      result.push({ ...record, write: { ...write, ct } })
+      continue
+    }
     entry.tooLarge = ver
     core.log('warn', `a record is too large (${entry.pk.kind}, ${ct.length} characters)`)
     core.warn(tooLargeWarning(entry.pk.kind === 'ext' ? entry.pk.ns : ''))
-    return []
-  })
+  }
+  return result
 }
 
 function takeResult(

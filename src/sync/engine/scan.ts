@@ -21,7 +21,9 @@ import type { Found } from './types.ts'
 
 const READS = 3
 const RESCAN_MS = 500
-const MEANWHILE_MS = 100
+/** While a first import finds more. The workers are never done for long; the storage has the window's own time. */
+const SEAL_AFTER_MS = 25
+const STORE_AFTER_MS = 100
 
 type Importing = Comparing['importing']
 
@@ -53,12 +55,10 @@ export async function importAll(core: EngineCore): Promise<void> {
     )
   if (table.meta.importMode === 'real') {
     const scanning = scan(core, 'all', 'real')
-    await Promise.all([
-      // After a kill the next import finds these records as they are, and goes on. The flush that follows tells of a failure.
-      meanwhile(scanning, () => table.flush().catch(() => {})),
-      // The push seals what is not sealed by then.
-      meanwhile(scanning, () => sealAhead(core).catch(() => {})),
-    ])
+    // The push seals what is not sealed by then.
+    void meanwhile(scanning, SEAL_AFTER_MS, (isOver) => sealAhead(core, isOver).catch(() => {}))
+    // After a kill the next import finds these records as they are, and goes on. The flush that follows tells of a failure.
+    await meanwhile(scanning, STORE_AFTER_MS, () => table.flush().catch(() => {}))
     await scanning
   } else await importYielding(core)
   table.meta.imported = true
@@ -79,13 +79,17 @@ async function importYielding(core: EngineCore): Promise<void> {
 }
 
 /** Again and again until the work has ended, well or not. */
-async function meanwhile(work: Promise<unknown>, step: () => Promise<void>): Promise<void> {
+async function meanwhile(
+  work: Promise<unknown>,
+  pauseMs: number,
+  step: (isOver: () => boolean) => Promise<void>,
+): Promise<void> {
   let isOver = false
   const over = () => void (isOver = true)
   const ended = work.then(over, over)
   while (!isOver) {
-    await step()
-    await Promise.race([ended, new Promise((next) => setTimeout(next, MEANWHILE_MS))])
+    await step(() => isOver)
+    await Promise.race([ended, new Promise((next) => setTimeout(next, pauseMs))])
   }
 }
 
