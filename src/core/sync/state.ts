@@ -2,7 +2,7 @@
 // Devices that have seen the same writes hold the same state, in whatever order these came.
 //
 // A state is changed in place, but the values in it never are, so states and planner data may share them.
-import { canonicalJson, isRecord } from '../base/json.ts'
+import { canonicalJson, isRecord, type PlainRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
 import { readFree } from '../records/reading.ts'
 import { DEFAULT_STAMP, type HlcStamp } from './clock.ts'
@@ -137,9 +137,12 @@ export function hasExtras(state: RecordState): boolean {
 export function validateState(value: unknown): RecordState {
   if (!isRecord(value)) throw new Error('state: not a record')
   const state: RecordState = { f: readFields(value.f), c: bareTable() }
-  for (const [collection, items] of membersOf(value.c)) {
+  const collections = tableOf(value.c)
+  for (const collection of namesIn(collections)) {
     const table = (state.c[collection] = bareTable<Item>())
-    for (const [id, item] of membersOf(items)) {
+    const items = tableOf(collections[collection])
+    for (const id of namesIn(items)) {
+      const item = items[id]
       if (!isRecord(item)) throw new Error('state: an item is no record')
       table[id] = {
         a: item.a === undefined || item.a === '' ? '' : readStamp(item.a),
@@ -151,18 +154,30 @@ export function validateState(value: unknown): RecordState {
   return value.x === undefined ? state : { ...emptyState(), x: readStamp(value.x) }
 }
 
-function membersOf(table: unknown): [string, unknown][] {
-  if (table === undefined) return []
-  if (!isRecord(table)) throw new Error('state: a table is no record')
-  return Object.entries(table).filter(([name]) => name !== '__proto__')
+const NOTHING: PlainRecord = {}
+
+function tableOf(value: unknown): PlainRecord {
+  if (value === undefined) return NOTHING
+  if (!isRecord(value)) throw new Error('state: a table is no record')
+  return value
+}
+
+/** Thousands of records are read at a join: nothing is made on the way that does not stay. */
+function namesIn(table: PlainRecord): string[] {
+  const names = Object.keys(table)
+  return names.includes('__proto__') ? names.filter((name) => name !== '__proto__') : names
 }
 
 function readFields(value: unknown): Fields {
   const fields = bareTable<Field>()
-  for (const [name, pair] of membersOf(value)) {
+  const table = tableOf(value)
+  for (const name of namesIn(table)) {
+    const pair = table[name]
     if (!Array.isArray(pair) || pair.length !== 2) throw new Error('state: a field is no pair')
+    readStamp(pair[1])
     // In a file the value lies one level down, inside its record.
-    fields[name] = [readFree(pair[0], 1), readStamp(pair[1])]
+    const fit = readFree(pair[0], 1)
+    fields[name] = fit === pair[0] ? (pair as unknown as Field) : [fit, pair[1] as HlcStamp]
   }
   return fields
 }

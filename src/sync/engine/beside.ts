@@ -1,6 +1,7 @@
 // The workers for what would hold the window up. Those for records end once they have rested for a while.
 import { slicer } from '../../store/slices.ts'
 import { exchange, type ServerAnswer, type ServerRequest } from './exchange.ts'
+import type { RecordKeys } from './records.ts'
 import { type RecordText, type Tasks, tasks } from './tasks.ts'
 
 /** What is less is done before a worker would have begun. Each record costs something, however short it is. */
@@ -108,12 +109,12 @@ const charactersOf = (records: readonly RecordText[]) => records.reduce((sum, [,
 
 export async function inWorker<Name extends 'seal' | 'open'>(
   name: Name,
-  key: Uint8Array,
+  keys: RecordKeys,
   records: readonly RecordText[],
 ): Promise<ReturnType<Tasks[Name]>> {
   const characters = charactersOf(records)
   const isLittle = records.length < LEAST.records && characters < LEAST.characters
-  if (!hasWorkers || isLittle) return inSlices(name, key, records)
+  if (!hasWorkers || isLittle) return inSlices(name, keys, records)
   clearTimeout(rest)
   const count = Math.max(workers.length, Math.min(spareCores(), 1 + Math.floor(charactersDone / CHARACTERS_EACH)))
   charactersDone += characters
@@ -122,7 +123,7 @@ export async function inWorker<Name extends 'seal' | 'open'>(
   try {
     const messages = Math.max(count, Math.ceil(characters / MESSAGE_CHARACTERS))
     for (const [at, share] of shares(records, messages, characters).entries()) {
-      asked.push(inOneWorker(at % count, name, key, share))
+      asked.push(inOneWorker(at % count, name, keys, share))
       // It is passed on when its turn comes.
       asked.at(-1)!.catch(() => {})
       if (slice.isUp()) await slice.next()
@@ -148,17 +149,17 @@ function shares(records: readonly RecordText[], count: number, characters: numbe
 async function inOneWorker<Name extends 'seal' | 'open'>(
   at: number,
   name: Name,
-  key: Uint8Array,
+  keys: RecordKeys,
   records: readonly RecordText[],
 ): Promise<ReturnType<Tasks[Name]>> {
   let own = workers[at]
   try {
     if (!own) workers = [...workers, (own = sealingWorker())]
-    return (await own.ask<'seal' | 'open'>(name, key, records)) as ReturnType<Tasks[Name]>
+    return (await own.ask<'seal' | 'open'>(name, keys, records)) as ReturnType<Tasks[Name]>
   } catch {
     // It may not start, and the system may end it when memory is short. Sync goes on without it.
     if (own) retire(own)
-    return inSlices(name, key, records)
+    return inSlices(name, keys, records)
   }
 }
 
@@ -185,13 +186,13 @@ async function askCourier(request: ServerRequest): Promise<Awaited<ReturnType<Ta
 
 async function inSlices<Name extends 'seal' | 'open'>(
   name: Name,
-  key: Uint8Array,
+  keys: RecordKeys,
   records: readonly RecordText[],
 ): Promise<ReturnType<Tasks[Name]>> {
   const slice = slicer()
   const results: unknown[] = []
   for (const record of records) {
-    results.push(...tasks[name](key, [record]))
+    results.push(...tasks[name](keys, [record]))
     if (slice.isUp()) await slice.next()
   }
   return results as ReturnType<Tasks[Name]>

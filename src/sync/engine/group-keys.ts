@@ -3,14 +3,14 @@ import { hex } from '../../core/base/digest.ts'
 import { canonicalJson, isRecord, utf8Length } from '../../core/base/json.ts'
 import { fromBase64Url, toBase64Url } from '../../core/sync/base64url.ts'
 import { isSyncPlatform, platformOfName } from '../../core/sync/device-names.ts'
-import { isPartKey, parseKey, type RecordKey, recordKinds } from '../../core/sync/keys.ts'
+import { isPartKey, parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { type RecordState, validateState, wireState } from '../../core/sync/state.ts'
 import type { DeviceLabel } from '../../core/sync/view.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { inWorker } from './beside.ts'
-import { CryptoError, RecordVersionError } from './errors.ts'
-import { openText, sealBody, utf8Of } from './records.ts'
-import { bytesOf, deriveSubkey, hmac, KEY_BYTES, labels, newKey, openSealed, seal, textOf } from './sealing.ts'
+import { CryptoError } from './errors.ts'
+import { bodyVersion, openText, parsed, readBody, type RecordKeys, ridOf, sealBody, utf8Of } from './records.ts'
+import { bytesOf, deriveSubkey, KEY_BYTES, labels, newKey, openSealed, seal, textOf } from './sealing.ts'
 import type { RecordText } from './tasks.ts'
 
 export const RECORD_MAX_BYTES = 2 ** 20
@@ -34,7 +34,6 @@ export interface DraftOrigin {
   readonly q: string
 }
 
-export const bodyVersion = (key: RecordKey): number => recordKinds[parseKey(key)?.kind ?? 'lib'].bodyVersion
 export const bodyOf = (key: RecordKey, state: RecordState): RecordBody => ({
   v: bodyVersion(key),
   k: key,
@@ -43,8 +42,7 @@ export const bodyOf = (key: RecordKey, state: RecordState): RecordBody => ({
 
 export class GroupKeys {
   readonly #key: Uint8Array
-  readonly #records: Uint8Array
-  readonly #ids: Uint8Array
+  readonly #recordKeys: RecordKeys
   readonly #names: Uint8Array
   readonly #drafts: Uint8Array
   readonly #rids = new Map<RecordKey, string>()
@@ -55,8 +53,7 @@ export class GroupKeys {
   constructor(key: Uint8Array) {
     if (key.length !== KEY_BYTES) throw new CryptoError(translate('그룹 키는 32바이트'))
     this.#key = key
-    this.#records = deriveSubkey(key, 1, 'QuSync01')
-    this.#ids = deriveSubkey(key, 2, 'QuSync01')
+    this.#recordKeys = { bodies: deriveSubkey(key, 1, 'QuSync01'), ids: deriveSubkey(key, 2, 'QuSync01') }
     this.#names = deriveSubkey(key, 4, 'QuSync01')
     this.#drafts = deriveSubkey(key, 5, 'QuSync01')
   }
@@ -65,36 +62,31 @@ export class GroupKeys {
     return toBase64Url(this.#key)
   }
 
-  /** The only name under which the server knows a record. */
   rid(key: RecordKey): string {
     let rid = this.#rids.get(key)
-    if (rid === undefined) this.#rids.set(key, (rid = toBase64Url(hmac(this.#ids, key))))
+    if (rid === undefined) this.#rids.set(key, (rid = ridOf(this.#recordKeys.ids, key)))
     return rid
   }
 
-  encryptRecord = (rid: string, body: unknown, nonce?: Uint8Array): string => sealBody(this.#records, rid, body, nonce)
+  encryptRecord = (rid: string, body: unknown, nonce?: Uint8Array): string =>
+    sealBody(this.#recordKeys.bodies, rid, body, nonce)
 
-  decryptRecord = (rid: string, text: string): RecordBody => this.#checked(rid, openText(this.#records, rid, text))
+  decryptRecord(rid: string, text: string): RecordBody {
+    const body = bodyOfText(openText(this.#recordKeys.bodies, rid, text))
+    if (this.rid(body.k) !== rid) throw new CryptoError('the record has another id')
+    return body
+  }
 
   /** Beside the window's thread. The bodies are JSON. */
-  encryptRecords = (bodies: readonly RecordText[]): Promise<string[]> => inWorker('seal', this.#records, bodies)
+  encryptRecords = (bodies: readonly RecordText[]): Promise<string[]> => inWorker('seal', this.#recordKeys, bodies)
 
   /** Beside the window's thread. Each opener gives its record, or fails as `decryptRecord` does. */
   async decryptRecords(sealed: readonly RecordText[]): Promise<(() => RecordBody)[]> {
-    const opened = await inWorker('open', this.#records, sealed)
-    return opened.map((text, at) => () => {
+    const opened = await inWorker('open', this.#recordKeys, sealed)
+    return opened.map((text) => () => {
       if (typeof text !== 'string') throw new CryptoError(text.fault)
-      return this.#checked(sealed[at]![0], text)
+      return bodyOfText(text)
     })
-  }
-
-  #checked(rid: string, text: string): RecordBody {
-    const body = parsed(text)
-    if (!isRecord(body) || typeof body.k !== 'string') throw new CryptoError('not a record')
-    // Preferences of the first version are still read.
-    if (body.v !== 1 && body.v !== bodyVersion(body.k)) throw new RecordVersionError(`record version ${String(body.v)}`)
-    if (this.rid(body.k) !== rid) throw new CryptoError('the record has another id')
-    return { v: body.v, k: body.k, s: validateState(body.s) }
   }
 
   /** Null when it is too large: the change then travels only as a record. */
@@ -163,11 +155,7 @@ export class GroupKeys {
 
 const draftBinding = ({ gid, from, q }: DraftOrigin): string => `${labels.draft}:${gid}:${from}:${q}`
 
-/** The parser's own message is left out: it quotes what was written. */
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    throw new CryptoError('not JSON')
-  }
+function bodyOfText(text: string): RecordBody {
+  const { v, k, s } = readBody(text)
+  return { v, k, s: validateState(s) }
 }

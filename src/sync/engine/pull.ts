@@ -8,8 +8,9 @@ import { keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
 import { isRefusal, RecordVersionError, SyncHttpError } from './errors.ts'
-import { bodyVersion, type GroupKeys, type RecordBody } from './group-keys.ts'
+import type { GroupKeys, RecordBody } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
+import { bodyVersion } from './records.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
 import { noteKnown } from './writing.ts'
 
@@ -234,9 +235,12 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   const { table } = core
   core.observe(s)
   noteKnown(core, entry, s)
+  const wasEmpty = isEmptyState(entry.state) && !entry.live
   const hasChanged = table.merge(entry, s)
+  const { rev } = entry
   keepWritten(core, entry, s)
-  const holdsMore = !stateEq(entry.state, confirmLive(entry, s))
+  // What was empty now holds what came, and most records of a join are new here.
+  const holdsMore = (!wasEmpty || entry.rev !== rev) && !stateEq(entry.state, confirmLive(entry, s))
   const isOldForm = v < bodyVersion(entry.key) && !s.x && !isEmptyState(entry.state)
   table.touch(entry, {
     seq,

@@ -1,12 +1,23 @@
 // A record as the server keeps it: packed, then sealed. The window and its worker both do this.
 import { gunzipSync, gzipSync } from 'fflate'
-import { canonicalJson } from '../../core/base/json.ts'
+import { canonicalJson, isRecord } from '../../core/base/json.ts'
 import { fromBase64Url, toBase64Url } from '../../core/sync/base64url.ts'
-import { CryptoError } from './errors.ts'
-import { bytesOf, openSealed, seal, textOf } from './sealing.ts'
+import { parseKey, type RecordKey, recordKinds } from '../../core/sync/keys.ts'
+import { CryptoError, RecordVersionError } from './errors.ts'
+import { bytesOf, hmac, openSealed, seal, textOf } from './sealing.ts'
 
 const MOST_UNPACKED_BYTES = 32 * 2 ** 20
 const LEAST_GZIP_BYTES = 18
+
+export interface RecordKeys {
+  readonly bodies: Uint8Array
+  readonly ids: Uint8Array
+}
+
+export const bodyVersion = (key: RecordKey): number => recordKinds[parseKey(key)?.kind ?? 'lib'].bodyVersion
+
+/** The only name under which the server knows a record. */
+export const ridOf = (ids: Uint8Array, key: RecordKey): string => toBase64Url(hmac(ids, key))
 
 /** Bound to its id: moved to another record, it does not open. */
 export function sealBody(key: Uint8Array, rid: string, body: unknown, nonce?: Uint8Array): string {
@@ -44,4 +55,22 @@ export function unpack(packed: Uint8Array): Uint8Array {
     throw new CryptoError('the record cannot be unpacked', { cause: error })
   }
   throw new CryptoError('the record has another size than it declares')
+}
+
+/** The parser's own message is left out: it quotes what was written. */
+export function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    throw new CryptoError('not JSON')
+  }
+}
+
+/** Fails on what is no record that this version reads. Its id and its state are still to be looked at. */
+export function readBody(text: string) {
+  const body = parsed(text)
+  if (!isRecord(body) || typeof body.k !== 'string') throw new CryptoError('not a record')
+  // Preferences of the first version are still read.
+  if (body.v !== 1 && body.v !== bodyVersion(body.k)) throw new RecordVersionError(`record version ${String(body.v)}`)
+  return { v: body.v, k: body.k, s: body.s }
 }

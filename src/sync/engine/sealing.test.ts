@@ -80,11 +80,19 @@ test('a record opens only whole, under its own id, and in a version that is know
     'no UTF-8': packed(text.with(text.indexOf(0xeb), 0xff)),
   }
   expect(keys.decryptRecord(rid, packed(text))).toEqual(body)
-  for (const [name, ct] of Object.entries(refused)) expect(() => keys.decryptRecord(rid, ct), name).toThrow(CryptoError)
+  for (const [name, ct] of Object.entries(refused)) {
+    expect(() => keys.decryptRecord(rid, ct), name).toThrow(CryptoError)
+    const [open] = await keys.decryptRecords([[rid, ct]])
+    expect(open, name).toThrow(CryptoError)
+  }
   // A worker packs by other means.
-  const [beside] = await workerTasks.seal(deriveSubkey(KEY, 1, 'QuSync01'), [[rid, JSON.stringify(body)]])
+  const [beside] = await workerTasks.seal({ bodies: deriveSubkey(KEY, 1, 'QuSync01'), ids: KEY }, [
+    [rid, JSON.stringify(body)],
+  ])
   expect(keys.decryptRecord(rid, beside!)).toEqual(body)
-  expect(() => keys.decryptRecord(rid, keys.encryptRecord(rid, { ...body, v: 2 }))).toThrow(RecordVersionError)
+  const later = keys.encryptRecord(rid, { ...body, v: 2 })
+  expect(() => keys.decryptRecord(rid, later)).toThrow(RecordVersionError)
+  expect((await keys.decryptRecords([[rid, later]]))[0]).toThrow(RecordVersionError)
 })
 
 test('a draft opens only for its sender and stamp, and can neither delete nor touch the shelf', () => {

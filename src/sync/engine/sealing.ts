@@ -23,7 +23,14 @@ export const cryptoReady = (): Promise<void> => sodium.ready
 export const randomBytes = (count: number): Uint8Array => crypto.getRandomValues(new Uint8Array(count))
 export const newKey = (): Uint8Array => sodium.crypto_kdf_keygen()
 export const digest = (bytes: Uint8Array): Uint8Array => sodium.crypto_hash_sha256(bytes)
-export const hmac = (key: Uint8Array, text: string): Uint8Array => sodium.crypto_auth_hmacsha256(bytesOf(text), key)
+
+const short = new Uint8Array(256)
+
+/** The library copies what it is given, so one place serves all short texts: to take new memory for each costs more than the rest. */
+export function hmac(key: Uint8Array, text: string): Uint8Array {
+  const { read, written } = encoder.encodeInto(text, short)
+  return sodium.crypto_auth_hmacsha256(read === text.length ? short.subarray(0, written) : bytesOf(text), key)
+}
 
 export function deriveSubkey(key: Uint8Array, number: number, context: string): Uint8Array {
   return sodium.crypto_kdf_derive_from_key(KEY_BYTES, number, context, key)

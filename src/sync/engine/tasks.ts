@@ -3,7 +3,7 @@ import { messageOf } from '../../core/base/errors.ts'
 import { canonicalJson } from '../../core/base/json.ts'
 import { answerOrFault } from './exchange.ts'
 import { packBeside } from './packing.ts'
-import { openText, sealBody, sealPacked } from './records.ts'
+import { openText, readBody, type RecordKeys, ridOf, sealBody, sealPacked } from './records.ts'
 import { stretchNow } from './sealing.ts'
 
 /** A record's id, with its body as JSON or with its sealed text. */
@@ -11,13 +11,14 @@ export type RecordText = readonly [rid: string, text: string]
 
 export const tasks = {
   stretch: stretchNow,
-  seal: (key: Uint8Array, bodies: readonly RecordText[]): string[] =>
+  seal: ({ bodies: key }: RecordKeys, bodies: readonly RecordText[]): string[] =>
     bodies.map(([rid, text]) => sealBody(key, rid, JSON.parse(text))),
-  /** The bodies as JSON, or why one does not open. */
-  open: (key: Uint8Array, sealed: readonly RecordText[]): (string | { readonly fault: string })[] =>
+  /** The bodies as JSON, or why one does not open. None has another id. */
+  open: ({ bodies: key, ids }: RecordKeys, sealed: readonly RecordText[]): (string | { readonly fault: string })[] =>
     sealed.map(([rid, text]) => {
       try {
-        return openText(key, rid, text)
+        const opened = openText(key, rid, text)
+        return hasOtherId(ids, rid, opened) ? { fault: 'the record has another id' } : opened
       } catch (error) {
         return { fault: messageOf(error) }
       }
@@ -27,10 +28,19 @@ export const tasks = {
 
 export type Tasks = typeof tasks
 
+function hasOtherId(ids: Uint8Array, rid: string, text: string): boolean {
+  try {
+    return ridOf(ids, readBody(text).k) !== rid
+  } catch {
+    // Whoever reads it finds out why it is none.
+    return false
+  }
+}
+
 /** The same in a worker, which may wait for the browser to pack. */
 export const workerTasks = {
   ...tasks,
-  async seal(key: Uint8Array, bodies: readonly RecordText[]): Promise<string[]> {
+  async seal({ bodies: key }: RecordKeys, bodies: readonly RecordText[]): Promise<string[]> {
     const texts: string[] = []
     for (const [rid, text] of bodies) {
       const packed = await packBeside(canonicalJson(JSON.parse(text)))
