@@ -4,6 +4,7 @@ import type { Point } from '../src/core/base/rect.ts'
 import { addDaysToKey } from '../src/core/calendar/day-key.ts'
 import { type devices, paperRests, pointOf, serveProgram } from './touch.ts'
 import { givePlanner } from './touch-planner.ts'
+import { checksAfterSteps } from './walk-checks.ts'
 
 let program: Awaited<ReturnType<typeof serveProgram>>
 beforeAll(async () => void (program = await serveProgram()))
@@ -184,6 +185,35 @@ test('the open book is turned by a swipe and by its corner, and a carried task f
   expect(await flown).toEqual(['Buy stamps', true])
   await page.waitForSelector('.tb-carry, .tb-carry-glow', { state: 'detached' })
   expect(await live('[data-task-mark]').count()).toBe(2)
+})
+
+test('a tap on a week that still turns opens a day of the coming one; a random walk complains only of other days', async () => {
+  const { page, live, days, rests, tap } = await open('wideTablet')
+  const amiss: string[] = []
+  const check = checksAfterSteps(page, amiss, () => 1)
+  const openWeek = async () => {
+    await rests()
+    await page.keyboard.press('Control+1')
+    const head = await pointOf(page, live('[data-week-day] .wk-head').nth(2))
+    await rests()
+    await check('turn', '')
+    return head
+  }
+  const head = await openWeek()
+  const day = (await live('[data-week-day]').nth(2).getAttribute('data-week-day'))!
+  await page.keyboard.press('Control+BracketRight')
+  await tap(head)
+  await expect.poll(days).toContain(addDaysToKey(day, 7))
+  await check('press', '')
+  expect(amiss).toEqual([])
+
+  await tap(await openWeek())
+  await expect.poll(days).toContain(addDaysToKey(day, 7))
+  await rests()
+  await page.keyboard.press('Control+BracketRight')
+  await expect.poll(days).not.toContain(addDaysToKey(day, 7))
+  await check('press', '')
+  expect(amiss).toEqual([expect.stringContaining(`${addDaysToKey(day, 7)} pressed`)])
 })
 
 test('the rail changes sides and folds, and its gear opens the settings', async () => {

@@ -27,28 +27,33 @@ export function startWatch(planner: PlannerStore) {
   let pressedBefore: (DayKey | null)[] = []
   const givenUp: string[] = []
   let syllable = ''
-  let pressedAmongDays: DayKey | null = null
+  let pressedAmongDays: { readonly page: string; readonly day: DayKey | null } | null = null
 
   function dayOf(element: Element | null | undefined): DayKey | null {
     const marks = Object.values(element?.closest<HTMLElement>(dated)?.dataset ?? {})
     return marks.flatMap((mark) => /\d{4}-\d\d-\d\d/.exec(mark!) ?? [])[0] ?? null
   }
   const dayAt = (x: number, y: number) => document.elementsFromPoint(x, y).map(dayOf).find(Boolean) ?? null
+  /** The page of a week or month that lies there. */
+  function pageOfDaysAt(x: number, y: number): string | undefined {
+    const pages = '[data-page-pos^="weekly:"], [data-page-pos^="monthly:"]'
+    const found = document.elementsFromPoint(x, y).map((element) => element.closest<HTMLElement>(pages))
+    return found.find(Boolean)?.dataset.pagePos
+  }
   function notePress({ clientX, clientY, target, type }: PointerEvent): void {
     // A menu belongs to what it was opened on.
     if (target instanceof Element && target.closest('[role="menu"], [role="dialog"]')) return
+    // A press on a page that still turns goes to the one that is coming, which under a finger comes only before the click.
+    const page = pageOfDaysAt(clientX, clientY)
+    if (page && (type === 'pointerdown' || (type === 'click' && page !== pressedAmongDays?.page)))
+      pressedAmongDays = { page, day: dayAt(clientX, clientY) }
+    if (type === 'click') return
     const note = () => void (pressed = [...pressed.slice(-5), dayAt(clientX, clientY)])
-    const among = '[data-page-pos^="weekly:"], [data-page-pos^="monthly:"]'
-    if (
-      type === 'pointerdown' &&
-      document.elementsFromPoint(clientX, clientY).some((element) => element.closest(among))
-    )
-      pressedAmongDays = dayAt(clientX, clientY)
     note()
-    // A press on a page that still turns goes to the one that is coming.
     setTimeout(note)
   }
-  for (const type of ['pointerdown', 'pointerup'] as const) addEventListener(type, notePress, { capture: true })
+  for (const type of ['pointerdown', 'pointerup', 'click'] as const)
+    addEventListener(type, notePress, { capture: true })
   /** Escape gives up a task that is being added on a month's page. */
   function noteGivenUp({ key, target }: KeyboardEvent): void {
     if (key === 'Escape' && target instanceof HTMLTextAreaElement && target.matches('.mp-add'))
@@ -191,7 +196,7 @@ export function startWatch(planner: PlannerStore) {
     syllable: () => syllable,
     /** The day that was pressed on the page of a week or month, and those whose pages have opened: two lie side by side. */
     opened: () => ({
-      pressed: pressedAmongDays,
+      pressed: pressedAmongDays?.day ?? null,
       days: [...document.querySelectorAll('[data-page-pos^="daily:"]:not([inert] *)')].map(dayOf),
     }),
     /** Which days lie open in sight, and what decides where "today" leads. */
