@@ -128,6 +128,8 @@ export function startWatch(planner: PlannerStore) {
   const changes = (one: PlannerData, other: PlannerData) =>
     // The kind of page that lies open is no writing.
     differences(one, other, '').filter((change) => !change.startsWith('prefs.lastKind') && !isOff.test(change))
+  /** The memos of older planners become links by themselves when their day is opened. */
+  const isTakenOver = (change: string) => /^ext\.links\..*\.linksMigrated: nothing → 1$/.test(change)
   const placeOf = (change: string) => change.slice(0, change.indexOf(': '))
 
   /** Pads and stickers that now belong to another day than the one that they lie on. */
@@ -155,7 +157,10 @@ export function startWatch(planner: PlannerStore) {
         (word) => !now.has(word) && !givenUp.includes(word) && !field()?.value.includes(word),
       )
       const changed = isSame ? changes(start.data, data) : []
-      const edited = edits.flatMap(({ before, after }) => changes(before, after))
+      const edited = edits
+        .map(({ before, after }) => changes(before, after))
+        .filter((edit) => !edit.some(isTakenOver))
+        .flat()
       const editedPlaces = [...new Set(edited.map(placeOf))]
       return {
         /** Another planner is open. */
