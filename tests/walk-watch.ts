@@ -60,6 +60,14 @@ export function startWatch(planner: PlannerStore) {
       givenUp.push(...(target.value.match(ownWords) ?? []))
   }
   addEventListener('keydown', noteGivenUp, { capture: true })
+  /** What is typed over is stored until its field is left, which may be steps later. */
+  let written: readonly string[] = []
+  const noteTypedOver = ({ type }: Event) => {
+    const words: readonly string[] = field()?.value.match(ownWords) ?? []
+    if (type === 'beforeinput') written = words
+    else givenUp.push(...written.filter((word) => !words.includes(word)))
+  }
+  for (const type of ['beforeinput', 'input']) addEventListener(type, noteTypedOver, { capture: true })
   for (const type of ['compositionupdate', 'compositionend'] as const)
     addEventListener(type, ({ data }) => void (syllable = type === 'compositionend' ? '' : data), { capture: true })
   planner.subscribeLocalEdits((before, after) => void edits.push({ before, after }))
