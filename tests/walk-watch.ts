@@ -43,12 +43,16 @@ export function startWatch(planner: PlannerStore) {
   function notePress({ clientX, clientY, target, type }: PointerEvent): void {
     // A menu belongs to what it was opened on.
     if (target instanceof Element && target.closest('[role="menu"], [role="dialog"]')) return
+    // The keyboard's bar belongs to what is being written, whichever day it lies over.
+    const isOnBar = target instanceof Element && target.closest('.ph-kbar') !== null
+    const dayOfField = dayOf(field())
+    const dayOfPress = () => (isOnBar ? dayOfField : dayAt(clientX, clientY))
     // A press on a page that still turns goes to the one that is coming, which under a finger comes only before the click.
     const page = pageOfDaysAt(clientX, clientY)
     if (page && (type === 'pointerdown' || (type === 'click' && page !== pressedAmongDays?.page)))
-      pressedAmongDays = { page, day: dayAt(clientX, clientY) }
+      pressedAmongDays = { page, day: dayOfPress() }
     if (type === 'click') return
-    const note = () => void (pressed = [...pressed.slice(-5), dayAt(clientX, clientY)])
+    const note = () => void (pressed = [...pressed.slice(-5), dayOfPress()])
     note()
     setTimeout(note)
   }
