@@ -29,14 +29,15 @@ export interface ToTasksRequest {
 
 export function applyToTasksRequest(
   { bookId, id, from, choice }: ToTasksRequest,
-  today = todayKey(),
+  shown = pageViewNow(),
 ): ToTasksPlan | null {
   const ns = padNamespaceOf(plannerStore.getState().data, id)
   const pad = ns === null ? null : ({ kind: 'pad', bookId, ns, id } as const)
   const record = pad && recordOf(pad)
   if (!record) return null
   dropPadWriting(pad)
-  const seen = from === 'board' ? today : seenDayOfView(pageViewNow(), today)
+  const today = todayKey()
+  const seen = from === 'board' ? today : seenDayOfView(shown, today)
   const day = dayOfPlace(normalizePad(record).at) ?? seen
   const plan = plannerStore.pads.toTasks(bookId, pad.ns, id, day, { choice, mode: taskFitMode() })
   if (plan && !plan.disabled && plan.notice.key !== 'toTasksNoRow') tellUndoable(noticeOf(plan), 'checkmark')

@@ -1,8 +1,9 @@
 // The planner window's end of the pads on the desktop.
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
-import { sampleDay } from '../../sample-planner.ts'
+import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
+import { deskSpreadView, type OpenBookView } from '../desk/spread-state.ts'
 import { allPads, noticeTexts, openPaper, padAt, stored, undoAll, withPaper } from '../testing.tsx'
 import { taskToPad } from './from-task.ts'
 import { runDeskRequest } from './handlers.ts'
@@ -52,6 +53,21 @@ test('beside a page stand the pinned pads and those of its day', async () => {
   expect(buildPadSnapshot().pads.map(({ id }) => id)).toEqual(['pin', 'day'])
   ask('pin', { id: 'pin' })
   expect(stored('pin')).toMatchObject({ loc: { at: `d:${sampleDay}` } })
+})
+
+test('beside two days a pinned pad and its lines go to today, also after a press on the other page', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${sampleDay}T12:00`) })
+  const view: Partial<OpenBookView> = { kind: 'daily', dated: [sampleDay, sampleEmptyDay] }
+  onTestFinished(() => {
+    vi.useRealTimers()
+    deskSpreadView.setState({ view: null })
+  })
+  await openPaper({ pads: { a: onDesk('pin'), b: onDesk('pin', 'milk') } }, { day: sampleEmptyDay })
+  deskSpreadView.setState({ view: view as OpenBookView })
+  ask('pin', { id: 'a' })
+  ask('toTasks', { id: 'b', from: 'desk', choice: 'each' })
+  expect(stored('a')).toMatchObject({ loc: { at: `d:${sampleDay}` } })
+  expect(plannerStore.getState().data.days[sampleDay]!.tasks.at(-1)).toMatchObject({ text: 'milk' })
 })
 
 test('a task becomes a pad of its day in one step', async () => {

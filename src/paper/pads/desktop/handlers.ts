@@ -65,7 +65,7 @@ const handlers: { readonly [Name in DeskRequestName]: (request: DeskRequest<Name
       refusedPads.add(id)
   },
   saveNow: () => true,
-  toTasks: (request) => void applyToTasksRequest(request),
+  toTasks: (request) => void applyToTasksRequest(request, shownPageView()),
   menu: onDesk((pad, { act, quiet }) => {
     const { bookId, ns, id } = pad.ref
     return quiet ? act.a === 'delete' && !pad.read.text && plannerStore.pads.remove(bookId, ns, id) : change(pad, act)
