@@ -7,7 +7,7 @@ import { usePlannerStore } from '../../store/planner-store.ts'
 import { cycleTab } from '../../ui/input/focus.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
-import { overlayPlace, useFocusReturn } from '../../ui/overlays/floating.tsx'
+import { keepFocusOnClose, overlayPlace, useFocusReturn } from '../../ui/overlays/floating.tsx'
 import { useDeviceKind } from '../../ui/state/device.ts'
 import { type PartnerFlow, useFlowState } from './flow-store.ts'
 import { flowBack, flowClose } from './flow.ts'
@@ -60,7 +60,11 @@ function FlowCard({ flow: { step, info, busy }, children }: { flow: PartnerFlow;
       data-partner-flow={step}
       lang="ko"
       style={{ zIndex: LAYERS.partnerFlow, padding: safePadding(phone ? 0 : 16) }}
-      onPointerDown={(event) => event.target === event.currentTarget && step === 'intro' && !phone && flowClose()}
+      onPointerDown={(event) => {
+        if (event.target !== event.currentTarget || step !== 'intro' || phone) return
+        keepFocusOnClose(event)
+        flowClose()
+      }}
     >
       <div ref={card} className="pf-card" role="dialog" aria-modal="true" aria-label={info.title} tabIndex={-1}>
         {children}

@@ -12,7 +12,14 @@ import { PlannerStoreContext, usePlannerStore } from '../../store/planner-store.
 import { afterPause } from '../../store/pause.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
-import { keepTabInside, overlayPlace, useEscape, useFocusReturn, useLatest } from '../../ui/overlays/floating.tsx'
+import {
+  keepFocusOnClose,
+  keepTabInside,
+  overlayPlace,
+  useEscape,
+  useFocusReturn,
+  useLatest,
+} from '../../ui/overlays/floating.tsx'
 import { useDevice } from '../../ui/state/device.ts'
 import { type TaskDetailAsk, taskDetailAskStore, useTaskDetailAsk } from './details.ts'
 import './detail-sheet.css'
@@ -114,7 +121,9 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
       style={{ zIndex: LAYERS.modal }}
       data-task-detail-sheet=""
       onPointerDown={(event) => {
-        if (event.target === event.currentTarget) close()
+        if (event.target !== event.currentTarget) return
+        keepFocusOnClose(event)
+        close()
       }}
       onKeyDown={(event) => event.stopPropagation()}
     >

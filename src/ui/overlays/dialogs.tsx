@@ -7,7 +7,7 @@ import { cycleTab } from '../input/focus.ts'
 import { LAYERS } from '../look/layers.ts'
 import { safePadding } from '../look/safe-area.ts'
 import { isTouchForm } from '../state/device.ts'
-import { overlayPlace, useEscape, useFocusReturn } from './floating.tsx'
+import { keepFocusOnClose, overlayPlace, useEscape, useFocusReturn } from './floating.tsx'
 import { AlertDialog, firstField, Sheet } from './sheet.tsx'
 
 interface DeskModalProps {
@@ -49,7 +49,9 @@ export function DeskModal(props: DeskModalProps) {
       className="kit-backdrop"
       style={{ zIndex, padding: safePadding(16) }}
       onPointerDown={(event) => {
-        if (event.target === event.currentTarget && event.button === 0) (props.onPressBeside ?? onClose)()
+        if (event.target !== event.currentTarget || event.button !== 0) return
+        keepFocusOnClose(event)
+        ;(props.onPressBeside ?? onClose)()
       }}
     >
       <div

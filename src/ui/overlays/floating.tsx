@@ -103,6 +103,7 @@ export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = 
         onMouseDown={(event) => event.preventDefault()}
         onPointerDown={(event) => {
           if (event.button !== 0) return
+          keepFocusOnClose(event)
           if (event.pointerType !== 'mouse') catchRestOfPress(event)
           onAway()
         }}
@@ -171,6 +172,12 @@ export function useFocusReturn(
     }
   }, [panel, start, before])
 }
+
+/**
+ * For a press beside a panel that closes it. The panel is gone before the mouse button counts as down, which would then take the focus
+ * that was just given back: a dialog beneath would hear no more keys, not even Escape.
+ */
+export const keepFocusOnClose = (press: { preventDefault(): void }): void => press.preventDefault()
 
 /** A panel stays over the soft keyboard of its own field; that changes the height of the window alone. */
 export function useClosedByResize(onClose: () => void, staysOverKeyboard: () => boolean): void {

@@ -99,7 +99,12 @@ test('where a list has no room beside its row, it takes the place of the menu an
   root.unmount()
 })
 
-test('Escape closes the newest overlay alone and gives the focus back', async () => {
+const pressBeside = () =>
+  userEvent.click([...document.querySelectorAll('.kit-backdrop, .qm-catch')].at(-1)!, { position: { x: 2, y: 2 } })
+test.each([
+  ['Escape', () => userEvent.keyboard('{Escape}')],
+  ['a press beside it', pressBeside],
+])('%s closes the newest overlay alone and gives the focus back', async (_, leave) => {
   const closed: string[] = []
   function Host() {
     const [open, setOpen] = useState(0)
@@ -120,15 +125,16 @@ test('Escape closes the newest overlay alone and gives the focus back', async ()
     )
   }
   const { root } = show(<Host />)
-  await vi.waitFor(() => document.querySelector('button')!.click())
+  await vi.waitFor(() => document.querySelector('button')!.focus())
+  await userEvent.keyboard('{Enter}')
   const focused = () => document.activeElement?.textContent
   await vi.waitFor(() => expect(focused()).toBe('more'))
   await userEvent.keyboard('{Enter}')
   await vi.waitFor(() => expect(labels()).toEqual(['row']))
-  await userEvent.keyboard('{Escape}')
+  await leave()
   await vi.waitFor(() => expect(focused()).toBe('more'))
-  await userEvent.keyboard('{Escape}')
-  await vi.waitFor(() => expect(closed).toEqual(['menu', 'dialog']))
+  await leave()
+  await vi.waitFor(() => expect([closed, focused()]).toEqual([['menu', 'dialog'], 'start']))
   root.unmount()
 })
 
