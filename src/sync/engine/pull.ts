@@ -22,6 +22,8 @@ const FEW_CHANGES = 50
 /** Of ciphertext, before a device comes into the group. It waits in memory, several times as large, until the person has decided. */
 const MOST_AHEAD = 2 ** 20
 
+const OPENED_AT_ONCE = 100
+
 /** Whoever may read the group's records. */
 type Member = Auth & { readonly keys: GroupKeys }
 type Opener = () => RecordBody
@@ -30,7 +32,8 @@ interface Page {
   readonly answer: Awaited<ReturnType<EngineCore['transport']['changes']>>
   /** What other devices wrote. */
   readonly others: readonly ServerVersion[]
-  readonly opened: Promise<Opener[]>
+  /** So many at a time: the first are read while the others are opened. */
+  readonly opened: readonly Promise<Opener[]>[]
   /** It was read some time ago: more may have come since. */
   readonly isOld?: boolean
 }
@@ -42,50 +45,61 @@ export async function pull(core: EngineCore): Promise<void> {
   memory.lastPullAt = core.now()
   memory.pulledToHead = false
   const slice = slicer()
-  /** The next page, which comes and is opened while this one is read. */
-  let ahead: Promise<Page> | null = null
+  /** The next page, which comes and is opened while this one is read, and the one after it, as soon as the server is free. */
+  let [ahead, beyond]: Promise<Page>[] = []
   /** Whether the server still has what it told of before this device came into the group. */
   let isStillThere: Promise<boolean> | undefined
   let storing: Promise<void> | undefined
   for (let pages = 0; pages < MOST_PAGES; pages++) {
     if (isStillThere && !(await isStillThere)) {
       startOver(core)
-      ahead = null
+      ahead = beyond = undefined
     }
     isStillThere = undefined
-    if (!memory.isServerKnown) ahead = null
+    if (!memory.isServerKnown) ahead = beyond = undefined
     await checkServer(core)
     const since = table.meta.head
     const isLong = since === 0 || memory.highestHead - since > FEW_CHANGES
     const highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
-    const { answer, others, opened, isOld } = await (ahead ?? pageAfter(core, since, isLong))
+    const { answer, others, opened, isOld }: Page = await (ahead ?? pageAfter(core, since, isLong))
     const { head, changes, more } = answer
-    ahead = null
+    const following = beyond
+    ahead = beyond = undefined
     // It went out of sight meanwhile, and may have lost what this tells.
     if (!memory.isServerKnown) continue
     if (head < Math.max(since, highest)) {
       startOver(core)
       continue
     }
-    const last = changes.at(-1)?.seq ?? head
+    const last: number = changes.at(-1)?.seq ?? head
     if (changes.length && (last <= since || last > head)) throw new SyncHttpError(502, { code: 'bad_page' })
     const hasMore = isOld || (typeof more === 'boolean' ? more : changes.length >= PAGE && last < head)
     const isLast = !hasMore || !changes.length
-    for (const change of changes) noteAnchor(core, change)
     if (!isLast) {
       // The server was out of sight since it told of these.
-      if (isOld && !memory.readAhead.has(last)) isStillThere = holds(core, table.meta.anchor!)
-      ahead = pageAfter(core, last, true, isStillThere)
-      // It is passed on when its turn comes.
-      ahead.catch(() => {})
+      if (isOld && !memory.readAhead.has(last))
+        isStillThere = holds(core, anchorOf(changes.findLast(isShort) ?? changes[0]!))
+      const next: Promise<Page> = (ahead = following ?? pageAfter(core, last, true, isStillThere))
+      // A failure is passed on when its turn comes.
+      next.then(
+        (page) => {
+          if (ahead !== next || !mayReadBeyond(page)) return
+          beyond = pageAfter(core, page.answer.changes.at(-1)!.seq, true)
+          beyond.catch(() => {})
+        },
+        () => {},
+      )
     }
-    const openers = await opened
-    for (const [at, { rid, seq }] of others.entries()) {
-      const entry = ingest(core, rid, seq, openers[at]!)
-      // What follows a short pull builds its records, and stores them with that.
-      if (entry?.apply && (!isLast || pages > 0) && isShown(core, entry)) buildPart(core, entry)
-      if (slice.isUp()) await slice.next()
-    }
+    const versions = others.values()
+    for (const some of opened)
+      for (const open of await some) {
+        const { rid, seq } = versions.next().value!
+        const entry = ingest(core, rid, seq, open)
+        // What follows a short pull builds its records, and stores them with that.
+        if (entry?.apply && (!isLast || pages > 0) && isShown(core, entry)) buildPart(core, entry)
+        if (slice.isUp()) await slice.next()
+      }
+    for (const change of changes) noteAnchor(core, change)
     if (isLast) {
       table.meta.head = head
       advanceHead(core)
@@ -112,12 +126,22 @@ async function pageAfter(core: EngineCore, since: number, isLong: boolean, first
   return askForPage(core, core.needGroup(), since, isLong)
 }
 
+/** What was read some time ago is looked into first, and what is long waits in memory. */
+const mayReadBeyond = (page: Page) =>
+  !page.isOld && page.answer.more === true && page.answer.changes.length > 0 && charactersIn(page) <= MOST_AHEAD
+
+const charactersIn = ({ answer }: Page) => answer.changes.reduce((sum, { ct }) => sum + ct.length, 0)
+
 async function askForPage(core: EngineCore, group: Member, since: number, isLong: boolean): Promise<Page> {
   const answer = await core.transport.changes(group, since, PAGE, { isLong })
   const others = answer.changes.filter(({ seq }) => !core.memory.ownSeqs.has(seq))
-  const opened = group.keys.decryptRecords(others.map(({ rid, ct }) => [rid, ct]))
-  // It is passed on when its turn comes.
-  opened.catch(() => {})
+  const opened: Promise<Opener[]>[] = []
+  do {
+    const some = others.slice(opened.length * OPENED_AT_ONCE).slice(0, OPENED_AT_ONCE)
+    opened.push(group.keys.decryptRecords(some.map(({ rid, ct }) => [rid, ct])))
+    // It is passed on when its turn comes.
+    opened.at(-1)!.catch(() => {})
+  } while (opened.length * OPENED_AT_ONCE < others.length)
   return { answer, others, opened }
 }
 
@@ -132,17 +156,20 @@ export async function readAhead(
   for (let [since, characters] = [0, 0]; characters < MOST_AHEAD;) {
     const asked = askForPage(core, group, since, true).then((page) => ({ ...page, isOld: true }))
     pages.set(since, asked)
-    const { answer, opened } = await asked
-    const openers = await opened
-    for (const [at, open] of openers.entries()) {
-      if (signal.aborted) return
-      openers[at] = openedNow(open)
-      if (slice.isUp()) await slice.next()
+    const page = await asked
+    const { answer } = page
+    for (const opened of page.opened) {
+      const openers = await opened
+      for (const [at, open] of openers.entries()) {
+        if (signal.aborted) return
+        openers[at] = openedNow(open)
+        if (slice.isUp()) await slice.next()
+      }
     }
     const last = answer.changes.at(-1)
     if (!last || !answer.more || signal.aborted) return
     since = last.seq
-    characters += answer.changes.reduce((sum, { ct }) => sum + ct.length, 0)
+    characters += charactersIn(page)
   }
 }
 
@@ -182,10 +209,12 @@ async function holds(core: EngineCore, { seq, nonce, rid }: Anchor): Promise<boo
 /** Its history may be asked for at every start, with all versions in it: that of handwriting or a photo is long. */
 const ANCHOR_CHARACTERS = 2 ** 14
 
-export function noteAnchor({ table: { meta } }: EngineCore, { seq, rid, ct }: ServerVersion): void {
+const isShort = ({ ct }: ServerVersion) => ct.length <= ANCHOR_CHARACTERS
+const anchorOf = ({ seq, rid, ct }: ServerVersion): Anchor => ({ seq, nonce: ct.slice(0, 24), rid })
+
+export function noteAnchor({ table: { meta } }: EngineCore, version: ServerVersion): void {
   const { anchor } = meta
-  if (!anchor || (seq > anchor.seq && ct.length <= ANCHOR_CHARACTERS))
-    meta.anchor = { seq, nonce: ct.slice(0, 24), rid }
+  if (!anchor || (version.seq > anchor.seq && isShort(version))) meta.anchor = anchorOf(version)
 }
 
 /** The server has lost records. Nothing is lost here for that: it gets everything again. */
