@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
-import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectNote } from '../../ui/state/selected-note.ts'
 import { PageFace } from '../page-face.tsx'
 import { cleanPageCopy } from '../picture/page-markup.ts'
@@ -124,6 +124,26 @@ test('what is pressed in a menu over the timetable paints nothing', async () => 
   flushSync(() => void badge.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, clientX: 90, clientY: 90 })))
   await userEvent.click(document.querySelector('[role="menuitem"]')!)
   expect([record().notes, painted()]).toEqual([[], []])
+})
+
+test('where the page moves under a finger that has painted, its tap ticks and writes nothing there', () => {
+  show(sampleDay)
+  setSharedStore({ tool: 'pen', category: 2 })
+  const tasks = () => plannerStore.getState().day(sampleDay).tasks
+  const before = tasks()
+  const [mark, line] = ['[data-task-mark]', '[data-task-line]'].map((part) => document.querySelector(part)!)
+  const tapEndsOn = (part: Element) => {
+    for (const type of ['mousedown', 'mouseup', 'click'])
+      flushSync(() => void part.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1 })))
+  }
+  for (const part of [mark!, line!]) {
+    drag([23, 5], [23, 5])
+    tapEndsOn(part)
+  }
+  expect([tasks(), editStore.getState().key]).toEqual([before, null])
+  mark!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+  tapEndsOn(mark!)
+  expect(tasks()[0]!.mark).not.toBe(before[0]!.mark)
 })
 
 test('a stroke draws only the hours that it changes', async () => {

@@ -45,6 +45,7 @@ import { type NoteDrag, TimetableNotePointer } from './note-pointer.ts'
 import { noteStretches, PickedTimetableNote, TimetableNote, TimetableNoteHint, TimetableNoteText } from './notes.tsx'
 import { cancelStroke, strokeDraft } from './stroke-draft.ts'
 import { type Pointed, useTimetableStroke } from './stroke-pointer.ts'
+import { takeWholePress } from '../gestures/whole-press.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 
@@ -123,7 +124,7 @@ export function Timetable(props: TimetableProps) {
       event.preventDefault()
       return field.focus({ preventScroll: true })
     }
-    surface?.setPointerCapture(pointerId)
+    if (surface) takeWholePress(surface, pointerId)
     const at = pointOf(event)
     const under = (target as Element).closest<HTMLElement>('[data-note]')?.dataset.note ?? null
     if (!notePointer.down(at, under)) stroke.down(at)

@@ -20,6 +20,7 @@ import { getTimetableClock, useTimetableClock } from '../../../ui/state/timetabl
 import { useToolWord } from '../../../ui/state/tool.ts'
 import { usePaperView } from '../../frame/page-context.ts'
 import { useNow } from '../../../ui/state/now.ts'
+import { takeWholePress } from '../../gestures/whole-press.ts'
 import { nowLineMinutes } from '../../ruling/now-line.tsx'
 import { strokeDraft, useShownSlots } from '../stroke-draft.ts'
 import { type Pointed, useTimetableStroke } from '../stroke-pointer.ts'
@@ -58,7 +59,7 @@ export const TimeLogStrip = memo(function TimeLogStrip({ day, accent, interactiv
   const onPointerDown = (event: PointerEvent<HTMLDivElement>) => {
     if (event.button !== 0 || !touchMayDraw(event.pointerType, 'paint')) return
     if (!paints) return showInfo(timeLogText('stripTools'))
-    layer?.setPointerCapture(event.pointerId)
+    if (layer) takeWholePress(layer, event.pointerId)
     stroke.down(event)
   }
   return (
