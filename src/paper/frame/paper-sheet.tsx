@@ -31,22 +31,45 @@ const shadeFrom = {
   leading: { recto: 'to right', verso: 'to left' },
   top: { recto: 'to bottom', verso: 'to top' },
 }
+/** So much of the sheet has it. */
+const SHADE = 0.05
 
 export const PaperSheet = memo(function PaperSheet({ kind, printing = false }: { kind: PageKind; printing?: boolean }) {
-  const { side } = usePaperView()
   const { width, height } = PAGE_DESIGN_SIZE[kind]
   const sheet: CSSProperties = { position: 'absolute', left: 0, top: 0, width, height, pointerEvents: 'none' }
   if (printing) return <div style={{ ...sheet, background: '#fff' }} />
-
-  const direction = shadeFrom[bindingEdgeOf(kind)][side]
   return (
     <div style={{ ...sheet, background: PAPER_INK.paper }}>
       <PaperGrain opacity={0.5} />
-      <div style={{ ...cover, background: `linear-gradient(${direction}, rgba(0,0,0,0.05) 0%, rgba(0,0,0,0) 5%)` }} />
-      <PaperHoles kind={kind} />
+      <BoundEdge kind={kind} />
     </div>
   )
 })
+
+/** What makes a page of any paper: the shade along the edge and the holes. */
+export function BoundEdge({ kind }: { kind: PageKind }) {
+  const { side } = usePaperView()
+  const { width, height } = PAGE_DESIGN_SIZE[kind]
+  const edge = bindingEdgeOf(kind)
+  const far = side === 'verso' ? 1 - SHADE : 0
+  const shaded =
+    edge === 'top'
+      ? { top: far * height, width, height: SHADE * height }
+      : { left: far * width, width: SHADE * width, height }
+  return (
+    <>
+      <div
+        style={{
+          position: 'absolute',
+          pointerEvents: 'none',
+          ...shaded,
+          background: `linear-gradient(${shadeFrom[edge][side]}, rgba(0,0,0,0.05), rgba(0,0,0,0))`,
+        }}
+      />
+      <PaperHoles kind={kind} />
+    </>
+  )
+}
 
 /** With `halo` they are punched through something that covers the sheet. */
 export function PaperHoles({ kind, halo = false }: { kind: PageKind; halo?: boolean }) {

@@ -1,5 +1,5 @@
 // The veil of paper over a page whose window takes another shape.
-import { useEffect, useMemo, useRef } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { keepPress } from '../../../book/turn/press-lands.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
@@ -8,7 +8,8 @@ import { spreadHalves } from '../../../core/page/spread.ts'
 import type { PageKind } from '../../../core/records/types.ts'
 import { PaperViewContext, plainPaper } from '../../../paper/frame/page-context.ts'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
-import { PaperGrain, PaperSheet } from '../../../paper/frame/paper-sheet.tsx'
+import { grainTileSize, paperNoiseTexture } from '../../../paper/frame/paper-noise.ts'
+import { BoundEdge } from '../../../paper/frame/paper-sheet.tsx'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { nextFrame } from '../../../ui/state/waiting.ts'
 import { endMorph, isReshaping, type Morph, morphStore, useMorph } from './morph.ts'
@@ -59,14 +60,36 @@ function Veil({ morph: { phase, ms } }: { morph: Morph }) {
     }
   }, [phase, ms])
   return (
-    <div ref={veil} className="wc-veil" style={{ background: PAPER_INK.paper }}>
-      <PaperGrain opacity={0.5} />
+    <div ref={veil} className="wc-veil">
+      <VeilPaper />
       <VeilSheet />
     </div>
   )
 }
 
-/** An empty page that grows and shrinks with the window. */
+/**
+ * As large as the screen, so that a window that glides only uncovers more of it. In one piece with its colour it hides the page below, which
+ * the browser then need not draw.
+ */
+function VeilPaper() {
+  const [{ width, height }] = useState(screen)
+  const { paper } = PAPER_INK
+  const half = `${paper}80`
+  return (
+    <div
+      style={{
+        position: 'absolute',
+        width,
+        height,
+        minWidth: '100%',
+        minHeight: '100%',
+        background: `linear-gradient(${half}, ${half}), url(${paperNoiseTexture()}) 0 0 / ${grainTileSize(1)}px, ${paper}`,
+      }}
+    />
+  )
+}
+
+/** An empty page that grows and shrinks with the window. Its paper is that of the veil: a second one would be painted at each step. */
 function VeilSheet() {
   const room = useWindowRoom()
   const kind = useShared((shared) => shared.kind)
@@ -84,11 +107,12 @@ function VeilSheet() {
 }
 
 function EmptySheet({ kind, side, left, scale }: { kind: PageKind; side: PageSide; left: number; scale: number }) {
+  const { width, height } = PAGE_DESIGN_SIZE[kind]
   const view = useMemo(() => ({ ...plainPaper, side, scale }), [side, scale])
   return (
     <PaperViewContext value={view}>
-      <div style={{ position: 'absolute', left, transform: `scale(${scale})`, transformOrigin: '0 0' }}>
-        <PaperSheet kind={kind} />
+      <div style={{ position: 'absolute', left, width, height, transform: `scale(${scale})`, transformOrigin: '0 0' }}>
+        <BoundEdge kind={kind} />
       </div>
     </PaperViewContext>
   )
