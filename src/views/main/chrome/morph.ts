@@ -31,6 +31,8 @@ export const isReshaping = (): boolean => isMorphing() || morphStore.getState().
 const SILENT_MS = 3000
 /** A page that is slow to draw is waited for this long before the veil goes. */
 const DRAWN_WITHIN_MS = 1000
+/** A window that is still a pixel or two off after this stays so. To show the page earlier would be to lay it out twice. */
+const EXACT_WITHIN_MS = 120
 const FADE_MS = 240
 
 type Shape = PageKind | 'spread'
@@ -102,9 +104,13 @@ export function useLaidOutUnderVeil<Shown>(wanted: Shown): Shown {
 /** The page has drawn itself in a window of that size, which may reach the view a little later than the host's word. */
 async function drawnIn(size: Partial<Size>): Promise<void> {
   const covered = morphStore.getState()
-  const late = performance.now() + DRAWN_WITHIN_MS
-  const isThere = () =>
-    Math.abs(innerWidth - (size.width ?? innerWidth)) <= 2 && Math.abs(innerHeight - (size.height ?? innerHeight)) <= 2
+  const start = performance.now()
+  const late = start + DRAWN_WITHIN_MS
+  const isThere = () => {
+    const { width = innerWidth, height = innerHeight } = size
+    const off = Math.max(Math.abs(innerWidth - width), Math.abs(innerHeight - height))
+    return off < 1 || (off <= 2 && performance.now() > start + EXACT_WITHIN_MS)
+  }
   do await nextFrame()
   while ((!isThere() || layingOut || arePartsLoading()) && performance.now() < late)
   if (morphStore.getState() === covered) releaseRoom()
