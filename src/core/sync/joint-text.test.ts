@@ -21,6 +21,12 @@ const cases: [name: string, versions: readonly string[], theirs: string, joined:
   ['goes letter by letter', [...typed('', 'rainy'), 'rain'], 'sun\nrainy', 'sun\nrain'],
   ['gives way where it only took words out and they are back', ['rain', 'rai', 'ra'], 'rain', 'rain'],
   ['is no part of a longer word', typed('', '비'), '나비', '나비\n비'],
+  [
+    'stays whole where it ends like a line that was taken out next',
+    [...typed('', 'buy bread').map((words) => `${words}\nget bread`), 'buy bread'],
+    'noon\nbuy\nget bread',
+    'noon\nbuy bread',
+  ],
   ['keeps its corrections apart', ['a wrlod', 'a world'], 'a wrlod here', 'a wrlod here\nworld'],
 ]
 for (const [name, versions, theirs, joined] of cases)

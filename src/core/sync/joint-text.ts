@@ -52,7 +52,9 @@ function formsOf(versions: readonly string[]): { readonly forms: readonly Form[]
   const before = texts[0]!
   const [above, below] = sharedEnds(texts)
   const parts = texts.map((lines) => lines.slice(above, lines.length - below).join('\n'))
-  const [start, end] = sharedEnds(parts)
+  // What was typed may end like a line that was taken out next.
+  const steps = parts.slice(1).map((part, at) => sharedEnds([parts[at]!, part]))
+  const [start, end] = [0, 1].map((side) => Math.min(...steps.map((ends) => ends[side]!))) as [number, number]
   const forms = parts.map((part) => {
     const stop = part.length - end
     const cuts = (at: number) => /^\S\S$/.test(part.slice(Math.max(0, at - 1), at + 1))
