@@ -116,8 +116,10 @@ async function writeTogether(seed: number): Promise<void> {
   await Promise.all(devices.map(write))
   await settleLines(100)
   await syncAll(devices)
-  // Those who wrote just now may bring back what was taken out, for as long as it may have crossed on the way.
-  if (takenOut.size) vi.advanceTimersByTime(6000)
+  // Those who wrote just now may bring back what was taken out, for as long as it may have crossed on the way. They hear of each other
+  // meanwhile: what waits to be sent has no timer here.
+  for (const end = Date.now() + 6000; takenOut.size && Date.now() < end; await syncAll(devices, 1))
+    vi.advanceTimersByTime(250)
   await syncAll(devices, 3)
   const texts = devices.map(textOn)
   const told = `seed ${seed}\n${story.join('\n')}\nFINAL ${JSON.stringify(texts)}`
@@ -600,6 +602,8 @@ async function run(seed: number): Promise<void> {
     await save(player)
   }
   await (runsByItself(seed) ? leaveAlone() : syncAll(devices, 3))
+  // The minute may end in the middle of a round.
+  while (devices.some(({ view }) => view.state === 'syncing')) await settleLines(1)
 
   /** It gave way, and lies in a backup, or what was written over it does. */
   const isKept = (edit: Edit): boolean => {
