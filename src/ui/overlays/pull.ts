@@ -46,7 +46,7 @@ export function useSheetPull(
         pulling = true
         last = { y: touch.clientY, at: nowMs() }
       }
-      event.preventDefault()
+      if (event.cancelable) event.preventDefault()
       const at = nowMs()
       speed = (touch.clientY - last.y) / Math.max(1, at - last.at)
       last = { y: touch.clientY, at }
