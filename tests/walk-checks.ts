@@ -41,7 +41,9 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
     if (!isOther && act !== 'undo') errors.push(...seen.stuckAmiss)
     if (seen.lost.length > 0 && !replacing.has(act) && !removing.test(`${done} ${seen.undoLabel}`))
       errors.push(`${seen.lost.join()} lost ${by}`)
-    if (!isOther && act !== 'undo' && pressed.at(-3) && editedDays.length > 0)
+    // A press in another window is none on a day.
+    const isHere = /^\d+  /.test(done)
+    if (!isOther && isHere && act !== 'undo' && pressed.at(-3) && editedDays.length > 0)
       if (!editedDays.some((day) => pressed.includes(day)))
         errors.push(`${pressed.join()} pressed, ${editedDays.join()} changed ${by}`)
 
