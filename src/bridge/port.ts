@@ -60,11 +60,19 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
   const gone = 'The program behind this window has ended.'
   const sliceMs = 8
   const unsent: Iterator<string>[] = []
+  const longFrame = 2 ** 10
+  const encoder = new TextEncoder()
+  const bytes = new Uint8Array(2 ** 17)
   let leaving = false
   let count = 0
 
   const socket = new WebSocket(address, ticket)
   const turns = new MessageChannel()
+  /** A long text takes the browser more than twice as long to send as its bytes. */
+  const sendFrame = (frame: string) => {
+    const isLong = frame.length > longFrame && frame.length * 3 <= bytes.length
+    socket.send(isLong ? bytes.subarray(0, encoder.encodeInto(frame, bytes).written) : frame)
+  }
   /** In their order; when it takes long, whatever else waits in the page has its turn in between. */
   const sendUnsent = () => {
     const end = performance.now() + sliceMs
@@ -72,7 +80,7 @@ export function openPort(address: string, ticket: string, start: ViewStart, wire
       if (!leaving && performance.now() > end) return turns.port2.postMessage(null)
       const { done, value } = unsent[0]!.next()
       if (done) unsent.shift()
-      else socket.send(value)
+      else sendFrame(value)
     }
   }
   turns.port1.onmessage = sendUnsent
