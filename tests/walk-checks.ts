@@ -17,9 +17,9 @@ const findStore = `(async () => {
 /** Whoever types over picked words, or presses Delete, takes them away. */
 const replacing = new Set(['write', 'compose', 'key', 'undo', 'more'])
 const removing = /되돌|Undo|지우|지움|떼기|없애|비우|오려|잘라|바꾸|Delete|Remove|Clear|Cut|Erase|Change/i
-const undoing = /되돌리기|다시 하기|Undo|Redo/
 /** What a person takes for one thing done. */
 const ONE_STEP = new Set(['press', 'pressAnywhere', 'drag', 'write', 'tick', 'paint', 'stick'])
+const toTasks = /^할 일로 바꾸기$|^Turn Into Tasks?$/i
 const STEPS_TO_TODAY = 25
 
 /** Answers what to do after each step. What does not hold joins the errors. */
@@ -43,14 +43,16 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
       errors.push(`${seen.lost.join()} lost ${by}`)
     // A press in another window is none on a day.
     const isHere = /^\d+  /.test(done)
+    // The lines of a pad that belongs to no single day become tasks of today.
+    const meant = toTasks.test(seen.undoLabel ?? '') ? [...pressed, seen.today] : pressed
     if (!isOther && isHere && act !== 'undo' && pressed.at(-3) && editedDays.length > 0)
-      if (!editedDays.some((day) => pressed.includes(day)))
+      if (!editedDays.some((day) => meant.includes(day)))
         errors.push(`${pressed.join()} pressed, ${editedDays.join()} changed ${by}`)
 
     if (act === 'press' && !seen.isCovered) errors.push(...(await openedAmiss(page)))
 
     // Whoever looks for a line to write on may have painted a cell before.
-    const isOneThing = ONE_STEP.has(act) && !undoing.test(done) && done.split('["line"').length <= 2
+    const isOneThing = ONE_STEP.has(act) && !seen.hasUndone && done.split('["line"').length <= 2
     const isOneStep = isOneThing && seen.changes.length > 0 && seen.undoByKey
     if (isOneStep && !seen.wasWriting && !seen.isCovered && random() < 0.5) {
       if (seen.isWriting) await page.keyboard.press('Escape')

@@ -27,6 +27,7 @@ export function startWatch(planner: PlannerStore) {
   let pressedBefore: (DayKey | null)[] = []
   const givenUp: string[] = []
   let syllable = ''
+  let hasUndone = false
   let pressedAmongDays: { readonly page: string; readonly day: DayKey | null } | null = null
 
   function dayOf(element: Element | null | undefined): DayKey | null {
@@ -41,6 +42,8 @@ export function startWatch(planner: PlannerStore) {
     return found.find(Boolean)?.dataset.pagePos
   }
   function notePress({ clientX, clientY, target, type }: PointerEvent): void {
+    const control = target instanceof Element ? target.closest('button, [role^="menuitem"]') : null
+    hasUndone ||= /되돌리기|다시 하기|Undo|Redo/.test(`${control?.ariaLabel} ${control?.textContent}`)
     // A menu belongs to what it was opened on.
     if (target instanceof Element && target.closest('[role="menu"], [role="dialog"]')) return
     // The keyboard's bar belongs to what is being written, whichever day it lies over.
@@ -193,6 +196,9 @@ export function startWatch(planner: PlannerStore) {
         stuckAmiss: stuckAmiss(changed),
         undoByKey,
         undoLabel,
+        /** Also by a button that came to lie under the pointer. */
+        hasUndone,
+        today: new Date().toLocaleDateString('sv'),
         wasWriting,
         isWriting: field() !== null,
         isCovered: document.querySelector('[role="menu"], [role="dialog"], [role="alertdialog"]') !== null,
@@ -207,6 +213,7 @@ export function startWatch(planner: PlannerStore) {
       typed = field()?.closest('[data-page-pos]') ? (field()!.value.match(ownWords) ?? []) : []
       writtenDay = dayOf(field())
       edits = []
+      hasUndone = false
       pressedAmongDays = null
     },
     /** What is being composed. */
