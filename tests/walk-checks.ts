@@ -38,14 +38,15 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
     const { isOther, pressed, editedDays, ...seen } = await outcome(page)
     const by = `by "${seen.undoLabel}"`
     errors.push(...seen.amiss)
-    if (!isOther && act !== 'undo') errors.push(...seen.stuckAmiss)
+    const isUndoing = act === 'undo' || seen.hasUndone
+    if (!isOther && !isUndoing) errors.push(...seen.stuckAmiss)
     if (seen.lost.length > 0 && !replacing.has(act) && !removing.test(`${done} ${seen.undoLabel}`))
       errors.push(`${seen.lost.join()} lost ${by}`)
     // A press in another window is none on a day.
     const isHere = /^\d+  /.test(done)
     // The lines of a pad that belongs to no single day become tasks of today.
     const meant = toTasks.test(seen.undoLabel ?? '') ? [...pressed, seen.today] : pressed
-    if (!isOther && isHere && act !== 'undo' && pressed.at(-3) && editedDays.length > 0)
+    if (!isOther && isHere && !isUndoing && pressed.at(-3) && editedDays.length > 0)
       if (!editedDays.some((day) => meant.includes(day)))
         errors.push(`${pressed.join()} pressed, ${editedDays.join()} changed ${by}`)
 
