@@ -47,14 +47,17 @@ export function beforeEdit<T>(value: T): T {
 }
 
 /** Keeps what was computed for a record with that record. A working copy is looked at as it stands now. */
-export function remembered<Key extends object, Result>(compute: (record: Key) => Result): (record: Key) => Result {
+export function remembered<Key extends object, Result>(
+  compute: (record: Key) => Result,
+): ((record: Key) => Result) & { /** For what is known already. */ know(record: Key, value: Result): void } {
   const results = new WeakMap<Key, { value: Result }>()
-  return (record) => {
+  const look = (record: Key) => {
     const key = settled(record)
     let known = results.get(key)
     if (!known) results.set(key, (known = { value: compute(key) }))
     return known.value
   }
+  return Object.assign(look, { know: (record: Key, value: Result) => void results.set(record, { value }) })
 }
 
 /** One `produce` call. */

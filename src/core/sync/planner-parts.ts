@@ -43,6 +43,13 @@ export function flattenPart({ kind }: PartKey, part: Part): FlatValue {
   return kind === 'prefs' ? flattenPrefs(part as Prefs) : flattenExt(part as ExtNamespace)
 }
 
+/** For a part whose flat value was made beside the window. */
+export function knowFlat({ kind }: PartKey, part: Part & object, flat: FlatValue): void {
+  if (kind === 'day') flattenDay.know(part as Day, flat)
+  else if (kind === 'week') flattenWeek.know(part as Week, flat)
+  else if (kind === 'ext') flattenExt.know(part as ExtNamespace, flat)
+}
+
 /** Each table is copied once, however many of its parts change. The data itself comes back when none does. */
 export function withParts(data: PlannerData, parts: Iterable<readonly [PartKey, Part]>): PlannerData {
   const days = new Map<string, Day | undefined>()

@@ -18,6 +18,8 @@ const CHARACTERS_EACH = 2 ** 20
 /** The window stands still while it hands a message over, and while it takes the answer. */
 const MESSAGE_CHARACTERS = 2 ** 17
 
+type RecordTask = 'seal' | 'open' | 'openNew'
+
 export const hasWorkers = typeof Worker !== 'undefined'
 
 /** The window and whatever else runs keep a core each. */
@@ -99,6 +101,7 @@ export function wakeWorkers({ beforeJoin = false } = {}): void {
   try {
     courier ??= exchangeWorker()
     while (workers.length < spareCores()) workers = [...workers, sealingWorker()]
+    if (beforeJoin) for (const own of workers) own.ask('practise').catch(() => {})
   } catch {
     // Whoever needs one tries again, and does without it.
   }
@@ -107,7 +110,7 @@ export function wakeWorkers({ beforeJoin = false } = {}): void {
 
 const charactersOf = (records: readonly RecordText[]) => records.reduce((sum, [, text]) => sum + text.length, 0)
 
-export async function inWorker<Name extends 'seal' | 'open'>(
+export async function inWorker<Name extends RecordTask>(
   name: Name,
   keys: RecordKeys,
   records: readonly RecordText[],
@@ -146,7 +149,7 @@ function shares(records: readonly RecordText[], count: number, characters: numbe
   return result
 }
 
-async function inOneWorker<Name extends 'seal' | 'open'>(
+async function inOneWorker<Name extends RecordTask>(
   at: number,
   name: Name,
   keys: RecordKeys,
@@ -155,7 +158,7 @@ async function inOneWorker<Name extends 'seal' | 'open'>(
   let own = workers[at]
   try {
     if (!own) workers = [...workers, (own = sealingWorker())]
-    return (await own.ask<'seal' | 'open'>(name, keys, records)) as ReturnType<Tasks[Name]>
+    return (await own.ask<RecordTask>(name, keys, records)) as ReturnType<Tasks[Name]>
   } catch {
     // It may not start, and the system may end it when memory is short. Sync goes on without it.
     if (own) retire(own)
@@ -184,7 +187,7 @@ async function askCourier(request: ServerRequest): Promise<Awaited<ReturnType<Ta
   }
 }
 
-async function inSlices<Name extends 'seal' | 'open'>(
+async function inSlices<Name extends RecordTask>(
   name: Name,
   keys: RecordKeys,
   records: readonly RecordText[],

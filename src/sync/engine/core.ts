@@ -189,8 +189,8 @@ export class EngineCore {
     this.memory.bookRevs.set(bookId, (this.memory.bookRevs.get(bookId) ?? 0) + 1)
   }
 
-  observe(state: RecordState): void {
-    if (this.table.clock.observe(latestStamp(state))) this.warn({ code: 'clock-skew' }, 'clock-skew')
+  observe(state: RecordState, latest = latestStamp(state)): void {
+    if (this.table.clock.observe(latest)) this.warn({ code: 'clock-skew' }, 'clock-skew')
   }
 
   get status(): SyncEngineStatus {

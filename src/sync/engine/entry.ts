@@ -1,5 +1,6 @@
 // What the engine knows of one record, and how that is stored.
 import { isRecord, type PlainRecord } from '../../core/base/json.ts'
+import { unreadText } from '../../core/base/unread.ts'
 import { isText } from '../../core/records/reading.ts'
 import { stampPaths } from '../../core/sync/deltas.ts'
 import type { ParsedKey, PartKey, RecordKey } from '../../core/sync/keys.ts'
@@ -62,19 +63,24 @@ export const isPartEntry = (entry: RecordEntry): entry is PartEntry =>
 export const pushable = (entry: RecordEntry): boolean => entry.dirty && !entry.blocked && entry.tooLarge !== entry.ver
 
 export function entryText({ textId, seq, state, dirty, apply, shadow, pend, keep, live, held }: RecordEntry): string {
-  return JSON.stringify({
+  const rest = JSON.stringify({
     id: textId,
     seq,
-    state: wireState(state),
     dirty,
     apply,
-    shadow,
-    pend,
     ...(keep && { keep }),
     ...(live && { lv: wireState(live.fragment), lvt: Object.fromEntries(live.times) }),
     ...(held && { ph: 1 }),
   })
+  const values = [
+    `"state":${unreadText(state) ?? JSON.stringify(wireState(state))}`,
+    ...(shadow ? [`"shadow":${flatText(shadow)}`] : []),
+    ...(pend ? [`"pend":[${pend.map(flatText).join(',')}]`] : []),
+  ]
+  return `${rest.slice(0, -1)},${values.join(',')}}`
 }
+
+const flatText = (flat: FlatValue | null) => (flat && unreadText(flat)) ?? JSON.stringify(flat)
 
 /** What became of a record since its text was stored. A long one need not be stored again for that. */
 export function noteOf({ textId, seq, dirty, apply, keep, landed }: RecordEntry): PlainRecord {

@@ -9,7 +9,18 @@ import type { DeviceLabel } from '../../core/sync/view.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { inWorker } from './beside.ts'
 import { CryptoError } from './errors.ts'
-import { bodyVersion, openText, parsed, readBody, type RecordKeys, ridOf, sealBody, utf8Of } from './records.ts'
+import { bodyOfTexts } from './new-records.ts'
+import {
+  bodyOfText,
+  bodyVersion,
+  openText,
+  parsed,
+  type RecordBody,
+  type RecordKeys,
+  ridOf,
+  sealBody,
+  utf8Of,
+} from './records.ts'
 import { bytesOf, deriveSubkey, KEY_BYTES, labels, newKey, openSealed, seal, textOf } from './sealing.ts'
 import type { RecordText } from './tasks.ts'
 
@@ -20,12 +31,6 @@ const DRAFT_MAX_PLAIN = 23_552
 const DRAFT_TEXT = /^[\w-]{396,32000}$/
 const NAME_BYTES = 120
 const SEALED_NAME = 'e1.'
-
-export interface RecordBody {
-  readonly v: number
-  readonly k: RecordKey
-  readonly s: RecordState
-}
 
 /** Who sends a draft, and its stamp. A draft opens for no other, so the server can neither forge nor repeat one. */
 export interface DraftOrigin {
@@ -81,11 +86,12 @@ export class GroupKeys {
   encryptRecords = (bodies: readonly RecordText[]): Promise<string[]> => inWorker('seal', this.#recordKeys, bodies)
 
   /** Beside the window's thread. Each opener gives its record, or fails as `decryptRecord` does. */
-  async decryptRecords(sealed: readonly RecordText[]): Promise<(() => RecordBody)[]> {
-    const opened = await inWorker('open', this.#recordKeys, sealed)
-    return opened.map((text) => () => {
-      if (typeof text !== 'string') throw new CryptoError(text.fault)
-      return bodyOfText(text)
+  async decryptRecords(sealed: readonly RecordText[], { areNew = false } = {}): Promise<(() => RecordBody)[]> {
+    const opened = await inWorker(areNew ? 'openNew' : 'open', this.#recordKeys, sealed)
+    return opened.map((record) => () => {
+      if (typeof record === 'string') return bodyOfText(record)
+      if ('fault' in record) throw new CryptoError(record.fault)
+      return bodyOfTexts(record)
     })
   }
 
@@ -154,8 +160,3 @@ export class GroupKeys {
 }
 
 const draftBinding = ({ gid, from, q }: DraftOrigin): string => `${labels.draft}:${gid}:${from}:${q}`
-
-function bodyOfText(text: string): RecordBody {
-  const { v, k, s } = readBody(text)
-  return { v, k, s: validateState(s) }
-}

@@ -9,7 +9,7 @@ import { emptyState, isEmptyState, merge, mergeInto } from '../../core/sync/stat
 import { keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import type { PartEntry, RecordEntry } from './entry.ts'
-import type { RecordBody } from './group-keys.ts'
+import type { RecordBody } from './records.ts'
 import { afterLive, showLive } from './live.ts'
 import { isDeviceId } from './protocol.ts'
 import { kick } from './schedule.ts'

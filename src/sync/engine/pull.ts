@@ -8,9 +8,9 @@ import { keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
 import { isRefusal, RecordVersionError, SyncHttpError } from './errors.ts'
-import type { GroupKeys, RecordBody } from './group-keys.ts'
+import type { GroupKeys } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
-import { bodyVersion } from './records.ts'
+import { bodyVersion, type RecordBody } from './records.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
 import { noteKnown } from './writing.ts'
 
@@ -50,6 +50,13 @@ export async function pull(core: EngineCore): Promise<void> {
   /** Whether the server still has what it told of before this device came into the group. */
   let isStillThere: Promise<boolean> | undefined
   let storing: Promise<void> | undefined
+  /** A long pull that breaks off goes on from here. The flush that follows tells of a failure. */
+  const storeMeanwhile = () => {
+    storing ??= table
+      .flush()
+      .catch(() => {})
+      .finally(() => (storing = undefined))
+  }
   for (let pages = 0; pages < MOST_PAGES; pages++) {
     if (isStillThere && !(await isStillThere)) {
       startOver(core)
@@ -91,7 +98,7 @@ export async function pull(core: EngineCore): Promise<void> {
       )
     }
     const versions = others.values()
-    for (const some of opened)
+    for (const some of opened) {
       for (const open of await some) {
         const { rid, seq } = versions.next().value!
         const entry = ingest(core, rid, seq, open)
@@ -99,6 +106,8 @@ export async function pull(core: EngineCore): Promise<void> {
         if (entry?.apply && (!isLast || pages > 0) && isShown(core, entry)) buildPart(core, entry)
         if (slice.isUp()) await slice.next()
       }
+      if (!isLast) storeMeanwhile()
+    }
     for (const change of changes) noteAnchor(core, change)
     if (isLast) {
       table.meta.head = head
@@ -107,11 +116,7 @@ export async function pull(core: EngineCore): Promise<void> {
       return
     }
     table.meta.head = last
-    // A long pull that breaks off goes on from here. The flush that follows tells of a failure.
-    storing ??= table
-      .flush()
-      .catch(() => {})
-      .finally(() => (storing = undefined))
+    storeMeanwhile()
   }
 }
 
@@ -133,12 +138,18 @@ const mayReadBeyond = (page: Page) =>
 const charactersIn = ({ answer }: Page) => answer.changes.reduce((sum, { ct }) => sum + ct.length, 0)
 
 async function askForPage(core: EngineCore, group: Member, since: number, isLong: boolean): Promise<Page> {
+  const areNew = core.memory.isMeeting || !core.group
   const answer = await core.transport.changes(group, since, PAGE, { isLong })
   const others = answer.changes.filter(({ seq }) => !core.memory.ownSeqs.has(seq))
   const opened: Promise<Opener[]>[] = []
   do {
     const some = others.slice(opened.length * OPENED_AT_ONCE).slice(0, OPENED_AT_ONCE)
-    opened.push(group.keys.decryptRecords(some.map(({ rid, ct }) => [rid, ct])))
+    opened.push(
+      group.keys.decryptRecords(
+        some.map(({ rid, ct }) => [rid, ct]),
+        { areNew },
+      ),
+    )
     // It is passed on when its turn comes.
     opened.at(-1)!.catch(() => {})
   } while (opened.length * OPENED_AT_ONCE < others.length)
@@ -240,9 +251,24 @@ export function advanceHead({ table: { meta }, memory: { ownSeqs } }: EngineCore
 function ingest(core: EngineCore, rid: string, seq: number, open: () => RecordBody): RecordEntry | null {
   const body = openRecord(core, rid, open)
   if (!body || !parseKey(body.k)) return null
+  const isNew = !core.table.get(body.k)
   const entry = core.table.entry(body.k)
-  if (entry.seq < seq) takeVersion(core, entry, seq, body)
+  if (isNew && body.made) takeNew(core, entry, seq, body.s, body.made)
+  else if (entry.seq < seq) takeVersion(core, entry, seq, body)
   return entry
+}
+
+/** There is nothing here that it could differ from. */
+function takeNew(
+  core: EngineCore,
+  entry: RecordEntry,
+  seq: number,
+  state: RecordState,
+  { latest, part }: NonNullable<RecordBody['made']>,
+): void {
+  core.observe(state, latest)
+  core.table.touch(entry, { seq, state, apply: true, ver: 1, rev: 1 })
+  if (isShown(core, entry)) core.memory.built.set(entry, { part, rev: entry.rev })
 }
 
 /** Null when it cannot be read. The record is then left alone until a version comes that can. */

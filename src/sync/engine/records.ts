@@ -2,12 +2,23 @@
 import { gunzipSync, gzipSync } from 'fflate'
 import { canonicalJson, isRecord } from '../../core/base/json.ts'
 import { fromBase64Url, toBase64Url } from '../../core/sync/base64url.ts'
+import type { HlcStamp } from '../../core/sync/clock.ts'
 import { parseKey, type RecordKey, recordKinds } from '../../core/sync/keys.ts'
+import type { Part } from '../../core/sync/planner-parts.ts'
+import { type RecordState, validateState } from '../../core/sync/state.ts'
 import { CryptoError, RecordVersionError } from './errors.ts'
 import { bytesOf, hmac, openSealed, seal, textOf } from './sealing.ts'
 
 const MOST_UNPACKED_BYTES = 32 * 2 ** 20
 const LEAST_GZIP_BYTES = 18
+
+export interface RecordBody {
+  readonly v: number
+  readonly k: RecordKey
+  readonly s: RecordState
+  /** What a worker found out for a device that has no such record yet: the latest stamp, and the part that its planner shows. */
+  readonly made?: { readonly latest: HlcStamp; readonly part: Part }
+}
 
 export interface RecordKeys {
   readonly bodies: Uint8Array
@@ -73,4 +84,9 @@ export function readBody(text: string) {
   // Preferences of the first version are still read.
   if (body.v !== 1 && body.v !== bodyVersion(body.k)) throw new RecordVersionError(`record version ${String(body.v)}`)
   return { v: body.v, k: body.k, s: body.s }
+}
+
+export function bodyOfText(text: string): RecordBody {
+  const { v, k, s } = readBody(text)
+  return { v, k, s: validateState(s) }
 }

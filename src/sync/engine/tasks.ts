@@ -2,7 +2,9 @@
 import { messageOf } from '../../core/base/errors.ts'
 import { canonicalJson } from '../../core/base/json.ts'
 import { answerOrFault } from './exchange.ts'
+import { type TextsOfRecord, textsOfRecord } from './new-records.ts'
 import { packBeside } from './packing.ts'
+import { practise } from './practising.ts'
 import { openText, readBody, type RecordKeys, ridOf, sealBody, sealPacked } from './records.ts'
 import { stretchNow } from './sealing.ts'
 
@@ -23,10 +25,24 @@ export const tasks = {
         return { fault: messageOf(error) }
       }
     }),
+  /** For a device that has none of them yet. */
+  openNew: (keys: RecordKeys, sealed: readonly RecordText[]): (string | TextsOfRecord | { readonly fault: string })[] =>
+    sealed.map((record) => openNew(keys, record) ?? tasks.open(keys, [record])[0]!),
+  /** What a worker does for the first time takes many times as long as later. */
+  practise: (): void => practise(openNew),
   exchange: answerOrFault,
 }
 
 export type Tasks = typeof tasks
+
+function openNew({ bodies: key, ids }: RecordKeys, [rid, text]: RecordText): TextsOfRecord | null {
+  try {
+    const texts = textsOfRecord(openText(key, rid, text))
+    return texts && ridOf(ids, texts.k) === rid ? texts : null
+  } catch {
+    return null
+  }
+}
 
 function hasOtherId(ids: Uint8Array, rid: string, text: string): boolean {
   try {
