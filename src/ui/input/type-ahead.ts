@@ -77,7 +77,8 @@ function hide(field: HTMLTextAreaElement): void {
   for (const name of field.getAttributeNames()) field.removeAttribute(name)
   field.value = ''
   goesAlong.add(field)
-  field.style.cssText = 'position: fixed; top: 0; left: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none'
+  // Were it fixed, the browser would draw the whole page anew as it comes and as it goes.
+  field.style.cssText = 'position: absolute; top: 0; left: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none'
   field.ariaHidden = 'true'
   // As on paper: a change of it ends the syllable.
   field.spellcheck = false
