@@ -27,6 +27,7 @@ export function PageSheet({ position, page, zIndex, turns, live, ref, children }
       ref={ref}
       className="qm-page-layer"
       data-page={live ? positionKey(position) : undefined}
+      data-turns={turns ? '' : undefined}
       inert={!live}
       style={{ ...layer, zIndex, pointerEvents: still ? 'none' : undefined }}
     >

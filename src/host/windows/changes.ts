@@ -76,7 +76,7 @@ export function createChanges(clock: Clock, window: Glided): WindowChanges {
       const start = clock.now().getTime()
       // Steps follow the time that has passed, so that a slow one does not stretch the way.
       for (let elapsed = 0; elapsed < length && !hurried && !sameFrame(from, to);) {
-        await pause(FRAME_MS - (elapsed % FRAME_MS))
+        await pause(Math.min(FRAME_MS - (elapsed % FRAME_MS), length - elapsed))
         elapsed = clock.now().getTime() - start
         if (elapsed < length && !hurried) window.place(frameAt(from, to, elapsed, length))
       }

@@ -44,7 +44,7 @@ const SinglePage = memo(function SinglePage({ kind, hidden }: { kind: PageKind; 
   const { day, week, front, slot } = useNav((nav) => nav)
   useEffect(installTouchTurns, [])
   return (
-    <div style={{ display: hidden ? 'none' : 'contents' }}>
+    <div className="mv-page" style={{ display: hidden ? 'none' : 'contents' }}>
       <PageLayer kind={kind} day={day} week={week} front={front} slot={slot} />
       <CapturePaperCurl kind={kind} />
       <CornerTurnTargets kind={kind} />
