@@ -107,16 +107,25 @@ async function merge<T>(
   if (session.engine?.inGroup) throw new SyncEngineError('already-in-group')
   session.patch({ merging: true })
   session.publishNow()
+  session.yielding.begin()
+  // It is made while the settings are written.
+  const backup = withoutBackup ? null : backUp(session)
+  backup?.catch(() => {})
   try {
-    session.yielding.begin()
-    const backupDir = withoutBackup ? null : await backUp(session)
-    const dropped = await dropEmpty(session, drop)
-    try {
-      return { backupDir, entered: await session.entering(settings, enter) }
-    } catch (error) {
-      await undrop(session, dropped)
-      throw error
-    }
+    return await session.entering(settings, async () => {
+      const backupDir = await backup
+      const dropped = await dropEmpty(session, drop)
+      try {
+        return { backupDir, entered: await enter() }
+      } catch (error) {
+        await undrop(session, dropped)
+        throw error
+      }
+    })
+  } catch (error) {
+    // When both fail, the person is asked whether to go on without a backup.
+    await backup
+    throw error
   } finally {
     if (!session.engine?.inGroup) session.yielding.end()
     session.patch({ merging: false })
