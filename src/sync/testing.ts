@@ -22,7 +22,7 @@ import { reportingBackend } from './hooks.ts'
 export { SyncService }
 export const TEST_SERVER = 'http://localhost:1'
 
-/** What a write is to: a planner's id, "library", "shared", "database", "credentials", "settings" or "backup". */
+/** What a write is to: a planner's id, "library", "shared", "database", "credentials", "settings", "prepared" or "backup". */
 export type Fate = (what: string) => 'lands' | 'fails' | 'fails after landing' | 'dies before' | 'dies after'
 
 const started = new Set<TestDevice>()
@@ -206,6 +206,8 @@ export class TestDevice {
       listBooks: () => alive(() => [...files.keys()].filter(isUuid)),
       writeLibrary: (text) => write('library', () => files.set('library', text)),
       writeBook: (id, text) => write(id, () => files.set(id, typeof text === 'string' ? text : text.pieces.join(''))),
+      // It lies beside its place until it is written.
+      prepareBook: () => write('prepared', () => {}),
       deleteBook: (id) => write(id, () => files.has(id) && this.deleted.set(id, files.get(id)!) && files.delete(id)),
       readShared: () => alive(() => ({ ...read('shared'), revision: files.get('shared') ?? '' })),
       async writeShared(text, revision) {

@@ -1,7 +1,7 @@
 // The files of the data folder: the library, the planners, the shared settings and their backups.
 import { oneOf, textUpTo, uuid } from '../checks.ts'
 import type { ReadResult, SharedReadResult, TextInPieces } from '../records.ts'
-import { all, call, plannerText, snapshots, write, type RulesOf } from '../rule.ts'
+import { all, call, mayBeAbsent, plannerText, snapshots, write, type RulesOf } from '../rule.ts'
 
 /** The files that nothing can be saved in while they cannot be read: of all planners together, and of this device. */
 export type DamagedFile = 'library' | 'shared' | 'settings'
@@ -14,6 +14,8 @@ export interface StorageService {
   /** Fails with a message when the file was not written. */
   writeLibrary(text: string): Promise<void>
   writeBook(id: string, text: string | TextInPieces): Promise<void>
+  /** This text is about to be written, for the first time: the write will be short. */
+  prepareBook?(id: string, text: string | TextInPieces): Promise<void>
   /** Moves the file to the deleted planners of the backups. */
   deleteBook(id: string): Promise<void>
   readShared(): Promise<SharedReadResult>
@@ -39,6 +41,7 @@ export const storageRules: RulesOf<StorageService> = {
   listBooks: call(['main', 'onboarding'], [], [], snapshots),
   writeLibrary: write(['main', 'onboarding'], plannerText),
   writeBook: write(['main', 'onboarding'], uuid, plannerText),
+  prepareBook: mayBeAbsent(write(['main'], uuid, plannerText)),
   deleteBook: write(['main', 'onboarding'], uuid),
   readShared: call(all, [], { ...unreadable, revision: '' }),
   writeShared: write(['main', 'settings'], plannerText, textUpTo(200)),

@@ -40,10 +40,15 @@ export function nativeFileApi(native: NativeFiles, root: string): DataFiles {
   let count = 0
 
   /** False when the shell takes texts only whole. */
-  async function writeInSlices(path: string, whole: string | TextInPieces): Promise<boolean> {
+  async function writeInSlices(
+    path: string,
+    whole: string | TextInPieces,
+    mayLand?: Promise<unknown>,
+  ): Promise<boolean> {
     const temporary = `${path}.tmp-${Date.now()}-${++count}`
     try {
       for (const { text, last } of slicesOf(whole)) await native.appendText({ path: temporary, text, flush: last })
+      await mayLand
       await native.rename({ from: temporary, to: path })
     } catch (error) {
       await native.remove({ path: temporary, recursive: false }).catch(() => {})
@@ -65,8 +70,9 @@ export function nativeFileApi(native: NativeFiles, root: string): DataFiles {
         return { status: 'error', error: `EIO: ${messageOf(error)}` }
       }
     },
-    async writeAtomic(path, text) {
-      const written = appends && lengthOf(text) > SLICE_LENGTH && (await writeInSlices(path, text))
+    async writeAtomic(path, text, mayLand) {
+      const written = appends && lengthOf(text) > SLICE_LENGTH && (await writeInSlices(path, text, mayLand))
+      await mayLand
       if (!written) await native.writeAtomic({ path, text: wholeText(text) })
     },
     copyNoReplace: async (from, to) => (await native.copyNoReplace({ from, to })).copied,

@@ -33,7 +33,7 @@ export function diskFiles(root: string): DiskFiles {
       const bytes = await read(path).catch(() => null)
       return bytes && isUtf8(bytes) ? bytes : null
     },
-    writeAtomic: (path, text) => atomicWriteNow(fullPath(path), wholeText(text), { flush: true }),
+    writeAtomic: (path, text, mayLand) => atomicWriteNow(fullPath(path), wholeText(text), { flush: true, mayLand }),
     async copyNoReplace(from, to) {
       try {
         await copyFile(fullPath(from), fullPath(to), constants.COPYFILE_EXCL)

@@ -14,6 +14,8 @@ export interface WriteOptions {
   flush?: boolean
   /** Readable by its owner only. */
   secret?: boolean
+  /** The old file stays until this is fulfilled. */
+  mayLand?: Promise<unknown>
 }
 
 /** Content that comes in pieces is never held whole; when they break off, the old file stays. */
@@ -31,6 +33,7 @@ export async function atomicWriteNow(
     if (options.flush) await file.sync()
     await file.close()
     file = undefined
+    await options.mayLand
     await patiently(() => rename(temporary, path)).catch(nameHeldFile)
     if (options.flush) await flushFolder(dirname(path))
   } catch (error) {

@@ -17,8 +17,11 @@ export interface FileFacts {
 export interface FileApi {
   /** Never rejects. Bytes that are no UTF-8 are an error: read with replacement signs, they would be lost at the next save. */
   readText(path: string): Promise<TextRead>
-  /** The old text or the new one is there at every moment, and the new one is on the disk when this ends. */
-  writeAtomic(path: string, text: string | TextInPieces): Promise<void>
+  /**
+   * The old text or the new one is there at every moment, and the new one is on the disk when this ends. The old one stays until
+   * `mayLand` is fulfilled, and for good when that fails.
+   */
+  writeAtomic(path: string, text: string | TextInPieces, mayLand?: Promise<unknown>): Promise<void>
   /** False when `to` exists. */
   copyNoReplace(from: string, to: string): Promise<boolean>
   sameBytes(one: string, other: string): Promise<boolean>

@@ -70,6 +70,32 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
     }
   })
 
+  /** Most hosts have it on the disk by then. */
+  const aMoment = () => new Promise((over) => setTimeout(over, 50))
+  const ready: [name: string, prepared: string, written: string][] = [
+    ['with the text that was made ready', planner('하나'), planner('하나')],
+    ['with another text', planner('하나'), planner('둘')],
+    ['after a text that is no planner', '{"days":', planner('하나')],
+  ]
+  for (const [name, prepared, written] of ready)
+    test(`a planner that is made ready has no file until it is written ${name}`, async () => {
+      files.prepareBook(first, planner('früher'))
+      files.prepareBook(first, prepared)
+      await aMoment()
+      expect([await files.readBook(first), await files.listBooks()]).toEqual([{ status: 'missing' }, []])
+      await files.writeBook(first, written)
+      expect(await text(`books/${first}.json`)).toBe(written)
+      await expect.poll(() => names('books')).toEqual([`${first}.json`])
+    })
+
+  test('a planner that was made ready is written also when its text was cleared away meanwhile', async () => {
+    files.prepareBook(first, planner('하나'))
+    await aMoment()
+    await rm(join(root, 'books'), { recursive: true })
+    await files.writeBook(first, planner('하나'))
+    expect(await text(`books/${first}.json`)).toBe(planner('하나'))
+  })
+
   test('a snapshot holds the write that was asked for just before it, and a second one has a folder of its own', async () => {
     await Promise.all([files.writeBook(first, planner('하나')), files.backups.snapshotNow()])
     await Promise.all([files.writeBook(first, planner('둘')), files.backups.snapshotNow()])

@@ -6,7 +6,8 @@ import { Backups } from './backups.ts'
 import { entriesOf, keepDeleted } from './deleted.ts'
 import { explainFailure } from './failures.ts'
 import type { FileKind, TextCheck } from './faults.ts'
-import { type DataFiles, findFile, folderOf, namesIn, textOrNull } from './files.ts'
+import { type DataFiles, findFile, namesIn, textOrNull } from './files.ts'
+import { approach, type Landing } from './landing.ts'
 import { bookOfFile, bookPath, dataFiles, dataFolders } from './names.ts'
 import { type PendingWork, Queues } from './pending.ts'
 import { LockedFiles, readChecked, type Reading, setAside } from './read.ts'
@@ -30,6 +31,7 @@ export class PlannerFiles {
   readonly #queues = new Queues()
   /** As the list had them before its last changes: other devices take a planner from the list before its file is deleted. */
   readonly #listed = new Map<string, BookEntry>()
+  #ahead: { readonly path: string; readonly text: string; readonly landing: Landing } | null = null
 
   constructor({ files, pending, now, check }: PlannerFilesOptions) {
     this.#files = files
@@ -74,6 +76,16 @@ export class PlannerFiles {
   async writeBook(id: string, text: string | TextInPieces): Promise<void> {
     const path = bookPath(id)
     return this.#change(path, async () => this.#replace(await findFile(this.#files, path), 'book', text))
+  }
+
+  /**
+   * For a planner that is about to be written for the first time: its text is checked, and lies on the disk beside its place, when
+   * `writeBook` comes with it. If that never comes, the next start clears it away.
+   */
+  prepareBook(id: string, text: string): void {
+    this.#ahead?.landing.giveUp()
+    const path = bookPath(id)
+    this.#ahead = { path, text, landing: approach(this.#reading, path, 'book', text) }
   }
 
   async deleteBook(id: string): Promise<void> {
@@ -135,22 +147,37 @@ export class PlannerFiles {
   }
 
   async #replace(path: string, kind: FileKind, text: string | TextInPieces): Promise<void> {
-    const { files, locked, check } = this.#reading
-    const fault = await check(kind, text)
-    if (fault !== null) throw new Error(fault)
+    const { files, locked } = this.#reading
+    const begin = () => approach(this.#reading, path, kind, text)
+    const ahead = this.#takeAhead(path, text)
+    const landing = ahead ?? begin()
+    try {
+      await this.#beforeReplacing(path, kind)
+    } catch (error) {
+      landing.giveUp()
+      throw error
+    }
+    await landing.land().catch((error: unknown) => (ahead ? begin().land() : Promise.reject(error)))
+    locked.know(path, await files.stat(path))
+  }
+
+  #takeAhead(path: string, text: string | TextInPieces): Landing | null {
+    const ahead = this.#ahead
+    if (ahead?.path !== path) return null
+    this.#ahead = null
+    if (ahead.text === text) return ahead.landing
+    ahead.landing.giveUp()
+    return null
+  }
+
+  async #beforeReplacing(path: string, kind: FileKind): Promise<void> {
+    const { files, locked } = this.#reading
     // A planner that comes by import or sync may replace a file that nobody has read yet.
     const unread = locked.isChecked(path) ? null : await files.stat(path)
     if (unread && !locked.isReplaced(path, unread)) await readChecked(path, kind, this.#reading)
     if (locked.has(path)) throw new Error(`refusing to overwrite unreadable file: ${files.fullPath(path)}`)
     await this.backups.beforeWrite()
     if (locked.isReplaced(path, await files.stat(path))) await this.backups.keepReplaced(files.fullPath(path))
-    try {
-      await files.mkdirs(folderOf(path))
-      await files.writeAtomic(path, text)
-    } catch (error) {
-      throw explainFailure(error)
-    }
-    locked.know(path, await files.stat(path))
   }
 }
 

@@ -1,4 +1,5 @@
 // The engine's way to the planners: the open one through the store, so that undo takes the change in; the others as files.
+import type { Bridge } from '../../bridge/contract.ts'
 import { sameJson } from '../../core/base/same.ts'
 import type { BookEntry, Library, PlannerData } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -20,7 +21,7 @@ import type { Yielding } from './yielding.ts'
 const APP_MODEL = 3
 const NOTICE_MS = 4000
 
-export type SyncBackend = StorageAdapter & SettingsStorage & { snapshotNow(): Promise<string | null> }
+export type SyncBackend = StorageAdapter & SettingsStorage & Pick<Bridge['storage'], 'snapshotNow' | 'prepareBook'>
 
 export interface AdapterParts {
   readonly store: PlannerStore
@@ -120,6 +121,10 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
       // Asked again under the lock: it may have been opened while this waited.
       const update = () => (isOpen(id) ? updateOpen : updateClosed)(id, change)
       return (isOpen(id) ? update() : store.withBookLock(id, update)).catch(failed)
+    },
+    async prepareBook(id, data) {
+      if (!backend.prepareBook) return
+      backend.prepareBook(id, await bookFile(data)).catch((error) => log('warn', 'a planner was not made ready', error))
     },
     deleteBook: (id) =>
       store

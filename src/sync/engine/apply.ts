@@ -49,7 +49,7 @@ export async function applyPending(core: EngineCore): Promise<boolean> {
     const canBeShelved = own !== undefined && flatToShow(own) !== undefined
     // A planner that is new here appears whole or not at all.
     if (!listed && !(canBeShelved && (memory.pulledToHead || memory.restoring.has(bookId)))) continue
-    const outcome = parts.length || !listed ? await applyToBook(core, bookId, parts) : null
+    const outcome = parts.length || !listed ? await applyToBook(core, bookId, parts, !listed) : null
     if (outcome) outcomes.push(outcome)
     if (outcome === 'saved') written.push(bookId)
     if (canBeShelved && (listed ? own.apply : outcome === 'saved')) shelved.push(bookId)
@@ -74,7 +74,12 @@ function retire(core: EngineCore, bookId: string): void {
 /** Built ahead, in slices: the host takes the planner's new data in one go. */
 type Prepared = ReadonlyMap<PartEntry, Built>
 
-async function applyToBook(core: EngineCore, bookId: string, entries: readonly PartEntry[]): Promise<UpdateOutcome> {
+async function applyToBook(
+  core: EngineCore,
+  bookId: string,
+  entries: readonly PartEntry[],
+  isNew: boolean,
+): Promise<UpdateOutcome> {
   const { host, table, memory } = core
   const prepared = new Map<PartEntry, Built>()
   const slice = slicer()
@@ -87,6 +92,11 @@ async function applyToBook(core: EngineCore, bookId: string, entries: readonly P
     // stores none twice.
     if (at * 2 > entries.length) storing ??= table.flush().catch(() => {})
     await slice.next()
+  }
+  if (isNew) {
+    const parts = Array.from(prepared, ([{ pk }, { part }]): [PartKey, Part] => [pk, part])
+    // The host sees to it while the records are stored.
+    await host.prepareBook(bookId, withParts(emptyPlannerData(), parts))
   }
   await table.flush()
 

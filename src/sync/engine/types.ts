@@ -40,6 +40,8 @@ export interface SyncHost {
   /** Changes the open planner, which is saved as after an edit. For any other one: false, and `change` is not called. */
   applyLive(id: string, change: (found: Found<PlannerData>) => PlannerData): boolean
   updateBook(id: string, change: BookChange): Promise<UpdateOutcome>
+  /** A planner without a file is about to get this one. It is made ready, so that `updateBook` takes less time; this never fails. */
+  prepareBook(id: string, data: PlannerData): Promise<void>
   /** Deletes the file of a planner that has left the library. */
   deleteBook(id: string): Promise<UpdateOutcome>
   /** The window shows the answer at once, however its saving goes. */
