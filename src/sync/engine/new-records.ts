@@ -8,15 +8,12 @@ import { flattenPart, knowFlat, type Part } from '../../core/sync/planner-parts.
 import type { FlatValue } from '../../core/sync/schema.ts'
 import { latestStamp, merge, validateState, wireState } from '../../core/sync/state.ts'
 import { bodyOfText, bodyVersion, type RecordBody } from './records.ts'
-import { bytesOf, textOf } from './sealing.ts'
 
-/** Its texts are JSON. */
 export interface TextsOfRecord {
   readonly k: RecordKey
   readonly latest: HlcStamp
-  readonly state: string
-  readonly flat: string
-  readonly part: string
+  /** Its state, its flat value and the planner's part, each as one line of JSON. */
+  readonly lines: string
 }
 
 /** Nothing for a record that the window reads itself: it is damaged, deleted, of an earlier form, or no part of a planner's pages. */
@@ -29,14 +26,15 @@ export function textsOfRecord(text: string): TextsOfRecord | null {
     const state = merge(s)
     const part = state.x ? undefined : (materialize(key, state) as Part)
     if (part === undefined) return null
-    const [latest, flat] = [latestStamp(state)!, flattenPart(key, part)]
-    return { k, latest, state: asciiJson(wireState(state)), flat: asciiJson(flat), part: asciiJson(part) }
+    const lines = [wireState(state), flattenPart(key, part), part].map((value) => JSON.stringify(value)).join('\n')
+    return { k, latest: latestStamp(state)!, lines: inAscii(lines) }
   } catch {
     return null
   }
 }
 
-export function bodyOfTexts({ k, latest, state, flat, part }: TextsOfRecord): RecordBody {
+export function bodyOfTexts({ k, latest, lines }: TextsOfRecord): RecordBody {
+  const [state, flat, part] = lines.split('\n') as [string, string, string]
   const built = JSON.parse(part) as Part & object
   knowFlat(
     parseKey(k) as PartKey,
@@ -46,10 +44,15 @@ export function bodyOfTexts({ k, latest, state, flat, part }: TextsOfRecord): Re
   return { v: bodyVersion(k), k, s: readLater(state, ['f', 'c'], validateState), made: { latest, part: built } }
 }
 
-/** With each letter beyond ASCII written by its number: where there is none, the browser keeps and copies a text in half the memory. */
-function asciiJson(value: unknown): string {
-  const numbered = (letter: string) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`
-  const text = JSON.stringify(value).replace(/[^\0-\x7f]/g, numbered)
+const encoder = new TextEncoder()
+const decoder = new TextDecoder()
+/** One place serves all records: to take new memory for each costs more than the rest. */
+const place = new Uint8Array(2 ** 16)
+
+/** JSON with each letter beyond ASCII written by its number: the browser keeps and copies such a text in half the memory. */
+function inAscii(json: string): string {
+  const text = json.replace(/[^\0-\x7f]/g, (letter) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`)
   // What comes of a replacement is as wide as the text that it was made in.
-  return textOf(bytesOf(text))
+  const { read, written } = encoder.encodeInto(text, place)
+  return decoder.decode(read === text.length ? place.subarray(0, written) : encoder.encode(text))
 }
