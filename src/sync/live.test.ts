@@ -45,7 +45,7 @@ afterEach(() => {
 /** Devices that run by themselves, on a clock that the test moves. */
 async function running(count: number) {
   const setup = await groupOf(count, planners())
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'] })
   const requests: [ms: number, device: number, what: string][] = []
   let began = 0
   for (const [at, device] of setup.devices.entries()) {

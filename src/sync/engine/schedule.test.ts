@@ -41,12 +41,16 @@ test('what is asked for while a cycle runs is one cycle after it, and waits as l
   expect(ran.slice(3)).toEqual([{ headPull: true, pull: true, push: true }])
 })
 
-test('after a sleep nothing waits for a retry that was due meanwhile', async () => {
-  const { core, ran, clock, ask } = coreOf()
-  retryLater(core, 300_000)
-  await ask({ headPull: true })
-  expect(ran).toEqual([])
-  clock.aheadMs = 3_600_000
-  await ask({ headPull: true })
-  expect(ran).toEqual([{ headPull: true, pull: true, push: true }])
-})
+for (const [name, sleptMs] of [
+  ['long ago', 3_600_000],
+  ['just now', 301_000],
+] as const)
+  test(`after a sleep nothing waits for a retry that was due ${name}`, async () => {
+    const { core, ran, clock, ask } = coreOf()
+    retryLater(core, 300_000)
+    await ask({ headPull: true })
+    expect(ran).toEqual([])
+    clock.aheadMs = sleptMs
+    await ask({ headPull: true })
+    expect(ran).toEqual([{ headPull: true, pull: true, push: true }])
+  })

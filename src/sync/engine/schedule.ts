@@ -3,8 +3,6 @@ import type { EngineCore, ScanHints, Wishes } from './core.ts'
 
 const FIRST_RETRY_MS = 2000
 const LONGEST_RETRY_MS = 300_000
-/** A busy window is not as late as that. */
-const OVERDUE_MS = 5000
 
 /** Asks for a cycle. Wishes that come before it runs are joined; none runs before the wait after a failure is over. */
 export function kick(core: EngineCore, { scan, pull, push, headPull }: Wishes, delayMs = 0): void {
@@ -17,9 +15,7 @@ export function kick(core: EngineCore, { scan, pull, push, headPull }: Wishes, d
   if (!core.options.auto) return
   // A clock that was set back must not stretch the wait.
   const waitMs = Math.max(delayMs, Math.min(core.retryAt - core.now(), core.backOffMs))
-  const dueAt = timers.dueAt('cycle') ?? Infinity
-  // One that seems to be overdue was armed before the clock jumped ahead, as it does while the device sleeps: it may take minutes yet.
-  if (dueAt <= core.now() + waitMs && dueAt > core.now() - OVERDUE_MS) return
+  if (timers.leftMs('cycle') <= waitMs) return
   timers.set('cycle', waitMs, () => {
     // All that is asked for during a long one, such as a first import, is the work of one cycle after it.
     if (core.isCycleQueued) return
