@@ -1,5 +1,5 @@
 // Whatever goes wrong on one device or on the server, nothing that was written is lost on any.
-import { afterEach, describe, expect, test } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import { addDaysToKey } from '../core/calendar/day-key.ts'
 import { setCommentIn, setMemoIn } from '../core/edits/day.ts'
 import { extSet } from '../core/records/ext-bag.ts'
@@ -8,6 +8,7 @@ import { bookToText, emptyPlannerData } from '../core/records/planner.ts'
 import type { PlannerDraft } from '../core/records/types.ts'
 import { dayKey } from '../core/sync/keys.ts'
 import { bookEntry, bookId, plannerWith } from '../store/testing.ts'
+import { MemorySyncStorage } from './engine/storage.ts'
 import { approve, endDevices, groupOf, settleLines, syncAll, SyncService, TestDevice, until } from './testing.ts'
 
 afterEach(endDevices)
@@ -422,6 +423,33 @@ describe('a server', () => {
       await syncAll([away, other])
       expect([other.file(1), other.data.days[NEXT_DAY]!.memos[0]]).toEqual([away.file(1), 'only here'])
     })
+
+  test('that is filled anew after a device was killed in its first pull hides nothing newer from it', async () => {
+    const { service, devices } = await groupOf(1, { 1: written(620) }, (device) => (device.options = { auto: false }))
+    const [other] = devices
+    const newcomer = await new TestDevice(service).start()
+    await approve(other, newcomer)
+    const { database } = newcomer
+    // It stores some records of a page while it still reads the others.
+    let ms = 0
+    const slow = vi.spyOn(performance, 'now').mockImplementation(() => (ms += 10))
+    const write = vi.spyOn(database, 'write').mockImplementation(async (changes) => {
+      await MemorySyncStorage.prototype.write.call(database, changes)
+      if (database.records.size > 50) newcomer.kill()
+    })
+    void newcomer.run('sync.join.accept', {}).then(() => newcomer.sync())
+    await until(() => !newcomer.isRunning)
+    for (const spy of [slow, write]) spy.mockRestore()
+
+    service.forgetRecords()
+    other.edit((data) => {
+      for (const day of Object.keys(data.days)) setCommentIn(data, day, 'newer')
+    })
+    await other.sync()
+    await newcomer.start()
+    await newcomer.sync()
+    expect(comments([other, newcomer])).toEqual(['newer', 'newer'])
+  })
 
   test('whose record does not open, or is too new, is not written over until a readable version comes', async () => {
     const setup = await pair()

@@ -97,6 +97,8 @@ export async function pull(core: EngineCore): Promise<void> {
         () => {},
       )
     }
+    // Before any of them is stored: their numbers hold only for a server that has these versions.
+    for (const change of changes) noteAnchor(core, change)
     const versions = others.values()
     for (const some of opened) {
       for (const open of await some) {
@@ -108,7 +110,6 @@ export async function pull(core: EngineCore): Promise<void> {
       }
       if (!isLast) storeMeanwhile()
     }
-    for (const change of changes) noteAnchor(core, change)
     if (isLast) {
       table.meta.head = head
       advanceHead(core)
