@@ -128,10 +128,13 @@ test('a page opened while another one turns stays open', async () => {
   expect(shownDay()).toBe('2026-05-05')
 })
 
-test('a press while the window takes another shape goes to the page that is coming, with the letters after it', async () => {
+test.each([
+  ['while the window takes another shape', 'out'],
+  ['as the veil fades', 'in'],
+] as const)('a press %s goes to the page that is coming, with the letters after it', async (_, phase) => {
   const veil = createRoot(document.body.appendChild(document.createElement('div')))
   veil.render(<MorphFade />)
-  morphStore.setState({ phase: 'out', ms: 1 })
+  morphStore.setState({ phase, ms: 60_000 })
   sharedStore.setState({ kind: 'weekly' })
   const line = await vi.waitUntil(() => document.querySelector('[data-task-line^="wg|"]'))
   const { x, y, width, height } = line.getBoundingClientRect()
@@ -139,10 +142,14 @@ test('a press while the window takes another shape goes to the page that is comi
   const atOrigin = ({ screenX, clientX, screenY, clientY }: PointerEvent) =>
     Object.assign(window, { screenX: screenX - clientX, screenY: screenY - clientY })
   addEventListener('pointermove', atOrigin, { once: true })
-  await userEvent.click(document.querySelector('.wc-veil')!, { position: { x: x + width / 2, y: y + height / 2 } })
+  const veiled = await vi.waitUntil(() => document.querySelector('.wc-veil'))
+  await userEvent.click(veiled, { position: { x: x + width / 2, y: y + height / 2 }, force: true })
   await userEvent.keyboard('p')
-  expect([editStore.getState().key, paperInk.getState().on]).toEqual([null, false])
-  morphStore.setState({ phase: 'in', ms: 1 })
+  expect(paperInk.getState().on).toBe(false)
+  if (phase === 'out') {
+    expect(editStore.getState().key).toBeNull()
+    morphStore.setState({ phase: 'in', ms: 1 })
+  }
   await vi.waitUntil(() => editStore.getState().key !== null)
   await userEvent.keyboard('p')
   expect(document.activeElement).toMatchObject({ value: 'pp' })

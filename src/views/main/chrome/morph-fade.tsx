@@ -1,5 +1,6 @@
 // The veil of paper over a page whose window takes another shape.
 import { useEffect, useMemo, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { keepPress } from '../../../book/turn/press-lands.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
@@ -30,7 +31,8 @@ function followPresses(): () => void {
     if (target instanceof Element && target.closest('.wc-caption, [role="menu"], [role="dialog"]')) return
     const waits = kept !== null
     kept = keepPress(event)
-    if (morphStore.getState().phase === 'in') endMorph()
+    // The press may go on at once, and must not find the veil there.
+    if (morphStore.getState().phase === 'in') flushSync(endMorph)
     if (waits) return
     while (isReshaping()) await nextFrame()
     const press = kept
