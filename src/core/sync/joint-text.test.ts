@@ -27,6 +27,18 @@ const cases: [name: string, versions: readonly string[], theirs: string, joined:
     'noon\nbuy\nget bread',
     'noon\nbuy bread',
   ],
+  [
+    'goes on in each of its lines, also where the other wrote between them',
+    [...typed('', 'rain'), ...typed('', 'wind').map((words) => `${words}\nrain`)],
+    'win\nsun\nrai',
+    'wind\nsun\nrain',
+  ],
+  [
+    'leaves a line alone that another one began like',
+    [...typed('', 'rain'), ...typed('rain\n', 'rain and wind')],
+    'rain\nsun\nrain a',
+    'rain\nsun\nrain and wind',
+  ],
   ['keeps its corrections apart', ['a wrlod', 'a world'], 'a wrlod here', 'a wrlod here\nworld'],
 ]
 for (const [name, versions, theirs, joined] of cases)

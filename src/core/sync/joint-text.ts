@@ -8,17 +8,53 @@ export function joinTexts(versions: readonly string[], theirs: string): string {
   // Words that were only taken out here, and stand there as before, were brought back by whoever is writing them.
   if (theirs === versions[0] && !words) return theirs
   if (versions.includes(theirs)) return versions.at(-1)!
-  for (const form of forms) {
-    if (hasLines(theirs, form.lines)) return withLines(theirs, form.lines, lines)
-    if (hasLines(theirs, form.words)) return withLines(theirs, form.words, words)
-  }
+  const [known, instead] =
+    forms
+      .flatMap((form) => [[form.lines, lines] as const, [form.words, words] as const])
+      .find(([there]) => hasLines(theirs, there)) ?? []
+  if (known !== undefined && !isApart(versions, lines, known, theirs)) return withLines(theirs, known, instead!)
   // Somebody may go on in the same line.
   if (!words || hasWords(theirs, words)) return theirs
-  const there = theirs.split('\n').map((line) => line.trim())
-  const missing = words.split('\n').filter((line) => line.trim() && !there.includes(line.trim()))
-  if (!missing.length) return theirs
-  if (hasLines(theirs, next)) return withLines(theirs, next, [...missing, next].join('\n'))
-  return [...(theirs.trim() ? [theirs.trimEnd()] : []), ...missing].join('\n')
+  const grown = withGrownLines(versions, lines, theirs)
+  const there = grown.split('\n').map((line) => line.trim())
+  const isThere = (line: string) => !line.trim() || there.includes(line.trim())
+  const missing = lines.split('\n').every(isThere) ? [] : words.split('\n').filter((line) => !isThere(line))
+  if (!missing.length) return grown
+  if (hasLines(grown, next)) return withLines(grown, next, [...missing, next].join('\n'))
+  return [...(grown.trim() ? [grown.trimEnd()] : []), ...missing].join('\n')
+}
+
+/** Of several lines that were written here, some stand there beside `known`: the other has written between them. */
+function isApart(versions: readonly string[], lines: string, known: string, theirs: string): boolean {
+  const here = lines.split('\n')
+  const beside = linesOf(withLines(theirs, known, ''))
+  const isBeside = (line: string) => beside.includes(line) || partIn(beside, versions, line) !== undefined
+  return here.length > 1 && here.some((line) => line.trim() && !known.split('\n').includes(line) && isBeside(line))
+}
+
+/** Each line that has arrived in part is whole then. */
+function withGrownLines(versions: readonly string[], lines: string, theirs: string): string {
+  const there = theirs.split('\n')
+  for (const line of lines.split('\n')) {
+    const part = there.includes(line) ? undefined : partIn(there, versions, line)
+    if (part !== undefined) there[there.indexOf(part)] = line
+  }
+  return there.join('\n')
+}
+
+/** The newest form of a line, from while it was written, that stands among these. One that is a line of its own by now is none. */
+function partIn(there: readonly string[], versions: readonly string[], line: string): string | undefined {
+  const now = linesOf(versions.at(-1)!)
+  let form = line
+  for (let at = versions.length - 1; at > 0; at--) {
+    const { from, to } = changedLines(versions[at - 1]!, versions[at]!)
+    const place = to.indexOf(form)
+    if (place < 0) continue
+    if (from.length !== to.length || !from[place]!.trim()) return undefined
+    form = from[place]!
+    if (there.includes(form) && !now.includes(form)) return form
+  }
+  return undefined
 }
 
 /** Whether the next version was written where the last one was, and not above or below other lines. */
