@@ -9,6 +9,8 @@ const ROUNDS = 400
 const MOST_MS = 500
 
 const STAMP = '1'.repeat(32)
+/** Hangul among them, as most planners have it. */
+const WORDS = '\uc0b0\ucc45 walk'
 const fieldsOf = (values: object) =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, [value, STAMP]]))
 
@@ -17,9 +19,9 @@ export function practise(open: (keys: RecordKeys, sealed: RecordText) => unknown
   const keys = { bodies: new Uint8Array(KEY_BYTES), ids: new Uint8Array(KEY_BYTES) }
   const id = (at: number) => `00000000-0000-4000-8000-00000000000${at}`
   const places = Array.from({ length: 8 }, (_, at) => at)
-  const tasks = places.map((row) => [id(row), { a: STAMP, f: fieldsOf({ text: '산책 walk', mark: 1, cat: 2, row }) }])
+  const tasks = places.map((row) => [id(row), { a: STAMP, f: fieldsOf({ text: WORDS, mark: 1, cat: 2, row }) }])
   const hours = Object.fromEntries(places.map((at) => [`s0${at}`, places.slice(2)]))
-  const f = fieldsOf({ ...hours, m0: '산책 walk', comment: '산책 walk' })
+  const f = fieldsOf({ ...hours, m0: WORDS, comment: WORDS })
   const k = `d/${id(0)}/2025-01-01`
   const rid = ridOf(keys.ids, k)
   const sealed = sealBody(keys.bodies, rid, { v: 1, k, s: { f, c: { tasks: Object.fromEntries(tasks) } } })
