@@ -96,6 +96,26 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
     expect(await text(`books/${first}.json`)).toBe(planner('하나'))
   })
 
+  test('a backup that finds no room leaves it to the save that it was made for', async () => {
+    await files.writeBook(first, planner('하나'))
+    nextDay()
+    const disk = open(root)
+    let isFull = false
+    const failIfFull = async () => {
+      if (isFull) throw Object.assign(new Error('ENOSPC: no space left on device'), { code: 'ENOSPC' })
+    }
+    start({
+      copyFile: () => ((isFull = true), aMoment().then(failIfFull)),
+      remove: (path, recursive) => ((isFull = false), disk.remove(path, recursive)),
+      writeAtomic: (path, content, mayLand) =>
+        aMoment()
+          .then(failIfFull)
+          .then(() => disk.writeAtomic(path, content, mayLand)),
+    })
+    await files.writeBook(first, planner('둘'))
+    expect(await text(`books/${first}.json`)).toBe(planner('둘'))
+  })
+
   test('a snapshot holds the write that was asked for just before it, and a second one has a folder of its own', async () => {
     await Promise.all([files.writeBook(first, planner('하나')), files.backups.snapshotNow()])
     await Promise.all([files.writeBook(first, planner('둘')), files.backups.snapshotNow()])

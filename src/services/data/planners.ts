@@ -149,15 +149,15 @@ export class PlannerFiles {
   async #replace(path: string, kind: FileKind, text: string | TextInPieces): Promise<void> {
     const { files, locked } = this.#reading
     const begin = () => approach(this.#reading, path, kind, text)
-    const ahead = this.#takeAhead(path, text)
-    const landing = ahead ?? begin()
+    const landing = this.#takeAhead(path, text) ?? begin()
     try {
       await this.#beforeReplacing(path, kind)
     } catch (error) {
       landing.giveUp()
       throw error
     }
-    await landing.land().catch((error: unknown) => (ahead ? begin().land() : Promise.reject(error)))
+    // A text made ready may have been cleared away, and a backup that found no room has given back what it took.
+    await landing.land().catch(() => begin().land())
     locked.know(path, await files.stat(path))
   }
 
