@@ -1,6 +1,8 @@
 // Whoever presses the page while it still turns means the one that is coming: the turn ends at once, and the press goes there.
 
 import { flushSync } from 'react-dom'
+import { arePartsLoading } from '../../ui/first-need.tsx'
+import { isEditableTarget } from '../../ui/input/focus.ts'
 import { endTypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { nextFrame } from '../../ui/state/waiting.ts'
@@ -79,16 +81,26 @@ export function keepPress(press: PointerEvent): () => Promise<void> {
     const at = { clientX: press.screenX - screenX, clientY: press.screenY - screenY }
     const to = document.elementFromPoint(at.clientX, at.clientY)
     if (!to) return endTypedAhead()
+    if (ahead.waits()) ahead.orElse(typeOn)
     to.dispatchEvent(pointerEvent('pointerdown', press, at))
     const focuses = to.dispatchEvent(mouseEvent('mousedown', press, at))
     to.dispatchEvent(pointerEvent('pointerup', press, { ...at, buttons: 0 }))
     for (const type of ['mouseup', 'click']) to.dispatchEvent(mouseEvent(type, press, { ...at, buttons: 0 }))
     await nextFrame()
-    await nextFrame()
+    // The code of what it opens may come only now.
+    do await nextFrame()
+    while (ahead.waits() && arePartsLoading())
     if (!ahead.waits()) return
     endTypedAhead()
     if (focuses) to.closest<HTMLElement>(FOCUSABLE)?.focus()
   }
+}
+
+/** A line on paper goes on with the field that has the letters. Any other field that has the focus by now gets them typed. */
+function typeOn(letters: string): void {
+  queueMicrotask(() => {
+    if (letters && isEditableTarget(document.activeElement)) document.execCommand('insertText', false, letters)
+  })
 }
 
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */

@@ -24,6 +24,7 @@ import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
+import { overlays } from '../shell/overlays.ts'
 import { MorphFade } from './chrome/morph-fade.tsx'
 import { endMorph, followMorph, morphStore } from './chrome/morph.ts'
 import { OpenPage } from './open-page.tsx'
@@ -128,6 +129,16 @@ test('a page opened while another one turns stays open', async () => {
   expect(shownDay()).toBe('2026-05-05')
 })
 
+async function pressThroughVeil(place: Element): Promise<void> {
+  const { x, y, width, height } = place.getBoundingClientRect()
+  // A test's page stands in a frame.
+  const atOrigin = ({ screenX, clientX, screenY, clientY }: PointerEvent) =>
+    Object.assign(window, { screenX: screenX - clientX, screenY: screenY - clientY })
+  addEventListener('pointermove', atOrigin, { once: true })
+  const veil = await vi.waitUntil(() => document.querySelector('.wc-veil'))
+  await userEvent.click(veil, { position: { x: x + width / 2, y: y + height / 2 }, force: true })
+}
+
 test.each([
   ['while the window takes another shape', 'out'],
   ['as the veil fades', 'in'],
@@ -137,13 +148,7 @@ test.each([
   morphStore.setState({ phase, ms: 60_000 })
   sharedStore.setState({ kind: 'weekly' })
   const line = await vi.waitUntil(() => document.querySelector('[data-task-line^="wg|"]'))
-  const { x, y, width, height } = line.getBoundingClientRect()
-  // A test's page stands in a frame.
-  const atOrigin = ({ screenX, clientX, screenY, clientY }: PointerEvent) =>
-    Object.assign(window, { screenX: screenX - clientX, screenY: screenY - clientY })
-  addEventListener('pointermove', atOrigin, { once: true })
-  const veiled = await vi.waitUntil(() => document.querySelector('.wc-veil'))
-  await userEvent.click(veiled, { position: { x: x + width / 2, y: y + height / 2 }, force: true })
+  await pressThroughVeil(line)
   await userEvent.keyboard('p')
   expect(paperInk.getState().on).toBe(false)
   if (phase === 'out') {
@@ -154,6 +159,22 @@ test.each([
   await userEvent.keyboard('p')
   expect(document.activeElement).toMatchObject({ value: 'pp' })
   veil.unmount()
+})
+
+test('letters typed before the window has its shape go to whatever field the press opens, also if its code comes late', async () => {
+  plannerStore.stepCleanup((data) => extSet(data, 'looks', 'pages', { m: 'events' }))
+  const layers = createRoot(document.body.appendChild(document.createElement('div')))
+  const MonthEventEditorLayer = overlays.MonthEventEditorLayer!
+  layers.render([<MorphFade key="veil" />, <MonthEventEditorLayer key="editor" />])
+  morphStore.setState({ phase: 'out', ms: 60_000 })
+  sharedStore.setState({ kind: 'monthly' })
+  await pressThroughVeil(await vi.waitUntil(() => document.querySelector('.mp-press:enabled')))
+  await userEvent.keyboard('pen')
+  morphStore.setState({ phase: 'in', ms: 1 })
+  await vi.waitUntil(() => document.activeElement?.closest('[role="dialog"]'))
+  await userEvent.keyboard('s')
+  expect(document.activeElement).toMatchObject({ value: 'pens' })
+  layers.unmount()
 })
 
 test('an input method hears of a field as soon as a page turns; the line that is pressed then goes on with it', async () => {
