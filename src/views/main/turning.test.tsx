@@ -12,6 +12,7 @@ import { findInsertPage } from '../../core/inserts/pages.ts'
 import { extSet } from '../../core/records/ext-bag.ts'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
 import { penStyle, throughCorners, writeSampleInk } from '../../paper/ink/sample-ink.ts'
+import { monthEventDraftStore } from '../../paper/monthly/events/draft.ts'
 import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { flip } from '../../store/nav/flip.ts'
@@ -20,9 +21,11 @@ import { openDay } from '../../store/nav/open.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
+import { pause } from '../../ui/state/waiting.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { overlays } from '../shell/overlays.ts'
 import { MorphFade } from './chrome/morph-fade.tsx'
@@ -170,7 +173,13 @@ test('letters typed before the window has its shape go to whatever field the pre
   sharedStore.setState({ kind: 'monthly' })
   await pressThroughVeil(await vi.waitUntil(() => document.querySelector('.mp-press:enabled')))
   await userEvent.keyboard('pen')
-  morphStore.setState({ phase: 'in', ms: 1 })
+  // The veil does not wait longer than a second for the page.
+  let pageComes = () => {}
+  holdPicturesFor(new Promise<void>((done) => (pageComes = done)))
+  endMorph()
+  await pause(100)
+  expect(monthEventDraftStore.getState().draft).toBeNull()
+  pageComes()
   await vi.waitUntil(() => document.activeElement?.closest('[role="dialog"]'))
   await userEvent.keyboard('s')
   expect(document.activeElement).toMatchObject({ value: 'pens' })

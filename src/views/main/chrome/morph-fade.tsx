@@ -12,6 +12,7 @@ import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
 import { grainTileSize, paperNoiseTexture } from '../../../paper/frame/paper-noise.ts'
 import { BoundEdge } from '../../../paper/frame/paper-sheet.tsx'
 import { useShared } from '../../../store/shared/view-state.ts'
+import { arePartsLoading } from '../../../ui/first-need.tsx'
 import { nextFrame } from '../../../ui/state/waiting.ts'
 import { endMorph, isReshaping, type Morph, morphStore, useMorph } from './morph.ts'
 import './chrome.css'
@@ -27,14 +28,15 @@ function followPresses(): () => void {
   let kept: (() => void) | null = null
   const onPress = async (event: PointerEvent) => {
     const { isTrusted, button, target } = event
-    if (!isTrusted || button !== 0 || !isReshaping()) return
+    // The newest press counts, also after the veil has gone from a page whose code is still on its way.
+    if (!isTrusted || button !== 0 || !(kept || isReshaping())) return
     if (target instanceof Element && target.closest('.wc-caption, [role="menu"], [role="dialog"]')) return
     const waits = kept !== null
     kept = keepPress(event)
     // The press may go on at once, and must not find the veil there.
     if (morphStore.getState().phase === 'in') flushSync(endMorph)
     if (waits) return
-    while (isReshaping()) await nextFrame()
+    while (isReshaping() || arePartsLoading()) await nextFrame()
     const press = kept
     kept = null
     press()
