@@ -13,7 +13,7 @@ function socketsOf(source: string, hash: string): unknown[] {
     }
   }
   const location = { origin: pageOrigin, pathname: '/', hash }
-  const page = createContext({ WebSocket, MessageChannel, location, addEventListener() {}, document: {} })
+  const page = createContext({ WebSocket, MessageChannel, TextEncoder, location, addEventListener() {}, document: {} })
   const script = source.replace('window === top', 'true')
   try {
     runInContext(`var window = globalThis; ${script}`, page)
