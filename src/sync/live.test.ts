@@ -402,6 +402,30 @@ for (const [name, setMs] of [
     ])
   })
 
+test('words that were joined with newer ones do not bring older ones back when the record comes', async () => {
+  const { devices } = await groupOf(2, planners(), (device) => (device.options = { auto: false, socket: true }))
+  const [writer, reader] = devices
+  const write = (device: TestDevice, text: string) => device.edit((data) => setCommentIn(data, DAY, text))
+  writer.line.setUp(false)
+  await settleLines()
+  reader.focus(commentEditKey(DAY))
+  write(reader, 'mine')
+  reader.focus(null)
+  writer.line.setUp(true)
+  writer.controller.waking.networkChanged(true)
+  await settleLines(50)
+  writer.line.losesDraft = () => true
+  write(writer, 'one')
+  await settleLines()
+  await writer.run('sync.now', {})
+  write(writer, 'two')
+  await settleLines(50)
+  // The server still has what stood there before.
+  await reader.run('sync.now', {})
+  await syncAll(devices)
+  for (const { data } of devices) expect(data.days[DAY]!.comment.split('\n').toSorted()).toEqual(['mine', 'two'])
+})
+
 test('repeats wait from a start or a wake until the pull, and sleeping and closing send what waits', async () => {
   const { devices, group, pass } = await running(1)
   const [device] = devices

@@ -43,6 +43,8 @@ export interface Writing {
   readonly knownTo?: string
   /** Of what stood there before. */
   readonly over: HlcStamp
+  /** The newest text of each device that it was joined with since, by the device's name in stamps. An older one may come once more, with the record. */
+  readonly joined: ReadonlyMap<string, HlcStamp>
   /** Other devices may have seen it. */
   isSent: boolean
 }
@@ -84,6 +86,7 @@ export function joinOthers(core: EngineCore, entry: RecordEntry, delta: RecordSt
         stamp: edited[1],
         versions: [first!, ...others.slice(-MOST_VERSIONS)],
         over: goesOn ? last.over : (known?.[1] ?? ''),
+        joined: goesOn ? last.joined : new Map(),
         isSent: core.isListenedTo && (!goesOn || last.isSent),
       })
     const joined = known && theirs !== before && joinAll(core, place, known)
@@ -158,18 +161,30 @@ export function lackingIn(core: EngineCore, entry: RecordEntry, theirs: RecordSt
   noteSent(core, entry)
   memory.writings = memory.writings.filter((writing) => isKept(core, writing)).slice(-MOST_WRITINGS)
   const delta = emptyState()
-  for (const { target, isSent, over } of memory.writings) {
+  for (const writing of memory.writings) {
+    const { target } = writing
     const there = target.key === entry.key && fieldIn(entry.state, target)
+    if (!there) continue
     const known = fieldIn(theirs, target)
-    const isNews = !isSent && known && known[1] > over && !known[1].endsWith(table.clock.node)
-    const joined = there && joinAll(core, target, isNews ? known : there)
-    if (!there || !joined || joined === there[0]) continue
-    put(delta, target, [joined, table.clock.next()])
+    const joined = joinAll(core, target, known && isNews(core, writing, known[1]) ? known : there)
+    if (joined && joined !== there[0]) put(delta, target, [joined, table.clock.next()])
   }
+  memory.writings = memory.writings.map((writing) => {
+    const known = writing.target.key === entry.key && fieldIn(theirs, writing.target)
+    return known && isNewest(writing, known[1])
+      ? { ...writing, joined: new Map([...writing.joined, [nodeOf(known[1]), known[1]]]) }
+      : writing
+  })
   if (isEmptyState(delta)) return null
   liftDelta(delta, entry.state, table.clock.node)
   return delta
 }
+
+/** Whether neither could know of the other. */
+const isNews = ({ table }: EngineCore, writing: Writing, stamp: HlcStamp) =>
+  !writing.isSent && stamp > writing.over && !stamp.endsWith(table.clock.node) && isNewest(writing, stamp)
+
+const isNewest = ({ joined }: Writing, stamp: HlcStamp) => stamp > (joined.get(nodeOf(stamp)) ?? '')
 
 /** Before another device's draft is merged. What it corrects in an older line is no line of its own. */
 export function noteOthersLines(core: EngineCore, { key, state }: RecordEntry, delta: RecordState): void {
