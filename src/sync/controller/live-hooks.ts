@@ -61,7 +61,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
       const { dataOf } = store.getState()
       // The first letter may have made the page that it stands on.
       follow()
-      if (dataOf !== null) engine.liveEdit(changedRecordKeys(dataOf, before, after))
+      if (dataOf !== null) engine.liveEdit(changedRecordKeys(dataOf, before, after), before)
     }),
     store.subscribeSaving(engine.noteSaving),
     store.subscribeSaved(engine.noteSaved),

@@ -131,7 +131,7 @@ export class SyncEngine {
 
   noteSaving = (bookId: string, data: PlannerData) => live.noteSaving(this.#core, bookId.toUpperCase(), data)
   noteSaved = (bookId: string, data: PlannerData) => live.noteSaved(this.#core, bookId.toUpperCase(), data)
-  liveEdit = (keys: readonly RecordKey[]) => live.liveEdit(this.#core, keys)
+  liveEdit = (keys: readonly RecordKey[], before?: PlannerData) => live.liveEdit(this.#core, keys, before)
   setEditing = (target: EditTarget | null) => live.setEditing(this.#core, target)
   textsOf = (own: OwnLine) => live.textsOf(this.#core, own)
   standAside = (own: OwnLine, stays: boolean) => live.standAside(this.#core, own, stays)

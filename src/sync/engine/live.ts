@@ -21,14 +21,34 @@ const APPLY_LATER_MS = 2000
 /** A save waits for this many flushes at most; drafts may keep coming. */
 const FLUSHES_BEFORE_SAVE = 5
 
-export function liveEdit(core: EngineCore, edited: readonly string[]): void {
+/** `before` is the open planner as it was until this edit. */
+export function liveEdit(core: EngineCore, edited: readonly string[], before?: PlannerData): void {
   const { memory } = core
   const keys = edited.flatMap((key) => normalizeRecordKey(key) ?? []).filter((key) => core.takesDrafts(key))
   if (memory.target && keys.includes(memory.target.key)) memory.keystroke = { target: memory.target, at: core.now() }
   if (!core.isLiveReady || !keys.length) return
-  for (const key of keys) memory.liveKeys.add(key)
+  for (const key of keys) {
+    if (before && !memory.liveKeys.has(key)) takeInEarlier(core, key, before)
+    memory.liveKeys.add(key)
+  }
   if (!core.options.auto) return liveTick(core)
   core.timers.throttle('tick', leftOf(core, core.lastTickAt, core.timing.liveThrottleMs), () => liveTick(core))
+}
+
+/** What another planner's page or window wrote here is in the file already: after a kill it would pass for newer than this edit. */
+function takeInEarlier(core: EngineCore, key: RecordKey, value: PlannerData): void {
+  const { table } = core
+  const pk = parseKey(key) as PartKey
+  const flat = flattenPart(pk, partOf(value, pk))
+  const known = table.get(key)
+  if (
+    !isBookLive(core, pk.bookId) ||
+    (known && (!known.shadow || sameFlat(pk.kind, known.shadow, flat) || wouldVanish(known, flat)))
+  )
+    return
+  comparePart(core, key, { value, onDisk: false }, { live: true })
+  const entry = table.get(key)
+  if (entry) table.expect(entry, flat)
 }
 
 /** A planner that is no longer open has been saved, and is left to the scan that follows. */
