@@ -51,7 +51,7 @@ export function compare(core: EngineCore, key: RecordKey, flat: FlatValue, how: 
 }
 
 const DEFAULT_PREFS = flattenPrefs(defaultPrefs())
-const blankOf = (kind: RecordKind): FlatValue => (kind === 'prefs' ? DEFAULT_PREFS : EMPTY_FLAT)
+export const blankOf = (kind: RecordKind): FlatValue => (kind === 'prefs' ? DEFAULT_PREFS : EMPTY_FLAT)
 
 /** Takes the planner's value into the state. False when it is just what it was known to be. */
 export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, how: Comparing): boolean {
