@@ -2,6 +2,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { editDayRecord, editTask, setCommentIn, setMemoIn } from '../core/edits/day.ts'
 import { extSet } from '../core/records/ext-bag.ts'
+import { emptyPlannerData } from '../core/records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { dayKey } from '../core/sync/keys.ts'
 import { commentEditKey, insertEditKey, taskEditKey } from '../store/edit-keys.ts'
@@ -424,6 +425,20 @@ test('words that were joined with newer ones do not bring older ones back when t
   await reader.run('sync.now', {})
   await syncAll(devices)
   for (const { data } of devices) expect(data.days[DAY]!.comment.split('\n').toSorted()).toEqual(['mine', 'two'])
+})
+
+test('what was written into a planner before it was opened does not replace what was typed over it since, after a kill', async () => {
+  const { devices } = await groupOf(2, { ...planners(), 2: emptyPlannerData() })
+  const [writer, reader] = devices
+  await writer.store.editBook(bookId(2), (data) => setCommentIn(data, DAY, 'before'))
+  for (const { store } of devices) await store.activate(bookId(2))
+  writer.edit((data) => setCommentIn(data, DAY, 'after'))
+  await until(() => reader.data.days[DAY]?.comment === 'after')
+  writer.kill()
+  expect(writer.file(2)!.days[DAY]!.comment).toBe('before')
+  await writer.start()
+  await syncAll(devices)
+  expect(devices.map(({ data }) => data.days[DAY]!.comment)).toEqual(['after', 'after'])
 })
 
 test('repeats wait from a start or a wake until the pull, and sleeping and closing send what waits', async () => {

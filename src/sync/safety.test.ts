@@ -359,6 +359,21 @@ describe("the engine's own records", () => {
     ])
   })
 
+  test('that are lost do not have older words replace what is typed where nothing stood while they are pulled again', async () => {
+    const { devices } = await groupOf(2, { 1: written(1) })
+    const [other, device] = devices
+    device.kill()
+    other.edit((data) => setMemoIn(data, NEXT_DAY, 0, 'older'))
+    await other.sync()
+    await device.database.clear()
+    await device.start()
+    const pulling = device.run('sync.now', {})
+    device.edit((data) => setMemoIn(data, NEXT_DAY, 0, 'newer'))
+    await pulling
+    await syncAll([device, other])
+    expect(devices.map(({ data }) => data.days[NEXT_DAY]!.memos[0])).toEqual(['newer', 'newer'])
+  })
+
   test('of an earlier version are pulled from the start, and what the planner had no place for is applied', async () => {
     const { devices } = await groupOf(1, { 1: plannerWith('motto', (data) => (data.prefs.groupPens = true)) })
     const [device] = devices
