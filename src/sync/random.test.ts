@@ -658,13 +658,19 @@ async function run(seed: number): Promise<void> {
   const states = [...group.records].flatMap(([rid, versions]) =>
     versions.map(({ ct }) => keys.decryptRecord(rid, ct).s),
   )
+  /** Two who write in one comment join their words, and send what they go on from back as it was. */
+  const isPassedOn = (word: unknown, writer: number) =>
+    String(word).includes('\n') ||
+    ledger.edits.some(({ place, over, device }) => place.endsWith(' comment') && over === word && device === writer)
   const usurped = states
     .flatMap(fieldsOf)
     // Of what gives way nobody is said to have written it.
     .filter(([, stamp]) => !stamp.startsWith('0'.repeat(12)))
     .filter(([word, stamp]) => {
       const writer = nodes.get(stamp.slice(16))
-      return writer !== undefined && ledger.authors.get(word as string)?.has(writer) === false
+      return (
+        writer !== undefined && ledger.authors.get(word as string)?.has(writer) === false && !isPassedOn(word, writer)
+      )
     })
     .filter(([word]) => !ledger.edits.some((edit) => edit.word === word && ledger.isOfRemovedTask(edit.place)))
   expect(
