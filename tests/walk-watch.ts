@@ -55,7 +55,8 @@ export function startWatch(planner: PlannerStore) {
     if (page && (type === 'pointerdown' || (type === 'click' && page !== pressedAmongDays?.page)))
       pressedAmongDays = { page, day: dayOfPress() }
     if (type === 'click') return
-    const note = () => void (pressed = [...pressed.slice(-5), dayOfPress()])
+    // Whoever looks for a line to write on presses three times, and may paint a cell with the first.
+    const note = () => void (pressed = [...pressed.slice(-11), dayOfPress()])
     note()
     setTimeout(note)
   }
