@@ -83,11 +83,12 @@ export async function pull(core: EngineCore): Promise<void> {
     const hasMore = isOld || (typeof more === 'boolean' ? more : changes.length >= PAGE && last < head)
     const isLast = !hasMore || !changes.length
     if (!isLast) {
-      // The server was out of sight since it told of these.
-      if (isOld && !memory.readAhead.has(last))
+      // A failure of either is passed on when its turn comes. The server was out of sight since it told of old ones.
+      if (isOld && !memory.readAhead.has(last)) {
         isStillThere = holds(core, anchorOf(changes.findLast(isShort) ?? changes[0]!))
-      const next: Promise<Page> = (ahead = following ?? pageAfter(core, last, true, isStillThere))
-      // A failure is passed on when its turn comes.
+        isStillThere.catch(() => {})
+      }
+      const next: Promise<Page> = (ahead = following ?? pageAfter(core, last, true))
       next.then(
         (page) => {
           if (ahead !== next || !mayReadBeyond(page)) return
@@ -121,8 +122,7 @@ export async function pull(core: EngineCore): Promise<void> {
   }
 }
 
-async function pageAfter(core: EngineCore, since: number, isLong: boolean, first?: Promise<unknown>): Promise<Page> {
-  await first
+async function pageAfter(core: EngineCore, since: number, isLong: boolean): Promise<Page> {
   const { readAhead } = core.memory
   const asked = readAhead.get(since)
   readAhead.delete(since)
