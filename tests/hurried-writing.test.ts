@@ -106,6 +106,20 @@ test.runIf(canHaveDisplay())(
         await input.press('Escape')
       }
       expect(await friday.locator('[data-week-task]').allInnerTexts()).toEqual(words)
+
+      // Two lines within one glide.
+      await input.press('d')
+      await expect.poll(day).toMatch(/^daily/)
+      await expect.poll(() => main.locator('.wc-veil').count()).toBe(0)
+      await input.press('w')
+      await main.waitForFunction(() => document.querySelector('.wc-veil'))
+      await input.click(lines[0]!)
+      await input.type(' two')
+      await input.click(lines[1]!)
+      await input.type(' on')
+      await expect.poll(() => friday.locator('textarea').inputValue()).toBe('go on')
+      await input.press('Escape')
+      expect(await friday.locator('[data-week-task]').allInnerTexts()).toEqual(['we two', 'go on', 'home'])
     }),
 )
 

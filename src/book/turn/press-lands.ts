@@ -71,28 +71,43 @@ function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
 /** On the busiest computer. */
 const PAGE_COMES_WITHIN_MS = 15_000
 
-/** Keeps a press until the page is there that it means. What is answered sends it there, with the letters typed since. */
-export function keepPress(press: PointerEvent): () => Promise<void> {
+export interface KeptPress {
+  /** Typed after it, until the person pressed elsewhere. */
+  readonly words: string
+  /** To what lies there now, with the letters typed since. */
+  send(): Promise<void>
+}
+
+/** Keeps a press until the page is there that it means. */
+export function keepPress(press: PointerEvent): KeptPress {
   takeOver(press)
   const ahead = typeAhead(undefined, PAGE_COMES_WITHIN_MS)
   endEdit()
-  return async () => {
-    // While the window glides, only the place on the screen is sure.
-    const at = { clientX: press.screenX - screenX, clientY: press.screenY - screenY }
-    const to = document.elementFromPoint(at.clientX, at.clientY)
-    if (!to) return endTypedAhead()
-    if (ahead.waits()) ahead.orElse(typeOn)
-    to.dispatchEvent(pointerEvent('pointerdown', press, at))
-    const focuses = to.dispatchEvent(mouseEvent('mousedown', press, at))
-    to.dispatchEvent(pointerEvent('pointerup', press, { ...at, buttons: 0 }))
-    for (const type of ['mouseup', 'click']) to.dispatchEvent(mouseEvent(type, press, { ...at, buttons: 0 }))
-    await nextFrame()
-    // The code of what it opens may come only now.
-    do await nextFrame()
-    while (ahead.waits() && arePartsLoading())
-    if (!ahead.waits()) return
-    endTypedAhead()
-    if (focuses) to.closest<HTMLElement>(FOCUSABLE)?.focus()
+  let words = ''
+  ahead.orElse((typed) => (words = typed))
+  return {
+    get words() {
+      return words
+    },
+    async send() {
+      // While the window glides, only the place on the screen is sure.
+      const at = { clientX: press.screenX - screenX, clientY: press.screenY - screenY }
+      const to = document.elementFromPoint(at.clientX, at.clientY)
+      if (!to) return endTypedAhead()
+      if (ahead.waits()) ahead.orElse(typeOn)
+      to.dispatchEvent(pointerEvent('pointerdown', press, at))
+      const focuses = to.dispatchEvent(mouseEvent('mousedown', press, at))
+      to.dispatchEvent(pointerEvent('pointerup', press, { ...at, buttons: 0 }))
+      for (const type of ['mouseup', 'click']) to.dispatchEvent(mouseEvent(type, press, { ...at, buttons: 0 }))
+      await nextFrame()
+      // The code of what it opens may come only now.
+      do await nextFrame()
+      while ((ahead.waits() || words) && arePartsLoading())
+      if (ahead.waits()) endTypedAhead()
+      else if (!words || isEditableTarget(document.activeElement)) return typeOn(words)
+      if (focuses) to.closest<HTMLElement>(FOCUSABLE)?.focus()
+      typeOn(words)
+    },
   }
 }
 
