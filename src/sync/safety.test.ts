@@ -416,15 +416,23 @@ describe('a server', () => {
       ])
     })
 
-  for (const mishap of ['has lost its records', 'was set back to a backup'] as const)
-    test(`that ${mishap}, and was filled past the old count since, gets what only a device that was away has`, async () => {
+  for (const [mishap, device] of [
+    ['has lost its records', 'a device that was away'],
+    ['was set back to a backup', 'a device that was away'],
+    ['was set back to a backup', 'a device that was away and could not store it'],
+  ])
+    test(`that ${mishap}, and was filled past the old count since, gets what only ${device} has`, async () => {
       const { service, group, devices } = await pair()
       const [away, other] = devices
       const setBack = service.backUpRecords()
       other.line.setUp(false)
+      const before = group.head
+      if (device!.endsWith('store it'))
+        away.fate = (what) => (what === 'database' && group.head > before ? 'fails' : 'lands')
       away.edit((data) => setMemoIn(data, NEXT_DAY, 0, 'only here'))
       await away.sync()
       away.kill()
+      away.fate = () => 'lands'
       other.line.setUp(true)
       const { head } = group
       if (mishap === 'has lost its records') service.forgetRecords()

@@ -17,6 +17,8 @@ interface Spare {
   readonly over: readonly string[]
   /** The clock that was refused with the records. Their head was too, but some of them may be missing here. */
   readonly hlc: unknown
+  /** Tells whether the server still has what the records say of it. */
+  readonly anchor?: unknown
   readonly records: StoredRecords
 }
 
@@ -45,8 +47,9 @@ export class SpareStorage implements SyncStorage {
     if (meta === null || !spare?.over.includes(meta)) return { meta, records }
     this.#refused = [...spare.over]
     this.#lacking = spare.records
+    const known = JSON.parse(meta) as PlainRecord
     return {
-      meta: JSON.stringify({ ...(JSON.parse(meta) as PlainRecord), hlc: spare.hlc }),
+      meta: JSON.stringify({ ...known, hlc: spare.hlc, anchor: spare.anchor ?? known.anchor }),
       records: [...new Map([...records, ...spare.records])],
     }
   }
@@ -97,8 +100,8 @@ export class SpareStorage implements SyncStorage {
   async #keep(meta: string | undefined, records: StoredRecords): Promise<void> {
     if (meta === undefined || this.#held === null) return
     this.#refused = [...this.#refused, meta].slice(-METAS_REMEMBERED)
-    const { hlc } = JSON.parse(meta) as PlainRecord
-    const spare: Spare = { over: [this.#held, ...this.#refused], hlc, records }
+    const { hlc, anchor } = JSON.parse(meta) as PlainRecord
+    const spare: Spare = { over: [this.#held, ...this.#refused], hlc, anchor, records }
     const text = toBase64Url(pack(JSON.stringify(spare)))
     if (text.length <= CHARACTERS.packed) await this.#spare.write(text)
   }
