@@ -441,6 +441,30 @@ test('what was written into a planner before it was opened does not replace what
   expect(devices.map(({ data }) => data.days[DAY]!.comment)).toEqual(['after', 'after'])
 })
 
+test('what takes the place of a comment without being typed in it stands, also over words that have come and are not shown yet', async () => {
+  const { devices } = await groupOf(2, planners())
+  const [writer, reader] = devices
+  const write = (device: TestDevice, text: string) => device.edit((data) => setCommentIn(data, DAY, text))
+  reader.focus(commentEditKey(DAY))
+  write(reader, 'before')
+  reader.focus(null)
+  await syncAll(devices)
+  for (const device of devices) device.aheadMs = 10_000
+  reader.line.setUp(false)
+  write(writer, 'theirs')
+  await writer.sync()
+  let hasCome = false
+  reader.line.meddle = (_, pass) => ((hasCome = true), pass())
+  reader.fate = (what) => {
+    if (what === 'database' && hasCome && reader.data.days[DAY]!.comment === 'before') write(reader, 'mine')
+    return 'lands'
+  }
+  reader.line.setUp(true)
+  await reader.run('sync.now', {})
+  await syncAll(devices)
+  expect(devices.map(({ data }) => data.days[DAY]!.comment)).toEqual(['mine', 'mine'])
+})
+
 test('repeats wait from a start or a wake until the pull, and sleeping and closing send what waits', async () => {
   const { devices, group, pass } = await running(1)
   const [device] = devices

@@ -89,7 +89,8 @@ export function joinOthers(core: EngineCore, entry: RecordEntry, delta: RecordSt
         joined: goesOn ? last.joined : new Map(),
         isSent: core.isListenedTo && (!goesOn || last.isSent),
       })
-    const joined = known && theirs !== before && joinAll(core, place, known)
+    // What was not typed, such as an undo, takes the place of all that stood there.
+    const joined = isHere && known && theirs !== before && joinAll(core, place, known)
     if (joined) put(delta, place, [joined, edited[1]])
   }
 }
