@@ -109,6 +109,24 @@ test('alone, steady writing is pushed every five seconds; without a server, ever
   expect(device.view).toMatchObject({ state: 'idle', pending: 0, live: true })
 })
 
+test('what others write just as a device reaches the server again does not wait for the retry that was due', async () => {
+  const { devices, pass } = await running(2)
+  const [writer, reader] = devices
+  reader.line.meddle = () => null
+  type(reader, 'unsent')
+  await pass(70_000, 250)
+  let hasPulled = false
+  reader.line.meddle = ({ url }, answer) => ((hasPulled ||= url.includes('limit=500')), answer())
+  reader.delay = () => settleLines(100)
+  const syncing = reader.run('sync.now', {})
+  while (!hasPulled) await settleLines(1)
+  writer.store.updateBook(bookId(1), (book) => (book.name = 'renamed'))
+  await writer.sync()
+  await syncing
+  await pass(5000, 250)
+  expect(reader.store.getState().userBooks()[0]!.name).toBe('renamed')
+})
+
 test('the field that is being typed in keeps its text until the typing pauses, a composed syllable for as long as it takes', async () => {
   const { devices, pass } = await running(2)
   const [other, typing] = devices

@@ -12,7 +12,7 @@ import { sendDrafts } from './outbox.ts'
 import { pull } from './pull.ts'
 import { pushAll } from './push.ts'
 import { importAll, scan } from './scan.ts'
-import { armPush, hintScan, requestPush, retryLater } from './schedule.ts'
+import { armPush, endRetries, hintScan, requestPush, retryLater } from './schedule.ts'
 import { endAsGone, endAsRemoved } from './socket.ts'
 
 const MINUTE_MS = 60_000
@@ -86,7 +86,7 @@ async function exchange(core: EngineCore, wishes: Wishes): Promise<void> {
   if (!isApplied || !(await applyPending(core))) throw new SyncEngineError('save-failed')
   table.meta.lastSyncAt = core.now()
   await table.flush()
-  core.backOffMs = core.retryAt = 0
+  endRetries(core)
   if (!isShutOut(core.state)) core.setState('idle')
 }
 

@@ -94,6 +94,13 @@ export function retryLater(core: EngineCore, waitMs?: number): void {
   kick(core, { pull: true, push: true }, core.backOffMs)
 }
 
+/** What has been asked for since the failure no longer waits for the retry. */
+export function endRetries(core: EngineCore): void {
+  const isRetryAhead = core.backOffMs > 0 && core.timers.has('cycle')
+  core.backOffMs = core.retryAt = 0
+  if (isRetryAhead) kick(core, {})
+}
+
 /** Stores what live steps changed, a few times a second at most. */
 export function scheduleLiveFlush(core: EngineCore): void {
   if (!core.running) return
