@@ -447,6 +447,29 @@ describe('a server', () => {
       expect([other.file(1), other.data.days[NEXT_DAY]!.memos[0]]).toEqual([away.file(1), 'only here'])
     })
 
+  test('that has lost its records and was filled anew hides nothing from a device that could not store what it found there first', async () => {
+    const { service, group, devices } = await pair()
+    const [device, other] = devices
+    const write = async (text: string) => {
+      other.edit(comment(text))
+      await other.sync()
+    }
+    for (const text of ['one', 'two', 'three']) await write(text)
+    await device.sync()
+    const { head } = group
+    service.forgetRecords()
+    await other.sync()
+    device.fate = (what) => (what === 'database' ? 'fails' : 'lands')
+    await device.sync()
+    device.kill()
+    device.fate = () => 'lands'
+    other.edit((data) => setMemoIn(data, addDaysToKey(DAY, 5), 0, 'new'))
+    for (let at = 0; group.head <= head; at++) await write(`later ${at}`)
+    await device.start()
+    await syncAll(devices)
+    expect(device.file(1)).toEqual(other.file(1))
+  })
+
   test('that is filled anew after a device was killed in its first pull hides nothing newer from it', async () => {
     const { service, devices } = await groupOf(1, { 1: written(620) }, (device) => (device.options = { auto: false }))
     const [other] = devices

@@ -10,7 +10,7 @@ import { readEntry } from './entry.ts'
 import { isDeviceId, isSeq } from './protocol.ts'
 import { randomBytes } from './sealing.ts'
 import type { StoredRecords, SyncStorage } from './storage.ts'
-import { NOTE, PROTOCOL_VERSION, RecordTable, type SyncMeta } from './table.ts'
+import { type Anchor, NOTE, PROTOCOL_VERSION, RecordTable, type SyncMeta } from './table.ts'
 import type { SyncHost, SyncLog } from './types.ts'
 
 export function newMeta(nodeId: string, { appModel, supportsExt }: SyncHost): SyncMeta {
@@ -75,7 +75,7 @@ function parsedMeta(text: string | null): PlainRecord | null {
 }
 
 function readMeta(stored: PlainRecord, host: SyncHost): SyncMeta {
-  const { nodeId, hlc, head, ek, lastSyncAt, importMode, rename, recovery, skippedBelow, liveSeen, anchor } = stored
+  const { nodeId, hlc, head, ek, lastSyncAt, importMode, rename, recovery, skippedBelow, liveSeen } = stored
   const seen = Object.entries(isRecord(liveSeen) ? liveSeen : {}).filter(([id, q]) => isDeviceId(id) && isStamp(q))
   return {
     ...newMeta(isNodeId(nodeId) ? nodeId : hex(randomBytes(8)), host),
@@ -86,16 +86,16 @@ function readMeta(stored: PlainRecord, host: SyncHost): SyncMeta {
     liveSeen: Object.fromEntries(seen) as SyncMeta['liveSeen'],
     ...((importMode === 'real' || importMode === 'zero') && { importMode }),
     ...(stored.withoutBackup === true && { withoutBackup: true }),
-    ...(isRecord(anchor) &&
-      isSeq(anchor.seq) &&
-      isText(anchor.nonce) && {
-        anchor: { seq: anchor.seq, nonce: anchor.nonce, ...(isText(anchor.rid) && { rid: anchor.rid }) },
-      }),
+    ...(isAnchor(stored.anchor) && { anchor: stored.anchor }),
+    ...(isAnchor(stored.spareAnchor) && { spareAnchor: stored.spareAnchor }),
     ...(isText(rename) && { rename }),
     ...(isRecord(recovery) && { recovery: recovery as SyncMeta['recovery'] }),
     ...(isWhole(skippedBelow) && skippedBelow >= PROTOCOL_VERSION && { skippedBelow }),
   }
 }
+
+const isAnchor = (value: unknown): value is Anchor =>
+  isRecord(value) && isSeq(value.seq) && isText(value.nonce) && (value.rid === undefined || isText(value.rid))
 
 /** An earlier engine skipped records that this one can read, and wrote preferences in their first form. */
 function catchUpProtocol(table: RecordTable, { pv, skippedBelow }: PlainRecord): void {

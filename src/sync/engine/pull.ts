@@ -198,9 +198,13 @@ function openedNow(open: Opener): Opener {
 
 /** After a loss, another device may have filled the server past this one's head again before this one looked. */
 export async function checkServer(core: EngineCore): Promise<void> {
-  const { anchor } = core.table.meta
-  if (anchor && !core.memory.isServerKnown && !(await holds(core, anchor))) startOver(core)
-  core.memory.isServerKnown = true
+  const { memory, table } = core
+  if (memory.isServerKnown) return
+  const { anchor, spareAnchor } = table.meta
+  if ((anchor && !(await holds(core, anchor))) || (spareAnchor && !(await holds(core, spareAnchor)))) startOver(core)
+  else if (spareAnchor) table.meta.anchor = spareAnchor
+  delete table.meta.spareAnchor
+  memory.isServerKnown = true
 }
 
 async function holds(core: EngineCore, { seq, nonce, rid }: Anchor): Promise<boolean> {

@@ -49,7 +49,7 @@ export class SpareStorage implements SyncStorage {
     this.#lacking = spare.records
     const known = JSON.parse(meta) as PlainRecord
     return {
-      meta: JSON.stringify({ ...known, hlc: spare.hlc, anchor: spare.anchor ?? known.anchor }),
+      meta: JSON.stringify({ ...known, hlc: spare.hlc, spareAnchor: spare.anchor }),
       records: [...new Map([...records, ...spare.records])],
     }
   }
@@ -100,8 +100,8 @@ export class SpareStorage implements SyncStorage {
   async #keep(meta: string | undefined, records: StoredRecords): Promise<void> {
     if (meta === undefined || this.#held === null) return
     this.#refused = [...this.#refused, meta].slice(-METAS_REMEMBERED)
-    const { hlc, anchor } = JSON.parse(meta) as PlainRecord
-    const spare: Spare = { over: [this.#held, ...this.#refused], hlc, anchor, records }
+    const { hlc, anchor, spareAnchor = anchor } = JSON.parse(meta) as PlainRecord
+    const spare: Spare = { over: [this.#held, ...this.#refused], hlc, anchor: spareAnchor, records }
     const text = toBase64Url(pack(JSON.stringify(spare)))
     if (text.length <= CHARACTERS.packed) await this.#spare.write(text)
   }

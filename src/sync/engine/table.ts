@@ -28,6 +28,8 @@ export interface SyncMeta {
   head: number
   /** A version that the server had lately, by the nonce that its ciphertext begins with. A server that was filled anew lacks it. */
   anchor?: Anchor
+  /** That of what the database refused before this start. The server must have both: it may have been filled anew in between. */
+  spareAnchor?: Anchor
   /** What was here before the group has been taken in. */
   imported: boolean
   /** With "zero" it yields to the group's values. Absent when the engine's records were lost. */
