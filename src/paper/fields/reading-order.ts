@@ -63,7 +63,9 @@ export function followTab(): () => void {
     event.preventDefault()
     // As an arrow: a syllable that is being composed is finished first.
     const arrow = { key: shiftKey ? 'ArrowUp' : 'ArrowDown', composing: isComposing(event) }
-    taskKeys.keyDown(arrow, { value: '', end: endEdit, canMove: () => true, move: (down) => stepFrom(here, down) })
+    // Whoever pressed elsewhere before the syllable was whole has left this field.
+    const move = (down: boolean) => here.isConnected && stepFrom(here, down)
+    taskKeys.keyDown(arrow, { value: '', end: endEdit, canMove: () => true, move })
   }
   // What is picked takes the key first.
   const onFreeKey = (event: KeyboardEvent) => {

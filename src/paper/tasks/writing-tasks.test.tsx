@@ -66,6 +66,18 @@ test('tasks are written line by line', async () => {
   expect(written()).toEqual(['0 장보기', '1 우유!', '3 빵', '5 달걀'])
 })
 
+test('Tab in the middle of a syllable leads nowhere once another line is pressed', async () => {
+  const comment = document.querySelector<HTMLElement>('[data-writing-place^="c|"]')!
+  await userEvent.click(comment)
+  await compose('하')
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}')
+  await userEvent.click(freeRow(5))
+  await userEvent.keyboard('빵')
+  await new Promise((done) => setTimeout(done, 100))
+  await userEvent.keyboard('!')
+  expect([plannerStore.getState().day(sampleEmptyDay).comment, written()]).toEqual(['하', ['5 빵!']])
+})
+
 test.each(['Enter', 'Tab'])(
   '%s goes through written lines one by one, and from a new one to a free one',
   async (key) => {
