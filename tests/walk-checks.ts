@@ -74,6 +74,8 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
 
 /** What has come of a step, once nothing more comes. A page that still turns shows the words of the one before. */
 async function outcome(page: Page) {
+  // A field that is left tidies its text by a timer. On a busy machine that would come with the next step, and pass for what it did.
+  await page.evaluate(() => new Promise((next) => setTimeout(next)))
   const look = async () => {
     const seen = await page.evaluate(() => walkWatch.look())
     return { ...seen, amiss: [...seen.amiss, ...(await misdrawn(page))] }
