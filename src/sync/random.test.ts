@@ -558,6 +558,8 @@ async function run(seed: number): Promise<void> {
       1,
       'sees the server set back',
       async () => {
+        // A second one would come after the end, when nobody looks any more.
+        if (isServerDown) return
         // It takes longer than any device's round.
         isServerDown = true
         while (devices.some(({ isRunning, view }) => isRunning && view.state === 'syncing')) await settleLines(5)
