@@ -112,10 +112,10 @@ async function openToday(page: Page, errors: string[]): Promise<void> {
   const syllable = await page.evaluate(() => walkWatch.syllable())
   if (syllable) await page.keyboard.insertText(syllable)
   for (let tries = 0; tries < 60; tries++) {
-    await page.keyboard.press('Escape')
-    // The planner's arrangement asks before it closes.
+    // The planner's arrangement asks before it closes. On a busy machine that comes only after a while.
     const unsaved = page.getByRole('button', { name: /^(저장하지 않기|Don’t Save)$/ })
     if (await unsaved.count()) await unsaved.press('Enter', { timeout: 5000 }).catch(() => {})
+    else await page.keyboard.press('Escape')
     await page.keyboard.press('Control+t')
     await page.waitForTimeout(Math.min(500, 100 * (tries + 1)))
     const { data, book, today, days } = await page.evaluate(() => walkWatch.place())
