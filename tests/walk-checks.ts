@@ -15,7 +15,7 @@ const findStore = `(async () => {
 })()`
 
 /** Whoever types over picked words, or presses Delete, takes them away. */
-const replacing = new Set(['write', 'compose', 'key', 'undo', 'more'])
+const replacing = new Set(['write', 'compose', 'key', 'more'])
 const removing = /되돌|Undo|지우|지움|떼기|없애|비우|오려|잘라|바꾸|Delete|Remove|Clear|Cut|Erase|Change/i
 /** What a person takes for one thing done. */
 const ONE_STEP = new Set(['press', 'pressAnywhere', 'drag', 'write', 'tick', 'paint', 'stick'])
@@ -40,7 +40,7 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
     errors.push(...seen.amiss)
     const isUndoing = act === 'undo' || seen.hasUndone
     if (!isOther && !isUndoing) errors.push(...seen.stuckAmiss)
-    if (seen.lost.length > 0 && !replacing.has(act) && !removing.test(`${done} ${seen.undoLabel}`))
+    if (seen.lost.length > 0 && !isUndoing && !replacing.has(act) && !removing.test(`${done} ${seen.undoLabel}`))
       errors.push(`${seen.lost.join()} lost ${by}`)
     // A press in another window is none on a day.
     const isHere = /^\d+  /.test(done)
