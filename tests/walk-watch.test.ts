@@ -4,7 +4,7 @@ import { LAYOUT } from '../src/core/page-plan/rules.ts'
 import { extSet } from '../src/core/records/ext-bag.ts'
 import { REPEATING_TASKS } from '../src/core/repeats/repeating-tasks.ts'
 import { bookEntry, bookId, loadedStore, plannerWith } from '../src/store/testing.ts'
-import { startWatch } from './walk-watch.ts'
+import { ownWord, startWatch } from './walk-watch.ts'
 
 const [today, later, created] = ['2026-03-02', '2026-03-07', '2026-03-01T00:00:00Z']
 
@@ -33,4 +33,35 @@ test('a repeating task that leaves a day without a daily page is no step of the 
   store.undo()
   expect([tasks(), watch.look().changes.filter((change) => !change.startsWith('ext.ins-'))]).toEqual([0, []])
   expect(watch.look().changes).toContainEqual(expect.stringMatching(/lk2: "i" → nothing$/))
+})
+
+test('a word that goes is lost, unless a press has met the button that takes its step back', async () => {
+  let hear: (event: object) => void = () => {}
+  class Button {
+    readonly ariaLabel = 'Undo — Stick Memo Pad'
+    readonly closest = (what: string) => (what.startsWith('button') ? this : null)
+  }
+  vi.stubGlobal('addEventListener', (type: string, listen: typeof hear) => void (type === 'click' && (hear = listen)))
+  vi.stubGlobal('document', {
+    activeElement: null,
+    elementsFromPoint: () => [],
+    querySelector: () => null,
+    querySelectorAll: () => [],
+  })
+  vi.stubGlobal('Element', Button)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { store } = await loadedStore([plannerWith('')])
+  const watch = startWatch(store)
+  store.addTaskToDay(today, ownWord(1).trim())
+  watch.next()
+
+  store.undo()
+  expect(watch.look().lost).toEqual(['q1z'])
+  hear({ type: 'click', target: new Button() })
+  expect(watch.look().lost).toEqual([])
+
+  store.redo()
+  watch.next()
+  store.undo()
+  expect(watch.look().lost).toEqual(['q1z'])
 })

@@ -189,7 +189,8 @@ export function startWatch(planner: PlannerStore) {
           ),
         ],
         pressed: [...pressedBefore, ...pressed, dayOf(field()), writtenDay],
-        lost: isSame ? lost : [],
+        /** A button that takes a step back takes its words with it, and redo brings them again. */
+        lost: isSame && !hasUndone ? lost : [],
         amiss: shownWords().flatMap(({ word, day }) => {
           const days = now.get(word)
           return !days || days.has('') || days.has(day) ? [] : `${word} is shown on ${day}, and stored elsewhere`
