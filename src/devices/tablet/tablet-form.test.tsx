@@ -2,7 +2,7 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test } from 'vitest'
-import { cdp } from 'vitest/browser'
+import { cdp, page } from 'vitest/browser'
 import { openSample, showSampleDay } from '../../book/open/testing.ts'
 import type { Bridge } from '../../bridge/contract.ts'
 import { getBridge, useBridge as installBridge } from '../../bridge/current.ts'
@@ -11,6 +11,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { isBackBlocked } from '../../ui/input/back-step.ts'
 import { Sheet } from '../../ui/overlays/sheet.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
+import '../../ui/look/base.css'
 import { deviceStore } from '../../ui/state/device.ts'
 import { TabletForm } from './tablet-form.tsx'
 import { zoomController } from './zoom.ts'
@@ -124,4 +125,20 @@ test('the sign that sync is at work stands still for those who want less motion'
   expect(moves()).toBe(1)
   await wish('reduce')
   expect(moves()).toBe(0)
+})
+
+test('a finger between two buttons of the rail presses one of them, and none takes the edge of its neighbour', async () => {
+  await page.viewport(820, 1180)
+  showTablet()
+  const buttons = [...document.querySelectorAll<HTMLButtonElement>('.tb-rail .tb-rb')]
+  const pressedAt = (button: Element, edge: 'top' | 'bottom', inward: number) => {
+    const { left, width, [edge]: y } = button.getBoundingClientRect()
+    return document.elementFromPoint(left + width / 2, y + (edge === 'top' ? inward : -inward))?.closest('button')
+  }
+  expect(buttons.filter((button) => button.disabled).length).toBeGreaterThan(0)
+  for (const button of buttons)
+    for (const edge of ['top', 'bottom'] as const) {
+      expect(pressedAt(button, edge, 1)).toBe(button)
+      if (!button.disabled) expect(pressedAt(button, edge, -2)).toBeTruthy()
+    }
 })
