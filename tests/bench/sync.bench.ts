@@ -22,6 +22,8 @@ import { workOf } from './thread-work.ts'
 const KEYS = 30
 /** A quick writer; slow enough that every key is a draft of its own. */
 const KEY_EVERY_MS = 120
+/** A person reads the question whether to merge before they answer it, and the device reads ahead meanwhile. */
+const QUESTION_MS = 2000
 /** Until the save and the push that follow an edit are over. */
 const AFTERMATH_MS = 4000
 
@@ -95,6 +97,7 @@ async function walk(planner: FullPlanner) {
     })
     await first.ask('sync.recovery.done')
     await pair(first, second, 'qr')
+    await pause(QUESTION_MS)
     let joinMs = 0
     const joinBlockMs = await longestBlockMs(second.page, async () => {
       joinMs = await timed(() => second.ask('sync.join.accept').then(() => second.viewWith(isInStep)))

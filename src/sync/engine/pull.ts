@@ -20,7 +20,7 @@ const MOST_PAGES = 10_000
 const FEW_CHANGES = 50
 
 /** Of ciphertext, before a device comes into the group. It waits in memory, several times as large, until the person has decided. */
-const MOST_AHEAD = 2 ** 20
+const MOST_AHEAD = 2 ** 21
 
 const OPENED_AT_ONCE = 100
 
