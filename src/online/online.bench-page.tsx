@@ -56,6 +56,8 @@ export async function typing(years: number): Promise<number> {
   flushSync(() => root.render(<PageFace kind="daily" day={day} week={day} front={null} />))
   const field = document.body.appendChild(document.createElement('textarea'))
   const { id } = data.days[day]!.tasks[0]!
+  // The planner's window listens for keys in any case, which costs more than counting them.
+  addEventListener('keydown', () => {}, true)
   function type(): number {
     const start = performance.now()
     for (let key = 1; key <= KEYS; key++) {
@@ -72,7 +74,7 @@ export async function typing(years: number): Promise<number> {
     const counted = type() + type()
     stop()
     return counted / (before + type())
-  })
+  }, 101)
 }
 
 function withPlan(data: PlannerData, day: DayKey): PlannerData {
@@ -80,22 +82,19 @@ function withPlan(data: PlannerData, day: DayKey): PlannerData {
   return produce(data, buildPartnerPlanner(samplePlan(day), order).prepare)
 }
 
-function applyingMs(planners: readonly PlannerData[], events: readonly PartnerEvent[]): number {
+function applyingMs(data: PlannerData, ...polls: (readonly PartnerEvent[])[]): number {
   const start = performance.now()
-  for (const data of planners) produce(data, (draft) => applyPartnerEvents(draft, events, 540))
+  for (const events of polls) data = produce(data, (draft) => applyPartnerEvents(draft, events, 540))
   return performance.now() - start
 }
 
-/** The clock of a page is too coarse for one. */
+/** They come one after the other: the first one of a plan also makes the table of marks, and the clock of a page is too coarse for one. */
 export function oneEvent(years: number): number {
   const { data, day } = fullPlanner(years)
   const at = `${day}T01:00:00Z`
-  const [startedAt, kind] = [`${day}T00:20:00Z`, 'lecture']
-  const event = { key: 'k', itemId: 'l0', kind, status: 'completed', at, startedAt, endedAt: at }
-  return medianOf(() => {
-    const planners = Array.from({ length: 10 }, () => withPlan(data, day))
-    return applyingMs(planners, [event]) / planners.length
-  })
+  const lecture = { itemId: 'l0', kind: 'lecture', status: 'completed', at, startedAt: `${day}T00:20:00Z`, endedAt: at }
+  const polls = Array.from({ length: 20 }, (_, n) => [{ ...lecture, key: `k${n}` }])
+  return medianOf(() => applyingMs(withPlan(data, day), ...polls) / polls.length, 31)
 }
 
 export function manyByTitle(years: number): number {
@@ -107,6 +106,6 @@ export function manyByTitle(years: number): number {
   })
   return medianOf(() => {
     const planner = withPlan(data, day)
-    return applyingMs([planner], events) / applyingMs([planner], events.slice(0, 500))
+    return applyingMs(planner, events) / applyingMs(planner, events.slice(0, 500))
   }, 5)
 }
