@@ -269,7 +269,7 @@ function* writeRecordTexts({ days, ext }: PlannerData): Generator<void> {
 
 const prefsText = remembered((prefs: Prefs) => canonicalJson(encodePrefs(prefs)))
 const extRecordText = remembered((record: ExtRecord) => canonicalJson(record))
-const namespaceText = remembered((records: Readonly<Record<string, ExtRecord>>) => {
+export const namespaceText = remembered((records: Readonly<Record<string, ExtRecord>>) => {
   const keys = tableKeys(records)
   const members = memberTexts(
     keys,

@@ -2,8 +2,9 @@
 import { isUuid } from '../base/ids.ts'
 import { editedKeys, withMembers } from '../base/tables.ts'
 import { isEmptyTask } from '../edits/tasks.ts'
-import { emptyDay } from '../records/day.ts'
+import { dayText, emptyDay } from '../records/day.ts'
 import type { ExtNamespace } from '../records/ext-bag.ts'
+import { namespaceText } from '../records/planner.ts'
 import { isWhole } from '../records/reading.ts'
 import type { BookEntry, Day, Library, PlannerData, Prefs, Task, Week } from '../records/types.ts'
 import { withNormalisedRows } from '../tasks/rows.ts'
@@ -48,6 +49,12 @@ export function knowFlat({ kind }: PartKey, part: Part & object, flat: FlatValue
   if (kind === 'day') flattenDay.know(part as Day, flat)
   else if (kind === 'week') flattenWeek.know(part as Week, flat)
   else if (kind === 'ext') flattenExt.know(part as ExtNamespace, flat)
+}
+
+/** Ahead of the planner's file: the text is kept with the part. */
+export function writePart({ kind }: PartKey, part: Part & object): void {
+  if (kind === 'day') dayText(part as Day)
+  else if (kind === 'ext') namespaceText(part as ExtNamespace)
 }
 
 /** Each table is copied once, however many of its parts change. The data itself comes back when none does. */

@@ -10,7 +10,7 @@ import { SyncEngineError } from './errors.ts'
 import type { GroupKeys } from './group-keys.ts'
 import type { GroupSocket } from './group-socket.ts'
 import type { Presence } from './protocol.ts'
-import type { PagesAhead } from './pull.ts'
+import type { ReadAhead } from './pull.ts'
 import type { SealedAhead } from './push.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
@@ -54,7 +54,7 @@ export class GroupMemory {
   isServerKnown = false
   lastPullAt = -Infinity
   /** What was read of the group before this device came into it. */
-  readAhead: PagesAhead = new Map()
+  readAhead: ReadAhead = { pages: new Map() }
   /** Of a first import: what is sealed while more is found. */
   readonly sealed = new Map<RecordEntry, SealedAhead>()
   /** Parts that wait to be written into their planners. */

@@ -8,7 +8,7 @@ import { GroupKeys } from './group-keys.ts'
 import { armAdoption } from './inbox.ts'
 import { noteHeld } from './live.ts'
 import { newMeta } from './load.ts'
-import type { PagesAhead } from './pull.ts'
+import type { ReadAhead } from './pull.ts'
 import { kick, schedulePoll } from './schedule.ts'
 import { connectSocket, halt } from './socket.ts'
 
@@ -59,8 +59,8 @@ export async function enterGroup(
     importMode,
     name,
     withoutBackup,
-    readAhead = new Map(),
-  }: EnterWishes & { importMode: 'real' | 'zero'; name: string; readAhead?: PagesAhead },
+    readAhead = { pages: new Map() },
+  }: EnterWishes & { importMode: 'real' | 'zero'; name: string; readAhead?: ReadAhead },
 ): Promise<void> {
   const { table, host } = core
   stop(core)

@@ -8,7 +8,7 @@ import { isRefusal, serverCall, SyncEngineError } from './errors.ts'
 import { GroupKeys } from './group-keys.ts'
 import { enterGroup, type EnterWishes, listDevices, plainName, refuseInGroup } from './group.ts'
 import { poll } from './polling.ts'
-import { type PagesAhead, readAhead } from './pull.ts'
+import { type ReadAhead, readAhead, readRest } from './pull.ts'
 import { labels } from './sealing.ts'
 
 const ACCEPT_WITHIN_MS = 25 * 60_000
@@ -46,7 +46,7 @@ export async function joinGroup(core: EngineCore, text: string, name: string): P
   let approval: Promise<Approval> | null = null
   let groupKeys: GroupKeys | null = null
   const readingAhead = new AbortController()
-  const pages: PagesAhead = new Map()
+  const ahead: ReadAhead = { pages: new Map() }
   let isUsed = false
 
   /** Once approved, this is a device of the group, and may have to remove itself. */
@@ -86,7 +86,7 @@ export async function joinGroup(core: EngineCore, text: string, name: string): P
     }
     const member = { ...claim, keys: groupKeys }
     // What cannot be read now is asked for again.
-    readAhead(core, member, pages, readingAhead.signal).catch(() => {})
+    readAhead(core, member, ahead, readingAhead.signal).catch(() => {})
     const list = await listDevices(core, member).catch((error: unknown) =>
       core.log('warn', 'the devices of the group were not listed', error),
     )
@@ -112,7 +112,8 @@ export async function joinGroup(core: EngineCore, text: string, name: string): P
       try {
         if (core.now() > answer.acceptBy) throw new SyncEngineError('pairing-expired')
         refuseInGroup(core)
-        await enterGroup(core, claim, groupKeys, { importMode: 'zero', name, withoutBackup, readAhead: pages })
+        readRest(core, { ...claim, keys: groupKeys }, ahead)
+        await enterGroup(core, claim, groupKeys, { importMode: 'zero', name, withoutBackup, readAhead: ahead })
       } catch (error) {
         await withdraw()
         throw error

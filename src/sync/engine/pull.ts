@@ -1,6 +1,7 @@
 // Reads what the server recorded after the engine's head, and merges it into the table.
 import { dropCovered, stampPaths } from '../../core/sync/deltas.ts'
-import { bookKey, parseKey } from '../../core/sync/keys.ts'
+import { bookKey, parseKey, type PartKey } from '../../core/sync/keys.ts'
+import { writePart } from '../../core/sync/planner-parts.ts'
 import { isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
 import { buildPart, isShown } from './building.ts'
@@ -38,7 +39,21 @@ interface Page {
   readonly isOld?: boolean
 }
 
-export type PagesAhead = Map<number, Promise<Page>>
+/** What a group had when this device came into it. */
+export interface ReadAhead {
+  /** By what they follow. */
+  readonly pages: Map<number, Promise<Page>>
+  /** The last page that has come and was opened. */
+  latest?: Page
+  rest?: Rest
+}
+
+/** What the server has by now. */
+interface Rest {
+  /** Whether it still has what it told of before this device came into the group. */
+  readonly isStillThere: Promise<boolean>
+  readonly page: Promise<Page>
+}
 
 export async function pull(core: EngineCore): Promise<void> {
   const { table, memory } = core
@@ -47,7 +62,6 @@ export async function pull(core: EngineCore): Promise<void> {
   const slice = slicer()
   /** The next page, which comes and is opened while this one is read, and the one after it, as soon as the server is free. */
   let [ahead, beyond]: Promise<Page>[] = []
-  /** Whether the server still has what it told of before this device came into the group. */
   let isStillThere: Promise<boolean> | undefined
   let storing: Promise<void> | undefined
   /** A long pull that breaks off goes on from here. The flush that follows tells of a failure. */
@@ -68,7 +82,8 @@ export async function pull(core: EngineCore): Promise<void> {
     const since = table.meta.head
     const isLong = since === 0 || memory.highestHead - since > FEW_CHANGES
     const highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
-    const { answer, others, opened, isOld }: Page = await (ahead ?? pageAfter(core, since, isLong))
+    const page: Page = await (ahead ?? pageAfter(core, since, isLong))
+    const { answer, others, opened, isOld } = page
     const { head, changes, more } = answer
     const following = beyond
     ahead = beyond = undefined
@@ -83,12 +98,11 @@ export async function pull(core: EngineCore): Promise<void> {
     const hasMore = isOld || (typeof more === 'boolean' ? more : changes.length >= PAGE && last < head)
     const isLast = !hasMore || !changes.length
     if (!isLast) {
-      // A failure of either is passed on when its turn comes. The server was out of sight since it told of old ones.
-      if (isOld && !memory.readAhead.has(last)) {
-        isStillThere = holds(core, anchorOf(changes.findLast(isShort) ?? changes[0]!))
-        isStillThere.catch(() => {})
-      }
-      const next: Promise<Page> = (ahead = following ?? pageAfter(core, last, true))
+      // The server was out of sight since it told of old ones.
+      const { pages: read, rest: asked } = memory.readAhead
+      const rest: Rest | undefined = isOld && !read.has(last) ? (asked ?? askForRest(core, core.needGroup(), changes)) : undefined
+      isStillThere = rest?.isStillThere
+      const next: Promise<Page> = (ahead = following ?? rest?.page ?? pageAfter(core, last, true))
       next.then(
         (page) => {
           if (ahead !== next || !mayReadBeyond(page)) return
@@ -123,9 +137,9 @@ export async function pull(core: EngineCore): Promise<void> {
 }
 
 async function pageAfter(core: EngineCore, since: number, isLong: boolean): Promise<Page> {
-  const { readAhead } = core.memory
-  const asked = readAhead.get(since)
-  readAhead.delete(since)
+  const { pages } = core.memory.readAhead
+  const asked = pages.get(since)
+  pages.delete(since)
   const read = await asked?.catch(() => null)
   if (read?.answer.changes.length) return read
   if (asked) core.memory.isServerKnown = false
@@ -157,17 +171,12 @@ async function askForPage(core: EngineCore, group: Member, since: number, isLong
   return { answer, others, opened }
 }
 
-/** A device that was let in reads the first pages while the person is still asked whether to merge. They are kept by what they follow. */
-export async function readAhead(
-  core: EngineCore,
-  group: Member,
-  pages: PagesAhead,
-  signal: AbortSignal,
-): Promise<void> {
+/** A device that was let in reads the first pages while the person is still asked whether to merge. */
+export async function readAhead(core: EngineCore, group: Member, ahead: ReadAhead, signal: AbortSignal): Promise<void> {
   const slice = slicer()
   for (let [since, characters] = [0, 0]; characters < MOST_AHEAD;) {
     const asked = askForPage(core, group, since, true).then((page) => ({ ...page, isOld: true }))
-    pages.set(since, asked)
+    ahead.pages.set(since, asked)
     const page = await asked
     const { answer } = page
     for (const opened of page.opened) {
@@ -178,6 +187,7 @@ export async function readAhead(
         if (slice.isUp()) await slice.next()
       }
     }
+    ahead.latest = page
     const last = answer.changes.at(-1)
     if (!last || !answer.more || signal.aborted) return
     since = last.seq
@@ -185,9 +195,26 @@ export async function readAhead(
   }
 }
 
+/** The person has decided. The server answers while this device is made ready for the group. */
+export function readRest(core: EngineCore, group: Member, ahead: ReadAhead): void {
+  const changes = ahead.latest?.answer.changes ?? []
+  if (changes.length && !ahead.pages.has(changes.at(-1)!.seq)) ahead.rest = askForRest(core, group, changes)
+}
+
+function askForRest(core: EngineCore, group: Member, changes: readonly ServerVersion[]): Rest {
+  const rest = {
+    isStillThere: holds(core, group, anchorOf(changes.findLast(isShort) ?? changes[0]!)),
+    page: askForPage(core, group, changes.at(-1)!.seq, true),
+  }
+  // A failure of either is passed on when its turn comes.
+  for (const asked of Object.values(rest)) asked.catch(() => {})
+  return rest
+}
+
 function openedNow(open: Opener): Opener {
   try {
     const body = open()
+    if (body.made?.part) writePart(parseKey(body.k) as PartKey, body.made.part)
     return () => body
   } catch (error) {
     return () => {
@@ -201,14 +228,14 @@ export async function checkServer(core: EngineCore): Promise<void> {
   const { memory, table } = core
   if (memory.isServerKnown) return
   const { anchor, spareAnchor } = table.meta
-  if ((anchor && !(await holds(core, anchor))) || (spareAnchor && !(await holds(core, spareAnchor)))) startOver(core)
+  const isThere = (known: Anchor | undefined) => !known || holds(core, core.needGroup(), known)
+  if (!(await isThere(anchor)) || !(await isThere(spareAnchor))) startOver(core)
   else if (spareAnchor) table.meta.anchor = spareAnchor
   delete table.meta.spareAnchor
   memory.isServerKnown = true
 }
 
-async function holds(core: EngineCore, { seq, nonce, rid }: Anchor): Promise<boolean> {
-  const group = core.needGroup()
+async function holds(core: EngineCore, group: Auth, { seq, nonce, rid }: Anchor): Promise<boolean> {
   const isIt = (version: Omit<ServerVersion, 'rid'> | undefined) => version?.seq === seq && version.ct.startsWith(nonce)
   const [next] = (await core.transport.changes(group, seq - 1, 1)).changes
   if (next?.seq === seq || rid === undefined) return next?.seq !== seq || isIt(next)
@@ -242,7 +269,7 @@ export function startOver(core: EngineCore): void {
     if (!isEmptyState(entry.state)) table.markDirty(entry)
   }
   memory.ownSeqs.clear()
-  memory.readAhead.clear()
+  memory.readAhead = { pages: new Map() }
   delete table.meta.anchor
   table.meta.head = memory.highestHead = 0
 }
