@@ -41,11 +41,20 @@ async function bareSealingMs({ entry, data }: FullPlanner): Promise<number> {
   const sealAll = () => bodies.map((body) => seal(group, gzipSync(body, { level: 6, mtime: 0 }), 'rid'))
   // The first time it is also compiled, which takes longer than to seal a year.
   sealAll()
-  return timed(sealAll)
+  const times: number[] = []
+  while (times.length < 5) times.push(await timed(sealAll))
+  return times.toSorted((a, b) => a - b)[2]!
 }
 
 /** A first import also makes the recovery code, whose stretching is slow by design and no sealing: the bare side pays for it too. */
 const bareStretchingMs = () => timed(() => stretchNow('A'.repeat(24), labels.recovery))
+
+/** Until the moment at which the device was done by its own account: it is only asked now and then. */
+async function syncingMs({ ask, viewWith }: SyncingProgram, command: string): Promise<number> {
+  const start = Date.now()
+  await ask(command)
+  return (await viewWith(isInStep)).lastSyncAt! - start
+}
 
 async function longestBlockMs(page: Page, during: () => Promise<unknown>): Promise<number> {
   const blocks = await page.evaluateHandle(() => {
@@ -93,14 +102,14 @@ async function walk(planner: FullPlanner) {
 
     let importMs = 0
     const importBlockMs = await longestBlockMs(first.page, async () => {
-      importMs = await timed(() => first.ask('sync.create').then(() => first.viewWith(isInStep)))
+      importMs = await syncingMs(first, 'sync.create')
     })
     await first.ask('sync.recovery.done')
     await pair(first, second, 'qr')
     await pause(QUESTION_MS)
     let joinMs = 0
     const joinBlockMs = await longestBlockMs(second.page, async () => {
-      joinMs = await timed(() => second.ask('sync.join.accept').then(() => second.viewWith(isInStep)))
+      joinMs = await syncingMs(second, 'sync.join.accept')
     })
     await pause(AFTERMATH_MS)
     const [typingMs, receivingMs] = await write()
