@@ -29,6 +29,14 @@ for (const [kind, make] of Object.entries(kinds))
       storage.write({ meta: '{"head":2}' }),
     ])
     expect(await open().load()).toEqual({ meta: '{"head":2}', records: [['k1000', '{"seq":2}'], ...put.slice(1)] })
+    const long = (characters: number) => [['long', JSON.stringify('글'.repeat(characters))]] as const
+    await storage.write({ put: long(100_000) })
+    for (const characters of [200_000, 70_000, 10]) {
+      const later = open()
+      expect((await later.load()).records).toHaveLength(1002)
+      await later.write({ put: long(characters) })
+      expect((await open().load()).records.at(-1)).toEqual(long(characters)[0])
+    }
     await storage.clear()
     expect(await open().load()).toEqual({ meta: null, records: [] })
   })

@@ -28,10 +28,20 @@ const RECORDS_AT_ONCE = 500
 /** As much is written before the window has its turn. A month of ink or a photo is as long as hundreds of days. */
 const WRITE_AT_ONCE = { records: 50, characters: 2 ** 18 }
 
+/**
+ * The browser puts a longer value into a file of its own, and the window stands still for as long as that takes. What is longer is
+ * kept in pieces. The first has their number before it, the others follow under the record's key.
+ */
+const PIECE_CHARACTERS = 30_000
+const NUMBERED = /^(\d+)\n/
+const pieceKey = (key: RecordKey, at: number) => `${key}\n${String(at).padStart(6, '0')}`
+
 /** In the browser's profile. The planner's file is written only after this, so a write must be on the disk when it says so. */
 export class DatabaseSyncStorage implements SyncStorage {
   readonly #name: string
   #opening: Promise<IDBPDatabase> | null = null
+  /** Of the records that have more than one. */
+  readonly #pieces = new Map<RecordKey, number>()
 
   constructor(name = 'quillmoor-sync') {
     this.#name = name
@@ -49,7 +59,34 @@ export class DatabaseSyncStorage implements SyncStorage {
         store.getAll(rest, RECORDS_AT_ONCE),
       ])
       keys.forEach((key, at) => records.push([key as RecordKey, texts[at] as string]))
-      if (keys.length < RECORDS_AT_ONCE) return { meta, records }
+      if (keys.length < RECORDS_AT_ONCE) return { meta, records: this.#whole(records) }
+    }
+  }
+
+  #whole(stored: StoredRecords): StoredRecords {
+    const pieces = new Map(stored.filter(([key]) => key.includes('\n')))
+    return stored.flatMap(([key, text]): StoredRecord[] => {
+      if (pieces.has(key)) return []
+      const [before, count] = NUMBERED.exec(text) ?? []
+      if (before === undefined) return [[key, text]]
+      this.#pieces.set(key, Number(count))
+      const rest = Array.from({ length: Number(count) - 1 }, (_, at) => pieces.get(pieceKey(key, at + 1)))
+      return [[key, [text.slice(before.length), ...rest].join('')]]
+    })
+  }
+
+  /** As they are stored. */
+  *#inPieces(records: Iterable<StoredRecord>, store: IDBObjectStore): Generator<StoredRecord> {
+    for (const [key, text] of records) {
+      const count = Math.ceil(text.length / PIECE_CHARACTERS)
+      if (count < (this.#pieces.get(key) ?? 1))
+        store.delete(IDBKeyRange.bound(pieceKey(key, Math.max(1, count)), pieceKey(key, 999_999)))
+      if (count > 1) this.#pieces.set(key, count)
+      else this.#pieces.delete(key)
+      for (let at = 0; at < Math.max(1, count); at++) {
+        const piece = text.slice(at * PIECE_CHARACTERS).slice(0, PIECE_CHARACTERS)
+        yield at ? [pieceKey(key, at), piece] : [key, count > 1 ? `${count}\n${piece}` : piece]
+      }
     }
   }
 
@@ -63,7 +100,7 @@ export class DatabaseSyncStorage implements SyncStorage {
       /** While the disk has one group, the next is written out. */
       let before: Promise<unknown> | undefined
       let slice = slicer()
-      for (const [key, text] of changes.put ?? []) {
+      for (const [key, text] of this.#inPieces(changes.put ?? [], records)) {
         const request = records.put(text, key)
         characters += text.length
         if (++count < WRITE_AT_ONCE.records && characters < WRITE_AT_ONCE.characters && !slice.isUp()) continue
