@@ -222,6 +222,27 @@ test('swipes and corners turn the day, also zoomed in, and what is broken off le
   expect(await pose()).toEqual(whole)
 })
 
+test('a tap on paper that is on its way goes to what the finger came down on', async () => {
+  const { page, day, kind, tap, down, up, restsIn } = await open('ko')
+  await kind(1)
+  const strip = page.locator('[data-strip-day]')
+  if ((await strip.first().getAttribute('aria-current')) !== 'true') await tap(strip.first())
+  await restsIn('page')
+  await page.evaluate(() => {
+    const note = ({ clientX, clientY, target }: PointerEvent) => {
+      const zone = document.elementsFromPoint(clientX, clientY).find((each) => each.matches('[data-tap]'))
+      if (!(target as Element).closest('[data-strip-day]'))
+        document.body.dataset.touched = zone?.getAttribute('data-tap') ?? ''
+    }
+    addEventListener('pointerdown', note, true)
+  })
+  await tap(strip.last())
+  await down(middle)
+  await new Promise((next) => setTimeout(next, 400))
+  await up()
+  await expect.poll(day).toBe(await page.locator('body').getAttribute('data-touched'))
+})
+
 test('the week goes by columns and lies whole, the month zooms and takes a task, and the bars keep their places', async () => {
   const { page, today, live, day, kind, tap, drag, pinch, down, up, turn, keyboard, restsIn, pose } = await open('en')
   await kind(1)

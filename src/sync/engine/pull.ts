@@ -100,7 +100,8 @@ export async function pull(core: EngineCore): Promise<void> {
     if (!isLast) {
       // The server was out of sight since it told of old ones.
       const { pages: read, rest: asked } = memory.readAhead
-      const rest: Rest | undefined = isOld && !read.has(last) ? (asked ?? askForRest(core, core.needGroup(), changes)) : undefined
+      const rest: Rest | undefined =
+        isOld && !read.has(last) ? (asked ?? askForRest(core, core.needGroup(), changes)) : undefined
       isStillThere = rest?.isStillThere
       const next: Promise<Page> = (ahead = following ?? rest?.page ?? pageAfter(core, last, true))
       next.then(

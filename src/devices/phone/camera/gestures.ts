@@ -23,6 +23,8 @@ import { Pinch } from './pinch.ts'
 const SLOP = 10
 const EDGE = 24
 const CLICK_MS = 400
+/** The click of a tap comes this long after the finger has lifted at most. Some taps have none. */
+const TAP_MS = 150
 const WHEEL_REST_MS = 160
 /** A finger that stood still for so long before it lifted throws nothing. */
 const STILL_MS = 100
@@ -68,13 +70,20 @@ export function installCameraGestures(camera: PaperCamera, viewport: HTMLElement
   let gesture: Gesture = { is: 'lost' }
   let deskTap: (Point & { readonly time: number }) | null = null
   let wheelTimer: ReturnType<typeof setTimeout> | undefined
+  let tapTimer: ReturnType<typeof setTimeout> | undefined
 
   const firstTwo = () => [...fingers.values()].slice(0, 2).map(({ at }) => at) as [Point, Point]
   const isOurs = ({ target }: Event) =>
     target instanceof Element && (viewport.contains(target) || target.closest('[data-off-pill]') !== null)
 
+  function goOn(): void {
+    clearTimeout(tapTimer)
+    camera.stage.goOn()
+  }
+
   /** Leaves the paper at rest, whatever was under way. */
   function letGo(): void {
+    goOn()
     const [ended, [finger]] = [gesture, fingers.values()]
     gesture = { is: 'lost' }
     if (ended.is === 'pinch') ended.pinch.end()
@@ -95,7 +104,10 @@ export function installCameraGestures(camera: PaperCamera, viewport: HTMLElement
     if (first && first.down.pointerType !== pointerType) return
     const at = pointOf(event)
     fingers.set(pointerId, { down: event, start: at, at, time: timeStamp, speed: { x: 0, y: 0 } })
-    if (!first) return void (gesture = { is: 'waiting' })
+    if (!first) {
+      camera.stage.hold()
+      return void (gesture = { is: 'waiting' })
+    }
     // Two fingers on a picked pad are the pad's.
     if (insideSelectedPaperPad(first.down.target as Element)) return
     event.stopPropagation()
@@ -114,6 +126,7 @@ export function installCameraGestures(camera: PaperCamera, viewport: HTMLElement
     Object.assign(finger, { speed: { x: smooth('x'), y: smooth('y') }, at, time: event.timeStamp })
     if (gesture.is === 'pinch') return gesture.pinch.move(firstTwo(), event.timeStamp)
     if (gesture.is === 'waiting' && movedBeyond(finger.start, at, SLOP)) {
+      goOn()
       const drag = isClaimed(finger.down) ? null : beginDrag(camera, modeOf(finger), wayOf(finger))
       gesture = drag ? { is: 'drag', drag } : { is: 'lost' }
     }
@@ -143,6 +156,7 @@ export function installCameraGestures(camera: PaperCamera, viewport: HTMLElement
     const [ended, cancelled] = [gesture, event.type === 'pointercancel']
     const holdsPinch = [...fingers.keys()].indexOf(event.pointerId) < 2
     fingers.delete(event.pointerId)
+    if (fingers.size === 0) tapTimer = setTimeout(goOn, TAP_MS)
     if (ended.is === 'pinch' && !holdsPinch) return
     gesture = { is: 'lost' }
     if (ended.is === 'pinch') ended.pinch.end()
@@ -191,6 +205,7 @@ export function installCameraGestures(camera: PaperCamera, viewport: HTMLElement
   addEventListener('pointermove', onMove, options)
   addEventListener('pointerup', onUp, options)
   addEventListener('pointercancel', onUp, options)
+  addEventListener('click', goOn, options)
   viewport.addEventListener('wheel', onWheel, { passive: false, signal: listeners.signal })
   // Else the browser coasts on unseen after a quick stroke, and takes the next tap for the one that stops it.
   const keepFromBrowser = (event: TouchEvent) => {

@@ -53,6 +53,8 @@ export class Stage {
   readonly #tiltBox: HTMLElement
   readonly #owner: StageOwner
   #animations: Animation[] = []
+  /** Those that stand still under a finger. */
+  #held: Animation[] | null = null
 
   constructor(element: HTMLElement, tiltBox: HTMLElement, owner: StageOwner) {
     this.#element = element
@@ -109,8 +111,21 @@ export class Stage {
     // Zooming out shows paper that is not drawn yet: it gets two frames for that.
     for (const animation of animations) animation.pause()
     requestAnimationFrame(() =>
-      requestAnimationFrame(() => this.#animations === animations && animations.forEach((each) => each.play())),
+      requestAnimationFrame(() => {
+        if (this.#animations === animations && this.#held !== animations) for (const each of animations) each.play()
+      }),
     )
+  }
+
+  /** On its way it stops under a finger that comes down, so that a tap goes to what the finger came down on. */
+  hold(): void {
+    this.#held = this.#animations
+    for (const animation of this.#animations) animation.pause()
+  }
+
+  goOn(): void {
+    if (this.#held === this.#animations) for (const animation of this.#animations) animation.play()
+    this.#held = null
   }
 
   /** Only then it is a layer of its own, which keeps its pixels; at rest it is drawn sharp for its zoom. */
