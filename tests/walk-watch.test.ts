@@ -7,10 +7,16 @@ import { bookEntry, bookId, loadedStore, plannerWith } from '../src/store/testin
 import { ownWord, startWatch } from './walk-watch.ts'
 
 const [today, later, created] = ['2026-03-02', '2026-03-07', '2026-03-01T00:00:00Z']
+const emptyPage = {
+  activeElement: null,
+  elementsFromPoint: () => [],
+  querySelector: () => null,
+  querySelectorAll: () => [],
+}
 
 test('a repeating task that leaves a day without a daily page is no step of the person, and Ctrl+Z moves only theirs', async () => {
   vi.stubGlobal('addEventListener', () => {})
-  vi.stubGlobal('document', { activeElement: null, querySelector: () => null, querySelectorAll: () => [] })
+  vi.stubGlobal('document', emptyPage)
   onTestFinished(() => void vi.unstubAllGlobals())
   const planner = plannerWith('', (data) => {
     const rule = { freq: 'weekly', on: [6], start: today }
@@ -42,12 +48,7 @@ test('a word that goes is lost, unless a press has met the button that takes its
     readonly closest = (what: string) => (what.startsWith('button') ? this : null)
   }
   vi.stubGlobal('addEventListener', (type: string, listen: typeof hear) => void (type === 'click' && (hear = listen)))
-  vi.stubGlobal('document', {
-    activeElement: null,
-    elementsFromPoint: () => [],
-    querySelector: () => null,
-    querySelectorAll: () => [],
-  })
+  vi.stubGlobal('document', emptyPage)
   vi.stubGlobal('Element', Button)
   onTestFinished(() => void vi.unstubAllGlobals())
   const { store } = await loadedStore([plannerWith('')])
@@ -64,4 +65,27 @@ test('a word that goes is lost, unless a press has met the button that takes its
   watch.next()
   store.undo()
   expect(watch.look().lost).toEqual(['q1z'])
+})
+
+test('a category that is picked takes the place of a typed one; a word that goes from any other field of the row is lost', async () => {
+  vi.stubGlobal('addEventListener', () => {})
+  vi.stubGlobal('document', emptyPage)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { store } = await loadedStore([plannerWith('')])
+  const watch = startWatch(store)
+  const sheet = { page: bookId(3), k: 'ledger', at: `d:${today}`, pos: 'before' } as const
+  const write = (field: string, text: string, typing = true) =>
+    store.inserts.writeField(bookId(1), sheet, field, text, { id: sheet.page, typing })
+  const lostBy = (change: () => unknown) => {
+    for (const [at, field] of ['li2', 'lc2', 'la2'].entries()) write(field, ownWord(at))
+    watch.next()
+    change()
+    return watch.look().lost
+  }
+
+  expect(lostBy(() => write('lc2', '구독', false))).toEqual([])
+  expect(lostBy(() => store.inserts.paintLedgerRows(bookId(1), sheet, [2], 'cat', '식비'))).toEqual([])
+  expect(lostBy(() => write('lc2', '', false))).toEqual(['q1z'])
+  expect(lostBy(() => write('li2', '구독', false))).toEqual(['q0z'])
+  expect(lostBy(() => store.inserts.clearLedgerRow(bookId(1), sheet.page, 2)).sort()).toEqual(['q0z', 'q1z', 'q2z'])
 })

@@ -147,6 +147,8 @@ export function startWatch(planner: PlannerStore) {
   /** The memos of older planners become links by themselves when their day is opened. */
   const isTakenOver = (change: string) => /^ext\.links\..*\.linksMigrated: nothing → 1$/.test(change)
   const placeOf = (change: string) => change.slice(0, change.indexOf(': '))
+  /** A category that is picked takes the place of what was typed there. */
+  const categoryReplaced = /^ext\.ins-.*\.lc\d+: (".*") → "[^"]/
 
   /** Pads and stickers that now belong to another day than the one that they lie on. */
   function stuckAmiss(changed: readonly string[]): string[] {
@@ -169,10 +171,11 @@ export function startWatch(planner: PlannerStore) {
       const { data, dataOf, undoByKey, undoLabel } = planner.getState()
       const isSame = dataOf === start.dataOf
       const now = storedWords(data)
-      const lost = [...storedWords(start.data).keys(), ...typed].filter(
-        (word) => !now.has(word) && !givenUp.includes(word) && !field()?.value.includes(word),
-      )
       const changed = isSame ? changes(start.data, data) : []
+      const replaced = changed.flatMap((change) => categoryReplaced.exec(change)?.[1]!.match(ownWords) ?? [])
+      const lost = [...storedWords(start.data).keys(), ...typed].filter(
+        (word) => !now.has(word) && ![...givenUp, ...replaced].includes(word) && !field()?.value.includes(word),
+      )
       const edited = edits
         .map(({ before, after }) => changes(before, after))
         .filter((edit) => !edit.some(isTakenOver))
