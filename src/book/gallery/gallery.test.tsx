@@ -85,7 +85,8 @@ test('the first hits of a search are shown at once, and all others only come ben
   shown.length = 0
   for (const query of ['wㅇ', '', 'w', 'wine']) {
     search.find(query, 'all', true)
-    await nextIdle()
+    // The next syllable follows at once.
+    if (query) await nextIdle()
   }
   await expect.poll(() => shown.at(-1)?.total, patience).toBe(155)
   expect(shown.filter((one) => !one?.hits.length)).toEqual([])

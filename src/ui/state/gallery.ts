@@ -5,6 +5,7 @@ import { isEditable } from '../../store/kernel.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockedNow } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { composerSheetStore } from './composer.ts'
 import { endEdit } from './editing.ts'
 import { storeHook } from './store-hook.ts'
 
@@ -17,6 +18,8 @@ export const closeGalleryList = (): void => galleryOpenStore.setState({ open: fa
 
 export function openGalleryList(): void {
   if (!isEditable(plannerStore.getState()) || lockedNow() || sharedStore.getState().folded) return
+  // It would cover the wizard, which takes no keys then.
+  if (composerSheetStore.getState().open) return
   // The gallery shows the planner as it is at this moment.
   endEdit()
   plannerStore.writeDrafts()

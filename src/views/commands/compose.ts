@@ -13,6 +13,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { blurTextField } from '../../ui/input/focus.ts'
 import { openComposerSheet } from '../../ui/state/composer.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { closeGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 
 const saver = () => import('../../store/composition/save.ts')
@@ -33,9 +34,10 @@ export const composeHandlers: Handlers<typeof composeCommands> = {
     plannerStore.writeDrafts()
     const { compose, shell, snap, window } = getBridge()
     if (compose && !snap.active && !isTouchForm()) return compose.open(request)
-    // The settings would cover the wizard, and a folded planner has no room for it.
+    // The settings and the gallery would cover the wizard, and a folded planner has no room for it.
     shell.closeSettings?.()
     overlayStore.getState().closeSettings()
+    closeGalleryList()
     if (sharedStore.getState().folded) window.toggleFold?.()
     shell.focusMain()
     return openComposerSheet(request)

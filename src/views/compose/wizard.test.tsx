@@ -19,6 +19,7 @@ import {
   openComposerSheet,
   type WizardOpenRequest,
 } from '../../ui/state/composer.ts'
+import { galleryListOpen, openGalleryList } from '../../ui/state/gallery.ts'
 import { runCommand } from '../commands/run.ts'
 import { parseComposeQuery } from './own-window.ts'
 import { finishWizard } from './wizard/finish.ts'
@@ -124,6 +125,15 @@ test('closing asks only after a change, also from the cover editor, and Escape e
   await press('닫기')
   await press('저장하지 않기')
   expect([isOpen(), plannerStore.getState().data.ext.looks]).toEqual([false, undefined])
+})
+
+test('the gallery of pages never covers the wizard', async () => {
+  openGalleryList()
+  expect(galleryListOpen()).toBe(true)
+  await runCommand('ui.compose', { mode: 'edit' })
+  expect([galleryListOpen(), isOpen()]).toEqual([false, true])
+  await runCommand('ui.gallery')
+  expect(galleryListOpen()).toBe(false)
 })
 
 test('after a sticker was put on the cover, Ctrl+Z takes that back and leaves the name as it was typed', async () => {
