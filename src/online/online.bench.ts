@@ -20,7 +20,7 @@ export default [
     runs: 1,
     measure: inPage('typing'),
   },
-  { name: 'online: apply one event of a partner', goal: { growth: 1.5 }, runs: 1, measure: inPage('oneEvent') },
+  { name: 'online: apply one event of a partner', goal: { growth: 1.5 }, runs: 3, measure: inPage('oneEvent') },
   {
     name: 'online: 5,000 events by title, to 500',
     unit: '×',

@@ -7,8 +7,8 @@ const inPage = (name: string) => (planner: { readonly years: number }) =>
 const none = { unit: 'count', goal: { most: 0 }, anyPlanner: true } as const
 
 export default [
-  { name: 'touch desk: a key in a task, phone', goal: { growth: 1.2 }, runs: 1, measure: inPage('phoneKey') },
-  { name: 'touch desk: a key in a task, tablet', goal: { growth: 1.2 }, runs: 1, measure: inPage('tabletKey') },
+  { name: 'touch desk: a key in a task, phone', goal: { growth: 1.2 }, runs: 3, measure: inPage('phoneKey') },
+  { name: 'touch desk: a key in a task, tablet', goal: { growth: 1.2 }, runs: 3, measure: inPage('tabletKey') },
   { name: 'touch desk: pads drawn by those keys', ...none, measure: inPage('padsDrawnByKeys') },
   { name: 'touch desk: edits of a drag in 60 steps', ...none, goal: { most: 1 }, measure: inPage('dragEdits') },
   { name: 'touch desk: other pads and page parts drawn by it', ...none, measure: inPage('othersDrawn') },
