@@ -49,11 +49,16 @@ async function bareSealingMs({ entry, data }: FullPlanner): Promise<number> {
 /** A first import also makes the recovery code, whose stretching is slow by design and no sealing: the bare side pays for it too. */
 const bareStretchingMs = () => timed(() => stretchNow('A'.repeat(24), labels.recovery))
 
-/** Until the moment at which the device was done by its own account: it is only asked now and then. */
+/**
+ * Until the moment at which the device was done by its own account: it is only asked now and then, and may be looking for edits
+ * again by then.
+ */
 async function syncingMs({ ask, viewWith }: SyncingProgram, command: string): Promise<number> {
   const start = Date.now()
   await ask(command)
-  return (await viewWith(isInStep)).lastSyncAt! - start
+  const { lastSyncAt } = await viewWith((view) => view.lastSyncAt)
+  await viewWith(isInStep)
+  return lastSyncAt! - start
 }
 
 async function longestBlockMs(page: Page, during: () => Promise<unknown>): Promise<number> {
