@@ -54,12 +54,13 @@ export async function startSyncing(folder: string, serverUrl: string, language =
     }
   }
 
+  let known: Promise<unknown> | undefined
   return {
     program,
     page,
     viewWith,
     async ask(type, payload = {}) {
-      await viewWith(({ known }) => known)
+      await (known ??= viewWith((view) => view.known))
       const answer = await exchange({ type, payload, rid: crypto.randomUUID() }, 'shell.result')
       return (answer as { result: CommandResult }).result
     },
