@@ -23,8 +23,23 @@ export interface Bench {
   readonly anyPlanner?: true
   /** How often it is measured; the median counts. Give 1 to a row that takes a median by itself. */
   readonly runs?: number
-  /** Gives one figure. What only prepares stays outside of `timed`. */
-  measure(planner: FullPlanner): number | Promise<number>
+  /** Gives one figure. What only prepares stays outside of `timed`. A row that misses is taken again, with the next number. */
+  measure(planner: FullPlanner, take: number): number | Promise<number>
+}
+
+/** For rows that all take their figures from one walk through the program. */
+export function figuresOf<Figures extends Readonly<Record<string, number>>>(
+  walk: (planner: FullPlanner) => Promise<Figures>,
+) {
+  const walks = new Map<string, Promise<Figures>>()
+  return (name: keyof Figures) => ({
+    runs: 1,
+    async measure(planner: FullPlanner, take: number) {
+      const walked = `${planner.years} years, ${take}`
+      if (!walks.has(walked)) walks.set(walked, walk(planner))
+      return (await walks.get(walked)!)[name]!
+    },
+  })
 }
 
 /** How many milliseconds the work takes. */

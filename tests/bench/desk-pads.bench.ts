@@ -4,7 +4,7 @@ import type { Point } from '../../src/core/base/rect.ts'
 import { bookToText } from '../../src/core/records/planner.ts'
 import type { ChromiumWindow } from '../../src/host/desktop/chromium/window.ts'
 import { connectInput, type RealInput } from '../real-input.ts'
-import { type Bench, timed } from './bench.ts'
+import { type Bench, figuresOf, timed } from './bench.ts'
 import { onOwnDisplay } from './display.ts'
 import { type FullPlanner, withDeskPads } from './full-planner.ts'
 import { startHost, until } from './host.ts'
@@ -109,9 +109,7 @@ async function withTheMouse(planner: FullPlanner) {
   return { ...beside, ratio: beside.time / (await atDesk(planner, drag, false)).time }
 }
 
-let figures: ReturnType<typeof withTheMouse> | undefined
-const figure = (name: 'edits' | 'outlines' | 'models' | 'ratio') => async (planner: FullPlanner) =>
-  (await (figures ??= withTheMouse(planner)))[name]
+const figure = figuresOf(withTheMouse)
 
 const inPage = (name: string) => (planner: FullPlanner) =>
   runInPage('/src/views/deskside/side.bench-page.tsx', name, planner.years)
@@ -127,21 +125,21 @@ export default [
     runs: 1,
     measure: (planner) => atDesk(planner, turn),
   },
-  { name: 'desk pads: edits during a carry', ...never, ...once, measure: figure('edits') },
+  { name: 'desk pads: edits during a carry', ...never, ...once, ...figure('edits') },
   { name: 'desk pads: resting pads drawn during a carry', ...never, ...once, measure: inPage('restingDrawn') },
   {
     name: 'desk pads: outlines of 200 steps',
     unit: 'count',
     goal: { most: steps },
     ...once,
-    measure: figure('outlines'),
+    ...figure('outlines'),
   },
   {
     name: 'desk pads: drag the planner ÷ without them',
     unit: '×',
     goal: { most: 1.3 },
     ...once,
-    measure: figure('ratio'),
+    ...figure('ratio'),
   },
-  { name: 'desk pads: models sent during that drag', ...never, ...once, measure: figure('models') },
+  { name: 'desk pads: models sent during that drag', ...never, ...once, ...figure('models') },
 ] satisfies Bench[]

@@ -6,7 +6,7 @@ import { bookToText } from '../../src/core/records/planner.ts'
 import { launchBrowser, openPhone, type Phone } from '../phone/testing.ts'
 import { serveProgram } from '../touch.ts'
 import { givePlanner } from '../touch-planner.ts'
-import type { Bench } from './bench.ts'
+import { type Bench, figuresOf } from './bench.ts'
 import { type FullPlanner, withSameDaysNow } from './full-planner.ts'
 import { workOf } from './thread-work.ts'
 
@@ -98,12 +98,7 @@ async function desktopBytes(): Promise<number> {
   }
 }
 
-const walks = new Map<number, ReturnType<typeof walk>>()
-
-const figure = (name: keyof Awaited<ReturnType<typeof walk>>) => async (planner: FullPlanner) => {
-  if (!walks.has(planner.years)) walks.set(planner.years, walk(planner))
-  return (await walks.get(planner.years)!)[name]
-}
+const figure = figuresOf(walk)
 
 const none = { unit: 'count', goal: { most: 0 } } as const
 
@@ -113,11 +108,10 @@ export default [
     unit: '×',
     // Meant for three and ten years: one year is stringified faster than a page is drawn.
     goal: { most: 0.25 },
-    runs: 1,
-    measure: figure('save'),
+    ...figure('save'),
   },
-  { name: 'phone app: pictures after an edit that no widget shows', ...none, measure: figure('unshown') },
-  { name: 'phone app: pictures, and bytes of their baker, without a widget', ...none, measure: figure('unplaced') },
-  { name: "phone app: a widget's daily page", goal: { growth: 1.2 }, runs: 1, measure: figure('pass') },
+  { name: 'phone app: pictures after an edit that no widget shows', ...none, ...figure('unshown') },
+  { name: 'phone app: pictures, and bytes of their baker, without a widget', ...none, ...figure('unplaced') },
+  { name: "phone app: a widget's daily page", goal: { growth: 1.2 }, ...figure('pass') },
   { name: 'phone app: its bytes in a desktop start', ...none, anyPlanner: true, measure: desktopBytes },
 ] satisfies Bench[]

@@ -5,7 +5,7 @@ import type { Page } from 'playwright'
 import { bookToText } from '../../src/core/records/planner.ts'
 import { serveProgram } from '../touch.ts'
 import { givePlanner } from '../touch-planner.ts'
-import type { Bench } from './bench.ts'
+import { type Bench, figuresOf } from './bench.ts'
 import { type FullPlanner, withSameDaysNow } from './full-planner.ts'
 import { workOf } from './thread-work.ts'
 
@@ -132,35 +132,28 @@ async function walk({ entry, data }: FullPlanner) {
   }
 }
 
-const walks = new Map<number, ReturnType<typeof walk>>()
-
-const figure = (name: keyof Awaited<ReturnType<typeof walk>>) => async (planner: FullPlanner) => {
-  if (!walks.has(planner.years)) walks.set(planner.years, walk(planner))
-  return (await walks.get(planner.years)!)[name]
-}
+const figure = figuresOf(walk)
 
 const none = { unit: 'count', goal: { most: 0 }, anyPlanner: true } as const
 
 export default [
-  { name: 'phone: changes to the page in a pinch and a pan', ...none, measure: figure('changes') },
-  { name: 'phone: pictures taken in a pinch and a pan', ...none, measure: figure('pictures') },
+  { name: 'phone: changes to the page in a pinch and a pan', ...none, ...figure('changes') },
+  { name: 'phone: pictures taken in a pinch and a pan', ...none, ...figure('pictures') },
   {
     name: 'phone: frame of a pinch ÷ an idle frame',
     unit: '×',
     goal: { most: 1.2 },
-    runs: 1,
-    measure: figure('frame'),
+    ...figure('frame'),
   },
   {
     name: 'phone: a key under the keyboard bar ÷ one on the desktop',
     unit: '×',
     goal: { most: 1.3 },
-    runs: 1,
-    measure: figure('key'),
+    ...figure('key'),
   },
   {
     name: 'phone: bytes of the touch forms and their desks that a desktop start loads',
     ...none,
-    measure: figure('bytes'),
+    ...figure('bytes'),
   },
 ] satisfies Bench[]

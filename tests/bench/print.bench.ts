@@ -2,7 +2,7 @@
 import { readFileSync, statSync } from 'node:fs'
 import { addDaysToKey } from '../../src/core/calendar/day-key.ts'
 import { choosePeriod, openPrintForm, savePdf, startForPrinting } from '../printing.ts'
-import { type Bench, timed } from './bench.ts'
+import { type Bench, figuresOf, timed } from './bench.ts'
 import type { FullPlanner } from './full-planner.ts'
 import { folderWith } from './planner-folder.ts'
 
@@ -11,7 +11,7 @@ const MEGABYTE = 1024 * 1024
 /** Only Linux tells. */
 const peakMemory = (pid: number) => Number(/VmHWM:\s*(\d+)/.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))![1])
 
-async function figuresOf(planner: FullPlanner) {
+async function walk(planner: FullPlanner) {
   const folder = await folderWith({ ...planner, entry: { ...planner.entry, end: '2035-12-31T00:00:00Z' } })
   const program = await startForPrinting(folder.path)
   try {
@@ -41,14 +41,7 @@ async function figuresOf(planner: FullPlanner) {
   }
 }
 
-const runs = new Map<number, ReturnType<typeof figuresOf>>()
-const figure = (name: keyof Awaited<ReturnType<typeof figuresOf>>) => ({
-  runs: 1,
-  async measure(planner: FullPlanner) {
-    if (!runs.has(planner.years)) runs.set(planner.years, figuresOf(planner))
-    return (await runs.get(planner.years)!)[name]
-  },
-})
+const figure = figuresOf(walk)
 
 export default [
   { name: 'PDF: a written year on half sheets', unit: 'MB', goal: { most: 15 }, ...figure('yearMb') },

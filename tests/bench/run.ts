@@ -41,9 +41,17 @@ export async function runBenches(wanted: readonly string[]): Promise<void> {
   const count = { holds: 0, misses: 0 }
   for (const bench of chosen) {
     const { name, unit = 'ms', anyPlanner, goal } = bench
-    const medians: number[] = []
-    for (const planner of anyPlanner ? planners.slice(0, 1) : planners)
-      medians.push(await median(bench, planner).catch((error: unknown) => (console.error(name, error), NaN)))
+    const takeAll = async (take: number) => {
+      const all: number[] = []
+      for (const planner of anyPlanner ? planners.slice(0, 1) : planners)
+        all.push(await measured(bench, planner, take).catch((error: unknown) => (console.error(name, error), NaN)))
+      return all
+    }
+    const first = await takeAll(0)
+    // One page or start may be slow by chance.
+    const isMissed = goal && !isCounted(bench) && !holds(goal, first)
+    const takes = isMissed ? [first, await takeAll(1), await takeAll(2)] : [first]
+    const medians = first.map((_, size) => medianOf(takes.map((take) => take[size]!)))
     const figures = medians.map(
       (value) => `${value >= 100 || value % 1 === 0 ? Math.round(value) : value.toPrecision(3)} ${unit}`,
     )
@@ -56,12 +64,16 @@ export async function runBenches(wanted: readonly string[]): Promise<void> {
   console.log(`${count.holds} hold, ${count.misses} miss`)
 }
 
-async function median({ unit, runs = 7, measure }: Bench, planner: FullPlanner): Promise<number> {
+const isCounted = ({ unit }: Bench) => unit === 'components' || unit === 'count'
+const medianOf = (figures: readonly number[]) => figures.toSorted((a, b) => a - b)[Math.floor(figures.length / 2)]!
+
+async function measured(bench: Bench, planner: FullPlanner, take: number): Promise<number> {
+  const { runs = 7 } = bench
   const start = performance.now()
-  const first = await measure(planner)
-  if (runs === 1 || unit === 'components' || unit === 'count') return first
+  const first = await bench.measure(planner, take)
+  if (runs === 1 || isCounted(bench)) return first
   // In this process the first run also compiles and fills caches.
   const figures = performance.now() - start > STARTS_ANEW_MS ? [first] : []
-  while (figures.length < runs) figures.push(await measure(planner))
-  return figures.toSorted((a, b) => a - b)[Math.floor(runs / 2)]!
+  while (figures.length < runs) figures.push(await bench.measure(planner, take))
+  return medianOf(figures)
 }

@@ -3,7 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright'
 import { bookToText } from '../../src/core/records/planner.ts'
 import { type RunningProgram, startProgram } from '../program.ts'
-import type { Bench } from './bench.ts'
+import { type Bench, figuresOf } from './bench.ts'
 import { type FullPlanner, withSameDaysNow } from './full-planner.ts'
 import { folderWith } from './planner-folder.ts'
 
@@ -89,7 +89,7 @@ async function changeHand(planner: Page, settings: Page, round: number): Promise
   return figure
 }
 
-async function figuresOf(full: FullPlanner) {
+async function walk(full: FullPlanner) {
   const folder = await folderWith({ entry: full.entry, text: bookToText(withSameDaysNow(full.data)) })
   const program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko' })
   try {
@@ -131,14 +131,7 @@ async function figuresOf(full: FullPlanner) {
   }
 }
 
-const runs = new Map<number, ReturnType<typeof figuresOf>>()
-const figure = (name: keyof Awaited<ReturnType<typeof figuresOf>>) => ({
-  runs: 1,
-  async measure(planner: FullPlanner) {
-    if (!runs.has(planner.years)) runs.set(planner.years, figuresOf(planner))
-    return (await runs.get(planner.years)!)[name]
-  },
-})
+const figure = figuresOf(walk)
 
 export default [
   { name: 'open the settings', goal: { growth: 1.15 }, ...figure('opening') },

@@ -5,7 +5,7 @@ import type { BusMessage } from '../../src/bridge/records.ts'
 import { bookToText } from '../../src/core/records/planner.ts'
 import { startSyncServer } from '../sync-server/listen.ts'
 import { isInStep, startSyncing } from '../syncing-program.ts'
-import type { Bench } from './bench.ts'
+import { type Bench, figuresOf } from './bench.ts'
 import { type FullPlanner, withSameDaysNow } from './full-planner.ts'
 import { folderWith } from './planner-folder.ts'
 import { workOf } from './thread-work.ts'
@@ -146,25 +146,14 @@ async function walk(planner: FullPlanner) {
   }
 }
 
-const walks = new Map<number, ReturnType<typeof walk>>()
+const figure = figuresOf(walk)
 
-function row(
-  name: string,
-  figure: keyof Awaited<ReturnType<typeof walk>>,
-  unit: Bench['unit'],
-  goal: Bench['goal'],
-): Bench {
-  return {
-    name,
-    unit,
-    goal,
-    runs: 1,
-    async measure(planner) {
-      if (!walks.has(planner.years)) walks.set(planner.years, walk(planner))
-      return (await walks.get(planner.years)!)[figure]
-    },
-  }
-}
+const row = (name: string, of: Parameters<typeof figure>[0], unit: Bench['unit'], goal: Bench['goal']): Bench => ({
+  name,
+  unit,
+  goal,
+  ...figure(of),
+})
 
 export default [
   row('open the sync pane', 'openingMs', 'ms', { growth: 1.15 }),

@@ -14,7 +14,7 @@ import { bodyOf } from '../../src/sync/engine/group-keys.ts'
 import { newDataFolder } from '../program.ts'
 import { startSyncServer } from '../sync-server/listen.ts'
 import { isInStep, pair, startSyncing, type SyncingProgram } from '../syncing-program.ts'
-import { type Bench, timed } from './bench.ts'
+import { type Bench, figuresOf, timed } from './bench.ts'
 import type { FullPlanner } from './full-planner.ts'
 import { folderWith } from './planner-folder.ts'
 import { workOf } from './thread-work.ts'
@@ -151,20 +151,14 @@ async function walk(planner: FullPlanner) {
   }
 }
 
-const walks = new Map<number, ReturnType<typeof walk>>()
+const figure = figuresOf(walk)
 
-function row(name: string, figure: keyof Awaited<ReturnType<typeof walk>>, unit: Bench['unit'], most: number): Bench {
-  return {
-    name,
-    unit,
-    goal: { most },
-    runs: 1,
-    async measure(planner) {
-      if (!walks.has(planner.years)) walks.set(planner.years, walk(planner))
-      return (await walks.get(planner.years)!)[figure]
-    },
-  }
-}
+const row = (name: string, of: Parameters<typeof figure>[0], unit: Bench['unit'], most: number): Bench => ({
+  name,
+  unit,
+  goal: { most },
+  ...figure(of),
+})
 
 export default [
   row('a key in a group, to one without', 'typing', '×', 2),
