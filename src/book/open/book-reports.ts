@@ -3,7 +3,10 @@
 import { useLayoutEffect, useMemo } from 'react'
 import { roundedRect } from '../../core/window/rects.ts'
 import type { BookSides } from '../../core/page-plan/book-layout.ts'
+import { pagesStay } from '../../core/page-plan/sequence.ts'
+import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import { deskSpreadTurning, deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
+import { todayKey } from '../../store/nav/moves.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
 import type { BookState } from './book-place.ts'
@@ -20,15 +23,30 @@ export const useSame = <Value extends object | null>(value: Value) => useParsed<
 export const usePlannerJson = <Value extends object | null>(read: (planner: PlannerState) => Value) =>
   useParsed<Value>(usePlannerStore((planner) => JSON.stringify(read(planner))))
 
+/** For what only the pages decide, and what lies on them. */
+export const usePagesJson = <Value extends object | null>(read: (data: PlannerData) => Value) =>
+  useParsed<Value>(usePlannerStore(whilePagesStay((data) => JSON.stringify(read(data)))))
+
+/** A key that is typed in a day asks for none of it again. */
+function whilePagesStay(read: (data: PlannerData) => string): (planner: PlannerState) => string {
+  let known: { readonly data: PlannerData; readonly today: DayKey; readonly text: string } | undefined
+  return ({ data }) => {
+    const today = todayKey()
+    const isSame = known?.today === today && (known.data === data || pagesStay(known.data, data))
+    known = { data, today, text: isSame ? known!.text : read(data) }
+    return known.text
+  }
+}
+
 export function useBookReports(props: OpenBookProps, state: BookState, sides: BookSides, memoSteps: boolean): void {
   const { geo, deskMemo, onMemoView, onDeskMemoClose, onDeskMemoCount } = props
   const { book, focus, turn, lifted } = state
 
-  const view = usePlannerJson(({ data }) => book && bookView({ ...state, data }, book, sides, Boolean(turn ?? lifted)))
+  const view = usePagesJson((data) => book && bookView({ ...state, data }, book, sides, Boolean(turn ?? lifted)))
   useTold(showView, view, null)
   useTold(showMemoTurn, memoSteps && lifted !== null, false)
 
-  const target = usePlannerJson(({ data }) => {
+  const target = usePagesJson((data) => {
     const found = deskMemo === undefined ? null : memoTargetOfSpread({ ...state, data })
     return found && { P: found.P, pads: deskPadsOn(data, found.memo).length }
   })

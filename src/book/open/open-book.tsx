@@ -26,7 +26,7 @@ import { bookGeometry, onDevicePixels } from './book-geometry.ts'
 import { shownLayout } from './book-input.ts'
 import { BookPageLayer } from './book-page.tsx'
 import { BookPlace, type BookState } from './book-place.ts'
-import { useBookReports, usePlannerJson, useSame } from './book-reports.ts'
+import { useBookReports, usePagesJson, useSame } from './book-reports.ts'
 import { openBookContext } from './book-stage.ts'
 import { bookLabel, pageLabel } from './book-view.ts'
 import { CoilOverlay, CoilUnder } from './coil.tsx'
@@ -76,7 +76,7 @@ function Book(props: OpenBookProps) {
 
   const memoSteps = useMemoView() && deskMemo === undefined && kind === 'daily'
   const memoMode = turn ? null : memoSteps ? 'steps' : deskMemo ? 'desk' : null
-  const layout = usePlannerJson(({ data }) => shownLayout({ ...state, data }, memoMode))
+  const layout = usePagesJson((data) => shownLayout({ ...state, data }, memoMode))
   const sides = book ? leafSides(book, layout) : NO_SIDES
   const open = pagesOf(sides)
   const drawn = usePartByPart(open.length)

@@ -1,5 +1,6 @@
 // The markers placed on a timetable: meals, exercise, sleep, travel and a person's own. A placed marker is a note of the day.
 
+import { remembered } from '../base/produce.ts'
 import { addDaysToKey } from '../calendar/day-key.ts'
 import type { DayKey, DayNote } from '../records/types.ts'
 import { TimetableClock, type SlotRange } from './clock.ts'
@@ -36,7 +37,7 @@ export function placeMarkerSpan(
 }
 
 /** Minutes by marker; a cell under two markers of one kind counts once. */
-export function markerMinutes(notes: readonly DayNote[]): ReadonlyMap<string, number> {
+export const markerMinutes = remembered((notes: readonly DayNote[]): ReadonlyMap<string, number> => {
   const slots = new Map<string, Set<number>>(BUILT_IN_MARKERS.map((key) => [key, new Set()]))
   for (const note of notes) {
     const key = markerKindOfNote(note)
@@ -46,7 +47,7 @@ export function markerMinutes(notes: readonly DayNote[]): ReadonlyMap<string, nu
     slots.set(key, covered)
   }
   return new Map([...slots].map(([key, covered]) => [key, covered.size * 10]))
-}
+})
 
 /** From 18:00 of the day before to 18:00, in minutes from the midnight at the start of the day. */
 const sleepNight = { from: -360, to: 1080 }

@@ -256,9 +256,9 @@ const CheckedTasks = memo(function CheckedTasks({ day, accent }: { day: DayKey; 
 })
 
 /** Rows below the first one of a task that takes several. */
-function continuedRows({ items }: RowLayout): string {
-  return items.flatMap(({ row, span }) => Array.from({ length: span - 1 }, (_, more) => row + more + 1)).join(',')
-}
+const continuedRows = remembered(({ items }: RowLayout) =>
+  items.flatMap(({ row, span }) => Array.from({ length: span - 1 }, (_, more) => row + more + 1)).join(','),
+)
 
 /** Why a shown day is one of the planner's days off. */
 function hiddenReason(data: PlannerData, day: DayKey): HiddenDayReason | null {

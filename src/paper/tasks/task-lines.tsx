@@ -4,12 +4,11 @@ import { useHandFontId } from '../text/use-hand-font.ts'
 import { memo, useCallback, useEffect, useMemo, useState } from 'react'
 import { dailyFaceKind, DailyPageGeometry as P, type DailyFace } from '../../core/daily/layout.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
-import type { DayKey } from '../../core/records/types.ts'
+import type { DayKey, PlannerData, Task } from '../../core/records/types.ts'
 import { listRepeatingTasks, repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
 import { partnerTaskIds, dayTaskLayout, withNormalisedRows } from '../../core/tasks/rows.ts'
 import { freeRows, type RowLayout } from '../../core/lettering/text-fit.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
-import type { PlannerState } from '../../store/types.ts'
 import { useTaskFitMode } from '../../store/device/task-fit.ts'
 import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
@@ -48,7 +47,11 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
   useFontsVersion()
   const stored = usePlannerStore((planner) => planner.day(day))
   const pens = usePlannerStore((planner) => effectivePens(planner.data))
-  const repeating = usePlannerStore((planner) => repeatingTasksOn(planner, day))
+  const rules = usePlannerStore((planner) => listRepeatingTasks(planner.data))
+  const repeating = useMemo(
+    () => (rules.length ? repeatingTasksOn(planner.getState().data, day, stored.tasks) : ''),
+    [planner, day, stored, rules],
+  )
   const mode = useTaskFitMode()
   const ordered = useMemo(() => withNormalisedRows(stored), [stored])
   const { shown: tasks, hidden } = dailyPageTasks(ordered.tasks, usePaperView().mode !== 'live')
@@ -114,9 +117,8 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
 })
 
 /** The ids of the day's tasks that a rule wrote, as one text. */
-function repeatingTasksOn(planner: PlannerState, day: DayKey): string {
-  if (!listRepeatingTasks(planner.data).length) return ''
-  const repeating = planner.day(day).tasks.filter((task) => repeatingTaskOfTask(planner.data, day, task))
+function repeatingTasksOn(data: PlannerData, day: DayKey, tasks: readonly Task[]): string {
+  const repeating = tasks.filter((task) => repeatingTaskOfTask(data, day, task))
   return repeating.map(({ id }) => id).join()
 }
 

@@ -53,6 +53,8 @@ async function open(years: number) {
 
 export async function typing(years: number): Promise<number> {
   const type = await open(years)
+  // As after a few minutes of writing: the first keys are also compiled.
+  for (let key = 0; key < 200; key++) type()
   const times: [two: number[], one: number[]] = [[], []]
   for (let round = 0; round < 4; round++) {
     await show(round % 2 === 0)
