@@ -14,6 +14,7 @@ import { useStore } from 'zustand'
 import { joinMembers } from '../core/base/members.ts'
 import { openedDay } from '../core/edits/opened-days.ts'
 import { dayFaceOf } from '../core/page-plan/faces.ts'
+import { pagesStay } from '../core/page-plan/sequence.ts'
 import type { BookEntry, DayKey, Library, PlannerData } from '../core/records/types.ts'
 import { pruneTimeLogs } from '../core/time-log/paint.ts'
 import { dayActions } from './actions/days.ts'
@@ -190,6 +191,21 @@ export function usePlannerStore<T>(selector: (planner: PlannerState) => T): T {
   const store = usePlanner()
   const today = useContext(UnopenedDaysContext)
   return useStore(store, today === null ? selector : (planner) => selector(withOpenedDays(planner, today)))
+}
+
+/** For what only the planner's pages decide, and what lies on them: it is not asked for again with every key that is typed in a day. */
+export const usePagesOfPlanner = <T>(selector: (planner: PlannerState) => T): T =>
+  usePlannerStore(whilePagesStay(selector))
+
+function whilePagesStay<T>(selector: (planner: PlannerState) => T): (planner: PlannerState) => T {
+  let known: { readonly data: PlannerData; readonly book: BookEntry | undefined; readonly value: T } | undefined
+  return (planner) => {
+    const { data } = planner
+    const book = planner.activeBook()
+    const isSame = known && known.book === book && (known.data === data || pagesStay(known.data, data))
+    known = { data, book, value: known && isSame ? known.value : selector(planner) }
+    return known.value
+  }
 }
 
 const withDays = new WeakMap<PlannerState, { readonly today: DayKey; readonly planner: PlannerState }>()

@@ -27,19 +27,27 @@ async function bytesFrom(page: Page, paths: RegExp): Promise<number> {
   }, 0)
 }
 
-/** In the time that the page's own thread worked, which a busy machine changes little. */
+/** In the time that the page's own thread worked, which a busy machine changes little. The browser tidies up its memory when it likes. */
 async function longestTaskMs(page: Page, work: () => Promise<unknown>): Promise<number> {
   const browser = page.context().browser()!
-  await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline', 'blink.user_timing'] })
+  await browser.startTracing(page, {
+    categories: ['devtools.timeline', 'disabled-by-default-devtools.timeline', 'blink.user_timing'],
+  })
   await page.evaluate(() => void performance.mark('own thread'))
   await work()
   // Else the task that answered may not have ended when the trace does.
   await page.evaluate(() => {})
-  type Event = { name: string; pid: number; tid: number; tdur?: number }
+  type Event = { name: string; pid: number; tid: number; tts?: number; tdur?: number }
   const events: Event[] = JSON.parse(String(await browser.stopTracing())).traceEvents
   const own = events.find(({ name }) => name === 'own thread')!
-  const tasks = events.filter(({ name, pid, tid }) => name === 'RunTask' && pid === own.pid && tid === own.tid)
-  return tasks.reduce((longest, { tdur = 0 }) => Math.max(longest, tdur / 1000), 0)
+  const named = (wanted: string) =>
+    events.filter(({ name, pid, tid }) => name === wanted && pid === own.pid && tid === own.tid)
+  const tidying = named('MajorGC')
+  const lengths = named('RunTask').map(({ tts = 0, tdur = 0 }) => {
+    const within = tidying.filter((other) => other.tts! >= tts && other.tts! < tts + tdur)
+    return within.reduce((rest, other) => rest - other.tdur!, tdur)
+  })
+  return Math.max(0, ...lengths) / 1000
 }
 
 async function walk({ entry, data, day }: FullPlanner) {

@@ -3,12 +3,11 @@
 import { useLayoutEffect, useMemo } from 'react'
 import { roundedRect } from '../../core/window/rects.ts'
 import type { BookSides } from '../../core/page-plan/book-layout.ts'
-import { pagesStay } from '../../core/page-plan/sequence.ts'
-import type { DayKey, PlannerData } from '../../core/records/types.ts'
+import type { PlannerData } from '../../core/records/types.ts'
 import { deskSpreadTurning, deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
-import { todayKey } from '../../store/nav/moves.ts'
-import { usePlannerStore } from '../../store/planner-store.ts'
+import { usePagesOfPlanner, usePlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
+import { useToday } from '../../ui/state/today.ts'
 import type { BookState } from './book-place.ts'
 import { bookView } from './book-view.ts'
 import { deskPadsOn, memoTargetOfSpread } from './memo-layouts.ts'
@@ -24,18 +23,10 @@ export const usePlannerJson = <Value extends object | null>(read: (planner: Plan
   useParsed<Value>(usePlannerStore((planner) => JSON.stringify(read(planner))))
 
 /** For what only the pages decide, and what lies on them. */
-export const usePagesJson = <Value extends object | null>(read: (data: PlannerData) => Value) =>
-  useParsed<Value>(usePlannerStore(whilePagesStay((data) => JSON.stringify(read(data)))))
-
-/** A key that is typed in a day asks for none of it again. */
-function whilePagesStay(read: (data: PlannerData) => string): (planner: PlannerState) => string {
-  let known: { readonly data: PlannerData; readonly today: DayKey; readonly text: string } | undefined
-  return ({ data }) => {
-    const today = todayKey()
-    const isSame = known?.today === today && (known.data === data || pagesStay(known.data, data))
-    known = { data, today, text: isSame ? known!.text : read(data) }
-    return known.text
-  }
+export function usePagesJson<Value extends object | null>(read: (data: PlannerData) => Value): Value {
+  // Which memo page shows depends on it.
+  useToday()
+  return useParsed<Value>(usePagesOfPlanner(({ data }) => JSON.stringify(read(data))))
 }
 
 export function useBookReports(props: OpenBookProps, state: BookState, sides: BookSides, memoSteps: boolean): void {

@@ -10,7 +10,7 @@ import { INSERT_PAGE_METRICS as M } from '../../../core/page/regions.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { weekText } from '../../../core/weekly/texts.ts'
 import { weekGoalEditKey } from '../../../store/edit-keys.ts'
-import { usePlannerStore } from '../../../store/planner-store.ts'
+import { usePagesOfPlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
 import { PageDrawing } from '../../frame/page-drawing.tsx'
@@ -74,8 +74,8 @@ function WeekGoalField({ page, week }: InsertProps & { week: DayKey }) {
 
 /** The text goes by its weekday and the box by its place, so that another first day of the week takes the plans along. */
 function DayPlan({ page, day, at }: InsertProps & { day: DayKey; at: number }) {
-  const off = usePlannerStore((planner) => weekdayHidden(planner.data, day, planner.activeBook()))
-  const hidden = usePlannerStore((planner) => off && isDayHidden(planner.data, day, planner.activeBook()))
+  const off = usePagesOfPlanner((planner) => weekdayHidden(planner.data, day, planner.activeBook()))
+  const hidden = usePagesOfPlanner((planner) => off && isDayHidden(planner.data, day, planner.activeBook()))
   const weekday = isoWeekdayOfKey(day)
   const top = DAYS.top + DAYS.height * at
   return (

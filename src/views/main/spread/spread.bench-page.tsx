@@ -61,8 +61,11 @@ export async function typing(years: number): Promise<number> {
     for (let key = 0; key < 40; key++) {
       await new Promise(requestAnimationFrame)
       const start = performance.now()
-      type()
-      document.body.getBoundingClientRect()
+      // The clock of a page tells tenths of a millisecond, and one key takes less than ten.
+      for (let again = 0; again < 5; again++) {
+        type()
+        document.body.getBoundingClientRect()
+      }
       times[round % 2]!.push(performance.now() - start)
     }
   }

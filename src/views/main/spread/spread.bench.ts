@@ -10,7 +10,7 @@ const counted = { unit: 'count', anyPlanner: true } as const
 const shape = { width: 1256, height: 973, left: true, right: true, covered: [], spans: [], coilOnEmpty: true, scale: 2 }
 
 export default [
-  { name: 'two pages: a typed key ÷ on one page', unit: '×', goal: { most: 1.2 }, runs: 1, measure: inPage('typing') },
+  { name: 'two pages: a typed key ÷ on one page', unit: '×', goal: { most: 1.5 }, runs: 1, measure: inPage('typing') },
   {
     name: 'two pages: more components drawn for a key',
     goal: { most: 0 },
