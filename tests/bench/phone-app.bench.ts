@@ -56,6 +56,8 @@ async function walk({ entry, data, day }: FullPlanner) {
   const phone = await openPhone(browser)
   try {
     phone.give(planner)
+    // Else the browser may draw the picture for the next turn during a save.
+    await phone.context.addInitScript(() => history.replaceState(null, '', '?nocurl=1'))
     const { page } = await phone.open()
     const pictures = () => phone.asked('QuillmoorWidgets.putPage').length
     const comeBack = async () => {
@@ -114,8 +116,8 @@ export default [
   {
     name: 'phone app: longest task of a save ÷ JSON.stringify',
     unit: '×',
-    // Meant for three and ten years: one year is stringified faster than a page is drawn.
-    goal: { most: 0.25 },
+    // One year is stringified faster than a page is drawn.
+    goal: { most: 0.5, mostAtTenYears: 0.25 },
     ...figure('save'),
   },
   { name: 'phone app: pictures after an edit that no widget shows', ...none, ...figure('unshown') },

@@ -79,9 +79,10 @@ export async function keyInNote(years: number): Promise<number> {
   )
 }
 
-/** Round and round the months that the smallest planner has filled too. */
+/** Round and round the same months in each planner: others may have another week. */
 async function leafMonths(years: number, look: 'todo' | 'events'): Promise<number> {
-  const { first, draw, show } = await open(years, look)
+  const { draw, show } = await open(years, look)
+  const first = '2025-07-01'
   await show('monthly', first)
   return medianMs((step) => draw('monthly', addMonthsToKey(first, (step % 9) - 4)))
 }
