@@ -5,8 +5,9 @@ import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { wheelTargetsScroller } from '../../book/turn/wheel-swipe.ts'
 import { isInking } from '../../paper/ink/session-store.ts'
 import { flip } from '../../store/nav/flip.ts'
-import { isMorphing } from '../../store/nav/nav-store.ts'
+import { currentPos, isMorphing } from '../../store/nav/nav-store.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
+import { positionKey } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
@@ -60,21 +61,26 @@ function pickPen(index: number): boolean {
 }
 
 const LONGEST_CHANGE_MS = 5000
-const asked: (() => void)[] = []
+const asked: { readonly open: () => void; readonly on: string }[] = []
+const openPage = () => positionKey({ ...currentPos(), kind: 'daily' })
 
 /** A window that takes another shape opens no page: what was asked for meanwhile comes right after, in its order. */
 function onceShaped(open: () => void): void {
   if (!isMorphing() && asked.length === 0) return open()
-  asked.push(open)
+  asked.push({ open, on: openPage() })
   if (asked.length === 1) void openInOrder()
 }
 
 async function openInOrder(): Promise<void> {
+  let moved = false
   try {
     // Those that are asked for meanwhile come as well.
-    for (const open of asked) {
+    for (const { open, on } of asked) {
       await waitUntil(() => !isMorphing(), LONGEST_CHANGE_MS)
-      if (!isModalOpen()) open()
+      // A press that opened another page came later than the key.
+      if (isModalOpen() || (!moved && on !== openPage())) continue
+      open()
+      moved = true
     }
   } finally {
     asked.length = 0

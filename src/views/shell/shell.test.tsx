@@ -3,7 +3,8 @@ import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
-import { navStore } from '../../store/nav/nav-store.ts'
+import { isMorphing, navStore } from '../../store/nav/nav-store.ts'
+import { openDay } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { loadSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { requestCommand } from '../../ui/commands.ts'
@@ -56,6 +57,22 @@ test('keys that are pressed before the planner listens, or while it takes anothe
   await userEvent.keyboard('{Control>}12{/Control}')
   await expect.poll(() => kinds).toEqual(['weekly', 'monthly', 'weekly', 'daily'])
   stop()
+})
+
+test.each([
+  ['turn the page that comes', null, '2026-03-09'],
+  ['leave a page alone that is pressed after them', '2026-03-12', '2026-03-13'],
+])('turning keys while the window takes another shape %s', async (_, pressed, shown) => {
+  await userEvent.keyboard('{Control>}1{/Control}')
+  await expect.poll(isMorphing).toBe(false)
+  const turn = (code: string) =>
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { code, ctrlKey: true, bubbles: true }))
+  openDay('2026-03-10')
+  turn('BracketLeft')
+  turn('BracketLeft')
+  if (pressed) openDay(pressed)
+  turn('BracketRight')
+  await expect.poll(() => navStore.getState().day).toBe(shown)
 })
 
 test('letters that are typed before the planner listens go on a new pad or nowhere, and nothing goes behind a dialog', async () => {
