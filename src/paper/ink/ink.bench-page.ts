@@ -217,11 +217,16 @@ export async function boxKey(years: number): Promise<number> {
 }
 
 export async function writtenStroke(years: number): Promise<number> {
+  const strokes = () =>
+    usual((round) => {
+      trace(loops(200, 500 + 20 * round, 1))
+      plannerStore.writeDrafts()
+    })
   await open(years)
-  return usual((round) => {
-    trace(loops(200, 500 + 20 * round, 1))
-    plannerStore.writeDrafts()
-  })
+  // The browser still tidies up after making the planner.
+  await strokes()
+  await open(years)
+  return strokes()
 }
 
 export async function longDiaryKey(): Promise<number> {
