@@ -5,8 +5,7 @@ import { roundedRect } from '../../core/window/rects.ts'
 import type { BookSides } from '../../core/page-plan/book-layout.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { deskSpreadTurning, deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
-import { usePagesOfPlanner, usePlannerStore } from '../../store/planner-store.ts'
-import type { PlannerState } from '../../store/types.ts'
+import { usePagesOfPlanner } from '../../store/planner-store.ts'
 import { useToday } from '../../ui/state/today.ts'
 import type { BookState } from './book-place.ts'
 import { bookView } from './book-view.ts'
@@ -17,10 +16,6 @@ const useParsed = <Value>(text: string) => useMemo(() => JSON.parse(text) as Val
 
 /** The same object for as long as it says the same. */
 export const useSame = <Value extends object | null>(value: Value) => useParsed<Value>(JSON.stringify(value))
-
-/** The same for what is read from the planner: an edit that leaves it as it is draws nothing anew. */
-export const usePlannerJson = <Value extends object | null>(read: (planner: PlannerState) => Value) =>
-  useParsed<Value>(usePlannerStore((planner) => JSON.stringify(read(planner))))
 
 /** For what only the pages decide, and what lies on them. */
 export function usePagesJson<Value extends object | null>(read: (data: PlannerData) => Value): Value {

@@ -1,6 +1,6 @@
 // The desk that a touch form shows now, for the menus, sheets and panels that act on it, and what is being carried over it.
 import { createStore } from 'zustand/vanilla'
-import { usePlannerJson } from '../../../book/open/book-reports.ts'
+import { usePagesJson } from '../../../book/open/book-reports.ts'
 import { type Point, type Rect, rectCentre } from '../../../core/base/rect.ts'
 import { memoFrame } from '../../../core/pads/desk/memo-page.ts'
 import type { PadSize } from '../../../core/pads/geometry.ts'
@@ -19,6 +19,7 @@ import { memoViewStore } from '../../../paper/pads/desk/memo-view.ts'
 import { paperPageAt } from '../../../paper/pads/hit-test.ts'
 import { frameOf, type LayerFrame } from '../../../paper/pads/layer/live-layers.ts'
 import { pageViewNow } from '../../../paper/pads/page-in-front.ts'
+import { useWeekStart } from '../../../store/device/week-start.ts'
 import { useNav } from '../../../store/nav/nav-store.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { showToast } from '../../../ui/overlays/toast.ts'
@@ -111,5 +112,6 @@ export function revealMemoPage(): void {
 export function usePageInFront(): PageView {
   useNav((nav) => nav)
   useShared(({ kind }) => kind)
-  return usePlannerJson(() => pageViewNow())
+  useWeekStart()
+  return usePagesJson(() => pageViewNow())
 }
