@@ -51,7 +51,8 @@ export function startWatch(planner: PlannerStore) {
     const dayOfField = dayOf(field())
     const dayOfPress = () => (isOnBar ? dayOfField : dayAt(clientX, clientY))
     // A press on a page that still turns goes to the one that is coming, which under a finger comes only before the click.
-    const page = pageOfDaysAt(clientX, clientY)
+    const liesOver = control !== null && !control.closest('[data-page-kind]')
+    const page = liesOver ? undefined : pageOfDaysAt(clientX, clientY)
     if (page && (type === 'pointerdown' || (type === 'click' && page !== pressedAmongDays?.page)))
       pressedAmongDays = { page, day: dayOfPress() }
     if (type === 'click') return
