@@ -55,6 +55,8 @@ export function startWatch(planner: PlannerStore) {
     const page = liesOver ? undefined : pageOfDaysAt(clientX, clientY)
     if (page && (type === 'pointerdown' || (type === 'click' && page !== pressedAmongDays?.page)))
       pressedAmongDays = { page, day: dayOfPress() }
+    // Another page has come under the finger.
+    if (type === 'pointerup' && page !== pressedAmongDays?.page) pressedAmongDays = null
     if (type === 'click') return
     // Whoever looks for a line to write on presses three times, and may paint a cell with the first.
     const note = () => void (pressed = [...pressed.slice(-11), dayOfPress()])
