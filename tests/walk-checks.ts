@@ -52,8 +52,9 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
 
     if (act === 'press' && !seen.isCovered) errors.push(...(await openedAmiss(page)))
 
-    // Whoever looks for a line to write on may have painted a cell before.
-    const isOneThing = ONE_STEP.has(act) && !seen.hasUndone && done.split('["line"').length <= 2
+    // Whoever looks for a line to write on may have painted a cell before, or made a pad with a button.
+    const isTwoThings = done.split('["line"').length > 2 || done.includes(' write ["qm-ui"')
+    const isOneThing = ONE_STEP.has(act) && !seen.hasUndone && !isTwoThings
     const isOneStep = isOneThing && seen.changes.length > 0 && seen.undoByKey
     if (isOneStep && !seen.wasWriting && !seen.isCovered && random() < 0.5) {
       if (seen.isWriting) await page.keyboard.press('Escape')
