@@ -255,6 +255,8 @@ test('a finger that lifts where another page has come meanwhile presses nothing 
   // On a busy machine the browser takes it for a long press.
   await page.waitForTimeout(500)
   expect([await week.count(), await page.locator('[role="menu"]').count()]).toEqual([1, 0])
+  await week.locator('[data-tap]').first().press('Enter')
+  await page.waitForSelector('[data-page^="daily"]', { timeout: 20_000 })
 })
 
 test('the week goes by columns and lies whole, the month zooms and takes a task, and the bars keep their places', async () => {
