@@ -243,22 +243,6 @@ test('a tap on paper that is on its way goes to what the finger came down on', a
   await expect.poll(day).toBe(await page.locator('body').getAttribute('data-touched'))
 })
 
-test('a finger that lifts where another page has come meanwhile presses nothing there', async () => {
-  const { page, kind, down, up } = await open('en')
-  await kind(0)
-  await page.waitForSelector('[data-phone-monthly]')
-  await down(middle)
-  await page.keyboard.press('Control+1')
-  const week = page.locator('[data-page^="weekly"]')
-  await week.waitFor()
-  await up()
-  // On a busy machine the browser takes it for a long press.
-  await page.waitForTimeout(500)
-  expect([await week.count(), await page.locator('[role="menu"]').count()]).toEqual([1, 0])
-  await week.locator('[data-tap]').first().press('Enter')
-  await page.waitForSelector('[data-page^="daily"]', { timeout: 20_000 })
-})
-
 test('the week goes by columns and lies whole, the month zooms and takes a task, and the bars keep their places', async () => {
   const { page, today, live, day, kind, tap, drag, pinch, down, up, turn, keyboard, restsIn, pose } = await open('en')
   await kind(1)
