@@ -243,6 +243,24 @@ test('a tap on paper that is on its way goes to what the finger came down on', a
   await expect.poll(day).toBe(await page.locator('body').getAttribute('data-touched'))
 })
 
+test('neither a tap nor a long press goes to a page that has come under the finger, and the keys go on', async () => {
+  const { page, kind, down, up } = await open('en')
+  const week = page.locator('[data-page^="weekly"]')
+  for (const heldMs of [0, 600]) {
+    await kind(0)
+    await page.waitForSelector('[data-phone-monthly]')
+    await down(middle)
+    await page.keyboard.press('Control+1')
+    await week.waitFor()
+    await page.waitForTimeout(heldMs)
+    await up()
+    await page.waitForTimeout(500)
+    expect([await week.count(), await page.locator('[role="menu"]').count()]).toEqual([1, 0])
+  }
+  await week.locator('[data-tap]').first().press('Enter')
+  await page.waitForSelector('[data-page^="daily"]')
+})
+
 test('the week goes by columns and lies whole, the month zooms and takes a task, and the bars keep their places', async () => {
   const { page, today, live, day, kind, tap, drag, pinch, down, up, turn, keyboard, restsIn, pose } = await open('en')
   await kind(1)
