@@ -31,7 +31,7 @@ test('a repeating task that leaves a day without a daily page is no step of the 
 
   store.inserts.setLedgerKind(bookId(1), { k: 'ledger', at: `d:${today}`, pos: 'before' }, 2, 'i')
   expect(watch.look().changes).toContainEqual(expect.stringMatching(/lk2: nothing → "i"$/))
-  watch.next()
+  await watch.next()
   store.materialize([later], today)
   expect([tasks(), watch.look().changes]).toEqual([0, []])
 
@@ -39,6 +39,23 @@ test('a repeating task that leaves a day without a daily page is no step of the 
   store.undo()
   expect([tasks(), watch.look().changes.filter((change) => !change.startsWith('ext.ins-'))]).toEqual([0, []])
   expect(watch.look().changes).toContainEqual(expect.stringMatching(/lk2: "i" → nothing$/))
+})
+
+test('a blank line that goes late, after its field was left, belongs to the step that left it', async () => {
+  let leave = () => {}
+  vi.stubGlobal(
+    'addEventListener',
+    (type: string, listen: () => void) => void (type === 'focusout' && (leave = listen)),
+  )
+  vi.stubGlobal('document', emptyPage)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { store } = await loadedStore([plannerWith('')])
+  const watch = startWatch(store)
+  store.addTask(today, 0)
+  leave()
+  setTimeout(() => store.cleanupTasks(today))
+  await watch.next()
+  expect([store.getState().day(today).tasks, watch.look().changes]).toEqual([[], []])
 })
 
 test('a word that goes is lost, unless a press has met the button that takes its step back', async () => {
@@ -54,7 +71,7 @@ test('a word that goes is lost, unless a press has met the button that takes its
   const { store } = await loadedStore([plannerWith('')])
   const watch = startWatch(store)
   store.addTaskToDay(today, ownWord(1).trim())
-  watch.next()
+  await watch.next()
 
   store.undo()
   expect(watch.look().lost).toEqual(['q1z'])
@@ -62,7 +79,7 @@ test('a word that goes is lost, unless a press has met the button that takes its
   expect(watch.look().lost).toEqual([])
 
   store.redo()
-  watch.next()
+  await watch.next()
   store.undo()
   expect(watch.look().lost).toEqual(['q1z'])
 })
@@ -78,7 +95,7 @@ test('a category that is picked takes the place of a typed one; a word that goes
     store.inserts.writeField(bookId(1), sheet, field, text, { id: sheet.page, typing })
   const lostBy = (change: () => unknown) => {
     for (const [at, field] of ['li2', 'lc2', 'la2'].entries()) write(field, ownWord(at))
-    watch.next()
+    void watch.next()
     change()
     return watch.look().lost
   }

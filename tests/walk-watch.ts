@@ -82,6 +82,13 @@ export function startWatch(planner: PlannerStore) {
   for (const type of ['compositionupdate', 'compositionend'] as const)
     addEventListener(type, ({ data }) => void (syllable = type === 'compositionend' ? '' : data), { capture: true })
   planner.subscribeLocalEdits((before, after) => void edits.push({ before, after }))
+  /** Fields that were left and have not tidied their text yet. Each does so by a timer of its own, which is set after this one. */
+  let untidied = 0
+  const noteLeft = () => {
+    untidied++
+    setTimeout(() => setTimeout(() => untidied--))
+  }
+  addEventListener('focusout', noteLeft, { capture: true })
 
   const known = new WeakMap<object, readonly string[]>()
   function wordsIn(record: object): readonly string[] {
@@ -212,7 +219,12 @@ export function startWatch(planner: PlannerStore) {
         isCovered: document.querySelector('[role="menu"], [role="dialog"], [role="alertdialog"]') !== null,
       }
     },
-    next() {
+    /**
+     * On a busy machine a press may take the focus away only now. A line that was begun and left blank would go in the next step, which
+     * would pass for having removed it; Ctrl+Z would then be asked for that, and take back what was done before the line.
+     */
+    async next() {
+      while (untidied > 0) await new Promise((tidied) => setTimeout(tidied))
       // As before a save: strokes of a pen wait for more.
       if (!field()) planner.writeDrafts()
       pressedBefore = field() ? [...pressedBefore, ...pressed] : []
