@@ -21,6 +21,8 @@ export interface Undoing {
   retract(expected?: PlannerData): boolean
   /** Whether the planner is still as it was then, changes from outside aside. */
   atSnapshot(data: PlannerData): boolean
+  /** Whether the newest step is something that was picked since then, such as a tick, and no writing. */
+  pickedSince(data: PlannerData): boolean
   clearHistory(): void
   /** Runs a function whose edits become one step, whatever happens in it. */
   inHistoryGroup<Result>(label: StepLabel | null, run: () => Result): Result
@@ -157,6 +159,9 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       return true
     },
     atSnapshot: (data) => snapshots.latest(data) === kernel.get().data,
+    // What is typed always has a scope, so that its letters join.
+    pickedSince: (data) =>
+      kernel.get().undoByKey && kernel.history.undo.at(-1)?.scope === null && !undoing.atSnapshot(data),
     clearHistory: () => kernel.setHistory(emptyHistory),
     inHistoryGroup(label, run) {
       undoing.beginHistoryGroup(label ?? undefined)

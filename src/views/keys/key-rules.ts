@@ -28,11 +28,13 @@ const undoKeys: Readonly<Record<string, 'undo' | 'redo'>> = {
   'Ctrl+Shift+KeyZ': 'redo',
 }
 
+export const undoKeyOf = (event: Key): 'undo' | 'redo' | null => undoKeys[combinationOf(event)] ?? null
+
 /** In a field these keys are the field's own, but for a line to which Enter has just led. */
 export function undoWayOf(event: KeyboardEvent): 'undo' | 'redo' | null {
   const { target } = event
   const own = isComposing(event) || (isEditableTarget(target) && !isUntouchedLine(target))
-  return own ? null : (undoKeys[combinationOf(event)] ?? null)
+  return own ? null : undoKeyOf(event)
 }
 
 /** The highlighter of a digit key, from 0; -1 for another key. */

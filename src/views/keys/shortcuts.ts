@@ -19,6 +19,7 @@ import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
+import { noteTyped, undoWayBesideTyping } from './beside-typing.ts'
 import { bookmarkKeys } from './bookmarks.ts'
 import { isPageComing, readyForComingPage } from './coming-page.ts'
 import { combinationOf, focusCycleKey, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
@@ -73,7 +74,7 @@ const escapeRoute: KeyRoute = (event) => {
 }
 
 const undoRoute: KeyRoute = (event) => {
-  const way = undoWayOf(event)
+  const way = undoWayOf(event) ?? undoWayBesideTyping(event)
   if (!way || isModalOpen()) return false
   if (way === 'undo') plannerStore.keepNewerSteps(takenBackByKey)
   const { undoByKey, redoByKey } = plannerStore.getState()
@@ -150,5 +151,9 @@ export function installShortcuts(): () => void {
   answerEarlyKeys(answer)
   const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
-  return () => removeEventListener('keydown', onKey)
+  addEventListener('input', noteTyped)
+  return () => {
+    removeEventListener('keydown', onKey)
+    removeEventListener('input', noteTyped)
+  }
 }
