@@ -94,7 +94,14 @@ export function PageLayer({ children, ...position }: PagePosition & { readonly c
 
   const running = useRef(turn)
   useLayoutEffect(() => void (running.current = turn), [turn])
-  useEffect(() => landOnPress({ isTurning: () => running.current?.by === 'itself', land: () => setTurn(null) }), [])
+  useEffect(
+    () =>
+      landOnPress({
+        isTurning: () => running.current?.by === 'itself' || finger.settles,
+        land: () => (finger.settles ? finger.settleNow() : setTurn(null)),
+      }),
+    [finger],
+  )
 
   useEffect(() => onBump((step) => (isTouchForm() ? hapticFeedback.bump() : shake(live.current, step))), [])
 
@@ -144,6 +151,9 @@ const SETTLE_MS = 360
 const SHORTEST_SETTLE_MS = 120
 
 interface FingerHold extends FingerTurn {
+  /** The finger has lifted, and the sheet goes on by itself. */
+  readonly settles: boolean
+  settleNow(): void
   /** Whether the turn has just brought the window to this page. */
   landedOn(position: PagePosition): boolean
   /** Paints every step of the turn that has begun. */
@@ -165,7 +175,7 @@ function useFingerTurn(turn: FlatTurn | null, setTurn: (turn: FlatTurn | null) =
 }
 
 function createFingerHold(setTurn: (turn: FlatTurn | null) => void) {
-  let held: (FlatTurn & { progress: number; settling: boolean; landed: boolean }) | null = null
+  let held: (FlatTurn & { progress: number; settle: (() => void) | null; landed: boolean }) | null = null
   let frame = 0
   let busy = false
   const unpainted = () => {}
@@ -196,33 +206,39 @@ function createFingerHold(setTurn: (turn: FlatTurn | null) => void) {
     get active() {
       return held !== null
     },
+    get settles() {
+      return held !== null && held.settle !== null && !held.landed
+    },
+    settleNow: () => held?.settle?.(),
     begin(step: TurnStep) {
       const from = currentPos()
       if (held || busy || from.kind === 'monthly') return 'busy' as const
       const to = movePosition(from, step, activePlanner())
       if (to === from) return 'end' as const
-      held = { by: 'finger', step, other: to, progress: 0, settling: false, landed: false }
+      held = { by: 'finger', step, other: to, progress: 0, settle: null, landed: false }
       setTurn({ by: 'finger', step, other: to })
       return 'ok' as const
     },
     move(progress: number) {
-      if (held && !held.settling) show(clamp01(progress))
+      if (held && !held.settle) show(clamp01(progress))
     },
     end(commit: boolean) {
-      if (!held || held.settling) return
-      held.settling = true
+      if (!held || held.settle) return
       const from = held.progress
       const to = commit ? 1 : 0
       const duration = Math.round(Math.max(SHORTEST_SETTLE_MS, Math.abs(to - from) * SETTLE_MS))
       const start = performance.now()
+      const settle = () => {
+        cancelAnimationFrame(frame)
+        if (commit || from > 0.05) turnSound({ cancel: !commit })
+        finish(commit)
+      }
+      held.settle = settle
       const advance = () => {
         const time = clamp01((performance.now() - start) / duration)
         show(from + (to - from) * (1 - (1 - time) ** 3))
         if (time < 1) frame = requestAnimationFrame(advance)
-        else {
-          if (commit || from > 0.05) turnSound({ cancel: !commit })
-          finish(commit)
-        }
+        else settle()
       }
       frame = requestAnimationFrame(advance)
     },

@@ -3,7 +3,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
 import { attachedCurl } from '../../book/turn/attached-curl.ts'
-import { landOnPress } from '../../book/turn/press-lands.ts'
+import { landOnPress, pageTurns } from '../../book/turn/press-lands.ts'
 import { PageCurlRenderer } from '../../book/gpu/renderer.ts'
 import type { PaperCurl } from '../../book/turn/paper-curl.ts'
 import { getBridge } from '../../bridge/current.ts'
@@ -265,6 +265,14 @@ test('where there is no GPU a finger turns the page flat, back and forth', async
   swipe(innerWidth)
   await vi.waitUntil(() => shownDay() === sampleDay)
   expect(document.querySelector<HTMLElement>('[data-page]')!.style.transform).toBe('')
+
+  // A press lands the sheet that the finger has let go, however slow the machine is.
+  const noFrame = vi.spyOn(window, 'requestAnimationFrame').mockReturnValue(0)
+  swipe(-innerWidth)
+  expect([shownDay(), pageTurns()]).toEqual([sampleDay, true])
+  await userEvent.click(document.body, { position: { x: 2, y: 2 } })
+  expect([shownDay(), pageTurns()]).toEqual([nextDay, false])
+  noFrame.mockRestore()
   noGpu.mockRestore()
 })
 
