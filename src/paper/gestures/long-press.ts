@@ -96,6 +96,8 @@ function installPageLongPress(): () => void {
 
   const listeners: { [Type in keyof WindowEventMap]?: (event: WindowEventMap[Type]) => void } = {
     pointerdown(event) {
+      // The lift of a long press may have brought no click: this press keeps its own.
+      clicksUntil = 0
       if (event.pointerType === 'mouse') return
       if (press || !event.isPrimary) return cancel()
       const { target, pointerId, clientX: x, clientY: y } = event

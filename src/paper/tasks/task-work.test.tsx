@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
@@ -149,4 +149,20 @@ test('details are kept however their sheet is left, and old ones are never writt
   expect(document.querySelector<HTMLTextAreaElement>('[data-task-detail-editor]')!.value).toBe('내일로')
   await userEvent.keyboard('{Escape}')
   expect(details().dt).toBe('내일로')
+})
+
+// Last, as a right click just after a long press is held off.
+test('the menu of a long press takes the next press at once, also when lifting the finger has brought no click', async () => {
+  const text = '엄마께 전화드리기'
+  const touch = (target: Element, ...types: string[]) => {
+    const { x, y } = target.getBoundingClientRect()
+    const finger = { pointerId: 7, pointerType: 'touch', isPrimary: true, clientX: x + 5, clientY: y + 5 }
+    for (const type of types)
+      target.dispatchEvent(new PointerEvent(type, { ...finger, bubbles: true, cancelable: true }))
+  }
+  touch(line(text), 'pointerdown')
+  const item = await vi.waitUntil(() => button('삭제'))
+  touch(line(text), 'pointerup')
+  touch(item, 'pointerdown', 'pointerup', 'click')
+  expect(texts()).not.toContain(text)
 })
