@@ -223,7 +223,7 @@ test('swipes and corners turn the day, also zoomed in, and what is broken off le
 })
 
 test('a tap on paper that is on its way goes to what the finger came down on', async () => {
-  const { page, day, kind, tap, down, up, restsIn } = await open('ko')
+  const { page, day, kind, tap, downBriefly, up, restsIn } = await open('ko')
   await kind(1)
   const strip = page.locator('[data-strip-day]')
   if ((await strip.first().getAttribute('aria-current')) !== 'true') await tap(strip.first())
@@ -233,11 +233,13 @@ test('a tap on paper that is on its way goes to what the finger came down on', a
       const zone = document.elementsFromPoint(clientX, clientY).find((each) => each.matches('[data-tap]'))
       if (!(target as Element).closest('[data-strip-day]'))
         document.body.dataset.touched = zone?.getAttribute('data-tap') ?? ''
+      // The next frame is late, as on a busy phone.
+      for (const end = performance.now() + 150; performance.now() < end;);
     }
     addEventListener('pointerdown', note, true)
   })
   await tap(strip.last())
-  await down(middle)
+  await downBriefly(middle)
   await new Promise((next) => setTimeout(next, 400))
   await up()
   await expect.poll(day).toBe(await page.locator('body').getAttribute('data-touched'))

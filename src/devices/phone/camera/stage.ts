@@ -120,7 +120,12 @@ export class Stage {
   /** On its way it stops under a finger that comes down, so that a tap goes to what the finger came down on. */
   hold(): void {
     this.#held = this.#animations
-    for (const animation of this.#animations) animation.pause()
+    for (const animation of this.#animations) {
+      const { currentTime } = animation
+      animation.pause()
+      // Else it goes on to the next frame, which on a busy phone is another day.
+      animation.currentTime = currentTime
+    }
   }
 
   goOn(): void {
