@@ -54,13 +54,20 @@ function alongFreeAxes(aims: CameraAims, view: CameraView, { x, y }: Point): Poi
 }
 
 /** The pose after a way, which gives by at most `give` pixels beyond its limits. */
-export function panned(aims: CameraAims, view: CameraView, start: CameraPose, way: Point, give: number): CameraPose {
+export function panned(
+  aims: CameraAims,
+  view: CameraView,
+  start: CameraPose,
+  way: Point,
+  give: number,
+  rested = start,
+): CameraPose {
   const { x, y } = alongFreeAxes(aims, view, way)
   const moved = { u: start.u, x: start.x + x, y: start.y + y }
   const held = aims.clampAny(moved, view)
   // A view may lie beyond the limits, as the last column of a week does: a pan does not jump away from there.
   const along = (axis: 'x' | 'y') => {
-    const limit = clamp(moved[axis], Math.min(held[axis], start[axis]), Math.max(held[axis], start[axis]))
+    const limit = clamp(moved[axis], Math.min(held[axis], rested[axis]), Math.max(held[axis], rested[axis]))
     return limit + clamp(0.35 * (moved[axis] - limit), -give, give)
   }
   return { u: start.u, x: along('x'), y: along('y') }
@@ -71,12 +78,14 @@ const flingDistance = (speed: number) => (Math.abs(speed) < 0.05 ? 0 : speed / 0
 
 interface Pan {
   readonly start: CameraPose
+  /** Where it lay before, or was on its way to: paper that is caught while it springs back comes to rest no further out. */
+  readonly rested: CameraPose
   readonly pose: CameraPose
   readonly speed: Point
   readonly col: number
 }
 
-export function panRest(aims: CameraAims, view: CameraView, { start, pose, speed, col }: Pan) {
+export function panRest(aims: CameraAims, view: CameraView, { start, rested, pose, speed, col }: Pan) {
   const { sheet } = aims.shown
   const area = aims.areaFor(view)
   const flung = (share: number) => ({ x: flingDistance(speed.x) * share, y: flingDistance(speed.y) })
@@ -86,11 +95,11 @@ export function panRest(aims: CameraAims, view: CameraView, { start, pose, speed
   }
   const projected = (way: Point) => ({ x: pose.x - start.x + way.x, y: pose.y - start.y + way.y })
   if (!aims.byColumns || view === 'free')
-    return { pose: panned(aims, view, start, projected(flung(1)), 0), col, ms: 420 }
+    return { pose: panned(aims, view, start, projected(flung(1)), 0, rested), col, ms: 420 }
   const way = flung(0.5)
   const near = weekColumnNearCentre({ u: pose.u, x: pose.x + way.x, y: pose.y + way.y }, area, sheet)
   const target = aims.targetFor(view, pose, near)
-  const y = sheet === 'diary' ? target.y : panned(aims, view, start, projected(way), 0).y
+  const y = sheet === 'diary' ? target.y : panned(aims, view, start, projected(way), 0, rested).y
   return { pose: { ...target, y }, col: near, ms: 340 }
 }
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { type Rect, rectBottom, rectCentre, rectRight, rectXYWH } from '../base/rect.ts'
 import { PHONE_BAR_PLACEMENTS } from './bar-placement.ts'
 import { CameraAims, type CameraView, type PaperGeometry, type ShownPaper } from './camera-aims.ts'
-import { classifyGesture, type Drag, type DragMode, panned } from './camera-drag.ts'
+import { classifyGesture, type Drag, type DragMode, panned, panRest } from './camera-drag.ts'
 import { pinchPose, pinchRest } from './camera-pinch.ts'
 import { type CameraPose, designPointAt, poseShowing, revealShift, zoomAbout } from './camera-pose.ts'
 import { flingStop } from './camera-week.ts'
@@ -135,6 +135,16 @@ test('a lying phone keeps a day on its screen, though its halves are smaller the
     const ends = [5000, -5000].map((y) => panned(aims, view, start, { x: 0, y }, 0))
     expect(ends[0]!.y, view).toBeCloseTo(aims.pageArea.y + 8)
     expect(ends[1]!.y + 2000 * start.u, view).toBeCloseTo(rectBottom(aims.pageArea) - 8)
+    // Stroke after stroke, each before the paper is back.
+    const caught = { ...start, y: ends[0]!.y + 30 }
+    const pan = {
+      start: caught,
+      rested: ends[0]!,
+      pose: { ...caught, y: caught.y + 40 },
+      speed: { x: 0, y: 1 },
+      col: 0,
+    }
+    expect(panRest(aims, view, pan).pose.y, view).toBeCloseTo(ends[0]!.y)
   }
 })
 

@@ -23,12 +23,14 @@ export function beginDrag(camera: PaperCamera, mode: DragMode, way: Point): Fing
 
 function pan(camera: PaperCamera): FingerDrag {
   const { aims, view, stage } = camera
-  const start = stage.current()
+  const [start, aim] = [stage.current(), stage.pose]
+  // Limits differ from one zoom to another.
+  const rested = Math.abs(aim.u - start.u) < 1e-4 ? aim : start
   camera.drive(start)
   return {
     move: (way) => stage.set(panned(aims, view, start, way, 40)),
     end(_way, speed) {
-      const { pose, col, ms } = panRest(aims, view, { start, pose: stage.pose, speed, col: camera.col })
+      const { pose, col, ms } = panRest(aims, view, { start, rested, pose: stage.pose, speed, col: camera.col })
       camera.col = col
       stage.apply(pose, 'glide', ms)
     },
