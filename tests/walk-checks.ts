@@ -20,6 +20,8 @@ const removing = /되돌|Undo|지우|지움|떼기|없애|비우|오려|잘라|�
 /** What a person takes for one thing done. */
 const ONE_STEP = new Set(['press', 'pressAnywhere', 'drag', 'write', 'tick', 'paint', 'stick'])
 const toTasks = /^할 일로 바꾸기$|^Turn Into Tasks?$/i
+/** These change the tasks that already stand on later days. */
+const toLaterDays = /^반복 (고치기|멈추기)$|^(Edit Repeat|Stop Repeating)$/i
 const STEPS_TO_TODAY = 25
 
 /** Answers what to do after each step. What does not hold joins the errors. */
@@ -46,7 +48,8 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
     const isHere = /^\d+  /.test(done)
     // The lines of a pad that belongs to no single day become tasks of today.
     const meant = toTasks.test(seen.undoLabel ?? '') ? [...pressed, seen.today] : pressed
-    if (!isOther && isHere && !isUndoing && pressed.at(-3) && editedDays.length > 0)
+    const isDated = isHere && !toLaterDays.test(seen.undoLabel ?? '')
+    if (!isOther && isDated && !isUndoing && pressed.at(-3) && editedDays.length > 0)
       if (!editedDays.some((day) => meant.includes(day)))
         errors.push(`${pressed.join()} pressed, ${editedDays.join()} changed ${by}`)
 
