@@ -1,6 +1,6 @@
 // The free text of a day, written in the middle of its box. It shrinks as it grows.
 
-import { memo, useLayoutEffect, useRef, type CSSProperties, type KeyboardEvent } from 'react'
+import { memo, useRef, type CSSProperties, type KeyboardEvent } from 'react'
 import type { HandFontId } from '../../core/lettering/hand-fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { partnerLinkOf, proverbLines } from '../../core/partner/link.ts'
@@ -11,8 +11,9 @@ import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { commentEditKey } from '../../store/edit-keys.ts'
-import { beginEdit, endEdit, endEditIf, useEditEndsWithField, useIsEditing } from '../../ui/state/editing.ts'
+import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import { useFieldFocus } from '../fields/field-focus.ts'
 import { PaperField } from '../fields/paper-field.tsx'
 import { writingPlace } from '../fields/reading-order.ts'
 import { handStyleOf, rectStyle } from '../frame/page-drawing.tsx'
@@ -109,12 +110,7 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
   const planner = usePlanner()
   const font = useHandFontId()
 
-  useLayoutEffect(() => {
-    const area = field.current!
-    area.focus({ preventScroll: true })
-    area.setSelectionRange(area.value.length, area.value.length)
-  }, [])
-  useEditEndsWithField(fieldKey)
+  const leave = useFieldFocus(field, fieldKey)
 
   return (
     <div style={{ position: 'relative', width: style.width }}>
@@ -149,10 +145,7 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
         onFocus={() => planner.setTypingScope(fieldKey)}
         onBlur={() => {
           planner.setTypingScope(null)
-          // Another program in front is no end: the person comes back to the same word.
-          setTimeout(() => {
-            if (document.hasFocus() && document.activeElement !== field.current) endEditIf(fieldKey)
-          })
+          leave()
         }}
         style={{
           ...style,

@@ -34,7 +34,7 @@ import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { useTaskFitMode } from '../../store/device/task-fit.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { beforeFirstNeed } from '../../ui/after-start.ts'
-import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { editStore, endEdit, whileShown } from '../../ui/state/editing.ts'
 import { useTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
@@ -94,7 +94,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   useLiveDays([day], live)
   useEffect(() => {
     // Writing on a day ends when its page is turned.
-    if (live) return () => endEditsOfDay(day)
+    if (live) return whileShown(`daily ${day}`, () => endEditsOfDay(day))
   }, [day, live])
 
   return (

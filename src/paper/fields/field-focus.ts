@@ -1,8 +1,8 @@
 // A text field that lies exactly over the handwriting it edits: how it looks, where its caret starts, and when it is left.
 import { type CSSProperties, type RefObject, useLayoutEffect } from 'react'
 import { PAPER_INK } from '../../core/page/colours.ts'
-import { takeCaret } from '../../ui/state/caret.ts'
-import { endEditIf, useEditEndsWithField } from '../../ui/state/editing.ts'
+import { keepCaret, takeCaret } from '../../ui/state/caret.ts'
+import { editStore, endEditIf, useEditEndsWithField } from '../../ui/state/editing.ts'
 import type { TextField } from './key-machine.ts'
 
 /** Nothing of a field shows but its writing and caret. */
@@ -78,7 +78,11 @@ export function refreshFieldIme(field: TextField): void {
 export function useFieldFocus(field: RefObject<TextField | null>, fieldKey: string): () => void {
   useLayoutEffect(() => {
     const own = field.current
-    if (own) focusField(own, ...takeCaret(fieldKey, own.value.length))
+    if (!own) return
+    focusField(own, ...takeCaret(fieldKey, own.value.length))
+    return () => {
+      if (editStore.getState().key === fieldKey) keepCaret(fieldKey, own.selectionEnd ?? own.value.length)
+    }
   }, [field, fieldKey])
   useEditEndsWithField(fieldKey)
   return () =>

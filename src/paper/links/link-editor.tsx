@@ -25,6 +25,12 @@ interface LinkEditorProps {
 export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkEditorProps) {
   const hand = useHand()
   const [text, setText] = useState(start)
+  const [known, setKnown] = useState(start)
+  // In another handwriting the field is a new one, and the words of the one before it are stored only after it has come.
+  if (known !== start) {
+    setKnown(start)
+    if (text === known) setText(start)
+  }
   const { px, lines, lineHeight } = useCardTextFit(text, size)
   const field = useRef<TextField>(null)
   const leave = useFieldFocus(field, editKey)

@@ -6,7 +6,7 @@ import { createBrowserBridge } from '../../bridge/browser.ts'
 import { useBridge } from '../../bridge/current.ts'
 import { storedDayLinks } from '../../core/links/day-links.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { endEdit } from '../../ui/state/editing.ts'
+import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { PageFace } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
 
@@ -71,6 +71,7 @@ test('what is left in a field is kept; Escape in an emptied one brings the old t
   await write(0, '장보기 목록')
   show(sampleEmptyDay)
   expect([links(), links(sampleEmptyDay)]).toEqual([['장보기 목록'], []])
+  await expect.poll(() => editStore.getState().key).toBeNull()
   show(sampleDay)
   await write(0, '{Control>}a{/Control}{Delete}{Escape}')
   expect(links()).toEqual(['장보기 목록'])

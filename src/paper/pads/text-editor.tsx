@@ -11,7 +11,7 @@ import { isOverlayOpen } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { padEditKey } from '../../store/edit-keys.ts'
-import { endEditIf } from '../../ui/state/editing.ts'
+import { endEditIf, whileShown } from '../../ui/state/editing.ts'
 import { alignShortcutOf, setAlignTarget } from '../fields/align-target.ts'
 import { BARE_FIELD, focusField } from '../fields/field-focus.ts'
 import { PaperField } from '../fields/paper-field.tsx'
@@ -91,12 +91,7 @@ export function PadTextEditor({
     if (pressed || waiting) setDraft.current(draftOf(words, pressed?.fill), pressed?.caret ?? words.length)
     if (document.activeElement !== area && !(waiting && isOverlayOpen())) focusField(area, area.value.length)
     if (waiting) return
-    writingFields.add(key)
-    return () => {
-      writingFields.delete(key)
-      // A field that is only mounted anew goes on.
-      queueMicrotask(() => writingFields.has(key) || endPadWriting(pad, wordsOf(typed.current)))
-    }
+    return whileShown(key, () => endPadWriting(pad, wordsOf(typed.current)))
   }, [waiting, pad, key, setDraft])
 
   useEffect(() => {
@@ -178,5 +173,3 @@ export function PadTextEditor({
     />
   )
 }
-
-const writingFields = new Set<string>()

@@ -17,7 +17,7 @@ import { isEditableTarget } from '../../ui/input/focus.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { usePartByPart } from '../../ui/part-by-part.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { editStore, endEdit, whileShown } from '../../ui/state/editing.ts'
 import { installFieldTidying } from '../daily/tidy.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { usePaperView } from '../frame/page-context.ts'
@@ -62,7 +62,7 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
   useEffect(() => (live ? acquirePageLongPress() : undefined), [live])
   useEffect(() => {
     // Writing on a week ends when its page is turned.
-    if (live) return () => endEditsOfWeek(monday, days)
+    if (live) return whileShown(`weekly ${monday}`, () => endEditsOfWeek(monday, days))
   }, [live, monday, days])
 
   return (

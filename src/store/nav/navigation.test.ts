@@ -1,7 +1,8 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import type { Bridge } from '../../bridge/contract.ts'
 import { useBridge } from '../../bridge/current.ts'
 import type { PageKind } from '../../core/records/types.ts'
+import { setWeekStart } from '../device/week-start.ts'
 import { undoLabel } from '../history/labels.ts'
 import { plannerStore } from '../planner-store.ts'
 import { sharedStore } from '../shared/view-state.ts'
@@ -99,4 +100,26 @@ test('the position follows the planner: to today in another one, inside it when 
   expect(at()).toBe('daily:2026-03-05')
   plannerStore.useMemoryBook(bookEntry(2, { start: '2020-01-01' }), plannerWith('둘'))
   expect(at()).toBe(`daily:${todayKey()}`)
+})
+
+test('an inserted page stays in front when weeks begin on another day, or another page comes before it', () => {
+  const [monday, sunday] = ['2026-03-09', '2026-03-08']
+  const page = { k: 'note', t: '2026-03-01T00:00:00Z' }
+  plannerStore.stepEdit(undoLabel('edit'), (data) => {
+    data.ext['ins-2026-03'] = {
+      day: { ...page, at: `d:${monday}`, pos: 'after' },
+      week: { ...page, at: `w:${monday}`, pos: 'before' },
+    }
+  })
+  onTestFinished(() => setWeekStart('monday'))
+  const shownAfter = (id: string, change: () => void) => {
+    openInsert(id)
+    change()
+    return at()
+  }
+  expect(shownAfter('day', () => setWeekStart('sunday'))).toBe(`daily:${monday}:1`)
+  expect(shownAfter('week', () => setWeekStart('monday'))).toBe(`daily:${monday}:-1`)
+  expect(shownAfter('week', () => setWeekStart('sunday'))).toBe(`daily:${sunday}:-1`)
+  plannerStore.setComment(monday, '비')
+  expect(shownAfter('day', () => plannerStore.swapPage(monday, 'diary'))).toBe(`daily:${monday}:2`)
 })

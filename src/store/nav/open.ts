@@ -3,7 +3,7 @@ import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { pageKeyFirstDay, pageKeyLevel, pageKeyRange } from '../../core/page-plan/page-keys.ts'
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
-import { pagesAroundDay } from '../../core/page-plan/sequence.ts'
+import { pagesAroundDay, type PlanPage } from '../../core/page-plan/sequence.ts'
 import { normalizePageKind } from '../../core/records/planner.ts'
 import type { BookEntry, DayKey, PageKey, PageKind } from '../../core/records/types.ts'
 import { plannerStore } from '../planner-store.ts'
@@ -136,16 +136,33 @@ export function openOwnPage(day: DayKey): void {
 
 /** Opens an inserted page where it stands among the pages of a day; false when it is not found. */
 export function openInsert(id: string): boolean {
-  const book = activePlanner()
   const anchor = findInsertPage(plannerStore.getState().data, id)?.item
-  if (!book || !anchor || typeof anchor.at !== 'string') return false
-  for (const day of daysAround(anchor.at, anchor.pos === 'after', book)) {
-    const slot = slotOfInsert(book, day, id)
-    if (slot === null) continue
-    show({ kind: 'daily', day, week: currentPos().week, front: null, slot })
-    return true
+  if (!anchor || typeof anchor.at !== 'string') return false
+  const to = findPage(anchor.at, anchor.pos === 'after', ({ page }) => page === id)
+  if (to) show(to)
+  return to !== null
+}
+
+/** Where an inserted page stands now, stored or only promised; null when it is gone. */
+export function positionOfInsert({ at, pos, rule, part, ...own }: PlanPage): PagePosition | null {
+  const id = own.page ?? own.id
+  const isPage = (other: PlanPage) =>
+    (other.page ?? other.id) === id &&
+    other.rule === rule &&
+    other.part === part &&
+    other.at === at &&
+    other.pos === pos
+  return findPage(at, pos === 'after', isPage)
+}
+
+function findPage(at: PageKey, after: boolean, isPage: (page: PlanPage) => boolean): PagePosition | null {
+  const book = activePlanner()
+  if (!book) return null
+  for (const day of daysAround(at, after, book)) {
+    const slot = slotOfInsert(book, day, isPage)
+    if (slot !== null) return withSlot({ kind: 'daily', day, week: currentPos().week, front: null }, slot)
   }
-  return false
+  return null
 }
 
 const BOOK_DAYS = 40
@@ -172,9 +189,8 @@ function daysBetween(first: DayKey, last: DayKey): DayKey[] {
   return days
 }
 
-function slotOfInsert(book: BookEntry, day: DayKey, id: string): number | null {
+function slotOfInsert(book: BookEntry, day: DayKey, isPage: (page: PlanPage) => boolean): number | null {
   const { before, main, after } = pagesAroundDay(plannerStore.getState().data, book, day, weekStartDay())
-  const isPage = (page: { readonly page?: string | null }) => page.page === id
   if (main && isPage(main)) return 0
   const [front, back] = [before.findIndex(isPage), after.findIndex(isPage)]
   if (front >= 0) return front - before.length

@@ -1,7 +1,10 @@
 // Keeps the position on a page that is there when the open planner, its days or its pages change.
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { weekStartNumber } from '../../core/calendar/weeks.ts'
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
 import { monthPageCount, weekPageCount } from '../../core/page-plan/looks.ts'
+import { pagesStay } from '../../core/page-plan/sequence.ts'
+import type { PlannerData } from '../../core/records/types.ts'
 import { plannerStore } from '../planner-store.ts'
 import { sharedStore } from '../shared/view-state.ts'
 import { onWeekStartChange } from '../device/week-start.ts'
@@ -15,8 +18,9 @@ import {
   isTurning,
   navStore,
 } from './nav-store.ts'
-import { isMovingPage, openDay, slotsInOpenBook } from './open.ts'
+import { isMovingPage, openDay, positionOfInsert, slotsInOpenBook } from './open.ts'
 import { clampWeekToBook, bookRange, effectiveSlot, isHidden, setPageSources, withSlot } from './position.ts'
+import { shownInsert } from './shown-insert.ts'
 import { considerTodayNotice } from './today-notice.ts'
 
 const MORPH_RETRY_MS = 300
@@ -47,9 +51,14 @@ export function startNavSync(): () => void {
     } else if (now.dates !== before.dates) applyPosition(clampPositionToBook(currentPos(), book))
   }
 
-  /** The page in view may have been deleted or hidden. */
-  function followPages(): void {
+  /** The page in view may have been deleted or hidden, or stand further on because another one has come before it. */
+  function followPages(before: PlannerData): void {
     if (isMorphing() || isTurning()) return
+    if (navStore.getState().slot && !isMovingPage() && !pagesStay(before, plannerStore.getState().data)) {
+      const insert = shownInsert({ data: before })
+      const there = insert && positionOfInsert(insert)
+      if (there) return applyPosition(there)
+    }
     const at = currentPos()
     const lost = (at.slot ?? 0) !== effectiveSlot(at)
     if (at.kind !== 'daily') {
@@ -62,14 +71,17 @@ export function startNavSync(): () => void {
   const stops = [
     plannerStore.subscribe((state, before) => {
       if (state.library !== before.library || state.blocked !== before.blocked) followPlanner()
-      else if (state.data !== before.data) followPages()
+      else if (state.data !== before.data) followPages(before.data)
     }),
     onWeekStartChange((_, before) => {
-      const { week, front } = navStore.getState()
+      const at = currentPos()
       const range = bookRange(activePlanner())
       // Both week starts agree on the Monday of a week.
-      const monday = before === 'sunday' ? addDaysToKey(week, 1) : week
-      navStore.getState().set({ week: clampWeekToBook(front && range ? range.start : monday, range) })
+      const monday = before === 'sunday' ? addDaysToKey(at.week, 1) : at.week
+      const week = clampWeekToBook(at.front && range ? range.start : monday, range)
+      // Somebody may be writing there. A page of the week now stands beside another day.
+      const insert = shownInsert({ weekStart: weekStartNumber(before) })
+      applyPosition({ ...(insert ? (positionOfInsert(insert) ?? withSlot(at, 0)) : at), week })
     }),
   ]
   return () => {

@@ -6,6 +6,14 @@ export function setCaretOnce(key: string, offset: number): void {
   remembered = { key, offset }
 }
 
+/** For a field that goes away while it is written: if it is only drawn anew, the writing goes on at the same place. */
+export function keepCaret(key: string, offset: number): void {
+  const caret = (remembered = { key, offset })
+  queueMicrotask(() => {
+    if (remembered === caret) remembered = null
+  })
+}
+
 /** For a text that is typed over, not typed on: all of it is selected. */
 export const selectOnce = (key: string): void => void (remembered = { key, offset: 0, whole: true })
 

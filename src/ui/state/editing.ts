@@ -53,20 +53,26 @@ export function endEditIf(key: string): void {
   if (editStore.getState().key === key) endEdit()
 }
 
-/** Ends the edit when its field goes away, such as on another page. A field that is only mounted anew keeps it. */
+/** Ends the edit when its field goes away, such as on another page. */
 export function useEditEndsWithField(key: string): void {
-  useEffect(() => {
-    shownFields.add(key)
-    return () => {
-      shownFields.delete(key)
-      queueMicrotask(() => {
-        if (!shownFields.has(key)) endEditIf(key)
-      })
-    }
-  }, [key])
+  useEffect(() => whileShown(key, () => endEditIf(key)), [key])
 }
 
-const shownFields = new Set<string>()
+const shown = new Set<string>()
+
+/**
+ * For the effect of a field or a page that is written on: `gone` runs once it is shown no more. Another handwriting or another first
+ * day of the week draws it anew, and whoever writes there goes on.
+ */
+export function whileShown(name: string, gone: () => void): () => void {
+  shown.add(name)
+  return () => {
+    shown.delete(name)
+    queueMicrotask(() => {
+      if (!shown.has(name)) gone()
+    })
+  }
+}
 
 export function endTaskEditsOfDay(day: DayKey): void {
   if (editedTaskId(day, editStore.getState().key) !== null) endEdit()
