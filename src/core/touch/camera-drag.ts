@@ -85,7 +85,10 @@ interface Pan {
   readonly col: number
 }
 
-export function panRest(aims: CameraAims, view: CameraView, { start, rested, pose, speed, col }: Pan) {
+export function panRest(aims: CameraAims, view: CameraView, { rested, speed, col, ...pan }: Pan) {
+  // A zoom that was caught on its way goes on to its end, and takes the way of the finger along.
+  const start = Math.abs(rested.u - pan.start.u) < 1e-4 ? pan.start : rested
+  const pose = { u: start.u, x: start.x + pan.pose.x - pan.start.x, y: start.y + pan.pose.y - pan.start.y }
   const { sheet } = aims.shown
   const area = aims.areaFor(view)
   const flung = (share: number) => ({ x: flingDistance(speed.x) * share, y: flingDistance(speed.y) })

@@ -148,6 +148,20 @@ test('a lying phone keeps a day on its screen, though its halves are smaller the
   }
 })
 
+test('a stroke that catches a zoom on its way lets it go on to its end', () => {
+  const speed = { x: 0, y: 0 }
+  const rest = (aims: CameraAims, view: CameraView, from: CameraView, way: number) => {
+    const [before, rested] = [from, view].map((each) => aims.targetFor(each, aims.whole, 0)) as [CameraPose, CameraPose]
+    const start = { u: (before.u + rested.u) / 2, x: (before.x + rested.x) / 2, y: (before.y + rested.y) / 2 }
+    const { pose } = panRest(aims, view, { start, rested, pose: { ...start, y: start.y + way }, speed, col: 0 })
+    return [pose, rested] as const
+  }
+  const [day, written] = rest(aimsOf(), 'write', 'page', -40)
+  expect(day).toEqual({ ...written, y: written.y - 40 })
+  const [column, whole] = rest(aimsOf({ kind: 'weekly' }), 'page', 'time', 0)
+  expect(column).toEqual(whole)
+})
+
 test('a fling over the week goes on by one stop or two, a slow pan to the nearest', () => {
   const stops = [0, -100, -200, -300, -400]
   const ends = [

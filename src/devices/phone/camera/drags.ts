@@ -23,9 +23,7 @@ export function beginDrag(camera: PaperCamera, mode: DragMode, way: Point): Fing
 
 function pan(camera: PaperCamera): FingerDrag {
   const { aims, view, stage } = camera
-  const [start, aim] = [stage.current(), stage.pose]
-  // Limits differ from one zoom to another.
-  const rested = Math.abs(aim.u - start.u) < 1e-4 ? aim : start
+  const [start, rested] = [stage.current(), stage.pose]
   camera.drive(start)
   return {
     move: (way) => stage.set(panned(aims, view, start, way, 40)),
