@@ -230,6 +230,15 @@ test.runIf(canHaveDisplay())(
       expect(await markName()).toBe(unmarked)
       await input.press('Escape')
 
+      // So it is where nothing was typed yet.
+      await input.click(lines[1])
+      await open.locator('textarea:focus').waitFor()
+      await input.click(await onScreen(other))
+      await expect.poll(markName).not.toBe(unmarked)
+      await input.press('Ctrl', 'z')
+      await expect.poll(markName).toBe(unmarked)
+      await input.press('Escape')
+
       const first = await day()
       const notice = main.getByText(/생략했어요. Ctrl\+Z/)
       await open.getByRole('button', { name: '이 장 — 옮기기' }).click()

@@ -6,7 +6,7 @@ import { undoKeyOf } from './key-rules.ts'
 
 interface Typed {
   readonly field: EventTarget | null
-  /** The planner after the last letter. */
+  /** The planner after the last letter, or before the first press beside a line in which nothing was typed yet. */
   readonly planner: PlannerData
   /** Something was taken back since, which redo brings again. */
   hasUndone: boolean
@@ -17,6 +17,13 @@ let typed: Typed | null = null
 /** Heard at the window, when the page has stored the letter. */
 export function noteTyped({ target }: Event): void {
   typed = { field: target, planner: plannerStore.getState().data, hasUndone: false }
+}
+
+/** Heard before the page does what was pressed. */
+export function notePressed(): void {
+  const { activeElement } = document
+  if (typed?.field !== activeElement)
+    typed = { field: activeElement, planner: plannerStore.getState().data, hasUndone: false }
 }
 
 /** Null where the key belongs to the field. */

@@ -19,7 +19,7 @@ import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
-import { noteTyped, undoWayBesideTyping } from './beside-typing.ts'
+import { notePressed, noteTyped, undoWayBesideTyping } from './beside-typing.ts'
 import { bookmarkKeys } from './bookmarks.ts'
 import { isPageComing, readyForComingPage } from './coming-page.ts'
 import { combinationOf, focusCycleKey, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
@@ -152,8 +152,10 @@ export function installShortcuts(): () => void {
   const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
   addEventListener('input', noteTyped)
+  addEventListener('pointerdown', notePressed, true)
   return () => {
     removeEventListener('keydown', onKey)
     removeEventListener('input', noteTyped)
+    removeEventListener('pointerdown', notePressed, true)
   }
 }
