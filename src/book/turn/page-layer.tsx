@@ -1,6 +1,7 @@
 // The open page of the planner window and its turns. A change of page that the curl has not shown is shown flat.
 
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { usePagePlace, useWindowRoom } from '../../paper/frame/page-frame.tsx'
 import { commitTurn, onBump } from '../../store/nav/flip.ts'
 import { movePosition } from '../../store/nav/moves.ts'
@@ -211,6 +212,8 @@ function createFingerHold(setTurn: (turn: FlatTurn | null) => void) {
     },
     settleNow: () => held?.settle?.(),
     begin(step: TurnStep) {
+      // Whoever swipes on does not wait for the last leaf.
+      if (held?.settle && !held.landed) flushSync(held.settle)
       const from = currentPos()
       if (held || busy || from.kind === 'monthly') return 'busy' as const
       const to = movePosition(from, step, activePlanner())

@@ -272,6 +272,10 @@ test('where there is no GPU a finger turns the page flat, back and forth', async
   expect([shownDay(), pageTurns()]).toEqual([sampleDay, true])
   await userEvent.click(document.body, { position: { x: 2, y: 2 } })
   expect([shownDay(), pageTurns()]).toEqual([nextDay, false])
+  // So does the next swipe.
+  swipe(innerWidth)
+  swipe(-innerWidth)
+  expect([shownDay(), pageTurns()]).toEqual([sampleDay, true])
   noFrame.mockRestore()
   noGpu.mockRestore()
 })
