@@ -22,6 +22,8 @@ const ONE_STEP = new Set(['press', 'pressAnywhere', 'drag', 'write', 'tick', 'pa
 const toTasks = /^할 일로 바꾸기$|^Turn Into Tasks?$/i
 /** These change the tasks that already stand on later days. */
 const toLaterDays = /^반복 (고치기|멈추기)$|^(Edit Repeat|Stop Repeating)$/i
+/** Whether a repeat is changed with one of its tasks is asked after the typing, and goes back together with it. */
+const answersTyping = /^반복 고치기$|^Edit Repeat$/i
 const STEPS_TO_TODAY = 25
 
 /** Answers what to do after each step. What does not hold joins the errors. */
@@ -57,7 +59,7 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
 
     // Whoever looks for a line to write on may have painted a cell before, or made a pad with a button.
     const isTwoThings = done.split('["line"').length > 2 || done.includes(' write ["qm-ui"')
-    const isOneThing = ONE_STEP.has(act) && !seen.hasUndone && !isTwoThings
+    const isOneThing = ONE_STEP.has(act) && !seen.hasUndone && !isTwoThings && !answersTyping.test(seen.undoLabel ?? '')
     const isOneStep = isOneThing && seen.changes.length > 0 && seen.undoByKey
     if (isOneStep && !seen.wasWriting && !seen.isCovered && random() < 0.5) {
       if (seen.isWriting) await page.keyboard.press('Escape')
