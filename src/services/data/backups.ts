@@ -1,6 +1,5 @@
 // Copies of the planners: one folder for each day, and one for each moment before a risky step.
 import type { BackupEntry } from '../../bridge/contract.ts'
-import { parseLibraryText } from '../../core/records/library.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { bookOf, entriesOf, listDeleted } from './deleted.ts'
 import { explainFailure } from './failures.ts'
@@ -165,7 +164,10 @@ export class Backups {
     }
   }
 
-  /** The first of these backups that has a sound list of planners, and for each planner of that list the first that has it whole. */
+  /**
+   * The first of these backups that has a sound list of planners, and for each planner of that list the first that has it whole. A file
+   * that no shelf has keeps no backup, since its planner was deleted; while the newest list is damaged, nobody can tell.
+   */
   async #lastGood(names: readonly string[]): Promise<Set<string>> {
     const { files, check } = this.#parts
     const needed = new Set<string>()
@@ -174,13 +176,13 @@ export class Backups {
         const text = await read(name)
         if (text === null || (await check(kind, text)) !== null) continue
         needed.add(name)
-        return text
+        return { name, text }
       }
       return null
     }
     const list = await find('library', (name) => textOrNull(files, `${backupPath(name)}/${dataFiles.library}`))
-    // A file that no shelf has keeps no backup: its planner was deleted.
-    const shelf = list === null ? await this.#booksIn(names[0]!) : parseLibraryText(list).books.map(({ id }) => id)
+    const listed = entriesOf(list && list.text).keys()
+    const shelf = new Set([...listed, ...(list?.name === names[0] ? [] : await this.#booksIn(names[0]!))])
     for (const id of shelf) await find('book', (name) => this.readBook(name, id))
     return needed
   }

@@ -236,9 +236,13 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
     nextDay()
     await files.backups.backupNow()
     await put('library.json', library.slice(0, 40))
-    await put(`books/${first}.json`, '{"days"')
+    // The list never knew the second one.
+    await put(`books/${second}.json`, planner('new'))
+    nextDay()
+    await files.backups.backupNow()
+    for (const id of [first, second]) await put(`books/${id}.json`, '{"days"')
     for (let day = 0; day < 20; day++, nextDay()) await files.backups.backupNow()
-    expect((await names('backups')).slice(0, 2)).toEqual(['2026-03-02', '2026-03-08'])
+    expect((await names('backups')).slice(0, 3)).toEqual(['2026-03-02', '2026-03-03', '2026-03-09'])
   })
 
   test('a backup that was broken off is no backup, and goes with the next one', async () => {

@@ -24,10 +24,11 @@ export function loadNotices(failures: readonly FailureRecord[], outcome: LoadOut
     planners.length > 1
       ? translate('플래너 파일 {n}개를 열지 못했어요', { n: planners.length })
       : first && titleOf(first)
+  const names = planners.length > 1 ? translate('열지 못한 플래너: {names}.', { names: namesOf(planners) }) : ''
   return [
-    ...(title ? [backupsNotice(title, openedLine(outcome))] : []),
+    ...(title ? [backupsNotice(title, `${names} ${openedLine(outcome)}`.trim())] : []),
     ...(planners.length < failures.length
-      ? [goOnNotice('library', translate('플래너 목록 파일을 열지 못했어요'))]
+      ? [goOnNotice('library', translate('플래너 목록 파일을 열지 못했어요'), planners.length === 0)]
       : []),
   ]
 }
@@ -39,6 +40,8 @@ export function openNotice({ name }: FailureRecord): FileNotice {
     : translate('플래너 파일을 열 수 없어요')
   return backupsNotice(title, translate('파일은 그대로 두었어요.'))
 }
+
+const namesOf = (planners: readonly FailureRecord[]) => planners.flatMap(({ name }) => name || []).join(', ')
 
 function titleOf({ name }: FailureRecord): string {
   return name
@@ -54,15 +57,13 @@ function openedLine({ fresh, opened }: LoadOutcome): string {
   return translate('파일은 그대로 두었어요.')
 }
 
-const goOnNotice = (goOnWithout: DamagedFile, title: string): FileNotice => ({
-  level: 'error',
-  title,
-  message: translate(
-    '플래너에 쓴 것은 모두 그대로 있어요. ‘{action}’를 누르면 상한 파일은 따로 두고, 지금 보이는 대로 다시 저장해요.',
-    { action: translate('이대로 계속하기') },
-  ),
-  action: { goOnWithout },
-})
+function goOnNotice(goOnWithout: DamagedFile, title: string, isAllThere = true): FileNotice {
+  const way = translate('‘{action}’를 누르면 상한 파일은 따로 두고, 지금 보이는 대로 다시 저장해요.', {
+    action: translate('이대로 계속하기'),
+  })
+  const message = isAllThere ? `${translate('플래너에 쓴 것은 모두 그대로 있어요.')} ${way}` : way
+  return { level: 'error', title, message, action: { goOnWithout } }
+}
 
 /** For the settings that all planners share. */
 export const sharedNotice = (): FileNotice =>

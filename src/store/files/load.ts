@@ -10,7 +10,7 @@ import type { NewBook } from '../library/library.ts'
 import { fallbackPlannerName, firstFreeCover } from '../library/new-planner.ts'
 import type { Saving, Writer } from './save.ts'
 import { messageOf } from '../../core/base/errors.ts'
-import { findBooks, shelfOf } from '../library/shelf.ts'
+import { findBooks, type FoundBook, shelfOf } from '../library/shelf.ts'
 import type { FailureRecord, Shelf, StorageAdapter } from '../types.ts'
 
 export interface LoadOptions {
@@ -27,6 +27,8 @@ export interface LoadOptions {
 interface LibraryRead {
   readonly library: Library
   readonly failure?: FailureRecord
+  /** Planners on it whose files were found damaged. */
+  readonly damaged?: readonly FailureRecord[]
   readonly missing?: boolean
   /** Planners that were on no shelf. */
   readonly found?: number
@@ -52,7 +54,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
     kernel.set({ status: 'loading' })
 
     const read = await readLibrary(adapter, options)
-    const failures: FailureRecord[] = read.failure ? [read.failure] : []
+    const failures: FailureRecord[] = [...(read.damaged ?? []), ...(read.failure ? [read.failure] : [])]
     const shelf = { ...read.library, ...withActive(read.library, firstChoice(read.library.books)) }
     kernel.set({
       libraryUnreadable: read.failure !== undefined,
@@ -107,7 +109,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
 
     /** For this run only: the list is not written while its file cannot be read. */
     async function rebuilt(failure: FailureRecord): Promise<LibraryRead> {
-      return { library: shelfOf(await foundBooks(adapter, await listed(adapter), options, true)), failure }
+      return { ...anew(await foundBooks(adapter, await listed(adapter), options, true)), failure }
     }
   }
 
@@ -128,7 +130,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
     if (!ids.length) return { library }
     const found = await foundBooks(adapter, ids, options, library.books.length === 0)
     if (!found.length) return { library }
-    if (!library.books.length) return { library: shelfOf(found), found: found.length }
+    if (!library.books.length) return { ...anew(found), found: found.filter((book) => !book.failure).length }
     return {
       library: { ...library, books: [...library.books, ...found.map((book) => book.entry)] },
       found: found.length,
@@ -141,7 +143,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
     failures: FailureRecord[],
     { readAhead }: LoadOptions,
   ): Promise<ReadBook | null> {
-    const left = [...library.books]
+    const left = library.books.filter((book) => !failures.some(({ bookId }) => bookId === book.id))
     let next = left.find((book) => book.id === library.activeID)
     while (next) {
       const read = await books.read(next, readAhead)
@@ -183,6 +185,11 @@ function withActive({ books, activeID }: Library, fallback: BookEntry | undefine
   const open = books.find((book) => book.id === activeID) ?? fallback
   return { activeID: open?.id }
 }
+
+const anew = (found: readonly FoundBook[]): LibraryRead => ({
+  library: shelfOf(found),
+  damaged: found.flatMap(({ failure }) => failure ?? []),
+})
 
 async function listed(adapter: Shelf): Promise<readonly string[]> {
   return (await adapter.listBooks?.()) ?? []

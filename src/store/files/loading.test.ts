@@ -104,6 +104,19 @@ test('a damaged planner stays on a list that is put together again, and each of 
   ])
 })
 
+test('with a lost list, a damaged planner that no backup knows is named and stays on it', async () => {
+  const files = { library: '{"books": 3}', [bookId(4)]: written('2026-02-10'), [bookId(5)]: '{', [bookId(6)]: '{' }
+  const { folder, store, state } = await load(files)
+  expect(state.library).toMatchObject({ activeID: bookId(4), books: [{ name: '되찾은 플래너' }, {}, {}] })
+  expect(Object.keys(state.unreadableBooks)).toEqual([bookId(5), bookId(6)])
+  expect(state.notices.map(({ message }) => message)).toEqual([
+    expect.stringContaining('열지 못한 플래너: 상한 플래너 1, 상한 플래너 2.'),
+    expect.not.stringContaining('모두 그대로 있어요'),
+  ])
+  await store.keepRebuiltList()
+  expect(folder.files.get('library')).toContain(bookId(5))
+})
+
 test('where the list is lost without a backup, the sample planner is known again and does not open before an own one', async () => {
   const { book, data } = buildSamplePlanner(new Date(2026, 1, 20), bookId(5), new Date(2026, 1, 20))
   const { state } = await load({ [bookId(4)]: written('2026-02-10'), [bookId(5)]: bookToText(data) })

@@ -6,7 +6,8 @@ import { parseBookText } from '../../core/records/planner.ts'
 import type { BookEntry, DayKey, Library, PlannerData } from '../../core/records/types.ts'
 import { SeededIdGenerator } from '../../core/samples/seeded-ids.ts'
 import { translate } from '../../core/texts/translate.ts'
-import type { StorageAdapter } from '../types.ts'
+import { messageOf } from '../../core/base/errors.ts'
+import type { FailureRecord, StorageAdapter } from '../types.ts'
 
 const SAMPLE_COVER = 3
 
@@ -14,11 +15,13 @@ export interface FoundBook {
   readonly entry: BookEntry
   /** The last day that was written. */
   readonly last: DayKey
+  /** Why its file could not be read. */
+  readonly failure?: FailureRecord
 }
 
 /**
- * The planners whose files can be read, in order of their start. `known` are entries from elsewhere, by planner id: a `lost` list
- * takes those of damaged files too, whose backups would otherwise belong to no planner.
+ * The planners of these files in order of their start. `known` are entries from elsewhere, by planner id. A `lost` list takes the
+ * damaged ones as well, whose backups would otherwise belong to no planner; from a list that is there, their owner has taken them.
  */
 export async function findBooks(
   storage: StorageAdapter,
@@ -29,26 +32,32 @@ export async function findBooks(
 ): Promise<FoundBook[]> {
   const found: (FoundBook & { readonly known: BookEntry | undefined })[] = []
   for (const id of ids) {
-    const data = await readable(storage, id)
+    const { data, failure } = await readFound(storage, id)
     const listed = known.get(id.toUpperCase())
-    if (!data && !(lost && listed)) continue
+    if (!data && !(failure && lost)) continue
     const days = data ? [...Object.keys(data.days), ...Object.keys(data.weeks)].filter(isDayKey).sort() : []
     const today = dayStartIso(now)
     const first = days[0] ? dayStartIso(parseDayKey(days[0])!) : today
     const last = days.at(-1) ?? ''
     const entry = { id, name: '', start: first < today ? first : today, created: toIsoSeconds(now), cover: 0 }
     const sample = data && isSamplePlanner(data, last) ? { ...entry, ...sampleEntry(last) } : undefined
-    found.push({ entry, last, known: listed ?? sample })
+    found.push({ entry, last, known: listed ?? sample, ...(failure && { failure }) })
   }
   found.sort((a, b) => compare(a.entry.start, b.entry.start) || compare(a.entry.id, b.entry.id))
   const unnamed = found.filter((book) => !book.known)
   return found.map((book) => {
-    const { entry, last, known: listed } = book
-    const at = unnamed.indexOf(book)
-    const name = unnamed.length === 1 ? translate('되찾은 플래너') : translate('되찾은 플래너 {n}', { n: at + 1 })
-    const cover = CATEGORY_PALETTE[at % CATEGORY_PALETTE.length]?.id ?? 0
-    return { last, entry: listed ? { ...listed, id: entry.id } : { ...entry, name, cover } }
+    const { last, known: listed, failure } = book
+    const cover = CATEGORY_PALETTE[unnamed.indexOf(book) % CATEGORY_PALETTE.length]?.id ?? 0
+    const alike = unnamed.filter((other) => !other.failure === !failure)
+    const name = listed?.name ?? foundName(alike.indexOf(book) + 1, alike.length, failure !== undefined)
+    const entry = { ...(listed ?? { ...book.entry, cover }), id: book.entry.id, name }
+    return { last, entry, ...(failure && { failure: { ...failure, name } }) }
   })
+}
+
+function foundName(n: number, count: number, isDamaged: boolean): string {
+  if (isDamaged) return count === 1 ? translate('상한 플래너') : translate('상한 플래너 {n}', { n })
+  return count === 1 ? translate('되찾은 플래너') : translate('되찾은 플래너 {n}', { n })
 }
 
 /** The built-in sample makes its ids from its last day, and its D-days first. */
@@ -64,8 +73,9 @@ const sampleEntry = (last: DayKey): Pick<BookEntry, 'name' | 'end' | 'cover' | '
 
 /** Opens the planner that was written last, and a sample only when there is no other. */
 export function shelfOf(found: readonly FoundBook[]): Library {
-  const own = found.filter((book) => !book.entry.isSample)
-  const latest = (own.length ? own : found).reduce<FoundBook | null>(
+  const readable = found.filter((book) => !book.failure)
+  const own = readable.filter((book) => !book.entry.isSample)
+  const latest = (own.length ? own : readable).reduce<FoundBook | null>(
     (best, book) => (best && best.last >= book.last ? best : book),
     null,
   )
@@ -76,13 +86,23 @@ export function shelfOf(found: readonly FoundBook[]): Library {
   }
 }
 
-async function readable(storage: StorageAdapter, id: string): Promise<PlannerData | null> {
+interface FoundFile {
+  readonly data?: PlannerData
+  readonly failure?: FailureRecord
+}
+
+/** Neither for a file that has gone meanwhile. */
+async function readFound(storage: StorageAdapter, id: string): Promise<FoundFile> {
+  const failed = (error: string, quarantined: string | null): FoundFile => ({
+    failure: { what: 'book', bookId: id, error, quarantined },
+  })
   const file = await storage.readBook(id)
-  if (file.status !== 'ok') return null
+  if (file.status === 'missing') return {}
+  if (file.status === 'unreadable') return failed(file.error, file.quarantined)
   try {
-    return parseBookText(file.text)
-  } catch {
-    return null
+    return { data: parseBookText(file.text) }
+  } catch (error) {
+    return failed(messageOf(error), null)
   }
 }
 
