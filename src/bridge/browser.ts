@@ -84,7 +84,6 @@ export function createBrowserBridge(): Bridge {
       settingsDamaged: async () => false,
       dataDir: async () => '',
       revealDataDir: async () => {},
-      backupNow: async () => null,
       snapshotNow: async () => null,
     },
     undoJournal: {

@@ -27,9 +27,7 @@ export interface StorageService {
   settingsDamaged(): Promise<boolean>
   dataDir(): Promise<string>
   revealDataDir(): Promise<void>
-  /** Makes today's backup when there is none yet; the path of its folder, or null without data. */
-  backupNow(): Promise<string | null>
-  /** Makes a further backup named by date and time. */
+  /** Makes a further backup named by date and time; the path of its folder, or null without data. */
   snapshotNow(): Promise<string | null>
 }
 
@@ -49,6 +47,5 @@ export const storageRules: RulesOf<StorageService> = {
   settingsDamaged: call(['main'], [], false),
   dataDir: call(['main', 'settings'], [], '', { fails: true, ...snapshots }),
   revealDataDir: call(['main', 'settings', 'onboarding'], [], undefined),
-  backupNow: write(['main', 'settings']),
   snapshotNow: write(['main']),
 }

@@ -38,10 +38,12 @@ export function decodeBookEntry(value: unknown): BookEntry {
 
 const entryFields = ['id', 'name', 'start', 'end', 'created', 'cover', 'isSample', 'sampleKind']
 
+export const encodeBookEntry = (entry: BookEntry): PlainRecord => pick(entry, entryFields)
+
 export function encodeLibrary(library: Library): PlainRecord {
   return {
     ...pick(library, ['activeID', 'sampleSeeded']),
-    books: library.books.map((book) => pick(book, entryFields)),
+    books: library.books.map(encodeBookEntry),
   }
 }
 

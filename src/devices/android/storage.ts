@@ -67,7 +67,6 @@ export function phoneStorage(
     settingsDamaged: async () => !settings.canWrite,
     dataDir: async () => files.fullPath(''),
     revealDataDir: async () => {},
-    backupNow: () => planners.backups.backupNow(),
     snapshotNow: () => planners.backups.snapshotNow(),
   }
 }

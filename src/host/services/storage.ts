@@ -70,7 +70,6 @@ export function serveStorage({
     'storage.settingsDamaged': () => !settings.canWrite && !snapshots,
     'storage.dataDir': () => folder.root,
     'storage.revealDataDir': async () => void (await desktop.outside.openFile(folder.root)),
-    'storage.backupNow': () => planners.backups.backupNow(),
     'storage.snapshotNow': () => planners.backups.snapshotNow(),
     'shell.bookFileInfo': (_, id) => planners.bookInfo(id),
     'shell.listBackups': () => planners.backups.list(),

@@ -42,7 +42,7 @@ test('a planner comes back from its file under a name of its own, from its first
 test('a diary, whose days have no records, comes back with its first page', async () => {
   const page = { k: 'diary', at: 'd:2026-01-05', pos: 'before', t: '1', text: '첫눈' }
   const diary = plannerWith('일기', (data) => void (data.ext['ins-2026-01'] = { A: page }))
-  await importBackupBook(diary, 'diary.json')
+  await importBackupBook({ data: diary }, 'diary.json')
   expect(new Date(plannerStore.getState().activeBook()!.start)).toEqual(new Date(2026, 0, 5))
 })
 

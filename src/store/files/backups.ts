@@ -1,9 +1,10 @@
 // A planner as a single file: writing one, and taking one in again.
-import { isRecord } from '../../core/base/json.ts'
+import { canonicalJson, isRecord } from '../../core/base/json.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { dayOfStamp, formatDayKey, parseDayKey } from '../../core/calendar/local-dates.ts'
 import { dayHasLinks, daysWithPageItems } from '../../core/page-plan/written-days.ts'
 import { extNamespace } from '../../core/records/ext-bag.ts'
+import { decodeBookEntry, encodeBookEntry } from '../../core/records/library.ts'
 import { bookToText, decodePlannerData } from '../../core/records/planner.ts'
 import { parseFile } from '../../core/records/reading.ts'
 import type { BookEntry, DayKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
@@ -17,8 +18,15 @@ const KOREAN_PREFIX = 'Quillmoor 백업 - '
 /** Files of the program's earlier name. */
 const OLD_PREFIX = KOREAN_PREFIX.replace('Quillmoor', 'Plumeleaf')
 
-/** The open planner as its file has it. */
-export const openBookJson = (): string => bookToText(plannerStore.getState().data)
+export interface BackupFile {
+  readonly data: PlannerData
+  /** Its row on the shelf: only that knows the planner's name, period and cover. */
+  readonly entry?: BookEntry | undefined
+}
+
+/** The planner's file with one member more, which whoever reads planners passes over. */
+export const backupText = (data: PlannerData, entry: BookEntry): string =>
+  `{"book":${canonicalJson(encodeBookEntry(entry))},${bookToText(data).slice(1)}`
 
 export function backupFileName(name: string, date: Date): string {
   // eslint-disable-next-line no-control-regex
@@ -44,32 +52,35 @@ const PLANNER_PARTS = ['days', 'weeks', 'prefs']
  * The planner in a file from outside; null for any other text. Stored planners are read leniently, so that every object would pass
  * for an empty one: a backup has to show one of a planner's parts.
  */
-export function readBackupText(text: string): PlannerData | null {
+export function readBackupText(text: string): BackupFile | null {
   try {
     return parseFile(text, (file) =>
-      PLANNER_PARTS.some((part) => isRecord(file[part])) ? decodePlannerData(file) : null,
+      PLANNER_PARTS.some((part) => isRecord(file[part]))
+        ? { data: decodePlannerData(file), entry: readEntry(file.book) }
+        : null,
     )
   } catch {
     return null
   }
 }
 
-/**
- * Takes a planner in as a new one and opens it; answers its name. When it cannot be written, this fails and the shelf is as it was.
- * `entry` is its row on the shelf from which it was taken: only that knows its period and its cover.
- */
-export async function importBackupBook(
-  planner: PlannerData,
-  file: string,
-  name?: string,
-  entry?: BookEntry,
-): Promise<string> {
-  const data = produce(planner, (draft) => void stripSharedFields(draft as PlannerDraft))
+function readEntry(value: unknown): BookEntry | undefined {
+  try {
+    return decodeBookEntry(value)
+  } catch {
+    return undefined
+  }
+}
+
+/** Takes a planner in as a new one and opens it; answers its name. When it cannot be written, this fails and the shelf is as it was. */
+export async function importBackupBook(backup: BackupFile, file: string, name?: string): Promise<string> {
+  const { entry } = backup
+  const data = produce(backup.data, (draft) => void stripSharedFields(draft as PlannerDraft))
   const state = plannerStore.getState()
   if (state.blocked !== null) throw new Error(translate('지금은 저장할 수 없는 상태라 가져올 수 없어요.'))
   const { books } = state.library
   const names = books.map((book) => book.name)
-  const wanted = name ?? backupNameFromFile(file) ?? translate('가져온 플래너')
+  const wanted = name ?? (entry?.name || backupNameFromFile(file)) ?? translate('가져온 플래너')
   const shown = names.includes(wanted) ? newPlannerName(names, markedAsBackup(wanted)) : wanted
   const end = parseDayKey(dayOfStamp(entry?.end))
   const id = await plannerStore.createBook({

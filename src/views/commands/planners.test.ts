@@ -20,17 +20,19 @@ const exported = async () => (await runCommand('data.export')).data as { name: s
 
 test('a planner goes into a file and comes back from it whole, or from a backup, beside the first', async () => {
   const planner = plannerWith('하나', (data) => void (data.ext.unknown = { kept: { by: 'a later version' } }))
-  plannerStore.useMemoryBook(bookEntry(1, { name: '여행' }), planner)
+  const period = { start: '2026-01-01T00:00:00Z', end: '2026-12-31T00:00:00Z' }
+  plannerStore.useMemoryBook(bookEntry(1, { name: '여행: 봄', cover: 7, ...period }), planner)
   plannerStore.setComment('2026-03-03', '비')
   const { data } = plannerStore.getState()
   const file = await exported()
-  expect(file.name).toMatch(/^Quillmoor 백업 - 여행 .*\.json$/)
-  expect(await runCommand('data.import', file)).toEqual({ ok: true, value: '여행 (백업)' })
+  expect(file.name).toMatch(/^Quillmoor 백업 - 여행- 봄 .*\.json$/)
+  expect(await runCommand('data.import', file)).toMatchObject({ ok: true, value: '여행: 봄 (백업)' })
   expect(plannerStore.getState().data).toEqual(data)
+  expect(plannerStore.getState().activeBook()).toMatchObject({ cover: 7, ...period })
 
   backups.set('2026-03-01_081530', file.text).set('2026-03-02', '{"days":4}')
   const restore = (day: string) => runCommand('data.importBackup', { id: bookEntry(1).id, name: '여행', day })
-  expect(await restore('2026-03-01_081530')).toEqual({ ok: true, value: '여행 (2026-03-01 08:15:30 백업)' })
+  expect(await restore('2026-03-01_081530')).toMatchObject({ ok: true, value: '여행 (2026-03-01 08:15:30 백업)' })
   expect((await restore('2026-03-01_081530')).value).toBe('여행 (2026-03-01 08:15:30 백업) 2')
   const refused = [
     restore('2026-03-02'),
@@ -77,7 +79,7 @@ test('on a new computer a planner is imported before any is made; on a full disk
   expect(plannerStore.getState()).toMatchObject({ library: { books: [] }, dataOf: null })
 
   full = false
-  expect(await runCommand('data.import', file)).toEqual({ ok: true, value: '여행' })
+  expect(await runCommand('data.import', file)).toMatchObject({ ok: true, value: '여행' })
 
   full = true
   plannerStore.setComment('2026-03-03', '비')

@@ -166,25 +166,19 @@ test('a planner that is added is named with the particle that fits it', async ()
   await sees('예시 플래너를 책장에 넣었어요.')
 })
 
-test('a backup that stands already or fails and a file that cannot be opened are told; a cancelled dialog is not', async () => {
-  const made = ['/backups/2026-03-02']
+test('a backup that fails and a file that cannot be opened are told; a cancelled dialog is not', async () => {
   const files = [{ ok: false, error: '파일이 너무 커요.' } as const, { ok: false, canceled: true } as const]
   installBridge({
     ...bridge,
     kind: 'desktop',
-    storage: {
-      ...bridge.storage,
-      backupNow: async () => made.shift() ?? Promise.reject(new Error('디스크가 가득 찼어요.')),
-    },
     shell: {
       ...bridge.shell,
       listBackups: async () => [{ day: '2026-03-02', path: '/backups/2026-03-02', books: [] }],
       openTextFile: async () => files.shift()!,
     },
   })
+  setCommandRunner(async () => ({ ok: false, message: '백업하지 못했어요: 디스크가 가득 찼어요.' }))
   show(<SettingsWindow pane="data" />)
-  await button('지금 백업').click()
-  await sees('오늘 백업은 이미 있어요')
   await button('지금 백업').click()
   await sees('백업하지 못했어요: 디스크가 가득 찼어요.')
   await button('백업 가져오기…').click()

@@ -45,7 +45,7 @@ export function AutomaticBackups({ work, mayImport, onReport }: BackupsProps) {
   const action = makesBackups && (
     <SmallButton
       icon="refresh"
-      title={translate('오늘 백업이 없으면 지금 만들어요')}
+      title={translate('지금까지 쓴 것을 모두 담아 백업을 하나 더 만들어요')}
       disabled={work.busy}
       onClick={() => listAfter(work.backupNow())}
     >
@@ -143,10 +143,9 @@ function BackupRow({
 const LINK = '\ufffc'
 
 function BackupsNote({ onReport }: { onReport: () => void }) {
-  const canSync = !getBridge().sync?.unavailable
   const [before, after] = [
     translate('앱을 켤 때 하루 한 번 모든 플래너를 통째로 복사해 두고, 최근 14일치만 남겨요.'),
-    ...(canSync ? [translate('동기화에 합류하기 전처럼 직접 만든 백업은 최근 10개를 남겨요.')] : []),
+    translate('직접 만든 백업은 최근 10개를 남겨요.'),
     translate(
       '잘못 지우거나 고쳤을 때 그날의 내용을 새 플래너로 가져와 확인할 수 있어요. 지원이 필요하면 {link}로 알려 주세요.',
       { link: LINK },

@@ -2,6 +2,7 @@
 // and a browser shows one only after a click in the same page.
 import { useState } from 'react'
 import { getBridge } from '../../../../bridge/current.ts'
+import type { Imported } from '../../../../bridge/commands/data.ts'
 import type { BackupBook } from '../../../../bridge/records.ts'
 import { messageOf } from '../../../../core/base/errors.ts'
 import { translate } from '../../../../core/texts/translate.ts'
@@ -11,7 +12,7 @@ import { hapticFeedback } from '../../../../ui/input/haptics.ts'
 export type DataResult =
   | { readonly kind: 'exported'; readonly path: string; readonly name: string }
   | { readonly kind: 'imported'; readonly name: string; readonly keptPeriod: boolean }
-  | { readonly kind: 'nothingToDo' | 'failed'; readonly message: string }
+  | { readonly kind: 'failed'; readonly message: string }
 
 /** A result is told beside the button that asked for it. */
 type Place = 'files' | 'backups'
@@ -34,10 +35,10 @@ export function useDataWork() {
     resultAt: (place: Place) => (last?.place === place ? last.result : null),
     exportPlanner: () => void run('files', exportPlanner),
     importFile: () => void run('files', importFile),
-    importBackup: (folder: string, { id, name, entry, deleted }: BackupBook) =>
+    importBackup: (folder: string, { id, name, deleted }: BackupBook) =>
       run('backups', async () => {
         const day = deleted ? `${folder}/${deleted}` : folder
-        return importResult(await requestCommand('data.importBackup', { day, id, name }), entry !== undefined)
+        return importResult(await requestCommand('data.importBackup', { day, id, name }))
       }),
     backupNow: () => run('backups', backupNow),
   }
@@ -46,8 +47,8 @@ export function useDataWork() {
 /** Null where there is nothing to say, as after a dialog that was cancelled. */
 const failed = (message: string | undefined): DataResult | null => (message ? { kind: 'failed', message } : null)
 
-const importResult = ({ ok, value = '', message }: CommandResult, keptPeriod = false): DataResult | null =>
-  ok ? { kind: 'imported', name: value, keptPeriod } : failed(message)
+const importResult = ({ ok, value = '', data, message }: CommandResult<Imported>): DataResult | null =>
+  ok ? { kind: 'imported', name: value, keptPeriod: data?.keptPeriod ?? false } : failed(message)
 
 async function exportPlanner(): Promise<DataResult | null> {
   const { data, message } = await requestCommand('data.export')
@@ -64,14 +65,7 @@ async function importFile(): Promise<DataResult | null> {
 }
 
 async function backupNow(): Promise<DataResult | null> {
-  try {
-    const { shell, storage } = getBridge()
-    const before = await shell.listBackups()
-    const folder = await storage.backupNow()
-    const stood = before.some(({ path }) => path === folder)
-    // A new one is seen in the list.
-    return stood ? { kind: 'nothingToDo', message: translate('오늘 백업은 이미 있어요') } : null
-  } catch (error) {
-    return failed(translate('백업하지 못했어요: {message}', { message: messageOf(error) }))
-  }
+  const { ok, message } = await requestCommand('data.backUp')
+  // A new one is seen in the list.
+  return ok ? null : failed(message)
 }
