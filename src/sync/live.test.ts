@@ -371,6 +371,25 @@ for (const stored of ['stored', 'not stored'])
     expect(devices.map((device) => taskOf(device).text)).toEqual(['국', '국'])
   })
 
+test('however often a device was started just before, what another writes seconds later stands', async () => {
+  const { devices } = await groupOf(2, planners())
+  const [restless, other] = devices
+  other.line.setUp(false)
+  for (let start = 0; start < 5; start++) {
+    type(restless, `start ${start}`)
+    await restless.sync()
+    await restless.start()
+    for (const device of devices) device.aheadMs += 3000
+  }
+  type(restless, 'older')
+  await restless.sync()
+  for (const device of devices) device.aheadMs += 3000
+  type(other, 'newer')
+  other.line.setUp(true)
+  await syncAll(devices)
+  expect(devices.map((device) => taskOf(device).text)).toEqual(['newer', 'newer'])
+})
+
 test("undo takes back one's own edit, a reminder too, and leaves the other device's", async () => {
   const { devices } = await groupOf(2, planners())
   const [own, other] = devices

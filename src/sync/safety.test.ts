@@ -6,7 +6,9 @@ import { extSet } from '../core/records/ext-bag.ts'
 import { libraryToText } from '../core/records/library.ts'
 import { bookToText, emptyPlannerData } from '../core/records/planner.ts'
 import type { PlannerDraft } from '../core/records/types.ts'
+import { makeStamp } from '../core/sync/clock.ts'
 import { dayKey } from '../core/sync/keys.ts'
+import { commentEditKey } from '../store/edit-keys.ts'
 import { bookEntry, bookId, plannerWith } from '../store/testing.ts'
 import { MemorySyncStorage } from './engine/storage.ts'
 import { approve, endDevices, groupOf, settleLines, syncAll, SyncService, TestDevice, until } from './testing.ts'
@@ -387,6 +389,33 @@ describe("the engine's own records", () => {
     await device.sync()
     expect([device.data.prefs.groupPens, asked.some((url) => url.includes('since=0&limit=500'))]).toEqual([true, true])
   })
+})
+
+describe('what is written over the blank that a device in the group sent stays', () => {
+  const inYears = (years: number) => makeStamp(Date.now() + years * 365 * 86_400_000, 0xffff, 'f'.repeat(16))
+  const stamps = { 'that is no stamp': 'z', 'that is the highest': 'f'.repeat(32), 'from far ahead': inYears(99) }
+  for (const [name, stamp] of Object.entries(stamps))
+    test(`under a stamp ${name}, also once it has left`, async () => {
+      const { group, devices } = await groupOf(3, { 1: written(2) })
+      const [writer, reader, attacker] = devices
+      const { keys } = attacker
+      const rid = keys.rid(KEY)
+      const ct = keys.encryptRecord(rid, { v: 1, k: KEY, s: { c: {}, f: { comment: ['', stamp] } } })
+      group.records.get(rid)!.push({ seq: ++group.head, at: Date.now(), ct })
+      attacker.kill()
+      await syncAll([writer, reader])
+      for (const text of ['ne', 'new wo', 'new words']) {
+        writer.focus(commentEditKey(DAY))
+        writer.edit(comment(text))
+        await settleLines()
+        writer.focus(null)
+        await syncAll([writer, reader])
+        expect([writer, reader].map(({ data }) => data.days[DAY]!.comment)).toEqual([text, text])
+      }
+      await writer.start()
+      await syncAll([writer, reader])
+      expect(comments([writer, reader])).toEqual(['new words', 'new words'])
+    })
 })
 
 describe('a server', () => {

@@ -34,14 +34,27 @@ export function stampAfter(stamp: HlcStamp, node: string): HlcStamp {
   return makeStamp(...following(t, c), node)
 }
 
-/** A start goes on that long after the stored clock. */
-const UNSTORED_MS = 60_000
+/**
+ * Drafts leave before their stamps are stored. A clock is stored that far ahead, so that what is written after a kill outdoes them, and is
+ * stored again when it gets there.
+ */
+const STORED_AHEAD_MS = 2000
 
-/** Drafts leave before their stamps are stored. After a kill the same ones would be given again, and later words lose against them. */
-export function clockAtStart(stored: HlcStamp): HlcStamp {
-  const { t, node } = parseStamp(stored)
-  return makeStamp(Math.min(t + UNSTORED_MS, HLC_MAX_TIME), 0, node)
+export function clockToStore(last: HlcStamp, stored: HlcStamp | null): HlcStamp {
+  if (stored !== null && last <= stored) return stored
+  const { t, c, node } = parseStamp(last)
+  return makeStamp(Math.min(t + STORED_AHEAD_MS, HLC_MAX_TIME), c, node)
 }
+
+/**
+ * A clock may be wrong by decades, and what was written by it still counts. What claims to be from later than that would in the end leave
+ * no later stamp for whoever writes over it.
+ */
+const FURTHEST_AHEAD_MS = 100 * 365 * 86_400_000
+
+/** Above all stamps that count. */
+export const stampLimit = (now: number): HlcStamp =>
+  makeStamp(Math.min(Math.max(Math.floor(now), 0) + FURTHEST_AHEAD_MS, HLC_MAX_TIME), 0, '0'.repeat(16))
 
 function following(time: number, counter: number): [time: number, counter: number] {
   if (counter < HLC_MAX_COUNTER) return [time, counter + 1]

@@ -1,11 +1,11 @@
 // Deltas are states that hold only what changed. These rules change one in place before it is merged.
-import { DEFAULT_STAMP, type HlcStamp, isStamp, stampAfter } from './clock.ts'
+import { DEFAULT_STAMP, type HlcStamp, stampAfter } from './clock.ts'
 import { emptyState, type Fields, hasAny, type Item, itemsOf, type RecordState } from './state.ts'
 
 /** An edit made now beats what this device holds, even when its clock is behind the stamps that it has seen. */
 export function liftDelta(delta: RecordState, state: RecordState, node: string): void {
   const lift = (stamp: HlcStamp, above: HlcStamp | undefined) =>
-    stamp !== DEFAULT_STAMP && above !== undefined && stamp <= above && isStamp(above) ? stampAfter(above, node) : stamp
+    stamp !== DEFAULT_STAMP && above !== undefined && stamp <= above ? stampAfter(above, node) : stamp
 
   for (const [name, [value, stamp]] of Object.entries(delta.f)) delta.f[name] = [value, lift(stamp, state.f[name]?.[1])]
   for (const [collection, id, item] of itemsOf(delta)) {

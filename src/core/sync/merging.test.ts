@@ -181,7 +181,10 @@ test("what another device sends reaches the planner only in a form that its file
 
   const bag = validateState(
     JSON.parse(
-      `{"c":{"i":{"__proto__":{"a":"1"},"constructor":{"a":"1","f":{"toString":[1e999,"1"],"valueOf":[1,"1"]}}}}}`,
+      `{"c":{"i":{"__proto__":{"a":"1"},"constructor":{"a":"1","f":{"toString":[1e999,"1"],"valueOf":[1,"1"]}}}}}`.replaceAll(
+        '"1"',
+        `"${stamp(1)}"`,
+      ),
     ),
   )
   expect(JSON.stringify(buildExt(merge(bag)))).toBe('{"constructor":{"valueOf":1}}')
@@ -197,11 +200,11 @@ test("what another device sends reaches the planner only in a form that its file
 const deep: unknown = JSON.parse('['.repeat(300) + ']'.repeat(300))
 for (const value of [
   [],
-  { f: { a: [1, '1', 2] } },
+  { f: { a: [1, stamp(1), 2] } },
   { f: { a: [1, ''] } },
   { c: { i: { a: 1 } } },
   { x: 5 },
-  { f: { a: [deep, '1'] } },
+  { f: { a: [deep, stamp(1)] } },
 ])
   test(`no state: ${JSON.stringify(value).slice(0, 40)}`, () => expect(() => validateState(value)).toThrow())
 

@@ -5,7 +5,7 @@
 import { canonicalJson, isRecord, type PlainRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
 import { readFree } from '../records/reading.ts'
-import { DEFAULT_STAMP, type HlcStamp } from './clock.ts'
+import { DEFAULT_STAMP, type HlcStamp, isStamp, stampLimit } from './clock.ts'
 
 /** A cleared field holds null; fields are never removed. */
 export type Field = readonly [value: unknown, stamp: HlcStamp]
@@ -133,25 +133,34 @@ export function hasExtras(state: RecordState): boolean {
   return among(state.f) || [...itemsOf(state)].some(([, , item]) => among(item.f))
 }
 
-/** The known parts of a value from outside. Fails when it is no state, or holds what no planner file could. */
-export function validateState(value: unknown): RecordState {
+/**
+ * The known parts of a value from outside. Fails when it is no state, or holds what no planner file could. What bears a stamp that no clock
+ * gives is left out: nothing that is written over it would outdo it.
+ */
+export function validateState(value: unknown, now = Date.now()): RecordState {
   if (!isRecord(value)) throw new Error('state: not a record')
-  const state: RecordState = { f: readFields(value.f), c: bareTable() }
+  const limit = stampLimit(now)
+  const state: RecordState = { f: readFields(value.f, limit), c: bareTable() }
   const collections = tableOf(value.c)
   for (const collection of namesIn(collections)) {
     const table = (state.c[collection] = bareTable<Item>())
     const items = tableOf(collections[collection])
     for (const id of namesIn(items)) {
-      const item = items[id]
-      if (!isRecord(item)) throw new Error('state: an item is no record')
-      table[id] = {
-        a: item.a === undefined || item.a === '' ? '' : readStamp(item.a),
-        f: readFields(item.f),
-        ...(item.d !== undefined && { d: readStamp(item.d) }),
-      }
+      const item = readItem(items[id], limit)
+      if (item) table[id] = item
     }
   }
-  return value.x === undefined ? state : { ...emptyState(), x: readStamp(value.x) }
+  const deleted = value.x === undefined ? undefined : readStamp(value.x, limit)
+  return deleted ? { ...emptyState(), x: deleted } : state
+}
+
+function readItem(value: unknown, limit: HlcStamp): Item | null {
+  if (!isRecord(value)) throw new Error('state: an item is no record')
+  const added = value.a === undefined || value.a === '' ? '' : readStamp(value.a, limit)
+  const removed = value.d === undefined ? undefined : readStamp(value.d, limit)
+  const f = readFields(value.f, limit)
+  if (added === undefined && !removed && !hasAny(f)) return null
+  return { a: added ?? '', f, ...(removed && { d: removed }) }
 }
 
 const NOTHING: PlainRecord = {}
@@ -168,21 +177,22 @@ function namesIn(table: PlainRecord): string[] {
   return names.includes('__proto__') ? names.filter((name) => name !== '__proto__') : names
 }
 
-function readFields(value: unknown): Fields {
+function readFields(value: unknown, limit: HlcStamp): Fields {
   const fields = bareTable<Field>()
   const table = tableOf(value)
   for (const name of namesIn(table)) {
     const pair = table[name]
     if (!Array.isArray(pair) || pair.length !== 2) throw new Error('state: a field is no pair')
-    readStamp(pair[1])
     // In a file the value lies one level down, inside its record.
     const fit = readFree(pair[0], 1)
-    fields[name] = fit === pair[0] ? (pair as unknown as Field) : [fit, pair[1] as HlcStamp]
+    if (readStamp(pair[1], limit))
+      fields[name] = fit === pair[0] ? (pair as unknown as Field) : [fit, pair[1] as HlcStamp]
   }
   return fields
 }
 
-function readStamp(value: unknown): HlcStamp {
-  if (typeof value !== 'string' || !value || value.length > 64) throw new Error('state: a bad stamp')
-  return value
+/** Nothing for one that does not count. */
+function readStamp(value: unknown, limit: HlcStamp): HlcStamp | undefined {
+  if (typeof value !== 'string' || !value) throw new Error('state: a bad stamp')
+  return isStamp(value) && value < limit ? value : undefined
 }

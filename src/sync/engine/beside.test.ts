@@ -61,7 +61,8 @@ test.each<[string, Partial<typeof fate>]>([
 ])('records, codes and long requests get through when the worker %s', async (_, given) => {
   Object.assign(fate, { begin() {}, ...given })
   const keys = new GroupKeys(new Uint8Array(32))
-  const bodies = Array.from({ length: 20 }, (_, at) => ({ v: 1, k: 'l', s: { c: {}, f: { name: [`${at}`, '1'] } } }))
+  const STAMP = '1'.padStart(32, '0')
+  const bodies = Array.from({ length: 20 }, (_, at) => ({ v: 1, k: 'l', s: { c: {}, f: { name: [`${at}`, STAMP] } } }))
   const rid = keys.rid('l')
   const sealed = await keys.encryptRecords(bodies.map((body) => [rid, JSON.stringify(body)]))
   if (!('begin' in given)) fail()
@@ -73,7 +74,7 @@ test.each<[string, Partial<typeof fate>]>([
   const many = Array.from({ length: 40 }, (_, at) => ({
     v: 1,
     k: 'l',
-    s: { c: {}, f: { name: [`${at} ${long}`, '1'] } },
+    s: { c: {}, f: { name: [`${at} ${long}`, STAMP] } },
   }))
   for (let round = 0; round < 2; round++) {
     const texts = await keys.encryptRecords(many.map((body) => [rid, JSON.stringify(body)]))

@@ -2,7 +2,7 @@
 import { hex } from '../../core/base/digest.ts'
 import { isRecord, jsonOrNull, type PlainRecord } from '../../core/base/json.ts'
 import { isText, isWhole } from '../../core/records/reading.ts'
-import { clockAtStart, Hlc, isNodeId, isStamp } from '../../core/sync/clock.ts'
+import { Hlc, isNodeId, isStamp } from '../../core/sync/clock.ts'
 import { parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { emptyState, hasExtras, isEmptyState } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
@@ -27,7 +27,7 @@ export async function loadTable(
 ): Promise<RecordTable> {
   const stored = parsedMeta(loaded.meta)
   const meta = readMeta(stored ?? {}, host)
-  const table = new RecordTable(storage, meta, new Hlc(meta.nodeId, meta.hlc && clockAtStart(meta.hlc), now))
+  const table = new RecordTable(storage, meta, new Hlc(meta.nodeId, meta.hlc, now))
   const slice = slicer()
   const notes = readNotes(loaded.records)
   for (const [key, text] of loaded.records) {

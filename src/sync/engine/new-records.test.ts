@@ -11,7 +11,7 @@ import { bodyOfText } from './records.ts'
 
 const BOOK = 'AAAAAAAA-0000-4000-8000-000000000001'
 const DAY = `d/${BOOK}/2026-03-02`
-const [first, second, third] = ['1', '2', '3'].map((digit) => digit.repeat(32))
+const [first, second, third] = ['1', '2', '3'].map((digit) => digit.padStart(32, '0'))
 const task = (fields: string) => `{"tasks":{"${BOOK}":{"a":"${second}","f":{${fields}}}}}`
 
 const records: [name: string, key: string, state: string][] = [

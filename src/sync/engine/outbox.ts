@@ -1,5 +1,5 @@
 // Drafts on their way out: small sealed changes that show on other devices long before the record is pushed.
-import { clockAtStart, parseStamp } from '../../core/sync/clock.ts'
+import { parseStamp } from '../../core/sync/clock.ts'
 import type { RecordKey } from '../../core/sync/keys.ts'
 import { merge, type RecordState } from '../../core/sync/state.ts'
 import type { EngineCore } from './core.ts'
@@ -52,7 +52,7 @@ export function sendDrafts(core: EngineCore): void {
 function isClockAhead({ table, now }: EngineCore): boolean {
   const { clock, storedClock, failing } = table
   if (failing || parseStamp(clock.last).t <= now()) return false
-  return storedClock === null || clock.last >= clockAtStart(storedClock)
+  return storedClock === null || clock.last >= storedClock
 }
 
 function refill(core: EngineCore): void {

@@ -14,7 +14,9 @@ const NONCE = new Uint8Array(24)
 const BOOK = 'AAAAAAAA-0000-4000-8000-000000000001'
 const DAY = `d/${BOOK}/2026-03-02`
 const origin = { gid: 'g', from: 'd', q: 'q' }
-const body = { v: 1, k: DAY, s: { c: {}, f: { comment: ['비', '1'] } } }
+const STAMP = '1'.padStart(32, '0')
+const bodyUnder = (stamp: string) => ({ v: 1, k: DAY, s: { c: {}, f: { comment: ['비', stamp] } } })
+const body = bodyUnder(STAMP)
 
 let keys: GroupKeys
 beforeAll(async () => {
@@ -31,8 +33,8 @@ test('keys and sealed texts are derived as they always were', async () => {
   const recovery = await recoveryKeysOf('0123456789ABCDEFGHJKMNPYN')
   expect({
     rid: keys.rid('l'),
-    record: short(keys.encryptRecord('rid', body, NONCE)),
-    draft: short(keys.sealDraft(body, origin, NONCE)),
+    record: short(keys.encryptRecord('rid', bodyUnder('1'), NONCE)),
+    draft: short(keys.sealDraft(bodyUnder('1'), origin, NONCE)),
     name: short(keys.encryptName('책상', 'd', NONCE)),
     stats: keys.statsUserId(0),
     link: byLink.codeHash,
@@ -100,7 +102,7 @@ test('a draft opens only for its sender and stamp, and can neither delete nor to
   expect([sealed.length, keys.openDraft(sealed, origin)]).toEqual([396, body])
   for (const other of [{ from: 'e' }, { q: 'r' }, { gid: 'h' }])
     expect(() => keys.openDraft(sealed, { ...origin, ...other })).toThrow(CryptoError)
-  for (const wrong of [{ s: { x: '1' } }, { k: `b/${BOOK}` }, { k: `p/${BOOK}` }, { v: 2 }])
+  for (const wrong of [{ s: { x: STAMP } }, { k: `b/${BOOK}` }, { k: `p/${BOOK}` }, { v: 2 }])
     expect(() => keys.openDraft(keys.sealDraft({ ...body, ...wrong }, origin)!, origin)).toThrow(CryptoError)
   expect([23_550, 23_551].map((length) => keys.sealDraft('a'.repeat(length), origin) !== null)).toEqual([true, false])
 })

@@ -1,6 +1,6 @@
 // The engine's table of records and its meta record. Whoever changes an entry touches it; a flush writes what was touched.
 import { hex } from '../../core/base/digest.ts'
-import type { Hlc, HlcStamp } from '../../core/sync/clock.ts'
+import { clockToStore, type Hlc, type HlcStamp } from '../../core/sync/clock.ts'
 import { parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { type FlatValue, sameFlat } from '../../core/sync/schema.ts'
 import { mergeInto, type RecordState } from '../../core/sync/state.ts'
@@ -217,7 +217,7 @@ export class RecordTable {
 
   async #write(): Promise<void> {
     const metaText = () => {
-      this.meta.hlc = this.clock.last
+      this.meta.hlc = clockToStore(this.clock.last, this.meta.hlc)
       return JSON.stringify(this.meta)
     }
     if (!this.#touched.size && !this.#settled.size && metaText() === this.#storedMeta) return
@@ -235,6 +235,7 @@ export class RecordTable {
       this.failing = true
       // So that the next meta record differs from the last one that was stored.
       this.clock.next()
+      this.meta.hlc = null
       throw error
     }
     for (const { entry, at } of taken) entry.beforeDrafts &&= entry.beforeDrafts.filter(({ rev }) => rev >= at)
