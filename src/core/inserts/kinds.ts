@@ -42,6 +42,7 @@ const numbered = (prefix: string, from: number, count: number) =>
 const weekFields = numbered('d', 1, 7)
 const monthFields = numbered('c', 1, 31)
 const ledgerFields = Object.keys(LEDGER_ROW_FIELDS).flatMap((prefix) => numbered(prefix, 0, LEDGER_ROWS))
+export const isLedgerRowField = (field: string): boolean => ledgerFields.includes(field)
 
 export const INSERT_FIELDS: readonly string[] = [
   ...'title text line wx mood by cm cue sum'.split(' '),
@@ -58,7 +59,7 @@ const limits = new Map<string, number>([
 ])
 
 export function insertFieldLimit(field: string, kind: string): number {
-  if (kind === 'ledger' && ledgerFields.includes(field))
+  if (kind === 'ledger' && isLedgerRowField(field))
     return LEDGER_ROW_FIELDS[field.slice(0, 2) as keyof typeof LEDGER_ROW_FIELDS]
   if (kind === 'quote' && field === 'text') return INSERT_LIMITS.quoteText
   return limits.get(field) ?? INSERT_LIMITS.day

@@ -3,15 +3,20 @@
 import { deepCopy, isRecord } from '../base/json.ts'
 import { produce } from '../base/produce.ts'
 import { sameJson } from '../base/same.ts'
+import { MAX_DDAYS } from '../ddays/ddays.ts'
+import { editDayRecord, setCommentIn } from '../edits/day.ts'
+import { cutInsertValue, INSERT_FIELDS, isLedgerRowField } from '../inserts/kinds.ts'
+import { INSERT_NS_RE } from '../inserts/pages.ts'
 import { photoImageNamespace } from '../inserts/photos.ts'
 import { storedDayLinks } from '../links/day-links.ts'
 import { mergeSnapshots } from '../merge/moves.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import { decodeDay, EMPTY_SLOT, emptyDay } from '../records/day.ts'
-import { extEntries, extRecord, extRemove, extSet, KEEP_ID } from '../records/ext-bag.ts'
+import { extEntries, extPatch, extRecord, extRemove, extSet, KEEP_ID } from '../records/ext-bag.ts'
 import type { Day, DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft } from '../records/types.ts'
-import { timeLogKey, timeLogMemo, timeLogNamespaceOf } from '../time-log/time-log.ts'
+import { cutTimeLogMemo, TIME_LOG_NS_RE, timeLogKey, timeLogMemo, timeLogNamespaceOf } from '../time-log/time-log.ts'
 import {
+  type BookChanges,
   diffBookData,
   hasChanges,
   type JournalSlice,
@@ -24,7 +29,7 @@ import {
 export type AppliedEntry =
   /** `kept`: something was written since, and stays. */
   | { readonly outcome: 'changed'; readonly data: PlannerData; readonly kept: boolean }
-  /** "occupied": the page would come to lie over what its day has got since. */
+  /** "occupied": something would come to lie over what was put in its place since. */
   | { readonly outcome: 'already' | 'occupied' }
 
 export function applyEntry(data: PlannerData, entry: RedateJournalEntry, undo: boolean): AppliedEntry {
@@ -33,11 +38,17 @@ export function applyEntry(data: PlannerData, entry: RedateJournalEntry, undo: b
   const mine = withSlice(data, target)
   const base = withSlice(data, source)
   const moves = entry.op === 'redate'
-  if (moves && wouldOverwrite(mine, base, data, reached)) return { outcome: 'occupied' }
-
   const places = placesOfSlice(target)
+  const sides: Sides = [mine, base, data]
+  const joints = joinedInPlace(sides, places)
+  const isTaken = (moves ? [reached] : places.days).some((day) => wouldOverwrite(sides, day, moves))
+  if (isTaken || joints.some(({ fits }) => !fits)) return { outcome: 'occupied' }
+
   let result = mergeSnapshots(mine, withoutEditedLeftovers(mine, base, data, places.days), data)
   if (moves) result = withTimesFollowing(result, data, left, reached)
+  result = produce(result, (draft) => {
+    for (const { write } of joints) write(draft)
+  })
   const held = withHolders(result, data, places.ext)
   if (!hasChanges(diffBookData(data, held))) return { outcome: 'already' }
   return { outcome: 'changed', data: held, kept: held !== result || hasChanges(diffBookData(base, data)) }
@@ -76,15 +87,77 @@ function withSlice(data: PlannerData, slice: JournalSlice): PlannerData {
   })
 }
 
-/** A day has one place for each of these, so the merge could keep only one of two. */
-function wouldOverwrite(mine: PlannerData, base: PlannerData, now: PlannerData, day: DayKey): boolean {
-  const [brought, then, present] = [mine, base, now].map((data) => {
+/** What comes to the planner, what that is compared with, and what stands there now. */
+type Sides = readonly [mine: PlannerData, base: PlannerData, now: PlannerData]
+
+/** Something comes back to a place that has got something else since. */
+const meetsOther = ([own, then, present]: readonly unknown[]): boolean =>
+  !!own && own !== then && !!present && present !== own && present !== then
+
+/** A day has one place for each of these, so the merge could keep only one of two. A page moves to no day that has texts of its own. */
+function wouldOverwrite(sides: Sides, day: DayKey, moves: boolean): boolean {
+  const [brought, then, present] = sides.map((data) => {
     const { comment, slots, memos, memoTags } = dayRecordOf(data, day) ?? emptyDay()
+    const texts = moves ? [comment, timeLogMemo(data, day)] : []
     const links = (storedDayLinks(data, day) ?? []).map(({ u }) => u).join('\n')
     const cells = slots.map((pen) => (pen === EMPTY_SLOT ? '' : String(pen)))
-    return [comment, links, timeLogMemo(data, day), ...cells, ...memos.flatMap((memo, at) => [memo, memoTags[at]])]
+    return [...texts, links, ...cells, ...memos.flatMap((memo, at) => [memo, memoTags[at]])]
   })
-  return brought!.some((own, at) => own && present![at] && present![at] !== own && present![at] !== then![at])
+  return brought!.some((own, at) => meetsOther([own, then![at], present![at]]))
+}
+
+type DDays = Day['ddays']
+
+interface Joint {
+  readonly fits: boolean
+  write(data: PlannerDraft): void
+}
+
+/** What comes back to where something else stands by now: both stay, the older one first. */
+function joinedInPlace(sides: Sides, { days, ext }: BookChanges): Joint[] {
+  const join = (
+    read: (data: PlannerData) => unknown,
+    write: (data: PlannerDraft, text: string) => void,
+    { between = '\n', cut = (text: string) => text } = {},
+  ) => {
+    const texts = sides.map(read)
+    if (!meetsOther(texts)) return []
+    const [own, , present] = texts as [string, string, string]
+    const text = own.includes(present) ? own : present.includes(own) ? present : own + between + present
+    return [{ fits: cut(text) === text, write: (data: PlannerDraft) => write(data, text) }]
+  }
+  const comments = days.flatMap((day) =>
+    join(
+      (data) => dayRecordOf(data, day)?.comment,
+      (data, text) => setCommentIn(data, day, text),
+    ),
+  )
+  const ddays = days.flatMap((day) => {
+    const [own, then, present] = sides.map((data) => dayRecordOf(data, day)?.ddays ?? []) as [DDays, DDays, DDays]
+    if (!own.length || sameJson(then, present)) return []
+    const both = [...own, ...present.filter(({ id }) => !own.some((dday) => dday.id === id))]
+    const write = (data: PlannerDraft) =>
+      editDayRecord(data, day, (record) => void (record.ddays = deepCopy(both) as DayDraft['ddays']))
+    return [{ fits: both.length <= MAX_DDAYS, write }]
+  })
+  const fields = ext.flatMap(([ns, id]) => {
+    const kind = String(extRecord(sides[2], ns, id)?.k)
+    const names = INSERT_NS_RE.test(ns) ? INSERT_FIELDS : TIME_LOG_NS_RE.test(ns) ? ['memo'] : []
+    return names.flatMap((name) => {
+      if (name === 'wx' || name === 'mood') return []
+      const cut = (text: string) => {
+        if (name === 'memo') return cutTimeLogMemo(text)
+        // No amount stands beside another one.
+        return isLedgerRowField(name) ? '' : cutInsertValue(name, text, kind)
+      }
+      return join(
+        (data) => extRecord(data, ns, id)?.[name],
+        (data, text) => extPatch(data, ns, id, { [name]: text }),
+        { between: /^(?:text|cue|sum|memo|d\d)$/.test(name) ? '\n' : ' ', cut },
+      )
+    })
+  })
+  return [...comments, ...ddays, ...fields]
 }
 
 /** A task or note that the step would erase stays once it was worked on: missing in the base, it counts as new. */

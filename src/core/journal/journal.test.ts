@@ -96,6 +96,22 @@ test.each<[string, Edit, string]>([
   expect(applyEntry(produce(before, since), step('redate', before, move).entry, false).outcome).toBe(outcome)
 })
 
+test.each<[string, Edit, unknown]>([
+  ['one word of its comment', (data) => editDayRecord(data, FROM, (day) => (day.comment = '새')), ['맑음\n새', '노트']],
+  [
+    'words on its page',
+    (data) => extSet(data, 'ins-2026-03', 'PAGE', { k: 'note', at: `d:${FROM}`, pos: 'after', t: NOW, text: '새' }),
+    ['맑음', '노트\n새'],
+  ],
+  ['a link', (data) => extSet(data, 'links', FROM, { links: [{ u: 'example.org' }] }), 'occupied'],
+])('a skipped day that was restored and has got %s keeps both when the skip is undone', (_, since, expected) => {
+  const { after, entry } = step('skip', written(), (data) => skipDayIn(data, book, FROM))
+  const result = applyEntry(produce(after, since), entry, true)
+  if (result.outcome !== 'changed') return expect(result.outcome).toBe(expected)
+  const { days, ext } = result.data
+  expect([days[FROM]?.comment, ext['ins-2026-03']?.PAGE?.text]).toEqual(expected)
+})
+
 test('a skip that is redone spares what was worked on since, with all that it hangs on', () => {
   const picture = `dimg-${'a'.repeat(27)}`
   const before = written((data) => {

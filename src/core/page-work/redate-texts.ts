@@ -135,6 +135,10 @@ export const redateText = textTable({
   kept: ['옮긴 뒤에 적은 것은 그대로 두었어요.', 'What you wrote after the move was kept.'],
   already: ['이미 되돌려져 있어요.', 'Already undone.'],
   occupied: ['적은 것이 있는 날로는 옮길 수 없어요.', 'That day already has writing, so this page can’t move there.'],
+  inTheWay: [
+    '그 자리에 새로 적은 것이 있어서 되돌리지 않았어요. 그것을 지우면 되돌릴 수 있어요.',
+    'Something new is written in its place, so nothing was undone. Clear it, then try again.',
+  ],
   changedMeanwhile: [
     '그 사이에 이 날이 바뀌어서 그대로 두었어요.',
     'The day changed in the meantime, so nothing was done.',

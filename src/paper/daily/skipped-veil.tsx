@@ -1,4 +1,4 @@
-// Over a skipped day that another device wrote on: its writing can be read but not changed until the day is restored.
+// Over a skipped day on which something is written: it can be read but not changed until the day is restored.
 
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { isSkippedButWritten } from '../../core/page-plan/hidden-days.ts'
@@ -19,7 +19,7 @@ export function SkippedDayLayer({ day }: { day: DayKey }) {
 
 function SkippedDayVeil({ day }: { day: DayKey }) {
   const { mode, scale } = usePaperView()
-  const note = translate('생략한 날이에요. 다른 기기에서 적은 것이 있어 보여 드려요.')
+  const note = translate('생략한 날이에요. 적은 것이 있어 보여 드려요.')
   // The card grows on small pages, so that it can still be read and pressed.
   const grown = Math.max(1, (isTouchForm() ? 48 : 26) / buttonHeight / Math.max(0.05, scale))
   const grownText = Math.min(grown, 1.6)

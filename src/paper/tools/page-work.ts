@@ -90,7 +90,7 @@ export function runRecentEntry(id: string, way: 'undo' | 'redo'): boolean {
   const applied = applyEntry(state.data, row.entry, undo)
   if (applied.outcome !== 'changed') {
     if (applied.outcome === 'already') markEntry(id, undo ? 'undone' : 'done')
-    showInfo(text(applied.outcome))
+    showInfo(text(applied.outcome === 'occupied' && op !== 'redate' ? 'inTheWay' : applied.outcome))
     return applied.outcome === 'already'
   }
   plannerStore.stepEdit(journalLabel(`${way}.${op}`), (data) => writeChanges(data, state.data, applied.data))

@@ -59,7 +59,7 @@ function Card({ day }: { day: DayKey }) {
       style={{ left: insets.left + 12, right: insets.right + 12, bottom }}
     >
       <Icon name="calendar" font={15} weight="semibold" />
-      <span>{translate('생략한 날이에요. 다른 기기에서 적은 것이 있어 보여 드려요.')}</span>
+      <span>{translate('생략한 날이에요. 적은 것이 있어 보여 드려요.')}</span>
       <button type="button" className="qm-ui" onClick={() => void restore()}>
         {translate('이 날 되살리기')}
       </button>
