@@ -3,14 +3,7 @@ import { produce } from '../base/produce.ts'
 import { monthTaskDues } from '../inserts/month-tasks.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { ExtBag, ExtRecord, PlannerData } from '../records/types.ts'
-import {
-  eventRepeatKind,
-  type MonthEventEdit,
-  monthEventsAround,
-  parseClockText,
-  readMonthEvent,
-  writeMonthEvent,
-} from './events.ts'
+import { eventRepeatKind, type MonthEventEdit, monthEventsAround, readMonthEvent, writeMonthEvent } from './events.ts'
 import { eventsOnDay, monthEventLanes } from './lanes.ts'
 import { monthGrid } from './layout.ts'
 
@@ -93,15 +86,7 @@ test('a damaged event reads as its defaults, or not at all', () => {
   expect([readMonthEvent('A', { s: '2026-02-30' }), readMonthEvent('A', 'text')]).toEqual([null, null])
 })
 
-test('times are read as people type them, and only plain rules have a kind', () => {
-  expect(['9', '930', ' 12:30 ', '25', '7:5', ''].map(parseClockText)).toEqual([
-    '09:00',
-    '09:30',
-    '12:30',
-    null,
-    null,
-    null,
-  ])
+test('only plain rules have a kind', () => {
   const start = '2026-03-04'
   const rules = [{}, { every: 2 }, { end: '2026-05-01' }, { on: [3, 4] }]
   expect(rules.map((more) => eventRepeatKind({ freq: 'weekly', on: [3], start, ...more }, start))).toEqual([

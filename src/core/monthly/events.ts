@@ -3,7 +3,7 @@
 
 import { isRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
-import { cutCharacters, pad2 } from '../base/text.ts'
+import { cutCharacters } from '../base/text.ts'
 import { addDaysToKey, isDayKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
 import { monthKeysBetween } from '../calendar/months.ts'
 import { extNames, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
@@ -125,12 +125,6 @@ export function writeMonthEvent(data: PlannerDraft, edit: MonthEventEdit, now: I
 /** The value when it is "HH:MM". */
 export const isClockTime = (value: unknown): string | null =>
   typeof value === 'string' && /^(?:[01]\d|2[0-3]):[0-5]\d$/.test(value) ? value : null
-
-/** A time as people type it: "9", "930", "12:30". */
-export function parseClockText(text: string): string | null {
-  const parts = /^(\d{1,2}):?(\d\d)?$/.exec(text.trim())
-  return parts && isClockTime(`${pad2(Number(parts[1]))}:${parts[2] ?? '00'}`)
-}
 
 export const EVENT_REPEAT_KINDS = ['none', 'weekly', 'monthly', 'yearly'] as const
 export type EventRepeatKind = (typeof EVENT_REPEAT_KINDS)[number]

@@ -2,6 +2,7 @@
 import { type ReactNode, useEffect, useId, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
+import { parseClockText } from '../../core/calendar/typed-time.ts'
 import {
   defaultReminderTime,
   parseReminder,
@@ -15,7 +16,6 @@ import {
   type ReminderTime,
   reminderTimeText,
 } from '../../core/reminders/reminders.ts'
-import { parseClockText } from '../../core/monthly/events.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { reminderPickerText } from '../../core/reminders/picker-texts.ts'
 import { clockText, comingReminder, reminderDeviceName, reminderWhen } from '../../core/reminders/texts.ts'
@@ -25,8 +25,8 @@ import { translate } from '../../core/texts/translate.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
+import { ClockField } from '../../ui/controls/clock-field.tsx'
 import { DateChip, FlatDateChip, showPickerOnClick } from '../../ui/controls/dates.tsx'
-import { isEnterKey } from '../../ui/input/composition.ts'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AlarmClockIcon } from './bell.tsx'
@@ -167,7 +167,7 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
   const [open, setOpen] = useState(false)
   const [date, setDate] = useState<string>(start.day)
   const [time, setTime] = useState(reminderTimeText(start).slice(11))
-  const value = parseReminder(`${date}T${time}`)
+  const value = parseReminder(`${date}T${parseClockText(time)}`)
   const coming = value && reminderTimeText(value) > reminderTimeText(now) ? value : null
   const set = () => void (coming && onSet(coming, 'custom'))
   const label = reminderPickerText('custom')
@@ -187,7 +187,12 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
         <div className="rm-custom">
           {isTouchForm() ? (
             <>
-              <DateChip ariaLabel={label} value={date} words={value ? taskDayLabel(date) : date} onChange={setDate} />
+              <DateChip
+                ariaLabel={label}
+                value={date}
+                words={isDayKey(date) ? taskDayLabel(date) : date}
+                onChange={setDate}
+              />
               <TimeChip label={label} time={time} onChange={setTime} />
             </>
           ) : (
@@ -195,10 +200,10 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
               <FlatDateChip
                 ariaLabel={label}
                 value={date}
-                words={value ? taskDayLabel(date) : date}
+                words={isDayKey(date) ? taskDayLabel(date) : date}
                 onChange={setDate}
               />
-              <TimeField label={label} time={time} onChange={setTime} onEnter={set} />
+              <ClockField label={label} value={time} onChange={setTime} onEnter={set} wordsOf={timeWords} />
             </>
           )}
           <KitButton kind="primary" disabled={!coming} onClick={set}>
@@ -211,41 +216,6 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
 }
 
 const timeWords = (time: string) => clockText(Number(time.slice(0, 2)), Number(time.slice(3, 5)))
-
-interface TimeFieldProps {
-  readonly label: string
-  readonly time: string
-  readonly onChange: (time: string) => void
-  readonly onEnter: () => void
-}
-
-/** Reads as the program writes times, and takes a typed one. */
-function TimeField({ label, time, onChange, onEnter }: TimeFieldProps) {
-  const [typed, setTyped] = useState<string | null>(null)
-  return (
-    <input
-      inputMode="numeric"
-      aria-label={`${label}: ${timeWords(time)}`}
-      value={typed ?? timeWords(time)}
-      onFocus={({ target }) => {
-        setTyped(time)
-        requestAnimationFrame(() => target.select())
-      }}
-      onBlur={() => setTyped(null)}
-      onKeyDown={(event) => {
-        if (!isEnterKey(event)) return
-        // What has the focus next must not take the same key.
-        event.preventDefault()
-        onEnter()
-      }}
-      onChange={({ target }) => {
-        setTyped(target.value)
-        const read = parseClockText(target.value)
-        if (read) onChange(read)
-      }}
-    />
-  )
-}
 
 function TimeChip({ label, time, onChange }: { label: string; time: string; onChange: (time: string) => void }) {
   const text = timeWords(time)

@@ -4,16 +4,17 @@ import { type KeyboardEvent, type ReactNode, useState } from 'react'
 import { useStore } from 'zustand'
 import { cutInserted } from '../../../core/base/text.ts'
 import { addDaysToKey, isDayKey } from '../../../core/calendar/day-key.ts'
+import { parseClockText } from '../../../core/calendar/typed-time.ts'
 import {
   EVENT_REPEAT_KINDS,
   eventRepeatKind,
   MONTH_EVENT_COLOURS,
   MONTH_EVENT_LIMITS,
-  parseClockText,
 } from '../../../core/monthly/events.ts'
 import { eventText, monthText } from '../../../core/monthly/texts.ts'
 import { repeatText } from '../../../core/repeats/texts.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
+import { ClockField } from '../../../ui/controls/clock-field.tsx'
 import { FlatDateChip } from '../../../ui/controls/dates.tsx'
 import { FlatCheck, FlatSegmented } from '../../../ui/controls/switches.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
@@ -37,7 +38,13 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   if (!isOpen) return null
 
   const change = (fields: Partial<MonthEventDraft>) => setMonthEventDraft({ ...draft, ...fields })
-  const save = (saved: MonthEventDraft) => (saveMonthEventDraft(saved) ? close() : setRefused(true))
+  const save = (saved: MonthEventDraft) => {
+    // Its field says what is wrong.
+    const unread = saved.time.trim() && parseClockText(saved.time) === null
+    if (unread && saved.text.trim()) return
+    if (saveMonthEventDraft(saved)) close()
+    else setRefused(true)
+  }
   const saveOnEnter = (event: KeyboardEvent) => {
     if (!isEnterKey(event)) return
     // The focus goes back to the day that was pressed: the same key would press it again.
@@ -86,16 +93,12 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
         </div>
         <div className="me-pair">
           <Field name={eventText('time')}>
-            <input
-              className="qm-ui kit-field"
-              aria-label={eventText('time')}
-              inputMode="numeric"
-              maxLength={5}
+            <ClockField
+              label={eventText('time')}
               value={time}
               placeholder={eventText('allDay')}
-              onChange={(event) => change({ time: event.target.value })}
-              onKeyDown={saveOnEnter}
-              onBlur={settleTime}
+              onChange={changeTime}
+              onEnter={() => save(draft)}
             />
           </Field>
         </div>
@@ -144,9 +147,9 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
 }
 
 /** The field is also left when the dialog closes: that must not open it again. */
-function settleTime(): void {
+function changeTime(time: string): void {
   const { draft } = monthEventDraftStore.getState()
-  if (draft) setMonthEventDraft({ ...draft, time: parseClockText(draft.time) ?? '' })
+  if (draft) setMonthEventDraft({ ...draft, time })
 }
 
 function Field({ name, children }: { name: string; children: ReactNode }) {

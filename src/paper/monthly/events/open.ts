@@ -1,6 +1,7 @@
 // From an event to its draft, and back.
 
-import { eventRepeatKind, eventRepeatRule, findMonthEvent, parseClockText } from '../../../core/monthly/events.ts'
+import { parseClockText } from '../../../core/calendar/typed-time.ts'
+import { eventRepeatKind, eventRepeatRule, findMonthEvent } from '../../../core/monthly/events.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { WORKDAY_SHIFT } from '../../../core/repeats/rules.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'

@@ -1,0 +1,72 @@
+// A time that is typed as people write it.
+import { useState } from 'react'
+import { clockFieldText, parseClockText } from '../../core/calendar/typed-time.ts'
+import { isEnterKey } from '../input/composition.ts'
+import './fields.css'
+
+interface ClockFieldProps {
+  /** "HH:MM", or what was typed in its place. */
+  readonly value: string
+  readonly onChange: (typed: string) => void
+  readonly onEnter: () => void
+  readonly label: string
+  /** Stands for no time; without it there must be one. */
+  readonly placeholder?: string
+  /** How a time reads while nobody writes it. */
+  readonly wordsOf?: (time: string) => string
+}
+
+/** What cannot be read stays as it was typed, and is said once the field is left: it must never become another time. */
+export function ClockField({
+  value,
+  onChange,
+  onEnter,
+  label,
+  placeholder,
+  wordsOf = (time) => time,
+}: ClockFieldProps) {
+  const [typing, setTyping] = useState(false)
+  const [said, setSaid] = useState(false)
+  const time = parseClockText(value)
+  const unread = time === null && !(placeholder && !value.trim())
+  return (
+    <>
+      <input
+        className="qm-ui kit-field"
+        aria-label={label}
+        aria-invalid={said && unread}
+        value={typing || time === null ? value : wordsOf(time)}
+        placeholder={placeholder}
+        spellCheck={false}
+        autoComplete="off"
+        onFocus={({ target }) => {
+          const before = target.value
+          // The press that gave the focus still sets the caret; a letter may be faster.
+          requestAnimationFrame(() => target.value === before && target.select())
+        }}
+        onBlur={() => {
+          setTyping(false)
+          setSaid(unread)
+          if (time !== null && time !== value) onChange(time)
+        }}
+        onKeyDown={(event) => {
+          if (!isEnterKey(event)) return
+          // What has the focus next must not take the same key.
+          event.preventDefault()
+          setSaid(unread)
+          if (!unread) onEnter()
+        }}
+        onChange={({ target }) => {
+          setTyping(true)
+          setSaid(false)
+          onChange(target.value)
+        }}
+      />
+      {said && unread && (
+        <p role="alert" className="kit-unread">
+          {clockFieldText('unread')}
+        </p>
+      )}
+    </>
+  )
+}
