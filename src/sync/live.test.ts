@@ -1,7 +1,7 @@
 // Two devices at once, and when the engine acts by itself.
 import { afterEach, expect, test, vi } from 'vitest'
 import { editDayRecord, editTask, setCommentIn, setMemoIn } from '../core/edits/day.ts'
-import { extSet } from '../core/records/ext-bag.ts'
+import { extPatch, extSet } from '../core/records/ext-bag.ts'
 import { emptyPlannerData } from '../core/records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { dayKey } from '../core/sync/keys.ts'
@@ -255,6 +255,45 @@ for (const first of [0, 1])
     const [one, other] = devices.map(({ data }) => data.days[DAY]!.comment)
     expect(one).toBe(other)
     expect(one!.split('\n').toSorted()).toEqual(texts.toSorted())
+  })
+
+for (const [seconds, end] of [
+  [5, 'goes on'],
+  [60, 'has died'],
+] as const)
+  test(`a ledger row that was written in a tunnel stands beside the other's when the connection ${end} after ${seconds} s`, async () => {
+    const { devices, pass } = await running(2)
+    // Whichever has the smaller id.
+    for (const [round, inTunnel] of devices.entries()) {
+      const other = devices[1 - round]!
+      const sheet = bookId(71 + round)
+      const rows = ({ data }: TestDevice) => {
+        const cells = data.ext['ins-2026-03']![sheet]!
+        return [0, 1].map((row) => `${String(cells[`li${row}`])} ${String(cells[`la${row}`])}`)
+      }
+      const write = (device: TestDevice, cells: Record<string, string>) => {
+        for (const [name, value] of Object.entries(cells)) {
+          device.focus(insertEditKey(sheet, name))
+          device.edit((data) => extPatch(data, 'ins-2026-03', sheet, { [name]: value }))
+        }
+        device.focus(null)
+      }
+      inTunnel.edit((data) => extSet(data, 'ins-2026-03', sheet, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+      await pass(10_000)
+      const { delay } = inTunnel.line
+      let leave = () => {}
+      const silence = new Promise<void>((resolve) => (leave = resolve))
+      inTunnel.line.delay = () => silence
+      write(inTunnel, { li0: '시장', la0: '1200' })
+      await pass((seconds - 1) * 1000)
+      write(other, { li0: 'bus', la0: '3300' })
+      await pass(1000)
+      inTunnel.line.delay = delay
+      if (end === 'goes on') leave()
+      await pass(90_000, 250)
+      expect(rows(inTunnel)).toEqual(rows(other))
+      expect(rows(other).toSorted()).toEqual(['bus 3300', '시장 1200'])
+    }
   })
 
 test('a line that another device has just begun is known as theirs, and one that it corrects is not', async () => {

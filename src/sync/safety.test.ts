@@ -571,6 +571,24 @@ describe('a server', () => {
     expect(other.data.days[DAY]).toMatchObject({ comment: 'mine', memos: ['theirs', '', ''] })
   })
 
+  test('whose pages are too long for one answer is asked for shorter ones; a flood is refused, and said', async () => {
+    const { devices } = await pair()
+    const [device, other] = devices
+    other.edit(comment('theirs'))
+    await other.sync()
+    const flood = { status: 200, headers: {}, body: `{"changes":[${'0,'.repeat(2 ** 19)}0]}` }
+    device.line.meddle = ({ url }, pass) => (url.includes('limit=500') ? flood : pass())
+    await device.sync()
+    expect([device.view.state, comments(devices)]).toEqual(['idle', ['theirs', 'theirs']])
+    device.line.meddle = () => flood
+    device.edit(comment('mine'))
+    await device.sync()
+    expect(device.view).toMatchObject({ state: 'error', error: expect.stringContaining('너무 큰 답') })
+    device.line.meddle = (_, pass) => pass()
+    await syncAll(devices)
+    expect(comments(devices)).toEqual(['mine', 'mine'])
+  })
+
   test('whose pages do not advance fails the pull', async () => {
     const { devices } = await pair()
     const page = { head: 99, more: true, changes: [{ rid: 'r', seq: 1, ct: '' }] }

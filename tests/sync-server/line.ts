@@ -30,7 +30,13 @@ export class Line {
     for (const cut of this.#cuts) cut()
   }
 
-  fetch = async (address: string, { method = 'GET', headers, body }: RequestInit): Promise<Response> => {
+  fetch = (address: string, request: RequestInit): Promise<Response> =>
+    Promise.race([
+      this.#answer(address, request),
+      new Promise<never>((_, fail) => request.signal?.addEventListener('abort', () => fail(new TypeError('given up')))),
+    ])
+
+  async #answer(address: string, { method = 'GET', headers, body }: RequestInit): Promise<Response> {
     await this.delay()
     const { pathname, search } = new URL(address)
     const request = {

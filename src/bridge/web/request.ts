@@ -24,9 +24,19 @@ export interface WebAnswer {
 /** Follows no redirect, sends no cookie and keeps none. Rejects when no answer comes. */
 export type RequestFunction = (request: WebRequest) => Promise<WebAnswer>
 
+/** What is not read of it is given up. */
+export async function* piecesOf(body: ReadableStream<Uint8Array> | null): AsyncGenerator<Uint8Array> {
+  const reader = body?.getReader()
+  try {
+    for (let piece = await reader?.read(); piece?.value; piece = await reader?.read()) yield piece.value
+  } finally {
+    reader?.cancel().catch(() => {})
+  }
+}
+
 /** The start of a body, up to the limit. With `whole` a longer body is refused, with null, instead of cut off. */
 export async function readCappedBody(
-  answer: WebAnswer,
+  answer: Pick<WebAnswer, 'body'>,
   mostBytes: number,
   whole = false,
 ): Promise<Uint8Array<ArrayBuffer> | null> {

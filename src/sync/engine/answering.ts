@@ -4,6 +4,8 @@ export function answerInTurn<Message>(answerTo: (message: Message) => Promise<un
   let answered: Promise<unknown> = Promise.resolve()
   onmessage = ({ data }: MessageEvent<Message>) => {
     // A rejected promise would never reach the window, which would wait for good.
-    answered = Promise.all([answerTo(data), answered]).then(([own]) => postMessage(own), reportError)
+    answered = Promise.all([answerTo(data), answered])
+      .then(([own]) => postMessage(own))
+      .catch(reportError)
   }
 }

@@ -120,6 +120,8 @@ export class EngineCore {
 
   socket: GroupSocket | null = null
   isSocketOpen = false
+  /** When the socket last brought anything. What was sent since may be lost. */
+  heardAt = -Infinity
   reconnectMs = 0
   presence: Presence | null = null
   readonly bucket = { messages: 0, characters: 0, filledAt: -Infinity }

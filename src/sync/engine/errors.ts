@@ -106,7 +106,11 @@ export function quotaMessage({ detail: { usage, provisional } }: SyncHttpError):
     : translate('동기화 저장 공간({n}MB)이 가득 찼어요.', { n })
 }
 
+/** The code of an answer that was not read to its end. */
+export const TOO_LONG = 'answer_too_long'
+
 export function serverErrorMessage({ status, code }: SyncHttpError): string {
+  if (code === TOO_LONG) return translate('동기화 서버가 너무 큰 답을 보내서 받지 않았어요.')
   if (status >= 500) return translate('동기화 서버에 잠깐 문제가 있어요.')
   if (status === 404) return translate('동기화 서버에서 찾지 못한 것이 있어요.')
   if (status === 409) return translate('다른 기기와 부딪혀서 다음에 다시 보내요.')

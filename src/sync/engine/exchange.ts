@@ -1,4 +1,5 @@
 // One request to the sync server and its answer. The window and its worker both make them.
+import { piecesOf, readCappedBody } from '../../bridge/web/request.ts'
 import { messageOf } from '../../core/base/errors.ts'
 
 export interface ServerRequest {
@@ -7,6 +8,8 @@ export interface ServerRequest {
   readonly token: string | undefined
   readonly body: unknown
   readonly timeoutMs: number
+  /** Its answer may hold many records. */
+  readonly isLong: boolean
 }
 
 export interface ServerAnswer {
@@ -15,11 +18,17 @@ export interface ServerAnswer {
   readonly retryAfter: string | null
   /** Absent for an empty body, null for one that is no JSON. */
   readonly json: unknown
+  /** It was not read to its end. */
+  readonly isTooLong: boolean
 }
 
 export type Fetch = (url: string, request: RequestInit) => Promise<Response>
 
 const LONG_BODY = 2 ** 16
+/** Of an answer, unpacked. */
+const MOST_BYTES = { short: 2 ** 22, long: 100 * 2 ** 20 }
+/** The window stands still while it takes these over. A long answer is long by its texts. */
+const MOST_VALUES = 2 ** 18
 
 /** The browser hands a long text on in less than half the time when it is a file. */
 const sendLongAsFile: Fetch = (url, { body, ...request }) =>
@@ -27,7 +36,7 @@ const sendLongAsFile: Fetch = (url, { body, ...request }) =>
 
 /** Fails when no answer came in time. */
 export async function exchange(
-  { url, method, token, body, timeoutMs }: ServerRequest,
+  { url, method, token, body, timeoutMs, isLong }: ServerRequest,
   send: Fetch = sendLongAsFile,
 ): Promise<ServerAnswer> {
   const headers = {
@@ -47,9 +56,13 @@ export async function exchange(
       credentials: 'omit',
     })
     const { ok, status } = response
+    const reading = readCappedBody({ body: () => piecesOf(response.body) }, MOST_BYTES[isLong ? 'long' : 'short'], true)
     // A refusal is clear without its body; a success is not.
-    const text = ok ? await response.text() : await response.text().catch(() => '')
-    return { ok, status, retryAfter: response.headers.get('Retry-After'), json: jsonOf(text) }
+    const bytes = ok ? await reading : await reading.catch(() => null)
+    const text = bytes && new TextDecoder().decode(bytes)
+    const isWhole = text !== null && !hasTooManyValues(text)
+    const json = isWhole ? jsonOf(text) : undefined
+    return { ok, status, retryAfter: response.headers.get('Retry-After'), json, isTooLong: ok && !isWhole }
   } finally {
     clearTimeout(timer)
   }
@@ -58,6 +71,14 @@ export async function exchange(
 /** As a worker can hand it over: the answer, or why none came. */
 export const answerOrFault = (request: ServerRequest): Promise<ServerAnswer | { readonly fault: string }> =>
   exchange(request).catch((error: unknown) => ({ fault: messageOf(error) }))
+
+/** Found out before it is parsed: a few megabytes of brackets would take up the memory. */
+function hasTooManyValues(text: string): boolean {
+  let count = 0
+  for (const mark of ',[{')
+    for (let at = text.indexOf(mark); at >= 0; at = text.indexOf(mark, at + 1)) if (++count > MOST_VALUES) return true
+  return false
+}
 
 function jsonOf(text: string): unknown {
   try {

@@ -85,7 +85,9 @@ export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: Recor
     const others = written.filter(({ name, text }) => text !== (own.texts.get(name) ?? ''))
     if (!others.length || own.isLeaving) continue
     const newest = others.reduce((latest, { stamp }) => (stamp > latest ? stamp : latest), '')
-    if (own.isSent && timeOf(newest) - timeOf(own.stamp) >= UNKNOWN_FOR_MS) {
+    // Not while the connection has been silent since: what was written here may only now arrive there.
+    const isHeard = core.heardAt >= own.at
+    if (own.isSent && isHeard && timeOf(newest) - timeOf(own.stamp) >= UNKNOWN_FOR_MS) {
       // Whoever wrote it had seen this line.
       memory.ownLines = memory.ownLines.filter((each) => each !== own)
       continue
@@ -100,6 +102,11 @@ export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: Recor
     if (own.isSent) putTexts(core, entry, delta, own.texts, own.texts.keys())
   }
   return isEmptyState(delta) ? null : delta
+}
+
+/** The connection has ended. What was written since it last brought anything may never have got through. */
+export function doubtLines({ memory, table, heardAt }: EngineCore): void {
+  for (const own of memory.ownLines) if (own.at > heardAt && table.get(own.key)?.dirty) own.isSent = false
 }
 
 /** What stands in its old place once a line has made way. Where none was free it `stays`, behind the other one's words. */

@@ -64,7 +64,7 @@ export const answers = {
 export const WS_PROTOCOL = 'quillmoor.v1'
 export const WS_LIVE_PROTOCOL = 'quillmoor.live.1'
 export const WS_AUTH_PREFIX = 'quillmoor.auth.'
-export const WS_CLOSE = { replaced: 4000, deviceRemoved: 4401, groupDeleted: 4404 } as const
+export const WS_CLOSE = { replaced: 4000, deviceRemoved: 4401, groupDeleted: 4404, lost: 1006 } as const
 
 /** The group's other devices that are connected, and how many of them take drafts. */
 export interface Presence {

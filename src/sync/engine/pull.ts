@@ -8,7 +8,7 @@ import { buildPart, isShown } from './building.ts'
 import { blankOf, keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type RecordEntry } from './entry.ts'
-import { isRefusal, RecordVersionError, SyncHttpError } from './errors.ts'
+import { isRefusal, RecordVersionError, SyncHttpError, TOO_LONG } from './errors.ts'
 import type { GroupKeys } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
 import { bodyVersion, type RecordBody } from './records.ts'
@@ -16,6 +16,8 @@ import { type Anchor, PROTOCOL_VERSION } from './table.ts'
 import { noteKnown } from './writing.ts'
 
 const PAGE = 500
+/** When that many are too long for one answer. */
+const SHORT_PAGE = 25
 const MOST_PAGES = 10_000
 /** With more changes than these an answer is long. */
 const FEW_CHANGES = 50
@@ -31,6 +33,8 @@ type Opener = () => RecordBody
 
 interface Page {
   readonly answer: Awaited<ReturnType<EngineCore['transport']['changes']>>
+  /** The most that it could hold. */
+  readonly limit: number
   /** What other devices wrote. */
   readonly others: readonly ServerVersion[]
   /** So many at a time: the first are read while the others are opened. */
@@ -83,7 +87,7 @@ export async function pull(core: EngineCore): Promise<void> {
     const isLong = since === 0 || memory.highestHead - since > FEW_CHANGES
     const highest = table.where().reduce((most, { seq }) => Math.max(most, seq), 0)
     const page: Page = await (ahead ?? pageAfter(core, since, isLong))
-    const { answer, others, opened, isOld } = page
+    const { answer, limit, others, opened, isOld } = page
     const { head, changes, more } = answer
     const following = beyond
     ahead = beyond = undefined
@@ -95,7 +99,7 @@ export async function pull(core: EngineCore): Promise<void> {
     }
     const last: number = changes.at(-1)?.seq ?? head
     if (changes.length && (last <= since || last > head)) throw new SyncHttpError(502, { code: 'bad_page' })
-    const hasMore = isOld || (typeof more === 'boolean' ? more : changes.length >= PAGE && last < head)
+    const hasMore = isOld || (typeof more === 'boolean' ? more : changes.length >= limit && last < head)
     const isLast = !hasMore || !changes.length
     if (!isLast) {
       // The server was out of sight since it told of old ones.
@@ -155,7 +159,13 @@ const charactersIn = ({ answer }: Page) => answer.changes.reduce((sum, { ct }) =
 
 async function askForPage(core: EngineCore, group: Member, since: number, isLong: boolean): Promise<Page> {
   const areNew = core.memory.isMeeting || !core.group
-  const answer = await core.transport.changes(group, since, PAGE, { isLong })
+  let limit = PAGE
+  const ask = () => core.transport.changes(group, since, limit, { isLong })
+  const answer = await ask().catch((error: unknown) => {
+    if (!isRefusal(error, 502, TOO_LONG)) throw error
+    limit = SHORT_PAGE
+    return ask()
+  })
   const others = answer.changes.filter(({ seq }) => !core.memory.ownSeqs.has(seq))
   const opened: Promise<Opener[]>[] = []
   do {
@@ -169,7 +179,7 @@ async function askForPage(core: EngineCore, group: Member, since: number, isLong
     // It is passed on when its turn comes.
     opened.at(-1)!.catch(() => {})
   } while (opened.length * OPENED_AT_ONCE < others.length)
-  return { answer, others, opened }
+  return { answer, limit, others, opened }
 }
 
 /** A device that was let in reads the first pages while the person is still asked whether to merge. */

@@ -3,10 +3,10 @@ import type { PlainRecord } from '../../core/base/json.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { EngineCore } from './core.ts'
 import { onDraft } from './inbox.ts'
+import { doubtLines } from './own-lines.ts'
 import { isSeq, type Presence, WS_CLOSE } from './protocol.ts'
 import { armPush, disarmPush, firePush, kick, kickHeadPull, schedulePoll } from './schedule.ts'
 
-const PING_MS = 30_000
 const RECONNECT_MS = { first: 1000, longest: 60_000 }
 const PUSH_AFTER_DEVICES_MS = 500
 
@@ -19,13 +19,13 @@ export function connectSocket(core: EngineCore): void {
         core.isSocketOpen = true
         core.reconnectMs = 0
         core.tellStatus()
-        keepAlive(core)
         schedulePoll(core)
       },
       onMessage: (notice) => onNotice(core, notice),
+      onHeard: () => (core.heardAt = core.now()),
       onClose: (code) => onClose(core, code),
     },
-    { live: core.options.live },
+    { live: core.options.live, pings: core.hasTimers },
   )
 }
 
@@ -53,7 +53,7 @@ function dropSocket(core: EngineCore): void {
   core.socket?.close()
   core.socket = null
   core.isSocketOpen = core.memory.isServerKnown = false
-  core.timers.clear('ping')
+  doubtLines(core)
   setPresence(core, null)
   if (wasOpen) core.tellStatus()
 }
@@ -68,14 +68,6 @@ function onClose(core: EngineCore, code: number): void {
   if (code === WS_CLOSE.replaced || !core.hasTimers) return
   core.reconnectMs = Math.min(core.reconnectMs * 2 || RECONNECT_MS.first, RECONNECT_MS.longest)
   core.timers.set('reconnect', core.reconnectMs * (0.75 + Math.random() / 2), () => connectSocket(core))
-}
-
-function keepAlive(core: EngineCore): void {
-  if (!core.hasTimers) return
-  core.timers.set('ping', PING_MS, () => {
-    core.socket?.send('ping')
-    keepAlive(core)
-  })
 }
 
 function onNotice(core: EngineCore, notice: PlainRecord): void {

@@ -1,12 +1,13 @@
 // The client against the test server over a real port, and against answers that no server should give.
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { gzipSync } from 'node:zlib'
 import { expect, onTestFinished, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { startSyncServer } from '../../../tests/sync-server/listen.ts'
 import type { PlainRecord } from '../../core/base/json.ts'
 import { until } from '../testing.ts'
-import { NetworkError } from './errors.ts'
+import { NetworkError, TOO_LONG } from './errors.ts'
 import type { Auth } from './protocol.ts'
 import { HttpTransport } from './transport.ts'
 
@@ -62,6 +63,20 @@ test('an answer whose body never ends runs out of time', async () => {
   await expect(new HttpTransport({ baseUrl, timeoutMs: 200 }).putRecord(auth, write)).rejects.toThrow(NetworkError)
 })
 
+test('an answer that unpacks to more than any group holds is given up early', async () => {
+  const packed = gzipSync(Buffer.alloc(2 ** 28, '[]'))
+  const server = createServer((_, response) => response.writeHead(200, { 'Content-Encoding': 'gzip' }).end(packed))
+  await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening))
+  onTestFinished(() => void server.close().closeAllConnections())
+  const transport = new HttpTransport({ baseUrl: `http://127.0.0.1:${(server.address() as AddressInfo).port}` })
+  const refused = { status: 502, code: TOO_LONG }
+  await expect(transport.groupInfo(auth)).rejects.toMatchObject(refused)
+  await expect(transport.changes(auth, 0, 1, { isLong: true })).rejects.toMatchObject(refused)
+  // Few bytes, and as many values as would hold the window up.
+  const values = answering(200, `{"versions":[${'[],'.repeat(2 ** 18)}1]}`)
+  await expect(values.history(auth, 'r')).rejects.toMatchObject(refused)
+})
+
 async function served() {
   const { url, service, close } = await startSyncServer()
   onTestFinished(close)
@@ -77,7 +92,10 @@ async function served() {
   const listen = (as: Auth, live = true) => {
     const heard: (PlainRecord | number)[] = []
     const hear = (what: PlainRecord | number) => void heard.push(what)
-    return { heard, socket: transport.openSocket(as, { onOpen() {}, onMessage: hear, onClose: hear }, { live }) }
+    return {
+      heard,
+      socket: transport.openSocket(as, { onOpen() {}, onMessage: hear, onClose: hear }, { live, pings: false }),
+    }
   }
   return {
     service,

@@ -3,7 +3,7 @@ import { isRecord, type PlainRecord } from '../../core/base/json.ts'
 import { isText } from '../../core/records/reading.ts'
 import { exchangeBeside } from './beside.ts'
 import type { PairingMode } from './code-keys.ts'
-import { isRefusal, NetworkError, SyncHttpError } from './errors.ts'
+import { isRefusal, NetworkError, SyncHttpError, TOO_LONG } from './errors.ts'
 import { exchange, type Fetch } from './exchange.ts'
 import { answers, type Auth, isSeq, type RecordWrite, type WriteResult } from './protocol.ts'
 import { type GroupSocket, type MakeSocket, openGroupSocket, type SocketHandlers } from './group-socket.ts'
@@ -59,7 +59,8 @@ export class HttpTransport {
 
   changes = (auth: Auth, since: number, limit: number, { isLong = false } = {}) =>
     this.#inGroup(auth, 'GET', `/changes?since=${since}&limit=${limit}`, answers.changes, undefined, isLong)
-  history = (auth: Auth, rid: string) => this.#inGroup(auth, 'GET', path`/records/${rid}/history`, answers.history)
+  history = (auth: Auth, rid: string) =>
+    this.#inGroup(auth, 'GET', path`/records/${rid}/history`, answers.history, undefined, true)
 
   /** The id "me" names the device that asks. */
   devices = (auth: Auth) => this.#inGroup(auth, 'GET', '/devices', answers.devices)
@@ -100,10 +101,10 @@ export class HttpTransport {
     }
   }
 
-  openSocket({ gid, token }: Auth, handlers: SocketHandlers, { live }: { live: boolean }): GroupSocket {
+  openSocket({ gid, token }: Auth, handlers: SocketHandlers, options: { live: boolean; pings: boolean }): GroupSocket {
     const { baseUrl, makeSocket } = this.#options
     const url = `${baseUrl.replace(/^http/, 'ws')}/v1${path`/groups/${gid}/ws`}`
-    return openGroupSocket(makeSocket, { url, token, live }, handlers)
+    return openGroupSocket(makeSocket, { url, token, ...options }, handlers)
   }
 
   #inGroup<T>(
@@ -125,13 +126,14 @@ export class HttpTransport {
 
   async #call(method: string, where: string, { body, token, mayConflict, isLong }: Call) {
     const { baseUrl, fetch, timeoutMs } = this.#options
-    const request = { url: `${baseUrl}/v1${where}`, method, token, body, timeoutMs }
+    const request = { url: `${baseUrl}/v1${where}`, method, token, body, timeoutMs, isLong: isLong === true }
     const answer = await (isLong && !fetch ? exchangeBeside(request) : exchange(request, fetch)).catch(
       (error: unknown) => {
         throw new NetworkError('the server was not reached', { cause: error })
       },
     )
-    const { ok, status, json, retryAfter } = answer
+    const { ok, status, json, retryAfter, isTooLong } = answer
+    if (isTooLong) throw new SyncHttpError(502, { code: TOO_LONG })
     if (ok || (mayConflict && status === 409)) return { status, json }
     const detail = isRecord(json) && isRecord(json.error) ? json.error : {}
     throw new SyncHttpError(status, detail, retryAfter === null ? undefined : Number(retryAfter))
