@@ -3,6 +3,7 @@ import { getBridge } from '../bridge/current.ts'
 import type { PrintSnapshot } from '../bridge/members/print.ts'
 import type { TextInPieces } from '../bridge/records.ts'
 import { messageOf } from '../core/base/errors.ts'
+import type { PrintRequest } from '../core/print/plan.ts'
 import { translate } from '../core/texts/translate.ts'
 import { sharedOthersStore } from '../paper/tasks/sharing/running.ts'
 import { bookFile } from '../store/files/book-file.ts'
@@ -14,8 +15,8 @@ type Collected = PrintSnapshot & { readonly data?: TextInPieces }
 
 export function followPrintCollect(): (() => void) | undefined {
   const { print } = getBridge()
-  return print?.onCollect(async (id) => {
-    const { data = '', ...snapshot } = await printDataProvider().catch((error: unknown): Collected => ({
+  return print?.onCollect(async (id, asked) => {
+    const { data = '', ...snapshot } = await printDataProvider(asked).catch((error: unknown): Collected => ({
       error: messageOf(error),
     }))
     print.snapshot(id, snapshot, data)
@@ -23,7 +24,7 @@ export function followPrintCollect(): (() => void) | undefined {
 }
 
 /** With what is still being typed or drawn. */
-export async function printDataProvider(): Promise<Collected> {
+export async function printDataProvider(asked: PrintRequest): Promise<Collected> {
   endEdit()
   plannerStore.writeDrafts()
   // A field hands over its last syllable only after it has been left.
@@ -36,5 +37,7 @@ export async function printDataProvider(): Promise<Collected> {
   if (!book) return { error: translate('펼친 플래너가 없어요.') }
   const markers = markerCatalogStore.getState().items
   const linked = sharedOthersStore.getState()
-  return { book, data: await bookFile(data), linked, markers }
+  const { furtherSheetCounts } = await import('./further-counts.ts')
+  const further = await furtherSheetCounts(data, book, asked)
+  return { book, data: await bookFile(data), linked, markers, further }
 }

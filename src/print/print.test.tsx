@@ -6,6 +6,7 @@ import type { Bridge } from '../bridge/contract.ts'
 import { getBridge, useBridge as installBridge } from '../bridge/current.ts'
 import type { PrintRunResult, PrintService } from '../bridge/members/print.ts'
 import { setSingleWindow } from '../bridge/single-window.ts'
+import { fitPlanToPlanner, normalizePrintRequest, planPrint, type PrintPlan } from '../core/print/plan.ts'
 import { newPagePlanRule } from '../core/page-plan/rules.ts'
 import type { ExtBag, PageKind } from '../core/records/types.ts'
 import { faces } from '../paper/faces.tsx'
@@ -18,6 +19,7 @@ import { sharedStore } from '../store/shared/view-state.ts'
 import { setCommandRunner } from '../ui/commands.ts'
 import { BottomSheet, SheetClosingContext } from '../ui/overlays/bottom-sheet.tsx'
 import { pretendDevice } from '../ui/state/device.ts'
+import { furtherSheetCounts } from './further-counts.ts'
 import { PdfPane } from './form/pdf-pane.tsx'
 import { makeSharePicture } from './share/picture.ts'
 import { ShareSheet } from './share/share-sheet.tsx'
@@ -69,7 +71,7 @@ test('on a touch screen inserted pages count against the limit of the device', a
   setSingleWindow(true)
   const rule = newPagePlanRule({ k: 'note', every: 'day', at: 'after' }, 0, '2026-01-01T00:00:00Z')
   openSample('daily', { layout: { '5A3B1E00-0000-4000-8000-000000000001': { ...rule } } })
-  setCommandRunner(async (_, { to }) => ({ ok: true, data: to === sampleDay ? 1 : 201 }))
+  setCommandRunner(async (_, { to, inserts }) => ({ ok: true, data: !inserts ? 0 : to === sampleDay ? 1 : 201 }))
   showForm(async () => ({ ok: true }))
   await expect.element(page.getByText(/1일 \+ 속지 1장 · /)).toBeVisible()
   await page.getByLabelText(/^까지/).fill('2026-09-27')
@@ -79,6 +81,49 @@ test('on a touch screen inserted pages count against the limit of the device', a
   await expect.element(page.getByText('마쳤어요')).toBeVisible()
   mirrorStore.setState({ blocked: true })
   await expect.element(page.getByRole('alert')).toHaveTextContent('데이터와 백업')
+})
+
+test('words for which an inserted page has no room are printed on further sheets', async () => {
+  const words = (first: number) => Array.from({ length: 400 }, (_, at) => first + at).join(' ')
+  const written: Record<string, unknown>[] = [
+    { k: 'diary', text: words(1000) },
+    { k: 'diary', text: words(2000), pp: 2 },
+    { k: 'note', text: words(3000) },
+    { k: 'cornell', text: words(4000), cue: words(5000).slice(0, 900), sum: words(6000).slice(0, 600) },
+    { k: 'diary', text: 'short' },
+  ]
+  const at = { at: `d:${sampleDay}`, pos: 'before', t: '2026-01-01T00:00:00Z' }
+  const pages = written.map((fields, index) => [`5A3B1E00-0000-4000-8000-00000000000${index}`, { ...fields, ...at }])
+  openSample('daily', { 'ins-2026-03': Object.fromEntries(pages) })
+  const { data, activeBook } = plannerStore.getState()
+  const request = normalizePrintRequest({ layout: 'dailyA4', from: sampleDay, to: sampleDay, frontMatter: false })!
+  const counts = await furtherSheetCounts(data, activeBook()!, request)
+  const plan = planPrint(request, sampleDay) as PrintPlan
+  const { items } = fitPlanToPlanner(plan, data, activeBook()!, true, (id) => counts[id] ?? 0)
+  const printed = await new Promise<string>((told) =>
+    show(
+      <WindowPrintDocument
+        store={plannerStore}
+        token={1}
+        layout="dailyA4"
+        sheets={items.map((item) => [item])}
+        cutGuides
+        today={sampleDay}
+        onRendered={() => told(document.body.textContent)}
+      />,
+    ),
+  )
+  const all = written.flatMap(
+    (fields) =>
+      Object.values(fields)
+        .join(' ')
+        .match(/\b\d{4}\b/g) ?? [],
+  )
+  expect([all.length > 1600, all.filter((word) => !printed.includes(word)), printed.includes('…')]).toEqual([
+    true,
+    [],
+    false,
+  ])
 })
 
 test('sheets tell when they are drawn, and a page that throws fails them with its message', async () => {

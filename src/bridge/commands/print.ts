@@ -1,8 +1,11 @@
 // What the print form asks about the open planner.
-import { day, oneOf } from '../checks.ts'
+import { day, flag, oneOf } from '../checks.ts'
 import { answers, command, free } from './command.ts'
 
 export const printCommands = {
-  /** How many inserted pages stand between the days of a range. */
-  'composition.pdfCount': command({ from: day, to: day, weekStart: oneOf(1, 7) }, { ...free, ...answers<number>() }),
+  /** How many pages a range has beside one for each day; without `inserts`, those on which the words of the days go on. */
+  'composition.pdfCount': command(
+    { from: day, to: day, weekStart: oneOf(1, 7), inserts: flag },
+    { ...free, ...answers<number>() },
+  ),
 }

@@ -28,6 +28,8 @@ export interface PlannerSnapshot {
   readonly linked?: SharedOthers
   /** The device's own timetable markers. */
   readonly markers?: MarkerItems | null
+  /** The further sheets that the words of inserted pages need, by the id of the page. */
+  readonly further?: Readonly<Record<string, number>>
 }
 export type PrintSnapshot = Omit<PlannerSnapshot, 'data'> | { readonly error: string }
 
@@ -48,7 +50,7 @@ export interface PrintService {
   run(request: PrintRequest): Promise<PrintRunResult>
   cancel(): void
   onProgress: Listen<[progress: PrintProgress]>
-  onCollect: Listen<[id: string]>
+  onCollect: Listen<[id: string, asked: PrintRequest]>
   /** The text stands apart so that, as in a save, only the pieces travel that the host does not have yet. Empty with an error. */
   snapshot(id: string, snapshot: PrintSnapshot, data: string | TextInPieces): void
   onRender: Listen<[request: PrintRenderRequest]>

@@ -31,9 +31,12 @@ export interface PrintRequest {
   readonly weekStart?: WeekStart
 }
 
-/** A page. `day` is the first day of a week, or any of a month; `slot` is as in a position. */
+/**
+ * A page. `day` is the first day of a week, or any of a month; `slot` is as in a position. `further` counts the sheets on which the
+ * words of an inserted page go on.
+ */
 export type PrintItem =
-  | { readonly day: DayKey; readonly slot?: number }
+  | { readonly day: DayKey; readonly slot?: number; readonly further?: number }
   | { readonly front: (typeof PRINT_FRONT_ITEMS)[number] }
 
 export interface PrintPlan {
@@ -113,45 +116,53 @@ export function dropHiddenDays(plan: PrintPlan, isHidden: (day: DayKey) => boole
   return items.some((item) => 'day' in item) ? withItems(plan, items) : plan
 }
 
-/** Adds the inserted pages around each day, and the second pages of weeks and months. */
-export function expandPrintPlan(plan: PrintPlan, data: PlannerData, book: PeriodSource, inserts: boolean): PrintPlan {
-  const around = (day: DayKey) => {
-    if (plan.kind !== 'daily')
-      return { before: 0, after: (plan.kind === 'weekly' ? weekPageCount : monthPageCount)(data.ext) - 1 }
-    return inserts ? insertsAround(data, book, day, weekStartNumber(plan.weekStart)) : { before: 0, after: 0 }
-  }
-  const items = plan.items.flatMap((item): PrintItem[] => {
-    if (!('day' in item)) return [item]
-    const { before, after } = around(item.day)
-    return Array.from({ length: before + 1 + after }, (_, at) =>
-      at === before ? item : { ...item, slot: at - before },
-    )
-  })
-  return withItems(plan, items)
-}
+/** The further sheets of a stored inserted page. Only a window that has the handwriting can count them. */
+export type FurtherSheets = (pageId: string) => number
 
-export function fitPlanToPlanner(plan: PrintPlan, data: PlannerData, book: PeriodSource, inserts: boolean): PrintPlan {
-  return expandPrintPlan(
-    dropHiddenDays(plan, (day) => isDayHidden(data, day, book)),
-    data,
-    book,
-    inserts,
+/** Adds the inserted pages around each day, and the second pages of weeks and months. */
+export function expandPrintPlan(
+  plan: PrintPlan,
+  data: PlannerData,
+  book: PeriodSource,
+  inserts: boolean,
+  further: FurtherSheets = () => 0,
+): PrintPlan {
+  const pagesOf = (day: DayKey): PrintItem[] => {
+    if (plan.kind === 'daily') return pagesOfDay(data, book, day, weekStartNumber(plan.weekStart), further, inserts)
+    const count = (plan.kind === 'weekly' ? weekPageCount : monthPageCount)(data.ext)
+    return Array.from({ length: count }, (_, slot) => (slot ? { day, slot } : { day }))
+  }
+  return withItems(
+    plan,
+    plan.items.flatMap((item) => ('day' in item ? pagesOf(item.day) : [item])),
   )
 }
 
+export function fitPlanToPlanner(
+  plan: PrintPlan,
+  data: PlannerData,
+  book: PeriodSource,
+  inserts: boolean,
+  further?: FurtherSheets,
+): PrintPlan {
+  const shown = dropHiddenDays(plan, (day) => isDayHidden(data, day, book))
+  return expandPrintPlan(shown, data, book, inserts, further)
+}
+
+/** What a range has beside a page for each day; without the inserted pages, what the words of the days' own pages need. */
 export function countInsertPages(
   data: PlannerData,
   book: PeriodSource,
   from: DayKey,
   to: DayKey,
   weekStart: WeekStartNumber,
+  further: FurtherSheets = () => 0,
+  inserts = true,
 ): number {
   const [lo, hi] = inOrder(from, to)
   let count = 0
-  for (let day = lo, steps = 0; day <= hi && steps < MAX_PRINT_PAGES; day = addDaysToKey(day, 1), steps++) {
-    const { before, after } = insertsAround(data, book, day, weekStart)
-    count += before + after
-  }
+  for (let day = lo, steps = 0; day <= hi && steps < MAX_PRINT_PAGES; day = addDaysToKey(day, 1), steps++)
+    count += pagesOfDay(data, book, day, weekStart, further, inserts).length - 1
   return count
 }
 
@@ -165,9 +176,25 @@ export const inRunsOf = <Item>(items: readonly Item[], size: number): Item[][] =
 export const batchSizeOf = (layout: PrintLayout, output: PrintRequest['output']): number =>
   output === 'print' ? 24 : layout === 'dailyHalf' ? 12 : 16
 
-function insertsAround(data: PlannerData, book: PeriodSource, day: DayKey, weekStart: WeekStartNumber) {
-  const { before, after } = pagesAroundDay(data, book, day, weekStart)
-  return { before: before.length, after: after.length }
+/** Without the inserted pages there is the day's own one, which may be a diary of two. */
+function pagesOfDay(
+  data: PlannerData,
+  book: PeriodSource,
+  day: DayKey,
+  weekStart: WeekStartNumber,
+  further: FurtherSheets,
+  inserts: boolean,
+): PrintItem[] {
+  const { before, main, after } = pagesAroundDay(data, book, day, weekStart)
+  const pages = [...before, main, ...after]
+  const goesOn = (at: number) => pages[at + 1]?.part === 2 && pages[at + 1]!.page === pages[at]?.page
+  return pages.flatMap((page, at) => {
+    const slot = at - before.length
+    if (!inserts && slot !== 0 && !(slot === 1 && goesOn(before.length))) return []
+    const item = slot ? { day, slot } : { day }
+    const count = page?.page && !page.daily && !goesOn(at) ? further(page.page) : 0
+    return [item, ...Array.from({ length: count }, (_, index) => ({ ...item, further: index + 1 }))]
+  })
 }
 
 const withItems = (plan: Omit<PrintPlan, 'items' | 'sheets'>, items: readonly PrintItem[]): PrintPlan => ({

@@ -20,15 +20,24 @@ function printed(asked: Partial<PrintRequest>, arrange: (data: PlannerDraft) => 
   if ('error' in plan) return plan.error
   const data = emptyPlannerData()
   arrange(data)
-  const { items, sheets } = fitPlanToPlanner(plan, data, book, request.inserts)
+  const { items, sheets } = fitPlanToPlanner(plan, data, book, request.inserts, () => 2)
   const names = items.map((item) =>
-    'day' in item ? item.day.slice(5) + (item.slot ? `:${item.slot}` : '') : item.front,
+    'day' in item
+      ? item.day.slice(5) + (item.slot ? `:${item.slot}` : '') + (item.further ? `+${item.further}` : '')
+      : item.front,
   )
   return `${names.join(' ')} / ${sheets}`
 }
 
 const weekendOff = (data: PlannerDraft) => setHiddenWeekdays(data, [6, 7])
 const twoPageWeeks = (data: PlannerDraft) => extSet(data, 'looks', 'pages', { w2: 'diary' })
+function diaryOfTwo(data: PlannerDraft) {
+  const r = '5A3B1E00-0000-4000-8000-000000000009'
+  setPagePlanRule(data, r, newPagePlanRule({ k: 'diary', every: 'day', at: 'base' }, 0, '2026-01-01T00:00:00Z'))
+  const page = { k: 'diary', at: `d:${today}`, pos: 'before', t: '2026-01-01T00:00:00Z', pp: 2, r }
+  extSet(data, 'ins-2026-03', '5A3B1E00-0000-4000-8000-000000000008', page)
+}
+
 function notesAround(data: PlannerDraft) {
   for (const [order, at] of (['before', 'before', 'after'] as const).entries())
     setPagePlanRule(
@@ -60,6 +69,12 @@ const cases: [name: string, asked: Partial<PrintRequest>, pages: string, arrange
     ['no hidden day', { from: '2026-03-06', to: '2026-03-09' }, '03-06 03-09 / 1', weekendOff],
     ['hidden days when there are no others', { from: '2026-03-07', to: '2026-03-08' }, '03-07 03-08 / 1', weekendOff],
     ['inserted pages in their order', { from: today, to: today }, '03-11:-2 03-11:-1 03-11 03-11:1 / 2', notesAround],
+    [
+      'the sheets on which a diary of two pages goes on, also without inserted pages',
+      { from: today, to: today, inserts: false },
+      '03-11 03-11:1 03-11:1+1 03-11:1+2 / 2',
+      diaryOfTwo,
+    ],
     ['none of them when asked so', { from: today, to: today, inserts: false }, '03-11 / 1', notesAround],
     ['nothing for a day that does not exist', { from: '2026-02-30', to: today }, '기간을 확인해 주세요.'],
     [

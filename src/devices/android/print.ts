@@ -1,5 +1,6 @@
 // Printing and PDF on the phone: all sheets are drawn into the app's own page, which the system's print dialog then takes.
 import type { PrintProgress, PrintService } from '../../bridge/members/print.ts'
+import type { PrintRequest } from '../../core/print/plan.ts'
 import { wholeText } from '../../bridge/records.ts'
 import { settingsSheet } from '../../bridge/single-window.ts'
 import type { PrintRuns } from '../../services/print/runs.ts'
@@ -7,16 +8,16 @@ import { announcer, pageClock } from './calls.ts'
 
 export function phonePrint(): PrintService {
   const progress = announcer<[PrintProgress]>()
-  const collects = announcer<[id: string]>()
+  const collects = announcer<Parameters<Parameters<PrintService['onCollect']>[0]>>()
   const waiters = new Map<string, (answer: unknown) => void>()
   let asked = 0
   let runs: PrintRuns | undefined
 
-  const collect = () =>
+  const collect = (request: PrintRequest) =>
     new Promise((answer) => {
       const id = `print-${++asked}`
       waiters.set(id, answer)
-      collects.tell(id)
+      collects.tell(id, request)
     })
 
   return {
@@ -27,7 +28,7 @@ export function phonePrint(): PrintService {
         import('./print-run.tsx'),
       ])
       runs ??= new PrintRuns(pageClock, progress.tell)
-      return runs.run(request, (run) => printFromWindow(run, collect).finally(() => waiters.clear()))
+      return runs.run(request, (run) => printFromWindow(run, () => collect(run.request)).finally(() => waiters.clear()))
     },
     cancel: () => void runs?.cancel(),
     onProgress: progress.on,

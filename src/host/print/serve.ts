@@ -80,7 +80,7 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     const asked = () =>
       new Promise((answer) => {
         collectWaiters.set(id, answer)
-        bridge.push(planner, 'print.onCollect', id)
+        bridge.push(planner, 'print.onCollect', id, run.request)
       })
     return fillRun(run, await run.job.step(limit, asked).finally(() => collectWaiters.delete(id)))
   }

@@ -20,6 +20,7 @@ import type { WritingRegion } from '../../core/page/regions.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
+import { usePaperView } from '../frame/page-context.ts'
 import { handStyleOf } from '../frame/page-drawing.tsx'
 import { setPlace, writingPlace } from '../fields/reading-order.ts'
 import type { InsertProps, PagePoint, ShownInsert } from '../inserts/shown-insert.ts'
@@ -51,6 +52,8 @@ export function DiaryBody({ page }: InsertProps) {
   const rows = rowsAroundPhotos(twoPages, photos, moving)
   const align = shown?.align ?? storedAlign
   useFontsVersion()
+  // On paper the text goes on on a further sheet.
+  const printed = usePaperView().mode === 'print'
   const layout = layoutAround(shown?.place ?? 0, shown?.value ?? stored, rows, measure, align)
 
   const lines = layout.lines.filter((line) => line.part === part)
@@ -67,7 +70,7 @@ export function DiaryBody({ page }: InsertProps) {
             key={index}
             left={x}
             top={body.top + row * body.pitch}
-            text={runsOver && index === lines.length - 1 ? `${text.trimEnd()}…` : text}
+            text={runsOver && !printed && index === lines.length - 1 ? `${text.trimEnd()}…` : text}
             goesOn={movedOn && index === 0}
           />
         ))}

@@ -8,6 +8,7 @@ import { beginEdit } from '../../ui/state/editing.ts'
 import { endAtLastLine } from '../fields/last-line.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
+import { usePaperView } from '../frame/page-context.ts'
 import { beginTypingOver, useMakingWay } from './make-way.ts'
 import type { InsertProps } from './shown-insert.ts'
 import { insertFieldPlace, useInsertText } from './writing.ts'
@@ -46,6 +47,7 @@ export function InsertTextField(props: InsertTextFieldProps) {
   const value = useInsertText(page, field)
   const storedAlign = useInsertText(page, alignFieldKey(field))
   const place = insertFieldPlace(page)
+  const printed = usePaperView().mode === 'print'
   const fieldKey = insertEditKey(page.pageId, field)
   const { noteTyped, wasWritten } = useMakingWay({
     fieldKey,
@@ -68,7 +70,8 @@ export function InsertTextField(props: InsertTextFieldProps) {
       max={insertFieldLimit(field, page.entry.kind)}
       interactive={page.live}
       al={align ?? storedAlign}
-      ellipsis
+      // On paper the text goes on on a further sheet.
+      ellipsis={!printed || region.count === 1}
       onChange={(text, chosen) => {
         noteTyped(text)
         return place.write(field, text, chosen)

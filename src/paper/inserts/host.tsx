@@ -125,10 +125,7 @@ function useShownInsert(
   const planner = usePlanner()
   const live = usePaperView().mode === 'live' && interactive
   const paper = useInsertPaper(entry, day, pageId)
-  const accent = usePlannerStore((state) => {
-    const own = dayOfInsertAnchor(entry.at)
-    return paletteColour((own ? state.day(own).theme : undefined) ?? state.data.prefs.defaultTheme).accent
-  })
+  const accent = useInsertAccent(entry)
 
   return useMemo((): ShownInsert => {
     const { entry, part, look } = paper
@@ -167,6 +164,12 @@ function useShownInsert(
     }
   }, [paper, planner, bookId, pageId, accent, live, sheet, setMenu])
 }
+
+export const useInsertAccent = ({ at }: PlanPage): string =>
+  usePlannerStore((state) => {
+    const own = dayOfInsertAnchor(at)
+    return paletteColour((own ? state.day(own).theme : undefined) ?? state.data.prefs.defaultTheme).accent
+  })
 
 function useInsertPaper(entry: PlanPage, day: DayKey, pageId: string): InsertPaper {
   const weekStart = weekStartNumber(useWeekStart())

@@ -11,18 +11,25 @@ import { useRulePixels } from '../ruling/rule-pixels.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { AlignedSvgText } from '../text/paper-text.tsx'
 import { type InsertLabelSpec, Ruler } from './ruler.ts'
-import type { InsertPaper, InsertProps } from './shown-insert.ts'
+import type { InsertPaper, InsertProps, ShownInsert } from './shown-insert.ts'
 import { Dots } from '../ruling/dots.tsx'
 
 export const INSERT_DATE = { baseline: 81, size: 30, weight: 600 } as const
 
 export const InsertRuling = memo(function InsertRuling({ page }: InsertProps) {
-  const { kind, accent } = page
-  const date = useInsertDate(page)
+  return <RuledPaper {...page} rule={(ruler) => page.kind.lines?.(ruler, page)} />
+})
+
+interface RuledPaperProps extends Pick<ShownInsert, 'kind' | 'accent' | 'entry' | 'weekStart'> {
+  readonly rule: (ruler: Ruler) => void
+}
+
+export function RuledPaper({ kind, accent, entry, weekStart, rule }: RuledPaperProps) {
+  const date = useInsertDate({ entry, weekStart })
   const ruler = new Ruler(useRulePixels())
   useFontsVersion()
   if (kind.head) ruler.heading(kind.head, M.headRuleY)
-  kind.lines?.(ruler, page)
+  rule(ruler)
   return (
     <PageDrawing>
       {ruler.paths().map(({ ink, d, fill, opacity }, index) => {
@@ -44,12 +51,12 @@ export const InsertRuling = memo(function InsertRuling({ page }: InsertProps) {
       />
     </PageDrawing>
   )
-})
+}
 
 /** Goes into a `PageDrawing`. */
 export const InsertLabel = (label: InsertLabelSpec) => <AlignedSvgText size={19.35} weight={500} {...label} />
 
-export function useInsertDate({ entry, weekStart }: InsertPaper): string {
+export function useInsertDate({ entry, weekStart }: Pick<InsertPaper, 'entry' | 'weekStart'>): string {
   const style = usePlannerStore((planner) => dateStyleOf(planner.data))
   const language = usePlannerStore((planner) => bookDateLang(planner.data)) ?? currentLanguage()
   return pageLabel(entry.at, weekStart, style, language)

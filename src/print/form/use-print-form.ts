@@ -67,11 +67,12 @@ export function usePrintForm(touch: boolean) {
     setChosen((before) => ({ ...before, ...change }))
   }
 
-  const insertCount = useInsertCount(kind === 'daily', from, to)
+  const insertCount = usePagesBeside(kind === 'daily', true, from, to)
+  const furtherCount = usePagesBeside(kind === 'daily' && !chosen.inserts, false, from, to)
   const { composition, stats } = mirror
   const hasInserts = insertCount > 0 || Boolean(composition?.written.length || composition?.rules.some(({ on }) => on))
   const dated = printPageCount(layout, [from, to], weekStart, stats)
-  const inserts = chosen.inserts ? insertCount : 0
+  const inserts = chosen.inserts ? insertCount : furtherCount
   const pages = (dated + inserts) * { daily: 1, weekly: mirror.weekPages, monthly: mirror.monthPages }[kind]
   const offersFront = frontMatterAllowed(layout) && book !== undefined
   const front = offersFront && chosen.frontMatter
@@ -157,7 +158,7 @@ function usePrintRun() {
 }
 
 /** Only the planner window can count them. */
-function useInsertCount(wanted: boolean, from: string, to: string): number {
+function usePagesBeside(wanted: boolean, inserts: boolean, from: string, to: string): number {
   const [count, setCount] = useState(0)
   const weekStart = weekStartNumber(useWeekStart())
   const composition = useMirror((mirror) => mirror.composition)
@@ -165,10 +166,10 @@ function useInsertCount(wanted: boolean, from: string, to: string): number {
   useEffect(() => {
     if (!wanted) return
     let current = true
-    void requestCommand('composition.pdfCount', { from, to, weekStart }).then(({ ok, data }) => {
+    void requestCommand('composition.pdfCount', { from, to, weekStart, inserts }).then(({ ok, data }) => {
       if (current && ok && typeof data === 'number') setCount(data)
     })
     return () => void (current = false)
-  }, [wanted, from, to, weekStart, composition, stats])
+  }, [wanted, inserts, from, to, weekStart, composition, stats])
   return wanted ? count : 0
 }

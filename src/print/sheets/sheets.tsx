@@ -17,6 +17,7 @@ import type { PrintItem } from '../../core/print/plan.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
 import { PaperSheet } from '../../paper/frame/paper-sheet.tsx'
+import { FurtherSheet } from '../../paper/inserts/further-sheet.tsx'
 import { FaceWithLayers } from '../../paper/page-face.tsx'
 import { useHand } from '../../paper/text/use-hand-font.ts'
 import { useWeekStart } from '../../store/device/week-start.ts'
@@ -103,7 +104,7 @@ function PrintPageFrame({
   const zoom = scale * PX_PER_PT
   const view = useMemo(() => ({ ...plainPaper, mode: 'print', scale: zoom }) as const, [zoom])
   const [hand, weekStart] = [useHand(), useWeekStart()]
-  const { day, slot = 0, front } = 'day' in item ? { ...item, front: null } : { ...item, day: today, slot: 0 }
+  const { day, slot, front, further } = { day: today, slot: 0, front: null, further: 0, ...item }
   return (
     <div
       style={{
@@ -124,7 +125,11 @@ function PrintPageFrame({
       >
         <PaperViewContext value={view}>
           <PaperSheet kind={kind} printing />
-          <FaceWithLayers {...{ kind, day, slot, front }} week={firstDayOfWeek(day, weekStart)} interactive={false} />
+          {further ? (
+            <FurtherSheet {...{ day, slot, further }} />
+          ) : (
+            <FaceWithLayers {...{ kind, day, slot, front }} week={firstDayOfWeek(day, weekStart)} interactive={false} />
+          )}
         </PaperViewContext>
       </div>
     </div>

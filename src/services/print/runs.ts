@@ -9,6 +9,7 @@ import {
   fitPlanToPlanner,
   groupIntoSheets,
   inRunsOf,
+  MAX_PRINT_PAGES,
   normalizePrintRequest,
   planPrint,
   type PrintPlan,
@@ -88,7 +89,9 @@ export function fillRun(run: PrintRun, answer: unknown): FilledRun & { readonly 
   if (isRecord(answer) && text(answer.error)) throw new Error(answer.error)
   if (!isPlannerSnapshot(answer)) throw new Error(printText('unreadSnapshot'))
   const snapshot = answer as unknown as PlannerSnapshot
-  const plan = fitPlanToPlanner(run.plan, parseBookText(snapshot.data), snapshot.book, run.request.inserts)
+  const { data, book, further = {} } = snapshot
+  const furtherSheets = (page: string) => Math.min(Number(further[page]) || 0, MAX_PRINT_PAGES)
+  const plan = fitPlanToPlanner(run.plan, parseBookText(data), book, run.request.inserts, furtherSheets)
   return { ...run, plan, snapshot }
 }
 

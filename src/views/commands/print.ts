@@ -4,10 +4,17 @@ import type { printCommands } from '../../bridge/commands/print.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 
 export const printHandlers: Handlers<typeof printCommands> = {
-  'composition.pdfCount': async ({ from, to, weekStart }) => {
-    const { countInsertPages } = await import('../../core/print/plan.ts')
+  'composition.pdfCount': async ({ from, to, weekStart, inserts }) => {
+    const [{ countInsertPages }, { furtherSheetCounts }] = await Promise.all([
+      import('../../core/print/plan.ts'),
+      import('../../print/further-counts.ts'),
+    ])
     const { data, blocked, activeBook } = plannerStore.getState()
     const book = blocked === null ? activeBook() : undefined
-    return { ok: true, data: book ? countInsertPages(data, book, from, to, weekStart) : 0 }
+    if (!book) return { ok: true, data: 0 }
+    const range = { layout: 'dailyA4', from, to, weekStart: weekStart === 7 ? 'sunday' : 'monday' } as const
+    const sheets = await furtherSheetCounts(data, book, range)
+    const further = (page: string) => sheets[page] ?? 0
+    return { ok: true, data: countInsertPages(data, book, from, to, weekStart, further, inserts) }
   },
 }
