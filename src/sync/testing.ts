@@ -159,6 +159,7 @@ export class TestDevice {
       gate: this.gate,
       bridge: {
         kind: 'desktop',
+        platform: 'win32',
         lock: { confirmSensitive: async () => this.isConfirmed },
         sync: {
           envUrl: this.envUrl,

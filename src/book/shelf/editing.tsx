@@ -26,10 +26,10 @@ interface ShelfEditorProps {
 }
 
 export function ShelfEditor({ book, onClose, hold = holdPicker }: ShelfEditorProps) {
-  async function save(values: PlannerValues) {
+  async function save(changed: Partial<PlannerValues>) {
     // A new period may move the page that lies under the shelf.
     hold(4000)
-    const answer = await requestCommand('book.update', { id: book.id, ...values })
+    const answer = await requestCommand('book.update', { id: book.id, ...changed })
     hold(400)
     return answer
   }

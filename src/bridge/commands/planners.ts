@@ -4,7 +4,7 @@ import { isPagePlan } from '../../core/page-plan/page-plan.ts'
 import { isCompositionPreset } from '../../core/page-plan/presets.ts'
 import { isExtBag } from '../../core/records/ext-bag.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { type Check, day, finite, flag, maybe, nullOr, text } from '../checks.ts'
+import { type Check, day, finite, flag, maybe, nullOr, optional, text } from '../checks.ts'
 import { answers, command, free, ifFits } from './command.ts'
 
 const wish = { name: text, start: text, end: maybe(text), cover: finite }
@@ -22,7 +22,10 @@ const composition = {
 export const plannerCommands = {
   'book.activate': command({ id: text }, free),
   'book.create': command({ ...wish, ...composition }, free),
-  'book.update': command({ id: text, ...wish }, free),
+  'book.update': command(
+    { id: text, name: optional(text), start: optional(text), end: maybe(text), cover: optional(finite) },
+    free,
+  ),
   'book.delete': command({ id: text }, free),
   'book.writtenDays': command({ id: text }, { ...free, ...answers<readonly DayKey[]>() }),
   'book.addSample': command({}, free),

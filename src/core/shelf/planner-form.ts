@@ -47,6 +47,16 @@ export function judgePlannerForm(form: PlannerForm, others: readonly BookEntry[]
   }
 }
 
+export function changedValues(before: PlannerForm, after: PlannerForm): Partial<PlannerValues> {
+  const [old, values] = [before, after].map((form) => judgePlannerForm(form, []).values) as [
+    PlannerValues,
+    PlannerValues,
+  ]
+  return Object.fromEntries(
+    Object.entries(values).filter(([name, value]) => value !== old[name as keyof PlannerValues]),
+  )
+}
+
 /**
  * An end that the new start would pass moves along with it. `before` is the period as it was when the field took the focus: a year that
  * is typed passes through the years 2, 20 and 202, and measured from there the planner would last for centuries.

@@ -2,7 +2,7 @@
 import { cutCharacters } from '../base/text.ts'
 import { translate } from '../texts/translate.ts'
 
-export const SYNC_PLATFORMS = ['Mac', 'Windows', 'iPhone', 'iPad', 'Android', 'Web'] as const
+export const SYNC_PLATFORMS = ['Mac', 'Windows', 'Linux', 'iPhone', 'iPad', 'Android', 'Web'] as const
 export type SyncPlatform = (typeof SYNC_PLATFORMS)[number]
 
 const MAX_NAME_CHARACTERS = 40
@@ -21,7 +21,7 @@ export function suggestDeviceName(info: { username?: string; hostname?: string }
   if (user && !/^(user|admin|administrator|사용자)$/i.test(user))
     return cleanDeviceName(translate('{user}의 PC', { user }))
   if (host && !/^(localhost|(DESKTOP|LAPTOP|WIN|PC)-[a-z0-9]{4,})$/i.test(host)) return cleanDeviceName(host)
-  return platform === 'Android' ? translate('Android 기기') : platformLabel(platform === 'Web' ? 'Web' : 'Windows')
+  return platform === 'Android' ? translate('Android 기기') : platformLabel(platform)
 }
 
 /** Empty when nothing of a name is left. */
@@ -31,7 +31,8 @@ export function cleanDeviceName(text: string): string {
 
 export function platformLabel(platform: SyncPlatform | null): string {
   if (platform === null) return translate('새 기기')
-  return platform === 'Web' ? translate('웹 브라우저') : platform === 'Windows' ? 'Windows PC' : platform
+  if (platform === 'Web') return translate('웹 브라우저')
+  return platform === 'Windows' || platform === 'Linux' ? `${platform} PC` : platform
 }
 
 export function deviceLabel({ name, platform }: { name: string | null; platform: SyncPlatform | null }): string {

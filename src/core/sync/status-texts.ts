@@ -66,6 +66,7 @@ export function syncStatusText(view: SyncView, now: number): SyncStatusText {
         translate('인터넷에 다시 연결되면 저절로 맞춰요.{waiting}', { waiting }),
       )
     case 'error':
+      if (isOutOfReach(view)) return card('error', translate('동기화 서버가 바뀌었어요'), (error ?? '') + waiting)
       return card(
         'warn',
         translate('잠깐 문제가 있어요'),
@@ -103,6 +104,9 @@ export function syncStatusText(view: SyncView, now: number): SyncStatusText {
       )
   }
 }
+
+/** Its group is tied to a server that this start may not speak to, and no waiting changes that. */
+const isOutOfReach = ({ inGroup, server }: SyncView) => inGroup && server.source !== 'group' && server.ignored !== null
 
 export function syncStatusLine(view: SyncView, now: number): string {
   const { state, lastSyncAt, pending } = view

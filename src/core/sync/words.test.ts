@@ -6,7 +6,7 @@ import * as codes from './codes.ts'
 import { cleanDeviceName, suggestDeviceName } from './device-names.ts'
 import { backupFailureText, syncErrorText } from './error-texts.ts'
 import { chooseSyncServer, normalizeServerUrl } from './server-choice.ts'
-import { relativeSyncTime, syncShellStatus } from './status-texts.ts'
+import { relativeSyncTime, syncShellStatus, syncStatusText } from './status-texts.ts'
 import { INITIAL_SYNC_VIEW, type SyncView } from './view.ts'
 import { syncWarningText, tooLargeWarning, vanishedWarning } from './warning-texts.ts'
 
@@ -104,6 +104,17 @@ test('the sign beside the settings asks for attention only where there is someth
   expect(shown.map((status) => status && Object.values(status))).toEqual(signs.map(([, sign]) => sign))
 })
 
+test('nobody is told to wait for a server that this start may not speak to', () => {
+  const server = { url: 'http://localhost:8', override: '' }
+  const ignored = { url: 'http://localhost:7', reason: 'another address' }
+  const stuck = { ...INITIAL_SYNC_VIEW, inGroup: true, state: 'error', error: 'another server', pending: 0 } as const
+  const details = [
+    { ...server, source: 'env', ignored } as const,
+    { ...server, source: 'group', ignored: null } as const,
+  ].map((chosen) => syncStatusText({ ...stuck, server: chosen }, now).detail)
+  expect(details).toEqual(['another server', 'another server 저절로 다시 해 볼게요.'])
+})
+
 test('failures and warnings are told in words that fit the place', () => {
   expect(syncErrorText('rate-limited', 'from the server', 'join', 61)).toContain('2분 동안')
   expect([syncErrorText('constructor', 'as given'), syncErrorText(undefined)]).toEqual([
@@ -134,5 +145,6 @@ test('a device is named after its owner, else its host, else its kind', () => {
     { username: 'user', hostname: 'DESKTOP-4F7K2QX' },
   ]
   expect(infos.map((info) => suggestDeviceName(info, 'Windows'))).toEqual(['mina의 PC', 'studio', 'Windows PC'])
+  expect(suggestDeviceName({ username: 'user' }, 'Linux')).toBe('Linux PC')
   expect(cleanDeviceName(` a\t\n${'😀'.repeat(50)}`)).toBe(`a ${'😀'.repeat(38)}`)
 })

@@ -61,15 +61,18 @@ function composedExt({ plan, penSet, coverExt, ...preset }: Composition): ExtBag
   return mergeExtPatch(mergeExtPatch(rules, pens), plan && coverExt) ?? {}
 }
 
-/** False when the name or the first day is missing; then nothing changes. */
-export function updatePlanner(id: string, { name, start, end, cover }: PlannerWish): boolean {
-  const first = parseDayKey(start)
-  if (!first || !name.trim()) return false
+/** Changes what is given. False when that is an empty name or no first day; then nothing changes. */
+export function updatePlanner(id: string, { name, start, end, cover }: Partial<PlannerWish>): boolean {
+  const first = start === undefined ? undefined : parseDayKey(start)
+  if (first === null || name?.trim() === '') return false
   const last = parseDayKey(end)
   plannerStore.updateBook(id, (book) => {
-    Object.assign(book, { name: name.trim(), start: dayStartIso(first), cover })
-    if (last) book.end = dayStartIso(last < first ? first : last)
-    else delete book.end
+    if (name !== undefined) book.name = name.trim()
+    if (cover !== undefined) book.cover = cover
+    if (first) book.start = dayStartIso(first)
+    if (last) book.end = dayStartIso(last)
+    else if (end !== undefined) delete book.end
+    if (book.end && Date.parse(book.end) < Date.parse(book.start)) book.end = book.start
   })
   return true
 }

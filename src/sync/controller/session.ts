@@ -19,7 +19,7 @@ import { Yielding } from './yielding.ts'
 const PUBLISH_MS = 30
 
 export interface SyncControllerDeps extends AdapterParts, EditKeySource {
-  readonly bridge: Pick<Bridge, 'kind' | 'sync'> & {
+  readonly bridge: Pick<Bridge, 'kind' | 'platform' | 'sync'> & {
     readonly lock?: Pick<NonNullable<Bridge['lock']>, 'confirmSensitive'>
   }
   readonly gate: CatchUpGate
@@ -61,7 +61,7 @@ export class Session {
     this.deps = deps
     this.store = deps.store
     this.log = deps.log
-    this.platform = syncPlatformOf(deps.bridge.kind)
+    this.platform = syncPlatformOf(deps.bridge)
     this.yielding = new Yielding(deps.store, deps.backend)
     this.suggestedName = suggestDeviceName({}, this.platform)
   }
@@ -196,5 +196,7 @@ export class Session {
   }
 }
 
-export const syncPlatformOf = (kind: Bridge['kind']): SyncPlatform =>
-  ({ desktop: 'Windows', phone: 'Android', browser: 'Web' } as const)[kind]
+const desktops: Readonly<Record<string, SyncPlatform>> = { darwin: 'Mac', linux: 'Linux' }
+
+const syncPlatformOf = ({ kind, platform }: Pick<Bridge, 'kind' | 'platform'>): SyncPlatform =>
+  ({ desktop: desktops[platform] ?? 'Windows', phone: 'Android', browser: 'Web' } as const)[kind]

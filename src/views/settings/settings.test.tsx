@@ -128,6 +128,16 @@ test('a year that is typed into the start moves the end by that year only, and t
   expect(periodOf(openBook())).toMatchObject({ start: '2021-03-03', end: '2021-04-02' })
 })
 
+test('a planner that was renamed elsewhere while its editor stood open keeps that name when its colour is changed', async () => {
+  const { id } = openBook()
+  show(<SettingsWindow pane="books" />)
+  await button('이름, 기간, 표지 색 편집').click()
+  await page.getByRole('radio', { name: '표지 색' }).nth(4).click()
+  await runCommand('book.update', { id, name: '가을' })
+  await button('저장').click()
+  await expect.poll(() => openBook()).toMatchObject({ name: '가을', cover: 4 })
+})
+
 test('what the planner window refuses in the list of planners is told, and the editor keeps what was typed', async () => {
   await runCommand('book.create', { name: '둘째', start: '2026-01-01', cover: 1 })
   setCommandRunner(async (name) => ({ ok: false, ...(name === 'book.update' && { message: '답이 없어요' }) }))

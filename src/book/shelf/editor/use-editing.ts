@@ -2,6 +2,7 @@
 import { useState } from 'react'
 import type { BookEntry } from '../../../core/records/types.ts'
 import {
+  changedValues,
   daysLeftOut,
   judgePlannerForm,
   type PlannerForm,
@@ -17,13 +18,17 @@ export type PlannerEditing = ReturnType<typeof usePlannerEditing>
 
 export interface PlannerEditorProps {
   readonly book: BookEntry
-  /** A refusal keeps the editor open, with all that was entered. */
-  readonly onSave: (values: PlannerValues) => Promise<CommandResult>
+  /**
+   * Gets what was changed here: the rest may have been changed elsewhere meanwhile. A refusal keeps the editor open, with all that was
+   * entered.
+   */
+  readonly onSave: (changed: Partial<PlannerValues>) => Promise<CommandResult>
   readonly onClose: () => void
 }
 
 export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps) {
-  const [form, setForm] = useState(() => plannerFormOf(book))
+  const [opened] = useState(() => plannerFormOf(book))
+  const [form, setForm] = useState(opened)
   const [saving, setSaving] = useState(false)
   const [refusal, setRefusal] = useState('')
   /** So many written days would go out of sight: that is asked first. */
@@ -38,7 +43,7 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
     const days = isSure ? 0 : daysLeftOut(await askWrittenDays(book.id), book, judged.values)
     setLeftOut(days)
     if (days > 0) return setSaving(false)
-    const { ok, message } = await onSave(judged.values)
+    const { ok, message } = await onSave(changedValues(opened, form))
     if (ok) return onClose()
     setRefusal(message ?? translate('이름과 시작일을 확인해 주세요.'))
     setSaving(false)

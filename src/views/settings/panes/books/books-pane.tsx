@@ -151,9 +151,9 @@ function Shelf() {
         <PlannerEditor
           book={meant}
           onClose={close}
-          onSave={(values) => {
+          onSave={(changed) => {
             setError('')
-            return requestCommand('book.update', { id: meant.id, ...values })
+            return requestCommand('book.update', { id: meant.id, ...changed })
           }}
         />
       )}
