@@ -418,6 +418,39 @@ describe('what is written over the blank that a device in the group sent stays',
     })
 })
 
+test('a day that a device in the group marked as deleted is synced on, also when an earlier version took that for true', async () => {
+  const { service, group, devices } = await groupOf(2, { 1: written(2) })
+  const [first, second] = devices
+  const rid = first.keys.rid(KEY)
+  const deleted = { c: {}, f: {}, x: makeStamp(Date.now(), 0, 'f'.repeat(16)) }
+  const plant = () =>
+    group.records
+      .get(rid)!
+      .push({ seq: ++group.head, at: Date.now(), ct: first.keys.encryptRecord(rid, { v: 1, k: KEY, s: deleted }) })
+  plant()
+  await syncAll(devices)
+  first.edit(comment('goes on'))
+  await syncAll(devices)
+  expect(comments(devices)).toEqual(['goes on', 'goes on'])
+
+  plant()
+  for (const device of devices) {
+    device.kill()
+    const { records } = device.database
+    records.set(KEY, JSON.stringify({ ...JSON.parse(records.get(KEY)!), seq: group.head, state: deleted }))
+    await device.start()
+  }
+  await syncAll(devices)
+  second.edit((data) => setMemoIn(data, DAY, 0, 'as well'))
+  await syncAll(devices)
+  const newcomer = await new TestDevice(service).start()
+  await approve(first, newcomer)
+  await newcomer.run('sync.join.accept', {})
+  await newcomer.sync()
+  for (const { data } of [...devices, newcomer])
+    expect(data.days[DAY]).toMatchObject({ comment: 'goes on', memos: ['as well', '', ''] })
+})
+
 describe('a server', () => {
   const pair = () => groupOf(2, { 1: written(2) }, (device) => (device.options = { auto: false }))
   const plant = ({ group }: Awaited<ReturnType<typeof pair>>, rid: string, ct: string) =>

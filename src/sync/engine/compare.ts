@@ -11,7 +11,15 @@ import { parseKey, type PartKey, type RecordKey, type RecordKind } from '../../c
 import { madeFrom, nearestOf } from '../../core/sync/made-from.ts'
 import { flattenPart, type Part, partOf, withOwnMembers } from '../../core/sync/planner-parts.ts'
 import { EMPTY_FLAT, type FlatValue, sameFlat } from '../../core/sync/schema.ts'
-import { bareTable, isAlive, isEmptyState, itemsOf, mergeInto, type RecordState } from '../../core/sync/state.ts'
+import {
+  bareTable,
+  emptyState,
+  isAlive,
+  isEmptyState,
+  itemsOf,
+  mergeInto,
+  type RecordState,
+} from '../../core/sync/state.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { queueDraft, sendDrafts } from './outbox.ts'
@@ -57,7 +65,10 @@ export const blankOf = (kind: RecordKind): FlatValue => (kind === 'prefs' ? DEFA
 export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, how: Comparing): boolean {
   const { table } = core
   const { kind } = entry.pk
-  if (entry.state.x) return false
+  if (entry.state.x) {
+    if (core.mayBeDeleted(entry)) return false
+    table.touch(entry, { state: emptyState(), shadow: blankOf(kind), pend: undefined, unsure: false })
+  }
   const wasUnsure = entry.unsure
   if (wasUnsure) chooseShadow(core, entry, flat)
   const base = entry.shadow

@@ -2,7 +2,7 @@
 import type { SyncCredentials } from '../../bridge/records.ts'
 import { latestStamp, type RecordState } from '../../core/sync/state.ts'
 import { type EditTarget, sameEditTarget } from '../../core/sync/edit-targets.ts'
-import { isPartKey, parseKey, type RecordKey } from '../../core/sync/keys.ts'
+import { bookKey, isPartKey, parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { type EngineState, type EngineWarning, isShutOut } from '../../core/sync/view.ts'
 import type { Built } from './building.ts'
 import type { PartEntry, RecordEntry } from './entry.ts'
@@ -173,6 +173,14 @@ export class EngineCore {
   /** Whether some other device would get a draft. */
   get isListenedTo(): boolean {
     return this.options.live && (this.presence?.live ?? 0) > 0
+  }
+
+  /**
+   * Only planners are deleted, each with all of its records and its own one first. A day that somebody marked as deleted in a planner
+   * that is there would never be synced again.
+   */
+  mayBeDeleted({ pk }: RecordEntry): boolean {
+    return pk.kind === 'book' || (pk.kind !== 'lib' && this.table.get(bookKey(pk.bookId))?.state.x !== undefined)
   }
 
   takesDrafts(key: RecordKey): boolean {

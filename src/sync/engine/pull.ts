@@ -2,7 +2,7 @@
 import { dropCovered, stampPaths } from '../../core/sync/deltas.ts'
 import { bookKey, parseKey, type PartKey } from '../../core/sync/keys.ts'
 import { writePart } from '../../core/sync/planner-parts.ts'
-import { isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/state.ts'
+import { emptyState, isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
 import { buildPart, isShown } from './building.ts'
 import { blankOf, keepWritten } from './compare.ts'
@@ -332,8 +332,9 @@ export function openRecord(core: EngineCore, rid: string, open: () => RecordBody
 }
 
 /** The only place where another device's sequence number is taken: a write on top of it holds all that it held. */
-export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, { s, v }: RecordBody): void {
+export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, { s: sent, v }: RecordBody): void {
   const { table } = core
+  const s = sent.x && !core.mayBeDeleted(entry) ? emptyState() : sent
   core.observe(s)
   noteKnown(core, entry, s)
   const wasEmpty = isEmptyState(entry.state) && !entry.live

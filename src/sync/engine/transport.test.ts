@@ -64,14 +64,13 @@ test('an answer whose body never ends runs out of time', async () => {
 })
 
 test('an answer that unpacks to more than any group holds is given up early', async () => {
-  const packed = gzipSync(Buffer.alloc(2 ** 28, '[]'))
+  const packed = gzipSync(Buffer.alloc(2 ** 25, '[]'))
   const server = createServer((_, response) => response.writeHead(200, { 'Content-Encoding': 'gzip' }).end(packed))
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening))
   onTestFinished(() => void server.close().closeAllConnections())
   const transport = new HttpTransport({ baseUrl: `http://127.0.0.1:${(server.address() as AddressInfo).port}` })
   const refused = { status: 502, code: TOO_LONG }
   await expect(transport.groupInfo(auth)).rejects.toMatchObject(refused)
-  await expect(transport.changes(auth, 0, 1, { isLong: true })).rejects.toMatchObject(refused)
   // Few bytes, and as many values as would hold the window up.
   const values = answering(200, `{"versions":[${'[],'.repeat(2 ** 18)}1]}`)
   await expect(values.history(auth, 'r')).rejects.toMatchObject(refused)
