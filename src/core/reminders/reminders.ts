@@ -175,6 +175,20 @@ export function remindersDue(
   return once.toSorted((a, b) => compareText(order(a), order(b))).slice(0, limit)
 }
 
+/** Enough to know what was missed, also after a long time away. */
+const MOST_MISSED = 5
+
+/** What should have rung here between two times, while nothing ran that could ring it. */
+export function missedReminders(
+  planners: Parameters<typeof remindersDue>[0],
+  from: ReminderTime,
+  now: ReminderTime,
+  device: string,
+): DueReminder[] {
+  const since = remindersDue(planners, from, device, 'owner', Infinity)
+  return since.filter(({ value }) => !isLater(value, now)).slice(-MOST_MISSED)
+}
+
 export type PermissionStep = 'none' | 'exactAlarm' | 'explainThenAsk' | 'openSettings' | 'unsupported'
 
 /** What has to happen before reminders can ring. */

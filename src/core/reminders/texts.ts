@@ -7,6 +7,7 @@ import { textTable } from '../texts/text-table.ts'
 
 export const reminderText = textTable({
   body: ['{date} 할 일', 'Task for {date}'],
+  missed: ['지나간 알림 · {when}', 'Missed · {when}'],
   today: ['오늘 {time}', 'Today {time}'],
   nextDay: ['내일 {time}', 'Tomorrow {time}'],
   otherDay: ['{day} {time}', '{day}, {time}'],

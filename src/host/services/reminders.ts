@@ -33,7 +33,6 @@ export function serveReminders({ bridge, clock, desktop, windows, snapshots }: H
     const record = shown.get(id)
     const planner = windows.of('main')
     if (!record || !planner) return
-    shown.delete(id)
     windows.bringUp('main')
     bridge.push(planner, 'reminders.onOpen', { book: record.book, day: record.day })
   })
@@ -48,7 +47,9 @@ export function serveReminders({ bridge, clock, desktop, windows, snapshots }: H
       const wanted = new Map<string, ReminderRecord>()
       for (const record of records.slice(0, mostOfPlanner)) {
         if (!isReminderOf(book, record)) continue
-        if (record.at > now && record.at - now <= furthestMs) wanted.set(record.id, record)
+        // One that passed before this start rings late; one that rang a moment ago may still be on the list.
+        const rang = shown.get(record.id)?.at === record.at
+        if (!rang && record.at - now <= furthestMs) wanted.set(record.id, record)
       }
       for (const id of armed.keys()) if (id.startsWith(`rm.${book}.`) && !wanted.has(id)) armed.delete(id)
       for (const [id, record] of wanted) armed.set(id, record)

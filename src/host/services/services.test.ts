@@ -173,7 +173,7 @@ const reminder = (task: string, at: string, more = {}) => ({
   ...more,
 })
 
-test('a reminder rings at its time, also when the computer slept through it', async () => {
+test('a reminder rings once: at its time, or late when the computer slept or nothing ran', async () => {
   const { planner, clock, desktop, heard } = await start()
   const rung = () => desktop.asked('notify').map(([notification]) => (notification as { title: string }).title)
   const bad = reminder('D', '2026-03-01T09:01:00', { id: `rm.${book}.../x` })
@@ -183,12 +183,18 @@ test('a reminder rings at its time, also when the computer slept through it', as
     reminder('C', '2026-03-01T08:59:00'),
     bad,
   ])
+  expect(rung()).toEqual(['할 일 C'])
   clock.pass(10 * 60_000)
-  expect(rung()).toEqual(['할 일 A'])
+  // This list was on its way when the first one rang.
+  await planner.call('reminders.schedule', book, [
+    reminder('A', '2026-03-01T09:10:00'),
+    reminder('B', '2026-03-01T10:00:00'),
+  ])
+  expect(rung()).toEqual(['할 일 C', '할 일 A'])
   // After waking, the planner sends a list without what fell due meanwhile.
   clock.sleep(3 * 3_600_000)
   await planner.call('reminders.schedule', book, [])
-  expect(rung()).toEqual(['할 일 A', '할 일 B'])
+  expect(rung()).toEqual(['할 일 C', '할 일 A', '할 일 B'])
 
   planner.minimize()
   desktop.emit('notificationClicked', { id: `rm.${book}.B` })

@@ -1,9 +1,9 @@
 // The little alarm clock of a task that will ring.
 import { PAPER_INK } from '../../core/page/colours.ts'
 import type { Task } from '../../core/records/types.ts'
-import { parseReminder, reminderAtOf, reminderState } from '../../core/reminders/reminders.ts'
+import { parseReminder, reminderState } from '../../core/reminders/reminders.ts'
 import { reminderDeviceName, reminderText, reminderWhen } from '../../core/reminders/texts.ts'
-import { useReminders } from './service.ts'
+import { useReminderNow, useReminders } from './service.ts'
 
 interface AlarmClockProps {
   readonly size: number
@@ -37,7 +37,7 @@ export function AlarmClockIcon({ size, filled, color, opacity = 1 }: AlarmClockP
 export function ReminderBell({ task, x, y, size }: { task: Task; x: number; y: number; size: number }) {
   const available = useReminders((reminders) => reminders.available)
   const device = useReminders((reminders) => reminders.device)
-  const now = reminderAtOf(new Date(useReminders((reminders) => reminders.now)))
+  const now = useReminderNow()
   const state = reminderState(task, now, device)
   const value = parseReminder(task.rm)
   if (!available || !value || state.kind === 'none') return null

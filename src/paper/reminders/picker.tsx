@@ -9,6 +9,7 @@ import {
   type PermissionStep,
   quickReminderChoices,
   reminderAtOf,
+  type ReminderChoiceKind,
   reminderDate,
   reminderKey,
   reminderPermissionStep,
@@ -34,8 +35,10 @@ import { ReminderKeepAliveAsk, shouldAskReminderKeepAlive } from './keep-alive.t
 import {
   refreshReminderPermission,
   type ReminderAsk,
+  reminderNow,
   reminderStore,
   requestReminderPermission,
+  useReminderNow,
   useReminders,
 } from './service.ts'
 import './picker.css'
@@ -54,7 +57,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
   const task = usePlannerStore((state) => state.day(day).tasks.find((other) => other.id === id))
   const device = useReminders((reminders) => reminders.device)
   const { permission, exactAlarms } = useReminders((reminders) => reminders.permission)
-  const now = reminderAtOf(new Date(useReminders((reminders) => reminders.now)))
+  const now = useReminderNow()
   const [wasSet, setWasSet] = useState(false)
   const [asksKeepAlive, setAsksKeepAlive] = useState(false)
   const [noteDone, setNoteDone] = useState(false)
@@ -74,6 +77,11 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
     setAsksKeepAlive(asks)
     if (!asks && (next === 'none' || next === 'unsupported')) onClose()
     else setWasSet(true)
+  }
+  /** Counted from the moment of the press: the computer may have slept since the times were drawn. */
+  const choose = (kind: ReminderChoiceKind) => {
+    const value = quickReminderChoices(reminderNow(), day).find((choice) => choice.kind === kind)?.value
+    if (value) void write(value, whenKind(value, day))
   }
   const remove = () => {
     usageCount('reminder.clear')
@@ -125,13 +133,13 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
                   type="button"
                   className="qm-ui"
                   data-reminder-choice={kind}
-                  onClick={() => void write(value, whenKind(value, day))}
+                  onClick={() => choose(kind)}
                 >
                   {reminderPickerText(kind)}
                   <span>{reminderWhen(value, now.day)}</span>
                 </button>
               ))}
-              <CustomTime start={defaultReminderTime(now, day, current)} now={now} onSet={write} />
+              <CustomTime start={defaultReminderTime(now, day, current)} onSet={write} />
             </div>
             {onComputer() && (
               <p className="rm-note" data-reminder-windows-note="">
@@ -159,17 +167,16 @@ const Actions = ({ children }: { children: ReactNode }) => <footer>{children}</f
 
 interface CustomTimeProps {
   readonly start: ReminderTime
-  readonly now: ReminderTime
   readonly onSet: (value: ReminderTime, kind: string) => void
 }
 
-function CustomTime({ start, now, onSet }: CustomTimeProps) {
+function CustomTime({ start, onSet }: CustomTimeProps) {
   const [open, setOpen] = useState(false)
   const [date, setDate] = useState<string>(start.day)
   const [time, setTime] = useState(reminderTimeText(start).slice(11))
   const value = parseReminder(`${date}T${parseClockText(time)}`)
-  const coming = value && reminderTimeText(value) > reminderTimeText(now) ? value : null
-  const set = () => void (coming && onSet(coming, 'custom'))
+  const isComing = () => value !== null && reminderTimeText(value) > reminderTimeText(reminderNow())
+  const set = () => void (value && isComing() && onSet(value, 'custom'))
   const label = reminderPickerText('custom')
   return (
     <>
@@ -206,7 +213,7 @@ function CustomTime({ start, now, onSet }: CustomTimeProps) {
               <ClockField label={label} value={time} onChange={setTime} onEnter={set} wordsOf={timeWords} />
             </>
           )}
-          <KitButton kind="primary" disabled={!coming} onClick={set}>
+          <KitButton kind="primary" disabled={!isComing()} onClick={set}>
             {reminderPickerText('set')}
           </KitButton>
         </div>

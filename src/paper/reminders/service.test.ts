@@ -37,7 +37,10 @@ afterEach(() => {
   useBridge(null)
 })
 
-async function start(planners: readonly ((data: PlannerDraft) => void)[]) {
+async function start(
+  planners: readonly ((data: PlannerDraft) => void)[],
+  heard?: (records: readonly ReminderRecord[]) => void,
+) {
   const lists = new Map<string, readonly ReminderRecord[]>()
   permission = { permission: 'authorized', exactAlarms: true }
   const reminders: Bridge['reminders'] = {
@@ -48,6 +51,7 @@ async function start(planners: readonly ((data: PlannerDraft) => void)[]) {
     async schedule(book, records) {
       if (book === busy) throw new Error('busy')
       lists.set(book, records)
+      heard?.(records)
     },
     onOpen: () => () => {},
   }
@@ -104,6 +108,46 @@ test('a task that another device sent to the calendar does not ring twice', asyn
     },
   ])
   expect(lists.get(bookId(1))!.map(({ task }) => task)).toEqual([taskId(1)])
+})
+
+test('in another time zone the reminders are handed over anew, for the same hour there', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const lists = await start([withTasks(1, '09')])
+  lists.clear()
+  const zone = vi.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions')
+  zone.mockReturnValue({ timeZone: 'Asia/Kathmandu' } as Intl.ResolvedDateTimeFormatOptions)
+  onTestFinished(() => {
+    zone.mockRestore()
+    vi.useRealTimers()
+  })
+  vi.advanceTimersByTime(20_000)
+  await expect.poll(() => lists.get(bookId(1))?.length).toBe(1)
+})
+
+test('what passed while the program was closed is told at the next start, and only then', async () => {
+  const stored = new Map([['quillmoor.reminder.awake', '2099-03-02T08:59']])
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+  })
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2099, 2, 2, 9, 1) })
+  onTestFinished(() => {
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+  })
+  const handed: unknown[] = []
+  const lists = await start([withTasks(3, '09')], (records) =>
+    handed.push(records.map(({ task, body }) => [task, body])),
+  )
+  const [passed, now, coming] = [0, 1, 2].map((n) => taskId(n))
+  expect(handed[0]).toEqual([
+    [passed, '지나간 알림 · 오늘 오전 9:00'],
+    [now, '지나간 알림 · 오늘 오전 9:01'],
+    [coming, '3월 2일 (월) 할 일'],
+  ])
+  await syncReminders()
+  expect(lists.get(bookId(1))!.map(({ task }) => task)).toEqual([coming])
+  expect(stored.get('quillmoor.reminder.awake')).toBe('2099-03-02T09:01')
 })
 
 test('what was changed in the system’s settings is known on coming back', async () => {

@@ -9,18 +9,22 @@ import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import {
   dueReminders,
   type DueReminder,
+  missedReminders,
+  parseReminder,
   REMINDER_DEVICE_KEY,
   type ReminderDays,
   reminderAtOf,
   reminderDate,
   reminderDeviceId,
   remindersDue,
+  type ReminderTime,
   reminderTimeText,
 } from '../../core/reminders/reminders.ts'
-import { notificationTitle, reminderText } from '../../core/reminders/texts.ts'
+import { notificationTitle, reminderText, reminderWhen } from '../../core/reminders/texts.ts'
 import { taskDayLabel } from '../../core/texts/dates.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { usageCount, usageSettingChanged } from '../../core/usage/usage.ts'
+import { storedText, storeText } from '../../store/device/device-choice.ts'
 import { openOwnPage } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { whenAppReady } from '../../store/shared/app-ready.ts'
@@ -37,8 +41,8 @@ export interface RemindersState {
   readonly available: boolean
   readonly device: string
   readonly permission: ReminderPermission
-  /** Moves on once a minute. */
-  readonly now: number
+  /** Moves on with the minute, and draws anew what tells of it. The time itself is `reminderNow`. */
+  readonly minute: string
   /** The task whose picker is open. */
   readonly ask: ReminderAsk | null
 }
@@ -47,12 +51,21 @@ export const reminderStore = createStore<RemindersState>(() => ({
   available: false,
   device: '',
   permission: { permission: 'notDetermined', exactAlarms: true },
-  now: Date.now(),
+  minute: '',
   ask: null,
 }))
 export const useReminders = storeHook(reminderStore)
 
+/** Asked whenever it counts: after a sleep the last look at the clock may be hours old. */
+export const reminderNow = (): ReminderTime => reminderAtOf(new Date())
+
+export function useReminderNow(): ReminderTime {
+  useReminders((reminders) => reminders.minute)
+  return reminderNow()
+}
+
 const SOON_MS = 1000
+const LOOK_MS = 20_000
 const HOUR_MS = 3_600_000
 /** The host takes no longer one. */
 const LONGEST_SIGNATURE = 600
@@ -84,6 +97,11 @@ export function reminderRecordOf({ id, value, book, day, task, text }: DueRemind
   }
 }
 
+const missedRecordOf = (reminder: DueReminder, now: ReminderTime): ReminderRecord => ({
+  ...reminderRecordOf(reminder),
+  body: reminderText('missed', { when: reminderWhen(reminder.value, now.day) }),
+})
+
 /** Set while changes wait for the host. */
 let timer: ReturnType<typeof setTimeout> | undefined
 /** The reminder days of planners that are not open, by their id in upper case. */
@@ -92,6 +110,22 @@ const known = new Map<string, ReminderDays>()
 const scheduled = new Set<string>()
 /** A newer run ends the older ones. */
 let run = 0
+/** When a computer's program was last seen running before this start, until what it missed has been handed over. */
+let awakeUntil: ReminderTime | null = null
+const AWAKE_KEY = 'quillmoor.reminder.awake'
+let zone = ''
+
+/** Reminders stand in local time: in another time zone the host has to ring them at other moments. */
+function lookAtClock(): void {
+  const minute = reminderTimeText(reminderNow())
+  if (minute !== reminderStore.getState().minute) {
+    reminderStore.setState({ minute })
+    storeText(AWAKE_KEY, minute)
+  }
+  const before = zone
+  zone = Intl.DateTimeFormat().resolvedOptions().timeZone
+  if (before && zone !== before) syncRemindersSoon(0)
+}
 
 export function syncRemindersSoon(delay = SOON_MS): void {
   if (!reminderStore.getState().available) return
@@ -110,10 +144,10 @@ export async function syncReminders(): Promise<void> {
   const { available, device } = reminderStore.getState()
   const planner = plannerStore.getState()
   if (!reminders || !available || planner.status !== 'ready') return
-  const now = reminderAtOf(new Date())
   if (reminders.device === 'windows') return syncAllPlanners(reminders)
   if (planner.dataOf === null) return
-  await schedule(reminders, planner.dataOf, dueReminders(planner.dataOf, reminderDaysOf(planner.data), now, device))
+  const due = dueReminders(planner.dataOf, reminderDaysOf(planner.data), reminderNow(), device)
+  await schedule(reminders, planner.dataOf, due.map(reminderRecordOf))
 }
 
 async function syncAllPlanners(reminders: Service): Promise<void> {
@@ -128,17 +162,22 @@ async function syncAllPlanners(reminders: Service): Promise<void> {
   const listed = new Set(plannerStore.getState().library.books.map(({ id }) => id))
   for (const id of known.keys()) if (![...listed].some((book) => book.toUpperCase() === id)) known.delete(id)
 
-  const due = remindersDue(planners, reminderAtOf(new Date()), reminderStore.getState().device)
-  const lists = new Map<string, DueReminder[]>()
+  const now = reminderNow()
+  const { device } = reminderStore.getState()
+  const missed = awakeUntil ? missedReminders(planners, awakeUntil, now, device) : []
+  const due = remindersDue(planners, now, device)
+  const lists = new Map<string, ReminderRecord[]>()
   for (const id of scheduled) if (!listed.has(id)) lists.set(id, [])
   for (const { id } of planners) lists.set(id, [])
-  for (const reminder of due) lists.get(reminder.book)?.push(reminder)
+  for (const reminder of missed) lists.get(reminder.book)?.push(missedRecordOf(reminder, now))
+  for (const reminder of due) lists.get(reminder.book)?.push(reminderRecordOf(reminder))
   for (const [id, list] of lists) {
     if (own !== run) return
     if (!(await schedule(reminders, id, list))) continue
     if (listed.has(id)) scheduled.add(id)
     else scheduled.delete(id)
   }
+  awakeUntil = null
 }
 
 async function remindersOf(id: string): Promise<ReminderDays | null> {
@@ -152,9 +191,9 @@ async function remindersOf(id: string): Promise<ReminderDays | null> {
   return days
 }
 
-async function schedule(reminders: Service, book: string, due: readonly DueReminder[]): Promise<boolean> {
+async function schedule(reminders: Service, book: string, records: readonly ReminderRecord[]): Promise<boolean> {
   try {
-    await reminders.schedule(book, due.map(reminderRecordOf))
+    await reminders.schedule(book, records)
     return true
   } catch (error) {
     console.error(`[reminders] ${messageOf(error)}`)
@@ -207,7 +246,9 @@ function deviceId(platform: string): string {
 export function startReminders(): () => void {
   const reminders = service()
   if (!reminders) return () => {}
-  reminderStore.setState({ available: true, device: deviceId(reminders.device), now: Date.now() })
+  awakeUntil = parseReminder(storedText(AWAKE_KEY))
+  reminderStore.setState({ available: true, device: deviceId(reminders.device) })
+  lookAtClock()
 
   const stops = [
     plannerStore.subscribe((state, before) => {
@@ -230,18 +271,18 @@ export function startReminders(): () => void {
     reminders.onOpen((target) => void openReminderTarget(target)),
     // In the background no timer ran, and notifications may have been allowed in the system's settings.
     getBridge().app?.onResume(() => {
-      reminderStore.setState({ now: Date.now() })
+      lookAtClock()
       void refreshReminderPermission()
       syncRemindersSoon()
     }),
   ]
-  const minute = setInterval(() => reminderStore.setState({ now: Date.now() }), 60_000)
+  const look = setInterval(lookAtClock, LOOK_MS)
   const hour = setInterval(() => void syncReminders(), HOUR_MS)
   void refreshReminderPermission().then(() => syncReminders())
 
   return () => {
     for (const stop of stops) stop?.()
-    clearInterval(minute)
+    clearInterval(look)
     clearInterval(hour)
     clearTimeout(timer)
     run++

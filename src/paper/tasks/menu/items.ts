@@ -1,7 +1,7 @@
 // The rows of a task's menus, each built for one task. A row that makes no sense for the task is left out.
 import { trimSpaces } from '../../../core/base/text.ts'
 import { effectivePens, usablePens } from '../../../core/pens/pens.ts'
-import { hasReminder, reminderAtOf } from '../../../core/reminders/reminders.ts'
+import { hasReminder } from '../../../core/reminders/reminders.ts'
 import type { Mark, Task } from '../../../core/records/types.ts'
 import { isStruck } from '../../../core/tasks/carry.ts'
 import { markLabels, MARK, progressMenu, taskHasContent } from '../../../core/tasks/marks.ts'
@@ -19,7 +19,7 @@ import { taskFitMode } from '../../../store/device/task-fit.ts'
 import type { MenuAction, MenuItem } from '../../../ui/overlays/menus.tsx'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { hasCalendarLink } from '../../calendar-link/state.ts'
-import { reminderStore } from '../../reminders/service.ts'
+import { reminderNow, reminderStore } from '../../reminders/service.ts'
 import { openTaskDetails } from '../details.ts'
 import { askMoveTask } from '../move/requests.ts'
 import { taskMoveInfo } from '../row-editing.ts'
@@ -161,12 +161,11 @@ export function detailMenuItem({ planner, day, task }: TaskRef): MaybeItem {
 }
 
 export function reminderMenuItem({ planner, day, task }: TaskRef): MaybeItem {
-  const { available, now } = reminderStore.getState()
-  if (!available || !hasReminder(task)) return null
+  if (!reminderStore.getState().available || !hasReminder(task)) return null
   if (hasCalendarLink(planner.getState().data, task.id))
     return { label: taskActionText('calendarAlert'), disabled: true, onSelect() {} }
   return {
-    label: reminderMenuTitle(task, reminderAtOf(new Date(now))),
+    label: reminderMenuTitle(task, reminderNow()),
     onSelect: () => {
       endEdit()
       reminderStore.setState({ ask: { day, id: task.id } })
