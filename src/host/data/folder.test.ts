@@ -1,4 +1,4 @@
-import { chmodSync, mkdirSync, mkdtempSync, rmSync, statSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, mkdtempSync, renameSync, rmSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
@@ -28,3 +28,25 @@ test.skipIf(process.platform === 'win32')(
     ])
   },
 )
+
+test('a folder that is moved while the program runs is not made anew, and takes what is written once it is back', async () => {
+  const place = mkdtempSync(join(tmpdir(), 'folder-'))
+  onTestFinished(() => rmSync(place, { recursive: true }))
+  const [here, elsewhere] = [join(place, 'planners'), join(place, 'moved')]
+  new DataFolder(here).ensure()
+  const { files } = new DataFolder(here)
+  await files.writeAtomic('library.json', 'old')
+  renameSync(here, elsewhere)
+  // As the browser does.
+  mkdirSync(join(here, 'session'), { recursive: true })
+  await expect(files.mkdirs('books')).rejects.toThrow(here)
+  await expect(files.writeAtomic('library.json', 'new')).rejects.toThrow(here)
+  expect([await files.readText('library.json'), existsSync(join(here, 'library.json'))]).toMatchObject([
+    { status: 'error' },
+    false,
+  ])
+  rmSync(here, { recursive: true })
+  renameSync(elsewhere, here)
+  expect(await files.readText('library.json')).toEqual({ status: 'ok', text: 'old' })
+  await files.writeAtomic('library.json', 'new')
+})

@@ -1,8 +1,10 @@
 // The data folder on this computer, with the full paths of what the host opens by itself.
-import { accessSync, constants, mkdirSync } from 'node:fs'
+import { accessSync, constants, existsSync, mkdirSync } from 'node:fs'
 import { join, relative, sep } from 'node:path'
 import { errorCode } from '../../services/data/failures.ts'
+import { exists } from '../../services/data/files.ts'
 import { dataFiles, dataFolders } from '../../services/data/names.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { StartFailure } from '../start/start-failure.ts'
 import { type DiskFiles, diskFiles, ownFolder } from './disk-files.ts'
 
@@ -18,8 +20,9 @@ export class DataFolder {
 
   constructor(root: string) {
     this.root = root
-    this.files = diskFiles(root)
     this.books = join(root, dataFolders.books)
+    // Only the start makes it.
+    this.files = existsSync(this.books) ? whileThere(diskFiles(root)) : diskFiles(root)
     this.undo = join(root, dataFolders.undo)
     this.backups = join(root, dataFolders.backups)
     this.session = join(root, 'session')
@@ -49,5 +52,29 @@ export class DataFolder {
   contains(path: string): boolean {
     const way = relative(this.root, path)
     return way === '' || (way !== '..' && !way.startsWith(`..${sep}`) && !/^([a-z]:|[\\/])/i.test(way))
+  }
+}
+
+/**
+ * A folder that has gone is not made anew. It was moved, or its disk is away: the browser soon begins its own part of it again, and a
+ * planner that was written beside that would be cut off from all others.
+ */
+function whileThere(files: DiskFiles): DiskFiles {
+  const hasGone = async () => !(await exists(files, dataFolders.books))
+  const gone = () =>
+    translate('플래너 폴더가 없어졌어요. 원래 자리({folder})로 되돌려 놓으면 다시 저장돼요.', {
+      folder: files.fullPath(''),
+    })
+  const check = async () => {
+    if (await hasGone()) throw new Error(gone())
+  }
+  return {
+    ...files,
+    async readText(path) {
+      const read = await files.readText(path)
+      return read.status === 'missing' && (await hasGone()) ? { status: 'error', error: gone() } : read
+    },
+    mkdirs: (path) => check().then(() => files.mkdirs(path)),
+    writeAtomic: (path, ...text) => check().then(() => files.writeAtomic(path, ...text)),
   }
 }
