@@ -1,7 +1,7 @@
 // The desktop of a plain Node process: real windows of an installed browser. What a browser cannot do is left to the
 // shipped build; `can` says what that is.
 import { spawn } from 'node:child_process'
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { basename, dirname, join } from 'node:path'
 import { pageHost, pageOrigin, urlOfView } from '../../bridge/address.ts'
@@ -93,9 +93,18 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   /** The first view takes the window that the browser begins with. */
   let first: Target | null = null
   const opening: ((target: Target) => void)[] = []
+  let pickedFiles = ''
 
   /** What the end of the program breaks off has not gone wrong. */
   const warn = ({ message }: Error) => void (ending || console.warn(`[window] ${message}`))
+
+  /** The browser gives the content of a picked file, not its place: it lies in a folder that passes with the program. */
+  function pickedFolder(): string {
+    if (!pickedFiles) process.once('exit', () => rmSync(pickedFiles, { recursive: true, force: true }))
+    // On a long run the system may have cleared it away.
+    if (!existsSync(pickedFiles)) pickedFiles = mkdtempSync(join(tmpdir(), 'quillmoor-picked-'))
+    return pickedFiles
+  }
 
   async function start(more = moreTries): Promise<RunningBrowser> {
     // Its first window is seen when a view has taken it.
@@ -390,12 +399,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
           string,
           string,
         ][]
-        // The browser gives the content, not the place: what was picked lies in a passing folder.
-        const folder = mkdtempSync(join(tmpdir(), 'quillmoor-picked-'))
-        process.once('exit', () => rmSync(folder, { recursive: true, force: true }))
-        return (picked ?? []).map(([name, data], index) => {
-          const place = join(folder, String(index))
-          mkdirSync(place)
+        return (picked ?? []).map(([name, data]) => {
+          const place = mkdtempSync(join(pickedFolder(), 'file-'))
           writeFileSync(join(place, basename(name)), data, 'base64')
           return join(place, basename(name))
         })
