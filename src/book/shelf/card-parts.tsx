@@ -57,7 +57,7 @@ interface WrittenDaysProps {
 
 export function WrittenDays(props: WrittenDaysProps) {
   const { summary, entry, today } = props
-  const { count, first, last } = writtenDaysSummary(summary.written, periodOf(entry), today)
+  const { count, first, last } = writtenDaysSummary(summary.written, periodOf(entry))
   return (
     <div className="dh-written">
       <p>

@@ -6,7 +6,6 @@ import type { BookEntry, DayKey } from '../../core/records/types.ts'
 import { writtenDaysSummary } from '../../core/shelf/card-facts.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
 import { requestCommand } from '../../ui/commands.ts'
-import { useToday } from '../../ui/state/today.ts'
 
 /** None for a planner that cannot be read. */
 export async function askWrittenDays(id: string): Promise<readonly DayKey[]> {
@@ -28,6 +27,5 @@ export function useWrittenDays(id: string | undefined): readonly DayKey[] | null
 
 export function useWrittenDayCount(book: BookEntry | undefined): number | null {
   const days = useWrittenDays(book?.id)
-  const today = useToday()
-  return book && days ? writtenDaysSummary(days, periodOf(book), today).count : null
+  return book && days ? writtenDaysSummary(days, periodOf(book)).count : null
 }

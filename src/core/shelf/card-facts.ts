@@ -48,11 +48,10 @@ export function heatCells(
   )
 }
 
-/** The days of the planner that were written on until today. */
-export function writtenDaysSummary(written: Iterable<DayKey>, period: Period, today: DayKey) {
-  const last = Math.min(indexOf(today), lastOf(period))
+/** The days of the planner that were written on, those ahead as well. */
+export function writtenDaysSummary(written: Iterable<DayKey>, period: Period) {
   const days = [...new Set(written)]
-    .filter((day) => indexOf(day) >= indexOf(period.start) && indexOf(day) <= last)
+    .filter((day) => indexOf(day) >= indexOf(period.start) && indexOf(day) <= lastOf(period))
     .sort()
   return { count: days.length, first: days[0], last: days.at(-1) }
 }

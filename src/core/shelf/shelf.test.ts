@@ -55,15 +55,15 @@ test('the heat strip shows twelve weeks', () => {
   expect(heatCells([], period, '2026-03-05', 7)[11]![0]!.day).toBe('2026-03-01')
 })
 
-test('days written before the start, after the end or after today do not count', () => {
+test('days written before the start or after the end do not count, those to come do', () => {
   const written = ['2026-03-09', '2026-03-01', '2026-03-02', '2026-03-05', '2026-03-05', '2026-03-07']
   const period = { start: '2026-03-02', end: '2026-03-08' }
-  expect(writtenDaysSummary(written, period, '2026-03-06')).toEqual({
-    count: 2,
+  expect(writtenDaysSummary(written, period)).toEqual({
+    count: 3,
     first: '2026-03-02',
-    last: '2026-03-05',
+    last: '2026-03-07',
   })
-  expect(writtenDaysSummary([], period, '2026-03-06')).toEqual({ count: 0, first: undefined, last: undefined })
+  expect(writtenDaysSummary([], period)).toEqual({ count: 0, first: undefined, last: undefined })
 })
 
 test('captions tell how far a planner has come and when it was open', () => {
