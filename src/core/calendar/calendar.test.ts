@@ -3,7 +3,7 @@ import { addDaysToKey, dayIndexOf, dayKeyOfIndex, isoWeekdayOfIndex, mondayOfKey
 import { dateLineText, DATE_STYLES, formatDateWithWeekday } from './date-texts.ts'
 import { isOffDay, workdaysBetween } from './holidays.ts'
 import { bridgeTipA11y, bridgeTipsForMonth, bridgeTipText } from './leave-tips.ts'
-import { dayOfStamp, dayStartIso, daysBetween, parseDayKey, stampOfDay } from './local-dates.ts'
+import { dayOfStamp, dayStartIso, daysBetween, parseDayKey, stampOfDay, toIsoSeconds } from './local-dates.ts'
 import { bookHasDay, periodOf } from './period.ts'
 import { monthStartColumn, weekDays, weekKeyOf } from './weeks.ts'
 
@@ -75,8 +75,9 @@ test('working days leave out weekends and holidays and always count the day itse
 test('a day written in another time zone stays the day that was meant', () => {
   const home = dayStartIso(parseDayKey('2026-03-01')!)
   expect([dayOfStamp(home), dayOfStamp('2026-03-01'), dayOfStamp('soon')]).toEqual(['2026-03-01', '2026-03-01', null])
-  // Midnights of Seoul, New York and Auckland; the machine's own zone can be only one of them.
-  for (const stamp of ['2026-02-28T15:00:00Z', '2026-03-01T05:00:00Z', '2026-02-28T12:00:00Z']) {
+  // The midnights of every place, from the Chathams over Kathmandu to Hawaii; the machine's own zone can be only one of them.
+  for (const ahead of [13.75, 13, 12, 9, 5.75, 0, -3.5, -8, -9.5, -10]) {
+    const stamp = toIsoSeconds(new Date(Date.UTC(2026, 2, 1) - ahead * 3_600_000))
     expect(dayOfStamp(stamp)).toBe('2026-03-01')
     expect(stampOfDay('2026-03-01', stamp)).toBe(stamp)
   }

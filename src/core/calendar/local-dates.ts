@@ -65,16 +65,21 @@ export function dayStartIso(date: Date): IsoTime {
   return toIsoSeconds(startOfDay(date))
 }
 
+/** The zones in which people live reach from here to ten hours behind UTC, but for a few small islands. */
+const FURTHEST_AHEAD_MS = 14 * 3_600_000
+
 /**
- * The day that a stamp in a file stands for. A stamp is the local midnight of the place where it was written; elsewhere
- * it is no midnight, and then the nearest midnight in UTC names the day that was meant.
+ * The day that a stamp in a file stands for. A stamp is the local midnight of the place where it was written, which elsewhere is
+ * none. From 10:00 to 12:00 in UTC it could be one of two days: 10:00 is taken for Hawaii's, what comes later for New Zealand's.
  */
 export function dayOfStamp(stamp: unknown): DayKey | null {
   if (civilOfKey(stamp)) return stamp as DayKey
   const date = parseIso(stamp)
   if (!date) return null
   const isMidnight = date.getTime() === startOfDay(date).getTime()
-  const day = isMidnight ? formatDayKey(date) : dayKeyOfIndex(Math.round(date.getTime() / DAY_MS))
+  const day = isMidnight
+    ? formatDayKey(date)
+    : dayKeyOfIndex(Math.ceil((date.getTime() + FURTHEST_AHEAD_MS) / DAY_MS) - 1)
   // A stamp can name a time before the year 1 or after 9999, a key cannot.
   return civilOfKey(day) ? day : null
 }
