@@ -52,7 +52,10 @@ export function drawGesture(surface: InkSurface, press: PointerEvent, pressMap: 
     shift ||= event.shiftKey
     for (const sample of samplesOf(event)) {
       const [point, last] = [pointOf(sample, map), points.at(-1)]
-      if (point && (point[0] !== last?.[0] || point[1] !== last[1])) points.push(point)
+      if (!point) continue
+      if (point[0] !== last?.[0] || point[1] !== last[1]) points.push(point)
+      // A pen is light when it comes down: a dot is as wide as it was pressed.
+      else if (point[2]! > last[2]!) points[points.length - 1] = point
     }
     const line = straight()
     if (line) return live.showOnly(line)

@@ -71,6 +71,13 @@ test('strokes show at once, are written after a pause as one group, and are take
   expect([isInked([200, 650]), strokeCounts()]).toEqual([false, []])
 })
 
+test('a dot is as wide as it was pressed, though the pen came down and went up lightly', async () => {
+  await openDiary()
+  trace([20, 230, 60].map((pressure): InkPoint => [200, 600, pressure]))
+  plannerStore.writeDrafts()
+  expect(groups()).toMatchObject([{ strokes: [{ points: [[expect.any(Number), expect.any(Number), 230]] }] }])
+})
+
 test('the mouse writes only with a tool in hand; a stroke that is called off, or still drawn, is no part of the page', async () => {
   await openDiary()
   trace(upright(200), mouse)
