@@ -13,6 +13,8 @@ export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
   const [lift, setLift] = useState(0)
   useEffect(() => {
     const { soon, stop } = followWriting(() => {
+      // A pen that comes down ends the writing, and the paper would sink away under its stroke.
+      if (zoomController.ui.getState().still) return
       const wanted = wantedLift(layer.current)
       setLift((before) => (wanted === 0 || Math.abs(wanted - before) >= 1 ? wanted : before))
     })
@@ -21,7 +23,9 @@ export function useFieldLift(layer: RefObject<HTMLElement | null>): number {
       deviceStore.subscribe(soon),
       // From line to line the field keeps the focus.
       editStore.subscribe(soon),
-      zoomController.ui.subscribe(({ rest }, before) => rest !== before.rest && soon()),
+      zoomController.ui.subscribe(
+        ({ rest, still }, before) => (rest !== before.rest || still !== before.still) && soon(),
+      ),
     ]
     return () => {
       for (const each of stops) each()

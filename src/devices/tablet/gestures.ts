@@ -76,6 +76,8 @@ export function bindTouchGestures(
   let touch: Touch | null = null
   let lastTap: GestureTap | null = null
   let clicksFrom = 0
+  /** The pointer under which the paper stands still until it lifts or moves the paper itself. */
+  let holder: number | null = null
   let refusalTimer: ReturnType<typeof setTimeout> | undefined
 
   const blockClicks = () => void (clicksFrom = nowMs() + CLICKS_BLOCKED_MS)
@@ -85,9 +87,22 @@ export function bindTouchGestures(
     if (touch) touch.turn = 'never'
   }
 
+  function holdStill(event: PointerEvent): void {
+    if (!stage.contains(event.target as Node)) return
+    holder = event.pointerId
+    zoomController.holdStill()
+    shift.holdStill()
+  }
+  function goOn(): void {
+    holder = null
+    zoomController.goOn()
+    shift.goOn()
+  }
+
   /** Leaves everything at rest, and turns nothing. */
   function giveUp(): void {
     clearTimeout(refusalTimer)
+    goOn()
     dropTurn()
     arbiter.cancel()
     shift.release()
@@ -97,7 +112,6 @@ export function bindTouchGestures(
   }
 
   function first(event: PointerEvent, target: Element, paper: TouchedPaper): void {
-    zoomController.holdStill()
     const { view, currentFrame: frame, enabled, isReturning } = zoomController
     const sample = sampleOf(event)
     const point = toPageCoords(view, sample)
@@ -122,6 +136,7 @@ export function bindTouchGestures(
     clearTimeout(refusalTimer)
     // A new first finger also says that the end of the last touch was never told.
     if (arbiter.active && (event.pointerType === 'pen' || (event.pointerType === 'touch' && event.isPrimary))) giveUp()
+    if (!arbiter.active) holdStill(event)
     if (event.pointerType !== 'touch') return void (lastTap = null)
     if (arbiter.active) {
       dropTurn()
@@ -141,6 +156,7 @@ export function bindTouchGestures(
   }
 
   function up(event: PointerEvent): void {
+    if (event.isTrusted && event.pointerId === holder) goOn()
     if (event.pointerType !== 'touch' || !touch || !event.isTrusted) return
     const alone = arbiter.state === 'one'
     if (alone && event.pointerId !== touch.id) return
@@ -173,6 +189,7 @@ export function bindTouchGestures(
 
   function show(feedback: GestureFeedback): void {
     if (feedback.type === 'none') return shift.release()
+    goOn()
     if (touch) touch.moved = true
     if (feedback.type === 'drag') return shift.to(feedback.track && turnsBy(feedback.track) ? 0 : feedback.dx)
     const begins = feedback.begin && zoomMayStart()

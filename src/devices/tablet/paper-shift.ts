@@ -12,6 +12,8 @@ export function createPaperShift(paper: HTMLElement) {
   }
   return {
     to,
+    holdStill: () => spring?.pause(),
+    goOn: () => spring?.playState === 'paused' && spring.play(),
     release(): void {
       const from = shift
       if (from === 0) return

@@ -84,8 +84,30 @@ test('nothing stops the way back to the whole page, and what waited for it runs 
   zoom.nudge(10, 10)
   expect([zoom.pinchBegin(fingers), zoom.panBegin(), turn.mock.calls.length]).toEqual([false, false, 0])
   pass()
-  expect(zoom.ui.getState()).toEqual({ rest: IDENTITY_VIEW, z: 1, moving: false, returning: false, off: false })
+  expect(zoom.ui.getState()).toEqual({
+    rest: IDENTITY_VIEW,
+    z: 1,
+    moving: false,
+    still: false,
+    returning: false,
+    off: false,
+  })
   expect([turn.mock.calls.length, zoom.pinchBegin(fingers)]).toEqual([1, true])
+})
+
+test('paper that is held on its way stands still, and then goes on to its end', () => {
+  const { zoom, pass } = start()
+  const turn = vi.fn<() => void>()
+  zoom.zoomTo(2, fingers, false)
+  zoom.whenFit(turn)
+  pass(3)
+  const { view } = zoom
+  zoom.holdStill()
+  pass()
+  expect([zoom.view, turn.mock.calls.length]).toEqual([view, 0])
+  zoom.goOn()
+  pass()
+  expect([zoom.view, turn.mock.calls.length]).toEqual([IDENTITY_VIEW, 1])
 })
 
 test('paper on the desk turns where it lies, but another kind of page waits for the fit', () => {

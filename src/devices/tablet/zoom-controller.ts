@@ -62,6 +62,8 @@ export interface ZoomUi {
   readonly rest: ZoomView
   readonly z: number
   readonly moving: boolean
+  /** Something that came down on it holds it. */
+  readonly still: boolean
   /** It is on its way back to the whole page, and takes no other zoom meanwhile. */
   readonly returning: boolean
   readonly off: boolean
@@ -85,7 +87,14 @@ const sameLayout = (a: ZoomLayout, b: ZoomLayout) =>
   a.form === b.form && Math.abs(a.width - b.width) < 1 && Math.abs(a.height - b.height) <= Math.max(1, a.height / 10)
 
 export class ZoomController {
-  readonly ui = createStore<ZoomUi>(() => ({ rest: IDENTITY_VIEW, z: 1, moving: false, returning: false, off: false }))
+  readonly ui = createStore<ZoomUi>(() => ({
+    rest: IDENTITY_VIEW,
+    z: 1,
+    moving: false,
+    still: false,
+    returning: false,
+    off: false,
+  }))
   readonly layer = new ZoomLayer()
   tilt: TiltHook | null = null
   /** A fling that would turn the page if it were not zoomed in. */
@@ -99,7 +108,7 @@ export class ZoomController {
   #layout: ZoomLayout | null = null
   #view = IDENTITY_VIEW
   /** A tween has an aim, a glide none. */
-  #motion: { readonly aim: ZoomView | null; readonly id: number } | null = null
+  #motion: { readonly aim: ZoomView | null; readonly id: number | null } | null = null
   #pinch: Pinch | null = null
   #panStart: ZoomView | null = null
   #returning = false
@@ -287,9 +296,18 @@ export class ZoomController {
     if (frame) this.#goTo(doubleTapView(frame, this.#view, point))
   }
 
-  /** A finger that comes down stops a glide. */
+  /** Until `goOn` the paper stands still under what came down on it. That ends a glide; a zoom waits. */
   holdStill(): void {
-    if (this.#motion?.aim === null) this.drive(this.#view)
+    this.ui.setState({ still: true })
+    const motion = this.#motion
+    if (motion?.id) this.#env.caf(motion.id)
+    if (motion?.aim === null) this.drive(this.#view)
+  }
+
+  goOn(): void {
+    if (!this.ui.getState().still) return
+    this.ui.setState({ still: false })
+    if (this.#motion?.aim) this.#goTo(this.#motion.aim)
   }
 
   /** For whoever moves the paper themselves; `atRest` is false for the views on their way. */
@@ -309,7 +327,7 @@ export class ZoomController {
   }
 
   #letGo(): void {
-    if (this.#motion) this.#env.caf(this.#motion.id)
+    if (this.#motion?.id) this.#env.caf(this.#motion.id)
     this.#motion = this.#pinch = this.#panStart = null
   }
 
@@ -325,13 +343,14 @@ export class ZoomController {
   }
 
   #run(aim: ZoomView | null, viewAt: (now: number) => { view: ZoomView; ended: boolean }): void {
+    const next = () => (aim && this.ui.getState().still ? null : this.#env.raf(advance))
     const advance = () => {
       const { view, ended } = viewAt(this.#env.now())
       if (ended && this.#returning) return this.reset()
-      this.#motion = ended ? null : { aim, id: this.#env.raf(advance) }
+      this.#motion = ended ? null : { aim, id: next() }
       this.#set(view)
     }
-    this.#motion = { aim, id: this.#env.raf(advance) }
+    this.#motion = { aim, id: next() }
     this.#set(this.#view)
   }
 
@@ -342,7 +361,7 @@ export class ZoomController {
     this.layer.show(view, this.#frame, moving)
     this.#watchers.emit(view)
     const rest = atRest && !moving && !sameJson(view, before.rest) ? view : before.rest
-    const now = { rest, z: view.z, moving, returning: this.#returning, off: this.#offReasons.size > 0 }
+    const now = { ...before, rest, z: view.z, moving, returning: this.#returning, off: this.#offReasons.size > 0 }
     if (!sameJson(now, before)) this.ui.setState(now)
   }
 }

@@ -126,9 +126,12 @@ export function installCameraGestures(camera: PaperCamera, viewport: HTMLElement
     Object.assign(finger, { speed: { x: smooth('x'), y: smooth('y') }, at, time: event.timeStamp })
     if (gesture.is === 'pinch') return gesture.pinch.move(firstTwo(), event.timeStamp)
     if (gesture.is === 'waiting' && movedBeyond(finger.start, at, SLOP)) {
+      gesture = { is: 'lost' }
+      // What draws on the paper finds it where it came down until it lifts.
+      if (isClaimed(finger.down)) return
       goOn()
-      const drag = isClaimed(finger.down) ? null : beginDrag(camera, modeOf(finger), wayOf(finger))
-      gesture = drag ? { is: 'drag', drag } : { is: 'lost' }
+      const drag = beginDrag(camera, modeOf(finger), wayOf(finger))
+      if (drag) gesture = { is: 'drag', drag }
     }
     if (gesture.is === 'drag') gesture.drag.move(wayOf(finger))
   }

@@ -53,8 +53,7 @@ export class Stage {
   readonly #tiltBox: HTMLElement
   readonly #owner: StageOwner
   #animations: Animation[] = []
-  /** Those that stand still under a finger. */
-  #held: Animation[] | null = null
+  #still = false
 
   constructor(element: HTMLElement, tiltBox: HTMLElement, owner: StageOwner) {
     this.#element = element
@@ -107,19 +106,20 @@ export class Stage {
     this.#animations = animations
     this.setMoving(true)
     animations[0]!.onfinish = () => this.#animations === animations && rest()
-    if (to.u >= 0.98 * from.u) return
+    const zoomsOut = to.u < 0.98 * from.u
+    if (zoomsOut || this.#still) for (const animation of animations) animation.pause()
     // Zooming out shows paper that is not drawn yet: it gets two frames for that.
-    for (const animation of animations) animation.pause()
-    requestAnimationFrame(() =>
-      requestAnimationFrame(() => {
-        if (this.#animations === animations && this.#held !== animations) for (const each of animations) each.play()
-      }),
-    )
+    if (zoomsOut)
+      requestAnimationFrame(() =>
+        requestAnimationFrame(() => {
+          if (this.#animations === animations && !this.#still) for (const each of animations) each.play()
+        }),
+      )
   }
 
-  /** On its way it stops under a finger that comes down, so that a tap goes to what the finger came down on. */
+  /** Until `goOn` it stands still under what came down on it, so that a tap and a stroke go to where they were seen to go. */
   hold(): void {
-    this.#held = this.#animations
+    this.#still = true
     for (const animation of this.#animations) {
       const { currentTime } = animation
       animation.pause()
@@ -129,8 +129,8 @@ export class Stage {
   }
 
   goOn(): void {
-    if (this.#held === this.#animations) for (const animation of this.#animations) animation.play()
-    this.#held = null
+    if (this.#still) for (const animation of this.#animations) animation.play()
+    this.#still = false
   }
 
   /** Only then it is a layer of its own, which keeps its pixels; at rest it is drawn sharp for its zoom. */
