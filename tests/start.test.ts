@@ -35,20 +35,26 @@ test('what a window saves lies in the data folder and is there at the next start
   expect([first.output(), second.output()]).toEqual(['', ''])
 })
 
-test('a second start on the same folder leaves everything to the first', async () => {
-  const first = await startProgram(folder.path)
-  await first.window('main')
-  const second = spawnSync(process.execPath, ['dist/host/host.mjs'], {
-    env: { ...process.env, QUILLMOOR_DATA_DIR: folder.path, QUILLMOOR_HEADLESS: '1' },
-    encoding: 'utf8',
+for (const [kind, place] of [
+  ['folder', folder.path],
+  ['folder with a path that is too long for a socket', join(folder.path, 'a'.repeat(60), 'b'.repeat(60))],
+] as const)
+  test(`a second start on the same ${kind} leaves everything to the first`, async () => {
+    const first = await startProgram(place)
+    await first.window('main')
+    const second = spawnSync(process.execPath, ['dist/host/host.mjs'], {
+      env: { ...process.env, QUILLMOOR_DATA_DIR: place, QUILLMOOR_HEADLESS: '1' },
+      encoding: 'utf8',
+    })
+    expect([second.status, second.stdout, second.stderr]).toEqual([
+      0,
+      'Quillmoor is open already. Its window comes to the front.\n',
+      '',
+    ])
+    expect(await first.end()).toBe(0)
+    // Where no other user could be first, and nothing is left of it.
+    expect(existsSync(join(place, 'session', 'host.sock'))).toBe(false)
   })
-  expect([second.status, second.stdout, second.stderr]).toEqual([
-    0,
-    'Quillmoor is open already. Its window comes to the front.\n',
-    '',
-  ])
-  expect(await first.end()).toBe(0)
-})
 
 test('a page can neither leave nor open a window', async () => {
   const program = await startProgram(folder.path)

@@ -34,9 +34,9 @@ interface Got {
   readonly cache: string
 }
 
-function get(path: string, host = pageHost): Promise<Got> {
+function get(path: string, host = pageHost, { port } = server): Promise<Got> {
   return new Promise((resolve, reject) => {
-    const asked = request({ port: server.port, path, headers: { host } }, (answer) => {
+    const asked = request({ port, path, headers: { host } }, (answer) => {
       answer.resume()
       const { 'content-security-policy': policy, 'cache-control': cache } = answer.headers
       resolve({ status: answer.statusCode!, policy: String(policy), cache: String(cache) })
@@ -50,6 +50,15 @@ test('only the files of the program are served, and only under the name of the w
   expect(await Promise.all(paths.map(async (path) => (await get(path)).status))).toEqual([200, 404, 404, 404, 404])
   expect((await get('/', `127.0.0.1:${server.port}`)).status).toBe(403)
   expect((await get('/', `evil.example:${server.port}`)).status).toBe(403)
+})
+
+test('any browser gets the planner, and none of the scenes that pictures are taken of', async () => {
+  const hosts = ['localhost:1']
+  const open = await startPageServer({ folder: join(folder, 'views'), hosts: () => hosts })
+  const statusOf = (path: string) => get(path, hosts[0], open).then(({ status }) => status)
+  expect(await Promise.all(['/', '/?view=settings', '/?view=snap&shot=menu'].map(statusOf))).toEqual([200, 200, 302])
+  await open.close()
+  expect((await get('/?view=snap&shot=menu')).status).toBe(200)
 })
 
 test.each(['//', '//[', 'http://:80/'])('the request for %s is a bad one', async (path) =>

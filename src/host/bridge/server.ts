@@ -81,6 +81,8 @@ export async function startPageServer(options: ServerOptions): Promise<PageServe
     const name = pathname === '/' ? 'index.html' : pathname.slice(1)
     if (!files.has(name) || !types[extname(name)]) return refuse(response, 404)
     const view = searchParams.get('view') ?? 'main'
+    // A scene sets the looks that it shows. In somebody's own browser they would stay, and any link can name a scene.
+    if (options.hosts && view === 'snap') return response.writeHead(302, { location: '/' }).end()
     const page = pathname === '/' ? builtPages.get(searchParams.get('view') ?? '') : undefined
     response.writeHead(200, {
       ...(page && { link: page.link }),

@@ -1,5 +1,5 @@
 // The data folder on this computer, with the full paths of what the host opens by itself.
-import { accessSync, constants, existsSync, mkdirSync } from 'node:fs'
+import { accessSync, chmodSync, constants, existsSync, mkdirSync, statSync } from 'node:fs'
 import { join, relative, sep } from 'node:path'
 import { errorCode } from '../../services/data/failures.ts'
 import { exists } from '../../services/data/files.ts'
@@ -33,9 +33,21 @@ export class DataFolder {
     try {
       for (const folder of [this.books, this.backups, this.session]) mkdirSync(folder, ownFolder)
       accessSync(this.root, constants.W_OK)
+      this.#keepOthersOut()
     } catch (error) {
       const advice = 'Name another folder in QUILLMOOR_DATA_DIR.'
       throw new StartFailure(`The planners cannot be kept in ${this.root} (${errorCode(error)}). ${advice}`)
+    }
+  }
+
+  /** Also out of a folder that was there: the names of planners and half-written words lie open in it. */
+  #keepOthersOut(): void {
+    if (process.platform === 'win32') return
+    const { mode } = statSync(this.root)
+    try {
+      if (mode & 0o077) chmodSync(this.root, mode & 0o700)
+    } catch {
+      // It belongs to somebody else, or its disk knows no rights.
     }
   }
 

@@ -3,8 +3,7 @@
 import { chmodSync, realpathSync } from 'node:fs'
 import { mkdir, rm, rmdir, stat } from 'node:fs/promises'
 import { connect, createServer, type Server, type Socket } from 'node:net'
-import { tmpdir, userInfo } from 'node:os'
-import { join } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 import { errorCode } from '../../services/data/failures.ts'
 import type { DataFolder } from '../data/folder.ts'
 import { handedOverArgs } from './switches.ts'
@@ -12,7 +11,6 @@ import { handedOverArgs } from './switches.ts'
 const answerMs = 2000
 const pauseMs = 20
 const staleMs = 5000
-/** The systems allow a little over a hundred bytes. */
 const longestPath = 100
 const mostCharacters = 16_384
 
@@ -46,7 +44,11 @@ export async function claimInstance(folder: DataFolder, args: readonly string[])
       hear = listener
       for (const opened of early.splice(0)) listener(opened)
     },
-    release: () => new Promise((done) => server.close(() => done())),
+    async release() {
+      // The system would look for it by the short name. Whoever starts from here on makes a new one.
+      if (isTooLong(path)) await rm(path, { force: true })
+      await new Promise((done) => server.close(done))
+    },
   }
 }
 
@@ -64,34 +66,41 @@ async function claimFolder(path: string): Promise<boolean> {
 }
 
 async function socketPath(folder: DataFolder): Promise<string> {
-  const path = join(folder.session, 'host.sock')
-  const isPipe = process.platform === 'win32'
-  if (!isPipe && Buffer.byteLength(path) <= longestPath) return path
+  if (process.platform !== 'win32') return join(folder.session, 'host.sock')
   // One folder has one name here, whichever way its path is written.
-  const root = realpathSync.native(folder.root)
-  // Seldom needed, and a start would wait for its code.
+  const root = realpathSync.native(folder.root).toLowerCase()
   const { createHash } = await import('node:crypto')
-  const name = `quillmoor-${createHash('sha256')
-    .update(isPipe ? root.toLowerCase() : root)
-    .digest('hex')
-    .slice(0, 16)}`
-  if (isPipe) return `\\\\.\\pipe\\${name}`
-  const own = join(tmpdir(), `${name}-${userInfo().uid}`)
-  await mkdir(own, { recursive: true, mode: 0o700 })
-  const { uid, mode } = await stat(own)
-  if (uid !== userInfo().uid || (mode & 0o77) !== 0) throw new Error(`${own} belongs to somebody else`)
-  return join(own, 'host.sock')
+  return `\\\\.\\pipe\\quillmoor-${createHash('sha256').update(root).digest('hex').slice(0, 16)}`
+}
+
+const isTooLong = (path: string) => process.platform !== 'win32' && Buffer.byteLength(path) > longestPath
+
+/**
+ * The systems allow a little over a hundred bytes for the path of a socket. A longer one is reached from within its folder: anywhere else
+ * somebody could take the place first.
+ */
+function reach<T>(path: string, go: (path: string) => T): T {
+  if (!isTooLong(path)) return go(path)
+  const before = process.cwd()
+  process.chdir(dirname(path))
+  try {
+    return go(basename(path))
+  } finally {
+    process.chdir(before)
+  }
 }
 
 function listen(server: Server, path: string): Promise<boolean> {
   return new Promise((done, fail) => {
     const onError = (error: Error) => (errorCode(error) === 'EADDRINUSE' ? done(false) : fail(error))
     server.once('error', onError)
-    server.listen(path, () => {
-      server.off('error', onError)
-      server.unref()
-      done(true)
-    })
+    reach(path, (near) =>
+      server.listen(near, () => {
+        server.off('error', onError)
+        server.unref()
+        done(true)
+      }),
+    )
   })
 }
 
@@ -119,7 +128,8 @@ function listenTo(socket: Socket, opened: (args: string[]) => void): void {
 function callFirst(path: string, args: readonly string[] | null): Promise<boolean> {
   return new Promise((done) => {
     let reached = false
-    const socket = connect(path, () => {
+    const socket = reach(path, connect)
+    socket.on('connect', () => {
       reached = true
       socket.end(args ? JSON.stringify(handedOverArgs(args)) : '')
     })
