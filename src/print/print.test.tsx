@@ -126,6 +126,31 @@ test('words for which an inserted page has no room are printed on further sheets
   ])
 })
 
+for (const layout of ['weekly', 'monthly'] as const)
+  test(`a ${layout} sheet looks the same whatever day it is printed on`, async () => {
+    openSample(layout)
+    const { data, activeBook } = plannerStore.getState()
+    // Its D-days count from today.
+    const days = { [sampleDay]: { ...data.days[sampleDay]!, ddays: [] } }
+    plannerStore.useMemoryBook(activeBook()!, { ...data, days, prefs: { ...data.prefs, ddays: [] } })
+    const drawnOn = (today: string) =>
+      new Promise<string>((told) => {
+        const place = document.body.appendChild(document.createElement('div'))
+        createRoot(place).render(
+          <WindowPrintDocument
+            store={plannerStore}
+            token={1}
+            layout={layout}
+            sheets={[[{ day: sampleDay }]]}
+            cutGuides
+            today={today}
+            onRendered={() => told(place.innerHTML.replace(/«?_r_\w+_»?/g, ''))}
+          />,
+        )
+      })
+    expect(await drawnOn(sampleDay)).toBe(await drawnOn('2026-03-25'))
+  })
+
 test('sheets tell when they are drawn, and a page that throws fails them with its message', async () => {
   openSample('daily')
   const drawn = () =>

@@ -7,7 +7,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { formFactor, isTouchForm } from '../../ui/state/device.ts'
-import { usePaperView } from '../frame/page-context.ts'
+import { usePaperColour, usePaperView } from '../frame/page-context.ts'
 import './daily.css'
 
 const buttonHeight = 52
@@ -19,6 +19,7 @@ export function SkippedDayLayer({ day }: { day: DayKey }) {
 
 function SkippedDayVeil({ day }: { day: DayKey }) {
   const { mode, scale } = usePaperView()
+  const paper = usePaperColour()
   const note = translate('생략한 날이에요. 적은 것이 있어 보여 드려요.')
   // The card grows on small pages, so that it can still be read and pressed.
   const grown = Math.max(1, (isTouchForm() ? 48 : 26) / buttonHeight / Math.max(0.05, scale))
@@ -31,7 +32,7 @@ function SkippedDayVeil({ day }: { day: DayKey }) {
       onPointerDown={(event) => event.stopPropagation()}
       onClick={(event) => event.stopPropagation()}
       onContextMenu={(event) => event.preventDefault()}
-      style={{ background: hexWithAlpha(PAPER_INK.paper, 0.55) }}
+      style={{ background: hexWithAlpha(paper, 0.55) }}
     >
       {mode === 'live' && (
         <div

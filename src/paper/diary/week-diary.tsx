@@ -21,7 +21,7 @@ import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { useToday } from '../../ui/state/today.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
-import { usePaperView } from '../frame/page-context.ts'
+import { useMarksToday, usePaperView } from '../frame/page-context.ts'
 import { PageDrawing, rectStyle } from '../frame/page-drawing.tsx'
 import { acquirePageLongPress } from '../gestures/long-press.ts'
 import { ruleBar, ruleStrength } from '../ruling/rule-path.ts'
@@ -95,6 +95,7 @@ const DayCell = memo(function DayCell({ first, column, live }: CellProps & { rea
   const { day } = entry
   const opens = usePlannerStore((planner) => bookHasDay(planner.activeBook(), day))
   const isToday = useToday() === day
+  const marksToday = useMarksToday()
   const write = useWrite()
   const hand = useHand()
   const { tint } = useTheme()
@@ -116,7 +117,7 @@ const DayCell = memo(function DayCell({ first, column, live }: CellProps & { rea
   return (
     <>
       <CellArt cell={cell} top={L.linesTop} count={8}>
-        {isToday && (
+        {isToday && marksToday && (
           <path
             d={highlightStroke({ x: 12, y: 38, width: dateWidth + 12, height: 13 }, false, false)}
             fill={PAPER_INK.pen}

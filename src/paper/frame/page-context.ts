@@ -3,6 +3,7 @@
 
 import { createContext, useContext } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
 import type { PageSide } from '../../core/page/rings.ts'
 
 export interface PaperView {
@@ -46,6 +47,12 @@ export const PageFrameContext = createContext<PageRoom | null>(null)
 export function usePaperView(): PaperView {
   return useContext(PaperViewContext)
 }
+
+/** Whether the page shows which day is today. Paper is looked at on other days. */
+export const useMarksToday = (): boolean => usePaperView().mode !== 'print'
+
+/** For what fades a part of the page, or lies on it like a piece of its paper. */
+export const usePaperColour = (): string => (usePaperView().mode === 'print' ? '#FFFFFF' : PAPER_INK.paper)
 
 export function usePageScale(): number {
   return useContext(PaperViewContext).scale

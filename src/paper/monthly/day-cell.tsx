@@ -10,6 +10,7 @@ import { MONTH_CELL_LAYOUT as C, monthCellRect, type MonthGrid } from '../../cor
 import { monthText } from '../../core/monthly/texts.ts'
 import { normaliseHex, paletteColour, PAPER_INK, weekdayInk } from '../../core/page/colours.ts'
 import { MARK } from '../../core/tasks/marks.ts'
+import { useMarksToday, usePaperColour } from '../frame/page-context.ts'
 import { useHandMeasure } from '../text/use-hand-measure.ts'
 import { HandText, MONTH_STAR_COLOURS, PrintText } from './art.tsx'
 
@@ -29,9 +30,11 @@ export const MonthDayCell = memo(function MonthDayCell({ grid, index, cell, tint
   const { accent } = paletteColour(cell.theme)
   const { tile, today, tasks } = C
   const veiled = cell.veil !== 'none'
+  const isToday = useMarksToday() && cell.today
+  const paper = usePaperColour()
   return (
     <g transform={`translate(${x} ${y})`} data-month-day={cell.key}>
-      {cell.today && (
+      {isToday && (
         <>
           <rect {...insetBox(width, height, tile.inset)} rx={tile.corner} fill={tint} opacity={tile.alpha} />
           <circle cx={today.x} cy={today.y} r={today.radius} fill={tint} />
@@ -39,9 +42,9 @@ export const MonthDayCell = memo(function MonthDayCell({ grid, index, cell, tint
         </>
       )}
       <HandText
-        x={cell.today ? today.x : C.date.x}
+        x={isToday ? today.x : C.date.x}
         y={C.date.baseline}
-        textAnchor={cell.today ? 'middle' : undefined}
+        textAnchor={isToday ? 'middle' : undefined}
         size={C.date.size}
         fill={weekdayInk(cell.weekday, PAPER_INK.text)}
         fillOpacity={cell.inMonth && cell.inBook ? 1 : 0.38}
@@ -65,7 +68,7 @@ export const MonthDayCell = memo(function MonthDayCell({ grid, index, cell, tint
       {withTasks && bar && <TimeBar {...bar} label={veiled ? '' : bar.label} cellWidth={width} />}
       {veiled && (
         <>
-          <rect {...insetBox(width, height, 2)} fill={PAPER_INK.paper} opacity={0.55} />
+          <rect {...insetBox(width, height, 2)} fill={paper} opacity={0.55} />
           {/* Under events the right corner is for their "+n". */}
           <PrintText
             text={veilWord(cell)}

@@ -1,7 +1,6 @@
 // Placed markers: a round badge with an arrow to its end, and the frame around the cells of a sleep.
 
 import { memo } from 'react'
-import { PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
 import type { MarkerCatalog } from '../../core/timetable/marker-catalog.ts'
@@ -22,6 +21,7 @@ import {
 import { isBuiltInMarker, markerKindOfNote, noteSpan } from '../../core/timetable/markers.ts'
 import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
+import { usePaperColour } from '../frame/page-context.ts'
 import type { CellLook } from './look.ts'
 
 /** A marker that nobody knows any more looks like a meal. */
@@ -66,7 +66,7 @@ export function MarkerBadge({ marker, at: [x, y], look }: { marker: string; at: 
         cx={x}
         cy={y}
         r={(icon - lineWidth) / 2}
-        fill={PAPER_INK.paper}
+        fill={usePaperColour()}
         stroke={look.accent}
         strokeWidth={lineWidth}
       />

@@ -2,7 +2,7 @@
 
 import { memo, type MouseEvent } from 'react'
 import { remembered } from '../../core/base/produce.ts'
-import { hexWithAlpha, PAPER_INK, paletteColour } from '../../core/page/colours.ts'
+import { hexWithAlpha, paletteColour } from '../../core/page/colours.ts'
 import { WEEKLY_GEOMETRY as G, type WeeklyColumn } from '../../core/weekly/layout.ts'
 import { hiddenDayTags } from '../../core/page-plan/hidden-day-texts.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
@@ -17,6 +17,7 @@ import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { useEditedTask } from '../../ui/state/editing.ts'
+import { usePaperColour } from '../frame/page-context.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
 import { writtenFirst } from '../tasks/written-first.ts'
 import { useShownSlots } from '../timetable/stroke-draft.ts'
@@ -58,6 +59,7 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
   const { shown, more } = weekLines(tasks, count)
   const veil = useVeil(day, state, interactive, openMenu)
   const written = useEditedTask(day)
+  const paper = usePaperColour()
   const rows = shown.map((task, line) => (
     <WeekTaskRow
       key={task.id}
@@ -106,7 +108,7 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
           style={{
             position: 'absolute',
             inset: `${G.dayHeadH}px ${-frameRoom}px 0`,
-            background: hexWithAlpha(PAPER_INK.paper, state === 'veiled' ? 0.55 : 0.78),
+            background: hexWithAlpha(paper, state === 'veiled' ? 0.55 : 0.78),
           }}
         />
       )}
@@ -115,7 +117,7 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
           title={interactive ? weekText('outside') : undefined}
           onClick={(event) => event.stopPropagation()}
           onContextMenu={(event) => event.preventDefault()}
-          style={{ position: 'absolute', inset: -frameRoom, background: hexWithAlpha(PAPER_INK.paper, 0.78) }}
+          style={{ position: 'absolute', inset: -frameRoom, background: hexWithAlpha(paper, 0.78) }}
         />
       )}
     </div>

@@ -22,6 +22,7 @@ import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
+import { useMarksToday, usePaperColour } from '../frame/page-context.ts'
 import { handStyleOf, PageDrawing } from '../frame/page-drawing.tsx'
 import { measureText } from '../text/role-text.ts'
 import { useToday } from '../../ui/state/today.ts'
@@ -49,7 +50,9 @@ export const DayHead = memo(function DayHead(props: DayHeadProps) {
   const hand = useHand()
   const { day, g, accent, state, interactive, veil, openMenu } = props
   const planner = usePlanner()
-  const today = useToday() === day
+  const isToday = useToday() === day
+  const marksToday = useMarksToday()
+  const paper = usePaperColour()
   const [, month = 0, date = 0] = civilOfKey(day) ?? []
   const text = `${month}/${date}`
   const px = handFontSize(dateSize, hand)
@@ -80,7 +83,7 @@ export const DayHead = memo(function DayHead(props: DayHeadProps) {
   }
   const help = datePageText('weekHeadHelp')
 
-  const stroke = today && (
+  const stroke = isToday && marksToday && (
     <PageDrawing style={{ mixBlendMode: 'multiply' }}>
       <path
         d={highlightStroke({ x: 10, y: middle + px / 2 - 16, width: width + 12, height: 13 }, false, false)}
@@ -123,7 +126,7 @@ export const DayHead = memo(function DayHead(props: DayHeadProps) {
         </button>
       )}
       {covered && state !== 'outside' && (
-        <div style={{ position: 'absolute', inset: 0, background: hexWithAlpha(PAPER_INK.paper, 0.6) }}>{stroke}</div>
+        <div style={{ position: 'absolute', inset: 0, background: hexWithAlpha(paper, 0.6) }}>{stroke}</div>
       )}
       <Tags day={day} right={g.width - 15} accent={accent} state={state} />
     </div>

@@ -14,7 +14,7 @@ import { keepFocusPress } from '../../ui/input/press.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { taskEditKey } from '../../store/edit-keys.ts'
 import { endEdit, useIsEditing } from '../../ui/state/editing.ts'
-import { usePageScale } from '../frame/page-context.ts'
+import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
 import { CalendarTaskLabel } from '../calendar-link/label.tsx'
 import { ReminderBell } from '../reminders/bell.tsx'
@@ -64,7 +64,9 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
   const y = G.taskY(line)
   const width = g.textEnd - G.textX - (more ? pillRoom : 0)
   const scale = usePageScale()
-  const smallest = Math.min(Math.max(readable / (textSize * scale), 0.45), 0.75)
+  // Printed letters are sharp enough at any size that a screen shows.
+  const least = usePaperView().mode === 'print' ? 0 : readable / (textSize * scale)
+  const smallest = Math.min(Math.max(least, 0.45), 0.75)
   const written = TextFit.oneLineFit(task.text, textSize, width - 6, smallest, hand.id)
   const box = g.box(line)
   const sign = { task, box, accent, lineWidth: box.width * 0.133 }

@@ -42,6 +42,19 @@ export const CoverPhotoLayer = memo(function CoverPhotoLayer({ stored, image, fo
   // A picture may be see-through; then nothing lies behind it.
   const seeThrough = image !== null && 'mime' in image && image.mime === 'image/png'
   const background = !img ? 'rgba(252, 251, 247, 0.55)' : seeThrough ? undefined : BARE_WINDOW
+  const frame = (
+    <>
+      {teeth && (
+        <svg width={box.w} height={box.h} style={fill}>
+          <path d={stampEdgePath(box.w, box.h, teeth)} fill={`#${fc}`} />
+        </svg>
+      )}
+      {(fr === 'border' || fr === 'instant') && <div style={{ ...fill, borderRadius: 2, background: `#${fc}` }} />}
+    </>
+  )
+  const shadow = img && !cropping ? SHADOW : undefined
+  // In print a filter would turn photo and caption into one picture: the shadow falls from the bare frame.
+  const printed = printing && !seeThrough
   return (
     <div
       data-cover-layer="photo"
@@ -49,19 +62,20 @@ export const CoverPhotoLayer = memo(function CoverPhotoLayer({ stored, image, fo
       data-frame={fr}
       data-empty={img ? undefined : ''}
       data-missing={missing ? '' : undefined}
-      style={{ ...boxPlacement(box, level), filter: img && !printing && !cropping ? SHADOW : undefined }}
+      style={{ ...boxPlacement(box, level), filter: printed ? undefined : shadow }}
     >
       {cropping && image && (
         <div style={opening}>
           <CroppedPicture image={image} frame={photo} crop={crop} opacity={0.4} />
         </div>
       )}
-      {teeth && (
-        <svg width={box.w} height={box.h} style={fill}>
-          <path d={stampEdgePath(box.w, box.h, teeth)} fill={`#${fc}`} />
-        </svg>
+      {printed && shadow && (
+        <div style={{ ...fill, filter: shadow }}>
+          {frame}
+          <div style={{ ...opening, borderRadius, background }} />
+        </div>
       )}
-      {(fr === 'border' || fr === 'instant') && <div style={{ ...fill, borderRadius: 2, background: `#${fc}` }} />}
+      {frame}
       <div style={{ ...opening, borderRadius, background, overflow: 'hidden' }}>
         {image && <CroppedPicture image={image} frame={photo} crop={crop} />}
         {missing && editing && <PhotoMissingNote size={clamp(photo.w / 12, 22, 40)} />}

@@ -8,6 +8,7 @@ import { type DaySummary, ledgerMonthSummary, ledgerWeekSummary } from '../../..
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { PAPER_INK, weekdayInk } from '../../../core/page/colours.ts'
 import { useToday } from '../../../ui/state/today.ts'
+import { useMarksToday } from '../../frame/page-context.ts'
 import { PageDrawing } from '../../frame/page-drawing.tsx'
 import type { InsertProps } from '../../inserts/shown-insert.ts'
 import { MonthHeading, weekOfInsert } from '../../inserts/spans.tsx'
@@ -103,6 +104,7 @@ export function LedgerMonthSheet({ page }: InsertProps) {
 function FlowByDay({ days, accent }: { days: readonly DaySummary[]; accent: string }) {
   const { top, bottom, numbers } = LEDGER_LAYOUT.month.flow
   const today = useToday()
+  const marksToday = useMarksToday()
   const width = (right - left) / days.length
   const largest = Math.max(1, ...days.map(({ e }) => e))
   return days.map(({ day, i, e }, at) => {
@@ -118,7 +120,7 @@ function FlowByDay({ days, accent }: { days: readonly DaySummary[]; accent: stri
             height={height}
             rx={3}
             opacity={0.75}
-            fill={day === today ? accent : PAPER_INK.plum}
+            fill={marksToday && day === today ? accent : PAPER_INK.plum}
           />
         )}
         {i > 0 && <circle cx={x + width / 2} cy={top + 6} r={6} fill={income} />}

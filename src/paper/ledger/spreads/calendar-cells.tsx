@@ -10,6 +10,7 @@ import { MONTH_EVENT_COLOURS, type MonthEvent } from '../../../core/monthly/even
 import type { MonthGridCell } from '../../../core/monthly/layout.ts'
 import { PAPER_INK, weekdayInk } from '../../../core/page/colours.ts'
 import type { DayKey } from '../../../core/records/types.ts'
+import { useMarksToday } from '../../frame/page-context.ts'
 import { measureText } from '../../text/role-text.ts'
 import { useHand } from '../../text/use-hand-font.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
@@ -34,6 +35,7 @@ interface CalendarDayProps {
 export function CalendarDay(props: CalendarDayProps) {
   const { cell, box, summary, today, event } = props
   const inviting = useInviting()
+  const marksToday = useMarksToday()
   const ink = cell.inMonth ? weekdayInk(cell.weekday) : PAPER_INK.faint
   const date = (
     <PrintText
@@ -49,7 +51,7 @@ export function CalendarDay(props: CalendarDayProps) {
   if (!cell.inMonth) return date
   return (
     <g data-ledger-cal-day={cell.key}>
-      {cell.key === today && (
+      {marksToday && cell.key === today && (
         <circle cx={box.x + 30} cy={box.y + 33} r={24} fill="none" stroke={red} strokeWidth={2.6} />
       )}
       {date}

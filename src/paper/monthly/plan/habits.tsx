@@ -18,7 +18,7 @@ import { beginEdit } from '../../../ui/state/editing.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
 import { useMakingWay } from '../../inserts/make-way.ts'
-import { usePaperView } from '../../frame/page-context.ts'
+import { useMarksToday, usePaperView } from '../../frame/page-context.ts'
 import { rectStyle } from '../../frame/page-drawing.tsx'
 import { dot } from '../../ruling/rule-path.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
@@ -81,6 +81,7 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
   const { widthOf } = useHandMeasure()
   const planner = usePlanner()
   const today = useToday()
+  const marksToday = useMarksToday()
   const [menu, setMenu] = useState<{ x: number; y: number; items: MenuItem[] } | null>(null)
   const colour = usePlannerStore((state) => habitHex(state.data.prefs.categories, habit.color))
   const { rows, name, dots } = layout.habits
@@ -117,7 +118,7 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
       <MonthDrawing>
         <path d={dotsOf(open, dots.emptyRadius)} fill="none" stroke={PAPER_INK.dot} strokeWidth={1.1 * layout.k} />
         <path d={dotsOf(habit.days, dots.radius)} fill={colour} />
-        {today.startsWith(month) && (
+        {marksToday && today.startsWith(month) && (
           <path
             d={dotsOf([Number(today.slice(8))], dots.todayRadius)}
             fill="none"
