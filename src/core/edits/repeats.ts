@@ -4,7 +4,7 @@ import { occurrenceTaskId } from '../base/ids.ts'
 import { canonicalJson } from '../base/json.ts'
 import { produce, settled } from '../base/produce.ts'
 import { entriesOf } from '../base/tables.ts'
-import { isDayKey } from '../calendar/day-key.ts'
+import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { hasLiveLink } from '../calendar-link/links.ts'
 import { dayFace, isDayPageKind } from '../page-plan/faces.ts'
@@ -26,7 +26,7 @@ import {
   untouchedRuleOf,
   wasMade,
 } from '../repeats/repeating-tasks.ts'
-import { isValidRepeatRule, repeatRuleHits, tidyRepeatRule } from '../repeats/rules.ts'
+import { isValidRepeatRule, occurrencesBetween, repeatRuleHits, tidyRepeatRule } from '../repeats/rules.ts'
 import { partnerItemOfTask } from '../tasks/partner-locks.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask, setTaskCategory } from '../tasks/rows.ts'
 import { timeLogKey, timeLogNamespaceOf } from '../time-log/time-log.ts'
@@ -195,6 +195,23 @@ const dueOn = (data: PlannerData, day: DayKey): readonly RepeatingTask[] =>
   listRepeatingTasks(data).filter(
     (rule) => repeatRuleHits(rule.rule, day) && !wasMade(data, day, taskOccurrenceKey(rule.id, day)),
   )
+
+/** Where a change of the whole rule also reaches before the day on which it is asked for: it counts from today on. */
+export function occurrencesBefore(
+  data: PlannerData,
+  period: PeriodSource | null,
+  id: string,
+  today: DayKey,
+  day: DayKey,
+): DayKey[] {
+  const rule = repeatingTaskById(data, id)
+  if (!rule || day <= today) return []
+  return occurrencesBetween(rule.rule, today, addDaysToKey(day, -1)).filter((other) => {
+    const task = taskOn(data, other, occurrenceIdOf(rule, other))
+    if (task) return isUntouchedOccurrence(task, rule)
+    return !wasMade(data, other, taskOccurrenceKey(id, other)) && hasPageForRepeats(data, period, other)
+  })
+}
 
 /** The tasks that opening a day will write there, for whoever reads a whole planner and does not ask on which lines they come. */
 export function tasksToCome(

@@ -120,6 +120,10 @@ export const wizardText = textTable(
       '이미 지나간 {days}도, 비어 있으면 일간에서 함께 빠져요.',
       'Earlier pages for {days} leave the daily pages too where they are empty.',
     ],
+    offRepeats: [
+      '쉬는 날에는 반복 할 일을 적지 않아요: {tasks}',
+      'Repeating tasks aren’t written on days off: {tasks}',
+    ],
     insertsLater: [
       '하루에 장을 더 끼우는 건 5단계 (속지 규칙) 에서',
       'Add more pages to a day in step 5 (Insert rules)',

@@ -5,9 +5,11 @@ import { isUuid, occurrenceTaskId } from '../base/ids.ts'
 import { remembered } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { compareText } from '../base/text.ts'
+import { addDaysToKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
 import { extEntries, extNamespace, extRecord, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, ExtRecord, IsoTime, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
 import { MARK, progressOf } from '../tasks/marks.ts'
+import { occurrencesBetween } from './rules.ts'
 
 export const REPEATING_TASKS = 'rtask'
 
@@ -42,6 +44,14 @@ function readRepeatingTask(id: string, record: ExtRecord): RepeatingTask {
 
 export function repeatingTaskById(data: HasExt, id: string): RepeatingTask | null {
   return listRepeatingTasks(data).find((rule) => rule.id === id) ?? null
+}
+
+/** The tasks that fall on one of these weekdays within a year. */
+export function repeatingTasksOn(data: HasExt, weekdays: readonly number[], today: DayKey): RepeatingTask[] {
+  const isOn = (day: DayKey) => weekdays.includes(isoWeekdayOfKey(day))
+  return listRepeatingTasks(data).filter(({ rule }) =>
+    occurrencesBetween(rule, today, addDaysToKey(today, 365)).some(isOn),
+  )
 }
 
 /** The rule whose occurrence on that day has this id. */

@@ -2,7 +2,7 @@
 import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
 import { civilOfKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
 import type { DayKey, RepeatRule } from '../records/types.ts'
-import { monthDayLabel } from '../texts/dates.ts'
+import { dayLabel, monthDayLabel } from '../texts/dates.ts'
 import { applyFormatModifier } from '../texts/format.ts'
 import { textTable } from '../texts/text-table.ts'
 import { currentLanguage, type Language } from '../texts/translate.ts'
@@ -71,6 +71,15 @@ export const repeatText = textTable({
   strikeThisDay: ['이 날만 취소', 'Cancel Just This Day'],
   strikeAll: ['앞으로 모두 취소', 'Cancel All Upcoming'],
   close: ['닫기', 'Close'],
+  alsoRemoves: [
+    '‘{answer}’ 는 오늘부터라서 {days}도 함께 지워요.',
+    '“{answer}” counts from today, so it removes {days}, too.',
+  ],
+  alsoChanges: [
+    '‘{answer}’ 는 오늘부터라서 {days}도 함께 바꿔요.',
+    '“{answer}” counts from today, so it changes {days}, too.',
+  ],
+  andMore: ['{days} 외 {n}일', '{days} and {n} more day{n|s}'],
 
   listTitle: ['반복', 'Repeats'],
   empty: ['아직 반복 할 일이 없어요', 'No repeating tasks yet'],
@@ -134,6 +143,24 @@ export function repeatDayLabel(day: DayKey, from: DayKey, language = currentLang
 export function repeatPreview(days: readonly DayKey[], language = currentLanguage()): string {
   if (!days.length) return piece(language, 'noUpcoming')
   return piece(language, 'next', { days: days.map((day) => repeatDayLabel(day, day, language)).join(LIST_SEP) })
+}
+
+const MOST_NAMED = 5
+
+/** What an answer about the whole rule also does before the day on which it is given; null when that is nothing. */
+export function repeatReachesBack(
+  what: 'alsoRemoves' | 'alsoChanges',
+  answer: 'allUpcoming' | 'deleteAll' | 'strikeAll' | 'stop',
+  before: readonly DayKey[],
+): string | null {
+  if (!before.length) return null
+  const named = before
+    .slice(0, MOST_NAMED)
+    .map((day) => dayLabel(day))
+    .join(', ')
+  const n = before.length - MOST_NAMED
+  const days = n > 0 ? repeatText('andMore', { days: named, n }) : named
+  return repeatText(what, { answer: repeatText(answer), days })
 }
 
 /** A task's rule in one line. */

@@ -16,6 +16,7 @@ export interface RepeatQuestion {
   readonly detail: string
   /** The detail holds the person's own text, of any length. */
   readonly quotes?: boolean
+  readonly note?: string | null
   /** Enter gives the primary one; without one it cancels. */
   readonly answers: readonly AlertAction[]
   /** Escape, and a press beside it. */
@@ -28,10 +29,15 @@ interface RepeatAskProps extends RepeatQuestion {
   readonly onAway: () => void
 }
 
-export function RepeatAsk({ title, detail, quotes, answers, onDismiss, anchor, accent, onAway }: RepeatAskProps) {
+export function RepeatAsk({ title, detail, quotes, note, answers, onDismiss, anchor, accent, onAway }: RepeatAskProps) {
   const usual = answers.find(({ kind }) => kind === 'primary') ?? answers[0]!
   useEnter(usual)
-  const words = <span className={quotes ? 'rp-cut-two' : undefined}>{detail}</span>
+  const words = (
+    <>
+      <span className={quotes ? 'rp-cut-two' : undefined}>{detail}</span>
+      {note && <strong className="rp-also">{note}</strong>}
+    </>
+  )
   if (isTouchForm())
     return <AlertDialog title={title} message={words} actions={answers} onCancel={onDismiss} zIndex={LAYERS.question} />
   return (

@@ -1,10 +1,10 @@
 // Shows the editor or the question about a repeating task that is open, and carries out the answer.
 import { useEffect } from 'react'
-import { hasPageForRepeats } from '../../core/edits/repeats.ts'
+import { hasPageForRepeats, occurrencesBefore } from '../../core/edits/repeats.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { RepeatRule } from '../../core/records/types.ts'
 import { repeatingTaskById } from '../../core/repeats/repeating-tasks.ts'
-import { repeatDayLabel, repeatText } from '../../core/repeats/texts.ts'
+import { repeatDayLabel, repeatReachesBack, repeatText } from '../../core/repeats/texts.ts'
 import { dayLabel } from '../../core/texts/dates.ts'
 import { repeatFillDays } from '../../store/actions/repeat-writer.ts'
 import { todayKey } from '../../store/nav/moves.ts'
@@ -74,9 +74,12 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
   const strike = (mode: 'day' | 'all') => answer(() => plannerStore.strikeOccurrence(day, taskId, mode, todayKey()))
   const cancel = { label: repeatText('cancel'), kind: 'cancel', onClick: closeRepeatFlow } as const
   const today = todayKey()
+  const { data, activeBook } = plannerStore.getState()
+  const before = occurrencesBefore(data, activeBook() ?? null, ruleId, today, day)
 
   if (kind === 'askEdit')
     return {
+      note: repeatReachesBack('alsoChanges', 'allUpcoming', before),
       title: repeatText('askEdit'),
       detail: `${repeatDayLabel(day, today)} · ${text}`,
       quotes: true,
@@ -94,6 +97,7 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
     return {
       title: repeatText('deleteTitle'),
       detail: repeatText('deleteDetail'),
+      note: repeatReachesBack('alsoRemoves', 'deleteAll', before),
       onDismiss: closeRepeatFlow,
       // A finger finds the smaller answer at the end of its list.
       answers: [cancel, ...(isTouchForm() ? answers.toReversed() : answers)],
@@ -103,6 +107,7 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
     return {
       title: repeatText('askStrike'),
       detail: day === today ? repeatText('strikeDetail') : repeatText('strikeDetailFrom', { date: dayLabel(today) }),
+      note: repeatReachesBack('alsoRemoves', 'strikeAll', before),
       onDismiss: closeRepeatFlow,
       answers: [
         { ...cancel, label: repeatText('close') },
@@ -114,6 +119,7 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
   return {
     title: repeatText('stopTitle'),
     detail: repeatText('stopDetail'),
+    note: repeatReachesBack('alsoRemoves', 'stop', before),
     onDismiss: closeRepeatFlow,
     answers: [cancel, { label: repeatText('stop'), kind: 'danger', onClick: stop }],
   }

@@ -6,6 +6,7 @@ import { page, userEvent } from 'vitest/browser'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
 import { repeatPreview } from '../../core/repeats/texts.ts'
+import { dayLabel } from '../../core/texts/dates.ts'
 import { addLiveDays } from '../../store/nav/live-days.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
@@ -16,7 +17,7 @@ import { endEdit } from '../../ui/state/editing.ts'
 import { scopeTyping } from '../fields/typing-steps.ts'
 import { PageFace } from '../page-face.tsx'
 import { RepeatFlowHost } from './flow-host.tsx'
-import { closeRepeatFlow } from './flow.ts'
+import { closeRepeatFlow, repeatFlowStore } from './flow.ts'
 import { watchRetyping } from './retyping.ts'
 import { writeRepeats } from './service.ts'
 
@@ -96,6 +97,19 @@ test('the editor names only days that have a page', async () => {
   await choose('반복 고치기…')
   const days = [0, 14, 21].map((after) => addDaysToKey(today, after))
   await expect.element(page.getByText(repeatPreview(days))).toBeVisible()
+})
+
+test('a question that is asked on a later day says what it takes before that day', async () => {
+  const { id: ruleId } = listRepeatingTasks(plannerStore.getState().data)[0]!
+  const about = { ruleId, book: bookEntry(1).id, anchor: new DOMRect(0, 0, 1, 1) }
+  const ask = (day: string) =>
+    repeatFlowStore.setState({
+      open: { ...about, kind: 'askStop', day, taskId: plannerStore.getState().day(day).tasks[0]!.id },
+    })
+  ask(nextWeek)
+  await expect.element(question).toHaveTextContent(`‘반복 멈추기’ 는 오늘부터라서 ${dayLabel(today)}도 함께 지워요.`)
+  ask(today)
+  await expect.element(question).not.toHaveTextContent('함께 지워요')
 })
 
 test('Enter never deletes, wherever the focus is', async () => {

@@ -2,6 +2,7 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { isoWeekdayOfKey } from '../../core/calendar/day-key.ts'
 import { templateCoverDesign } from '../../core/cover/template-covers.ts'
 import { planInsertFromCard } from '../../core/page-plan/placements.ts'
 import { listPagePlanRules } from '../../core/page-plan/rules.ts'
@@ -49,6 +50,20 @@ const start = (request: WizardOpenRequest) => new WizardSession(request, planner
 const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
 const isOpen = () => composerSheetStore.getState().open !== null
 const rules = () => listPagePlanRules(plannerStore.getState().data).map(({ k, on }) => `${k} ${on}`)
+
+test('a weekday that is turned off names the tasks that repeat on it', () => {
+  const today = todayKey()
+  const weekday = isoWeekdayOfKey(today)
+  const id = plannerStore.addTask(today, 0)!
+  plannerStore.setTaskText(today, id, '분리수거')
+  plannerStore.createRepeat(today, id, { freq: 'weekly', on: [weekday], start: today }, [], today)
+  const session = start({ mode: 'edit' })
+  const named = (off: number) => {
+    session.setPlan({ ...session.first.plan, off: [off] })
+    return session.turnedOff.repeats
+  }
+  expect([named(weekday), named((weekday % 7) + 1)]).toEqual(['쉬는 날에는 반복 할 일을 적지 않아요: 분리수거', null])
+})
 
 test('a template replaces the name, the colour and the cover only while the person has not set them', () => {
   const session = start({ mode: 'create' })

@@ -20,7 +20,7 @@ import { previewOf } from './previews.ts'
 export function DaysStep({ phone, width }: StepRoom) {
   const session = useSession()
   const { plan, quickMode } = useWizard((state) => state)
-  const { weekdays: turnedOff } = session.turnedOff
+  const { weekdays: turnedOff, repeats } = session.turnedOff
   const [open, setOpen] = useState<{ weekday: number; anchor: Rect } | null>(null)
   // Seven columns this narrow would not hold the pages' names.
   const inRows = phone || width < 540
@@ -66,6 +66,11 @@ export function DaysStep({ phone, width }: StepRoom) {
       {turnedOff.length > 0 && (
         <p className="wz-note" role="status">
           {wizardText('offEarlier', { days: weekdayListText(turnedOff) })}
+        </p>
+      )}
+      {repeats && (
+        <p className="wz-note" role="status">
+          {repeats}
         </p>
       )}
       <p className="wz-note">{wizardText('insertsLater')}</p>

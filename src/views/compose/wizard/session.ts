@@ -2,6 +2,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
 import { remembered } from '../../../core/base/produce.ts'
 import { sameJson } from '../../../core/base/same.ts'
+import { cutCharacters } from '../../../core/base/text.ts'
 import { isCalendarOn } from '../../../core/calendar-link/links.ts'
 import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
 import { stampOfDay } from '../../../core/calendar/local-dates.ts'
@@ -26,6 +27,8 @@ import { wizardText } from '../../../core/page-plan/wizard-texts.ts'
 import { writtenDays } from '../../../core/page-plan/written-days.ts'
 import type { SharedPenSet } from '../../../core/pens/shared-pen-sets.ts'
 import type { BookEntry, DayKey, ExtBag, PlannerData } from '../../../core/records/types.ts'
+import { repeatingTasksOn } from '../../../core/repeats/repeating-tasks.ts'
+import { repeatText } from '../../../core/repeats/texts.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
 import { showInStore } from '../../../store/composition/memory-store.ts'
 import { planStamps } from '../../../store/composition/save.ts'
@@ -146,14 +149,16 @@ export class WizardSession {
     )
   }
 
-  /** The weekdays that lose their pages, and how many written days they have. */
-  get turnedOff(): { readonly weekdays: readonly number[]; readonly written: number } {
+  /** The weekdays that lose their pages, how many written days they have, and what no longer repeats there. */
+  get turnedOff(): { readonly weekdays: readonly number[]; readonly written: number; readonly repeats: string | null } {
     const { base, plan } = this.now
     const weekdays = base ? plan.off.filter((weekday) => !base.from.off.includes(weekday)) : []
     const written = weekdays.length
       ? writtenDays(base!.data).filter((day) => weekdays.includes(isoWeekdayOfKey(day))).length
       : 0
-    return { weekdays, written }
+    const repeats = weekdays.length ? repeatingTasksOn(base!.data, weekdays, this.today) : []
+    const tasks = repeats.map(({ text }) => cutCharacters(text || repeatText('untitled'), 24)).join(', ')
+    return { weekdays, written, repeats: tasks ? wizardText('offRepeats', { tasks }) : null }
   }
 
   canShow(step: WizardStep): boolean {

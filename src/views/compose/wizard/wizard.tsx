@@ -129,7 +129,8 @@ function Dialog() {
   function go(way: 1 | -1) {
     const to = session.neighbour(way)
     if (to) session.set({ step: to })
-    else if (way === 1 && askBeforeWeekend() && session.turnedOff.written > 0) setOver('weekdays')
+    else if (way === 1 && askBeforeWeekend() && (session.turnedOff.written > 0 || session.turnedOff.repeats))
+      setOver('weekdays')
     else if (way === 1) void finish()
   }
   async function finish(isSure = false) {
@@ -219,7 +220,12 @@ function Dialog() {
       {over === 'weekdays' && (
         <ConfirmDialog
           title={wizardText('offAsk', { days: weekdayListText(session.turnedOff.weekdays) })}
-          message={wizardText('offAskBody', { n: session.turnedOff.written })}
+          message={[
+            session.turnedOff.written > 0 && wizardText('offAskBody', { n: session.turnedOff.written }),
+            session.turnedOff.repeats,
+          ]
+            .filter(Boolean)
+            .join(' ')}
           confirmLabel={wizardText('save')}
           cancelLabel={wizardText('back')}
           onConfirm={() => {
