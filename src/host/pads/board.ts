@@ -22,7 +22,9 @@ const MOST_RELOADS = 4
 
 export interface Board {
   watch(planner: DesktopWindow): void
-  book(): BoardModel['book']
+  book(): BoardModel['book'] | 'unknown'
+  /** Runs the work once it is known which planner is open: now, or the newest of those that had to wait. */
+  whenKnown(work: () => void): void
   shown(): DesktopWindow | null
   open(): Promise<void>
   /** Ends when its texts are handed over and it is out of sight. `quiet` asks nothing afterwards. */
@@ -46,7 +48,18 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
   /** The planner that it shows, and the look of its fresh sheet; kept after closing, for texts that come late. */
   let opening = { bookId: '', look: PAD_DEFAULTS.look as string, fromPlanner: false }
   let wanted = false
+  /** What was asked for before it was known which planner is open. */
+  let waiting = () => {}
   let closing: { readonly done: Promise<void>; readonly viewClosed: () => void } | null = null
+
+  /** One that has an id but is not there yet is being read. */
+  const book = () => (!model || (model.book === 'none' && model.bookId !== null) ? 'unknown' : model.book)
+
+  function whenKnown(work: () => void): void {
+    const isKnown = book() !== 'unknown'
+    waiting = isKnown ? () => {} : work
+    if (isKnown) work()
+  }
 
   const padOf = (id: string) =>
     model?.bookId === opening.bookId ? [...model.pinned, ...model.day].find((pad) => pad.id === id) : undefined
@@ -203,6 +216,7 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     'deskpads.boardAct': ({ window: from }, act) => hear(act, from),
     'deskpads.publishBoard'(_, next) {
       model = next
+      whenKnown(waiting)
       if (wanted && next.bookId !== opening.bookId) void close(true)
       else if (wanted && loaded && !closing) push()
     },
@@ -212,10 +226,12 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     watch: (planner) =>
       void planner.on('closed', () => {
         model = null
+        waiting = () => {}
         // It has no parent, and would keep the program running.
         window?.destroy()
       }),
-    book: () => model?.book ?? 'none',
+    book,
+    whenKnown,
     shown: () => (wanted ? window : null),
     open,
     close: (quiet) => close(quiet),

@@ -18,6 +18,7 @@ const pad = (id: string, at: string, text = id): DeskPadEntry => ({
   item: { loc: deskLoc(at, 'l', 30, at === 'pin' ? 20 : 520), sz: 'm', look: 'base/sky', text },
 })
 const pads = [pad('pinned', 'pin'), pad('day', `d:${today}`)]
+const board = { book: 'ready', bookId: 'B', planner: '플래너', today, todayHead: '', pinned: [], day: [] }
 
 const find = (view: string) => host.desktop.windows.all().find((window) => window.view() === view)!
 const model = () => heard(find('deskside'), 'deskpads.onSide').at(-1) as SideModel
@@ -47,7 +48,6 @@ async function start({ settings, ...options }: TestHostOptions = {}): Promise<vo
   await settled()
   act({ t: 'ready' })
   publish()
-  const board = { book: 'ready', bookId: 'B', planner: '플래너', today, todayHead: '', pinned: [], day: [] }
   host.planner.send('deskpads.publishBoard', board)
 }
 
@@ -191,11 +191,23 @@ describe('the key and the tray', () => {
     expect(host.desktop.asked('ask')).toMatchObject([[{ text: '창을 닫아도 단축키를 쓸까요?' }]])
   })
 
+  test('a press that comes before it is known which planner is open brings the board once it is', async () => {
+    await start()
+    const tell = (book: string) => host.planner.send('deskpads.publishBoard', { ...board, book })
+    host.planner.minimize()
+    tell('none')
+    press()
+    press()
+    await settled()
+    expect(find('deskboard')).toBeUndefined()
+    tell('ready')
+    await expect.poll(() => find('deskboard')).toBeDefined()
+  })
+
   test('the board warns of lost handwriting also for a pad that the column does not show', async () => {
     await start()
     const day = [{ id: 'inked', ns: 'pad-2026-05', at: `d:${today}`, sz: 'm', text: 'milk', hasInk: true }]
-    const board = { book: 'ready', bookId: 'B', planner: '플래너', today, todayHead: '', pinned: [], day }
-    host.planner.send('deskpads.publishBoard', board)
+    host.planner.send('deskpads.publishBoard', { ...board, day })
     host.planner.send('deskpads.openBoard')
     await settled()
     find('deskboard').send('deskpads.boardAct', { t: 'ready' })

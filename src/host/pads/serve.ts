@@ -72,6 +72,8 @@ export function serveDeskPads(host: Host, neighbours: Neighbours): { end(): Prom
     switch (action) {
       case 'ignore':
         return void (touring && byKey && bus.tell(main, 'tour.hotkey'))
+      case 'waitForBook':
+        return board.whenKnown(() => press(byKey))
       case 'openBoard':
         return void board.open()
       case 'closeBoard':
@@ -82,7 +84,7 @@ export function serveDeskPads(host: Host, neighbours: Neighbours): { end(): Prom
         return void side.endWriting()
       case 'unlockThenBoard':
         windows.bringUp('main')
-        return void lock?.unlockThen(() => void board.open())
+        return void lock?.unlockThen(() => board.whenKnown(() => void board.open()))
       case 'cantRead':
         if (main?.state().visible) windows.bringUp('main')
         return tray.balloon(padText('cantRead'))

@@ -7,7 +7,8 @@ export interface PressState {
   readonly busy: boolean
   readonly boardShown: boolean
   readonly locked: boolean
-  readonly book: BoardModel['book']
+  /** "unknown" while the planner is still being opened. */
+  readonly book: BoardModel['book'] | 'unknown'
   /** The planner is in front, with room for a pad beside it. */
   readonly atDesk: boolean
   readonly writingShortcutPad: boolean
@@ -17,6 +18,7 @@ export function quickMemoPressAction(state: PressState) {
   if (state.busy) return 'ignore'
   if (state.boardShown) return 'closeBoard'
   if (state.locked) return 'unlockThenBoard'
+  if (state.book === 'unknown') return 'waitForBook'
   if (state.book !== 'ready') return state.book === 'none' ? 'ignore' : 'cantRead'
   if (!state.atDesk) return 'openBoard'
   return state.writingShortcutPad ? 'endDeskWriting' : 'newDeskPad'

@@ -9,9 +9,15 @@ import type { ChromiumWindow } from './window.ts'
 const room = { width: 360, height: 240 }
 const radius = 10
 
+/**
+ * The browser drops every press on a page that it has not painted yet, and holds the first picture back for half a second while all of
+ * it fades in.
+ */
 const measureMenu = `new Promise(function look(done) {
   const menu = document.querySelector('[role="menu"]')
-  if (!menu || menu.style.opacity === '0') return setTimeout(look, 10, done)
+  if (menu) menu.style.animation = 'none'
+  const isPainted = performance.getEntriesByName('first-paint').length > 0
+  if (!menu || menu.style.opacity === '0' || !isPainted) return setTimeout(look, 10, done)
   done({ x: menu.offsetLeft, y: menu.offsetTop, width: menu.offsetWidth, height: menu.offsetHeight })
 })`
 
